@@ -1,0 +1,24 @@
+import { type AccountName, accountNames } from '../accounts'
+import { type Platform, refuse } from '../platform'
+
+export default function account(platform: Platform) {
+  // The sign-in links of `npm start` and `npm run look`.
+  platform.on(
+    'development/login',
+    ({ data }) =>
+      accountNames.includes(data.as)
+        ? platform.grant(platform.member(data.as as AccountName))
+        : refuse(`no account ${data.as}`),
+    { open: true },
+  )
+
+  platform.on('member/info', ({ member: { password: _, ...info } }) => info)
+  platform.on('member/customerFlag', ({ member }) => member.customerFlag)
+  platform.on('member/device_id', () => ({ deviceId: crypto.randomUUID() }), { open: true })
+  platform.on('member/unReadMessageNum', () => ({ unReadMessageNum: 2 }))
+  platform.on('member/style/shoppingCart', () => [
+    { styleId: 1, status: 0 },
+    { styleId: 2, status: 1 },
+  ])
+  platform.on('business/SelectGysByRyID', ({ member }) => ({ gysId: member.gysId || '' }))
+}

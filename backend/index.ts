@@ -1,0 +1,19 @@
+import { Platform } from './platform'
+
+const fields = import.meta.glob<(platform: Platform) => void>('./fields/*.ts', {
+  import: 'default',
+  eager: true,
+})
+
+/**
+ * The stand-in for the platform's services: the same handlers answer over HTTP for `npm start`
+ * and in process for tests. Each call starts with fresh data.
+ */
+export function createBackend() {
+  const platform = new Platform()
+  for (const register of Object.values(fields)) register(platform)
+  return platform
+}
+
+export type Backend = Platform
+export { accountNames, type AccountName } from './accounts'

@@ -1,0 +1,99 @@
+import { Hono } from 'hono'
+import { type AccountName, demoMembers, type Member } from './accounts'
+import { SocketHub } from './sockets'
+
+// biome-ignore lint/suspicious/noExplicitAny: what a call sends is checked by its own handler.
+type Sent = Record<string, any>
+
+export interface Call {
+  /** Query, JSON and form fields alike. */
+  data: Sent
+  /** Who calls; only calls registered as open can be without. */
+  member: Member
+  deviceId: string
+  headers: Headers
+}
+
+export type Handler = (call: Call) => unknown
+
+class Refusal {
+  constructor(readonly reply: { code: number; msg: string; data: unknown }) {}
+}
+
+/** Ends a handler with a refusal: `refuse('库存不足')`. */
+export function refuse(msg: string, code = 500, data: unknown = null): never {
+  throw new Refusal({ code, msg, data })
+}
+
+class Body {
+  constructor(readonly json: unknown) {}
+}
+
+/** Answers these very fields, where a service puts its payload beside `data` or sends bare rows. */
+export const body = (json: unknown) => new Body(json)
+
+/** What the stand-ins of all fields share: members, logins, sockets and the way calls are answered. */
+export class Platform {
+  readonly members = demoMembers()
+  readonly sockets = new SocketHub()
+  private readonly sessions = new Map<string, Member>()
+  // The services share one path space: a prefix only names the deployment, and slashes may double.
+  private readonly services = new Hono({
+    getPath: request =>
+      new URL(request.url).pathname
+        .replace(/\/{2,}/g, '/')
+        .replace(/^\/vlm-ecology-(store-order|store|report|member)(?=\/)/, ''),
+  })
+
+  fetch = (request: Request) => this.services.fetch(request)
+
+  /** Answers a path; what the handler returns becomes `data`. `open` calls need no login. */
+  on(path: string, handler: Handler, { open = false } = {}) {
+    this.services.all(`/${path}`, async ({ req }) => {
+      const call: Call = {
+        data: { ...req.query(), ...(await sentBody(req.raw)) },
+        member: this.sessions.get(req.header('authorization') || req.header('cokieid') || '')!,
+        deviceId: req.header('deviceid') ?? '',
+        headers: req.raw.headers,
+      }
+      if (!call.member && !open)
+        return Response.json({ code: 401, msg: '登录已过期，请重新登录', data: null })
+      try {
+        const answer = await handler(call)
+        return Response.json(
+          answer instanceof Body
+            ? answer.json
+            : { code: 200, msg: '操作成功', data: answer ?? null },
+        )
+      } catch (problem) {
+        if (problem instanceof Refusal) return Response.json(problem.reply)
+        throw problem
+      }
+    })
+  }
+
+  member(account: AccountName) {
+    return this.members.find(member => member.account === account)!
+  }
+
+  /** Opens a login as the login services do. */
+  grant(member: Member) {
+    const token = `${member.account}-${crypto.randomUUID()}`
+    this.sessions.set(token, member)
+    const expiry = new Date(Date.now() + 30 * 86_400_000)
+    return { token, exp: expiry.toISOString().slice(0, 19).replace('T', ' ') }
+  }
+
+  /** Ends a login, so that its next call is answered with 401. */
+  expire(token: string) {
+    this.sessions.delete(token)
+  }
+}
+
+async function sentBody(request: Request): Promise<Sent> {
+  if (request.method === 'GET') return {}
+  const type = request.headers.get('content-type') ?? ''
+  if (type.includes('form')) return Object.fromEntries(await request.formData())
+  const text = await request.text()
+  return text ? JSON.parse(text) : {}
+}

@@ -1,0 +1,63 @@
+/**
+ * Addresses and constants of the platform, fixed when the module loads. Hosts and keys are settings
+ * of the build (README); without them the web version calls the host that it came from.
+ */
+const { env } = import.meta
+const setting = (name: string): string => env[`VITE_${name}`] ?? ''
+
+const ownRoot = `${location.origin}/`
+const host = setting('HOST') || ownRoot
+const pictureHost = setting('PICTURE_HOST') || ownRoot
+const testHost = setting('TEST_HOST') || location.origin
+const test = Boolean(env.MY_TEST)
+
+const socket = (address: string) => address.replace(/^http/, 'ws')
+const service = (prefix: string, port: number) =>
+  test ? `${testHost}:${port}/` : `${host}${prefix}`
+
+export const baseUrl = service('vlm-ecology-store/', 8005)
+export const zhifu = baseUrl
+export const baseUrl_2 = service('vlm-ecology-report/', 8004)
+export const baseUrl_pc = `${host}vlm-ecology-report/`
+export const url_2 = service('', 8003)
+export const dazheUrl = service('', 8006)
+
+export const websocket = socket(url_2)
+export const websocket1 = socket(baseUrl)
+export const websocket2 = socket(baseUrl_2)
+export const dachewebsocket = socket(dazheUrl).replace(/\/$/, '')
+
+export const baseImgUrl = `${pictureHost}Corvid/`
+export const baseImgUrl2 = pictureHost
+export const baseImgUrl3 = baseImgUrl
+export const baseScImgUrl = pictureHost
+export const xiazaidizhi = pictureHost
+
+export const sid = '430100'
+export const version = '8.1.521'
+export const gouwucheshuliang = 0
+
+/** Where pages of the web version live; links that leave the app start here. */
+export const webRoot = test ? `${testHost}:8000/` : host
+
+const { userAgent } = navigator
+const device = /Android [\d.]+|(?:iPhone )?OS [\d_]+/.exec(userAgent)?.[0] ?? userAgent
+export const systemVersion = device.replaceAll('_', '.')
+/** The platform name sent at login: only the packaged apps have one. */
+export const xitong = ({ android: 'Android', ios: 'IOS' } as Record<string, string>)[
+  setting('PLATFORM')
+]
+export const configPath = 'vlmconfig.json'
+
+// Settings of the services around the platform.
+export const baseUrl_dev = setting('DEV_HOST') || baseUrl
+export const gzhAppid = setting('GZH_APPID')
+export const xcxAppid = setting('XCX_APPID')
+export const alipayAppid = setting('ALIPAY_APPID')
+export const androidPackage = setting('ANDROID_PACKAGE')
+export const amapKey = setting('AMAP_KEY')
+export const tencentMapKey = setting('TENCENT_MAP_KEY')
+export const logisticsToken = setting('LOGISTICS_TOKEN')
+export const hotline = setting('HOTLINE')
+/** Map tiles as `https://…/{z}/{x}/{y}`; without it maps show markers and lines on plain ground. */
+export const mapTiles = setting('MAP_TILES')

@@ -1,0 +1,81 @@
+import { reactive } from 'vue'
+
+/** What the app says over its screens; FeedbackHost draws it. */
+export const feedback = reactive({
+  toast: '',
+  masks: [] as { id: number; text: string }[],
+  question: null as Question | null,
+})
+
+export interface Question {
+  title: string
+  message: string
+  confirm: string
+  cancel: string
+  /** An input to fill in; its start value. */
+  input?: string
+  placeholder?: string
+  /** Choices in place of buttons. */
+  choices?: string[]
+  answer(value: string | number | null): void
+}
+
+let toastTimer: ReturnType<typeof setTimeout>
+
+export function toast(text: string, milliseconds = 2000) {
+  clearTimeout(toastTimer)
+  feedback.toast = text
+  toastTimer = setTimeout(() => {
+    feedback.toast = ''
+  }, milliseconds)
+}
+
+let maskCount = 0
+
+/** Blocks touches while the work runs. It ends with the work, however that ends. */
+export async function masked<T>(text: string, work: () => Promise<T>): Promise<T> {
+  const id = ++maskCount
+  feedback.masks.push({ id, text })
+  try {
+    return await work()
+  } finally {
+    feedback.masks = feedback.masks.filter(mask => mask.id !== id)
+  }
+}
+
+type Wording = Partial<Omit<Question, 'answer' | 'message'>>
+
+let asked: Promise<unknown> = Promise.resolve()
+
+/** One question at a time; the next one waits for the answer. */
+function ask<T>(message: string, wording: Wording): Promise<T | null> {
+  const answer = asked.then(
+    () =>
+      new Promise<T | null>(resolve => {
+        feedback.question = {
+          title: '',
+          confirm: '确定',
+          cancel: '取消',
+          ...wording,
+          message,
+          answer(value) {
+            feedback.question = null
+            resolve(value as T | null)
+          },
+        }
+      }),
+  )
+  asked = answer
+  return answer
+}
+
+/** Resolves true when the user agrees. An empty `cancel` leaves only one button. */
+export const confirm = async (message: string, wording: Wording = {}) =>
+  (await ask<string>(message, { title: '提示', ...wording })) !== null
+
+/** Resolves the typed text, or null when the user backs out. */
+export const promptText = (title: string, wording: Wording = {}) =>
+  ask<string>('', { input: '', placeholder: '请输入', ...wording, title })
+
+/** A sheet of choices: resolves the position of the chosen one, or null. */
+export const choose = (choices: string[], title = '') => ask<number>('', { choices, title })

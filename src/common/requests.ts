@@ -1,0 +1,202 @@
+import { session } from '@/store/session'
+import { baseUrl, baseUrl_2, baseUrl_pc, dazheUrl, url_2 } from './config'
+import { masked, toast } from './feedback'
+import { openPage } from './navigation'
+
+/** The body of a service's reply, whole: some calls carry their payload beside `data`. */
+export interface Reply<T = unknown> {
+  code: number
+  msg: string
+  data: T
+  // biome-ignore lint/suspicious/noExplicitAny: each call names the further fields it reads.
+  [field: string]: any
+}
+
+export const OFFLINE = '未能连接到服务,请检查网络或者稍后再试~'
+/** Refusal texts that screens leave unsaid: the user can't do anything about them. */
+export const LOGIN_OR_REPEAT = ['登录', '重复操作']
+export const REPEATED = ['操作已生效，请勿重复操作！']
+
+export interface CallSettings {
+  method?: 'GET' | 'POST'
+  /** How the data of a POST travels. */
+  send?: 'json' | 'form' | 'query'
+  headers?: Record<string, string>
+  /** Send neither token nor device id. */
+  anonymous?: boolean
+  /** The text of a mask that blocks the screen until the reply. */
+  mask?: string
+  success?: number | ((reply: Reply) => boolean)
+  /** What the user reads after a refusal: the service's own text unless given; false for nothing. */
+  refused?: string | false
+  /** Never show refusals that contain one of these texts. */
+  unsaid?: string[]
+  /** An expired login opens the login page, or is a refusal like any other. */
+  expired?: 'login' | 'refusal'
+  /** What the user reads when no usable reply comes; false for nothing. */
+  offline?: string | false
+  timeout?: number
+}
+
+/** A call that brought nothing. The user has been told already, so callers may leave it alone. */
+export class CallError extends Error {
+  override name = 'CallError'
+  constructor(
+    readonly kind: 'refused' | 'offline',
+    message: string,
+    readonly reply?: Reply,
+  ) {
+    super(message)
+  }
+}
+
+type Data = Record<string, unknown> | unknown[]
+
+export async function call<T>(
+  address: string,
+  data: Data = {},
+  settings: CallSettings = {},
+): Promise<Reply<T>> {
+  const { mask } = settings
+  const reply = await (mask ? masked(mask, () => ask(address, data, settings)) : ask(address, data, settings))
+  if (succeeded(reply, settings)) return reply as Reply<T>
+  report(reply, settings)
+  throw new CallError('refused', reply.msg, reply)
+}
+
+function succeeded(reply: Reply, { success = 200 }: CallSettings) {
+  return typeof success === 'function' ? success(reply) : Number(reply.code) === success
+}
+
+function report(reply: Reply, { expired = 'login', refused, unsaid = [] }: CallSettings) {
+  if (expired === 'login' && [401, 402].includes(Number(reply.code))) return askForLogin()
+  const text = refused ?? (reply.msg || OFFLINE)
+  if (text && !unsaid.some(part => text.includes(part))) toast(text)
+}
+
+let loginAsked = false
+
+/** Once for all calls that an expired login refuses at the same time. */
+function askForLogin() {
+  if (loginAsked) return
+  loginAsked = true
+  toast('登录过期，请先授权登录')
+  setTimeout(() => {
+    loginAsked = false
+    openPage('/pages/login/login')
+  }, 2000)
+}
+
+async function ask(address: string, data: Data, settings: CallSettings): Promise<Reply> {
+  const { timeout = 60_000, offline = OFFLINE } = settings
+  const clock = new AbortController()
+  const timer = setTimeout(() => clock.abort(), timeout)
+  try {
+    const response = await fetch(...request(address, data, settings, clock.signal))
+    const body = await response.json()
+    if (!response.ok && body?.code === undefined) throw new Error(`status ${response.status}`)
+    return envelope(body)
+  } catch (problem) {
+    if (offline) toast(offline)
+    throw new CallError('offline', `${address}: ${problem}`)
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+function request(
+  address: string,
+  data: Data,
+  { method = 'POST', send = 'json', headers, anonymous }: CallSettings,
+  signal: AbortSignal,
+): [string, RequestInit] {
+  const sent = new Headers(anonymous ? {} : { Authorization: session.token, deviceId: session.deviceId })
+  const init: RequestInit = { method, headers: sent, signal, cache: 'no-store' }
+  // The member service also sets cookies for the web version.
+  if (address.includes('vlm-ecology-member')) init.credentials = 'include'
+  if (data instanceof FormData) init.body = data
+  else if (method === 'GET' || send === 'query') address = withQuery(address, data)
+  else {
+    sent.set('Content-Type', send === 'form' ? `${FORM};charset=UTF-8` : 'application/json;charset=UTF-8')
+    init.body = send === 'form' ? formText(data) : JSON.stringify(data)
+  }
+  for (const [name, value] of Object.entries(headers ?? {})) sent.set(name, value)
+  return [address, init]
+}
+
+const FORM = 'application/x-www-form-urlencoded'
+
+function formText(data: Data) {
+  const given = Object.entries(data).filter(([, value]) => value !== undefined && value !== null)
+  return new URLSearchParams(given.map(([name, value]) => [name, String(value)])).toString()
+}
+
+function withQuery(address: string, data: Data) {
+  const query = formText(data)
+  return query ? `${address}${address.includes('?') ? '&' : '?'}${query}` : address
+}
+
+/** Numbered procedures answer bare rows, whose first may carry the outcome as RET and MSG. */
+function envelope(body: unknown): Reply {
+  if (!Array.isArray(body)) {
+    if (typeof body === 'object' && body) return body as Reply
+    throw new Error('the reply is no record')
+  }
+  const { RET = 100, MSG = '' } = body[0] ?? {}
+  const empty = Number(RET) === 101 || MSG === '无数据'
+  return { code: Number(RET) === 100 || empty ? 200 : Number(RET), msg: MSG, data: empty ? [] : body }
+}
+
+/** One of the platform's services; `with` fixes the manners of a whole field of work. */
+export class Service {
+  constructor(
+    private readonly base: string,
+    private readonly manners: CallSettings = {},
+  ) {}
+
+  with(manners: CallSettings) {
+    return new Service(this.base, { ...this.manners, ...manners })
+  }
+
+  get<T>(path: string, data?: Data, settings?: CallSettings) {
+    return this.call<T>(path, data, { method: 'GET', ...settings })
+  }
+
+  post<T>(path: string, data?: Data, settings?: CallSettings) {
+    return this.call<T>(path, data, settings)
+  }
+
+  /** A POST with a form body. */
+  form<T>(path: string, data?: Data, settings?: CallSettings) {
+    return this.call<T>(path, data, { send: 'form', ...settings })
+  }
+
+  private call<T>(path: string, data?: Data, settings?: CallSettings) {
+    return call<T>(this.base + path, data, { ...this.manners, ...settings })
+  }
+}
+
+export const storeService = new Service(baseUrl)
+export const reportService = new Service(baseUrl_2)
+export const procedures = new Service(baseUrl_pc)
+export const memberService = new Service(`${url_2}vlm-ecology-member/`)
+export const rideService = new Service(`${dazheUrl}vlm-ecology-store-order/`)
+
+/** The calls of screens that leave mask and failures to the request itself. */
+interface ServerOptions {
+  url: string
+  data?: Data
+  method?: 'GET' | 'POST'
+  /** Any text: the screen shows its own loading state. */
+  no_loading?: string
+}
+
+const serverOf =
+  (base: string) =>
+  <T>({ url, data, method, no_loading }: ServerOptions) =>
+    call<T>(base + url, data, { method, mask: no_loading ? '' : '加载中', unsaid: LOGIN_OR_REPEAT })
+
+export const server = serverOf(baseUrl)
+export const server2 = serverOf(baseUrl_2)
+export const server_pc = serverOf(baseUrl_pc)
+export const ldm_server = server

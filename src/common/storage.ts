@@ -1,0 +1,17 @@
+/** Key-value storage that outlives the run: a key nobody wrote reads as undefined. */
+export function getStored<T = string>(key: string): T | undefined {
+  const text = localStorage.getItem(key)
+  if (text === null) return undefined
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
+
+export const setStored = (key: string, value: unknown) =>
+  localStorage.setItem(key, JSON.stringify(value ?? null))
+
+export const removeStored = (key: string) => localStorage.removeItem(key)
+
+export const clearStored = () => localStorage.clear()

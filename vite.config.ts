@@ -1,0 +1,31 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vitest/config'
+import { screenNames } from './tools/vite/screenNames'
+import { standIns } from './tools/vite/standIns'
+import { vantStyles } from './tools/vite/vantStyles'
+
+const at = (folder: string) => fileURLToPath(new URL(folder, import.meta.url))
+
+export default defineConfig({
+  // MY_TEST switches every service address to the test deployment.
+  envPrefix: ['VITE_', 'MY_TEST'],
+  plugins: [vue(), screenNames(), vantStyles(), standIns()],
+  resolve: { alias: { '@backend': at('backend'), '@': at('src') } },
+  build: {
+    // The web views of phones from 2020 on.
+    target: ['chrome87', 'safari14'],
+    chunkSizeWarningLimit: 1000,
+  },
+  test: {
+    environment: 'happy-dom',
+    include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
+    setupFiles: ['tests/setup.ts'],
+    css: false,
+    // One module graph per worker keeps 800 screens testable in minutes; tests/screen.ts resets the state.
+    isolate: false,
+    testTimeout: 15_000,
+    // A refused call has told the user already; callers may leave its rejection alone (see main.ts).
+    onUnhandledError: error => error.name !== 'CallError',
+  },
+})
