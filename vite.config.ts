@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config'
 import { screenNames } from './tools/vite/screenNames'
 import { standIns } from './tools/vite/standIns'
 import { vantStyles } from './tools/vite/vantStyles'
+import { dependencies } from './package.json'
 
 const at = (folder: string) => fileURLToPath(new URL(folder, import.meta.url))
 
@@ -11,7 +12,9 @@ export default defineConfig({
   // MY_TEST switches every service address to the test deployment.
   envPrefix: ['VITE_', 'MY_TEST'],
   plugins: [vue(), screenNames(), vantStyles(), standIns()],
-  resolve: { alias: { '@backend': at('backend'), '@': at('src') } },
+  resolve: { alias: { '@backend': at('backend'), '@tests': at('tests'), '@': at('src') } },
+  // All libraries are prepared at once, so that no screen reloads the page for a new one.
+  optimizeDeps: { noDiscovery: true, include: Object.keys(dependencies) },
   build: {
     // The web views of phones from 2020 on.
     target: ['chrome87', 'safari14'],

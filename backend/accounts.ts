@@ -54,3 +54,18 @@ export const demoMembers = (): Member[] =>
     dpVipId: 5001 + index,
     memberFlag: account === 'member' ? 100 : 101,
   }))
+
+/** Who an anonymous device is signed in as. */
+export const guest: Member = {
+  account: 'member',
+  memberId: 0,
+  ccno: '',
+  uname: '',
+  phone: '',
+  password: '',
+  avatarUrl: '',
+  customerFlag: 100,
+  gysId: 0,
+  dpVipId: 0,
+  memberFlag: 101,
+}

@@ -1,4 +1,4 @@
-import { type AccountName, accountNames } from '../accounts'
+import { type AccountName, accountNames, guest } from '../accounts'
 import { type Platform, refuse } from '../platform'
 
 export default function account(platform: Platform) {
@@ -12,13 +12,17 @@ export default function account(platform: Platform) {
     { open: true },
   )
 
-  platform.on('member/info', ({ member: { password: _, ...info } }) => info)
-  platform.on('member/customerFlag', ({ member }) => member.customerFlag)
+  platform.on('member/login/uuid', () => platform.grant(guest), { open: true })
   platform.on('member/device_id', () => ({ deviceId: crypto.randomUUID() }), { open: true })
+  platform.on('member/info', ({ member: { password: _, ...info } }) =>
+    info.memberId ? info : refuse('请先登录'),
+  )
+  platform.on('member/customerFlag', ({ member }) => member.customerFlag)
   platform.on('member/unReadMessageNum', () => ({ unReadMessageNum: 2 }))
   platform.on('member/style/shoppingCart', () => [
     { styleId: 1, status: 0 },
     { styleId: 2, status: 1 },
   ])
   platform.on('business/SelectGysByRyID', ({ member }) => ({ gysId: member.gysId || '' }))
+  platform.on('offline/switch/offlineStore1', () => ({ membershipStore: '', selectStore: '' }))
 }

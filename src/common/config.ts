@@ -58,6 +58,8 @@ export const androidPackage = setting('ANDROID_PACKAGE')
 export const amapKey = setting('AMAP_KEY')
 export const tencentMapKey = setting('TENCENT_MAP_KEY')
 export const logisticsToken = setting('LOGISTICS_TOKEN')
+/** The text-to-speech service; without it the device speaks by itself. */
+export const speechService = setting('SPEECH_SERVICE')
 export const hotline = setting('HOTLINE')
 /** Map tiles as `https://…/{z}/{x}/{y}`; without it maps show markers and lines on plain ground. */
 export const mapTiles = setting('MAP_TILES')

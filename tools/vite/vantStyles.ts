@@ -1,6 +1,8 @@
+import path from 'node:path'
 import type { Plugin } from 'vite'
 
 const importsVant = /import\s*\{([^}]*)\}\s*from\s*['"]vant['"]/g
+const folder = path.resolve('node_modules/vant/es').replaceAll('\\', '/')
 
 /** Loads the styles of each Vant component together with the screen that imports it. */
 export function vantStyles(): Plugin {
@@ -13,13 +15,11 @@ export function vantStyles(): Plugin {
       const styles = [...code.matchAll(importsVant)]
         .flatMap(([, names]) => names!.split(','))
         .map(name => name.trim().split(' ')[0]!)
-        .filter(name => /^[A-Z]/.test(name) && !/^[A-Z_]+$/.test(name))
+        // Components only: neither functions nor constants.
+        .filter(name => /^[A-Z][a-z]/.test(name))
         .map(name => name.replace(/\B[A-Z]/g, letter => `-${letter}`).toLowerCase())
-      if (!styles.length) return
-      return {
-        code: `${styles.map(name => `import 'vant/es/${name}/style'`).join('\n')}\n${code}`,
-        map: null,
-      }
+      const imports = styles.map(name => `import '${folder}/${name}/style/index.mjs'`)
+      return imports.length ? { code: `${imports.join('\n')}\n${code}`, map: null } : undefined
     },
   }
 }

@@ -1,0 +1,167 @@
+import { eventBus } from '@/common/events'
+import { openPage, topPage } from '@/common/navigation'
+import { LOGIN_OR_REPEAT, memberService, rideService } from '@/common/requests'
+import { getStored, setStored } from '@/common/storage'
+import { tabBar } from '@/common/tabBar'
+import { speak } from '@/platform/speak'
+import { session } from '@/store/session'
+import {
+  getCustomerFlag,
+  getNoReadMessage,
+  getuserinfo,
+  getXuanfuchuang,
+  getYonghuXuanze,
+  huoqugongyingshang,
+  silent,
+} from './member'
+import { huoquuuid, loginByCache } from './signIn'
+import * as sockets from './sockets'
+
+const RIDE_PAGE = '/pages/webViewFives/chexingxuanze'
+
+/** What any screen may ask of the running app. */
+export const application = {
+  globalData: {
+    /** Screens of every field send the user's own token. */
+    get Authorization() {
+      return session.token
+    },
+    config: {},
+    get guanggaopic() {
+      return getStored<unknown[]>('images') ?? []
+    },
+  },
+
+  /** Requests run side by side, and none that fails stops the start. */
+  async onLaunch() {
+    eventBus.on('zhuangtai', followLogin)
+    const signedIn = loginByCache()
+    setStored('tishi', [])
+    setStored('tishi2', [])
+    followLogin()
+    if (session.token) {
+      getYonghuXuanze()
+      getXuanfuchuang()
+    }
+    await Promise.all([signedIn, fetchDeviceId()])
+    await application.huoqushoujixinxi()
+  },
+
+  loginByCache,
+  huoquuuid,
+  getuserinfo,
+  getXuanfuchuang,
+  getYonghuXuanze,
+  getCustomerFlag,
+  getNoReadMessage,
+  huoqugongyingshang,
+
+  /** Names the device; without a login it is signed in by that name. */
+  async huoqushoujixinxi() {
+    if (!getStored('uuid')) setStored('uuid', crypto.randomUUID())
+    if (!session.token) await huoquuuid()
+  },
+
+  connectSockets() {
+    application.connectall()
+    application.connectliaotian()
+  },
+  connectall: () => sockets.connectall(application.callbackfn),
+  connectliaotian: sockets.connectliaotian,
+  connectdache: sockets.connectdache,
+  closedache: sockets.closedache,
+  closeSockets: sockets.closeSockets,
+  sendliaotian: sockets.sendliaotian,
+  speaking2: speak,
+
+  /** A frame of the store socket. */
+  callbackfn({ data }: { data: string }) {
+    const { type, describe, message } = readFrame(data)
+    if (type === 2005 || type === 2007) speak(describe ?? '')
+    if (type !== 2009) return
+    const { handler, takeTaxiOrderId, extOrderId } = message?.order ?? {}
+    // The ride page follows its ride itself.
+    if (Number(handler) === 6 || topPage.value?.address === RIDE_PAGE) return
+    application.getdacheorderdetail(takeTaxiOrderId, extOrderId)
+  },
+
+  /** Opens the ride that has changed. */
+  async getdacheorderdetail(orderId: string, exorderId: string) {
+    const { data } = await rideService.post<RideDetail>(
+      'taketaxi/gettaketaxiorderdetail',
+      { orderId },
+      { unsaid: LOGIN_OR_REPEAT, expired: 'refusal' },
+    )
+    const { basicOrderVO: ride, driverInfoVo } = data
+    openPage(RIDE_PAGE, {
+      jinweidu: `${ride.toLocation.longitude},${ride.toLocation.latitude}`,
+      name: ride.endLocation,
+      citycode: ride.cityCode,
+      address: ride.endAddress,
+      saddress: ride.startAddress,
+      sname: ride.startLocation,
+      vipid: '',
+      // The ride page reads the latitude first.
+      locjd: ride.realStartLocation.latitude,
+      locwd: ride.realStartLocation.longitude,
+      weather: {},
+      tel: '',
+      ing: 'true',
+      orderId,
+      exorderId,
+      status: ride.status,
+      time: ride.orderTime,
+      // Missing while the ride still waits for a driver.
+      driverInfo: driverInfoVo ?? {},
+    })
+    sockets.closedache()
+  },
+
+  tbaStyleLightackGround: () => void (tabBar.look = 'light'),
+  tbaStyleWhitebackGround: () => void (tabBar.look = 'white'),
+  tbaStyleRedbackGround: () => void (tabBar.look = 'red'),
+}
+
+interface Point {
+  longitude: number
+  latitude: number
+}
+
+interface RideDetail {
+  basicOrderVO: Record<string, unknown> & { toLocation: Point; realStartLocation: Point }
+  driverInfoVo?: unknown
+}
+
+interface Frame {
+  type?: number
+  describe?: string
+  message?: { order?: { handler: number; takeTaxiOrderId: string; extOrderId: string } }
+}
+
+function readFrame(text: string): Frame {
+  try {
+    return JSON.parse(text) ?? {}
+  } catch {
+    return {}
+  }
+}
+
+/** A device id that was issued once is kept; a valid login needs none. */
+async function fetchDeviceId() {
+  const expired = Number(getStored('guoqi') ?? 0) < Date.now()
+  if (session.deviceId || !expired) return
+  const device = memberService.get<{ deviceId: string }>('member/device_id', {}, silent)
+  await device.then(
+    ({ data }) => setStored('xuniID', data.deviceId),
+    () => {},
+  )
+}
+
+/** Sockets, member record and tabs belong to a login: each new one brings its own. */
+function followLogin() {
+  tabBar.services = session.customerFlag === 101
+  if (!session.token) return
+  application.connectSockets()
+  getuserinfo()
+  getCustomerFlag()
+}

@@ -1,0 +1,77 @@
+import { pageEvents } from '@/common/events'
+import { type CallSettings, LOGIN_OR_REPEAT, memberService, reportService, storeService } from '@/common/requests'
+import { setStored } from '@/common/storage'
+import { setBadge, tabBar } from '@/common/tabBar'
+import type { MemberInfo } from '@/store/session'
+
+/** Loads of the launch fail on their own: the app starts all the same. */
+export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
+
+export async function getuserinfo() {
+  const { data } = await memberService.post<MemberInfo>('member/info', {}, {
+    unsaid: LOGIN_OR_REPEAT,
+    offline: false,
+    expired: 'refusal',
+  })
+  setStored('info', data)
+  return data
+}
+
+/** The style of the floating cart that the member chose. */
+export async function getXuanfuchuang() {
+  const { data } = await memberService.get<{ styleId: number; status: number }[]>(
+    'member/style/shoppingCart',
+    {},
+    silent,
+  )
+  const active = data.find(({ status }) => Number(status) === 1)
+  if (active) setStored('StyleId', active.styleId)
+}
+
+/** Makes the store of the member's own membership the current one on the server. */
+export async function getYonghuXuanze() {
+  const { data } = await reportService.get<{ membershipStore: { offlineStoreId: number } | '' }>(
+    'offline/switch/offlineStore1',
+    {},
+    silent,
+  )
+  if (!data.membershipStore) return
+  const { offlineStoreId } = data.membershipStore
+  await reportService.post(
+    'offline/switch/offlineStoreSelected',
+    { offlineStoreId },
+    { ...silent, send: 'query' },
+  )
+}
+
+/** 101 for staff and merchants; whoever can't be looked up counts as a customer. */
+export async function getCustomerFlag() {
+  const flag = await memberService.post<number>('/member/customerFlag', {}, silent).then(
+    reply => Number(reply.data),
+    () => 100,
+  )
+  setStored('customerFlag', flag)
+  tabBar.services = flag === 101
+  pageEvents.emit('onceCustome')
+}
+
+export async function getNoReadMessage() {
+  const { data } = await memberService.post<{ unReadMessageNum?: number }>(
+    '/member/unReadMessageNum',
+    {},
+    silent,
+  )
+  setBadge(2, data?.unReadMessageNum ?? '')
+}
+
+/** Looks up the merchant of whoever has signed in. */
+export async function huoqugongyingshang() {
+  const { data } = await storeService.post<{ gysId: string | number }>(
+    'business/SelectGysByRyID',
+    { shId: -1 },
+    silent,
+  )
+  setStored('shid', data.gysId)
+  pageEvents.emit('qu-geng-xing', {})
+  pageEvents.emit('shuxing', {})
+}

@@ -1,0 +1,52 @@
+import { dachewebsocket, websocket, websocket1 } from '@/common/config'
+import { pageEvents } from '@/common/events'
+import { SocketClient } from '@/common/websocket'
+import { session } from '@/store/session'
+
+const kinds = {
+  store: (token: string) => `${websocket1}websocket/${token}`,
+  member: (token: string) => `${websocket}/vlm-ecology-member/websocket/${token}`,
+  ride: (_token: string, order?: string) => `${dachewebsocket}/websocket/${order}`,
+}
+type Kind = keyof typeof kinds
+
+const open = new Map<Kind, SocketClient>()
+
+/** Never two clients of one kind; one whose address still holds is left alone. */
+function connect(kind: Kind, hear: (frame: MessageEvent) => void, order?: string) {
+  const { token } = session
+  const wsurl = kinds[kind](token, order)
+  if (open.get(kind)?.url === wsurl) return
+  close(kind)
+  if (!token) return
+  const client = new SocketClient({ wsurl, wstoken: token, wscallback: hear, wshearttime: 20_000 })
+  open.set(kind, client)
+  client.connectSocket()
+}
+
+function close(kind: Kind) {
+  open.get(kind)?.closeSocket()
+  open.delete(kind)
+}
+
+export const connectall = (hear: (frame: MessageEvent) => void) => connect('store', hear)
+
+/** Chat frames go to the screens as they came: the text in `data`. */
+export const connectliaotian = () =>
+  connect('member', frame => pageEvents.emit('liaotiandata', frame))
+
+export const connectdache = (order: string) =>
+  connect('ride', frame => pageEvents.emit('dachedata', frame), order)
+
+export const closedache = () => close('ride')
+
+export function closeSockets() {
+  for (const kind of [...open.keys()]) close(kind)
+}
+
+/** Sends one chat frame, the JSON text of a `SocketMessage`; rejects while the socket is closed. */
+export async function sendliaotian(frame: string) {
+  const client = open.get('member')
+  if (!client) throw new Error('the member socket is closed')
+  return client.sendSocketMessage(frame)
+}

@@ -1,0 +1,59 @@
+import { createApp } from 'vue'
+import * as config from '@/common/config'
+import { router } from '@/common/navigation'
+import { CallError } from '@/common/requests'
+import textJiage from '@/components/text-jiage.vue'
+import '@/theme.css'
+import App from './App.vue'
+import { application } from './application'
+
+/** What templates may read without an import. */
+const onEveryScreen = {
+  baseUrl: config.baseUrl,
+  baseUrl_pc: config.baseUrl_pc,
+  zhifu: config.zhifu,
+  baseImgUrl: config.baseImgUrl,
+  baseImgUrl2: config.baseImgUrl2,
+  baseImgUrl3: config.baseImgUrl3,
+  baseScImgUrl: config.baseScImgUrl,
+  sid: config.sid,
+  url_2: config.url_2,
+  version: config.version,
+  xiazaidizhi: config.xiazaidizhi,
+  xitong: config.xitong,
+  baseUrl_2: config.baseUrl_2,
+  websocket1: config.websocket1,
+  websocket2: config.websocket2,
+  systemVersion: config.systemVersion,
+  dazheUrl: config.dazheUrl,
+  dachewebsocket: config.dachewebsocket,
+  sendliaotian: application.sendliaotian,
+  connectliaotian: application.connectliaotian,
+  connectall: application.connectall,
+  connectdache: application.connectdache,
+  closedache: application.closedache,
+}
+
+declare module 'vue' {
+  interface ComponentCustomProperties extends OnEveryScreen {}
+  interface GlobalComponents {
+    'text-jiage': typeof textJiage
+  }
+}
+type OnEveryScreen = typeof onEveryScreen
+
+/** Refused calls have told the user already; nobody needs to catch them a second time. */
+const isTold = (problem: unknown) => problem instanceof CallError
+
+addEventListener('unhandledrejection', event => isTold(event.reason) && event.preventDefault())
+
+export function startApp() {
+  const app = createApp(App)
+  Object.assign(app.config.globalProperties, onEveryScreen)
+  app.config.errorHandler = problem => {
+    if (!isTold(problem)) console.error(problem)
+  }
+  app.component('text-jiage', textJiage).use(router)
+  application.onLaunch()
+  return app
+}

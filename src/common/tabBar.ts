@@ -1,0 +1,16 @@
+import { reactive } from 'vue'
+
+/** What screens may change on the tab bar. */
+export const tabBar = reactive({
+  /** Texts beside the icons, by tab index. */
+  badges: {} as Record<number, string>,
+  look: 'white' as 'white' | 'light' | 'red',
+  /** Hidden while a keyboard needs the room. */
+  hidden: false,
+  /** The services tab is for staff and merchants. */
+  services: false,
+})
+
+export function setBadge(tab: number, text: string | number) {
+  tabBar.badges[tab] = String(text || '')
+}

@@ -1,0 +1,59 @@
+import { computed, type InjectionKey, inject, onBeforeUnmount, onMounted, type Ref, watch } from 'vue'
+import type { LocationQuery } from 'vue-router'
+import type { Channel } from '@/common/events'
+import { goBack } from '@/common/navigation'
+
+export interface OpenScreen {
+  query: Ref<LocationQuery>
+  /** The page lies on top of the stack. */
+  visible: Ref<boolean>
+}
+
+/** What the page stack gives to all that stands on one page, panels included. */
+export const openScreen: InjectionKey<OpenScreen> = Symbol('screen')
+
+type Moment = () => unknown
+
+/** The values a screen was opened with and the moments of its life. */
+export function useScreen() {
+  const page = inject(openScreen)!
+
+  const query = computed<Record<string, string | undefined>>(() =>
+    Object.fromEntries(
+      Object.entries(page.query.value).map(([name, value]) => [name, String([value].flat()[0] ?? '')]),
+    ),
+  )
+
+  return {
+    /** The query's texts, decoded. */
+    query,
+
+    /** A record that travelled in the query as JSON text; undefined when there is none to read. */
+    record<T>(name: string): T | undefined {
+      try {
+        return JSON.parse(query.value[name] ?? '')
+      } catch {
+        return undefined
+      }
+    },
+
+    back: goBack,
+
+    /** Each time the page is shown: once it has opened, and whenever the user comes back to it. */
+    onShow(run: Moment) {
+      onMounted(() => page.visible.value && run())
+      watch(page.visible, visible => visible && run())
+    },
+
+    /** Only when the user comes back to the page. */
+    onReturn: (run: Moment) => watch(page.visible, visible => visible && run()),
+
+    /** Another page covers this one. */
+    onHide: (run: Moment) => watch(page.visible, visible => !visible && run()),
+
+    /** Hears an event until the screen closes. */
+    listen<T>(channel: Channel, event: string, hear: (payload: T) => unknown) {
+      onBeforeUnmount(channel.on(event, hear))
+    },
+  }
+}

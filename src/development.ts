@@ -1,0 +1,22 @@
+import { type Mutation, commit } from '@/store'
+import { grantLogin } from '@/store/session'
+
+/**
+ * The sign-in links of the development build: `/?as=driver` opens the app as the stand-in driver.
+ * `&commit=name=value` hands a panel a store value first.
+ */
+export async function prepare() {
+  const asked = new URLSearchParams(location.search)
+  const account = asked.get('as')
+  if (!account) return
+  localStorage.clear()
+  if (account !== 'nobody') {
+    const response = await fetch(`/development/login?as=${encodeURIComponent(account)}`)
+    grantLogin((await response.json()).data)
+  }
+  for (const value of asked.getAll('commit')) {
+    const [name, ...text] = value.split('=')
+    commit(name as Mutation, text.join('=') as never)
+  }
+  history.replaceState(null, '', `/${location.hash}`)
+}

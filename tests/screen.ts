@@ -1,0 +1,237 @@
+import { type AccountName, type Backend, createBackend } from '@backend'
+import type { App } from 'vue'
+import { afterEach, vi } from 'vitest'
+import { startApp } from '@/app/start'
+import { eventBus, pageEvents } from '@/common/events'
+import { feedback } from '@/common/feedback'
+import { pageStack, type Query, relaunch } from '@/common/navigation'
+import { setStored } from '@/common/storage'
+import { commit, type Mutation, resetStore } from '@/store'
+import { grantLogin } from '@/store/session'
+
+interface Opening {
+  as?: AccountName | 'nobody'
+  query?: Query
+  /** Store values that another panel would have handed over. */
+  commit?: Partial<Record<Mutation, unknown>>
+  /** Key-value storage from earlier runs. */
+  stored?: Record<string, unknown>
+}
+
+interface Sent {
+  method: string
+  path: string
+  headers: Headers
+  // biome-ignore lint/suspicious/noExplicitAny: whatever the screen sent.
+  data: any
+}
+
+/** Real, whatever the test does to its clock. */
+const nextTask = (() => {
+  const { setImmediate } = globalThis
+  return () => new Promise(resolve => setImmediate(resolve))
+})()
+
+let app: App | undefined
+
+/**
+ * Opens a page or panel as a person who is signed in, with the stand-in services answering in
+ * process. The test's clock stands still until `wait`.
+ */
+export async function openScreen(name: string, opening: Opening = {}) {
+  closeApp()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'], now: new Date('2026-12-22T10:00:00') })
+  const backend = createBackend()
+  const services = inProcess(backend)
+  const { as = 'manager' } = opening
+  if (as !== 'nobody') grantLogin(backend.grant(backend.member(as)))
+  for (const [key, value] of Object.entries(opening.stored ?? {})) setStored(key, value)
+  for (const [mutation, value] of Object.entries(opening.commit ?? {}))
+    commit(mutation as Mutation, value as never)
+
+  if (name.startsWith('/')) await relaunch(name, opening.query)
+  else
+    await relaunch('/pages/jinhuodan/yemian', { componentDetail: { component: name, name } })
+  const root = document.body.appendChild(document.createElement('div'))
+  root.id = 'app'
+  app = startApp()
+  app.mount(root)
+
+  const screen = {
+    backend,
+    ...services,
+    root,
+
+    /** All that can be read now, covered pages left out. */
+    get text() {
+      return texts(root).join(' ')
+    },
+
+    /** Lets replies arrive and the page follow. */
+    async settle() {
+      do {
+        for (let task = 0; task < 4; task++) {
+          await nextTask()
+          await vi.advanceTimersByTimeAsync(0)
+        }
+      } while (services.open())
+    },
+
+    async wait(milliseconds: number) {
+      await vi.advanceTimersByTimeAsync(milliseconds)
+      await screen.settle()
+    },
+
+    /** Taps what shows this text; `nth` counts from 0 where several do. */
+    async tap(text: string | Element, nth = 0) {
+      const target = typeof text === 'string' ? find(root, text, nth) : text
+      target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
+      await screen.settle()
+    },
+
+    /** Types into the field with this label or placeholder. */
+    async type(field: string, text: string) {
+      const input = fieldOf(root, field)
+      input.value = text
+      input.dispatchEvent(new Event('input', { bubbles: true }))
+      input.dispatchEvent(new Event('change', { bubbles: true }))
+      await screen.settle()
+    },
+  }
+  await screen.settle()
+  return screen
+}
+
+export type OpenedScreen = Awaited<ReturnType<typeof openScreen>>
+
+function closeApp() {
+  app?.unmount()
+  app = undefined
+  document.body.innerHTML = ''
+  localStorage.clear()
+  resetStore()
+  eventBus.clear()
+  pageEvents.clear()
+  Object.assign(feedback, { toast: '', masks: [], question: null })
+  Object.assign(pageStack, { pages: [], tabs: [] })
+}
+afterEach(() => {
+  closeApp()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+/** Puts the stand-ins where the network would be, and its faults into the test's hands. */
+function inProcess(backend: Backend) {
+  let open = 0
+  const sent: Sent[] = []
+  const network = { down: false, silent: false }
+  const replies = new Map<string, unknown[]>()
+
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit = {}) => {
+    const request = new Request(new URL(address, location.href), init)
+    const path = new URL(request.url).pathname.replace(/\/{2,}/g, '/').replace(/^\/vlm-ecology-[a-z-]+/, '')
+    sent.push({ method: request.method, path, headers: request.headers, data: await dataOf(request.clone()) })
+    if (network.silent) return new Promise((_, reject) => init.signal?.addEventListener('abort', reject))
+    if (network.down) throw new TypeError('Failed to fetch')
+    open++
+    try {
+      const [reply] = replies.get(path)?.splice(0, 1) ?? []
+      if (reply !== undefined) return typeof reply === 'string' ? new Response(reply) : Response.json(reply)
+      const response = await backend.fetch(request)
+      if (response.status === 404) throw new Error(`no stand-in answers ${path}`)
+      return response
+    } finally {
+      open--
+    }
+  })
+  vi.stubGlobal('WebSocket', socketsOf(backend))
+
+  return {
+    /** Every request, oldest first. */
+    sent,
+    /** The data of the requests to one path. */
+    sentTo: (path: string) => sent.filter(request => request.path === `/${path}`).map(({ data }) => data),
+    network,
+    /** The next call of a path gets this reply: a record, or a text that is no JSON. */
+    reply(path: string, reply: unknown) {
+      replies.set(`/${path}`, [...(replies.get(`/${path}`) ?? []), reply])
+    },
+    open: () => open,
+  }
+}
+
+async function dataOf(request: Request) {
+  const query = Object.fromEntries(new URL(request.url).searchParams)
+  const type = request.headers.get('content-type') ?? ''
+  if (request.method === 'GET') return query
+  if (type.includes('json')) return { ...query, ...(await request.json()) }
+  if (type.includes('urlencoded'))
+    return { ...query, ...Object.fromEntries(new URLSearchParams(await request.text())) }
+  return request.body ? { ...query, ...Object.fromEntries(await request.formData()) } : query
+}
+
+function socketsOf(backend: Backend) {
+  return class {
+    static CONNECTING = 0
+    static OPEN = 1
+    static CLOSING = 2
+    static CLOSED = 3
+    readyState = 0
+    onopen?: () => void
+    onclose?: () => void
+    onmessage?: (message: { data: string }) => void
+    private connection
+    constructor(address: string) {
+      this.connection = backend.sockets.connect(address, data => this.onmessage?.({ data }))
+      queueMicrotask(() => {
+        this.readyState = 1
+        this.onopen?.()
+      })
+    }
+    send(text: string) {
+      this.connection.receive(text)
+    }
+    close() {
+      this.readyState = 3
+      this.connection.close()
+      queueMicrotask(() => this.onclose?.())
+    }
+  }
+}
+
+const hidden = (element: Element) =>
+  element.hasAttribute('inert') || (element as HTMLElement).style?.display === 'none'
+
+function texts(element: Element): string[] {
+  if (hidden(element)) return []
+  return [...element.childNodes].flatMap(node => {
+    if (node instanceof Element) return texts(node)
+    const text = node.nodeType === 3 ? node.textContent!.trim() : ''
+    return text ? [text] : []
+  })
+}
+
+function find(root: Element, text: string, nth: number) {
+  const showing = [...root.querySelectorAll('*')].filter(
+    element => texts(element).join(' ') === text && !element.closest('[inert]'),
+  )
+  // The innermost element of each place.
+  const places = showing.filter(element => !showing.some(other => other !== element && element.contains(other)))
+  const found = places[nth]
+  if (!found) throw new Error(`Nothing to tap reads "${text}". The screen reads: ${texts(root).join(' ')}`)
+  return found
+}
+
+function fieldOf(root: Element, name: string) {
+  const inputs = [...root.querySelectorAll<HTMLInputElement>('input, textarea')]
+  const found = inputs.find(
+    input =>
+      !input.closest('[inert]') &&
+      (input.placeholder === name ||
+        input.getAttribute('aria-label') === name ||
+        texts(input.closest('.van-field') ?? input)[0] === name),
+  )
+  if (!found) throw new Error(`No field is called "${name}". The screen reads: ${texts(root).join(' ')}`)
+  return found
+}
