@@ -1,10 +1,10 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { dependencies } from './package.json'
 import { screenNames } from './tools/vite/screenNames'
 import { standIns } from './tools/vite/standIns'
 import { vantStyles } from './tools/vite/vantStyles'
-import { dependencies } from './package.json'
 
 const at = (folder: string) => fileURLToPath(new URL(folder, import.meta.url))
 

@@ -16,4 +16,4 @@ export function createBackend() {
 }
 
 export type Backend = Platform
-export { accountNames, type AccountName } from './accounts'
+export { type AccountName, accountNames } from './accounts'

@@ -1,4 +1,4 @@
-import { type Mutation, commit } from '@/store'
+import { commit, type Mutation } from '@/store'
 import { grantLogin } from '@/store/session'
 
 /**

@@ -1,6 +1,6 @@
 import { type AccountName, type Backend, createBackend } from '@backend'
-import type { App } from 'vue'
 import { afterEach, vi } from 'vitest'
+import type { App } from 'vue'
 import { startApp } from '@/app/start'
 import { eventBus, pageEvents } from '@/common/events'
 import { feedback } from '@/common/feedback'
@@ -40,7 +40,10 @@ let app: App | undefined
  */
 export async function openScreen(name: string, opening: Opening = {}) {
   closeApp()
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'], now: new Date('2026-12-22T10:00:00') })
+  vi.useFakeTimers({
+    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
+    now: new Date('2026-12-22T10:00:00'),
+  })
   const backend = createBackend()
   const services = inProcess(backend)
   const { as = 'manager' } = opening
@@ -50,8 +53,7 @@ export async function openScreen(name: string, opening: Opening = {}) {
     commit(mutation as Mutation, value as never)
 
   if (name.startsWith('/')) await relaunch(name, opening.query)
-  else
-    await relaunch('/pages/jinhuodan/yemian', { componentDetail: { component: name, name } })
+  else await relaunch('/pages/jinhuodan/yemian', { componentDetail: { component: name, name } })
   const root = document.body.appendChild(document.createElement('div'))
   root.id = 'app'
   app = startApp()
@@ -130,14 +132,23 @@ function inProcess(backend: Backend) {
 
   vi.stubGlobal('fetch', async (address: string, init: RequestInit = {}) => {
     const request = new Request(new URL(address, location.href), init)
-    const path = new URL(request.url).pathname.replace(/\/{2,}/g, '/').replace(/^\/vlm-ecology-[a-z-]+/, '')
-    sent.push({ method: request.method, path, headers: request.headers, data: await dataOf(request.clone()) })
-    if (network.silent) return new Promise((_, reject) => init.signal?.addEventListener('abort', reject))
+    const path = new URL(request.url).pathname
+      .replace(/\/{2,}/g, '/')
+      .replace(/^\/vlm-ecology-[a-z-]+/, '')
+    sent.push({
+      method: request.method,
+      path,
+      headers: request.headers,
+      data: await dataOf(request.clone()),
+    })
+    if (network.silent)
+      return new Promise((_, reject) => init.signal?.addEventListener('abort', reject))
     if (network.down) throw new TypeError('Failed to fetch')
     open++
     try {
       const [reply] = replies.get(path)?.splice(0, 1) ?? []
-      if (reply !== undefined) return typeof reply === 'string' ? new Response(reply) : Response.json(reply)
+      if (reply !== undefined)
+        return typeof reply === 'string' ? new Response(reply) : Response.json(reply)
       const response = await backend.fetch(request)
       if (response.status === 404) throw new Error(`no stand-in answers ${path}`)
       return response
@@ -151,7 +162,8 @@ function inProcess(backend: Backend) {
     /** Every request, oldest first. */
     sent,
     /** The data of the requests to one path. */
-    sentTo: (path: string) => sent.filter(request => request.path === `/${path}`).map(({ data }) => data),
+    sentTo: (path: string) =>
+      sent.filter(request => request.path === `/${path}`).map(({ data }) => data),
     network,
     /** The next call of a path gets this reply: a record, or a text that is no JSON. */
     reply(path: string, reply: unknown) {
@@ -217,9 +229,12 @@ function find(root: Element, text: string, nth: number) {
     element => texts(element).join(' ') === text && !element.closest('[inert]'),
   )
   // The innermost element of each place.
-  const places = showing.filter(element => !showing.some(other => other !== element && element.contains(other)))
+  const places = showing.filter(
+    element => !showing.some(other => other !== element && element.contains(other)),
+  )
   const found = places[nth]
-  if (!found) throw new Error(`Nothing to tap reads "${text}". The screen reads: ${texts(root).join(' ')}`)
+  if (!found)
+    throw new Error(`Nothing to tap reads "${text}". The screen reads: ${texts(root).join(' ')}`)
   return found
 }
 
@@ -232,6 +247,7 @@ function fieldOf(root: Element, name: string) {
         input.getAttribute('aria-label') === name ||
         texts(input.closest('.van-field') ?? input)[0] === name),
   )
-  if (!found) throw new Error(`No field is called "${name}". The screen reads: ${texts(root).join(' ')}`)
+  if (!found)
+    throw new Error(`No field is called "${name}". The screen reads: ${texts(root).join(' ')}`)
   return found
 }

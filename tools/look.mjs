@@ -27,15 +27,23 @@ if (!address) {
 
 const { createServer } = await import('vite')
 const { chromium } = await import('playwright-core')
-const server = await createServer({ server: { port: 0, watch: null, hmr: false }, logLevel: 'error' })
+const server = await createServer({
+  server: { port: 0, watch: null, hmr: false },
+  logLevel: 'error',
+})
 await server.listen()
 const browser = await chromium.launch({ executablePath: browserPath() })
 const [width, height] = values.size.split('x').map(Number)
-const page = await browser.newPage({ viewport: { width, height }, hasTouch: true, isMobile: true, deviceScaleFactor: 2 })
+const page = await browser.newPage({
+  viewport: { width, height },
+  hasTouch: true,
+  isMobile: true,
+  deviceScaleFactor: 2,
+})
 
 const problems = new Set()
 page.on('console', message => {
-  if (message.type() === 'error') problems.add(`console: ${message.text()}`)
+  if (message.type() === 'error') problems.add(`console: ${message.text()} ${message.location().url}`)
 })
 page.on('pageerror', problem => problems.add(`error: ${problem.message}`))
 page.on('requestfailed', request => problems.add(`failed: ${request.method()} ${request.url()}`))
@@ -43,7 +51,10 @@ page.on('response', response => {
   if (response.status() >= 400) problems.add(`${response.status()}: ${response.url()}`)
 })
 
-const start = new URLSearchParams([['as', values.as], ...values.commit.map(value => ['commit', value])])
+const start = new URLSearchParams([
+  ['as', values.as],
+  ...values.commit.map(value => ['commit', value]),
+])
 await page.goto(`http://localhost:${server.httpServer.address().port}/?${start}#${address}`, {
   waitUntil: 'networkidle',
 })
@@ -73,7 +84,8 @@ function addressOf(name) {
 function widerThanPage() {
   const scrolls = element =>
     element &&
-    (/(auto|scroll|hidden)/.test(getComputedStyle(element).overflowX) || scrolls(element.parentElement))
+    (/(auto|scroll|hidden)/.test(getComputedStyle(element).overflowX) ||
+      scrolls(element.parentElement))
   return [...document.querySelectorAll('#app *')]
     .filter(element => !element.closest('[inert]'))
     .filter(element => element.getBoundingClientRect().right > innerWidth + 1)

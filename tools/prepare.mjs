@@ -1,22 +1,28 @@
 // What a fresh machine lacks. Plain Node: it runs before anything is installed.
 import { execFileSync, spawnSync } from 'node:child_process'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import process from 'node:process'
 import { fileURLToPath } from 'node:url'
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
 
-const stamp = 'node_modules/.installed'
-
 export function installPackages() {
   const [major, minor] = process.versions.node.split('.').map(Number)
   if (major < 20 || (major === 20 && minor < 19))
     throw new Error(`Node 20.19 or newer is needed; this is ${process.versions.node}.`)
-  const wanted = readFileSync('package-lock.json', 'utf8')
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
+  if (isInstalled()) return
   run('npm', ['ci', '--no-audit', '--no-fund'])
-  writeFileSync(stamp, wanted)
+}
+
+/** Whether node_modules holds the very versions of the lock file, those of other systems aside. */
+function isInstalled() {
+  const packages = file => JSON.parse(readFileSync(file, 'utf8')).packages
+  if (!existsSync('node_modules/.package-lock.json')) return false
+  const here = packages('node_modules/.package-lock.json')
+  return Object.entries(packages('package-lock.json')).every(
+    ([name, { version, optional }]) => !name || optional || here[name]?.version === version,
+  )
 }
 
 /** Runs a command with its output shown; ends this program with it when it fails. */
@@ -24,7 +30,10 @@ export function run(command, args = []) {
   const { status } = spawnSync(command, args, {
     stdio: 'inherit',
     shell: process.platform === 'win32',
-    env: { ...process.env, PATH: `${path.resolve('node_modules/.bin')}${path.delimiter}${process.env.PATH}` },
+    env: {
+      ...process.env,
+      PATH: `${path.resolve('node_modules/.bin')}${path.delimiter}${process.env.PATH}`,
+    },
   })
   if (status !== 0) process.exit(status ?? 1)
 }
@@ -54,7 +63,9 @@ export function browserPath() {
   if (!found() && find('apt-get') && process.getuid?.() === 0) {
     console.log('Installing Chromium and a Chinese font ...')
     execFileSync('apt-get', ['update', '-qq'])
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-cjk'], { stdio: 'ignore' })
+    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-cjk'], {
+      stdio: 'ignore',
+    })
   }
   const browser = found()
   if (!browser)

@@ -82,7 +82,7 @@ export const application = {
     const { handler, takeTaxiOrderId, extOrderId } = message?.order ?? {}
     // The ride page follows its ride itself.
     if (Number(handler) === 6 || topPage.value?.address === RIDE_PAGE) return
-    application.getdacheorderdetail(takeTaxiOrderId, extOrderId)
+    if (takeTaxiOrderId && extOrderId) application.getdacheorderdetail(takeTaxiOrderId, extOrderId)
   },
 
   /** Opens the ride that has changed. */
@@ -117,9 +117,15 @@ export const application = {
     sockets.closedache()
   },
 
-  tbaStyleLightackGround: () => void (tabBar.look = 'light'),
-  tbaStyleWhitebackGround: () => void (tabBar.look = 'white'),
-  tbaStyleRedbackGround: () => void (tabBar.look = 'red'),
+  tbaStyleLightackGround() {
+    tabBar.look = 'light'
+  },
+  tbaStyleWhitebackGround() {
+    tabBar.look = 'white'
+  },
+  tbaStyleRedbackGround() {
+    tabBar.look = 'red'
+  },
 }
 
 interface Point {

@@ -1,5 +1,11 @@
 import { pageEvents } from '@/common/events'
-import { type CallSettings, LOGIN_OR_REPEAT, memberService, reportService, storeService } from '@/common/requests'
+import {
+  type CallSettings,
+  LOGIN_OR_REPEAT,
+  memberService,
+  reportService,
+  storeService,
+} from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { setBadge, tabBar } from '@/common/tabBar'
 import type { MemberInfo } from '@/store/session'
@@ -8,11 +14,15 @@ import type { MemberInfo } from '@/store/session'
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
 
 export async function getuserinfo() {
-  const { data } = await memberService.post<MemberInfo>('member/info', {}, {
-    unsaid: LOGIN_OR_REPEAT,
-    offline: false,
-    expired: 'refusal',
-  })
+  const { data } = await memberService.post<MemberInfo>(
+    'member/info',
+    {},
+    {
+      unsaid: LOGIN_OR_REPEAT,
+      offline: false,
+      expired: 'refusal',
+    },
+  )
   setStored('info', data)
   return data
 }

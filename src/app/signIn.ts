@@ -23,8 +23,14 @@ export async function loginByCache(): Promise<boolean> {
   if (!cached) return false
   const login =
     cached.type === 'normal'
-      ? memberService.post<LoginGrant>('member/login/app', cached.data, { ...silent, ...fromDevice() })
-      : memberService.post<LoginGrant>('member/login/uuid', cached.data, { ...silent, anonymous: true })
+      ? memberService.post<LoginGrant>('member/login/app', cached.data, {
+          ...silent,
+          ...fromDevice(),
+        })
+      : memberService.post<LoginGrant>('member/login/uuid', cached.data, {
+          ...silent,
+          anonymous: true,
+        })
   const granted = await login.then(
     reply => {
       grantLogin(reply.data)

@@ -2,14 +2,13 @@
  * Addresses and constants of the platform, fixed when the module loads. Hosts and keys are settings
  * of the build (README); without them the web version calls the host that it came from.
  */
-const { env } = import.meta
-const setting = (name: string): string => env[`VITE_${name}`] ?? ''
+const setting = (name: string): string => import.meta.env[`VITE_${name}`] ?? ''
 
 const ownRoot = `${location.origin}/`
 const host = setting('HOST') || ownRoot
 const pictureHost = setting('PICTURE_HOST') || ownRoot
 const testHost = setting('TEST_HOST') || location.origin
-const test = Boolean(env.MY_TEST)
+const test = Boolean(import.meta.env.MY_TEST)
 
 const socket = (address: string) => address.replace(/^http/, 'ws')
 const service = (prefix: string, port: number) =>

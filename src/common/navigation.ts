@@ -1,4 +1,4 @@
-import { computed, reactive, shallowReactive } from 'vue'
+import { computed, reactive } from 'vue'
 import {
   createRouter,
   createWebHashHistory,
@@ -65,7 +65,12 @@ let pagesOpened = 0
 const newPage = () => `${Date.now()}-${++pagesOpened}`
 
 /** The browser's history keeps which page each of its entries shows. */
-function go(address: string, query: Query, replace: boolean, state: { page: string; depth: number }) {
+function go(
+  address: string,
+  query: Query,
+  replace: boolean,
+  state: { page: string; depth: number },
+) {
   const [path, search] = address.split('?') as [string, string?]
   return router.push({
     path: homeOf(path),

@@ -58,7 +58,9 @@ export async function call<T>(
   settings: CallSettings = {},
 ): Promise<Reply<T>> {
   const { mask } = settings
-  const reply = await (mask ? masked(mask, () => ask(address, data, settings)) : ask(address, data, settings))
+  const reply = await (mask
+    ? masked(mask, () => ask(address, data, settings))
+    : ask(address, data, settings))
   if (succeeded(reply, settings)) return reply as Reply<T>
   report(reply, settings)
   throw new CallError('refused', reply.msg, reply)
@@ -110,14 +112,19 @@ function request(
   { method = 'POST', send = 'json', headers, anonymous }: CallSettings,
   signal: AbortSignal,
 ): [string, RequestInit] {
-  const sent = new Headers(anonymous ? {} : { Authorization: session.token, deviceId: session.deviceId })
+  const sent = new Headers(
+    anonymous ? {} : { Authorization: session.token, deviceId: session.deviceId },
+  )
   const init: RequestInit = { method, headers: sent, signal, cache: 'no-store' }
   // The member service also sets cookies for the web version.
   if (address.includes('vlm-ecology-member')) init.credentials = 'include'
   if (data instanceof FormData) init.body = data
   else if (method === 'GET' || send === 'query') address = withQuery(address, data)
   else {
-    sent.set('Content-Type', send === 'form' ? `${FORM};charset=UTF-8` : 'application/json;charset=UTF-8')
+    sent.set(
+      'Content-Type',
+      send === 'form' ? `${FORM};charset=UTF-8` : 'application/json;charset=UTF-8',
+    )
     init.body = send === 'form' ? formText(data) : JSON.stringify(data)
   }
   for (const [name, value] of Object.entries(headers ?? {})) sent.set(name, value)
@@ -144,7 +151,11 @@ function envelope(body: unknown): Reply {
   }
   const { RET = 100, MSG = '' } = body[0] ?? {}
   const empty = Number(RET) === 101 || MSG === '无数据'
-  return { code: Number(RET) === 100 || empty ? 200 : Number(RET), msg: MSG, data: empty ? [] : body }
+  return {
+    code: Number(RET) === 100 || empty ? 200 : Number(RET),
+    msg: MSG,
+    data: empty ? [] : body,
+  }
 }
 
 /** One of the platform's services; `with` fixes the manners of a whole field of work. */

@@ -1,4 +1,12 @@
-import { computed, type InjectionKey, inject, onBeforeUnmount, onMounted, type Ref, watch } from 'vue'
+import {
+  computed,
+  type InjectionKey,
+  inject,
+  onBeforeUnmount,
+  onMounted,
+  type Ref,
+  watch,
+} from 'vue'
 import type { LocationQuery } from 'vue-router'
 import type { Channel } from '@/common/events'
 import { goBack } from '@/common/navigation'
@@ -20,7 +28,10 @@ export function useScreen() {
 
   const query = computed<Record<string, string | undefined>>(() =>
     Object.fromEntries(
-      Object.entries(page.query.value).map(([name, value]) => [name, String([value].flat()[0] ?? '')]),
+      Object.entries(page.query.value).map(([name, value]) => [
+        name,
+        String([value].flat()[0] ?? ''),
+      ]),
     ),
   )
 

@@ -22,7 +22,9 @@ export function useTicks<Row>(rows: () => readonly Row[], keyOf: (row: Row) => s
     has: (row: Row) => keys.value.has(keyOf(row)),
     toggle(row: Row) {
       const key = keyOf(row)
-      set(keys.value.has(key) ? [...keys.value].filter(other => other !== key) : [...keys.value, key])
+      set(
+        keys.value.has(key) ? [...keys.value].filter(other => other !== key) : [...keys.value, key],
+      )
     },
     /** The ticked rows, in the order of the list. */
     chosen: computed(() => rows().filter(row => keys.value.has(keyOf(row)))),

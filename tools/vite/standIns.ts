@@ -1,6 +1,6 @@
 import type { IncomingMessage, Server } from 'node:http'
 import { getRequestListener } from '@hono/node-server'
-import { createServer, type Connect, type Plugin } from 'vite'
+import { type Connect, createServer, type Plugin } from 'vite'
 import { WebSocketServer } from 'ws'
 import type { Backend } from '../../backend'
 
@@ -37,11 +37,7 @@ export function standIns(): Plugin {
   }
 }
 
-function serve(
-  middlewares: Connect.Server,
-  http: Server | null,
-  current: () => Promise<Backend>,
-) {
+function serve(middlewares: Connect.Server, http: Server | null, current: () => Promise<Backend>) {
   const answer = getRequestListener(async request => (await current()).fetch(request))
   middlewares.use((request, response, next) => {
     if (isService.test(request.url!)) answer(request, response)
