@@ -1,0 +1,75 @@
+/**
+ * Exact decimal arithmetic for prices, weights and their sums. Binary numbers err (1.005 × 100 is
+ * 100.49999999999999), so every figure is read as the decimal that it is written as.
+ */
+
+/** As services and inputs give it. What is missing or no number counts as 0. */
+export type Amount = number | string | null | undefined
+
+/** `digits` × 10^-`places` */
+interface Decimal {
+  digits: bigint
+  places: number
+}
+
+const tenTo = (power: number) => 10n ** BigInt(power)
+
+function read(value: Amount): Decimal {
+  const number = Number(value)
+  const [figure, exponent = '0'] = String(Number.isFinite(number) ? number : 0).split('e')
+  const [whole, fraction = ''] = figure.split('.')
+  const digits = BigInt(whole + fraction)
+  const places = fraction.length - Number(exponent)
+  return places < 0 ? { digits: digits * tenTo(-places), places: 0 } : { digits, places }
+}
+
+const write = ({ digits, places }: Decimal) => Number(`${digits}e-${places}`)
+
+function add(a: Decimal, b: Decimal): Decimal {
+  const places = Math.max(a.places, b.places)
+  const digits = a.digits * tenTo(places - a.places) + b.digits * tenTo(places - b.places)
+  return { digits, places }
+}
+
+export const sum = (values: readonly Amount[]) =>
+  write(values.map(read).reduce(add, { digits: 0n, places: 0 }))
+
+export const minus = (from: Amount, ...taken: Amount[]) => sum([from, times(sum(taken), -1)])
+
+export function times(...factors: Amount[]) {
+  const decimals = factors.map(read)
+  return write({
+    digits: decimals.reduce((product, { digits }) => product * digits, 1n),
+    places: decimals.reduce((total, { places }) => total + places, 0),
+  })
+}
+
+/** Not rounded; 0 when there is nothing to divide by. */
+export function divide(value: Amount, by: Amount) {
+  const [a, b] = [read(value), read(by)]
+  return b.digits ? Number(a.digits * tenTo(b.places)) / Number(b.digits * tenTo(a.places)) : 0
+}
+
+/** Halves go away from 0. */
+export function round(value: Amount, decimals = 2) {
+  const { digits, places } = read(value)
+  if (places <= decimals) return write({ digits, places })
+  const unit = tenTo(places - decimals)
+  const half = digits < 0n ? -unit / 2n : unit / 2n
+  return write({ digits: (digits + half) / unit, places: decimals })
+}
+
+/** A price or any other figure with all its decimals: "12.50". */
+export const money = (value: Amount, decimals = 2) => round(value, decimals).toFixed(decimals)
+
+/** Grams as jin, the unit of everything weighed. */
+export const weight = (grams: Amount, decimals = 3) => round(divide(grams, 500), decimals)
+
+/** "8.5折" for 85 % of the price, "9折" for 90 %; nothing without a discount. */
+export const discount = (tenths: Amount) => (round(tenths, 1) ? `${round(tenths, 1)}折` : '')
+
+/** "1.23km", and below one kilometre "500.00m"; some screens put a sign before the unit. */
+export const distance = (kilometres: Amount, before = '') =>
+  Number(kilometres) >= 1
+    ? `${money(kilometres)}${before}km`
+    : `${money(times(kilometres, 1000))}${before}m`
