@@ -1,0 +1,79 @@
+/** Dates as people and services read them: texts in local time, "2026-01-31" unless a pattern says more. */
+
+/** A date, a time in milliseconds, or a text such as "2026-01-31 08:30:00". */
+export type Moment = Date | number | string
+
+/** The first and the last day. */
+export type Period = [start: string, end: string]
+
+const DATE_TEXT = /^\d{4}-\d{1,2}(-\d{1,2})?([ T]\d{1,2}:\d{2}(:\d{2}(\.\d+)?)?)?$/
+
+/** Web views differ in what they make of a date text: some refuse it, some take it for UTC. */
+export function toDate(moment: Moment) {
+  if (typeof moment !== 'string' || !DATE_TEXT.test(moment)) return new Date(moment)
+  const [year, month, day = 1, ...time] = moment.split(/\D/).map(Number)
+  const [hour = 0, minute = 0, second = 0] = time
+  return new Date(year, month - 1, day, hour, minute, second)
+}
+
+/**
+ * Writes a moment by a pattern of yyyy, MM, dd, HH, mm and ss; M and d have no leading zero, EEE is
+ * 周三 and EEEE 星期三. A moment that is missing or unreadable gives an empty text.
+ */
+export function dateText(moment: Moment | null | undefined, pattern = 'yyyy-MM-dd') {
+  const date = toDate(moment || '')
+  if (Number.isNaN(date.getTime())) return ''
+  const weekday = '日一二三四五六'[date.getDay()]
+  const parts: Record<string, string | number> = {
+    yyyy: String(date.getFullYear()).padStart(4, '0'),
+    M: date.getMonth() + 1,
+    d: date.getDate(),
+    MM: twoDigits(date.getMonth() + 1),
+    dd: twoDigits(date.getDate()),
+    HH: twoDigits(date.getHours()),
+    mm: twoDigits(date.getMinutes()),
+    ss: twoDigits(date.getSeconds()),
+    EEE: `周${weekday}`,
+    EEEE: `星期${weekday}`,
+  }
+  return pattern.replace(/yyyy|MM?|dd?|HH|mm|ss|EEEE?/g, part => String(parts[part]))
+}
+
+const twoDigits = (number: number) => String(number).padStart(2, '0')
+
+export const today = () => dateText(new Date())
+
+export function shiftDays(day: string, days: number) {
+  const date = toDate(day)
+  date.setDate(date.getDate() + days)
+  return dateText(date)
+}
+
+/** The same day of another month, or its last day when that month is shorter. */
+export function shiftMonths(day: string, months: number) {
+  const date = toDate(day)
+  const end = new Date(date.getFullYear(), date.getMonth() + months + 1, 0)
+  end.setDate(Math.min(date.getDate(), end.getDate()))
+  return dateText(end)
+}
+
+/** From so many days ago until today: 0 is today alone, 6 makes seven days. */
+export const daysBack = (days: number): Period => [shiftDays(today(), -days), today()]
+
+/** From the same day so many months ago until today. */
+export const monthsBack = (months: number): Period => [shiftMonths(today(), -months), today()]
+
+/** The whole month of a day. */
+export function monthOf(day: string): Period {
+  const first = `${day.slice(0, 7)}-01`
+  return [first, shiftDays(shiftMonths(first, 1), -1)]
+}
+
+/** Both ends moved alike: `shiftPeriod(daysBack(0), -1)` is yesterday. */
+export const shiftPeriod = ([start, end]: Period, days: number): Period => [
+  shiftDays(start, days),
+  shiftDays(end, days),
+]
+
+/** With the first and the last second, for services that take times. */
+export const withTimes = ([start, end]: Period): Period => [`${start} 00:00:00`, `${end} 23:59:59`]
