@@ -1,0 +1,92 @@
+interface SocketOptions {
+  wsurl: string
+  wstoken: string
+  /** Hears every frame: the text stands in `data`. */
+  wscallback: (frame: MessageEvent) => void
+  wshearttime?: number
+}
+
+const RECONNECTS = 5
+const HEARTBEAT = JSON.stringify({ type: 1000 })
+
+/**
+ * The connection to one of the platform's sockets. It belongs to the login that it was built with:
+ * a new login needs a new client. A browser sends no header with it, so the address names the login.
+ */
+export class SocketClient {
+  readonly url: string
+  readonly token: string
+  readonly cb: SocketOptions['wscallback']
+  readonly heartTime: number
+  socketTask?: WebSocket
+  heartBeatTask?: ReturnType<typeof setInterval>
+  retryTask?: ReturnType<typeof setTimeout>
+  /** Reconnects so far. They are never counted anew: five make the life of a client. */
+  cishu = 0
+  private closed = false
+
+  constructor({ wsurl, wstoken, wscallback, wshearttime = 30_000 }: SocketOptions) {
+    this.url = wsurl
+    this.token = wstoken
+    this.cb = wscallback
+    this.heartTime = wshearttime
+  }
+
+  connectSocket() {
+    if (!this.url || !this.token) return
+    this.socketTask?.close()
+    const socket = new WebSocket(this.url)
+    this.socketTask = socket
+    socket.onopen = () => {
+      console.log('成功')
+      this.heart()
+    }
+    socket.onerror = () => console.log('报错')
+    socket.onclose = () => {
+      // A socket that closes late leaves its successor alone.
+      if (socket !== this.socketTask) return
+      clearInterval(this.heartBeatTask)
+      if (this.closed) return
+      console.log('重连')
+      this.retryConnect()
+    }
+    socket.onmessage = frame => this.cb(frame)
+  }
+
+  /** For good: no reconnect follows, not even one that was pending. */
+  closeSocket() {
+    this.closed = true
+    clearInterval(this.heartBeatTask)
+    clearTimeout(this.retryTask)
+    this.socketTask?.close()
+  }
+
+  /** A close and a failed heartbeat may both ask for it: one reconnect is pending at a time. */
+  retryConnect() {
+    if (this.retryTask || this.cishu >= RECONNECTS) return
+    this.retryTask = setTimeout(() => {
+      this.retryTask = undefined
+      this.cishu++
+      this.connectSocket()
+    }, 5000)
+  }
+
+  /** Rejects unless the socket is open; the browser itself would drop the text without a word. */
+  async sendSocketMessage(text: string) {
+    if (this.socketTask?.readyState !== WebSocket.OPEN) throw new Error('the socket is not open')
+    this.socketTask.send(text)
+  }
+
+  heart() {
+    clearInterval(this.heartBeatTask)
+    this.heartBeatTask = setInterval(() => {
+      this.sendSocketMessage(HEARTBEAT).catch(() => {
+        if (this.socketTask!.readyState >= WebSocket.CLOSING) this.retryConnect()
+      })
+    }, this.heartTime)
+  }
+
+  reset() {
+    this.heart()
+  }
+}
