@@ -1,4 +1,4 @@
-/** Dates as people and services read them: texts in local time, "2026-01-31" unless a pattern says more. */
+/** Days are texts such as "2026-01-31", as services take them, and all times are local. */
 
 /** A date, a time in milliseconds, or a text such as "2026-01-31 08:30:00". */
 export type Moment = Date | number | string

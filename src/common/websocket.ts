@@ -10,8 +10,8 @@ const RECONNECTS = 5
 const HEARTBEAT = JSON.stringify({ type: 1000 })
 
 /**
- * The connection to one of the platform's sockets. It belongs to the login that it was built with:
- * a new login needs a new client. A browser sends no header with it, so the address names the login.
+ * The connection to one of the platform's sockets, for one login: the next login needs a new
+ * client. A browser can send no header with it, so the address names the login.
  */
 export class SocketClient {
   readonly url: string
