@@ -1,10 +1,10 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
-import { dependencies } from './package.json'
-import { screenNames } from './tools/vite/screenNames'
-import { standIns } from './tools/vite/standIns'
-import { vantStyles } from './tools/vite/vantStyles'
+import project from './package.json' with { type: 'json' }
+import { screenNames } from './tools/vite/screenNames.ts'
+import { standIns } from './tools/vite/standIns.ts'
+import { vantStyles } from './tools/vite/vantStyles.ts'
 
 const at = (folder: string) => fileURLToPath(new URL(folder, import.meta.url))
 
@@ -14,7 +14,7 @@ export default defineConfig({
   plugins: [vue(), screenNames(), vantStyles(), standIns()],
   resolve: { alias: { '@backend': at('backend'), '@tests': at('tests'), '@': at('src') } },
   // All libraries are prepared at once, so that no screen reloads the page for a new one.
-  optimizeDeps: { noDiscovery: true, include: Object.keys(dependencies) },
+  optimizeDeps: { noDiscovery: true, include: Object.keys(project.dependencies) },
   build: {
     // The web views of phones from 2020 on.
     target: ['chrome87', 'safari14'],

@@ -51,7 +51,7 @@ export class Platform {
   on(path: string, handler: Handler, { open = false } = {}) {
     this.services.all(`/${path}`, async ({ req }) => {
       const call: Call = {
-        data: { ...req.query(), ...(await sentBody(req.raw)) },
+        data: { ...req.param(), ...req.query(), ...(await sentBody(req.raw)) },
         member: this.sessions.get(req.header('authorization') || req.header('cokieid') || '')!,
         deviceId: req.header('deviceid') ?? '',
         headers: req.raw.headers,
@@ -60,6 +60,7 @@ export class Platform {
         return Response.json({ code: 401, msg: '登录已过期，请重新登录', data: null })
       try {
         const answer = await handler(call)
+        if (answer instanceof Response) return answer
         return Response.json(
           answer instanceof Body
             ? answer.json

@@ -36,7 +36,7 @@ let app: App | undefined
 
 /**
  * Opens a page or panel as a person who is signed in, with the stand-in services answering in
- * process. The test's clock stands still until `wait`.
+ * process. Only `wait` lets more than a few milliseconds pass.
  */
 export async function openScreen(name: string, opening: Opening = {}) {
   closeApp()
@@ -74,9 +74,9 @@ export async function openScreen(name: string, opening: Opening = {}) {
       do {
         for (let task = 0; task < 4; task++) {
           await nextTask()
-          await vi.advanceTimersByTimeAsync(0)
+          await vi.advanceTimersByTimeAsync(1)
         }
-      } while (services.open())
+      } while (services.open() || root.querySelector('[data-arriving]'))
     },
 
     async wait(milliseconds: number) {
@@ -87,6 +87,8 @@ export async function openScreen(name: string, opening: Opening = {}) {
     /** Taps what shows this text; `nth` counts from 0 where several do. */
     async tap(text: string | Element, nth = 0) {
       const target = typeof text === 'string' ? find(root, text, nth) : text
+      // Listeners ignore an event of the very millisecond in which they were attached.
+      await vi.advanceTimersByTimeAsync(1)
       target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
       await screen.settle()
     },
@@ -97,6 +99,15 @@ export async function openScreen(name: string, opening: Opening = {}) {
       input.value = text
       input.dispatchEvent(new Event('input', { bubbles: true }))
       input.dispatchEvent(new Event('change', { bubbles: true }))
+      await screen.settle()
+    },
+
+    /** Answers the phone's picture or file chooser. */
+    async pickFiles(...files: File[]) {
+      const input = document.querySelector<HTMLInputElement>('input[type=file]')
+      if (!input) throw new Error('No file is asked for.')
+      Object.defineProperty(input, 'files', { value: files })
+      input.dispatchEvent(new Event('change'))
       await screen.settle()
     },
   }
@@ -212,8 +223,7 @@ function socketsOf(backend: Backend) {
   }
 }
 
-const hidden = (element: Element) =>
-  element.hasAttribute('inert') || (element as HTMLElement).style?.display === 'none'
+const hidden = (element: Element) => element.closest('[inert], [style*="display: none"]') !== null
 
 function texts(element: Element): string[] {
   if (hidden(element)) return []
@@ -226,7 +236,7 @@ function texts(element: Element): string[] {
 
 function find(root: Element, text: string, nth: number) {
   const showing = [...root.querySelectorAll('*')].filter(
-    element => texts(element).join(' ') === text && !element.closest('[inert]'),
+    element => texts(element).join(' ') === text,
   )
   // The innermost element of each place.
   const places = showing.filter(
@@ -242,7 +252,7 @@ function fieldOf(root: Element, name: string) {
   const inputs = [...root.querySelectorAll<HTMLInputElement>('input, textarea')]
   const found = inputs.find(
     input =>
-      !input.closest('[inert]') &&
+      !hidden(input) &&
       (input.placeholder === name ||
         input.getAttribute('aria-label') === name ||
         texts(input.closest('.van-field') ?? input)[0] === name),

@@ -43,7 +43,8 @@ const page = await browser.newPage({
 
 const problems = new Set()
 page.on('console', message => {
-  if (message.type() === 'error') problems.add(`console: ${message.text()} ${message.location().url}`)
+  if (message.type() === 'error')
+    problems.add(`console: ${message.text()} ${message.location().url}`)
 })
 page.on('pageerror', problem => problems.add(`error: ${problem.message}`))
 page.on('requestfailed', request => problems.add(`failed: ${request.method()} ${request.url()}`))

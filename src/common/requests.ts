@@ -50,7 +50,7 @@ export class CallError extends Error {
   }
 }
 
-type Data = Record<string, unknown> | unknown[]
+type Data = Record<string, unknown> | unknown[] | FormData
 
 export async function call<T>(
   address: string,

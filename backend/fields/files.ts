@@ -1,0 +1,30 @@
+import type { Platform } from '../platform'
+
+/** Uploads, and the pictures of the demonstration data: a name that starts with an emoji is drawn. */
+export default function files(platform: Platform) {
+  const stored = new Map<string, File>()
+  const keep = (field: string) =>
+    platform.on(`upload/${field}_file`, async ({ data }) => {
+      const name = `${stored.size + 1}-${data.file.name}`
+      stored.set(name, data.file)
+      return [{ [`${field}_name`]: name }]
+    })
+  keep('img')
+  keep('voice')
+  keep('word')
+
+  platform.on(
+    'Corvid/:name',
+    ({ data }) => {
+      const file = stored.get(data.name)
+      return file ? new Response(file) : drawing(data.name)
+    },
+    { open: true },
+  )
+}
+
+function drawing(name: string) {
+  const sign = [...new Intl.Segmenter().segment(name)][0]?.segment
+  const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 80 80"><rect width="80" height="80" fill="#edf2e4"/><text x="40" y="56" font-size="44" text-anchor="middle">${sign}</text></svg>`
+  return new Response(picture, { headers: { 'Content-Type': 'image/svg+xml' } })
+}

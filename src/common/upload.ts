@@ -1,0 +1,28 @@
+import { baseScImgUrl } from './config'
+import { call } from './requests'
+
+const kinds = {
+  img: { path: 'upload/img_file', name: 'img_name' },
+  voice: { path: 'upload/voice_file', name: 'voice_name' },
+  word: { path: 'upload/word_file', name: 'word_name' },
+} as const
+
+/**
+ * Stores one file and resolves the name it got; `use` tells the service what it is for. Pictures
+ * are shown at `baseImgUrl` + name.
+ */
+export async function upload(file: Blob, use = '', kind: keyof typeof kinds = 'img') {
+  const form = new FormData()
+  form.append('file', file, file instanceof File ? file.name : 'picture.jpg')
+  if (use) form.append('type', use)
+  const { path, name } = kinds[kind]
+  const stored = (reply: { code: number; data?: unknown }) =>
+    Number(reply.code) === 200 && Boolean((reply.data as Record<string, string>[])?.[0]?.[name])
+  // A large file over a slow line may take its time.
+  const { data } = await call<Record<string, string>[]>(`${baseScImgUrl}${path}`, form, {
+    success: stored,
+    expired: 'refusal',
+    timeout: 600_000,
+  })
+  return data[0]![name]!
+}

@@ -1,0 +1,32 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('asks for what is missing, in order, and saves with the stored icon', async () => {
+  const screen = await openScreen('tianjiahangye')
+  await screen.tap('保存')
+  expect(screen.text).toContain('请先输入行业名称')
+  await screen.type('行业名称', '烘焙')
+  await screen.tap('保存')
+  expect(screen.text).toContain('请先选择行业图标')
+
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  await screen.tap('从相册选择')
+  await screen.pickFiles(new File(['bread'], 'bread.png', { type: 'image/png' }))
+  expect(screen.text).toContain('上传成功')
+
+  await screen.tap('所属分类')
+  await screen.tap('确定')
+  expect(screen.text).toContain('请先选择类别')
+  await screen.tap('食品生鲜')
+  await screen.tap('确定')
+
+  await screen.tap('保存')
+  expect(screen.sentTo('offline/savaHanye')).toEqual([])
+  await screen.tap('确定')
+  expect(screen.sentTo('offline/savaHanye')).toEqual([
+    { hyName: '烘焙', isqiyong: 100, phone: '1-bread.png', lbId: 1 },
+  ])
+  // The name stays for the next one; the class is to be chosen anew.
+  await screen.tap('保存')
+  expect(screen.text).toContain('请先选择行业类别')
+})

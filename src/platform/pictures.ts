@@ -1,0 +1,36 @@
+/** Lets the user take a picture or choose up to `max` from the album; none when they back out. */
+export function pickImages(max: number, from: 'camera' | 'album'): Promise<File[]> {
+  const input = document.createElement('input')
+  input.type = 'file'
+  input.accept = 'image/*'
+  input.multiple = max > 1
+  input.hidden = true
+  if (from === 'camera') input.capture = 'environment'
+  document.body.append(input)
+  return new Promise(resolve => {
+    const end = () => {
+      input.remove()
+      resolve([...(input.files ?? [])].slice(0, max))
+    }
+    input.onchange = end
+    input.oncancel = end
+    input.click()
+  })
+}
+
+const LONGEST_SIDE = 1600
+
+/** A smaller JPEG of the picture; what the browser can't draw is passed on as it is. */
+export async function compress(picture: Blob, quality = 0.8): Promise<Blob> {
+  const bitmap = await createImageBitmap(picture).catch(() => null)
+  if (!bitmap) return picture
+  const scale = Math.min(1, LONGEST_SIDE / Math.max(bitmap.width, bitmap.height))
+  const canvas = document.createElement('canvas')
+  canvas.width = bitmap.width * scale
+  canvas.height = bitmap.height * scale
+  canvas.getContext('2d')!.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
+  const smaller = await new Promise<Blob | null>(resolve =>
+    canvas.toBlob(resolve, 'image/jpeg', quality),
+  )
+  return smaller && smaller.size < picture.size ? smaller : picture
+}
