@@ -72,7 +72,7 @@ process.exit(problems.size ? 1 : 0)
 function addressOf(name) {
   const files = readdirSync('src', { recursive: true }).map(file => file.replaceAll('\\', '/'))
   const [path, query] = name.replace(/^\/?#?\/?/, '/').split('?')
-  if (files.some(file => file.endsWith(`${path}.vue`) && file.includes('/pages/')))
+  if (path.startsWith('/pages/') && files.some(file => file.endsWith(`${path}.vue`)))
     return query ? `${path}?${query}` : path
   const panel = files.find(file => file.endsWith(`/panels/${name}.vue`))
   if (!panel) return undefined

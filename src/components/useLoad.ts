@@ -1,0 +1,29 @@
+import { reactive, ref } from 'vue'
+import { CallError } from '@/common/requests'
+
+/**
+ * What a screen reads from a service in one piece: its value, and whether it is still coming or
+ * failed. Loading again keeps the old value until the new one is here; only the newest reply counts.
+ */
+export function useLoad<Value>(load: () => Promise<Value>, start: Value) {
+  const value = ref(start)
+  const state = ref<'loading' | 'here' | 'failed'>('loading')
+  let question = 0
+
+  async function reload() {
+    const asked = ++question
+    state.value = 'loading'
+    try {
+      const answer = await load()
+      if (asked !== question) return
+      value.value = answer as typeof value.value
+      state.value = 'here'
+    } catch (problem) {
+      if (!(problem instanceof CallError)) console.error(problem)
+      if (asked === question) state.value = 'failed'
+    }
+  }
+
+  reload()
+  return reactive({ value, state, reload })
+}
