@@ -21,14 +21,29 @@ export default defineConfig({
     chunkSizeWarningLimit: 1000,
   },
   test: {
-    environment: 'happy-dom',
-    include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
-    setupFiles: ['tests/setup.ts'],
-    css: false,
-    // One module graph per worker keeps 800 screens testable in minutes; tests/screen.ts resets the state.
-    isolate: false,
-    testTimeout: 15_000,
-    // A refused call has told the user already; callers may leave its rejection alone (see main.ts).
+    // A refused call has told the user already; callers may leave its rejection alone.
     onUnhandledError: error => error.name !== 'CallError',
+    // Sockets and scanners log what they do.
+    silent: 'passed-only',
+    testTimeout: 6_000,
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'screens',
+          include: ['{src,backend}/**/*.test.ts'],
+          environment: 'happy-dom',
+          setupFiles: ['tests/setup.ts'],
+          css: false,
+          // One module graph per worker keeps 800 screens testable in minutes; tests/screen.ts
+          // puts the state back.
+          isolate: false,
+        },
+      },
+      {
+        extends: true,
+        test: { name: 'browser', include: ['tests/browser/*.test.ts'], environment: 'node' },
+      },
+    ],
   },
 })

@@ -1,4 +1,6 @@
 import { startApp } from './app/start'
 
-if (import.meta.env.DEV) await (await import('./development')).prepare()
-startApp().mount('#app')
+const start = () => startApp().mount('#app')
+
+if (import.meta.env.DEV) import('./development').then(({ prepare }) => prepare()).then(start)
+else start()

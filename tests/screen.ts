@@ -119,6 +119,8 @@ export type OpenedScreen = Awaited<ReturnType<typeof openScreen>>
 
 function closeApp() {
   app?.unmount()
+  // Quantity buttons rest after each tap, whichever screen they stand on.
+  if (vi.isFakeTimers()) vi.advanceTimersByTime(300)
   app = undefined
   document.body.innerHTML = ''
   localStorage.clear()

@@ -9,7 +9,7 @@ export function vantStyles(): Plugin {
   return {
     name: 'vant-styles',
     enforce: 'post',
-    apply: () => !process.env.VITEST,
+    apply: (_, { mode }) => mode !== 'test',
     transform(code, id) {
       if (id.includes('node_modules') || !code.includes('vant')) return
       const styles = [...code.matchAll(importsVant)]
