@@ -1,0 +1,83 @@
+import { openScreen } from '@tests/screen'
+import { afterEach, expect, test, vi } from 'vitest'
+import { topPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
+import { grantLogin, session } from '@/store/session'
+import { application } from './application'
+
+afterEach(() => application.closeSockets())
+
+const home = '/pages/index/index'
+
+test('a new device gets its id and is signed in without a user', async () => {
+  const screen = await openScreen(home, { as: 'nobody' })
+  expect(getStored('xuniID')).toBeTruthy()
+  const [login] = screen.sent.filter(({ path }) => path === '/member/login/uuid')
+  expect(login!.headers.get('deviceId')).toBe(getStored('xuniID'))
+  expect(login!.data).toEqual({ phoneUUID: getStored('uuid') })
+  expect(session.token).toBeTruthy()
+})
+
+test('the cached login comes first; the anonymous one only when it brought nothing', async () => {
+  const cached = JSON.stringify({ type: 'normal', data: { username: 'a', password: 'b' } })
+  const screen = await openScreen(home, { as: 'nobody', stored: { 'file:vlmconfig.json': cached } })
+  const logins = screen.sent.filter(({ path }) => path.startsWith('/member/login'))
+  expect(logins.map(({ path }) => path)).toEqual(['/member/login/app', '/member/login/uuid'])
+})
+
+test('each login brings its own sockets and member record', async () => {
+  const screen = await openScreen(home, { as: 'restaurant' })
+  const { backend } = screen
+  expect(backend.sockets.addresses).toHaveLength(2)
+
+  const grant = backend.grant(backend.member('driver'))
+  grantLogin(grant)
+  application.connectall()
+  application.connectliaotian()
+  await screen.settle()
+  expect(backend.sockets.addresses).toHaveLength(2)
+  expect(backend.sockets.addresses.every(address => address.endsWith(grant.token))).toBe(true)
+  expect(session.info.uname).toBe('罗师傅')
+  expect(session.customerFlag).toBe(101)
+})
+
+test('a changed ride opens its page, unless that page is already there', async () => {
+  const screen = await openScreen(home, { as: 'restaurant' })
+  const change = (handler: number) =>
+    screen.backend.sockets.push({
+      type: 2009,
+      message: { order: { handler, takeTaxiOrderId: 'T1', extOrderId: 'E1' } },
+    })
+  const place = { longitude: 112.9, latitude: 28.1 }
+  const ride = { toLocation: place, realStartLocation: place, endLocation: '火车站&东', status: 9 }
+  const detail = { code: 200, msg: '', data: { basicOrderVO: ride } }
+
+  change(6)
+  await screen.settle()
+  expect(screen.sentTo('taketaxi/gettaketaxiorderdetail')).toEqual([])
+
+  screen.reply('taketaxi/gettaketaxiorderdetail', detail)
+  change(1)
+  await screen.settle()
+  expect(topPage.value!.address).toBe('/pages/webViewFives/chexingxuanze')
+  expect(topPage.value!.query).toMatchObject({ name: '火车站&东', locjd: '28.1', driverInfo: '{}' })
+
+  change(1)
+  await screen.settle()
+  expect(screen.sentTo('taketaxi/gettaketaxiorderdetail')).toHaveLength(1)
+})
+
+test('pick-up orders are announced, and a broken frame breaks nothing', async () => {
+  const speak = vi.fn()
+  vi.stubGlobal('speechSynthesis', { speak })
+  vi.stubGlobal(
+    'SpeechSynthesisUtterance',
+    class {
+      constructor(readonly text: string) {}
+    },
+  )
+  const { backend } = await openScreen(home, { as: 'store' })
+  backend.sockets.push('not json')
+  for (const type of [2005, 2006, 2007]) backend.sockets.push({ type, describe: `${type}` })
+  expect(speak.mock.calls.map(([{ text }]) => text)).toEqual(['2005', '2007'])
+})

@@ -1,0 +1,75 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import {
+  goBack,
+  openPage,
+  pageAddress,
+  pageStack,
+  relaunch,
+  replacePage,
+  switchTab,
+} from './navigation'
+
+const open = () => openScreen('/pages/index/index', { as: 'restaurant' })
+const addresses = () => pageStack.pages.map(({ address }) => address)
+const home = '/pages/index/index_xinban'
+
+test('a page may lie on the stack twice and each keeps its own place', async () => {
+  const screen = await open()
+  await openPage('/pages/goods', { id: 1 })
+  await openPage('/pages/goods', { id: 1 })
+  await screen.settle()
+  const [, first, second] = pageStack.pages
+  expect(first!.id).not.toBe(second!.id)
+
+  await goBack()
+  await screen.settle()
+  expect(pageStack.pages.at(-1)!.id).toBe(first!.id)
+  expect(screen.root.querySelectorAll('[data-page="/pages/goods"]')).toHaveLength(1)
+})
+
+test('tabs stay as they were left, a relaunch starts them anew', async () => {
+  const screen = await open()
+  const before = pageStack.pages[0]!.id
+  await openPage('/pages/goods')
+  await openPage('/pages/goods')
+  await switchTab('/pages/my/my')
+  expect(addresses()).toEqual(['/pages/my/my'])
+  await switchTab('/pages/index/index')
+  expect(pageStack.pages.map(({ id }) => id)).toEqual([before])
+
+  await relaunch(home)
+  await screen.settle()
+  expect(addresses()).toEqual([home])
+  expect(pageStack.pages[0]!.id).not.toBe(before)
+  expect(pageStack.tabs).toHaveLength(1)
+})
+
+test('the way back from the lowest page leads home', async () => {
+  const screen = await openScreen('/pages/shared', { as: 'restaurant' })
+  await replacePage('/pages/goods')
+  expect(addresses()).toEqual(['/pages/goods'])
+  await goBack()
+  await screen.settle()
+  expect(addresses()).toEqual([home])
+})
+
+test('texts and records reach the next page as they were', async () => {
+  const screen = await open()
+  const row = { name: '100% 鲜&香=好+多', list: [1, 2] }
+  await openPage('/pages/goods?old=%26', { name: row.name, row, none: undefined })
+  await screen.settle()
+  const { query } = pageStack.pages.at(-1)!
+  expect(query).toEqual({ old: '&', name: row.name, row: JSON.stringify(row) })
+  expect(pageAddress('/pages/goods', { name: 'a&b' })).toBe('/pages/goods?name=a%26b')
+})
+
+test.each([
+  ['an unknown address', '/pages/nobody/knows'],
+  ['a panel that nobody registered', 'nobodyKnows'],
+])('%s shows a note and a way back', async (_, name) => {
+  const screen = await openScreen(name)
+  expect(screen.text).toContain('这个页面还没有开放')
+  await screen.tap('返回')
+  expect(addresses()).toEqual([home])
+})

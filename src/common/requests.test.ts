@@ -1,0 +1,69 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { feedback } from './feedback'
+import { topPage } from './navigation'
+import { LOGIN_OR_REPEAT, OFFLINE, server, storeService } from './requests'
+
+const open = () => openScreen('/pages/nowhere', { as: 'restaurant' })
+const outcome = (call: Promise<unknown>) =>
+  call.then(
+    () => 'answered',
+    ({ kind }) => kind,
+  )
+
+test.each([
+  ['an HTML error page', '<html>502 Bad Gateway</html>', OFFLINE],
+  ['an empty body', '', OFFLINE],
+  ['a bare text', '"ok"', OFFLINE],
+  ['a refusal', { code: 500, msg: '库存不足' }, '库存不足'],
+  ['a refusal without words', { code: 500 }, OFFLINE],
+  ['a repeated submission', { code: 500, msg: '请勿重复操作' }, ''],
+])('after %s the user is told once and the mask ends', async (_, reply, told) => {
+  const screen = await open()
+  screen.reply('web/addcart', reply)
+  const call = outcome(
+    storeService.post('web/addcart', {}, { mask: '加载中', unsaid: LOGIN_OR_REPEAT }),
+  )
+  expect(feedback.masks).toHaveLength(1)
+  await screen.settle()
+  expect(await call).not.toBe('answered')
+  expect(feedback).toMatchObject({ masks: [], toast: told })
+})
+
+test('a reply that never comes counts as no connection after a minute', async () => {
+  const screen = await open()
+  screen.network.silent = true
+  const call = outcome(server({ url: '/web/addcart' }))
+  await screen.wait(59_000)
+  expect(feedback).toMatchObject({ toast: '', masks: [{ text: '加载中' }] })
+  await screen.wait(1000)
+  expect(await call).toBe('offline')
+  expect(feedback).toMatchObject({ toast: OFFLINE, masks: [] })
+})
+
+test('an expired login leads to the login page once, however many calls it refuses', async () => {
+  const screen = await open()
+  screen.reply('web/a', { code: 401, msg: '' })
+  screen.reply('web/b', { code: 402, msg: '' })
+  const calls = [storeService.get('web/a'), storeService.get('web/b')].map(outcome)
+  await screen.settle()
+  expect(await Promise.all(calls)).toEqual(['refused', 'refused'])
+  expect(feedback.toast).toBe('登录过期，请先授权登录')
+  await screen.wait(2000)
+  expect(topPage.value).toMatchObject({ address: '/pages/login/login', depth: 1 })
+})
+
+test.each([
+  [[{ name: '上海青' }], 200, 1],
+  [[{ RET: 100, MSG: '' }, { name: '上海青' }], 200, 2],
+  [[{ RET: 101, MSG: '' }], 200, 0],
+  [[{ RET: 100, MSG: '无数据' }], 200, 0],
+  [[], 200, 0],
+])('bare rows become an envelope: %j', async (rows, code, length) => {
+  const screen = await open()
+  screen.reply('other/086i09', rows)
+  const call = storeService.post<unknown[]>('other/086i09')
+  await screen.settle()
+  const reply = await call
+  expect([reply.code, reply.data.length]).toEqual([code, length])
+})
