@@ -25,7 +25,7 @@ export async function panelMenus(): Promise<MenuEntry[]> {
       [...attributes.matchAll(/(\w+)="([^"]*)"/g)].map(([, name, value]) => [name, value]),
     )
     const component = file.slice(file.lastIndexOf('/') + 1, -'.vue'.length)
-    return { component, title, group, accounts: accounts.split(' ') }
+    return { component, title, group, accounts: accounts.split(' ') as AccountName[] }
   })
   return (await Promise.all(entries)).filter(entry => entry.title)
 }
