@@ -31,7 +31,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'screens',
-          include: ['{src,backend}/**/*.test.ts'],
+          include: ['{src,backend,tools}/**/*.test.ts'],
           environment: 'happy-dom',
           setupFiles: ['tests/setup.ts'],
           css: false,

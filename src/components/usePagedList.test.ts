@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest'
+import { CallError } from '@/common/requests'
+import { usePagedList } from './usePagedList'
+
+const rows = (from: number, count: number) =>
+  Array.from({ length: count }, (_, i) => ({ id: from + i }))
+
+/** Each question waits until the test answers it. */
+function asked(options = {}) {
+  const questions: { page: number; answer(rows: object[]): void; fail(why: Error): void }[] = []
+  const list = usePagedList(
+    page =>
+      new Promise<object[]>((answer, fail) => {
+        questions.push({ page, answer, fail })
+      }),
+    { size: 2, ...options },
+  )
+  const settle = () => new Promise(resolve => setTimeout(resolve))
+  return { list, questions, settle }
+}
+
+test('asks page by page until a short page', async () => {
+  const { list, questions, settle } = asked()
+  questions[0]!.answer(rows(1, 2))
+  await settle()
+  expect(list.state).toBe('more')
+  list.more()
+  questions[1]!.answer(rows(3, 1))
+  await settle()
+  expect(questions.map(({ page }) => page)).toEqual([1, 2])
+  expect([list.rows, list.state]).toEqual([rows(1, 3), 'ended'])
+  list.more()
+  expect(questions).toHaveLength(2)
+})
+
+test('an older reply never overwrites a newer one', async () => {
+  const { list, questions, settle } = asked()
+  list.reload()
+  questions[1]!.answer(rows(10, 1))
+  questions[0]!.answer(rows(1, 2))
+  await settle()
+  expect(list.rows).toEqual(rows(10, 1))
+})
+
+test.each([
+  ['a lost connection fails', new CallError('offline', ''), {}, 'failed'],
+  ['a refusal fails', new CallError('refused', ''), {}, 'failed'],
+  [
+    'a refusal is a page without rows where the screen says so',
+    new CallError('refused', ''),
+    { refusedIsEmpty: true },
+    'ended',
+  ],
+])('%s', async (_, problem, options, state) => {
+  const { list, questions, settle } = asked(options)
+  questions[0]!.fail(problem)
+  await settle()
+  expect(list.state).toBe(state)
+  // Trying again asks for the page that is missing.
+  if (state === 'failed') {
+    list.more()
+    expect(questions[1]!.page).toBe(1)
+  }
+})
