@@ -24,6 +24,7 @@ export interface ShopGoods {
 }
 
 type Row = [
+  shid: number,
   hyid: number,
   name: string,
   img: string,
@@ -37,6 +38,7 @@ type Row = [
 
 const rows: Row[] = [
   [
+    2001,
     1,
     '青禾蔬菜',
     '🥦',
@@ -52,6 +54,7 @@ const rows: Row[] = [
     ],
   ],
   [
+    2002,
     1,
     '老周鲜肉铺',
     '🥩',
@@ -67,6 +70,7 @@ const rows: Row[] = [
     ],
   ],
   [
+    2201,
     2,
     '湘味小馆',
     '🍲',
@@ -81,6 +85,7 @@ const rows: Row[] = [
     ],
   ],
   [
+    2202,
     2,
     '老长沙米粉',
     '🍜',
@@ -95,6 +100,7 @@ const rows: Row[] = [
     ],
   ],
   [
+    2203,
     70,
     '湘江水站',
     '💧',
@@ -109,6 +115,7 @@ const rows: Row[] = [
     ],
   ],
   [
+    2204,
     3,
     '春晖酒店',
     '🏨',
@@ -123,6 +130,7 @@ const rows: Row[] = [
     ],
   ],
   [
+    2205,
     4,
     '洁万家家政',
     '🧹',
@@ -137,6 +145,7 @@ const rows: Row[] = [
     ],
   ],
   [
+    2206,
     5,
     '邻里百货',
     '🧺',
@@ -151,6 +160,7 @@ const rows: Row[] = [
     ],
   ],
   [
+    2207,
     6,
     '麦香烘焙',
     '🥐',
@@ -165,8 +175,9 @@ const rows: Row[] = [
     ],
   ],
   [
+    2005,
     1,
-    '江边鱼庄水产',
+    '洞庭水产',
     '🐟',
     '水产',
     '开福区湘江中路 310 号',
@@ -179,6 +190,7 @@ const rows: Row[] = [
     ],
   ],
   [
+    2208,
     7,
     '街角花店',
     '💐',
@@ -190,6 +202,7 @@ const rows: Row[] = [
     [['向日葵花束', '🌻', 49, 59]],
   ],
   [
+    2209,
     8,
     '快印图文',
     '🖨️',
@@ -206,8 +219,8 @@ const rows: Row[] = [
 ]
 
 export const shops: Shop[] = rows.map(
-  ([hyid, name, img, kind, address, longitude, latitude, discount, goods], index) => ({
-    shid: 2001 + index,
+  ([shid, hyid, name, img, kind, address, longitude, latitude, discount, goods]) => ({
+    shid,
     hyid,
     name,
     img,
@@ -218,7 +231,7 @@ export const shops: Shop[] = rows.map(
     discount,
     isStore: 101,
     goods: goods.map(([title, picture, vipPrice, price, free], place) => ({
-      mcid: (2001 + index) * 10 + place,
+      mcid: shid * 10 + place,
       name: title,
       img: picture,
       vipPrice,

@@ -1,0 +1,50 @@
+import { pageEvents } from '@/common/events'
+import { type CallSettings, LOGIN_OR_REPEAT, storeService } from '@/common/requests'
+import { setStored } from '@/common/storage'
+
+interface Advert {
+  /** A picture's stored name, or the words of a slogan. */
+  neirong: string
+  shuoming: string
+  shengxiaoshu?: string | number
+}
+
+const PICTURE = 30194
+const SLOGAN = 30193
+const ON = 100
+
+async function enabled(type: number) {
+  const settings: CallSettings = { unsaid: LOGIN_OR_REPEAT, offline: false, expired: 'refusal' }
+  const { data } = await storeService.post<Advert[]>(
+    'advertisementSet/query',
+    { state: ON, type },
+    settings,
+  )
+  return data
+}
+
+/** Keeps the platform's adverts where the slogan header and the adverts in lists find them. */
+export async function getguanggao() {
+  try {
+    const pictures = await enabled(PICTURE)
+    if (pictures[0]) setStored('jiange', pictures[0].shengxiaoshu)
+    const different = new Map(
+      pictures.map(({ neirong, shuoming }) => [
+        JSON.stringify([neirong, shuoming]),
+        { neirong, shuoming },
+      ]),
+    )
+    setStored('images', [...different.values()])
+  } finally {
+    await getGunangGaoTowe()
+  }
+}
+
+export async function getGunangGaoTowe() {
+  const slogans = await enabled(SLOGAN)
+  setStored(
+    'neirongsq',
+    slogans.map(({ neirong }) => neirong),
+  )
+  pageEvents.emit('contentText')
+}
