@@ -63,9 +63,8 @@ export function browserPath() {
   if (!found() && find('apt-get') && process.getuid?.() === 0) {
     console.log('Installing Chromium and a Chinese font ...')
     execFileSync('apt-get', ['update', '-qq'])
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-cjk'], {
-      stdio: 'ignore',
-    })
+    const packages = ['chromium', 'fonts-noto-cjk', 'fonts-noto-color-emoji']
+    execFileSync('apt-get', ['install', '-y', '-qq', ...packages], { stdio: 'ignore' })
   }
   const browser = found()
   if (!browser)

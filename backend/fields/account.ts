@@ -24,5 +24,4 @@ export default function account(platform: Platform) {
     { styleId: 2, status: 1 },
   ])
   platform.on('business/SelectGysByRyID', ({ member }) => ({ gysId: member.gysId || '' }))
-  platform.on('offline/switch/offlineStore1', () => ({ membershipStore: '', selectStore: '' }))
 }

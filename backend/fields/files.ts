@@ -23,8 +23,12 @@ export default function files(platform: Platform) {
   )
 }
 
+/** An emoji alone is a square picture; with words behind it, a banner. */
 function drawing(name: string) {
-  const sign = [...new Intl.Segmenter().segment(name)][0]?.segment
-  const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 80 80"><rect width="80" height="80" fill="#edf2e4"/><text x="40" y="56" font-size="44" text-anchor="middle">${sign}</text></svg>`
+  const sign = [...new Intl.Segmenter().segment(name)][0]!.segment
+  const words = name.slice(sign.length).replace(/[<&]/g, '').trim()
+  const picture = words
+    ? `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 366 120"><rect width="366" height="120" fill="#edf2e4"/><text x="24" y="78" font-size="48">${sign}</text><text x="96" y="66" font-size="14" fill="#17211c" font-family="sans-serif">${words}</text></svg>`
+    : `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 80 80"><rect width="80" height="80" fill="#edf2e4"/><text x="40" y="56" font-size="44" text-anchor="middle">${sign}</text></svg>`
   return new Response(picture, { headers: { 'Content-Type': 'image/svg+xml' } })
 }

@@ -5,6 +5,7 @@ import { getStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { speak } from '@/platform/speak'
 import { session } from '@/store/session'
+import { getGunangGaoTowe, getguanggao } from './adverts'
 import {
   getCustomerFlag,
   getNoReadMessage,
@@ -55,6 +56,8 @@ export const application = {
   getCustomerFlag,
   getNoReadMessage,
   huoqugongyingshang,
+  getguanggao,
+  getGunangGaoTowe,
 
   /** Names the device; without a login it is signed in by that name. */
   async huoqushoujixinxi() {
@@ -170,4 +173,5 @@ function followLogin() {
   application.connectSockets()
   getuserinfo()
   getCustomerFlag()
+  getguanggao()
 }

@@ -1,4 +1,4 @@
-import { dachewebsocket, websocket, websocket1 } from '@/common/config'
+import { dachewebsocket, websocket, websocket1, websocket2 } from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { SocketClient } from '@/common/websocket'
 import { session } from '@/store/session'
@@ -7,15 +7,16 @@ const kinds = {
   store: (token: string) => `${websocket1}websocket/${token}`,
   member: (token: string) => `${websocket}/vlm-ecology-member/websocket/${token}`,
   ride: (_token: string, order?: string) => `${dachewebsocket}/websocket/${order}`,
+  notice: (_token: string, member?: string) => `${websocket2}wsnotifmemebersocket/${member}`,
 }
 type Kind = keyof typeof kinds
 
 const open = new Map<Kind, SocketClient>()
 
 /** Never two clients of one kind; one whose address still holds is left alone. */
-function connect(kind: Kind, hear: (frame: MessageEvent) => void, order?: string) {
+function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string) {
   const { token } = session
-  const wsurl = kinds[kind](token, order)
+  const wsurl = kinds[kind](token, whose)
   if (open.get(kind)?.url === wsurl) return
   close(kind)
   if (!token) return
@@ -37,6 +38,10 @@ export const connectliaotian = () =>
 
 export const connectdache = (order: string) =>
   connect('ride', frame => pageEvents.emit('dachedata', frame), order)
+
+/** Notices of a member's membership, for the home page and the member centre. */
+export const connectnotice = (member: string) =>
+  connect('notice', frame => pageEvents.emit('membernotice', frame), member)
 
 export const closedache = () => close('ride')
 

@@ -33,6 +33,8 @@ export const baseScImgUrl = pictureHost
 export const xiazaidizhi = pictureHost
 
 export const sid = '430100'
+/** The product's slogan; the maker sets the words. */
+export const slogan = setting('SLOGAN') || '新鲜好货，准时到店'
 export const version = '8.1.521'
 export const gouwucheshuliang = 0
 
