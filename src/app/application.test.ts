@@ -7,10 +7,10 @@ import { application } from './application'
 
 afterEach(() => application.closeSockets())
 
-const home = '/pages/index/index'
+const nowhere = '/pages/nowhere'
 
 test('a new device gets its id and is signed in without a user', async () => {
-  const screen = await openScreen(home, { as: 'nobody' })
+  const screen = await openScreen(nowhere, { as: 'nobody' })
   expect(getStored('xuniID')).toBeTruthy()
   const [login] = screen.sent.filter(({ path }) => path === '/member/login/uuid')
   expect(login!.headers.get('deviceId')).toBe(getStored('xuniID'))
@@ -20,13 +20,13 @@ test('a new device gets its id and is signed in without a user', async () => {
 
 test('the cached login comes first; the anonymous one only when it brought nothing', async () => {
   const cached = JSON.stringify({ type: 'normal', data: { username: 'a', password: 'b' } })
-  const screen = await openScreen(home, { as: 'nobody', stored: { 'file:vlmconfig.json': cached } })
+  const screen = await openScreen(nowhere, { as: 'nobody', stored: { 'file:vlmconfig.json': cached } })
   const logins = screen.sent.filter(({ path }) => path.startsWith('/member/login'))
   expect(logins.map(({ path }) => path)).toEqual(['/member/login/app', '/member/login/uuid'])
 })
 
 test('each login brings its own sockets and member record', async () => {
-  const screen = await openScreen(home, { as: 'restaurant' })
+  const screen = await openScreen(nowhere, { as: 'restaurant' })
   const { backend } = screen
   expect(backend.sockets.addresses).toHaveLength(2)
 
@@ -42,7 +42,7 @@ test('each login brings its own sockets and member record', async () => {
 })
 
 test('a changed ride opens its page, unless that page is already there', async () => {
-  const screen = await openScreen(home, { as: 'restaurant' })
+  const screen = await openScreen(nowhere, { as: 'restaurant' })
   const change = (handler: number) =>
     screen.backend.sockets.push({
       type: 2009,
@@ -76,7 +76,7 @@ test('pick-up orders are announced, and a broken frame breaks nothing', async ()
       constructor(readonly text: string) {}
     },
   )
-  const { backend } = await openScreen(home, { as: 'store' })
+  const { backend } = await openScreen(nowhere, { as: 'store' })
   backend.sockets.push('not json')
   for (const type of [2005, 2006, 2007]) backend.sockets.push({ type, describe: `${type}` })
   expect(speak.mock.calls.map(([{ text }]) => text)).toEqual(['2005', '2007'])
