@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import { type AccountName, demoMembers, type Member } from './accounts'
+import { createShop } from './shop'
 import { SocketHub } from './sockets'
 
 // biome-ignore lint/suspicious/noExplicitAny: what a call sends is checked by its own handler.
@@ -35,6 +36,7 @@ export const body = (json: unknown) => new Body(json)
 /** What the stand-ins of all fields share: members, logins, sockets and the way calls are answered. */
 export class Platform {
   readonly members = demoMembers()
+  readonly shop = createShop()
   readonly sockets = new SocketHub()
   private readonly sessions = new Map<string, Member>()
   // The services share one path space: a prefix only names the deployment, and slashes may double.

@@ -1,0 +1,109 @@
+import { demoGoods } from './goods'
+
+/** What the ordering services share: each backend starts with its own. */
+export const createShop = () => ({
+  shops: demoShops(),
+  goods: demoGoods(),
+  cart: [] as CartLine[],
+  coupons: [] as Coupon[],
+  orders: [] as Order[],
+  payments: [] as Payment[],
+})
+
+export interface Shop {
+  shid: number
+  hyid: number
+  name: string
+  phone: string
+}
+
+export interface Goods {
+  mcid: number
+  shid: number
+  hyid: number
+  bigClass: number
+  smallClass: number
+  name: string
+  img: string
+  specs: Spec[]
+}
+
+export interface Spec {
+  cphtid: number
+  /** The spec as it is sold: 5 斤, 1 箱. */
+  smsl: number
+  smdw: string
+  /** The smallest unit, and how many of them make one spec. */
+  zxdw: string
+  units: number
+  /** Thousandths of a yuan for one smallest unit. */
+  prices: Record<PriceKind, number>
+  buhuo: number
+  /** The campaign that the spec takes part in. */
+  hdname: string
+}
+
+export type PriceKind = 'member' | 'original' | 'purchase'
+
+export interface CartLine {
+  gwcid: number
+  memberId: number
+  cphtid: number
+  shuliang: number
+  /** 100 while the line is selected. */
+  sfgx: 100 | 101
+  day: 'tomorrow' | 'afterTomorrow'
+  /** The package that the line came with. */
+  activityId?: number
+}
+
+export interface Coupon {
+  id: number
+  memberId: number
+  /** 30023 full reduction, 30026 gift, 30028 red packet. */
+  type: number
+  merchantId: number
+  tradeId: number | ''
+  name: string
+  amount: number
+  threshold: number
+  claimed: boolean
+  chosen: boolean
+}
+
+/** One record feeds every shape in which the services answer an order. */
+export interface Order {
+  ddid: number
+  /** Orders that were placed and paid together. */
+  ddhzid: number
+  memberId: number
+  hyid: number
+  /** 1 in restaurant purchase. */
+  operator?: 1
+  shid: number
+  lines: CartLine[]
+  state: 'unpaid' | 'underWay' | 'done' | 'refunded' | 'cancelled'
+  placed: string
+  deadline: string
+  amount: number
+  balance: number
+  coupons: Coupon[]
+  timeline: { time: string; text: string }[]
+}
+
+export interface Payment {
+  orderNo: string
+  ddid: number
+  amount: number
+  state: 'open' | 'paid' | 'failed' | 'cancelled'
+}
+
+const demoShops = (): Shop[] =>
+  [
+    [2001, '青禾蔬菜', '13800002001'],
+    [2002, '老周鲜肉铺', '13800002002'],
+    [2003, '王记豆制品', '13800002003'],
+    [2004, '农家禽蛋', '13800002004'],
+    [2005, '洞庭水产', ''],
+    [2006, '粮满仓粮油', '13800002006'],
+  ].map(([shid, name, phone]) => ({ shid, hyid: 1, name, phone }) as Shop)

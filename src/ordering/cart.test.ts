@@ -1,0 +1,112 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { goBack, openPage } from '@/common/navigation'
+import { typedQuantity } from './cart'
+
+const openGoods = (name = '生鲜') =>
+  openScreen('/pages/pinlei/fenlei2', { as: 'restaurant', query: { hyid: 1, name } })
+
+function tapQuickly(root: Element, label: string, times: number) {
+  const button = root.querySelector<HTMLElement>(`[aria-label=${label}]`)!
+  for (let tap = 0; tap < times; tap++) button.click()
+}
+const shown = (root: Element) => root.querySelector<HTMLInputElement>('[aria-label=数量]')?.value
+
+test('ten quick taps end on the right number, at once and in the cart', async () => {
+  const screen = await openGoods('餐馆买菜')
+  await screen.tap('立即加购')
+  tapQuickly(screen.root, '增加', 10)
+  await Promise.resolve()
+  expect(shown(screen.root)).toBe('11')
+  await screen.settle()
+
+  expect(shown(screen.root)).toBe('11')
+  expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([11])
+  const sent = screen.sentTo('web/addcart')
+  expect(sent.map(({ num, type, operator }) => [num, type, operator])).toEqual([
+    ['1', '2', '1'],
+    ['2', '2', '1'],
+    ['11', '2', '1'],
+  ])
+  // The bar follows: 11 × 21.16, at the purchase price.
+  expect(screen.text).toContain('232 .76')
+})
+
+test('shows what the cart holds after a refusal, a lost connection and taps beyond the stock', async () => {
+  const screen = await openGoods()
+  await screen.tap('立即加购')
+  screen.reply('web/addcart', { code: 200, result: { code: 500, msg: '商品已下架' } })
+  tapQuickly(screen.root, '增加', 1)
+  await screen.settle()
+  expect([shown(screen.root), screen.text]).toEqual(['1', expect.stringContaining('商品已下架')])
+
+  screen.network.down = true
+  tapQuickly(screen.root, '增加', 1)
+  await screen.settle()
+  screen.network.down = false
+  expect([shown(screen.root), screen.text]).toEqual(['1', expect.stringContaining('未能连接')])
+
+  for (const goods of screen.backend.shop.goods) for (const spec of goods.specs) spec.buhuo = 3
+  await screen.tap('根茎类')
+  await screen.tap('立即加购')
+  tapQuickly(screen.root, '增加', 9)
+  await screen.settle()
+  expect([shown(screen.root), screen.text]).toEqual(['3', expect.stringContaining('库存不足')])
+
+  tapQuickly(screen.root, '减少', 3)
+  await screen.settle()
+  expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([1])
+})
+
+test('goods show what another page has left in the cart', async () => {
+  const screen = await openGoods()
+  await screen.tap('立即加购')
+  await openPage('/pages/jinhuodan/jinhuodan')
+  await screen.settle()
+  screen.backend.shop.cart[0]!.shuliang = 5
+  await goBack()
+  await screen.settle()
+  expect(shown(screen.root)).toBe('5')
+  expect(screen.text).toContain('115 .00')
+})
+
+test.each([
+  ['', 1, '商品数量不能小于1'],
+  ['0.5', 1, '商品数量不能小于1'],
+  ['-3', 1, '商品数量不能小于1'],
+  ['2.5', 2, '商品数量不能输入小数'],
+  ['12', 1, '白菜剩余库存不足'],
+  ['10', 10, ''],
+])('a typed "%s" counts as %i', (text, num, problem) => {
+  expect(typedQuantity(text, 10, '白菜')).toEqual({ num, problem })
+})
+
+test('a typed quantity goes out when the field is left, and the next tap counts from it', async () => {
+  const screen = await openGoods()
+  await screen.tap('立即加购')
+  const field = screen.root.querySelector<HTMLInputElement>('[aria-label=数量]')!
+  field.value = '8'
+  field.dispatchEvent(new Event('blur'))
+  tapQuickly(screen.root, '增加', 1)
+  await screen.settle()
+  expect(screen.sentTo('web/addcart').map(({ num }) => num)).toEqual(['1', '8', '9'])
+
+  field.value = '0'
+  field.dispatchEvent(new Event('blur'))
+  await screen.settle()
+  expect(screen.sentTo('web/addcart').at(-1)).toMatchObject({ num: '1', type: '1' })
+  expect(screen.text).toContain('商品数量不能小于1')
+})
+
+test('a burst of taps on the way to checkout opens one cart, 1300 ms after the last', async () => {
+  const screen = await openGoods()
+  const checkout = screen.root.querySelector<HTMLElement>('footer .van-button')!
+  for (let tap = 0; tap < 3; tap++) {
+    await screen.tap(checkout)
+    await screen.wait(500)
+  }
+  await screen.wait(700)
+  expect(location.hash).toContain('fenlei2')
+  await screen.wait(200)
+  expect(decodeURI(location.hash)).toBe('#/pages/jinhuodan/jinhuodan?hyid=1&name=生鲜')
+})

@@ -1,0 +1,66 @@
+import { minus } from '@/common/amount'
+
+/** Members buy at the price of their membership, restaurants at the purchase price. */
+export type Mode = '生鲜' | '餐馆买菜'
+
+export const modeOf = (name?: string): Mode => (name === '餐馆买菜' ? name : '生鲜')
+
+/** What tells the services of a restaurant purchase. */
+export const operatorOf = (mode: Mode) => (mode === '餐馆买菜' ? { operator: 1 } : {})
+
+/** A sellable spec; the rows of goods lists are specs that carry the goods' others in `list`. */
+export interface GoodsSpec {
+  mcid: number
+  cphtid: number
+  mcname: string
+  img: string
+  /** Sold by 5 斤 or 1 箱. */
+  smsl: number | string
+  smdw: string
+  /** The smallest unit. */
+  zxdw: string
+  ydvip: number
+  ydvipmx: number
+  yuanjia: number
+  yuanjiamx: number
+  supplierPrice: number
+  supplierPriceDetail: number
+  /** In the cart. */
+  sl: number
+  /** In stock. */
+  buhuo: number
+  hdname?: string
+}
+
+export interface GoodsItem extends GoodsSpec {
+  list: GoodsSpec[]
+  zdcxjmx?: number
+  zxcxjmx?: number
+  /** The goods' big class and its cut-off time in restaurant purchase; search results only. */
+  dlname?: string
+  jhEndTime?: string
+}
+
+export const sizeText = ({ smsl, smdw }: GoodsSpec) => `${smsl}${smdw}`
+
+/** Loose units come before cases. */
+const unitClasses = ['托只斤把个份桶包瓶罐', '件箱']
+const unitClass = ({ smdw }: GoodsSpec) => unitClasses.findIndex(units => units.includes(smdw))
+
+export function bySize(one: GoodsSpec, other: GoodsSpec) {
+  if (one.smdw === other.smdw) return Number(one.smsl) - Number(other.smsl)
+  const [first, second] = [unitClass(one), unitClass(other)]
+  return first < 0 || second < 0 ? 0 : first - second
+}
+
+/** Puts the specs of each goods in order and, if asked, the goods that save the most first. */
+export function prepareGoods(rows: GoodsItem[], { bySaving = false } = {}) {
+  const prepared = rows.map(row => ({ ...row, list: [...(row.list ?? [])].sort(bySize) }))
+  return bySaving ? prepared.sort((one, other) => saving(other) - saving(one)) : prepared
+}
+
+/** On the largest spec. */
+function saving({ list }: GoodsItem) {
+  const largest = list.at(-1)
+  return largest ? minus(largest.yuanjia, largest.ydvip) : 0
+}

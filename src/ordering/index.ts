@@ -1,0 +1,8 @@
+export { type CartProfile, freshCart, setCartQuantity, typedQuantity } from './cart'
+export { default as Cartcontrol } from './components/cartcontrol.vue'
+export { default as Kuaijiezujian } from './components/kuaijiezujian.vue'
+export { default as QuantityStepper } from './components/QuantityStepper.vue'
+export { type GoodsItem, type GoodsSpec, type Mode, modeOf, prepareGoods } from './goods'
+export { openCart } from './openCart'
+export { priceText } from './prices'
+export { type CartTotals, useCartTotals } from './useCartTotals'

@@ -1,0 +1,94 @@
+import { ref, watch } from 'vue'
+import { storeService } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import { usePagedList } from '@/components/usePagedList'
+import { type GoodsItem, type Mode, prepareGoods } from './goods'
+
+export interface GoodsClass {
+  id: string | number
+  text: string
+  img?: string
+  /** The cut-off time of a big class in restaurant purchase. */
+  jhEndTime?: string
+}
+
+/** Which big and which small class is shown, by their positions. */
+export interface Position {
+  big: number
+  small: number
+}
+
+/** Where the end of a list leads: from 全部 straight to the next big class; nowhere from the last. */
+export function following({ big, small }: Position, bigCount: number, smallCount: number) {
+  const lastSmall = small >= smallCount - 1
+  if (big < bigCount - 1 && (small === 0 || lastSmall)) return { big: big + 1, small: 0 }
+  return lastSmall ? undefined : { big, small: small + 1 }
+}
+
+/** Where pulling down at the top leads. */
+export function preceding({ big, small }: Position) {
+  if (small) return { big, small: small - 1 }
+  return big ? { big: big - 1, small: 0 } : undefined
+}
+
+/** The small class of the whole big class. */
+const ALL: GoodsClass = { id: '', text: '全部' }
+
+/** The classes of an industry, the one that is shown, and its goods. */
+export function useGoodsClasses(hyid: string, mode: () => Mode) {
+  const at = ref<Position>({ big: 0, small: 0 })
+
+  const bigClasses = useLoad(async () => {
+    const { list } = await storeService.post('web/daleinew', { cityid: '430100', hyid })
+    return list as GoodsClass[]
+  }, [])
+  const bigClass = () => bigClasses.value[at.value.big]
+
+  const smallClasses = useLoad(async () => {
+    if (!bigClass()) return [ALL]
+    const { list } = await storeService.post(`web/xiaolei?dlid=${bigClass()!.id}`)
+    return [ALL, ...(list as GoodsClass[])]
+  }, [ALL])
+
+  const goods = usePagedList<GoodsItem>(
+    async (pageNum, pageSize) => {
+      const { data } = await storeService.post<{ list: GoodsItem[]; total_num: number }>(
+        mode() === '生鲜' ? 'search/product/xlnew' : '/search/product/list',
+        {
+          pageNum,
+          pageSize,
+          city: '',
+          xlid: smallClasses.value[at.value.small]!.id,
+          dlid: bigClass()!.id,
+          hyid,
+        },
+        { unsaid: ['重复操作'] },
+      )
+      return { rows: prepareGoods(data.list, { bySaving: true }), total: data.total_num }
+    },
+    { later: true, refusedIsEmpty: true },
+  )
+
+  function show(position: Position) {
+    const anotherBig = position.big !== at.value.big
+    at.value = position
+    if (anotherBig) showSmallClasses()
+    goods.reload()
+  }
+  function showSmallClasses() {
+    smallClasses.value = [ALL]
+    smallClasses.reload()
+  }
+
+  watch(
+    () => bigClasses.value,
+    found => {
+      if (!found.length) return
+      showSmallClasses()
+      goods.reload()
+    },
+  )
+  watch(mode, () => goods.reload())
+
+  return { at, bigClasses, smallClasses, goods, show }
+}
