@@ -1,0 +1,229 @@
+import { computed, onBeforeUnmount, ref } from 'vue'
+import { connectnotice } from '@/app/sockets'
+import { eventBus, pageEvents } from '@/common/events'
+import {
+  type CallSettings,
+  LOGIN_OR_REPEAT,
+  OFFLINE,
+  reportService,
+  storeService,
+} from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import { usePagedList } from '@/components/usePagedList'
+import { useScreen } from '@/components/useScreen'
+import { commit } from '@/store'
+import { session } from '@/store/session'
+import {
+  categoriesToShow,
+  FRESH,
+  type IndustryCategory,
+  type IndustryEntry,
+  NEARBY,
+  shopTabs,
+} from './industries'
+
+export interface HomeAdvert {
+  merchantId: string | number
+  tradeId: string | number
+  /** The picture of the popup. */
+  img?: string
+  /** The picture of the carousel. */
+  img1?: string
+}
+
+export interface GiftPack {
+  packId: string | number
+  packName: string
+  activityPhoto?: string
+  vipPrice: string | number
+  noPrice?: string | number
+  day?: string | number
+}
+
+export interface RecommendedShop {
+  shid: string | number
+  hyid: string | number
+  isStore?: string | number
+  shName: string
+  img?: string
+  discount?: string | number
+  dlName?: string
+  dress?: string
+  distance?: string | number
+  list?: {
+    img?: string
+    name: string
+    isbaoyou?: string | number
+    vipPrice?: string | number
+    price?: string | number
+  }[]
+}
+
+export interface OwnStore {
+  communityName?: string
+  /** The community that the store stands in. */
+  communityName1?: string
+  areaName?: string
+  latitude?: string | number
+  longitude?: string | number
+}
+
+interface MyCommunity extends OwnStore {
+  membershipStore: unknown
+  selectStore: unknown
+  storeName: string
+}
+
+interface Member {
+  memberId?: string | number
+  dpVipId?: string | number
+  telePhone?: string
+  memberFlag?: string | number
+}
+
+/** The campaign of the member gift packs. */
+const GIFT_PACKS = import.meta.env.MY_TEST ? 30429 : 39422
+
+// A section that can't be loaded stays away; the others don't wait for it.
+const quiet: CallSettings = { unsaid: LOGIN_OR_REPEAT, offline: false, expired: 'refusal' }
+const reports = reportService.with(quiet)
+const stores = storeService.with(quiet)
+
+/** What the home page shows. `locate` finds out where the user is, as longitude "|" latitude. */
+export function useHome(locate: () => Promise<string>) {
+  const { onReturn, listen } = useScreen()
+
+  const position = ref('')
+  let located: Promise<void>
+  async function findPosition() {
+    position.value = await locate()
+  }
+  /** Where to look for what is near: empty when nobody knows. */
+  async function near() {
+    await located
+    const [longitude = '', latitude = ''] = position.value.split('|')
+    return { latitude, longitude }
+  }
+  located = findPosition()
+
+  const categories = useLoad(async () => {
+    const { data } = await reports.get<IndustryCategory[]>('offline/GetHanderAllIndustry')
+    return categoriesToShow(data)
+  }, [])
+
+  const adverts = useLoad(
+    async () => (await reports.get<HomeAdvert[]>('offline/advertisement/query')).data,
+    [],
+  )
+
+  const tabs = useLoad(async () => {
+    try {
+      const { data } = await reports.post<IndustryEntry[]>('queryTopBarDisplayOrNot')
+      const fresh = data.find(({ hyid, name }) => Number(hyid) === FRESH && name === '生鲜')
+      if (fresh) choosePanel(fresh.components ?? '', fresh.hyid)
+      return shopTabs(data)
+    } catch (problem) {
+      choosePanel('pinleityandian2', FRESH)
+      throw problem
+    }
+  }, [])
+  function choosePanel(panel: string, hyid: string | number) {
+    commit('SET_SELECTED_COMPONENT3', panel)
+    commit('getHyid', hyid)
+  }
+
+  const packs = useLoad(async () => {
+    const { data } = await stores.get<GiftPack[]>('GetVipPack', {
+      hyid: '',
+      ...(await near()),
+      activityId: GIFT_PACKS,
+      pageNum: 1,
+      pageSize: 2,
+      shid: '',
+    })
+    return data
+  }, [])
+
+  const tab = ref(0)
+  const shops = usePagedList(
+    async (pageNum, pageSize) => {
+      const { hyid } = tabs.value[tab.value] ?? NEARBY
+      const { data } = await stores.post<RecommendedShop[]>(
+        'ShoppingRecommend/GetNewShouYe',
+        { pageNum, pageSize, hyid, ...(await near()) },
+        { offline: OFFLINE },
+      )
+      return data
+    },
+    { size: 5 },
+  )
+
+  const member = useLoad(async (): Promise<Member> => {
+    const { data } = await reports.post<Member>('experienceshovip/memberinfo')
+    if (data.memberId) connectnotice(String(data.memberId))
+    return data
+  }, {})
+
+  const store = ref<OwnStore>({})
+  async function findStore() {
+    const { data } = await reports.get<MyCommunity | null>(
+      'offline/community/myCommunity',
+      {},
+      { success: () => true, offline: OFFLINE },
+    )
+    store.value =
+      data?.membershipStore || data?.selectStore
+        ? { ...data, communityName: data.storeName, communityName1: data.communityName }
+        : session.dpId
+    await located
+    if (!position.value) moveToStore()
+  }
+  /** What is near is near the member's store, once they have chosen another one. */
+  function moveToStore() {
+    const { longitude, latitude } = store.value
+    if (!longitude && !latitude) return
+    position.value = `${longitude}|${latitude}`
+    packs.reload()
+    shops.refresh()
+  }
+  findStore()
+  onReturn(async () => {
+    const before = store.value
+    await findStore()
+    const { longitude, latitude } = store.value
+    if (longitude !== before.longitude || latitude !== before.latitude) moveToStore()
+  })
+
+  /** Everything but the shops, which their list asks for itself. */
+  function refresh() {
+    for (const section of [categories, adverts, tabs, packs, member]) section.reload()
+    findStore()
+  }
+  function restart() {
+    located = findPosition()
+    refresh()
+    shops.reload()
+  }
+  listen(pageEvents, 'arcBlazer', login => login === 100 && restart())
+  // A device signs itself in at its first start, while this page is already open.
+  if (!session.token) {
+    const stop = eventBus.on('zhuangtai', () => {
+      stop()
+      restart()
+    })
+    onBeforeUnmount(stop)
+  }
+
+  return {
+    position: computed(() => position.value),
+    categories,
+    adverts,
+    tabs,
+    tab,
+    packs,
+    shops,
+    member,
+    store,
+    refresh,
+  }
+}
