@@ -1,4 +1,4 @@
-import { computed, onBeforeUnmount, ref } from 'vue'
+import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { connectnotice } from '@/app/sockets'
 import { eventBus, pageEvents } from '@/common/events'
 import {
@@ -157,6 +157,7 @@ export function useHome(locate: () => Promise<string>) {
     },
     { size: 5 },
   )
+  watch(tab, () => shops.reload())
 
   const member = useLoad(async (): Promise<Member> => {
     const { data } = await reports.post<Member>('experienceshovip/memberinfo')

@@ -1,0 +1,27 @@
+import { reportService } from './requests'
+
+/** A self-service store as listed for its staff. */
+export interface OfflineStore {
+  offlineStoreId: string | number
+  offlineStoreName: string
+  serialNum?: string
+  /** 100 marks the user's current store. */
+  selected?: string | number
+  /** 100 for the store of a union merchant. */
+  islianheshangjia?: string | number
+  shopid?: string | number
+  longitude?: string | number
+  latitude?: string | number
+}
+
+const stores = reportService.with({ expired: 'refusal' })
+
+/** The stores that the user works for, searched by number or name. */
+export async function offlineStoreList(keyword = '') {
+  const { data } = await stores.get<OfflineStore[]>('offline/switch/offlineStoreList', { keyword })
+  return data
+}
+
+/** Makes a store the user's current one, on every screen; answers the service's confirmation. */
+export const offlineStoreSelected = ({ offlineStoreId }: OfflineStore) =>
+  stores.post<string>('offline/switch/offlineStoreSelected', { offlineStoreId }, { send: 'query' })

@@ -1,0 +1,49 @@
+import { openPage } from '@/common/navigation'
+import { debounce } from '@/common/numberUtils'
+import { memberService } from '@/common/requests'
+import type { FunctionNode } from '@/components/mix-tree.vue'
+
+export type { FunctionNode }
+
+/** The menu of this app, among the menus that roles grant. */
+export const MENU = { groupType: 30018 }
+export const NO_SERVICE = '无法连接到服务,请检查网络或稍后再试'
+
+/** These screens show every refusal as the service words it, an expired login included. */
+export const menuService = memberService.with({ expired: 'refusal', offline: NO_SERVICE })
+
+const OTHERS = '其他功能'
+const isSection = ({ children }: FunctionNode) => Boolean(children?.length)
+
+/**
+ * What a group of the menu shows: its sections, then the functions that stand in none. A group
+ * without any sections is one flat list, and one without functions shows itself.
+ */
+export function sectionsOf(nodes: FunctionNode[], group?: FunctionNode): FunctionNode[] {
+  if (!nodes.length) return group ? [group] : []
+  if (!nodes.some(isSection)) return nodes
+  const named = nodes.filter(node => isSection(node) && node.name !== OTHERS)
+  const others = nodes.flatMap(node => {
+    if (node.name === OTHERS) return node.children ?? []
+    return isSection(node) ? [] : [node]
+  })
+  if (!others.length) return named
+  return [...named, { id: '120130', name: OTHERS, component: '', children: others }]
+}
+
+/** Functions that are pages of their own; all others are panels of the workspace. */
+const pages: Record<string, string> = {
+  xiugaixinxi: '/pages/my/xiugaixinxi',
+  myOrders: '/pages/myOrders/myOrders',
+  dingdan_new: '/pages/myOrders/myOrders',
+  xiugaixinxiNew: '/pages/xiugaixinxiNew/xiugaixinxiNew',
+  jinhuodan: '/pages/jinhuodan/jinhuodan?hyid=1&name=生鲜',
+  shouhoufuwu: '/pages/index/shouhoufuwu',
+}
+
+/** Opens a function; of several quick taps only the last. */
+export const openFunction = debounce(({ id, component, name }: FunctionNode) => {
+  if (!component) return
+  if (pages[component]) openPage(pages[component])
+  else openPage('/pages/jinhuodan/yemian', { componentDetail: { id, component, name } })
+}, 550)
