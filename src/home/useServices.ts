@@ -1,0 +1,99 @@
+import { ref, watch } from 'vue'
+import { switchTab } from '@/common/navigation'
+import { CallError, rideService, storeService } from '@/common/requests'
+import { setStored } from '@/common/storage'
+import { tabBar } from '@/common/tabBar'
+import { useLoad } from '@/components/useLoad'
+import { useScreen } from '@/components/useScreen'
+import { session } from '@/store/session'
+import { type FunctionNode, MENU, menuService, NO_SERVICE, sectionsOf } from './functions'
+
+export interface Merchant {
+  merchantId: string | number
+  merchant: string
+  industryName?: string
+  /** The organisation that a further branch joins. */
+  organizeId?: string | number
+}
+
+interface SaleData {
+  todaySales?: string | number
+  pendingOrders?: string | number
+  shortGoods?: string | number
+}
+
+const manners = { expired: 'refusal', offline: NO_SERVICE } as const
+const stores = storeService.with(manners)
+
+/** What the services tab knows: the function menu, and the merchant that the user acts for. */
+export function useServices() {
+  const groups = ref<FunctionNode[]>([])
+  const group = ref(0)
+  async function loadGroups() {
+    try {
+      const { data } = await menuService.post<FunctionNode[]>('member/menuList', MENU)
+      groups.value = data
+    } finally {
+      if (!groups.value[group.value]) group.value = 0
+    }
+  }
+  let groupsAsked = loadGroups()
+
+  const sections = useLoad(async () => {
+    // The sections of the old menu are better than none.
+    await groupsAsked.catch(() => {})
+    const chosen = groups.value[group.value]
+    const { data } = await menuService
+      .form<FunctionNode[]>('member/menuDetail', { functionId: chosen?.id ?? '', ...MENU })
+      .catch(leaveWhenExpired)
+    return sectionsOf(data, chosen)
+  }, [])
+  watch(group, () => {
+    sections.value = []
+    sections.reload()
+  })
+
+  const often = useLoad(
+    async () => (await menuService.form<FunctionNode[]>('member/commonFunctions', MENU)).data,
+    [],
+  )
+
+  const shid = () => session.shid
+  const business = useLoad(async (): Promise<Merchant | undefined> => {
+    const { data } = await stores.form<Merchant[]>('/business/selectInformation', { shId: shid() })
+    return data[0]
+  }, undefined)
+  const sales = useLoad(async () => {
+    const sent = { merchantId: shid() }
+    return (await menuService.form<SaleData | null>('member/merchantSaleData', sent)).data
+  }, null)
+  const report = useLoad(async () => {
+    const { data } = await rideService.get<{ name: string; value: string }[]>(
+      'storedealermanage/getmerchantbusinessreport',
+      { supplierId: shid() },
+      { ...manners, refused: false },
+    )
+    return data
+  }, [])
+  const merchants = useLoad(
+    async () => (await stores.post<Merchant[]>('/business/switchMerchant')).data,
+    [],
+  )
+
+  useScreen().onReturn(() => {
+    groupsAsked = loadGroups()
+    for (const part of [sections, often, business, sales, report, merchants]) part.reload()
+  })
+
+  return { groups, group, sections, often, business, sales, report, merchants }
+}
+
+/** Without a login there are no services, and no tab for them. */
+function leaveWhenExpired(problem: unknown): never {
+  if (problem instanceof CallError && [401, 402].includes(Number(problem.reply?.code))) {
+    setStored('customerFlag', 100)
+    tabBar.services = false
+    switchTab('/pages/my/my')
+  }
+  throw problem
+}
