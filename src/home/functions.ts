@@ -41,9 +41,11 @@ const pages: Record<string, string> = {
   shouhoufuwu: '/pages/index/shouhoufuwu',
 }
 
+export const isPage = (component: string) => component in pages
+
 /** Opens a function; of several quick taps only the last. */
 export const openFunction = debounce(({ id, component, name }: FunctionNode) => {
   if (!component) return
-  if (pages[component]) openPage(pages[component])
+  if (isPage(component)) openPage(pages[component]!)
   else openPage('/pages/jinhuodan/yemian', { componentDetail: { id, component, name } })
 }, 550)
