@@ -5,6 +5,15 @@ import type { FunctionNode } from '@/components/mix-tree.vue'
 
 export type { FunctionNode }
 
+/** One of the merchants that the user acts for. */
+export interface Merchant {
+  merchantId: string | number
+  merchant: string
+  industryName?: string
+  /** The organisation that a further branch joins. */
+  organizeId?: string | number
+}
+
 /** The menu of this app, among the menus that roles grant. */
 export const MENU = { groupType: 30018 }
 export const NO_SERVICE = '无法连接到服务,请检查网络或稍后再试'

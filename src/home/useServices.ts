@@ -6,15 +6,14 @@ import { tabBar } from '@/common/tabBar'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/store/session'
-import { type FunctionNode, MENU, menuService, NO_SERVICE, sectionsOf } from './functions'
-
-export interface Merchant {
-  merchantId: string | number
-  merchant: string
-  industryName?: string
-  /** The organisation that a further branch joins. */
-  organizeId?: string | number
-}
+import {
+  type FunctionNode,
+  MENU,
+  type Merchant,
+  menuService,
+  NO_SERVICE,
+  sectionsOf,
+} from './functions'
 
 interface SaleData {
   todaySales?: string | number
@@ -75,17 +74,13 @@ export function useServices() {
     )
     return data
   }, [])
-  const merchants = useLoad(
-    async () => (await stores.post<Merchant[]>('/business/switchMerchant')).data,
-    [],
-  )
 
   useScreen().onReturn(() => {
     groupsAsked = loadGroups()
-    for (const part of [sections, often, business, sales, report, merchants]) part.reload()
+    for (const part of [sections, often, business, sales, report]) part.reload()
   })
 
-  return { groups, group, sections, often, business, sales, report, merchants }
+  return { groups, group, sections, often, business, sales, report }
 }
 
 /** Without a login there are no services, and no tab for them. */
