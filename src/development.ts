@@ -1,5 +1,6 @@
 import { commit, type Mutation } from '@/store'
 import { grantLogin } from '@/store/session'
+import { huoqugongyingshang } from './app/member'
 
 /**
  * The sign-in links of the development build: `/?as=driver` opens the app as the stand-in driver.
@@ -13,6 +14,7 @@ export async function prepare() {
   if (account !== 'nobody') {
     const response = await fetch(`/development/login?as=${encodeURIComponent(account)}`)
     grantLogin((await response.json()).data)
+    await huoqugongyingshang()
   }
   for (const value of asked.getAll('commit')) {
     const [name, ...text] = value.split('=')

@@ -47,7 +47,10 @@ export async function openScreen(name: string, opening: Opening = {}) {
   const backend = createBackend()
   const services = inProcess(backend)
   const { as = 'manager' } = opening
-  if (as !== 'nobody') grantLogin(backend.grant(backend.member(as)))
+  if (as !== 'nobody') {
+    grantLogin(backend.grant(backend.member(as)))
+    setStored('shid', backend.member(as).gysId || '')
+  }
   for (const [key, value] of Object.entries(opening.stored ?? {})) setStored(key, value)
   for (const [mutation, value] of Object.entries(opening.commit ?? {}))
     commit(mutation as Mutation, value as never)
