@@ -1,4 +1,5 @@
 import { eventBus } from '@/common/events'
+import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
 import { openPage, topPage } from '@/common/navigation'
 import { LOGIN_OR_REPEAT, memberService, rideService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
@@ -58,6 +59,9 @@ export const application = {
   huoqugongyingshang,
   getguanggao,
   getGunangGaoTowe,
+  checkOpenGPSService,
+  erciLoaction,
+  getDefaultLocation,
 
   /** Names the device; without a login it is signed in by that name. */
   async huoqushoujixinxi() {

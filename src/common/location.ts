@@ -1,0 +1,57 @@
+import { locationOn } from '@/platform/locationOn'
+import { position } from '@/platform/position'
+import { commit } from '@/store'
+import { requestPermissions } from '@/store/Permissions'
+import { xitong } from './config'
+import { reportService } from './requests'
+import { getStored, setStored } from './storage'
+
+/*
+ * Where the user is, as one text: longitude "|" latitude in GCJ-02, empty when nobody knows. (Mind
+ * that `getDistance` takes the latitude first.)
+ */
+
+const MAY_ASK = 100
+const REFUSED = 101
+
+/** Asks the user where the system wants that; mode 2: a popup has just obtained the permission. */
+export async function checkOpenGPSService(mode?: number) {
+  const on = await locationOn()
+  const refused = on && mode !== 2 && (await requestPermissions('ACCESS_FINE_LOCATION')) !== 1
+  setStored('permissNum', refused ? REFUSED : MAY_ASK)
+  return on && !refused ? erciLoaction() : defaultLocation()
+}
+
+/** For screens that look around as they open: on Android, only the home page asks at that moment. */
+export const locate = () =>
+  xitong === 'Android' && Number(getStored('permissNum')) !== MAY_ASK
+    ? defaultLocation()
+    : checkOpenGPSService()
+
+/** The device's own position, else the platform's default. */
+export async function erciLoaction() {
+  const place = await position('gcj02')
+  return place ? remember(`${place.lon}|${place.lat}`) : defaultLocation()
+}
+
+/** The platform's default position; rejects when the service can't be reached. */
+export async function getDefaultLocation() {
+  try {
+    const { code, data } = await reportService.get<{ jd: number; wd: number } | null>(
+      '/eating/defaultLocation',
+      {},
+      { success: () => true, offline: false },
+    )
+    return remember(Number(code) === 200 && data ? `${data.jd}|${data.wd}` : '')
+  } catch (problem) {
+    remember('')
+    throw problem
+  }
+}
+
+const defaultLocation = () => getDefaultLocation().catch(() => '')
+
+function remember(location: string) {
+  commit('getLatOrlongitude', location)
+  return location
+}

@@ -1,0 +1,37 @@
+import { shallowRef } from 'vue'
+import type { Position } from './position'
+
+/** Positions are GCJ-02, as the services send and expect them. */
+export interface Place extends Position {
+  address?: string
+}
+
+/** The choice that is open; DeviceHost shows its map. */
+export const placeChoice = shallowRef<{
+  start?: Position
+  choose(place: Place | null): void
+} | null>(null)
+
+/** Lets the user point at a place on a map; null when they back out. */
+export function choosePlace(start?: Position): Promise<Place | null> {
+  return new Promise(resolve => {
+    placeChoice.value = {
+      start,
+      choose(place) {
+        placeChoice.value = null
+        resolve(place)
+      },
+    }
+  })
+}
+
+/** Shows a place in a map app, from where the user finds the way. A browser opens the map's web page. */
+export function openPlace({ lon, lat }: Position, name: string, address = '', _zoom = 15) {
+  const query = new URLSearchParams({
+    position: `${lon},${lat}`,
+    name: name || address,
+    coordinate: 'gaode',
+    callnative: '1',
+  })
+  open(`https://uri.amap.com/marker?${query}`, '_blank', 'noopener')
+}
