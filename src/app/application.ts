@@ -1,10 +1,13 @@
 import { eventBus } from '@/common/events'
+import { toast } from '@/common/feedback'
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
 import { openPage, topPage } from '@/common/navigation'
 import { LOGIN_OR_REPEAT, memberService, rideService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
+import { registerPush } from '@/platform/push'
 import { speak } from '@/platform/speak'
+import { handlePushMessage } from '@/store/pushHandler'
 import { session } from '@/store/session'
 import { getGunangGaoTowe, getguanggao } from './adverts'
 import {
@@ -18,6 +21,8 @@ import {
 } from './member'
 import { huoquuuid, loginByCache } from './signIn'
 import * as sockets from './sockets'
+
+let pushRegistrations = 0
 
 const RIDE_PAGE = '/pages/webViewFives/chexingxuanze'
 
@@ -45,8 +50,21 @@ export const application = {
       getYonghuXuanze()
       getXuanfuchuang()
     }
+    application.getNotifation()
+    console.log('进入应用')
     await Promise.all([signedIn, fetchDeviceId()])
     await application.huoqushoujixinxi()
+  },
+
+  /** From here on the platform's notices reach this device. */
+  async getNotifation() {
+    setStored('notifyId', ++pushRegistrations)
+    try {
+      const cid = await registerPush(handlePushMessage)
+      if (cid) setStored('cid', cid)
+    } catch (problem) {
+      toast(`第${pushRegistrations}次获取到cid的值失败${(problem as Error).message}`)
+    }
   },
 
   loginByCache,

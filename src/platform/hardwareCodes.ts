@@ -1,0 +1,40 @@
+/** Milliseconds between the keys of one code at most; nobody types that fast. */
+const BURST = 50
+/** A scanner that reads a label twice in a row counts once. */
+const REST = 350
+let resting = false
+
+/** Switches the handheld's scanner on. One that is plugged into a computer always is. */
+export function startScanner() {
+  // The phone packages do it.
+}
+
+/**
+ * Hears the codes of a handheld's own scanner; answers the function that stops it. Under a browser,
+ * scanners type their codes and end them with Enter. What is typed into a field stays there.
+ */
+export function hardwareCodes(hit: (code: string) => void) {
+  function read(code: string) {
+    if (resting) return
+    resting = true
+    setTimeout(() => {
+      resting = false
+    }, REST)
+    hit(code)
+  }
+
+  let typed = ''
+  let last = 0
+  function type(event: KeyboardEvent) {
+    if ((event.target as Element).matches?.('input, textarea')) return
+    if (Date.now() - last > BURST) typed = ''
+    last = Date.now()
+    if (event.key.length === 1) typed += event.key
+    if (event.key !== 'Enter' || !typed) return
+    event.preventDefault()
+    read(typed)
+    typed = ''
+  }
+  addEventListener('keydown', type)
+  return () => removeEventListener('keydown', type)
+}

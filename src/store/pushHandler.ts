@@ -1,0 +1,23 @@
+import { openPage } from '@/common/navigation'
+import type { PushNotice } from '@/platform/push'
+
+const MERCHANT_ORDER = 1
+
+/** A broken message must not break the app. */
+export function handlePushMessage(notice: PushNotice) {
+  try {
+    const payload = notice.data?.payload
+    console.log(payload)
+    if (notice.type === 'click') follow(payload)
+    // The phone itself shows what arrives.
+    else if (notice.type !== 'receive') console.warn('未知的消息类型', notice.type)
+  } catch (problem) {
+    console.warn('handlePushMessage', problem)
+  }
+}
+
+function follow(payload: NonNullable<PushNotice['data']>['payload']) {
+  if (Number(payload?.type) !== MERCHANT_ORDER) return
+  const { orderId = '', preview = '' } = payload?.data ?? {}
+  openPage('/pages/verificationDetail/verificationDetail', { orderId, preview })
+}
