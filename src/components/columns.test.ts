@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { type Column, rowTexts, sorted, sumTexts } from './columns'
+
+interface Sale {
+  name?: string
+  price?: number | string | null
+  fee?: number
+}
+
+const price: Column<Sale> = { title: '金额', value: 'price', width: 90, decimals: 2, sum: true }
+const columns: Column<Sale>[] = [
+  { title: '序号', width: 50 },
+  { title: '名称', value: 'name', width: 90, sum: () => '全部' },
+  price,
+  { title: '含费', value: ({ price, fee }) => Number(price) + fee!, width: 90, decimals: 0 },
+]
+
+test('5,000 sales add up to the cent, as they are shown', () => {
+  const sales = Array.from({ length: 5000 }, (_, index) => ({ price: (index * 7 + 3) / 100 }))
+  const cents = sales.reduce((all, _, index) => all + index * 7 + 3, 0)
+  expect(sumTexts([price, price], sales)[1]?.replace(/\D/g, '')).toBe(String(cents))
+  // Three shown as 0.01 are 0.03, not 0.02.
+  expect(sumTexts([price, price], Array(3).fill({ price: 0.0051 }))).toEqual(['合计', '0.03'])
+})
+
+test('figures are grouped, rounded and signed; a missing one is 0', () => {
+  const text = (sale: Sale) => rowTexts(columns, sale, 7)
+  expect(text({ name: '上海青', price: -1234567.005, fee: 0 })).toEqual([
+    '7',
+    '上海青',
+    '−1,234,567.01',
+    '−1,234,567',
+  ])
+  expect(text({ fee: 1 })).toEqual(['7', '', '0.00', '0'])
+  expect(sumTexts(columns, [{ price: 1, fee: 1 }])).toEqual(['合计', '全部', '1.00', ''])
+})
+
+test('sorts negative and missing figures, and texts that hold figures', () => {
+  const prices = ['9.5', -3, undefined, 10, null, '-20']
+  const order = (down: boolean) =>
+    sorted(
+      prices.map(price => ({ price })),
+      price,
+      down,
+    ).map(sale => sale.price)
+  expect(order(true)).toEqual([10, '9.5', undefined, null, -3, '-20'])
+  expect(order(false)).toEqual(['-20', -3, undefined, null, '9.5', 10])
+})

@@ -1,0 +1,54 @@
+import { type Amount, money, round, sum } from '@/common/amount'
+
+/** One column of a `DataTable`. */
+export interface Column<Row> {
+  title: string
+  /** The key of the row's value, or how it is worked out. A column without one numbers the rows. */
+  value?: (keyof Row & string) | ((row: Row) => unknown)
+  width: number
+  /** Figures stand at the right, everything else at the left, unless given. */
+  align?: 'left' | 'right'
+  /** Makes the column one of figures; a missing one counts as 0. */
+  decimals?: number
+  /** Comes to rest at the left edge, as the first column always does. */
+  fixed?: boolean
+  sortable?: boolean
+  /** The sum row adds up the figures as they are shown, or holds what the function makes of the rows. */
+  sum?: true | ((rows: readonly Row[]) => unknown)
+  /** Where a tap on a cell leads, and one on the sum row. */
+  open?(row: Row): unknown
+  openSum?(): unknown
+}
+
+const read = <Row>({ value }: Column<Row>, row: Row) =>
+  typeof value === 'function' ? value(row) : value && row[value]
+
+export function sorted<Row>(rows: readonly Row[], column: Column<Row>, down: boolean) {
+  const sign = down ? -1 : 1
+  return rows
+    .map(row => ({ row, figure: Number(read(column, row)) || 0 }))
+    .sort((a, b) => sign * (a.figure - b.figure))
+    .map(({ row }) => row)
+}
+
+export function sumOf<Row>(column: Column<Row>, rows: readonly Row[]) {
+  if (typeof column.sum === 'function') return column.sum(rows)
+  return column.sum && sum(rows.map(row => round(read(column, row) as Amount, column.decimals)))
+}
+
+/** "−1,234.50" for a figure, and any other value as it is. */
+function textOf<Row>({ decimals }: Column<Row>, value: unknown) {
+  if (decimals === undefined) return String(value ?? '')
+  const [whole = '', fraction] = money(value as Amount, decimals).split('.')
+  const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',').replace('-', '−')
+  return fraction ? `${grouped}.${fraction}` : grouped
+}
+
+export const rowTexts = <Row>(columns: readonly Column<Row>[], row: Row, place: number) =>
+  columns.map(column => (column.value ? textOf(column, read(column, row)) : String(place)))
+
+export const sumTexts = <Row>(columns: readonly Column<Row>[], rows: readonly Row[]) =>
+  columns.map((column, index) => {
+    if (!index) return '合计'
+    return column.sum ? textOf(column, sumOf(column, rows)) : ''
+  })
