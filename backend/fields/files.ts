@@ -7,7 +7,7 @@ export default function files(platform: Platform) {
     platform.on(`upload/${field}_file`, async ({ data }) => {
       const name = `${stored.size + 1}-${data.file.name}`
       stored.set(name, data.file)
-      return [{ [`${field}_name`]: name }]
+      return [{ [`${field}_name`]: name, [`${field}_icon_name`]: name }]
     })
   keep('img')
   keep('voice')

@@ -3,6 +3,8 @@ import { call } from './requests'
 
 const kinds = {
   img: { path: 'upload/img_file', name: 'img_name' },
+  /** A picture of which the small form is wanted. */
+  icon: { path: 'upload/img_file', name: 'img_icon_name' },
   voice: { path: 'upload/voice_file', name: 'voice_name' },
   word: { path: 'upload/word_file', name: 'word_name' },
 } as const

@@ -1,0 +1,81 @@
+import { encode } from 'uqr'
+import { url_2, webRoot } from '@/common/config'
+import { pageAddress } from '@/common/navigation'
+
+/** A member of the self-service stores. */
+export interface MemberProfile {
+  memberId: string | number
+  dpVipId: string | number
+  dpName: string
+}
+
+export interface MemberCode {
+  qrcodeId: string
+  merchantId: string | number
+  hyid: string | number
+}
+
+const landing = '/pages/index/index_xinban'
+
+/** What the member's QR code says: the web version's home page, which knows the member by it. */
+export function memberLink(member: MemberProfile, code: MemberCode, showdetail: 1 | 2 = 1) {
+  const query = {
+    id: member.memberId,
+    jiamibianma: code.qrcodeId,
+    shid: code.merchantId,
+    showdetail,
+    hyid: code.hyid,
+  }
+  return `${url_2}#${pageAddress(landing, query)}`
+}
+
+export const invitationLink = ({ memberId }: MemberProfile, { merchantId }: MemberCode) =>
+  `${webRoot}#${pageAddress(landing, { id: memberId, shid: merchantId })}`
+
+export const invitationText = ({ dpName }: MemberProfile) =>
+  `${dpName}邀请您成为会员\n一卡畅行天下\n享受衣食住行行业会员价`
+
+function pictureOf(width: number, height: number, draw: (pen: CanvasRenderingContext2D) => void) {
+  const canvas = document.createElement('canvas')
+  canvas.width = width
+  canvas.height = height
+  const pen = canvas.getContext('2d')!
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, width, height)
+  pen.fillStyle = '#17211c'
+  pen.textAlign = 'center'
+  draw(pen)
+  return new Promise<Blob>((resolve, reject) =>
+    canvas.toBlob(picture => (picture ? resolve(picture) : reject(new Error('no picture')))),
+  )
+}
+
+/** The member code with the member's name and store, to be kept in the album. */
+export const drawMemberCode = (link: string, name: string, store: string) =>
+  pictureOf(600, 760, pen => {
+    const { data, size } = encode(link, { border: 0 })
+    const dot = 480 / size
+    data.forEach((row, y) => {
+      row.forEach((dark, x) => {
+        if (dark) pen.fillRect(60 + x * dot, 60 + y * dot, dot + 0.5, dot + 0.5)
+      })
+    })
+    pen.font = '600 36px sans-serif'
+    pen.fillText(name, 300, 620)
+    pen.font = '28px sans-serif'
+    pen.fillText(store, 300, 680)
+  })
+
+export const drawInvitation = (text: string) =>
+  pictureOf(750, 700, pen => {
+    pen.fillStyle = '#0a8a4d'
+    pen.fillRect(0, 0, 750, 700)
+    pen.fillStyle = '#fff'
+    const [title, ...lines] = text.split('\n')
+    pen.font = '600 52px sans-serif'
+    pen.fillText(title!, 375, 280, 690)
+    pen.font = '36px sans-serif'
+    lines.forEach((line, index) => {
+      pen.fillText(line, 375, 380 + index * 64)
+    })
+  })

@@ -1,0 +1,22 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+
+test('removes what was kept and opens the rest where it belongs', async () => {
+  const screen = await openScreen('/pages/my/shoucang', { as: 'restaurant' })
+  await screen.wait(3000)
+  await screen.tap('商品/服务')
+  await screen.tap('管理')
+  await screen.tap('删除')
+  await screen.tap('商户')
+  await screen.tap('删除')
+  expect(screen.sentTo('mine/removefavoritestravil').map(({ type }) => type)).toEqual(['2', '1'])
+
+  await screen.tap('商品/服务')
+  const name = screen.root.querySelector('.card .name')!
+  await screen.tap(name)
+  expect(topPage.value).toMatchObject({
+    address: '/pages/index/shangpinxiangqing',
+    query: { hyid: '1', mcname: name.textContent },
+  })
+})
