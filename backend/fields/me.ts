@@ -1,4 +1,4 @@
-import { type Platform, refuse } from '../platform'
+import { body, type Platform, refuse } from '../platform'
 
 interface Favourite {
   favoriteId: number
@@ -67,4 +67,57 @@ export default function me(platform: Platform) {
     )
   })
   platform.on('mine/guessyoulike', () => ({ guessLikes: [60, 75, 101, 133].map(ofGoods) }))
+
+  const profiles = new Map<number, Record<string, string>>()
+  const profile = (memberId: number) => {
+    if (!profiles.has(memberId)) {
+      const { uname, phone } = platform.members.find(member => member.memberId === memberId)!
+      profiles.set(memberId, { username: uname, phone, sfzhm: '' })
+    }
+    return profiles.get(memberId)!
+  }
+  platform.on('web/myhome/profile/info', ({ member }) => profile(member.memberId))
+  for (const [path, sent, kept] of [
+    ['username', 'username', 'username'],
+    ['account', 'phone', 'phone'],
+    ['idCard', 'idCard', 'sfzhm'],
+  ] as const)
+    platform.on(`web/myhome/profile/${path}/update`, ({ data, member }) => {
+      if (path === 'account' && !/^1\d{10}$/.test(data.phone)) refuse('手机号格式不正确')
+      profile(member.memberId)[kept] = data[sent]
+    })
+
+  // The shop that the member orders for.
+  platform.on('web/dianpu', ({ member }) =>
+    body({ code: 200, msg: '', result: { htrid: 3000 + member.memberId } }),
+  )
+
+  let shares = 3
+  platform.on('web/share/today_task', () => ({
+    actual_share_num: shares,
+    share_task_num: 5,
+    actual_reading_num: 10,
+    reading_task_num: 20,
+  }))
+  platform.on('web/share/to_share', () => {
+    shares++
+  })
+  platform.on('web/share/history_buy_list', () =>
+    [2, 21, 88].map((place, index) => ({
+      cpid: goods[place]!.mcid,
+      product_name: goods[place]!.name,
+      small_specs: '斤',
+      small_specs_price: goods[place]!.specs[0]!.prices.member / 1000,
+      buy_num: 20 * (index + 1),
+      price: (goods[place]!.specs[0]!.prices.member * 20 * (index + 1)) / 1000,
+      share_num: index,
+      reading_num: index * 4,
+    })),
+  )
+
+  platform.on('web/myhome/product_type_list', () =>
+    ['蔬菜', '肉禽蛋', '调料', '粮油'].map((name, index) => ({ id: index + 1, name })),
+  )
+  platform.on('web/myhome/put_new_product_by_text', () => {})
+  platform.on('web/myhome/put_new_product_by_img', () => {})
 }
