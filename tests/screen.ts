@@ -1,5 +1,5 @@
 import { type AccountName, type Backend, createBackend } from '@backend'
-import { afterEach, vi } from 'vitest'
+import { vi } from 'vitest'
 import type { App } from 'vue'
 import { startApp } from '@/app/start'
 import { eventBus, pageEvents } from '@/common/events'
@@ -120,7 +120,8 @@ export async function openScreen(name: string, opening: Opening = {}) {
 
 export type OpenedScreen = Awaited<ReturnType<typeof openScreen>>
 
-function closeApp() {
+/** Puts everything back that outlives an app: the module graph is shared by many test files. */
+export function closeApp() {
   app?.unmount()
   // Quantity buttons rest after each tap, whichever screen they stand on.
   if (vi.isFakeTimers()) vi.advanceTimersByTime(300)
@@ -130,14 +131,10 @@ function closeApp() {
   resetStore()
   eventBus.clear()
   pageEvents.clear()
+  feedback.question?.answer(null)
   Object.assign(feedback, { toast: '', masks: [], question: null })
   Object.assign(pageStack, { pages: [], tabs: [] })
 }
-afterEach(() => {
-  closeApp()
-  vi.useRealTimers()
-  vi.unstubAllGlobals()
-})
 
 /** Puts the stand-ins where the network would be, and its faults into the test's hands. */
 function inProcess(backend: Backend) {

@@ -18,7 +18,9 @@ export default function account(platform: Platform) {
     info.memberId ? info : refuse('请先登录'),
   )
   platform.on('member/customerFlag', ({ member }) => member.customerFlag)
-  platform.on('member/unReadMessageNum', () => ({ unReadMessageNum: 2 }))
+  platform.on('member/unReadMessageNum', ({ member }) => ({
+    unReadMessageNum: member.memberId ? 2 : 0,
+  }))
   platform.on('member/style/shoppingCart', () => [
     { styleId: 1, status: 0 },
     { styleId: 2, status: 1 },
