@@ -1,14 +1,18 @@
+import { type Buyer, demoBuyers } from './buyers'
+import { type Coupon, demoCoupons } from './coupons'
 import { demoGoods } from './goods'
 
 /** What the ordering services share: each backend starts with its own. */
 export const createShop = () => ({
   shops: demoShops(),
   goods: demoGoods(),
+  buyers: demoBuyers() as Buyer[],
   cart: [] as CartLine[],
-  coupons: [] as Coupon[],
+  coupons: demoCoupons() as Coupon[],
   orders: [] as Order[],
   payments: [] as Payment[],
 })
+export type Shops = ReturnType<typeof createShop>
 
 export interface Shop {
   shid: number
@@ -57,20 +61,6 @@ export interface CartLine {
   activityId?: number
 }
 
-export interface Coupon {
-  id: number
-  memberId: number
-  /** 30023 full reduction, 30026 gift, 30028 red packet. */
-  type: number
-  merchantId: number
-  tradeId: number | ''
-  name: string
-  amount: number
-  threshold: number
-  claimed: boolean
-  chosen: boolean
-}
-
 /** One record feeds every shape in which the services answer an order. */
 export interface Order {
   ddid: number
@@ -85,15 +75,19 @@ export interface Order {
   state: 'unpaid' | 'underWay' | 'done' | 'refunded' | 'cancelled'
   placed: string
   deadline: string
+  /** Yuan: the goods when they were ordered, less the coupons, and what the balance gives of that. */
+  goodsTotal: number
   amount: number
   balance: number
   coupons: Coupon[]
+  remark: string
   timeline: { time: string; text: string }[]
 }
 
 export interface Payment {
   orderNo: string
   ddid: number
+  /** Yuan that the provider is to take. */
   amount: number
   state: 'open' | 'paid' | 'failed' | 'cancelled'
 }

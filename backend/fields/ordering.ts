@@ -1,8 +1,9 @@
+import { yuan } from '../cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../goods'
-import { body, type Platform, refuse } from '../platform'
-import type { CartLine, Goods, PriceKind, Spec } from '../shop'
+import { body, type Platform } from '../platform'
+import type { Goods, Spec } from '../shop'
 
-/** Fresh goods by class, and the cart that restaurants and members fill with them. */
+/** Fresh goods by class. */
 export default function ordering(platform: Platform) {
   const { shop } = platform
 
@@ -30,70 +31,6 @@ export default function ordering(platform: Platform) {
       }
     })
 
-  for (const path of ['web/addcart', 'web/addcartNew'])
-    platform.on(path, ({ data, member }) => {
-      const problem = setLine(member.memberId, Number(data.cphtid), Number(data.num))
-      // Some screens read the outcome of this call inside `result`.
-      const outcome = { code: problem ? 500 : 200, msg: problem || '操作成功' }
-      return body({ ...outcome, data: null, result: outcome })
-    })
-
-  platform.on('web/carttotal', ({ data, member }) => {
-    const lines = linesOf(member.memberId)
-    return {
-      xdje: total(lines, Number(data.operator) === 1 ? 'purchase' : 'member'),
-      yuanjiajine: total(lines, 'original'),
-      xdcs: lines.length,
-      deliveryAmount: 100,
-      vipFlag: member.memberFlag,
-      mcEndTime: '21:00',
-    }
-  })
-
-  platform.on('shopping/shoppingCart', ({ member }) => {
-    const lines = linesOf(member.memberId)
-    const groups = (day: CartLine['day']) =>
-      shop.shops
-        .map(({ shid, name }) => ({
-          merchantId: shid,
-          merchant: name,
-          product: lines
-            .filter(({ line, goods }) => line.day === day && goods.shid === shid)
-            .map(cartEntry),
-        }))
-        .filter(({ product }) => product.length)
-    return { tomorrow: groups('tomorrow'), afterTomorrow: groups('afterTomorrow') }
-  })
-
-  const specs = new Map(
-    shop.goods.flatMap(goods => goods.specs.map(spec => [spec.cphtid, { goods, spec }])),
-  )
-
-  const linesOf = (memberId: number) =>
-    shop.cart
-      .filter(line => line.memberId === memberId)
-      .map(line => ({ line, ...specs.get(line.cphtid)! }))
-
-  /** Puts so many of a spec into a cart, 0 for none; answers what speaks against it. */
-  function setLine(memberId: number, cphtid: number, num: number) {
-    const spec = specs.get(cphtid)?.spec ?? refuse('商品已下架')
-    if (!Number.isInteger(num) || num < 0) return '商品数量有误'
-    if (num > spec.buhuo) return '库存不足'
-    const place = shop.cart.findIndex(line => line.memberId === memberId && line.cphtid === cphtid)
-    if (!num) shop.cart.splice(place, place < 0 ? 0 : 1)
-    else if (place >= 0) shop.cart[place]!.shuliang = num
-    else
-      shop.cart.push({
-        gwcid: nextLine++,
-        memberId,
-        cphtid,
-        shuliang: num,
-        sfgx: 100,
-        day: spec.hdname === '预售产品' ? 'afterTomorrow' : 'tomorrow',
-      })
-  }
-  let nextLine = 1
-
   function entry(goods: Goods, memberId: number) {
     const inCart = (spec: Spec) =>
       shop.cart.find(line => line.memberId === memberId && line.cphtid === spec.cphtid)?.shuliang
@@ -106,21 +43,6 @@ export default function ordering(platform: Platform) {
 }
 
 const isFresh = (hyid: string) => ['', '1'].includes(String(hyid ?? ''))
-
-const yuan = (thousandths: number) => thousandths / 1000
-
-const total = (lines: { line: { shuliang: number }; spec: Spec }[], kind: PriceKind) =>
-  Math.round(
-    lines.reduce((sum, { line, spec }) => sum + line.shuliang * spec.prices[kind] * spec.units, 0) /
-      10,
-  ) / 100
-
-const cartEntry = ({ line, goods, spec }: { line: CartLine; goods: Goods; spec: Spec }) => ({
-  ...specFields(goods, spec),
-  gwcid: line.gwcid,
-  shuliang: line.shuliang,
-  sfgx: line.sfgx,
-})
 
 function specFields({ mcid, shid, name, img }: Goods, { prices, units, ...spec }: Spec) {
   const { member, original, purchase } = prices

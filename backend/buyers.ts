@@ -1,0 +1,47 @@
+import { demoMembers, guest } from './accounts'
+
+/** What the ordering services know of a member. */
+export interface Buyer {
+  memberId: number
+  /** 100 buys at member prices. */
+  vipFlag: 100 | 101
+  /** Yuan that pay the next orders. */
+  balance: number
+  address: string
+  /** When and where the delivery is put down. */
+  slot: { id: number; text: string }
+  spot: string
+  /** The self-service store, "" without one. */
+  storeId: number | ''
+}
+
+const known: Record<string, Partial<Buyer>> = {
+  restaurant: {
+    vipFlag: 100,
+    balance: 168.5,
+    address: '岳麓区麓谷大道 27 号 湘味小馆(麓谷店)',
+    slot: { id: 10, text: '明天7-8点' },
+    spot: '后门冷柜',
+    storeId: 6002,
+  },
+  member: {
+    vipFlag: 100,
+    balance: 86.4,
+    address: '开福区林语路 88 号 河畔花园 3 栋 1204',
+    slot: { id: 8, text: '明天15-16点' },
+    spot: '门口鞋柜',
+    storeId: 6001,
+  },
+}
+
+export const demoBuyers = (): Buyer[] =>
+  [...demoMembers(), guest].map(({ account, memberId }) => ({
+    memberId,
+    vipFlag: 101,
+    balance: 0,
+    address: '',
+    slot: { id: 10, text: '明天7-8点' },
+    spot: '',
+    storeId: '',
+    ...(memberId ? known[account] : {}),
+  }))

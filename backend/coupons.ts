@@ -1,0 +1,73 @@
+import { demoMembers } from './accounts'
+
+/** The kinds, as the services number them. */
+export const PLATFORM = 30021
+export const REDUCTION = 30023
+export const GIFT = 30026
+export const RED_PACKET = 30028
+
+export interface Coupon {
+  id: number
+  memberId: number
+  type: number
+  /** -1: the platform's own. */
+  merchantId: number
+  tradeId: number | ''
+  name: string
+  notes: string
+  /** Yuan; the picture of a gift. */
+  amount: number
+  img?: string
+  /** From this goods total on; for the platform's coupons, from so many goods on. */
+  threshold: number
+  until: string
+  claimed: boolean
+  chosen: boolean
+}
+
+type Offer = Omit<Coupon, 'id' | 'memberId' | 'chosen' | 'until'>
+
+const offer = (
+  type: number,
+  merchantId: number,
+  name: string,
+  amount: number,
+  threshold: number,
+  further: Partial<Offer> = {},
+): Offer => ({
+  type,
+  merchantId,
+  name,
+  amount,
+  threshold,
+  notes: '全部生鲜商品可用',
+  tradeId: 1,
+  claimed: true,
+  ...further,
+})
+
+const offers = [
+  offer(PLATFORM, -1, '新鲜到店券', 6, 3, { tradeId: '' }),
+  offer(RED_PACKET, 2001, '青禾开市红包', 3.8, 0, { notes: '青禾蔬菜全店可用' }),
+  offer(REDUCTION, 2001, '叶菜满减', 15, 120, { notes: '青禾蔬菜全店可用' }),
+  offer(REDUCTION, 2104, '午市满减', 20, 60, { notes: '仅限堂食', tradeId: 2 }),
+  offer(GIFT, 2006, '满 200 送生抽', 0, 200, { notes: '随单送出，送完即止', img: '🍶' }),
+  offer(REDUCTION, 2001, '根茎满减', 8, 80, { notes: '青禾蔬菜全店可用', claimed: false }),
+  offer(RED_PACKET, 2001, '老客红包', 2, 0, { notes: '青禾蔬菜全店可用', claimed: false }),
+  offer(RED_PACKET, 2002, '鲜肉红包', 5, 0, { notes: '老周鲜肉铺全店可用', claimed: false }),
+  offer(GIFT, 2003, '满 50 送香干', 0, 50, { notes: '随单送出', img: '🟫', claimed: false }),
+]
+
+/** Every buyer has the same ones. */
+export const demoCoupons = (): Coupon[] =>
+  demoMembers()
+    .slice(0, 2)
+    .flatMap(({ memberId }, buyer) =>
+      offers.map((coupon, place) => ({
+        ...coupon,
+        id: 70_001 + buyer * 100 + place,
+        memberId,
+        chosen: false,
+        until: '2027-01-31',
+      })),
+    )

@@ -1,0 +1,118 @@
+import { fullLines, idsOf, total } from '../cart'
+import { type Coupon, GIFT, PLATFORM, RED_PACKET, REDUCTION } from '../coupons'
+import { body, type Platform, refuse } from '../platform'
+
+/** Coupons that a buyer applies to the lines of the cart, or claims on the way. */
+export default function checkoutCoupons(platform: Platform) {
+  const { shop } = platform
+  const own = (memberId: number) => shop.coupons.filter(coupon => coupon.memberId === memberId)
+  const find = (memberId: number, id: unknown) =>
+    own(memberId).find(coupon => coupon.id === Number(id)) ?? refuse('优惠券已失效')
+
+  platform.on('shopping/getMyCouponList', ({ member }) => {
+    const usable = (type: number) =>
+      own(member.memberId)
+        .filter(coupon => coupon.claimed && coupon.type === type)
+        .map(coupon => ({
+          id: coupon.id,
+          type: coupon.type,
+          merchantId: coupon.merchantId,
+          tradeId: coupon.tradeId,
+          是否选中: coupon.chosen ? 100 : 101,
+          name: coupon.name,
+          amount: coupon.amount,
+          notes: coupon.notes,
+          end_time: coupon.until,
+          code: 2,
+          totalYinliu: 5,
+          gz: coupon.threshold,
+          total_amount: coupon.threshold,
+          surplus: coupon.amount,
+          zppic: coupon.img,
+          download: 101,
+        }))
+    return {
+      vlm_juan_obj: usable(PLATFORM),
+      honbaoobj: usable(RED_PACKET),
+      manjianobj: usable(REDUCTION),
+      manjianzwobj: usable(GIFT),
+    }
+  })
+
+  /** What speaks against a coupon for these lines, next to the others that are chosen. */
+  function objection(memberId: number, coupon: Coupon, others: Coupon[], gwcids: number[]) {
+    const chosen = shop.cart.filter(
+      line => line.memberId === memberId && gwcids.includes(line.gwcid),
+    )
+    const lines = fullLines(shop, chosen)
+    if (others.some(({ id, type }) => id !== coupon.id && type === coupon.type))
+      return '同类优惠券只能使用一张'
+    if (coupon.type === PLATFORM)
+      return lines.length < coupon.threshold && `满 ${coupon.threshold} 种商品可用`
+    const ofShop = lines.filter(({ goods }) => goods.shid === coupon.merchantId)
+    if (!ofShop.length) return '所选商品不适用这张券'
+    return total(ofShop, 'member') < coupon.threshold && `该店商品未满 ${coupon.threshold} 元`
+  }
+
+  platform.on('shopping/couponSelectedd', ({ data, member: { memberId } }) => {
+    const others = idsOf(data.yhqid).map(id => find(memberId, id))
+    const problem = objection(memberId, find(memberId, data.curr_yhqid), others, idsOf(data.gwcid))
+    if (problem) refuse(problem)
+  })
+  platform.on('shopping/couponSelectedCheck', ({ data, member: { memberId } }) => {
+    const { yhjid, mjjid_hd, hbjid_hd, manjianzw_hd } = data
+    const ids = [yhjid, mjjid_hd, hbjid_hd, manjianzw_hd].flatMap(idsOf)
+    const chosen = ids.map(id => find(memberId, id))
+    for (const coupon of chosen) {
+      const problem = objection(memberId, coupon, chosen, idsOf(data.gwcmxids))
+      if (problem) refuse(problem)
+    }
+    for (const coupon of own(memberId)) coupon.chosen = chosen.includes(coupon)
+  })
+
+  const kindTexts: Record<number, string> = {
+    [PLATFORM]: '平台劵',
+    [RED_PACKET]: '普通红包',
+    [REDUCTION]: '满减劵',
+    [GIFT]: '满减赠物',
+  }
+  platform.on('shopping/getCouponList', ({ data, member }) =>
+    own(member.memberId)
+      .filter(({ merchantId }) => [-1, Number(data.merchantId)].includes(merchantId))
+      .map(coupon => ({
+        hblxname: kindTexts[coupon.type],
+        name: coupon.name,
+        reduction: coupon.amount,
+        rules: coupon.threshold ? `满 ${coupon.threshold} 可用` : '',
+        end_time: coupon.until,
+        pic: coupon.img,
+        status: coupon.claimed ? 1 : 0,
+        jryl: coupon.claimed ? 1 : 0,
+        download: 101,
+        code: 2,
+        totalYinliu: 5,
+        productNum: coupon.type === PLATFORM ? coupon.threshold : 0,
+        n000061Id: coupon.id,
+        n000023id: coupon.id,
+        n000027id: coupon.id,
+        N000023id: coupon.id,
+      })),
+  )
+
+  const claims = {
+    'activity/redpacket/receivecoupon': 'n15246id',
+    'activity/receiveFullReduction': 'yhqid',
+    'shopping/receiveYinLiu': 'n000061id',
+    'sendgift/giftReceive': 'hdid',
+  }
+  for (const [path, key] of Object.entries(claims))
+    platform.on(path, ({ data, member }) => {
+      const coupon = find(member.memberId, data[key])
+      // The outer envelope only says that the claim was heard.
+      const outcome = coupon.claimed
+        ? { code: 500, msg: '已经领过了' }
+        : { code: 200, msg: '领取成功' }
+      coupon.claimed = true
+      return body({ code: 200, msg: '操作成功', data: { ...outcome, data: null } })
+    })
+}
