@@ -1,7 +1,9 @@
 import { openScreen } from '@tests/screen'
 import { afterEach, expect, test, vi } from 'vitest'
+import { eventBus } from '@/common/events'
 import { topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
+import { tabBar } from '@/common/tabBar'
 import { grantLogin, session } from '@/store/session'
 import { application } from './application'
 
@@ -18,9 +20,24 @@ test('a new device gets its id and is signed in without a user', async () => {
   expect(session.token).toBeTruthy()
 })
 
+test.each([
+  ['member', {}, [{ offlineStoreId: '6001' }]],
+  // An old login, on a device that has its id.
+  ['driver', { xuniID: 'D1', guoqi: 1 }, []],
+] as const)('the start of a %s', async (as, stored, ownStore) => {
+  const screen = await openScreen(nowhere, { as, stored })
+  expect(screen.sentTo('member/device_id')).toEqual([])
+  expect(screen.sentTo('offline/switch/offlineStoreSelected')).toEqual(ownStore)
+  expect(getStored('StyleId')).toBe(2)
+  expect(tabBar.badges[2]).toBe('2')
+})
+
 test('the cached login comes first; the anonymous one only when it brought nothing', async () => {
   const cached = JSON.stringify({ type: 'normal', data: { username: 'a', password: 'b' } })
-  const screen = await openScreen(nowhere, { as: 'nobody', stored: { 'file:vlmconfig.json': cached } })
+  const screen = await openScreen(nowhere, {
+    as: 'nobody',
+    stored: { 'file:vlmconfig.json': cached },
+  })
   const logins = screen.sent.filter(({ path }) => path.startsWith('/member/login'))
   expect(logins.map(({ path }) => path)).toEqual(['/member/login/app', '/member/login/uuid'])
 })
@@ -60,11 +77,62 @@ test('a changed ride opens its page, unless that page is already there', async (
   change(1)
   await screen.settle()
   expect(topPage.value!.address).toBe('/pages/webViewFives/chexingxuanze')
-  expect(topPage.value!.query).toMatchObject({ name: '火车站&东', locjd: '28.1', driverInfo: '{}' })
+  expect(topPage.value!.query).toMatchObject({ name: '火车站&东', locjd: '28.1', waiting: 'true' })
 
   change(1)
   await screen.settle()
   expect(screen.sentTo('taketaxi/gettaketaxiorderdetail')).toHaveLength(1)
+})
+
+test('a ride with a driver opens as running', async () => {
+  const screen = await openScreen(nowhere, { as: 'restaurant' })
+  const place = { longitude: 112.9, latitude: 28.1 }
+  const driverInfoVo = { phone: '13800000000' }
+  screen.reply('taketaxi/gettaketaxiorderdetail', {
+    code: 200,
+    data: { basicOrderVO: { toLocation: place, fromLocation: place }, driverInfoVo },
+  })
+  application.getdacheorderdetail('T1', 'E1')
+  await screen.settle()
+  expect(topPage.value!.query).toMatchObject({
+    ing: 'true',
+    driverInfo: JSON.stringify(driverInfoVo),
+  })
+})
+
+test('a logout ends the sockets; sockets that gave up come back with the network', async () => {
+  const screen = await openScreen(nowhere, { as: 'store' })
+  const opened: { readyState: number; onclose?(): void }[] = []
+  vi.stubGlobal(
+    'WebSocket',
+    class {
+      static CLOSED = 3
+      readyState = 1
+      constructor() {
+        opened.push(this)
+      }
+      close() {
+        this.readyState = 3
+      }
+    },
+  )
+  grantLogin(screen.backend.grant(screen.backend.member('store')))
+  const lose = async () => {
+    for (const socket of opened.filter(({ readyState }) => readyState === 1)) {
+      socket.readyState = 3
+      socket.onclose?.()
+    }
+    await screen.wait(5000)
+  }
+  for (let loss = 0; loss < 6; loss++) await lose()
+  const alive = () => opened.filter(({ readyState }) => readyState === 1).length
+  expect(alive()).toBe(0)
+  dispatchEvent(new Event('online'))
+  expect(alive()).toBe(2)
+
+  localStorage.clear()
+  eventBus.emit('zhuangtai', Date.now())
+  expect(alive()).toBe(0)
 })
 
 test('pick-up orders are announced, and a broken frame breaks nothing', async () => {

@@ -1,8 +1,8 @@
 import { eventBus } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
-import { openPage, topPage } from '@/common/navigation'
-import { LOGIN_OR_REPEAT, memberService, rideService } from '@/common/requests'
+import { topPage } from '@/common/navigation'
+import { memberService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { registerPush } from '@/platform/push'
@@ -19,12 +19,11 @@ import {
   huoqugongyingshang,
   silent,
 } from './member'
+import { getdacheorderdetail, RIDE_PAGE } from './ride'
 import { huoquuuid, loginByCache } from './signIn'
 import * as sockets from './sockets'
 
 let pushRegistrations = 0
-
-const RIDE_PAGE = '/pages/webViewFives/chexingxuanze'
 
 /** What any screen may ask of the running app. */
 export const application = {
@@ -83,7 +82,7 @@ export const application = {
 
   /** Names the device; without a login it is signed in by that name. */
   async huoqushoujixinxi() {
-    if (!getStored('uuid')) setStored('uuid', crypto.randomUUID())
+    if (!getStored('uuid')) setStored('uuid', newUuid())
     if (!session.token) await huoquuuid()
   },
 
@@ -97,6 +96,7 @@ export const application = {
   closedache: sockets.closedache,
   closeSockets: sockets.closeSockets,
   sendliaotian: sockets.sendliaotian,
+  getdacheorderdetail,
   speaking2: speak,
 
   /** A frame of the store socket. */
@@ -107,39 +107,7 @@ export const application = {
     const { handler, takeTaxiOrderId, extOrderId } = message?.order ?? {}
     // The ride page follows its ride itself.
     if (Number(handler) === 6 || topPage.value?.address === RIDE_PAGE) return
-    if (takeTaxiOrderId && extOrderId) application.getdacheorderdetail(takeTaxiOrderId, extOrderId)
-  },
-
-  /** Opens the ride that has changed. */
-  async getdacheorderdetail(orderId: string, exorderId: string) {
-    const { data } = await rideService.post<RideDetail>(
-      'taketaxi/gettaketaxiorderdetail',
-      { orderId },
-      { unsaid: LOGIN_OR_REPEAT, expired: 'refusal' },
-    )
-    const { basicOrderVO: ride, driverInfoVo } = data
-    openPage(RIDE_PAGE, {
-      jinweidu: `${ride.toLocation.longitude},${ride.toLocation.latitude}`,
-      name: ride.endLocation,
-      citycode: ride.cityCode,
-      address: ride.endAddress,
-      saddress: ride.startAddress,
-      sname: ride.startLocation,
-      vipid: '',
-      // The ride page reads the latitude first.
-      locjd: ride.realStartLocation.latitude,
-      locwd: ride.realStartLocation.longitude,
-      weather: {},
-      tel: '',
-      ing: 'true',
-      orderId,
-      exorderId,
-      status: ride.status,
-      time: ride.orderTime,
-      // Missing while the ride still waits for a driver.
-      driverInfo: driverInfoVo ?? {},
-    })
-    sockets.closedache()
+    if (takeTaxiOrderId) getdacheorderdetail(takeTaxiOrderId, extOrderId)
   },
 
   tbaStyleLightackGround() {
@@ -151,16 +119,6 @@ export const application = {
   tbaStyleRedbackGround() {
     tabBar.look = 'red'
   },
-}
-
-interface Point {
-  longitude: number
-  latitude: number
-}
-
-interface RideDetail {
-  basicOrderVO: Record<string, unknown> & { toLocation: Point; realStartLocation: Point }
-  driverInfoVo?: unknown
 }
 
 interface Frame {
@@ -177,6 +135,12 @@ function readFrame(text: string): Frame {
   }
 }
 
+/** `crypto.randomUUID` is missing in older web views, and in all of them without HTTPS. */
+const newUuid = () =>
+  [...crypto.getRandomValues(new Uint8Array(16))]
+    .map(byte => byte.toString(16).padStart(2, '0'))
+    .join('')
+
 /** A device id that was issued once is kept; a valid login needs none. */
 async function fetchDeviceId() {
   const expired = Number(getStored('guoqi') ?? 0) < Date.now()
@@ -191,9 +155,14 @@ async function fetchDeviceId() {
 /** Sockets, member record and tabs belong to a login: each new one brings its own. */
 function followLogin() {
   tabBar.services = session.customerFlag === 101
-  if (!session.token) return
+  if (!session.token) return sockets.closeSockets()
   application.connectSockets()
   getuserinfo()
   getCustomerFlag()
+  getNoReadMessage()
   getguanggao()
 }
+
+// A till runs all day: whoever has slept or lost the network may have used up the reconnects.
+addEventListener('online', application.connectSockets)
+document.addEventListener('visibilitychange', application.connectSockets)

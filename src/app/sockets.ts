@@ -13,11 +13,16 @@ type Kind = keyof typeof kinds
 
 const open = new Map<Kind, SocketClient>()
 
+/** Whether it is connected, or about to be; a client gives up after its last reconnect. */
+const isAlive = ({ socketTask, retryTask }: SocketClient) =>
+  retryTask !== undefined || socketTask?.readyState !== WebSocket.CLOSED
+
 /** Never two clients of one kind; one whose address still holds is left alone. */
 function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string) {
   const { token } = session
   const wsurl = kinds[kind](token, whose)
-  if (open.get(kind)?.url === wsurl) return
+  const current = open.get(kind)
+  if (current?.url === wsurl && isAlive(current)) return
   close(kind)
   if (!token) return
   const client = new SocketClient({ wsurl, wstoken: token, wscallback: hear, wshearttime: 20_000 })

@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { openPage } from '@/common/navigation'
 import { choosePlace } from './place'
 
@@ -11,7 +11,8 @@ test.each([
 ])('a place on the map: %s', async (button, expected) => {
   const screen = await openScreen('/pages/nowhere')
   const choice = choosePlace(start)
-  await vi.waitFor(() => expect(screen.text).toContain('选择位置'))
+  await screen.settle()
+  expect(screen.text).toContain('选择位置')
   await screen.tap(button)
   expect(await choice).toEqual(expected)
   expect(screen.text).not.toContain('选择位置')
@@ -20,7 +21,8 @@ test.each([
 test('leaving the page leaves the choice', async () => {
   const screen = await openScreen('/pages/nowhere')
   const choice = choosePlace()
-  await vi.waitFor(() => expect(screen.text).toContain('选择位置'))
+  await screen.settle()
+  expect(screen.text).toContain('选择位置')
   await openPage('/pages/elsewhere')
   expect(await choice).toBeNull()
 })
