@@ -1,0 +1,248 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type App, type Component, createApp, h, shallowReactive } from 'vue'
+import LongDateTwo from './long-dateTwo.vue'
+import LongDate from './longDate.vue'
+import PopupPeopleSelect from './popup_people_select.vue'
+import PopupSelectMultiFenlei from './popup_select_multi_fenlei.vue'
+import PopupStaticSearch from './popup_static_search.vue'
+import PopupTree from './popupTree.vue'
+
+let app: App | undefined
+const root = document.createElement('div')
+
+/** A host with one picker: its properties may change, its operations can be called. */
+function place(component: Component, properties: Record<string, unknown>) {
+  const host = shallowReactive(properties)
+  // biome-ignore lint/suspicious/noExplicitAny: each picker exposes operations of its own.
+  let picker: any
+  const keep = (exposed: unknown) => {
+    picker = exposed
+  }
+  document.body.append(root)
+  app = createApp(() => h(component, { ...host, ref: keep }))
+  app.mount(root)
+  return { host, picker }
+}
+
+beforeEach(() => {
+  const now = new Date('2026-12-22T10:30:00')
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now })
+})
+afterEach(() => {
+  app?.unmount()
+  root.remove()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+const texts = (selector: string) =>
+  [...root.querySelectorAll(selector)].map(element => element.textContent.trim())
+const isOpen = () => root.querySelector<HTMLElement>('[role=dialog]')?.style.display !== 'none'
+
+/** Replies arrive, wheels come to rest, sheets have closed. */
+const settle = () => vi.advanceTimersByTimeAsync(50)
+
+/** Taps the innermost element that shows this text. */
+async function tap(text: string, selector = 'button, li') {
+  const found = [...root.querySelectorAll<HTMLElement>(selector)]
+  found
+    .filter(element => element.textContent.trim() === text)
+    .at(-1)!
+    .click()
+  await settle()
+}
+async function type(text: string) {
+  const input = root.querySelector('input')!
+  input.value = text
+  input.dispatchEvent(new Event('input'))
+  await settle()
+}
+
+test('a labelled record is found by a part of its label and handed back whole', async () => {
+  const onSelect_item = vi.fn()
+  const onSelect_Mask = vi.fn()
+  const data_list = ['河畔店', '湘江水站', '洞井店'].map((label, shid) => ({ label, shid }))
+  const { picker } = place(PopupStaticSearch, { data_list, onSelect_item, onSelect_Mask })
+  picker.open()
+  await settle()
+  root.querySelector<HTMLElement>('.van-overlay')!.click()
+  await settle()
+  expect([onSelect_Mask.mock.calls.length, isOpen()]).toEqual([1, false])
+
+  picker.open()
+  await settle()
+  await type('店')
+  expect(texts('li')).toEqual(['1--河畔店', '2--洞井店'])
+  await tap('2--洞井店')
+  expect(onSelect_item.mock.calls).toEqual([[{ label: '洞井店', shid: 2 }]])
+  expect([onSelect_Mask.mock.calls.length, isOpen()]).toEqual([1, false])
+})
+
+test('a child is confirmed with its own parent, whatever is typed meanwhile', async () => {
+  const companies = ['青禾农业', '湘江水站', '春晖水厂'].map(name => ({ name }))
+  const unit = { name: '配送部' }
+  const onConfirm = vi.fn()
+  const { host, picker } = place(PopupTree, {
+    onOnConfirm: onConfirm,
+    onOpenSon(_: unknown, position: number) {
+      host.sonList = [unit]
+      picker.fatActive = position
+    },
+  })
+  const confirmed = async () => {
+    await tap('确认')
+    return onConfirm.mock.lastCall
+  }
+  // The list and the choice in it arrive together.
+  host.list = companies
+  picker.fatherActive = 1
+  picker.open()
+  await settle()
+  expect(await confirmed()).toEqual([companies[1], {}])
+
+  await tap('春晖水厂')
+  await tap('配送部')
+  await type('水')
+  expect([picker.fatActive, picker.fatherActive, picker.sonActive]).toEqual([1, 1, 0])
+  expect(await confirmed()).toEqual([companies[2], unit])
+  await type('水站')
+  expect(picker.fatherActive).toBe(-1)
+  expect(await confirmed()).toEqual([companies[2], unit])
+
+  root.querySelector<HTMLElement>('[role=checkbox]')!.click()
+  expect(await confirmed()).toEqual([companies[1], {}])
+  await type('')
+  expect(await confirmed()).toEqual([{}, {}])
+  expect(isOpen()).toBe(true)
+})
+
+test('parents without children are chosen by their name as by their mark', async () => {
+  const area = { name: '湘A' }
+  const onOpenSon = vi.fn()
+  const onClosePopup = vi.fn()
+  const { picker } = place(PopupTree, { list: [area], showSon: false, onOpenSon, onClosePopup })
+  picker.open()
+  await settle()
+  await tap('湘A')
+  expect(picker.fatherActive).toBe(0)
+  root.querySelector<HTMLElement>('[role=checkbox]')!.click()
+  expect(picker.fatherActive).toBe(-1)
+  expect(onOpenSon).not.toHaveBeenCalled()
+  await tap('取消')
+  expect([onClosePopup.mock.calls.length, isOpen()]).toEqual([1, false])
+})
+
+test('the staff found are those of the last name typed', async () => {
+  const replies: ((姓名: string) => Promise<unknown>)[] = []
+  const request = () =>
+    new Promise<Response>(resolve => {
+      replies.push(姓名 => {
+        resolve(Response.json({ code: 200, data: [{ 姓名, 手机号: '13800001111' }] }))
+        return settle()
+      })
+    })
+  vi.stubGlobal('fetch', request)
+  const onSelect = vi.fn()
+  const { picker } = place(PopupPeopleSelect, { onSelect })
+  picker.open()
+  await settle()
+  await type('彭')
+  await type('彭宇')
+  await type('')
+  expect(replies).toHaveLength(2)
+  await replies[1]!('彭宇')
+  await replies[0]!('彭小雅')
+  expect(texts('.van-cell__title > span')).toEqual(['彭宇'])
+  await tap('彭宇', '.van-cell__title > span')
+  expect(onSelect).toHaveBeenCalledWith({ 姓名: '彭宇', 手机号: '13800001111' })
+})
+
+test('ticked categories change the groups of the host on confirming only', async () => {
+  const chip = (text: string) => ({ text, checked: false })
+  const onConfirm = vi.fn()
+  const { host, picker } = place(PopupSelectMultiFenlei, {
+    all_list: [{ item: { text: '生鲜' }, list: [chip('叶菜'), chip('菌菇')] }],
+    'onUpdate:all_list'(groups: unknown) {
+      host.all_list = groups
+    },
+    onConfirm,
+  })
+  for (const [category, button] of [
+    ['叶菜', '取消'],
+    ['菌菇', '确定'],
+  ]) {
+    picker.open()
+    await settle()
+    await tap(category!)
+    await tap(button!)
+  }
+  const checked = { text: '菌菇', checked: true }
+  expect(onConfirm.mock.calls).toEqual([[[checked]]])
+  expect(host.all_list).toEqual([{ item: { text: '生鲜' }, list: [chip('叶菜'), checked] }])
+})
+
+const timeList = [
+  { timeSlot: '9:00-11:00', timeId: 1 },
+  { timeSlot: '14:00-16:00', timeId: 2 },
+]
+
+test.each([
+  ['10:59', timeList, '9:00-11:00', 1],
+  ['11:00', timeList, '14:00-16:00', 2],
+  ['16:00', timeList, 'undefined', ''],
+  ['10:59', [], 'undefined', ''],
+])('at %s the first choice out of %o is %s', async (time, slots, slot, timeId) => {
+  vi.setSystemTime(`2026-12-22T${time}:00`)
+  const onSelect = vi.fn()
+  const { host, picker } = place(LongDate, { onSelect })
+  host.timeList = slots
+  await picker.initDate()
+  expect(onSelect.mock.calls).toEqual([[{ detail: true, timeId, time: `2026-12-22 ${slot}` }]])
+})
+
+test('a booked day offers all slots, delivery now those that are left today', async () => {
+  vi.setSystemTime('2026-12-22T12:00:00')
+  const onSelect = vi.fn()
+  const { picker } = place(LongDate, { timeList, showTopChoose: true, chooseNum: 2, onSelect })
+  picker.open()
+  await settle()
+  await tap('预约配送')
+  expect(texts('li')).toEqual(['今天(星期二)', '明天(星期三)', '12月24日(星期四)', '14:00-16:00'])
+  await tap('明天(星期三)')
+  await tap('9:00-11:00')
+  await tap('确定')
+  expect(onSelect).toHaveBeenLastCalledWith({
+    detail: false,
+    timeId: 1,
+    time: '2026-12-23 9:00-11:00',
+  })
+  expect(isOpen()).toBe(false)
+
+  await tap('立即配送')
+  await tap('确定')
+  expect(onSelect).toHaveBeenLastCalledWith({
+    detail: true,
+    timeId: 2,
+    time: '2026-12-22 14:00-16:00',
+  })
+})
+
+test('a ride starts now unless a later moment is chosen', async () => {
+  const onConfirm = vi.fn()
+  const { picker } = place(LongDateTwo, { onConfirm })
+  const confirmedAt = async (moment: string, ...choices: string[]) => {
+    vi.setSystemTime(moment)
+    picker.open()
+    await settle()
+    for (const choice of choices) await tap(choice)
+    await tap('确定')
+    return onConfirm.mock.lastCall![0].time
+  }
+  expect(await confirmedAt('2026-12-22T22:58:00')).toBe('')
+  expect(texts('li').slice(3)).toEqual(['22', '23', '58', '59'])
+  expect(await confirmedAt('2026-12-22T22:59:00')).toBe('')
+  const tomorrow = '2026-12-23 22:45'
+  expect(await confirmedAt('2026-12-22T22:59:00', '12月 23日 星期三', '45')).toBe(tomorrow)
+  expect(await confirmedAt('2026-12-23T22:44:00')).toBe(tomorrow)
+  expect(await confirmedAt('2026-12-23T23:00:00')).toBe('')
+})
