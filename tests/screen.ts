@@ -4,6 +4,7 @@ import type { App } from 'vue'
 import { startApp } from '@/app/start'
 import { eventBus, pageEvents } from '@/common/events'
 import { feedback } from '@/common/feedback'
+import { printer } from '@/common/labels/printer'
 import { pageStack, type Query, relaunch } from '@/common/navigation'
 import { setStored } from '@/common/storage'
 import { commit, type Mutation, resetStore } from '@/store'
@@ -133,6 +134,7 @@ export function closeApp() {
   pageEvents.clear()
   feedback.question?.answer(null)
   Object.assign(feedback, { toast: '', masks: [], question: null })
+  Object.assign(printer, { device: undefined, connected: false, run: undefined })
   Object.assign(pageStack, { pages: [], tabs: [] })
 }
 

@@ -1,0 +1,80 @@
+import { type Amount, money } from '../amount'
+import { type Label, twoLines } from './label'
+
+/** What the label of a piece of goods says. */
+export interface GoodsLabel {
+  cpName: string
+  /** The store's id of the goods and more, joined by ",": the QR code holds all, the line below the id. */
+  stdId: string
+  /** Member price. */
+  mdj: Amount
+  /** Regular price. */
+  ptj: Amount
+  /** Date. */
+  rq: string
+  merchantCode?: string
+  /** Merchant. */
+  sh: string
+  /** Spec. */
+  norms: string
+  /** Which copy it is: "2/5". */
+  zhi: string
+}
+
+/** One entry for each copy, with its mark. */
+export const copies = <Goods>(goods: Goods, number: number) =>
+  Array.from({ length: number }, (_, copy) => ({ ...goods, zhi: `${copy + 1}/${number}` }))
+
+/** On the labels that the store's printer holds: from 60 mm on the large ones. */
+export const goodsLabel = (width: number) => (width >= 60 ? large : small)
+
+const code = ({ merchantCode }: GoodsLabel) => `[${merchantCode || '    '}]`
+const id = ({ stdId }: GoodsLabel) => stdId.split(',')[0]!
+
+function large(goods: GoodsLabel): Label {
+  const [name, rest] = twoLines(goods.cpName, 15)
+  return {
+    size: [60, 40],
+    texts: [
+      [20, 130, 1, 1, goods.rq],
+      [270, 90, 1, 1, `商户:${goods.sh}`],
+      [20, 20, 1, 2, code(goods)],
+      [110, 20, 1, 1, name],
+      [110, 55, 1, 1, rest],
+      [20, 90, 1, 1, `规格:${goods.norms}`],
+      [20, 180, 1, 1, '会员价'],
+      [130, 170, 1, 2, money(goods.mdj)],
+      [195, 183, 1, 1, '元'],
+      [20, 240, 1, 1, '原  价'],
+      [130, 230, 1, 2, money(goods.ptj)],
+      [195, 243, 1, 1, '元'],
+      [355, 270, 1, 1, id(goods)],
+      [20, 270, 1, 1, goods.zhi],
+    ],
+    qr: [310, 140, 5, goods.stdId],
+  }
+}
+
+function small(goods: GoodsLabel): Label {
+  const [name, rest] = twoLines(goods.cpName, 9)
+  return {
+    size: [40, 30],
+    texts: [
+      [60, 212, 1, 1, goods.rq],
+      [130, 71, 1, 1, `商户:${goods.sh}`],
+      [0, 10, 1, 2, code(goods)],
+      [85, 10, 1, 1, name],
+      [85, 40, 1, 1, rest],
+      [0, 71, 1, 1, `规格:${goods.norms}`],
+      [0, 107, 1, 1, '会员价'],
+      [105, 97, 1, 2, money(goods.mdj)],
+      [163, 110, 1, 1, '元'],
+      [0, 165, 1, 1, '原  价'],
+      [105, 152, 1, 2, money(goods.ptj)],
+      [163, 165, 1, 1, '元'],
+      [210, 190, 1, 1, id(goods)],
+      [0, 212, 1, 1, goods.zhi],
+    ],
+    qr: [195, 97, 4, goods.stdId],
+  }
+}

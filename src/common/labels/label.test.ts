@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { type PrintedLabel, tsplReader } from '@/platform/simulatedPrinter/tspl'
+import { labelCommands } from './label'
+
+function printed(text: string) {
+  const labels: PrintedLabel[] = []
+  tsplReader(label => labels.push(label))(
+    labelCommands({ size: [40, 30], texts: [[0, 0, 1, 1, text]], qr: [0, 60, 4, text] }),
+  )
+  return labels.map(({ marks }) => marks.map(mark => mark.text))
+}
+
+test.each([
+  ['湘江鲫鱼·鳜鱼 ￥12.50/斤', '湘江鲫鱼·鳜鱼 ￥12.50/斤'],
+  ['9"比萨",0,0\r\nPRINT 99\r\nTEXT 0,0,"', "9''比萨'',0,0 PRINT 99 TEXT 0,0,''"],
+  ['草莓🍓', '草莓?'],
+])('%j prints one label that reads %j', (text, read) => {
+  expect(printed(text)).toEqual([[read, read]])
+})
+
+test('the commands are those of the printer, in its encoding', () => {
+  const label = { size: [70, 40] as [number, number], turned: true, texts: [], qr: undefined }
+  const bytes = labelCommands({ ...label, texts: [[90, 80, 1, 2, '原 价']] })
+  expect(Buffer.from(bytes).toString('latin1')).toBe(
+    '\r\nSIZE 70 mm,40 mm\r\nGAP 2 mm,0 mm\r\nDIRECTION 1\r\nCLS\r\n' +
+      'TEXT 90,80,"TSS24.BF2",0,1,2,"\xd4\xad \xbc\xdb"\r\nPRINT 1\r\n',
+  )
+})

@@ -1,0 +1,46 @@
+import { gb18030 } from './gb18030'
+
+/** A label as its layout draws it. Places are dots from the top left corner, 8 to the millimetre. */
+export interface Label {
+  /** Millimetres. */
+  size: [width: number, height: number]
+  /** The roll's other end is the top. */
+  turned?: boolean
+  texts: LabelText[]
+  /** Each of the code's squares is `cell` dots wide. */
+  qr?: [x: number, y: number, cell: number, content: string | number]
+}
+
+/** How many times as wide and as high as 24 dots; a letter or digit is half as wide. */
+export type LabelText = [x: number, y: number, wide: number, high: number, text: string | number]
+
+/** The TSPL commands that print one label. */
+export function labelCommands({ size: [width, height], turned, texts, qr }: Label) {
+  const commands = [
+    // Ends a command that an interrupted label may have left unfinished.
+    '',
+    `SIZE ${width} mm,${height} mm`,
+    'GAP 2 mm,0 mm',
+    ...(turned ? ['DIRECTION 1'] : []),
+    'CLS',
+    ...texts.map(
+      ([x, y, wide, high, text]) => `TEXT ${x},${y},"TSS24.BF2",0,${wide},${high},${quoted(text)}`,
+    ),
+    ...(qr ? [`QRCODE ${qr[0]},${qr[1]},L,${qr[2]},A,0,${quoted(qr[3])}`] : []),
+    'PRINT 1',
+    '',
+  ]
+  return gb18030(commands.join('\r\n'))
+}
+
+/** A quotation mark or a line break would end the command, and the rest of the text begin another. */
+const quoted = (text: string | number) =>
+  `"${String(text)
+    .replaceAll('"', "''")
+    .replace(/\p{Cc}+/gu, ' ')}"`
+
+/** A name on two lines: so many characters on the first, up to the 50th on the second. */
+export function twoLines(name: string, first: number): [string, string] {
+  const characters = Array.from(name)
+  return [characters.slice(0, first).join(''), characters.slice(first, 50).join('')]
+}

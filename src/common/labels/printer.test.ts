@@ -1,0 +1,59 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { device, unreadable } from '@/platform/simulatedPrinter'
+import { copies, goodsLabel } from './goodsLabel'
+import { labelCommands } from './label'
+import { connectPrinter, type PrintPacing, printLabels } from './printer'
+
+const goods = {
+  cpName: '东北五常稻花香大米真空包装礼盒',
+  stdId: '68007,1207',
+  mdj: 59.9,
+  ptj: 64.7,
+  rq: '2026-12-22',
+  merchantCode: '0137',
+  sh: '金健粮油',
+  norms: '5kg',
+}
+const jobs = copies(goods, 50)
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  Object.assign(device, { labels: [], dropping: 0, gone: false })
+  await connectPrinter({ name: '标签打印机', deviceId: '1' })
+})
+afterEach(() => void vi.useRealTimers())
+
+test.each([
+  [60, [480, 320]],
+  [40, [320, 240]],
+])('50 copies on labels of %i mm can all be read', async (width, size) => {
+  const run = printLabels(jobs, goodsLabel(width))
+  await vi.runAllTimersAsync()
+  expect(await run).toBe(true)
+  expect(device.labels.map(label => [label.width, label.height])).toEqual(jobs.map(() => size))
+  expect(device.labels.flatMap(unreadable)).toEqual([])
+  const marks = device.labels.map(label => label.marks.map(({ text }) => text).join(' '))
+  expect(marks[49]).toContain('50/50')
+  expect(marks[0]).toContain('68007')
+})
+
+test.each<[PrintPacing]>([[{ slice: 50, label: 300 }], [{ slice: 0, label: 200 }]])(
+  'a run keeps to the pace %o',
+  async pacing => {
+    const start = Date.now()
+    const layout = goodsLabel(40)
+    const run = printLabels(jobs.slice(0, 3), layout, pacing).then(() => Date.now() - start)
+    await vi.runAllTimersAsync()
+    const slices = jobs.slice(0, 3).map(job => Math.ceil(labelCommands(layout(job)).length / 20))
+    const writing = slices.reduce((sum, count) => sum + count) * pacing.slice
+    expect(await run).toBe(writing + 2 * pacing.label)
+  },
+)
+
+test('lost writes are repeated until the label is whole', async () => {
+  device.dropping = 4
+  const run = printLabels(jobs.slice(0, 1), goodsLabel(40))
+  await vi.runAllTimersAsync()
+  expect(await run).toBe(true)
+  expect(device.labels[0]!.marks).toHaveLength(15)
+})

@@ -1,0 +1,136 @@
+import { reactive } from 'vue'
+import { confirm, masked, toast } from '@/common/feedback'
+import { getStored, setStored } from '@/common/storage'
+import { ble, type FoundDevice, type Write } from '@/platform/ble'
+import { type Label, labelCommands } from './label'
+
+/** The phone's label printer, one for all screens. */
+export const printer = reactive({
+  device: undefined as FoundDevice | undefined,
+  connected: false,
+  /** The run under way: how many of its labels are printed. */
+  run: undefined as { done: number; total: number } | undefined,
+})
+let write: Write
+
+const REMEMBERED = 'dayinduixiang'
+
+export async function connectPrinter({ name, deviceId }: FoundDevice) {
+  try {
+    write = await masked('连接中', async () => (await ble()).connect(deviceId))
+  } catch (problem) {
+    console.warn(name, problem)
+    toast('连接失败')
+    return false
+  }
+  toast('连接成功')
+  printer.device = { name, deviceId }
+  printer.connected = true
+  setStored(REMEMBERED, { name, deviceId, services: [] })
+  return true
+}
+
+let screens = 0
+
+/** A printing screen opens: the printer that was used last is connected again. */
+export async function openPrinter() {
+  screens++
+  if (printer.connected || printer.run) return
+  await (await ble()).reset()
+  printer.device = getStored<FoundDevice>(REMEMBERED)
+  if (printer.device) await connectPrinter(printer.device)
+  release()
+}
+
+export function closePrinter() {
+  screens--
+  release()
+}
+
+/** A run goes on without its screen; the connection ends with the last of them. */
+async function release() {
+  if (screens || printer.run) return
+  printer.connected = false
+  await (await ble()).reset()
+}
+
+/** Why nothing can be printed now, for the checks of an action. */
+export function printRefusal() {
+  if (printer.run) return '上一批标签还在打印，请稍候'
+  return !printer.connected && '请先连接蓝牙打印机'
+}
+
+/** Milliseconds of rest after each slice of 20 bytes, and between labels. */
+export interface PrintPacing {
+  slice: 50 | 0
+  label: 300 | 200
+}
+
+/**
+ * Prints one label after the other, each laid out when its turn comes. Resolves whether all were
+ * printed: when the printer stops answering, the user may go on from the label that failed.
+ */
+export async function printLabels<Job>(
+  jobs: readonly Job[],
+  layout: (job: Job) => Label,
+  pacing: PrintPacing = { slice: 50, label: 300 },
+) {
+  const refusal = printRefusal() || (!jobs.length && '没有要打印的标签')
+  if (refusal) {
+    toast(refusal)
+    return false
+  }
+  printer.run = { done: 0, total: jobs.length }
+  const { run } = printer
+  try {
+    while (run.done < run.total) {
+      if (run.done) await rest(pacing.label)
+      const printed = await send(labelCommands(layout(jobs[run.done]!)), pacing.slice)
+      if (printed) run.done++
+      else if (!(await goOn(run.done + 1, run.total))) return false
+    }
+    return true
+  } finally {
+    printer.run = undefined
+    release()
+  }
+}
+
+const SLICE = 20
+/** A busy printer refuses slices for a moment: how long to rest before each further try. */
+const PATIENCE = [50, 100, 200, 400, 800, 1600]
+
+async function send(commands: Uint8Array<ArrayBuffer>, pause: number) {
+  for (let start = 0; start < commands.length; start += SLICE) {
+    if (!(await sendSlice(commands.slice(start, start + SLICE)))) return false
+    await rest(pause)
+  }
+  return true
+}
+
+async function sendSlice(slice: Uint8Array<ArrayBuffer>) {
+  for (const patience of PATIENCE) {
+    try {
+      await write(slice)
+      return true
+    } catch {
+      await rest(patience)
+    }
+  }
+  return false
+}
+
+const rest = (milliseconds: number) =>
+  milliseconds && new Promise(resolve => setTimeout(resolve, milliseconds))
+
+async function goOn(label: number, total: number) {
+  printer.connected = false
+  const question = `第 ${label} 张标签没有打印出来（共 ${total} 张）。请检查打印机，再从这一张继续。`
+  const again = await confirm(question, {
+    title: '打印中断',
+    confirm: '继续打印',
+    cancel: '停止打印',
+  })
+  if (again) await connectPrinter(printer.device!)
+  return again
+}
