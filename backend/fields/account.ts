@@ -21,9 +21,5 @@ export default function account(platform: Platform) {
   platform.on('member/unReadMessageNum', ({ member }) => ({
     unReadMessageNum: member.memberId ? 2 : 0,
   }))
-  platform.on('member/style/shoppingCart', () => [
-    { styleId: 1, status: 0 },
-    { styleId: 2, status: 1 },
-  ])
   platform.on('business/SelectGysByRyID', ({ member }) => ({ gysId: member.gysId || '' }))
 }
