@@ -1,0 +1,85 @@
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { beforeEach, expect, test } from 'vitest'
+import { goBack, openPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
+import { device, unreadable } from '@/platform/simulatedPrinter'
+
+const page = '/pages/biaoqiandayin/biaoqiandayin'
+const remembered = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
+
+beforeEach(() => {
+  Object.assign(device, { connected: false, labels: [], dropping: 0, gone: false, twice: false })
+})
+
+const texts = () => device.labels.map(({ marks }) => marks.map(({ text }) => text))
+
+async function print(screen: OpenedScreen) {
+  await screen.tap('全选')
+  await screen.tap('打印标签')
+  await screen.tap('确定')
+}
+
+test('a printer is found once, connected, and remembered for the next time', async () => {
+  device.twice = true
+  const screen = await openScreen(page, { as: 'store' })
+  await screen.tap('打印标签')
+  expect(screen.text).toContain('请先连接蓝牙打印机')
+
+  await screen.tap('连接打印机')
+  expect(screen.text.match(/模拟标签打印机/g)).toHaveLength(1)
+  device.gone = true
+  await screen.tap('模拟标签打印机')
+  expect(screen.text).toContain('连接失败')
+  device.gone = false
+  await screen.tap('模拟标签打印机')
+  expect(screen.text).toContain('连接成功')
+  expect(getStored('dayinduixiang')).toMatchObject({ deviceId: 'simulated-printer' })
+})
+
+test.each([
+  [
+    '标准商品 有改价',
+    51,
+    ['[0003]', '规格25kg', '商户金健粮油', '折  扣', '8.5', '197.50', '68003,3'],
+  ],
+  ['称重商品', 6, ['本地螺丝椒', '003', '5.90', '/斤']],
+])('prints the labels of a shelf: %s', async (kind, number, third) => {
+  const screen = await openScreen(page, { as: 'store', stored: remembered })
+  await screen.tap(kind)
+  await print(screen)
+  await screen.wait(150_000)
+  expect(texts()).toHaveLength(number)
+  expect(texts()[2]).toEqual(expect.arrayContaining(third))
+  expect(device.labels.flatMap(unreadable)).toEqual([])
+})
+
+test('when the printer vanishes, the run goes on from the label that failed', async () => {
+  const screen = await openScreen(page, { as: 'store', stored: remembered })
+  await screen.tap('称重商品')
+  await print(screen)
+  await screen.wait(3000)
+  const printed = device.labels.length
+  device.gone = true
+  await screen.wait(5000)
+  expect(screen.text).toContain(`第 ${printed + 1} 张标签没有打印出来`)
+
+  device.gone = false
+  await screen.tap('继续打印')
+  await screen.wait(20_000)
+  expect(texts().map(label => label[2])).toEqual(['001', '002', '003', '004', '005', '006'])
+})
+
+test('a run outlives its screen and keeps others from printing; then the connection ends', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'store', stored: remembered })
+  await openPage(page)
+  await screen.settle()
+  await screen.tap('称重商品')
+  await print(screen)
+  await screen.tap('打印标签')
+  expect(screen.text).toContain('上一批标签还在打印')
+
+  await goBack()
+  await screen.wait(20_000)
+  expect(texts()).toHaveLength(6)
+  expect(device.connected).toBe(false)
+})
