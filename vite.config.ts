@@ -8,13 +8,21 @@ import { vantStyles } from './tools/vite/vantStyles.ts'
 
 const at = (folder: string) => fileURLToPath(new URL(folder, import.meta.url))
 
+const libraries = Object.keys(project.dependencies).flatMap(name =>
+  name === 'echarts'
+    ? ['core', 'charts', 'components', 'renderers'].map(part => `${name}/${part}`)
+    : name,
+)
+
 export default defineConfig({
   // MY_TEST switches every service address to the test deployment.
   envPrefix: ['VITE_', 'MY_TEST'],
   plugins: [vue(), screenNames(), vantStyles(), standIns()],
   resolve: { alias: { '@backend': at('backend'), '@tests': at('tests'), '@': at('src') } },
+  // Tests, builds and the app prepare the libraries differently; side by side, each keeps its own.
+  cacheDir: `node_modules/.vite/${process.env.NODE_ENV ?? 'development'}`,
   // All libraries are prepared at once, so that no screen reloads the page for a new one.
-  optimizeDeps: { noDiscovery: true, include: Object.keys(project.dependencies) },
+  optimizeDeps: { noDiscovery: true, include: libraries },
   build: {
     // The web views of phones from 2020 on.
     target: ['chrome87', 'safari14'],
