@@ -57,6 +57,8 @@ export const xcxAppid = setting('XCX_APPID')
 export const alipayAppid = setting('ALIPAY_APPID')
 export const androidPackage = setting('ANDROID_PACKAGE')
 export const amapKey = setting('AMAP_KEY')
+/** Names positions and finds places; in development the stand-ins do. */
+export const mapService = import.meta.env.DEV ? `${ownRoot}amap/` : 'https://restapi.amap.com/'
 export const tencentMapKey = setting('TENCENT_MAP_KEY')
 export const logisticsToken = setting('LOGISTICS_TOKEN')
 /** The text-to-speech service; without it the device speaks by itself. */
