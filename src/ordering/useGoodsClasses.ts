@@ -69,10 +69,13 @@ export function useGoodsClasses(hyid: string, mode: () => Mode) {
     { later: true, refusedIsEmpty: true },
   )
 
-  function show(position: Position) {
+  function move(position: Position) {
     const anotherBig = position.big !== at.value.big
     at.value = position
     if (anotherBig) showSmallClasses()
+  }
+  function show(position: Position) {
+    move(position)
     goods.reload()
   }
   function showSmallClasses() {
@@ -90,5 +93,5 @@ export function useGoodsClasses(hyid: string, mode: () => Mode) {
   )
   watch(mode, () => goods.reload())
 
-  return { at, bigClasses, smallClasses, goods, show }
+  return { at, bigClasses, smallClasses, goods, move, show }
 }

@@ -1,0 +1,24 @@
+import { url_2, webRoot } from './config'
+import { pageAddress, type Query } from './navigation'
+import { LOGIN_OR_REPEAT, storeService } from './requests'
+
+/** A page of the web version, for those who open it from outside the app. */
+export const webLink = (address: string, query?: Query) =>
+  `${webRoot}#${pageAddress(address, query)}`
+
+/** The service's leave to set what WeChat's own menu shares. */
+export interface WechatLeave {
+  appid: string
+  timestamp: number
+  nonceStr: string
+  sign: string
+}
+
+export async function wechatLeave() {
+  const { data } = await storeService.form<WechatLeave>(
+    '/web/getShareMsg1',
+    { url: url_2 },
+    { unsaid: LOGIN_OR_REPEAT },
+  )
+  return data
+}

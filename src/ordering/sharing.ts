@@ -1,0 +1,42 @@
+import { baseImgUrl } from '@/common/config'
+import { masked } from '@/common/feedback'
+import { webLink } from '@/common/sharing'
+import { upload } from '@/common/upload'
+import { share } from '@/platform/share'
+import type { Mode } from './goods'
+
+/** Invites to the category page; `cutOff` is until when members order for tomorrow. */
+export async function shareCategories(hyid: string, mode: Mode, cutOff = '') {
+  const [title, sign] = mode === '生鲜' ? ['Velmora买菜', '🥬'] : ['Velmora进货', '📦']
+  const until = mode === '生鲜' && cutOff ? `${cutOff}前` : ''
+  return masked('请稍后...', async () => {
+    const picture = await drawCard(sign!, title!)
+    return share({
+      title,
+      text: `来${title},便宜不止一点点哦,今天${until}下单,次日达呦~`,
+      link: webLink('/pages/pinlei/fenlei2', { hyid, name: mode, isShare: 100 }),
+      picture: baseImgUrl + (await upload(picture, 'message')),
+    })
+  })
+}
+
+/** The picture of a link card: a sign and a title on tinted ground. */
+function drawCard(sign: string, title: string) {
+  const canvas = document.createElement('canvas')
+  canvas.width = 750
+  canvas.height = 700
+  const pen = canvas.getContext('2d')!
+  pen.fillStyle = '#ffffff'
+  pen.fillRect(0, 0, 750, 700)
+  pen.fillStyle = '#e5f4ec'
+  pen.fillRect(46, 60, 660, 570)
+  pen.textAlign = 'center'
+  pen.font = '220px sans-serif'
+  pen.fillText(sign, 375, 370)
+  pen.fillStyle = '#17211c'
+  pen.font = '600 64px sans-serif'
+  pen.fillText(title, 375, 520)
+  return new Promise<Blob>((resolve, reject) =>
+    canvas.toBlob(picture => (picture ? resolve(picture) : reject(new Error('no picture')))),
+  )
+}
