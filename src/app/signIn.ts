@@ -1,8 +1,8 @@
 import { configPath, xitong } from '@/common/config'
 import { pageEvents } from '@/common/events'
-import { readFile } from '@/common/fileStorage'
-import { type CallSettings, LOGIN_OR_REPEAT, memberService } from '@/common/requests'
-import { getStored } from '@/common/storage'
+import { readFile, writeFile } from '@/common/fileStorage'
+import { type CallSettings, LOGIN_OR_REPEAT, memberService, type Reply } from '@/common/requests'
+import { getStored, setStored } from '@/common/storage'
 import { grantLogin, type LoginGrant, session } from '@/store/session'
 import { getXuanfuchuang, huoqugongyingshang, silent } from './member'
 
@@ -12,36 +12,9 @@ export interface CachedLogin {
   data: Record<string, unknown>
 }
 
-const fromDevice = (): CallSettings => ({
-  anonymous: true,
-  headers: { deviceId: session.deviceId },
-})
-
-/** Signs the last user in again. Resolves whether that brought a login. */
-export async function loginByCache(): Promise<boolean> {
-  const cached = await readCachedLogin()
-  if (!cached) return false
-  const login =
-    cached.type === 'normal'
-      ? memberService.post<LoginGrant>('member/login/app', cached.data, {
-          ...silent,
-          ...fromDevice(),
-        })
-      : memberService.post<LoginGrant>('member/login/uuid', cached.data, {
-          ...silent,
-          anonymous: true,
-        })
-  const granted = await login.then(
-    reply => {
-      grantLogin(reply.data)
-      pageEvents.emit('cacheLogin')
-      return true
-    },
-    () => false,
-  )
-  huoqugongyingshang()
-  return granted
-}
+export const saveAccount = (login: CachedLogin) => writeFile(configPath, login)
+/** The next start signs nobody in. */
+export const forgetAccount = () => writeFile(configPath, {})
 
 async function readCachedLogin(): Promise<CachedLogin | undefined> {
   try {
@@ -52,17 +25,68 @@ async function readCachedLogin(): Promise<CachedLogin | undefined> {
   }
 }
 
+/** Names this phone to the login services, now and at later logins. */
+export function phoneUUID() {
+  // `crypto.randomUUID` is missing in older web views, and in all of them without HTTPS.
+  const random = () =>
+    [...crypto.getRandomValues(new Uint8Array(16))]
+      .map(byte => byte.toString(16).padStart(2, '0'))
+      .join('')
+  const uuid = getStored('uuid') || random()
+  setStored('uuid', uuid)
+  return uuid
+}
+
+/** Has the member service issue the device id that every login sends. */
+export async function fetchDeviceId(settings: CallSettings = {}) {
+  const { data } = await memberService.get<{ deviceId: string }>(
+    'member/device_id',
+    {},
+    { anonymous: true, expired: 'refusal', ...settings },
+  )
+  setStored('xuniID', data.deviceId)
+}
+
+/** How the calls go out that belong to the device, whoever is signed in on it. */
+export const fromDevice = (): CallSettings => ({
+  anonymous: true,
+  headers: { deviceId: session.deviceId },
+  expired: 'refusal',
+})
+
+/** A login that runs unseen counts for nothing once the user has signed in or out meanwhile. */
+async function unlessOvertaken(login: Promise<Reply<LoginGrant>>) {
+  const { token } = session
+  const { data } = await login
+  if (session.token !== token) return false
+  grantLogin(data)
+  return true
+}
+
+/** Signs the last user in again. Resolves whether that brought a login. */
+export async function loginByCache(): Promise<boolean> {
+  const cached = await readCachedLogin()
+  if (!cached) return false
+  const { type, data } = cached
+  const login =
+    type === 'normal'
+      ? memberService.post<LoginGrant>('member/login/app', data, { ...fromDevice(), ...silent })
+      : memberService.post<LoginGrant>('member/login/uuid', data, { anonymous: true, ...silent })
+  const granted = await unlessOvertaken(login).catch(() => false)
+  if (granted) pageEvents.emit('cacheLogin')
+  huoqugongyingshang()
+  return granted
+}
+
 /** Signs the device in without a user, so that shops and carts work before a login. */
 export async function huoquuuid() {
-  const login = { phoneUUID: getStored('uuid'), system: xitong }
+  const login = { phoneUUID: phoneUUID(), system: xitong }
+  const settings = { ...fromDevice(), unsaid: LOGIN_OR_REPEAT, offline: false } as const
   try {
-    const { data } = await memberService.post<LoginGrant>('member/login/uuid', login, {
-      ...fromDevice(),
-      unsaid: LOGIN_OR_REPEAT,
-      offline: false,
-      expired: 'refusal',
-    })
-    grantLogin(data)
+    const granted = await unlessOvertaken(
+      memberService.post<LoginGrant>('member/login/uuid', login, settings),
+    )
+    if (!granted) return
     getXuanfuchuang()
     setTimeout(() => pageEvents.emit('shopping-cart', {}), 1000)
   } finally {
