@@ -23,9 +23,12 @@ export function labelCommands({ size: [width, height], turned, texts, qr }: Labe
     'GAP 2 mm,0 mm',
     ...(turned ? ['DIRECTION 1'] : []),
     'CLS',
-    ...texts.map(
-      ([x, y, wide, high, text]) => `TEXT ${x},${y},"TSS24.BF2",0,${wide},${high},${quoted(text)}`,
-    ),
+    ...texts
+      .filter(([, , , , text]) => text !== '')
+      .map(
+        ([x, y, wide, high, text]) =>
+          `TEXT ${x},${y},"TSS24.BF2",0,${wide},${high},${quoted(text)}`,
+      ),
     ...(qr ? [`QRCODE ${qr[0]},${qr[1]},L,${qr[2]},A,0,${quoted(qr[3])}`] : []),
     'PRINT 1',
     '',

@@ -37,18 +37,18 @@ test.each([
   expect(marks[0]).toContain('68007')
 })
 
-test.each<[PrintPacing]>([[{ slice: 50, label: 300 }], [{ slice: 0, label: 200 }]])(
-  'a run keeps to the pace %o',
-  async pacing => {
-    const start = Date.now()
-    const layout = goodsLabel(40)
-    const run = printLabels(jobs.slice(0, 3), layout, pacing).then(() => Date.now() - start)
-    await vi.runAllTimersAsync()
-    const slices = jobs.slice(0, 3).map(job => Math.ceil(labelCommands(layout(job)).length / 20))
-    const writing = slices.reduce((sum, count) => sum + count) * pacing.slice
-    expect(await run).toBe(writing + 2 * pacing.label)
-  },
-)
+test.each<[PrintPacing]>([
+  [{ slicePauseMs: 50, labelPauseMs: 300 }],
+  [{ slicePauseMs: 0, labelPauseMs: 200 }],
+])('a run keeps to the pace %o', async pacing => {
+  const start = Date.now()
+  const layout = goodsLabel(40)
+  const run = printLabels(jobs.slice(0, 3), layout, pacing).then(() => Date.now() - start)
+  await vi.runAllTimersAsync()
+  const slices = jobs.slice(0, 3).map(job => Math.ceil(labelCommands(layout(job)).length / 20))
+  const writing = slices.reduce((sum, count) => sum + count) * pacing.slicePauseMs
+  expect(await run).toBe(writing + 2 * pacing.labelPauseMs)
+})
 
 test('lost writes are repeated until the label is whole', async () => {
   device.dropping = 4

@@ -60,10 +60,11 @@ export function printRefusal() {
   return !printer.connected && '请先连接蓝牙打印机'
 }
 
-/** Milliseconds of rest after each slice of 20 bytes, and between labels. */
 export interface PrintPacing {
-  slice: 50 | 0
-  label: 300 | 200
+  /** Milliseconds of rest after each slice of 20 bytes. */
+  slicePauseMs: 50 | 0
+  /** And between two labels. */
+  labelPauseMs: 300 | 200
 }
 
 /**
@@ -73,9 +74,9 @@ export interface PrintPacing {
 export async function printLabels<Job>(
   jobs: readonly Job[],
   layout: (job: Job) => Label,
-  pacing: PrintPacing = { slice: 50, label: 300 },
+  { slicePauseMs, labelPauseMs }: PrintPacing = { slicePauseMs: 50, labelPauseMs: 300 },
 ) {
-  const refusal = printRefusal() || (!jobs.length && '没有要打印的标签')
+  const refusal = printRefusal() || (!jobs.length && '没有可打印的标签')
   if (refusal) {
     toast(refusal)
     return false
@@ -84,8 +85,8 @@ export async function printLabels<Job>(
   const { run } = printer
   try {
     while (run.done < run.total) {
-      if (run.done) await rest(pacing.label)
-      const printed = await send(labelCommands(layout(jobs[run.done]!)), pacing.slice)
+      if (run.done) await rest(labelPauseMs)
+      const printed = await send(labelCommands(layout(jobs[run.done]!)), slicePauseMs)
       if (printed) run.done++
       else if (!(await goOn(run.done + 1, run.total))) return false
     }
@@ -126,11 +127,9 @@ const rest = (milliseconds: number) =>
 async function goOn(label: number, total: number) {
   printer.connected = false
   const question = `第 ${label} 张标签没有打印出来（共 ${total} 张）。请检查打印机，再从这一张继续。`
-  const again = await confirm(question, {
-    title: '打印中断',
-    confirm: '继续打印',
-    cancel: '停止打印',
-  })
-  if (again) await connectPrinter(printer.device!)
-  return again
+  const wording = { title: '打印中断', confirm: '继续打印', cancel: '停止打印' }
+  do {
+    if (!(await confirm(question, wording))) return false
+  } while (!(await connectPrinter(printer.device!)))
+  return true
 }

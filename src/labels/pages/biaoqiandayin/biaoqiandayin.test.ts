@@ -1,5 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { pageEvents } from '@/common/events'
 import { goBack, openPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { device, unreadable } from '@/platform/simulatedPrinter'
@@ -63,10 +64,12 @@ test('when the printer vanishes, the run goes on from the label that failed', as
   await screen.wait(5000)
   expect(screen.text).toContain(`第 ${printed + 1} 张标签没有打印出来`)
 
+  await screen.tap('继续打印')
+  expect(screen.text).toContain('连接失败')
   device.gone = false
   await screen.tap('继续打印')
   await screen.wait(20_000)
-  expect(texts().map(label => label[2])).toEqual(['001', '002', '003', '004', '005', '006'])
+  expect(texts().map(label => label[1])).toEqual(['001', '002', '003', '004', '005', '006'])
 })
 
 test('a run outlives its screen and keeps others from printing; then the connection ends', async () => {
@@ -82,4 +85,17 @@ test('a run outlives its screen and keeps others from printing; then the connect
   await screen.wait(20_000)
   expect(texts()).toHaveLength(6)
   expect(device.connected).toBe(false)
+})
+
+test('the menu beside the page folds once, and not after the page has closed', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'store' })
+  const fold = vi.fn()
+  pageEvents.on('chufashousuo', fold)
+  for (const stay of [4000, 20_000]) {
+    await openPage(page)
+    await screen.wait(stay)
+    await goBack()
+  }
+  await screen.wait(20_000)
+  expect(fold).toHaveBeenCalledOnce()
 })
