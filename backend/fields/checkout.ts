@@ -183,11 +183,15 @@ export default function checkout(platform: Platform) {
   })
   // The services hear of payments from the provider itself; the app's word only makes them look.
   platform.on('wecharpay/wxappwebcallback', ({ data }) => void findPayment(data.orderid))
-  platform.on('development/payment', ({ data }) => {
-    const payment = findPayment(data.orderNo)
-    if (data.state === 'paid') settle(payment)
-    else payment.state = data.state
-  })
+  platform.on(
+    'development/payment',
+    ({ data }) => {
+      const payment = findPayment(data.orderNo)
+      if (data.state === 'paid') settle(payment)
+      else payment.state = data.state
+    },
+    { open: true },
+  )
 
   platform.on('offline/customer/orderDetail', ({ data }) =>
     shop.payments

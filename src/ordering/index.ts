@@ -1,8 +1,21 @@
 export { type CartProfile, freshCart, setCartQuantity, typedQuantity } from './cart'
 export { default as Cartcontrol } from './components/cartcontrol.vue'
 export { default as Kuaijiezujian } from './components/kuaijiezujian.vue'
+export { default as PaySheet } from './components/PaySheet.vue'
 export { default as QuantityStepper } from './components/QuantityStepper.vue'
+export { askFriend } from './friendPay'
 export { type GoodsItem, type GoodsSpec, type Mode, modeOf, prepareGoods } from './goods'
 export { openCart } from './openCart'
+export {
+  type Payment,
+  type PayOrderRequest,
+  type PayType,
+  payOrder,
+  reportPayment,
+  takePayment,
+  tellPayment,
+} from './payOrder'
+export { type PlacedOrder, placeOrder } from './placeOrder'
 export { priceText } from './prices'
+export { amountDue, type CheckoutSummary } from './summary'
 export { type CartTotals, useCartTotals } from './useCartTotals'

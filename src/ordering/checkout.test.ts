@@ -1,0 +1,207 @@
+import { openScreen } from '@tests/screen'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { relaunch } from '@/common/navigation'
+import { setStored } from '@/common/storage'
+
+const CART = '/pages/jinhuodan/jinhuodan'
+/** 5 斤 of 菜心: 23.00 for members, 21.16 in restaurant purchase. */
+const GREENS = 100_030
+
+interface Opening {
+  mode?: string
+  balance?: number
+  lines?: Record<number, number>
+}
+
+/** The purchase cart of a restaurant that wants ten times the greens, 230 yuan. */
+async function openCart({ mode = '生鲜', balance = 0, lines = { [GREENS]: 10 } }: Opening = {}) {
+  const screen = await openScreen(CART, { as: 'restaurant' })
+  const { shop } = screen.backend
+  shop.buyers[0]!.balance = balance
+  shop.cart = Object.entries(lines).map(([cphtid, shuliang], place) => ({
+    gwcid: 1 + place,
+    memberId: 1001,
+    cphtid: Number(cphtid),
+    shuliang,
+    sfgx: 100,
+    day: 'tomorrow',
+  }))
+  await relaunch(CART, { hyid: 1, name: mode })
+  await screen.settle()
+  screen.sent.length = 0
+  return { ...screen, shop, read: () => screen.text }
+}
+type Cart = Awaited<ReturnType<typeof openCart>>
+
+async function buy(cart: Cart) {
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+}
+
+const greensOf = ({ shop }: Cart) =>
+  shop.goods.flatMap(({ specs }) => specs).find(({ cphtid }) => cphtid === GREENS)!
+
+/** The next call of a path gets no answer, whether or not the service has heard it. */
+function loseAnswer(path: string, heard: boolean, then = () => {}) {
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (!address.endsWith(path)) return fetch(address, init)
+    vi.stubGlobal('fetch', fetch)
+    if (heard) await fetch(address, init)
+    then()
+    throw new TypeError('Failed to fetch')
+  })
+}
+
+test.each([
+  ['生鲜', 'web/doorder', 'order/pay', '230.00', {}],
+  ['餐馆买菜', 'web/doorder_fendan', 'order/pay_fendan', '211.60', { operator: 1 }],
+])('orders and pays from the balance in the mode %s', async (mode, place, pay, sum, operator) => {
+  const cart = await openCart({ mode, balance: 300 })
+  await buy(cart)
+  expect(cart.sentTo(place)).toEqual([{ ids: '1', n000067: '6002', b000367: '', ...operator }])
+  expect(cart.sentTo(pay)).toMatchObject([{ orderMoney: '0.00', payType: -1084, pssjid: 10 }])
+  expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: Number(sum) }])
+  expect(cart.shop.buyers[0]!.balance).toBeCloseTo(300 - Number(sum))
+  expect(cart.read()).toContain('积分支付成功')
+  expect(cart.read()).toContain('购物车还是空的')
+  expect(cart.sentTo('wecharpay/wxappwebcallback')).toEqual([])
+})
+
+test.each([
+  ['付款成功', 'underWay', ['支付成功']],
+  ['付款失败', 'unpaid', ['支付失败', '待付款']],
+  ['取消付款', 'unpaid', ['取消支付', '待付款']],
+  ['没有回音，未付款', 'unpaid', ['支付异常', '不要重复付款']],
+  ['没有回音，已付款', 'underWay', ['支付成功']],
+])('tells what became of a payment: %s', async (answer, state, texts) => {
+  const cart = await openCart()
+  await buy(cart)
+  await cart.tap(answer)
+  // The service is asked three times before the payment counts as unknown.
+  if (state === 'unpaid') await cart.wait(2000)
+  for (const text of texts) expect(cart.read()).toContain(text)
+  expect(cart.shop.orders.map(order => order.state)).toEqual([state])
+  expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(state === 'unpaid' ? 0 : 1)
+  expect(cart.read()).toContain('购物车还是空的')
+})
+
+test('an order without an answer is not placed twice, and the user learns what became of it', async () => {
+  const cart = await openCart()
+  loseAnswer('web/doorder', false)
+  await buy(cart)
+  expect(cart.read()).toContain('订单没有提交成功，请再试一次')
+  expect(cart.read()).toContain('菜心')
+
+  // Now it is placed, and the connection stays away for a while.
+  loseAnswer('web/doorder', true, () => {
+    cart.network.down = true
+  })
+  await buy(cart)
+  await cart.tap('去支付')
+  expect(cart.sentTo('order/pay')).toEqual([])
+  cart.network.down = false
+  await cart.tap('金额没有算出来，重试')
+  expect(cart.read()).toContain('订单已提交')
+  expect(cart.read()).toContain('待付款')
+  expect(cart.read()).toContain('购物车还是空的')
+  expect(cart.shop.orders).toHaveLength(1)
+})
+
+test('a payment without an answer is taken for neither paid nor unpaid', async () => {
+  const cart = await openCart({ balance: 300 })
+  loseAnswer('order/pay', true)
+  await buy(cart)
+  expect(cart.read()).toContain('不要重复付款')
+  expect(cart.read()).toContain('购物车还是空的')
+  expect(cart.shop.orders).toMatchObject([{ state: 'underWay' }])
+  expect(cart.shop.buyers[0]!.balance).toBe(70)
+})
+
+test('nobody pays a price that they have not seen', async () => {
+  const cart = await openCart()
+  greensOf(cart).prices.member = 5000
+  await cart.tap('去支付')
+  expect(cart.read()).toContain('金额有变动，请核对后再支付')
+  expect(cart.read()).toContain('250 .00')
+
+  await cart.tap('去支付')
+  greensOf(cart).prices.member = 6000
+  await cart.tap('确认支付')
+  expect(cart.read()).toContain('订单金额现在是 300.00 元，是否继续支付？')
+  await cart.tap('取消')
+  expect(cart.read()).toContain('待付款')
+  expect(cart.sentTo('wecharpay/wxAppPay')).toEqual([])
+})
+
+test('goods that ran out are named, and nothing is ordered', async () => {
+  const cart = await openCart()
+  await cart.tap('去支付')
+  greensOf(cart).buhuo = 9
+  await cart.tap('确认支付')
+  expect(cart.read()).toContain('菜心库存不足')
+  expect(cart.shop.orders).toEqual([])
+})
+
+test('nothing is paid while the amount is unknown', async () => {
+  const cart = await openCart({ balance: 300 })
+  cart.reply('web/huizongjine', { code: 500, msg: '系统繁忙', data: null })
+  await cart.tap(cart.root.querySelector('[aria-label=增加]')!)
+  await cart.tap('去支付')
+  expect(cart.sentTo('shopping/payISok1')).toEqual([])
+  await cart.tap('金额没有算出来，重试')
+  await buy(cart)
+  expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 253 }])
+})
+
+test('quick taps on the confirmation place one order', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.tap('去支付')
+  const confirm = [...cart.root.querySelectorAll('button')].find(
+    ({ textContent }) => textContent === '确认支付',
+  )!
+  for (let tap = 0; tap < 3; tap++) confirm.click()
+  await cart.settle()
+  expect(cart.sentTo('web/doorder')).toHaveLength(1)
+  expect(cart.sentTo('order/pay')).toHaveLength(1)
+})
+
+test.each([
+  ['get_brand_wcpay_request:ok', '支付成功', 1],
+  ['get_brand_wcpay_request:cancel', '取消支付', 0],
+])('inside WeChat its bridge pays, and only ok counts: %s', async (err_msg, text, reports) => {
+  const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
+  onTestFinished(() => browser.mockRestore())
+  const invoke = vi.fn((_request, _order, answer) => answer({ err_msg }))
+  vi.stubGlobal('WeixinJSBridge', { invoke })
+
+  const cart = await openCart()
+  await cart.tap('去支付')
+  expect(cart.read()).not.toContain('支付宝')
+  await cart.tap('确认支付')
+  const { orderNo } = cart.shop.payments[0]!
+  expect(invoke.mock.calls[0]![1]).toMatchObject({ nonceStr: orderNo, package: 'Sign=WXPay' })
+  expect(cart.read()).toContain(text)
+  expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(reports)
+})
+
+test('a friend gets the amount before the balance, whatever the buyer is called', async () => {
+  const cart = await openCart({ mode: '餐馆买菜', balance: 300 })
+  setStored('info', { uname: '刘姐&money=1', avatarUrl: '' })
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
+  onTestFinished(() => copy.mockRestore())
+
+  await cart.tap('去支付')
+  await cart.tap('找微信好友支付')
+  await cart.tap('请好友支付')
+  const link = new URLSearchParams(copy.mock.calls[0]![0].split('?')[1])
+  expect(Object.fromEntries(link)).toMatchObject({
+    orderid: '900001',
+    ddhzid: '800001',
+    name: '刘姐&money=1',
+    money: '211.60',
+  })
+  expect(JSON.parse(link.get('hejiDetail')!)).toMatchObject({ supplierPirce: 211.6 })
+  expect(cart.sentTo('order/pay_fendan')).toEqual([])
+  expect(cart.read()).toContain('购物车还是空的')
+})

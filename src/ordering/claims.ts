@@ -1,0 +1,75 @@
+import { type Reply, storeService } from '@/common/requests'
+
+/** A coupon that a merchant or the platform offers; what a claim is told differs by its kind. */
+export interface ClaimableCoupon {
+  hblxname: '平台劵' | '满减劵' | '手气红包' | '普通红包' | '满减赠物'
+  name: string
+  reduction: number | string
+  rules?: string
+  end_time: string
+  /** The picture of a gift. */
+  pic?: string
+  /** Above 0: claimed. */
+  status: number
+  /** A platform coupon: 0 while it may be claimed. */
+  jryl?: number
+  /** 100: in the app alone; 101: no need of it. */
+  download?: number
+  code?: number
+  totalYinliu?: number
+  productNum?: number
+  n000061Id?: number
+  n000023id?: number
+  n000027id?: number
+  N000023id?: number
+}
+
+export const claimable = async (merchantId: number | string) =>
+  (
+    await storeService.get<ClaimableCoupon[]>(
+      '/shopping/getCouponList',
+      { merchantId },
+      { mask: '请稍后...' },
+    )
+  ).data
+
+/** The claim may have been refused although it was heard: an inner reply decides then. */
+const granted = (reply: Reply) => {
+  const inner = reply.data as Reply | null
+  if (inner?.code !== undefined) Object.assign(reply, { code: inner.code, msg: inner.msg })
+  return Number(reply.code) === 200
+}
+const settings = { success: granted }
+
+const redPacket = ({ n000023id, n000027id }: ClaimableCoupon) =>
+  storeService.form(
+    'activity/redpacket/receivecoupon',
+    { n15232id: n000023id, n15246id: n000027id },
+    settings,
+  )
+
+const calls: Record<ClaimableCoupon['hblxname'], (coupon: ClaimableCoupon) => Promise<Reply>> = {
+  手气红包: redPacket,
+  普通红包: redPacket,
+  满减劵: ({ n000027id }) =>
+    storeService.get('activity/receiveFullReduction', { yhqid: n000027id }, settings),
+  平台劵: ({ n000061Id }) =>
+    storeService.get('/shopping/receiveYinLiu', { n000061id: n000061Id }, settings),
+  满减赠物: ({ N000023id }) =>
+    storeService.form('/sendgift/giftReceive', { hdid: N000023id }, settings),
+}
+
+export const claim = (coupon: ClaimableCoupon) => calls[coupon.hblxname](coupon)
+
+/** What a coupon's row offers; a platform coupon may be claimed again while it is open. */
+export function claimState({ hblxname, status, jryl, download }: ClaimableCoupon) {
+  const ofPlatform = hblxname === '平台劵'
+  const open = ofPlatform ? Number(jryl) === 0 : status === 0
+  return {
+    open: open && download !== 100,
+    /** A greyed word in place of the button. */
+    closed:
+      status > 0 && !open ? '已领取' : status === 0 && !open && download !== 100 ? '领取' : '',
+    inApp: open && status <= 1 && download !== 101,
+  }
+}

@@ -1,0 +1,38 @@
+import { type Amount, minus } from '@/common/amount'
+import type { Mode } from './goods'
+
+/** What the service makes of chosen cart lines and coupons; amounts in yuan. */
+export interface CheckoutSummary {
+  activityPrice?: Amount
+  vipPrice?: Amount
+  noVipPrice?: Amount
+  supplierPirce?: Amount
+  /** 100: a member. */
+  vipFlag?: number
+  balance?: Amount
+  /** Taken off by platform coupons, full reductions and red packets. */
+  ptj_je?: Amount
+  mjj_je?: Amount
+  hbj_je?: Amount
+  /** Taken off by all of them, and the coupons that do it. */
+  yhje?: Amount
+  yhjid?: string
+  ptyhqid?: string | number
+  mjjid?: string | number
+  shjid?: string | number
+  可用劵数量?: number
+  /** The least goods total that can be ordered. */
+  deliveryAmount?: Amount
+}
+
+export function goodsTotal(summary: CheckoutSummary, mode: Mode) {
+  const { activityPrice, vipPrice, noVipPrice, supplierPirce, vipFlag } = summary
+  const member = Number(vipFlag) === 100 ? vipPrice : noVipPrice
+  return mode === '餐馆买菜' ? supplierPirce : Number(activityPrice) ? activityPrice : member
+}
+
+export const reductions = ({ ptj_je, mjj_je, hbj_je }: CheckoutSummary) => [ptj_je, mjj_je, hbj_je]
+
+/** What is left to pay; never less than nothing. */
+export const amountDue = (total: Amount, reduced: Amount[], balance: Amount = 0) =>
+  Math.max(0, minus(total, ...reduced, balance))

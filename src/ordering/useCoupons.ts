@@ -1,0 +1,118 @@
+import { computed, reactive, ref } from 'vue'
+import { toast } from '@/common/feedback'
+import { storeService } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+
+/** In the order in which the services want to hear of them. */
+const kinds = {
+  platform: { list: 'vlm_juan_obj', field: 'yhjid' },
+  redPacket: { list: 'honbaoobj', field: 'hbjid_hd' },
+  reduction: { list: 'manjianobj', field: 'mjjid_hd' },
+  gift: { list: 'manjianzwobj', field: 'manjianzw_hd' },
+} as const
+type Kind = keyof typeof kinds
+
+/** A coupon that may be applied to cart lines. */
+export interface Coupon {
+  kind: Kind
+  id: number
+  type: number
+  merchantId: number
+  /** The industry it is for; empty for all. */
+  tradeId: number | string
+  name: string
+  amount: number | string
+  notes: string
+  end_time: string
+  /** 100: for the app alone. */
+  download?: number
+  /** A platform coupon: which of how many copies, and from how many goods on it counts. */
+  code?: number
+  totalYinliu?: number
+  gz?: number
+  /** A full reduction: from which amount on, and how much. */
+  total_amount?: number | string
+  surplus?: number | string
+  /** The picture of a gift. */
+  zppic?: string
+  是否选中?: number
+  checked: boolean
+}
+
+const idsOf = (coupons: Coupon[]) => coupons.map(({ id }) => id).join(',')
+
+/** The buyer's coupons for chosen cart lines. Which of them go together is the service's decision. */
+export function useCoupons(gwcids: () => string, amount: () => unknown, hyid: string) {
+  const coupons = ref<Coupon[]>([])
+  const chosen = computed(() => coupons.value.filter(({ checked }) => checked))
+
+  /** What totals and confirmation are told, kind by kind. */
+  const couponIds = () =>
+    Object.fromEntries(
+      Object.entries(kinds).map(([kind, { field }]) => [
+        field,
+        idsOf(chosen.value.filter(coupon => coupon.kind === kind)),
+      ]),
+    )
+
+  const isHere = ({ kind, tradeId }: Coupon) =>
+    kind === 'platform' || kind === 'gift' || ['', hyid].includes(String(tradeId ?? ''))
+
+  async function load() {
+    coupons.value = []
+    const { data } = await storeService.get<Record<string, Coupon[] | undefined>>(
+      '/shopping/getMyCouponList',
+      { amount: amount(), gwcids: gwcids() },
+      { mask: '请稍后...' },
+    )
+    coupons.value = Object.entries(kinds)
+      .flatMap(([kind, { list }]) =>
+        (data[list] ?? []).map(coupon => ({
+          ...coupon,
+          kind: kind as Kind,
+          checked: Number(coupon.是否选中) === 100,
+        })),
+      )
+      .filter(isHere)
+  }
+
+  const choose = useAction({
+    mask: '请稍后...',
+    call: (coupon: Coupon) =>
+      storeService.get('/shopping/couponSelectedd', {
+        yhqid: idsOf([...chosen.value, coupon]),
+        gwcid: gwcids(),
+        hdlx: coupon.type,
+        merchantId: coupon.merchantId,
+        curr_yhqid: coupon.id,
+      }),
+    message: false,
+    done(_, coupon) {
+      coupon.checked = true
+    },
+  })
+
+  return reactive({
+    coupons,
+    chosen,
+    couponIds,
+    load,
+    toggle(coupon: Coupon) {
+      if (!coupon.checked) return choose(coupon)
+      coupon.checked = false
+    },
+    /** Has the service keep the choice; a refusal is told, and the totals answer for it. */
+    async confirm() {
+      if (!gwcids()) return toast('请选择商品再用券', 5000)
+      await storeService.get(
+        '/shopping/couponSelectedCheck',
+        { gwcmxids: gwcids(), ...couponIds() },
+        { mask: '请稍后..' },
+      )
+    },
+    clear() {
+      coupons.value = []
+    },
+  })
+}
+export type Coupons = ReturnType<typeof useCoupons>

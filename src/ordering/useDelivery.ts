@@ -1,0 +1,73 @@
+import { reactive, ref } from 'vue'
+import { reportService, storeService } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+import { useLoad } from '@/components/useLoad'
+
+/** Where and when the buyer's goods arrive. */
+interface CartDeliveryInfo {
+  dzms: string
+  pstime: string
+  pstime_ID: number | string
+  /** Where they are put down. */
+  cfwz: string
+  vipid: number | string
+  /** The buyer's self-service store. */
+  n000067: number | string
+}
+
+export interface PermittedStore {
+  communityId: number | string
+  communityName: string
+}
+
+export const findStores = (keyword: string) =>
+  reportService
+    .post<PermittedStore[]>(
+      'experienceStoreList/getExperienceStoreList',
+      { keyword },
+      { refused: false, offline: false },
+    )
+    .then(
+      ({ data }) => data,
+      () => [],
+    )
+
+/** The delivery facts of a cart and the self-service store that it belongs to. */
+export function useDelivery() {
+  const facts = useLoad(async () => {
+    const [stores, { data }] = await Promise.all([
+      findStores(''),
+      storeService.get<CartDeliveryInfo>('shopping/gwcdzmsg'),
+    ])
+    const own = stores.filter(({ communityId }) => String(communityId) === String(data.n000067))
+    return {
+      ...data,
+      pstime: (data.pstime ?? '').replace('明天', ''),
+      store: own.length === 1 ? own[0] : undefined,
+    }
+  }, undefined)
+
+  const choose = useAction({
+    call: ({ communityId }: PermittedStore) =>
+      storeService.post(
+        'web/updatevipxq',
+        { n000067: String(communityId), vipid: facts.value!.vipid },
+        { offline: '网络或服务器延迟,请检查网络或者稍后再试' },
+      ),
+    message: false,
+    done(_, store) {
+      facts.value!.store = store
+    },
+  })
+
+  return reactive({
+    facts,
+    choose,
+    /** The stores are open to choose from. */
+    choosing: ref(false),
+    /** What stands in brackets is a remark: alone it leads nowhere. */
+    hasAddress: () => Boolean(facts.value?.dzms?.replace(/\([^)]*\)/g, '').trim()),
+  })
+}
+
+export type Delivery = ReturnType<typeof useDelivery>

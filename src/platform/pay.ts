@@ -1,0 +1,82 @@
+import { pageAddress } from '@/common/navigation'
+import { simulatedPay } from './simulatedPay'
+
+/** Unknown: the provider gave no clear answer, and the money may have moved. */
+export type PaymentOutcome = 'paid' | 'failed' | 'cancelled' | 'unknown'
+
+/** One payment through WeChat, signed by the payment service. */
+export interface WeChatPayParams {
+  appid: string
+  nonceStr: string
+  packages: string
+  partnerid: string
+  prepay_id: string
+  timeStamp: string
+  paySign: string
+  signType: string
+}
+
+/**
+ * Hands a payment to another app on the phone: to WeChat its signed parameters, to Alipay the order
+ * text. A browser reaches neither; the answer is then undefined.
+ */
+export async function payInApp(
+  _provider: 'wxpay' | 'alipay',
+  order: WeChatPayParams | string,
+): Promise<PaymentOutcome | undefined> {
+  if (import.meta.env.DEV) return simulatedPay(order)
+  return undefined
+}
+
+type Bridge = {
+  invoke(request: string, data: object, answer: (reply: { err_msg: string }) => void): void
+}
+declare global {
+  interface Window {
+    WeixinJSBridge?: Bridge
+  }
+}
+
+const bridgeAnswers: Record<string, PaymentOutcome> = {
+  'get_brand_wcpay_request:ok': 'paid',
+  'get_brand_wcpay_request:fail': 'failed',
+  'get_brand_wcpay_request:cancel': 'cancelled',
+}
+
+/** Pays on a page that WeChat's own browser shows. */
+export function payInWeChat(order: WeChatPayParams) {
+  const { appid, timeStamp, nonceStr, packages, paySign, signType } = order
+  const request = { appId: appid, timeStamp, nonceStr, package: packages, paySign, signType }
+  return new Promise<PaymentOutcome | undefined>(resolve => {
+    if (!window.WeixinJSBridge) return resolve(undefined)
+    window.WeixinJSBridge.invoke('getBrandWCPayRequest', request, ({ err_msg }) =>
+      resolve(bridgeAnswers[err_msg] ?? 'unknown'),
+    )
+  })
+}
+
+/** The mini program around the web view pays on a page of its own, and never tells how that went. */
+export async function payInMiniProgram(
+  data: unknown,
+  amount: string | number,
+): Promise<PaymentOutcome | undefined> {
+  const { miniProgram } = window.wx ?? {}
+  if (!miniProgram) return undefined
+  miniProgram.navigateTo({ url: pageAddress('/pages/index/zhifu', { data, jine: amount }) })
+  await userIsBack()
+  return 'unknown'
+}
+
+/** Whoever sees or touches the web view again has closed the page above it. */
+function userIsBack() {
+  return new Promise<void>(resolve => {
+    const over = new AbortController()
+    const look = () => {
+      if (document.visibilityState !== 'visible') return
+      over.abort()
+      resolve()
+    }
+    for (const event of ['visibilitychange', 'pointerdown'])
+      document.addEventListener(event, look, { signal: over.signal })
+  })
+}

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+
+test.each([
+  { mode: '餐馆买菜', as: 'restaurant', paid: '积分支付成功' },
+  // The balance covers a part; the simulated provider takes the rest.
+  { mode: '生鲜', as: 'member', paid: '支付成功' },
+] as const)(
+  'from the shelf to a paid order, mode $mode',
+  async ({ mode, as, paid }) => {
+    const page = await openApp(as, `/pages/pinlei/fenlei2?hyid=1&name=${mode}`)
+    const button = (name: string | RegExp) => page.getByRole('button', { name })
+    for (let goods = 0; goods < 3; goods++) {
+      await button('立即加购').first().tap()
+      await expect.poll(() => page.getByLabel('数量').count()).toBe(goods + 1)
+    }
+    await page.getByLabel('数量').first().fill('5')
+    await page.getByLabel('数量').first().blur()
+    await button('去结算').tap()
+
+    await page.getByText('明天送达').waitFor()
+    await page.getByText('优惠券、红包').tap()
+    await page.getByLabel('新鲜到店券').tap()
+    await button('使用 1 张').tap()
+    await page.getByText('已用 1 张').waitFor()
+    await button('去支付').tap()
+    await button('确认支付').tap()
+    if (as === 'member') await page.getByText('付款成功').tap()
+    await page.getByText(paid).waitFor()
+    await page.getByText('购物车还是空的').waitFor()
+  },
+  20_000,
+)
