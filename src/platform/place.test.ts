@@ -5,11 +5,15 @@ import { choosePlace } from './place'
 
 const start = { lon: 112.9, lat: 28.2 }
 
+const name = '湖南省长沙市岳麓区麓谷大道27号湘味小馆(麓谷店)'
+
 test.each([
-  ['确定', start],
-  ['取消', null],
-])('a place on the map: %s', async (button, expected) => {
+  ['确定', false, { ...start, address: name }],
+  ['确定', true, { ...start, address: '' }],
+  ['取消', false, null],
+])('a place on the map: %s, without a network: %s', async (button, down, expected) => {
   const screen = await openScreen('/pages/nowhere')
+  screen.network.down = down
   const choice = choosePlace(start)
   await screen.settle()
   expect(screen.text).toContain('选择位置')

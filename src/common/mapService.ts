@@ -1,0 +1,65 @@
+import { amapKey, mapService } from './config'
+import { type CallSettings, call, type Reply } from './requests'
+
+/** The map service around the platform. It writes positions as longitude "," latitude, in GCJ-02. */
+
+const ask = (path: string, data: Record<string, unknown>, manners: CallSettings) =>
+  call(
+    mapService + path,
+    { ...data, key: amapKey },
+    {
+      method: 'GET',
+      anonymous: true,
+      expired: 'refusal',
+      success: ({ status }: Reply) => Number(status) === 1,
+      ...manners,
+    },
+  )
+
+/** What the service does not know comes as an empty list. */
+const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
+
+/** Names a position, soon or not at all; the caller says what follows when nobody can. */
+export async function nameOfPosition(location: string) {
+  const silent = { refused: false, offline: false, timeout: 5000 } as const
+  const { regeocode } = await ask('v3/geocode/regeo', { location }, silent)
+  const { province, city, district, streetNumber } = regeocode.addressComponent
+  return {
+    address: textOf(regeocode.formatted_address),
+    // A municipality is its own city.
+    city: textOf(city) || textOf(province),
+    district: textOf(district),
+    location: textOf(streetNumber?.location),
+  }
+}
+
+export interface FoundPlace {
+  name: string
+  address: string
+  location: string
+}
+
+export async function findPlaces(
+  keywords: string,
+  region: string,
+  page_num: number,
+  page_size: number,
+): Promise<FoundPlace[]> {
+  const data = { keywords, region, page_num, page_size }
+  const { pois } = await ask('v5/place/text', data, { refused: '搜索失败请稍后再试' })
+  return pois
+}
+
+export interface District {
+  adcode: string
+  name: string
+  districts: District[]
+}
+
+/** The country's provinces with their cities. */
+export async function provincesWithCities(): Promise<District[]> {
+  const data = { keywords: '', subdistrict: 2 }
+  const refused = '获取城市信息失败,请稍后再试'
+  const { districts } = await ask('v3/config/district', data, { refused })
+  return districts[0]?.districts ?? []
+}
