@@ -1,4 +1,5 @@
 import { demoMembers } from './accounts'
+import { type FullLine, total } from './cart'
 
 /** The kinds, as the services number them. */
 export const PLATFORM = 30021
@@ -71,3 +72,13 @@ export const demoCoupons = (): Coupon[] =>
         until: '2027-01-31',
       })),
     )
+
+/** What speaks against a coupon for these lines, next to the others that are chosen. */
+export function objection(coupon: Coupon, others: Coupon[], lines: FullLine[]) {
+  const { id, type, threshold, merchantId } = coupon
+  if (others.some(other => other.id !== id && other.type === type)) return '同类优惠券只能使用一张'
+  if (type === PLATFORM) return lines.length < threshold && `满 ${threshold} 种商品可用`
+  const ofShop = lines.filter(({ goods }) => goods.shid === merchantId)
+  if (!ofShop.length) return '所选商品不适用这张券'
+  return total(ofShop, 'member') < threshold && `该店商品未满 ${threshold} 元`
+}

@@ -1,7 +1,7 @@
 import { minus, money, sum } from '@/common/amount'
 import { dateText } from '@/common/period'
 import { fullLines, idsOf, total, yuan } from '../cart'
-import { type Coupon, PLATFORM, REDUCTION } from '../coupons'
+import { type Coupon, objection, PLATFORM, REDUCTION } from '../coupons'
 import { body, type Platform, refuse } from '../platform'
 import type { Order, Payment } from '../shop'
 
@@ -26,7 +26,9 @@ export default function checkout(platform: Platform) {
   platform.on('web/huizongjine', ({ data, member: { memberId } }) => {
     const lines = fullLines(shop, chosenLines(memberId, data.gwcmxids))
     const { yhjid, mjjid_hd, hbjid_hd, manjianzw_hd } = data
-    const coupons = couponsOf(memberId, yhjid, mjjid_hd, hbjid_hd, manjianzw_hd)
+    const coupons = couponsOf(memberId, yhjid, mjjid_hd, hbjid_hd, manjianzw_hd).filter(
+      coupon => !objection(coupon, [], lines),
+    )
     const platforms = coupons.filter(({ type }) => type === PLATFORM)
     const reductions = coupons.filter(({ type }) => type === REDUCTION)
     const others = coupons.filter(({ type }) => type !== PLATFORM && type !== REDUCTION)

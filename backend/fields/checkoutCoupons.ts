@@ -1,5 +1,5 @@
-import { fullLines, idsOf, total } from '../cart'
-import { type Coupon, GIFT, PLATFORM, RED_PACKET, REDUCTION } from '../coupons'
+import { fullLines, idsOf } from '../cart'
+import { GIFT, objection, PLATFORM, RED_PACKET, REDUCTION } from '../coupons'
 import { body, type Platform, refuse } from '../platform'
 
 /** Coupons that a buyer applies to the lines of the cart, or claims on the way. */
@@ -39,24 +39,16 @@ export default function checkoutCoupons(platform: Platform) {
     }
   })
 
-  /** What speaks against a coupon for these lines, next to the others that are chosen. */
-  function objection(memberId: number, coupon: Coupon, others: Coupon[], gwcids: number[]) {
-    const chosen = shop.cart.filter(
-      line => line.memberId === memberId && gwcids.includes(line.gwcid),
+  const linesOf = (memberId: number, gwcids: unknown) =>
+    fullLines(
+      shop,
+      shop.cart.filter(line => line.memberId === memberId && idsOf(gwcids).includes(line.gwcid)),
     )
-    const lines = fullLines(shop, chosen)
-    if (others.some(({ id, type }) => id !== coupon.id && type === coupon.type))
-      return '同类优惠券只能使用一张'
-    if (coupon.type === PLATFORM)
-      return lines.length < coupon.threshold && `满 ${coupon.threshold} 种商品可用`
-    const ofShop = lines.filter(({ goods }) => goods.shid === coupon.merchantId)
-    if (!ofShop.length) return '所选商品不适用这张券'
-    return total(ofShop, 'member') < coupon.threshold && `该店商品未满 ${coupon.threshold} 元`
-  }
 
   platform.on('shopping/couponSelectedd', ({ data, member: { memberId } }) => {
     const others = idsOf(data.yhqid).map(id => find(memberId, id))
-    const problem = objection(memberId, find(memberId, data.curr_yhqid), others, idsOf(data.gwcid))
+    const coupon = find(memberId, data.curr_yhqid)
+    const problem = objection(coupon, others, linesOf(memberId, data.gwcid))
     if (problem) refuse(problem)
   })
   platform.on('shopping/couponSelectedCheck', ({ data, member: { memberId } }) => {
@@ -64,7 +56,7 @@ export default function checkoutCoupons(platform: Platform) {
     const ids = [yhjid, mjjid_hd, hbjid_hd, manjianzw_hd].flatMap(idsOf)
     const chosen = ids.map(id => find(memberId, id))
     for (const coupon of chosen) {
-      const problem = objection(memberId, coupon, chosen, idsOf(data.gwcmxids))
+      const problem = objection(coupon, chosen, linesOf(memberId, data.gwcmxids))
       if (problem) refuse(problem)
     }
     for (const coupon of own(memberId)) coupon.chosen = chosen.includes(coupon)

@@ -48,10 +48,14 @@ export function useCheckout({
   const amounts = computed(() => {
     const summary = cart.summary.value ?? {}
     const total = goodsTotal(summary, mode)
+    const forFriend = amountDue(total, reductions(summary))
+    const due = amountDue(total, reductions(summary), summary.balance)
     return {
       total: Math.max(0, Number(total) || 0),
-      due: amountDue(total, reductions(summary), summary.balance),
-      forFriend: amountDue(total, reductions(summary)),
+      due,
+      /** A friend can't use the buyer's balance. */
+      forFriend,
+      fromBalance: minus(forFriend, due),
       least: Number(summary.deliveryAmount) || 0,
     }
   })
