@@ -1,6 +1,6 @@
 import { yuan } from '../cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../goods'
-import { body, type Platform } from '../platform'
+import { body, type Call, type Platform } from '../platform'
 import type { Goods, Spec } from '../shop'
 
 /** Fresh goods by class. */
@@ -10,7 +10,11 @@ export default function ordering(platform: Platform) {
   platform.on('role/checkpointpermissioin', ({ member }) => member.account === 'restaurant')
 
   platform.on('web/daleinew', ({ data }) =>
-    body({ code: 200, msg: '', list: isFresh(data.hyid) ? bigClasses : [] }),
+    body({
+      code: 200,
+      msg: '',
+      list: isFresh(data.hyid) ? bigClasses.map(row => ({ ...row, jhEndTime: PURCHASE_END })) : [],
+    }),
   )
   platform.on('web/xiaolei', ({ data }) =>
     body({ code: 200, msg: '', list: smallClasses(Number(data.dlid)) }),
@@ -31,6 +35,31 @@ export default function ordering(platform: Platform) {
       }
     })
 
+  const search = ({ data, member }: Call) => {
+    const rows = shop.goods
+      .filter(({ hyid, name }) => hyid === 1 && name.includes(data.keyword))
+      .map(goods => ({ ...entry(goods, member.memberId), ...bigClassFields(goods) }))
+      .filter(
+        ({ list }) => !data.smgg || list.some(spec => `${spec.smsl}${spec.smdw}` === data.smgg),
+      )
+    return { list: rows.slice(0, data.pageSize) }
+  }
+  platform.on('search/productkeynew', search)
+  platform.on('search/productnew', call => ({
+    list: search(call).list.map(row => ({
+      ...row,
+      mcname: row.mcname.replace(call.data.keyword, '<font color="red">$&</font>'),
+    })),
+  }))
+
+  // Members who may recommend goods have a share id.
+  const signature = { appid: 'wx-demo', timestamp: 1, nonceStr: 'demo', sign: 'demo' }
+  platform.on('web/getShareMsg1', () => signature)
+  platform.on('web/getShareMsg', ({ member }) => ({
+    ...signature,
+    vipId: member.memberFlag === 100 ? member.dpVipId : undefined,
+  }))
+
   function entry(goods: Goods, memberId: number) {
     const inCart = (spec: Spec) =>
       shop.cart.find(line => line.memberId === memberId && line.cphtid === spec.cphtid)?.shuliang
@@ -38,9 +67,16 @@ export default function ordering(platform: Platform) {
       ...specFields(goods, spec),
       sl: inCart(spec) ?? 0,
     }))
-    return { ...list[0], list }
+    return { ...list[0]!, list }
   }
 }
+
+const PURCHASE_END = '22:30'
+
+const bigClassFields = ({ bigClass }: Goods) => ({
+  dlname: bigClasses.find(({ id }) => id === bigClass)!.text,
+  jhEndTime: PURCHASE_END,
+})
 
 const isFresh = (hyid: string) => ['', '1'].includes(String(hyid ?? ''))
 

@@ -56,6 +56,13 @@ test.each([
   [ten, '生鲜', 'list', ['会员价￥28.800/10斤|￥2.880/斤', '原\u2003价￥31.000/10斤|￥3.100/斤']],
   [ten, '餐馆买菜', 'list', ['进货价￥26.000/10斤|￥2.600/斤']],
   [single, '生鲜', 'share', ['会员价:¥ 3.000/1斤', '原\u00a0\u00a0\u00a0\u00a0价:¥ 3.500/1斤']],
+  [ten, '餐馆买菜', 'card', ['进货价:¥26.00/10斤|2.60/斤']],
+  [
+    { ...single, smdw: '包' },
+    '生鲜',
+    'card',
+    ['会员价:¥3.00/1包', '原\u00a0\u00a0\u00a0\u00a0价:¥3.50/1包'],
+  ],
 ] as const)('writes prices by spec and by unit (%#)', (item, mode, style, lines) => {
   expect(priceText(item, mode, style).map(({ label, text }) => label + text)).toEqual(lines)
 })

@@ -1,9 +1,12 @@
-import { baseImgUrl } from '@/common/config'
+import { baseImgUrl, url_2 } from '@/common/config'
 import { masked } from '@/common/feedback'
+import { storeService } from '@/common/requests'
 import { webLink } from '@/common/sharing'
 import { upload } from '@/common/upload'
 import { share } from '@/platform/share'
-import type { Mode } from './goods'
+import { session } from '@/store/session'
+import type { GoodsSpec, Mode } from './goods'
+import type { priceText } from './prices'
 
 /** Invites to the category page; `cutOff` is until when members order for tomorrow. */
 export async function shareCategories(hyid: string, mode: Mode, cutOff = '') {
@@ -17,6 +20,39 @@ export async function shareCategories(hyid: string, mode: Mode, cutOff = '') {
       link: webLink('/pages/pinlei/fenlei2', { hyid, name: mode, isShare: 100 }),
       picture: baseImgUrl + (await upload(picture, 'message')),
     })
+  })
+}
+
+interface GoodsShareInfo {
+  /** By this the buyer's order is credited to whoever shared; not everyone has one. */
+  vipId?: string | number
+}
+
+/** Recommends a goods with its prices; whoever opens the link finds this spec chosen. */
+export async function shareGoods(
+  goods: GoodsSpec,
+  { hyid, mode, text }: { hyid: string; mode: Mode; text: ReturnType<typeof priceText> },
+) {
+  const { mcid, cphtid, mcname, img } = goods
+  const { data } = await storeService.post<GoodsShareInfo>(
+    '/web/getShareMsg',
+    { id: cphtid, url: url_2 },
+    { send: 'query', mask: '加载中', unsaid: ['重复操作'] },
+  )
+  const picture = baseImgUrl + img
+  return share({
+    title: mcname,
+    text: text.map(line => line.label + line.text).join('\n'),
+    link: webLink('/pages/index/shangpinxiangqing', {
+      mcid,
+      hyid,
+      titleName: mode,
+      ccno: session.info.ccno,
+      ...(data.vipId && { vipId: data.vipId, cphtid }),
+      img: picture,
+      mcname,
+    }),
+    picture,
   })
 }
 

@@ -1,0 +1,54 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { getStored } from '@/common/storage'
+
+const openSearch = (name = '生鲜', stored = {}) =>
+  openScreen('/pages/pinlei/sousuo', { as: 'restaurant', query: { hyid: 1, name }, stored })
+
+test('offers names and earlier words, and keeps each word once for each industry', async () => {
+  const value = [
+    { text: '<b>土豆</b>', hyid: '1' },
+    { text: '土/豆', hyid: '1' },
+    { text: '土豆', hyid: '2' },
+    { text: '白菜', hyid: '1' },
+  ]
+  const screen = await openSearch('生鲜', { value })
+  await screen.type('商品名称', '豆腐')
+  expect(screen.sentTo('search/productkeynew')).toEqual([])
+  await screen.wait(300)
+  expect(screen.text).toContain('老 豆腐')
+
+  await screen.type('商品名称', '白/菜')
+  await screen.tap('搜索')
+  expect(getStored<{ text: string }[]>('value')!.map(({ text }) => text)).toEqual([
+    '白菜',
+    '土豆',
+    '土豆',
+  ])
+})
+
+test('narrows what was found by class and by size', async () => {
+  const screen = await openSearch('餐馆买菜')
+  await screen.tap('搜索')
+  expect(screen.text).toContain('请输入搜索内容')
+
+  await screen.type('商品名称', '豆')
+  await screen.tap('搜索')
+  expect(screen.sentTo('search/productnew')).toMatchObject([{ keyword: '豆', operator: 1 }])
+  // The service marks the word as HTML.
+  expect(screen.text).toContain('黄心土 豆')
+  expect(screen.text).not.toContain('font')
+
+  await screen.tap('豆制品')
+  expect(screen.text).toContain('截单时间22:30')
+  expect(screen.text).not.toContain('黄心土 豆')
+
+  await screen.tap('全部')
+  await screen.tap('10斤')
+  expect(screen.sentTo('search/productnew').at(-1)).toMatchObject({ keyword: '豆', smgg: '10斤' })
+  expect(screen.text).toContain('1斤')
+
+  await screen.type('商品名称', '没有的')
+  await screen.tap('搜索')
+  expect(screen.text).toContain('没有搜索到商品，换个商品试试')
+})

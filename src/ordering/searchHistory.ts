@@ -1,0 +1,29 @@
+import { getStored, setStored } from '@/common/storage'
+
+/** A searched word and the industry it was searched in; one list for all of them, newest first. */
+export interface SearchHistoryEntry {
+  text: string
+  hyid: string
+}
+
+const KEY = 'value'
+
+/** Without markup, and without the slash of units. */
+export const plain = (text: string) => text.replace(/<[^>]*>|\//g, '')
+
+/** Each word once for each industry, where it stands first. */
+const tidy = (entries: SearchHistoryEntry[]) =>
+  entries
+    .map(entry => ({ ...entry, text: plain(entry.text) }))
+    .filter(
+      ({ text, hyid }, place, all) =>
+        place === all.findIndex(other => other.text === text && other.hyid === hyid),
+    )
+
+export const searchHistory = () => tidy(getStored<SearchHistoryEntry[]>(KEY) ?? [])
+
+export function rememberSearch(text: string, hyid: string) {
+  const entries = tidy([{ text, hyid }, ...searchHistory()])
+  setStored(KEY, entries)
+  return entries
+}
