@@ -53,7 +53,7 @@ export default function statistics(platform: Platform) {
     const is = (filter: unknown, value: unknown) => !filter || String(filter) === String(value)
     return salesBetween(start.slice(0, 10), end.slice(0, 10), goods).filter(
       sale =>
-        (!wanted.length || wanted.includes(String(sale.store.communityId))) &&
+        (!wanted.length || wanted.includes(String(sale.store.offlineStoreId))) &&
         is(data.shid, sale.goods.shid) &&
         is(data.dlid, sale.goods.bigClass) &&
         is(data.xlid, sale.goods.smallClass) &&
@@ -174,16 +174,12 @@ export default function statistics(platform: Platform) {
   platform.on('MerchantList', () => body(merchants))
   platform.on('zhifufangshi', () => body(payments))
 
-  for (const path of [
-    'NewManPermissionStore',
-    'experienceStoreList/getExperienceStoreList',
-    'experienceStoreList/getExperienceStoreListByRole',
-  ])
+  for (const path of ['NewManPermissionStore', 'experienceStoreList/getExperienceStoreListByRole'])
     platform.on(path, ({ data }) =>
       offlineStores
         .filter(({ offlineStoreName }) => offlineStoreName.includes(data.keyword ?? ''))
         .map(store => ({
-          communityId: String(store.communityId),
+          communityId: store.offlineStoreId,
           communityName: store.offlineStoreName,
         })),
     )

@@ -1,0 +1,170 @@
+import { reactive, ref, watch } from 'vue'
+import { reportService } from '@/common/requests'
+import { useLoad } from './useLoad'
+import { useTicks } from './useTicks'
+
+/** A record as the service lists it: a store, a merchant, a class of goods. */
+export type Entry = Record<string, string | number | undefined>
+
+/** What narrows a report down. Its `value` goes with the query and is empty for everything. */
+export type Filter = Words | Choice | Ticks
+
+export interface Words {
+  hint: string
+  value: string
+}
+
+export interface Choice {
+  title: string
+  /** The field of an entry that is shown. */
+  text: string
+  chosen?: Entry
+  /** The hint of the search field; short lists go without. */
+  hint?: string
+  find(word: string): Promise<Entry[]>
+  readonly value: string | number
+}
+
+export interface Ticks {
+  title: string
+  text: string
+  hint: string
+  word: string
+  list: ReturnType<typeof useLoad<Entry[]>>
+  ticks: ReturnType<typeof useTicks<Entry>>
+  readonly value: string
+}
+
+export const words = (hint: string, value = ''): Words => reactive({ hint, value })
+
+/** `id` is the field of the chosen entry that is sent. */
+export const choice = (id: string, settings: Omit<Choice, 'value'>): Choice =>
+  reactive({
+    ...settings,
+    get value() {
+      return this.chosen?.[id] ?? ''
+    },
+  })
+
+async function entriesOf(path: string, data = {}) {
+  return (await reportService.post<Entry[]>(path, data)).data
+}
+
+/** The major category and, within it, the sub-category. */
+export function categories() {
+  const all = { id: '', name: '全部' }
+  const major = choice('id', {
+    title: '选择大类',
+    text: 'name',
+    find: async () => [all, ...(await entriesOf('/offline/getShengxianDL'))],
+  })
+  const sub = choice('id', {
+    title: '选择小类',
+    text: 'name',
+    find: async () => [all, ...(await entriesOf('/991303', { dlid: major.value }))],
+  })
+  watch(
+    () => major.value,
+    () => {
+      sub.chosen = undefined
+    },
+  )
+  return { major, sub }
+}
+
+export const paymentMethods = (title = '支付方式') =>
+  choice('id', {
+    title,
+    text: 'value',
+    find: async () => [{ id: '', value: '全部' }, ...(await entriesOf('/zhifufangshi'))],
+  })
+
+const storeTypes = [
+  { id: 102, name: '全部' },
+  { id: 100, name: '自助店' },
+  { id: 101, name: '预订' },
+]
+export const storeType = () =>
+  choice('id', {
+    title: '选择类型',
+    text: 'name',
+    chosen: storeTypes[0],
+    find: async () => storeTypes,
+  })
+
+export function merchants(chosen?: Entry) {
+  let list: Promise<Entry[]>
+  return choice('shid', {
+    title: '选择商户',
+    text: 'shjc',
+    hint: '输入商户名称搜索',
+    chosen,
+    async find(word) {
+      if (!word) list = entriesOf('/MerchantList')
+      const entries = [{ shid: '', shjc: '全部', shmc: '全部' }, ...(await list)]
+      const matches = entries.filter(
+        ({ shjc, shmc }) => holds(String(shjc), word) || String(shmc).includes(word),
+      )
+      return matches.length ? matches : entries
+    },
+  })
+}
+
+/** Whether the characters of a word occur in a text one after the other, whatever stands between. */
+export function holds(text: string, word: string) {
+  let from = 0
+  return [...word.toLowerCase()].every(character => {
+    from = text.toLowerCase().indexOf(character, from) + 1
+    return from > 0
+  })
+}
+
+interface Stores {
+  chosen?: Entry
+  /** There is no entry for all of them. */
+  single?: boolean
+  /** Hears what each search has brought. */
+  found?(entries: Entry[]): void
+}
+
+/** The stores that the user may see; the service searches them. */
+export const stores = (path: string, { chosen, single, found }: Stores = {}) =>
+  choice('communityId', {
+    title: '选择自助店',
+    text: 'communityName',
+    hint: '输入自助店名称搜索',
+    chosen,
+    async find(keyword) {
+      const entries = await entriesOf(path, { keyword })
+      if (keyword) found?.(entries)
+      return keyword || single ? entries : [{ communityId: '', communityName: '全部' }, ...entries]
+    },
+  })
+
+/** Several stores at once: all that a search brings come ticked. */
+export function tickedStores(path: string): Ticks {
+  const word = ref('')
+  const list = useLoad(() => entriesOf(path, { keyword: word.value }), [])
+  const ticks = useTicks(
+    () => list.value,
+    ({ communityId }) => communityId!,
+  )
+  watch(word, list.reload)
+  watch(
+    () => list.value,
+    () => {
+      ticks.all = true
+    },
+  )
+  return reactive({
+    title: '选择自助店',
+    text: 'communityName',
+    hint: '输入自助店名称搜索',
+    word,
+    list,
+    ticks,
+    get value() {
+      return ticks.chosen.map(({ communityId }) => communityId).join(',')
+    },
+  })
+}

@@ -1,0 +1,161 @@
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { pageEvents } from '@/common/events'
+import { topPage } from '@/common/navigation'
+
+const DETAILS = '/pages/tiyandianxiaoshoumingxi/tiyandianxiaoshoumingxi'
+const MERCHANTS = '/pages/tiyandianxiaoshouhuizongtowe/tiyandianxiaoshouhuizongtowe'
+
+const line = (name: string, price: number, fee = 0) => ({
+  产品名称: name,
+  销售总价: price,
+  服务费: fee,
+  包邮费: 0.3,
+})
+const cells = (root: Element, row: string) =>
+  [...root.querySelectorAll(`[data-page]:not([inert]) ${row}`)].map(tr =>
+    [...tr.children].map(cell => cell.textContent!.trim()),
+  )
+
+test('total sales wait for a query and lead down to a merchant’s days', async () => {
+  const screen = await openScreen('zongxiaoshoubiao')
+  expect(screen.sentTo('queryTotalSales')).toEqual([])
+  screen.reply('queryTotalSales', {
+    code: 200,
+    data: [
+      { times: '2026-12-21', price: 0.1, fy: 2 },
+      { times: '2026-12-20', price: 0.2, fy: null },
+    ],
+  })
+  await screen.tap('查询')
+  expect(screen.sentTo('queryTotalSales')).toEqual([
+    {
+      tydId: '6001,6002,6003',
+      startRiqi: '2026-12-12',
+      endRiqi: '2026-12-22',
+      type: '102',
+      shid: '',
+    },
+  ])
+  expect(cells(screen.root, '.sums')[0]!.slice(0, 4)).toEqual(['合计', '全部', '0.30', '2.00'])
+
+  await screen.tap('0.30')
+  expect(topPage.value).toMatchObject({
+    address: MERCHANTS,
+    query: { kssj: '2026-12-12', jssj: '2026-12-22' },
+  })
+  await screen.tap('青禾蔬菜')
+  expect(screen.sentTo('queryTotalSales_MerchantDetail')).toEqual([
+    { endRiqi: '2026-12-22', startRiqi: '2026-12-12', searchValue: '', shid: '2001', tydId: '' },
+  ])
+})
+
+test('a day leads to its sales in the one store that is ticked', async () => {
+  const screen = await openScreen('zongxiaoshoubiao')
+  await screen.tap('选择自助店')
+  await screen.tap('麓谷自助店')
+  await screen.tap('青禾联营店')
+  await screen.tap('确定')
+  await screen.tap('2026-12-20')
+  expect(topPage.value?.address).toBe(DETAILS)
+  expect(screen.sentTo('PurchaseDetails_tyd')[0]).toMatchObject({
+    startTime: '2026-12-20 00:00:00',
+    endTme: '2026-12-20 23:59:59',
+    tydid: '6001',
+  })
+})
+
+test('sales are sorted, and the rebate includes the postage', async () => {
+  const screen = await openScreen('shanghuxiaoshoumingxi')
+  const names = () =>
+    cells(screen.root, 'tbody tr')
+      .map(row => row[4])
+      .filter(Boolean)
+  screen.reply('PurchaseCollect_tyd', [line('退货', -3, 1.2), line('香菇', 20), line('蒜薹', 9)])
+  await screen.tap('查询')
+  await screen.tap('销售总价 ↕')
+  expect(names()).toEqual(['香菇', '蒜薹', '退货'])
+  await screen.tap('销售总价 ↓')
+  expect(names()).toEqual(['退货', '蒜薹', '香菇'])
+  expect(cells(screen.root, 'tbody tr')[1]).toEqual(expect.arrayContaining(['1', '−3.00', '1.50']))
+})
+
+test('further pages belong to the query of the first one', async () => {
+  const screen = await openScreen(DETAILS)
+  const page = (name: string) => [...Array(50).fill(line(name, 1.1)), { total: 2 }]
+  const asked = () =>
+    screen.sentTo('PurchaseDetails_tyd').map(({ cpname, pageNum }) => [cpname, pageNum])
+  screen.reply('PurchaseDetails_tyd', page('香菇'))
+  await screen.tap('查询')
+  await screen.type('输入产品名称搜索', '姜')
+  screen.reply('PurchaseDetails_tyd', page('平菇'))
+  const scroller = screen.root.querySelector('.scroller')!
+  scroller.scrollTop = 50 * 44
+  scroller.dispatchEvent(new Event('scroll'))
+  await screen.settle()
+  expect(asked().slice(-2)).toEqual([
+    ['', 1],
+    ['', 2],
+  ])
+  expect(screen.text).toContain('没有更多数据了')
+  expect(cells(screen.root, '.sums')[0]).toContain('110.00')
+  await screen.tap('上一日')
+  expect(asked().at(-1)).toEqual(['姜', 1])
+})
+
+test('a failed query leaves the table and says so; one without rows empties it', async () => {
+  const screen = await openScreen('tiyandianxiaoshou')
+  screen.network.down = true
+  await screen.tap('下一日')
+  expect(screen.text).toContain('表中是之前的结果')
+  expect(screen.text).toContain('合计')
+  screen.network.down = false
+  screen.reply('PurchaseCollect_tyd', [{ RET: 101, MSG: '无数据' }])
+  await screen.tap('重试')
+  expect(screen.text).toContain('无数据')
+  expect(screen.text).not.toContain('合计')
+
+  pageEvents.emit('qutiyandianxiaoshou', {
+    kssj: '2026-12-01',
+    jssj: '2026-12-02',
+    communityId: 6002,
+    communityName: '麓谷自助店',
+  })
+  await screen.settle()
+  expect(screen.sentTo('PurchaseCollect_tyd').at(-1)).toMatchObject({
+    startTime: '2026-12-01 00:00:00',
+    tydid: 6002,
+  })
+})
+
+test('a period can be left out, but not for a query', async () => {
+  const screen = await openScreen('/pages/shanghuxiaoshoumingxi/shanghuxiaoshoumingxi')
+  await screen.tap(screen.root.querySelector('[aria-label=清除]')!)
+  await screen.tap('查询')
+  expect(screen.text).toContain('未选择开始时间和结束时间')
+  expect(screen.sentTo('PurchaseDetails_tyd')).toHaveLength(1)
+})
+
+test('a store that is searched for is taken at once, for all merchants', async () => {
+  const screen = await openScreen(MERCHANTS)
+  await screen.tap('选择商户')
+  await screen.type('输入商户名称搜索', '青菜')
+  await screen.tap('青禾蔬菜')
+  await screen.tap('选择自助店')
+  await screen.type('输入自助店名称搜索', '麓谷')
+  expect(screen.sentTo('queryTotalSales_MerchantCollect').at(-1)).toMatchObject({
+    shid: '',
+    tydId: '6002',
+  })
+})
+
+test('an export goes on in the browser', async () => {
+  const open = vi.fn(() => ({}))
+  vi.stubGlobal('open', open)
+  const screen = await openScreen('zongxiaoshoubiao')
+  await screen.tap('导出')
+  expect(screen.text).toContain('即将前往浏览器,在浏览器登陆后下载导出...')
+  expect(open).not.toHaveBeenCalled()
+  await screen.wait(3000)
+  expect(open).toHaveBeenCalledWith(`${location.origin}/#/pages/my/my`)
+})

@@ -1,0 +1,23 @@
+import { daysBack } from '@/common/period'
+import { categories, merchants, paymentMethods, stores, words } from '@/components/reportFilters'
+import { useReport } from '@/components/useReport'
+import { salesOfGoods } from './sales'
+
+/** What the self-service stores sold, one line for each goods. */
+export function useSalesSummary() {
+  const { major, sub } = categories()
+  const store = stores('/NewManPermissionStore')
+  const report = useReport({
+    period: daysBack(6),
+    filters: {
+      dlid: major,
+      xlid: sub,
+      shid: merchants(),
+      zffs: paymentMethods(),
+      tydid: store,
+      cpname: words('输入产品名称搜索'),
+    },
+    load: salesOfGoods,
+  })
+  return { report, store }
+}
