@@ -1,0 +1,80 @@
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { openPage, topPage } from '@/common/navigation'
+
+const PAGE = '/pages/xiugaixinxiNew/xiugaixinxiNew'
+const OPERATE = 'deliveryaddressmanager/deliveryaddressoperate'
+const asked = (screen: OpenedScreen) => screen.sentTo(OPERATE)
+
+test('a new address needs all its parts, and its point with six decimals', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  await screen.tap('新增地址')
+  const steps: [string, () => Promise<void>][] = [
+    ['请填写联系人姓名', () => screen.type('联系人', '刘姐')],
+    ['请填写联系人电话', () => screen.type('手机号', '1380000000')],
+    ['请填写11位的手机电话', () => screen.type('手机号', '13800000001')],
+    ['请选择收货地址', () => choosePoint(screen)],
+    ['请选择标签', () => screen.tap('公司', 1)],
+    ['请填写详细地址', () => screen.type('门牌号', 'B12')],
+  ]
+  for (const [problem, mend] of steps) {
+    await screen.tap('保存')
+    expect(screen.text).toContain(problem)
+    expect(asked(screen)).toEqual([])
+    await mend()
+  }
+  await screen.tap('保存')
+  expect(asked(screen)).toEqual([
+    {
+      operate: '1',
+      deliverAddressId: '',
+      tagId: 30418,
+      defaultTagNo: 1,
+      locationAddress: '湖南省长沙市天心区黄兴中路五一广场',
+      houseNumber: 'B12',
+      longitude: '112.976446',
+      latitude: '28.194749',
+      contactName: '刘姐',
+      contactPhone: '13800000001',
+    },
+  ])
+  expect(screen.text).toContain('新增地址成功')
+  await screen.wait(700)
+  expect(screen.text).toContain('黄兴中路五一广场 B12')
+})
+
+async function choosePoint(screen: OpenedScreen) {
+  await screen.tap('收货地址', 1)
+  screen.root
+    .querySelector('.leaflet-container')!
+    .dispatchEvent(new MouseEvent('click', { clientY: 320 }))
+  await screen.settle()
+  await screen.tap('确定')
+}
+
+test('a checkout gets the chosen address as the default one, unless that is refused', async () => {
+  const screen = await openScreen('/pages/index/index_xinban', { as: 'restaurant' })
+  await openPage(PAGE, { ids: 100 })
+  await screen.settle()
+  screen.reply(OPERATE, { code: 500, msg: '超出配送范围' })
+  const home = '桐梓坡西路204号麓谷雅苑 7 栋 2 单元 901'
+  await screen.tap(home)
+  expect(screen.text).toContain('超出配送范围')
+  expect(topPage.value?.address).toBe(PAGE)
+  await screen.tap(home)
+  expect(topPage.value?.address).toBe('/pages/index/index_xinban')
+  expect(asked(screen).at(-1)).toMatchObject({
+    operate: '2',
+    deliverAddressId: 602,
+    defaultTagNo: 1,
+  })
+})
+
+test('a cancelled delete leaves the form for new addresses empty', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  await screen.tap('删除')
+  await screen.tap('取消')
+  await screen.tap('新增地址')
+  expect(screen.root.querySelector<HTMLInputElement>('input')!.value).toBe('')
+  expect(asked(screen)).toEqual([])
+})
