@@ -62,6 +62,22 @@ export default function checkoutCoupons(platform: Platform) {
     for (const coupon of own(memberId)) coupon.chosen = chosen.includes(coupon)
   })
 
+  platform.on('shopping/showCouponDetail', ({ data, member }) =>
+    own(member.memberId)
+      .filter(({ type, threshold }) => type === REDUCTION && threshold <= Number(data.acount))
+      .map(({ id, name, amount, threshold, until }) => ({
+        id,
+        type: '满减劵',
+        name,
+        amount,
+        total_amount: threshold,
+        end_time: until,
+      })),
+  )
+  platform.on('shopping/couponSelected', ({ data, member: { memberId } }) => {
+    find(memberId, data.yhqid).chosen = true
+  })
+
   const kindTexts: Record<number, string> = {
     [PLATFORM]: '平台劵',
     [RED_PACKET]: '普通红包',

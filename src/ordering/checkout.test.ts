@@ -1,44 +1,13 @@
-import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { relaunch } from '@/common/navigation'
 import { setStored } from '@/common/storage'
+import { GREENS, type OpenedCart, openCart } from './testCart'
 
-const CART = '/pages/jinhuodan/jinhuodan'
-/** 5 斤 of 菜心: 23.00 for members, 21.16 in restaurant purchase. */
-const GREENS = 100_030
-
-interface Opening {
-  mode?: string
-  balance?: number
-  lines?: Record<number, number>
-}
-
-/** The purchase cart of a restaurant that wants ten times the greens, 230 yuan. */
-async function openCart({ mode = '生鲜', balance = 0, lines = { [GREENS]: 10 } }: Opening = {}) {
-  const screen = await openScreen(CART, { as: 'restaurant' })
-  const { shop } = screen.backend
-  shop.buyers[0]!.balance = balance
-  shop.cart = Object.entries(lines).map(([cphtid, shuliang], place) => ({
-    gwcid: 1 + place,
-    memberId: 1001,
-    cphtid: Number(cphtid),
-    shuliang,
-    sfgx: 100,
-    day: 'tomorrow',
-  }))
-  await relaunch(CART, { hyid: 1, name: mode })
-  await screen.settle()
-  screen.sent.length = 0
-  return { ...screen, shop, read: () => screen.text }
-}
-type Cart = Awaited<ReturnType<typeof openCart>>
-
-async function buy(cart: Cart) {
+async function buy(cart: OpenedCart) {
   await cart.tap('去支付')
   await cart.tap('确认支付')
 }
 
-const greensOf = ({ shop }: Cart) =>
+const greensOf = ({ shop }: OpenedCart) =>
   shop.goods.flatMap(({ specs }) => specs).find(({ cphtid }) => cphtid === GREENS)!
 
 /** The next call of a path gets no answer, whether or not the service has heard it. */
@@ -63,8 +32,8 @@ test.each([
   expect(cart.sentTo(pay)).toMatchObject([{ orderMoney: '0.00', payType: -1084, pssjid: 10 }])
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: Number(sum) }])
   expect(cart.shop.buyers[0]!.balance).toBeCloseTo(300 - Number(sum))
-  expect(cart.read()).toContain('积分支付成功')
-  expect(cart.read()).toContain('购物车还是空的')
+  expect(cart.text).toContain('积分支付成功')
+  expect(cart.text).toContain('购物车还是空的')
   expect(cart.sentTo('wecharpay/wxappwebcallback')).toEqual([])
 })
 
@@ -80,18 +49,18 @@ test.each([
   await cart.tap(answer)
   // The service is asked three times before the payment counts as unknown.
   if (state === 'unpaid') await cart.wait(2000)
-  for (const text of texts) expect(cart.read()).toContain(text)
+  for (const text of texts) expect(cart.text).toContain(text)
   expect(cart.shop.orders.map(order => order.state)).toEqual([state])
   expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(state === 'unpaid' ? 0 : 1)
-  expect(cart.read()).toContain('购物车还是空的')
+  expect(cart.text).toContain('购物车还是空的')
 })
 
 test('an order without an answer is not placed twice, and the user learns what became of it', async () => {
   const cart = await openCart()
   loseAnswer('web/doorder', false)
   await buy(cart)
-  expect(cart.read()).toContain('订单没有提交成功，请再试一次')
-  expect(cart.read()).toContain('菜心')
+  expect(cart.text).toContain('订单没有提交成功，请再试一次')
+  expect(cart.text).toContain('菜心')
 
   // Now it is placed, and the connection stays away for a while.
   loseAnswer('web/doorder', true, () => {
@@ -102,9 +71,9 @@ test('an order without an answer is not placed twice, and the user learns what b
   expect(cart.sentTo('order/pay')).toEqual([])
   cart.network.down = false
   await cart.tap('金额没有算出来，重试')
-  expect(cart.read()).toContain('订单已提交')
-  expect(cart.read()).toContain('待付款')
-  expect(cart.read()).toContain('购物车还是空的')
+  expect(cart.text).toContain('订单已提交')
+  expect(cart.text).toContain('待付款')
+  expect(cart.text).toContain('购物车还是空的')
   expect(cart.shop.orders).toHaveLength(1)
 })
 
@@ -112,8 +81,8 @@ test('a payment without an answer is taken for neither paid nor unpaid', async (
   const cart = await openCart({ balance: 300 })
   loseAnswer('order/pay', true)
   await buy(cart)
-  expect(cart.read()).toContain('不要重复付款')
-  expect(cart.read()).toContain('购物车还是空的')
+  expect(cart.text).toContain('不要重复付款')
+  expect(cart.text).toContain('购物车还是空的')
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay' }])
   expect(cart.shop.buyers[0]!.balance).toBe(70)
 })
@@ -122,15 +91,15 @@ test('nobody pays a price that they have not seen', async () => {
   const cart = await openCart()
   greensOf(cart).prices.member = 5000
   await cart.tap('去支付')
-  expect(cart.read()).toContain('金额有变动，请核对后再支付')
-  expect(cart.read()).toContain('250 .00')
+  expect(cart.text).toContain('金额有变动，请核对后再支付')
+  expect(cart.text).toContain('250 .00')
 
   await cart.tap('去支付')
   greensOf(cart).prices.member = 6000
   await cart.tap('确认支付')
-  expect(cart.read()).toContain('订单金额现在是 300.00 元，是否继续支付？')
+  expect(cart.text).toContain('订单金额现在是 300.00 元，是否继续支付？')
   await cart.tap('取消')
-  expect(cart.read()).toContain('待付款')
+  expect(cart.text).toContain('待付款')
   expect(cart.sentTo('wecharpay/wxAppPay')).toEqual([])
 })
 
@@ -139,7 +108,7 @@ test('goods that ran out are named, and nothing is ordered', async () => {
   await cart.tap('去支付')
   greensOf(cart).buhuo = 9
   await cart.tap('确认支付')
-  expect(cart.read()).toContain('菜心库存不足')
+  expect(cart.text).toContain('菜心库存不足')
   expect(cart.shop.orders).toEqual([])
 })
 
@@ -177,11 +146,11 @@ test.each([
 
   const cart = await openCart()
   await cart.tap('去支付')
-  expect(cart.read()).not.toContain('支付宝')
+  expect(cart.text).not.toContain('支付宝')
   await cart.tap('确认支付')
   const { orderNo } = cart.shop.payments[0]!
   expect(invoke.mock.calls[0]![1]).toMatchObject({ nonceStr: orderNo, package: 'Sign=WXPay' })
-  expect(cart.read()).toContain(text)
+  expect(cart.text).toContain(text)
   expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(reports)
 })
 
@@ -203,5 +172,5 @@ test('a friend gets the amount before the balance, whatever the buyer is called'
   })
   expect(JSON.parse(link.get('hejiDetail')!)).toMatchObject({ supplierPirce: 211.6 })
   expect(cart.sentTo('order/pay_fendan')).toEqual([])
-  expect(cart.read()).toContain('购物车还是空的')
+  expect(cart.text).toContain('购物车还是空的')
 })

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import { type ClaimableCoupon, claimState } from './claims'
+import { openCart } from './testCart'
+
+test('coupons that the service takes lower the amount and go with the payment', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.tap('优惠券、红包')
+  // For another industry.
+  expect(cart.text).not.toContain('午市满减')
+  const box = (name: string) => cart.root.querySelector(`[aria-label="${name}"]`)!
+  await cart.tap(box('满 200 送生抽'))
+  expect(cart.text).toContain('所选商品不适用这张券')
+  await cart.tap(box('叶菜满减'))
+  await cart.tap(box('青禾开市红包'))
+  await cart.tap('使用 2 张')
+  expect(cart.sentTo('shopping/couponSelectedCheck')).toEqual([
+    { gwcmxids: '1', yhjid: '', hbjid_hd: '70002', mjjid_hd: '70003', manjianzw_hd: '' },
+  ])
+  expect(cart.text).toContain('已用 2 张')
+
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  expect(cart.sentTo('order/pay')).toMatchObject([{ mjids: '70003', yhqShids: '70002' }])
+  expect(cart.sentTo('orderdetail/ddquan')).toEqual([
+    { ddid: 900_001, dikoujine: 18.8, shids: -1, yhqids: '70002,70003' },
+  ])
+  expect(cart.shop.orders).toMatchObject([{ amount: 211.2, state: 'underWay' }])
+})
+
+test('a claim is refused when the inner reply says so', async () => {
+  const cart = await openCart()
+  await cart.tap('领券')
+  cart.reply('activity/receiveFullReduction', {
+    code: 200,
+    msg: '操作成功',
+    data: { code: 500, msg: '已领完' },
+  })
+  await cart.tap('领取')
+  expect(cart.text).toContain('已领完')
+  expect(cart.sentTo('shopping/getCouponList')).toHaveLength(1)
+
+  const claimed = cart.text.split('已领取').length
+  await cart.tap('领取')
+  expect(cart.text).toContain('领取成功')
+  expect(cart.text.split('已领取')).toHaveLength(claimed + 1)
+})
+
+test.each([
+  ['满减劵', { status: 0, download: 101 }, { open: true, closed: '', inApp: false }],
+  ['满减劵', { status: 1 }, { open: false, closed: '已领取', inApp: false }],
+  ['普通红包', { status: 0, download: 100 }, { open: false, closed: '', inApp: true }],
+  ['平台劵', { status: 1, jryl: 0 }, { open: true, closed: '', inApp: true }],
+  ['平台劵', { status: 0, jryl: 1 }, { open: false, closed: '领取', inApp: false }],
+  ['平台劵', { status: 1, jryl: 1 }, { open: false, closed: '已领取', inApp: false }],
+] as const)('a %s with %o can be claimed: %o', (hblxname, fields, state) => {
+  expect(claimState({ hblxname, ...fields } as ClaimableCoupon)).toEqual(state)
+})

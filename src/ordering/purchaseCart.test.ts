@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
+import { BROCCOLI, LETTUCE, openCart } from './testCart'
+
+const ticks = ({ root }: { root: Element }) =>
+  [...root.querySelectorAll('.page:not([inert]) [role=checkbox]')].map(
+    box =>
+      `${box.textContent || box.getAttribute('aria-label')} ${box.getAttribute('aria-checked')}`,
+  )
+
+test('a day, a shop and the cart are ticked with their last line, and stay so', async () => {
+  const cart = await openCart({
+    lines: [{}, { cphtid: BROCCOLI, sfgx: 101 }, { cphtid: LETTUCE, day: 'afterTomorrow' }],
+  })
+  const before = [
+    '明天送达 false',
+    '青禾蔬菜 false',
+    '菜心 true',
+    '西兰花 false',
+    '后天送达 true',
+    '青禾蔬菜 true',
+    '罗马生菜 true',
+    '全选 false',
+  ]
+  expect(ticks(cart)).toEqual(before)
+
+  await cart.tap('后天送达')
+  await cart.tap(cart.root.querySelector('[aria-label=西兰花]')!)
+  const after = [
+    '明天送达 true',
+    '青禾蔬菜 true',
+    '菜心 true',
+    '西兰花 true',
+    '后天送达 false',
+    '青禾蔬菜 false',
+    '罗马生菜 false',
+    '全选 false',
+  ]
+  expect(ticks(cart)).toEqual(after)
+  expect(cart.sentTo('web/huizongjine').at(-1)).toMatchObject({ gwcmxids: '1,2' })
+
+  await relaunch('/pages/jinhuodan/jinhuodan')
+  await cart.settle()
+  expect(ticks(cart)).toEqual(after)
+})
+
+const quantity = ({ root }: { root: Element }) =>
+  root.querySelector<HTMLInputElement>('.page:not([inert]) [aria-label=数量]')?.value
+
+test('quantities end on what the service holds, and the amount belongs to them', async () => {
+  const cart = await openCart()
+  const more = cart.root.querySelector<HTMLElement>('.page:not([inert]) [aria-label=增加]')!
+  for (let tap = 0; tap < 5; tap++) more.click()
+  await cart.settle()
+  expect([quantity(cart), cart.shop.cart[0]!.shuliang]).toEqual(['15', 15])
+  expect(cart.text).toContain('345 .00')
+
+  cart.reply('web/addcartgwc', { code: 500, msg: '库存不足' })
+  cart.shop.cart[0]!.shuliang = 4
+  await cart.tap(more)
+  expect([quantity(cart), cart.text]).toEqual(['4', expect.stringContaining('库存不足')])
+  expect(cart.text).toContain('92 .00')
+})
+
+test.each([
+  ['0', '商品数量不能小于1', '10'],
+  ['2.5', '数量不能输入小数', '10'],
+  ['3', '￥69.00', '3'],
+])('a typed quantity of %s', async (text, shown, left) => {
+  const cart = await openCart()
+  const field = cart.root.querySelector<HTMLInputElement>('.page:not([inert]) [aria-label=数量]')!
+  field.value = text
+  field.dispatchEvent(new Event('blur'))
+  await cart.settle()
+  expect([cart.text, quantity(cart)]).toEqual([expect.stringContaining(shown), left])
+})
+
+test('one less than one asks to delete; in between, a repeated question is asked again', async () => {
+  const cart = await openCart({ lines: [{ shuliang: 1 }, { cphtid: BROCCOLI }] })
+  await cart.tap(cart.root.querySelector('.page:not([inert]) [aria-label=减少]')!)
+  expect(cart.text).toContain('确定删除该商品吗？')
+  cart.reply('web/huizongjine', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await cart.tap('确定')
+  expect(cart.text).toContain('删除成功')
+  expect(cart.shop.cart.map(({ cphtid }) => cphtid)).toEqual([BROCCOLI])
+  await cart.wait(1000)
+  expect(cart.text).toContain('207 .50')
+  expect(cart.text).not.toContain('重复操作')
+})
