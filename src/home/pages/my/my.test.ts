@@ -1,0 +1,32 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+
+test('shows the member, the order figures and a code that leads to the member', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
+  expect(screen.text).toContain('湘味小馆 刘姐')
+  await screen.tap('会员码')
+  expect(screen.root.querySelector('[aria-label=二维码]')).toBeTruthy()
+  await screen.tap('退款/售后')
+  expect(topPage.value).toMatchObject({
+    address: '/pages/myOrders/myOrders',
+    query: { index: '4' },
+  })
+})
+
+test('a new avatar is stored in its small form; a refused one changes nothing', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
+  const change = async (name: string) => {
+    await screen.tap(screen.root.querySelector('[aria-label=更换头像]')!)
+    await screen.tap('从相册选择')
+    await screen.pickFiles(new File(['face'], name))
+  }
+  await change('face.png')
+  expect(screen.sentTo('mine/modifymypicture')).toEqual([
+    { imgurl: expect.stringMatching(/Corvid\/1-face\.png$/) },
+  ])
+  screen.reply('upload/img_file', { code: 500, msg: '图片过大' })
+  await change('large.png')
+  expect(screen.text).toContain('图片过大')
+  expect(screen.sentTo('mine/modifymypicture')).toHaveLength(1)
+})
