@@ -1,6 +1,6 @@
-import { yuan } from '../cart'
+import { findSpec, yuan } from '../cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../goods'
-import { body, type Call, type Platform } from '../platform'
+import { body, type Call, type Platform, refuse } from '../platform'
 import type { Goods, Spec } from '../shop'
 
 /** Fresh goods by class. */
@@ -51,6 +51,59 @@ export default function ordering(platform: Platform) {
       mcname: row.mcname.replace(call.data.keyword, '<font color="red">$&</font>'),
     })),
   }))
+
+  const favourites = new Set<string>()
+  platform.on('mine/favorites', ({ data, member }) => {
+    const key = `${member.memberId}/${data.productId}`
+    if (!favourites.delete(key)) favourites.add(key)
+  })
+  platform.on('web/item', ({ data, member }) => {
+    const goods = shop.goods.find(({ mcid }) => mcid === Number(data.mcid)) ?? refuse('商品已下架')
+    const seller = shop.shops.find(({ shid }) => shid === goods.shid)!
+    const result = {
+      img: goods.img,
+      productMainPictures: [goods.img, '🧺', '🚚'],
+      productDescriptionPictures: [],
+      goodsList: entry(goods, member.memberId).list,
+      productPropertyEntityList: [
+        { name: '供应商', value: seller.name },
+        { name: '产地', value: '湖南长沙' },
+        { name: '储存方式', value: '阴凉通风，0-4℃ 冷藏' },
+      ],
+      favorites: favourites.has(`${member.memberId}/${goods.mcid}`) ? 1 : 0,
+      shid: seller.shid,
+      shPhone: seller.phone,
+    }
+    return body({ code: 200, msg: '', result })
+  })
+  platform.on(
+    'web/itemprice',
+    ({ data }) => {
+      const price = findSpec(shop, Number(data.cphtid))!.spec.prices.member
+      const list = Array.from({ length: 14 }, (_, day) => {
+        const date = new Date(Date.now() - day * 86_400_000)
+        const figure = (factor: number) =>
+          yuan(Math.round(price * factor * (1 + Math.sin(day * factor) / 20)))
+        return {
+          riqi: date.toISOString().slice(0, 10).replaceAll('-', ''),
+          vlmj: figure(1),
+          mcj: figure(1.09),
+          klj: figure(1.14),
+          chsj: figure(1.21),
+        }
+      })
+      return body({ code: 200, msg: '', list })
+    },
+    { open: true },
+  )
+  platform.on('offline/bindSalesTeam', () => null)
+  platform.on('promotion/UserPromoteCountADD', () => null)
+  platform.on('groupchat/build', ({ data }) => {
+    const seller = shop.shops.find(({ shid }) => shid === Number(data.gysid))
+    return (
+      seller && { groupId: seller.shid, groupName: seller.name, number: 3, phone: seller.phone }
+    )
+  })
 
   // Members who may recommend goods have a share id.
   const signature = { appid: 'wx-demo', timestamp: 1, nonceStr: 'demo', sign: 'demo' }

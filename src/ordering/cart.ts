@@ -1,6 +1,6 @@
 import { eventBus, pageEvents } from '@/common/events'
 import { type CallSettings, type Reply, storeService } from '@/common/requests'
-import { type GoodsItem, type GoodsSpec, type Mode, operatorOf } from './goods'
+import { type GoodsSpec, type Mode, operatorOf } from './goods'
 
 export type CartSpec = Pick<GoodsSpec, 'cphtid' | 'sl' | 'buhuo'>
 
@@ -67,8 +67,8 @@ interface CartGroup {
   product: { cphtid: number; shuliang: number }[]
 }
 
-/** Brings the quantities of shown goods up to date: other pages may have changed the cart. */
-export async function readQuantities(rows: GoodsItem[], mode: Mode) {
+/** Brings the quantities of shown specs up to date: other pages may have changed the cart. */
+export async function readQuantities(specs: CartSpec[], mode: Mode) {
   const { data } = await storeService.get<{
     tomorrow?: CartGroup[]
     afterTomorrow?: CartGroup[]
@@ -78,8 +78,7 @@ export async function readQuantities(rows: GoodsItem[], mode: Mode) {
       .flatMap(({ product }) => product)
       .map(({ cphtid, shuliang }) => [cphtid, shuliang]),
   )
-  for (const spec of rows.flatMap(row => [row, ...row.list]))
-    if (!waiting.has(spec)) spec.sl = held.get(spec.cphtid) ?? 0
+  for (const spec of specs) if (!waiting.has(spec)) spec.sl = held.get(spec.cphtid) ?? 0
 }
 
 /** Some replies carry their outcome in `result`. */

@@ -41,6 +41,9 @@ export interface GoodsItem extends GoodsSpec {
   jhEndTime?: string
 }
 
+/** What can be bought of a goods: its specs, or the goods itself. */
+export const specsOf = (row: GoodsItem): GoodsSpec[] => (row.list.length ? row.list : [row])
+
 export const sizeText = ({ smsl, smdw }: GoodsSpec) => `${smsl}${smdw}`
 
 /** Loose units come before cases. */

@@ -1,0 +1,75 @@
+import { createBackend } from '@backend'
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import type { GoodsSpec } from '../../goods'
+import { preselected } from '../../useGoodsDetail'
+
+const open = (query: object, as: 'member' | 'restaurant' | 'nobody' = 'member') =>
+  openScreen('/pages/index/shangpinxiangqing', { as, query: { mcid: 10002, hyid: 1, ...query } })
+
+test('buys the chosen spec at purchase prices, each call as a restaurant purchase', async () => {
+  const screen = await open({ titleName: '餐馆买菜' }, 'restaurant')
+  expect(screen.text).toContain('进货价')
+  expect(screen.text).not.toMatch(/会员价|原\s价/)
+
+  await screen.tap('10斤')
+  await screen.tap('立即加购')
+  await screen.tap(screen.root.querySelector('[aria-label=增加]')!)
+  expect(screen.backend.shop.cart).toMatchObject([{ cphtid: 100021, shuliang: 2 }])
+  for (const path of ['web/item', 'web/addcart', 'web/carttotal'])
+    expect(screen.sentTo(path).map(({ operator }) => operator)).not.toContain(undefined)
+
+  // The other spec has its own quantity.
+  await screen.tap('5斤')
+  expect(screen.text).toContain('立即加购')
+})
+
+const specs = [
+  { cphtid: 1 },
+  { cphtid: 2, hdname: '限时秒抢' },
+  { cphtid: 3, hdname: '打折商品' },
+] as GoodsSpec[]
+test.each([
+  ['3', 2],
+  ['1', 1],
+  [undefined, 1],
+])('opens with the spec in a campaign or a later one asked for (%s)', (cphtid, place) => {
+  expect(preselected(specs, cphtid)).toBe(place)
+  expect(preselected([{ cphtid: 1 } as GoodsSpec], cphtid)).toBe(0)
+})
+
+test('the shared link names the spec and its sharer', async () => {
+  const shared: ShareData[] = []
+  vi.stubGlobal('navigator', {
+    ...navigator,
+    userAgent: '',
+    share: async (data: ShareData) => shared.push(data),
+  })
+  const screen = await open({})
+  await screen.tap('分享')
+  expect(shared[0]!.text).toBe(
+    '会员价:¥10.90/5斤|2.18/斤\n原\u00a0\u00a0\u00a0\u00a0价:¥11.77/5斤|2.35/斤',
+  )
+  const query = new URLSearchParams(shared[0]!.url!.split('?')[1])
+  expect(Object.fromEntries(query)).toMatchObject({
+    mcid: '10002',
+    titleName: '生鲜',
+    ccno: 'VM100002',
+    vipId: '5002',
+    cphtid: '100020',
+    mcname: '小白菜',
+  })
+})
+
+test('a visit by a shared link counts for its sharer, and a shop without a phone is not called', async () => {
+  const fish = createBackend().shop.goods.find(({ name }) => name === '草鱼')!
+  const screen = await open({ mcid: fish.mcid, ccno: 'VM100002', vipId: 5002, cphtid: 7 })
+  expect(screen.sentTo('offline/bindSalesTeam')).toEqual([{ cphtId: '7', sharerId: 'VM100002' }])
+  expect(screen.sentTo('promotion/UserPromoteCountADD')).toEqual([{ cphtid: '7', vipid: '5002' }])
+  await screen.tap('电话')
+  expect(screen.text).toContain('店铺未绑定手机号')
+  await screen.tap('客服')
+  expect(decodeURI(location.hash)).toContain(
+    '/pages/xiaoxi2/liaotian?mingcheng=洞庭水产&groupId=2005',
+  )
+})

@@ -1,0 +1,59 @@
+import { computed, ref } from 'vue'
+import { storeService } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import { bySize, type GoodsSpec, type Mode, operatorOf } from './goods'
+
+export interface GoodsDetailRecord {
+  img: string
+  productMainPictures?: string[]
+  productDescriptionPictures?: string[]
+  goodsList: GoodsSpec[]
+  productPropertyEntityList?: { name: string; value: string }[]
+  /** 1 for a favourite. */
+  favorites: number
+  shid: number
+  shPhone: string
+}
+
+const campaigns = ['拼团产品', '预售产品', '限时秒抢']
+
+/** The spec that a page opens with: of those in a campaign or asked for, the last; else the first. */
+export const preselected = (specs: GoodsSpec[], cphtid?: string) =>
+  specs.reduce(
+    (found, spec, place) =>
+      campaigns.includes(spec.hdname ?? '') || String(spec.cphtid) === cphtid ? place : found,
+    0,
+  )
+
+/** One goods with its specs in order, and the one that is chosen. */
+export function useGoodsDetail(
+  { mcid, cphtid }: { mcid?: string; cphtid?: string },
+  mode: Mode,
+  ready: Promise<unknown>,
+) {
+  const chosen = ref(0)
+  const goods = useLoad(async () => {
+    await ready
+    if (!mcid) return undefined
+    const { result } = await storeService.form(
+      'web/item',
+      { mcid, ...operatorOf(mode) },
+      { unsaid: ['重复操作'] },
+    )
+    const record = result as GoodsDetailRecord
+    const goodsList = [...record.goodsList].sort(bySize)
+    chosen.value = preselected(goodsList, cphtid)
+    return { ...record, goodsList }
+  }, undefined)
+
+  /** Without pictures of its own, a place shows the main one. */
+  const picturesOf = (pictures: string[] = []) =>
+    pictures.length || !goods.value ? pictures : [goods.value.img]
+  return {
+    goods,
+    chosen,
+    spec: computed(() => goods.value?.goodsList[chosen.value]),
+    gallery: computed(() => picturesOf(goods.value?.productMainPictures)),
+    descriptions: computed(() => picturesOf(goods.value?.productDescriptionPictures)),
+  }
+}
