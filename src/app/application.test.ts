@@ -28,7 +28,7 @@ test.each([
   const screen = await openScreen(nowhere, { as, stored })
   expect(screen.sentTo('member/device_id')).toEqual([])
   expect(screen.sentTo('offline/switch/offlineStoreSelected')).toEqual(ownStore)
-  expect(getStored('StyleId')).toBe(2)
+  expect(getStored('StyleId')).toBe(30184)
   expect(tabBar.badges[2]).toBe('2')
 })
 

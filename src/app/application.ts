@@ -20,7 +20,7 @@ import {
   silent,
 } from './member'
 import { getdacheorderdetail, RIDE_PAGE } from './ride'
-import { huoquuuid, loginByCache } from './signIn'
+import { fetchDeviceId, huoquuuid, loginByCache, phoneUUID } from './signIn'
 import * as sockets from './sockets'
 
 let pushRegistrations = 0
@@ -51,7 +51,7 @@ export const application = {
     }
     application.getNotifation()
     console.log('进入应用')
-    await Promise.all([signedIn, fetchDeviceId()])
+    await Promise.all([signedIn, nameDevice()])
     await application.huoqushoujixinxi()
   },
 
@@ -82,7 +82,7 @@ export const application = {
 
   /** Names the device; without a login it is signed in by that name. */
   async huoqushoujixinxi() {
-    if (!getStored('uuid')) setStored('uuid', newUuid())
+    phoneUUID()
     if (!session.token) await huoquuuid()
   },
 
@@ -135,21 +135,10 @@ function readFrame(text: string): Frame {
   }
 }
 
-/** `crypto.randomUUID` is missing in older web views, and in all of them without HTTPS. */
-const newUuid = () =>
-  [...crypto.getRandomValues(new Uint8Array(16))]
-    .map(byte => byte.toString(16).padStart(2, '0'))
-    .join('')
-
 /** A device id that was issued once is kept; a valid login needs none. */
-async function fetchDeviceId() {
+async function nameDevice() {
   const expired = Number(getStored('guoqi') ?? 0) < Date.now()
-  if (session.deviceId || !expired) return
-  const device = memberService.get<{ deviceId: string }>('member/device_id', {}, silent)
-  await device.then(
-    ({ data }) => setStored('xuniID', data.deviceId),
-    () => {},
-  )
+  if (!session.deviceId && expired) await fetchDeviceId(silent).catch(() => {})
 }
 
 /** Sockets, member record and tabs belong to a login: each new one brings its own. */

@@ -63,6 +63,9 @@ export const tencentMapKey = setting('TENCENT_MAP_KEY')
 export const logisticsToken = setting('LOGISTICS_TOKEN')
 /** The text-to-speech service; without it the device speaks by itself. */
 export const speechService = setting('SPEECH_SERVICE')
+/** The maker's own lines on the about page: website registration and company. */
+export const registration = setting('REGISTRATION')
+export const company = setting('COMPANY')
 export const hotline = setting('HOTLINE')
 /** Map tiles as `https://…/{z}/{x}/{y}`; without it maps show markers and lines on plain ground. */
 export const mapTiles = setting('MAP_TILES')

@@ -1,7 +1,7 @@
 import { session } from '@/store/session'
 import { baseUrl, baseUrl_2, baseUrl_pc, dazheUrl, url_2 } from './config'
 import { masked, toast } from './feedback'
-import { openPage } from './navigation'
+import { openPage, topPage } from './navigation'
 
 /** The body of a service's reply, whole: some calls carry their payload beside `data`. */
 export interface Reply<T = unknown> {
@@ -57,12 +57,13 @@ export async function call<T>(
   data: Data = {},
   settings: CallSettings = {},
 ): Promise<Reply<T>> {
+  const { token } = session
   const { mask } = settings
   const reply = await (mask
     ? masked(mask, () => ask(address, data, settings))
     : ask(address, data, settings))
   if (succeeded(reply, settings)) return reply as Reply<T>
-  report(reply, settings)
+  report(reply, settings, token)
   throw new CallError('refused', reply.msg, reply)
 }
 
@@ -70,22 +71,29 @@ function succeeded(reply: Reply, { success = 200 }: CallSettings) {
   return typeof success === 'function' ? success(reply) : Number(reply.code) === success
 }
 
-function report(reply: Reply, { expired = 'login', refused, unsaid = [] }: CallSettings) {
-  if (expired === 'login' && [401, 402].includes(Number(reply.code))) return askForLogin()
+function report(
+  reply: Reply,
+  { expired = 'login', refused, unsaid = [] }: CallSettings,
+  token: string,
+) {
+  if (expired === 'login' && [401, 402].includes(Number(reply.code))) return askForLogin(token)
   const text = refused ?? (reply.msg || OFFLINE)
   if (text && !unsaid.some(part => text.includes(part))) toast(text)
 }
 
+const LOGIN_PAGE = '/pages/login/login'
 let loginAsked = false
 
 /** Once for all calls that an expired login refuses at the same time. */
-function askForLogin() {
-  if (loginAsked) return
+function askForLogin(token: string) {
+  // Whoever has signed in or out meanwhile, or is about to, need not be sent there.
+  const over = () => session.token !== token || topPage.value?.address === LOGIN_PAGE
+  if (loginAsked || over()) return
   loginAsked = true
   toast('登录过期，请先授权登录')
   setTimeout(() => {
     loginAsked = false
-    openPage('/pages/login/login')
+    if (!over()) openPage(LOGIN_PAGE)
   }, 2000)
 }
 
