@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { eventBus, pageEvents } from '@/common/events'
 import { debounce } from '@/common/numberUtils'
 import { storeService } from '@/common/requests'
@@ -45,6 +46,8 @@ export function useCartTotals(mode: () => Mode) {
     for (const [field, key] of fields) setStored(key, data[field])
     return data
   }, lastTotals())
+
+  watch(mode, totals.reload)
 
   let covered = false
   onHide(() => {

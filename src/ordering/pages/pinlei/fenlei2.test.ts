@@ -1,0 +1,64 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { following, preceding } from '../../useGoodsClasses'
+
+const GOODS = ['search/product/xlnew', 'search/product/list']
+
+test.each([
+  // A middle class, the whole of a big class, the last small one, and the very last.
+  [
+    { big: 0, small: 1 },
+    { big: 0, small: 2 },
+    { big: 0, small: 0 },
+  ],
+  [{ big: 0, small: 0 }, { big: 1, small: 0 }, undefined],
+  [
+    { big: 0, small: 2 },
+    { big: 1, small: 0 },
+    { big: 0, small: 1 },
+  ],
+  [
+    { big: 1, small: 0 },
+    { big: 1, small: 1 },
+    { big: 0, small: 0 },
+  ],
+  [{ big: 1, small: 2 }, undefined, { big: 1, small: 1 }],
+])('from %o the end of the list leads to %o and its top to %o', (at, next, previous) => {
+  expect(following(at, 2, 3)).toEqual(next)
+  expect(preceding(at)).toEqual(previous)
+})
+
+test.each([
+  ['restaurant', '进货价', GOODS[1], 1],
+  ['member', '会员价', GOODS[0], undefined],
+] as const)(
+  'a link to purchase prices opens for a %s at the %s',
+  async (as, price, path, operator) => {
+    const screen = await openScreen('/pages/pinlei/fenlei2', {
+      as,
+      query: { hyid: 1, name: '餐馆买菜' },
+    })
+    expect(screen.text).toContain(price)
+    expect(GOODS.filter(asked => screen.sentTo(asked).length)).toEqual([path])
+    expect(screen.sentTo('web/carttotal').at(-1).operator).toBe(operator && String(operator))
+  },
+)
+
+test('shows the goods of the tapped class, and says what failed', async () => {
+  const screen = await openScreen('/pages/pinlei/fenlei2', { as: 'restaurant' })
+  await screen.tap('根茎类')
+  await screen.tap('薯芋')
+  expect(screen.sentTo(GOODS[0]!).at(-1)).toMatchObject({ dlid: 12, xlid: 121, pageNum: 1 })
+  expect(screen.text).toContain('紫薯')
+  expect(screen.text).not.toContain('胡萝卜')
+
+  screen.network.down = true
+  await screen.tap('鲜肉')
+  expect(screen.text).toContain('数据加载失败')
+  screen.network.down = false
+  await screen.tap('重新加载')
+  expect(screen.text).toContain('五花肉')
+
+  await screen.tap('进货')
+  expect(screen.text).toMatch(/截单时间22:30 .*进货价/)
+})
