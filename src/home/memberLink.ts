@@ -1,0 +1,86 @@
+import { confirm, toast } from '@/common/feedback'
+import { openPage, topPage } from '@/common/navigation'
+import { LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
+import { removeStored } from '@/common/storage'
+import { FRESH, openShop } from './industries'
+
+/** What the link in a member code says; all of it as text. */
+export interface MemberLink {
+  /** The member whose code it is. */
+  id?: string
+  /** Their merchant: none, or -1, for members without one. */
+  shid?: string
+  /** 2: the code leads to the merchant's goods, otherwise to the till. */
+  showdetail?: string
+  hyid?: string
+}
+
+const manners = { expired: 'refusal', unsaid: LOGIN_OR_REPEAT } as const
+const reports = reportService.with(manners)
+const stores = storeService.with(manners)
+
+export const findMember = () =>
+  reports.post<{ memberId: string | number; dpVipId?: string | number; memberFlag?: number }>(
+    'experienceshovip/memberinfo',
+  )
+
+const REPEATS = 60
+const PAUSE = 500
+
+const MERCHANT = 100
+const STORE = 101
+
+/** Asks until the service has settled it, as long as the user waits on this page. */
+async function merchantKind(shid: string) {
+  const page = topPage.value
+  for (let repeat = 0; repeat <= REPEATS; repeat++) {
+    const { code, data } = await reports.get<number>(
+      'experienceshovip/CodeIsStore',
+      { shid },
+      { success: () => true, mask: repeat ? '' : '加载中' },
+    )
+    if (topPage.value !== page) return undefined
+    const kind = Number(code) === 200 ? Number(data) : 0
+    if ([MERCHANT, STORE].includes(kind)) return kind
+    await new Promise(resolve => setTimeout(resolve, PAUSE))
+  }
+  toast('扫码失败')
+  return undefined
+}
+
+/** Leads the user on from a member's code: to the merchant, their till or the self-service store. */
+export async function followMemberLink({ id, shid = '', showdetail, hyid = '' }: MemberLink) {
+  const pay = () => openPage('/pages/selfshouyin/selfshouyin', { shid })
+  const kind = await merchantKind(shid)
+  if (kind === STORE) return (await tillOrderAt(shid)) ? pay() : enterStore()
+  if (kind !== MERCHANT) return
+  if (shid && shid !== '-1') return showdetail === '2' ? openShop({ shid, hyid }) : pay()
+  if (id) await offerReferrer(id, shid)
+}
+
+const enterStore = () => openPage('/pages/pinlei/selfServiceStore', { hyid: FRESH, name: '生鲜' })
+
+/** Whether a cashier there has rung up an order for the user. */
+async function tillOrderAt(shid: string) {
+  const { code, data } = await stores.post<{ shid: string | number } | null>(
+    'cashdesk/vipwaitorder',
+    {},
+    { success: () => true, offline: false },
+  )
+  return Number(code) === 200 && String(data?.shid) === shid
+}
+
+/** A member without a merchant shows their code to recruit others. */
+async function offerReferrer(id: string, merchantId: string) {
+  const { memberId, dpVipId } = (await findMember()).data
+  if (!memberId || String(memberId) === id) return
+  if (!(await confirm('是否绑定该会员为您的推广人？'))) return
+  const binding = stores.post(
+    'offline/updateVipPid',
+    { dpVipId, qrcodeId: '', vipcode: id, merchantId },
+    { mask: '加载中' },
+  )
+  // The member centre remembers a referrer until the question is settled.
+  await binding.finally(() => removeStored('huyuanids'))
+  toast('绑定成功')
+}

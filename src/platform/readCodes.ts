@@ -1,0 +1,14 @@
+import { BarcodeDetector, prepareZXingModule } from 'barcode-detector/ponyfill'
+import reader from 'zxing-wasm/reader/zxing_reader.wasm?url'
+
+// Served by the app itself, not by the library's host.
+prepareZXingModule({ overrides: { locateFile: () => reader } })
+
+/** The text of a code in a picture or in what a video shows right now. */
+export async function readCode(picture: Blob | HTMLVideoElement, qrOnly = false) {
+  const detector = new BarcodeDetector({
+    formats: qrOnly ? ['qr_code'] : ['qr_code', 'ean_13', 'ean_8'],
+  })
+  const [found] = await detector.detect(picture)
+  return found?.rawValue
+}
