@@ -1,7 +1,19 @@
-import { type AccountName, accountNames, guest } from '../accounts'
-import { type Platform, refuse } from '../platform'
+import { strEnc } from '@/account/strEnc'
+import { type AccountName, accountNames, guest, type Member } from '../accounts'
+import { type Call, type Platform, refuse } from '../platform'
 
+/** Every SMS reads the same, so that whoever tries the app out knows it. */
+const CAPTCHA = '1234'
+const CAPTCHA_HOLDS = 5 * 60_000
+
+const keys = { key1: 'velmora', key2: '鲜', key3: '2026' }
+const sealed = (password: string) => strEnc(password, keys.key1, keys.key2, keys.key3)
+
+/** Logins, the device that they come from, and what members change about their accounts. */
 export default function account(platform: Platform) {
+  const { members } = platform
+  const open = { open: true }
+
   // The sign-in links of `npm start` and `npm run look`.
   platform.on(
     'development/login',
@@ -9,11 +21,10 @@ export default function account(platform: Platform) {
       accountNames.includes(data.as)
         ? platform.grant(platform.member(data.as as AccountName))
         : refuse(`no account ${data.as}`),
-    { open: true },
+    open,
   )
 
-  platform.on('member/login/uuid', () => platform.grant(guest), { open: true })
-  platform.on('member/device_id', () => ({ deviceId: crypto.randomUUID() }), { open: true })
+  platform.on('member/device_id', () => ({ deviceId: crypto.randomUUID() }), open)
   platform.on('member/info', ({ member: { password: _, ...info } }) =>
     info.memberId ? info : refuse('请先登录'),
   )
@@ -22,4 +33,127 @@ export default function account(platform: Platform) {
     unReadMessageNum: member.memberId ? 2 : 0,
   }))
   platform.on('business/SelectGysByRyID', ({ member }) => ({ gysId: member.gysId || '' }))
+
+  const passwords = new Map(members.map(member => [member, sealed(member.password)]))
+  const withPhone = (telephone: string) => members.find(({ phone }) => phone === telephone)
+
+  const codes = new Map<string, number>()
+  function checkCaptcha(telephone: string, captcha: string) {
+    const sent = codes.get(telephone)
+    if (!sent || captcha !== CAPTCHA) return refuse('验证码错误')
+    if (Date.now() - sent > CAPTCHA_HOLDS) return refuse('验证码已过期，请重新获取')
+  }
+  platform.on(
+    'message/send/captcha',
+    ({ data }) => void codes.set(String(data.telephone), Date.now()),
+    open,
+  )
+
+  const grant = (member: Member | undefined) =>
+    member ? platform.grant(member) : refuse('账号或密码错误')
+
+  platform.on('member/desKey', () => keys, open)
+  const byPassword = ({ data }: Call) =>
+    members.find(
+      member =>
+        [member.phone, member.ccno].includes(data.username) &&
+        passwords.get(member) === data.password,
+    )
+  platform.on('member/login/app', call => grant(byPassword(call)), open)
+  platform.on(
+    'member/login/oneClick',
+    ({ data }) => {
+      checkCaptcha(data.telephone, data.captcha)
+      return grant(withPhone(data.telephone))
+    },
+    open,
+  )
+  // A device by itself, or the repeated request of an SMS login.
+  platform.on(
+    'member/login/uuid',
+    ({ data }) => (data.telephone ? grant(withPhone(data.telephone)) : platform.grant(guest)),
+    open,
+  )
+
+  // WeChat's user is the restaurant.
+  const wechatUser = platform.member('restaurant')
+  const exchange = ({ data }: Call) =>
+    data.code === 'simulated'
+      ? { b124: wechatUser.phone, b121: wechatUser.password, nickName: wechatUser.uname }
+      : refuse('授权已失效，请重试')
+  for (const path of ['wechat/app', 'wechat', 'wechat/xcx'])
+    platform.on(`${path}/getAccessToken`, exchange, open)
+  for (const way of ['wechatApp', 'wechat', 'xcx'])
+    platform.on(
+      `member/login/${way}`,
+      ({ data }) =>
+        grant(
+          members.find(
+            ({ phone, password }) => phone === data.username && password === data.password,
+          ),
+        ),
+      open,
+    )
+  platform.on('member/login/weixin/offiaccount', () => grant(wechatUser), open)
+  platform.on(
+    'development/wechat',
+    ({ data }) => wechatConsent(data.redirect_uri, data.state),
+    open,
+  )
+
+  platform.on(
+    'member/resetPassword',
+    ({ data }) => {
+      checkCaptcha(data.telephone, data.captcha)
+      const member = withPhone(data.telephone)
+      if (!member) return refuse('该手机号未注册')
+      passwords.set(member, data.password)
+    },
+    open,
+  )
+  platform.on('member/modify/password', ({ member, data }) => {
+    if (passwords.get(member) !== data.oldPassword) return refuse('旧密码不正确')
+    passwords.set(member, data.password)
+  })
+
+  platform.on('member/modify/returnOldTel', ({ member }) => member.phone)
+  platform.on('member/modify/memberIdentify', ({ member, data }) =>
+    checkCaptcha(member.phone, data.captcha),
+  )
+  platform.on('member/modify/newTelIdentify', ({ member, data }) => {
+    checkCaptcha(data.telephone, data.captcha)
+    if (withPhone(data.telephone)) return refuse('该手机号已绑定其他账号')
+    member.phone = data.telephone
+  })
+  platform.on('member/modify/updateUsername', ({ member, data }) => {
+    member.uname = data.name
+  })
+
+  const end = ({ headers }: Call) => platform.expire(headers.get('authorization') ?? '')
+  platform.on('member/logout', end)
+  platform.on('member/login/accountCancellation', call => {
+    members.splice(members.indexOf(call.member), 1)
+    end(call)
+  })
+
+  let version = '8.1.521'
+  platform.on('getversion', () => ({ version }))
+  platform.on('mobileversion', ({ data }) => {
+    version = data.version
+  })
+  platform.on('web/wuliu', ({ member }) => (member.customerFlag === 101 ? 1 : 0))
+}
+
+/** The page on which WeChat asks its user, and from which it leads back with a code. */
+function wechatConsent(back: string, state: string) {
+  const agreed = new URL(back)
+  agreed.searchParams.set('code', 'simulated')
+  agreed.searchParams.set('state', state)
+  const page = `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+    <title>模拟微信</title>
+    <body style="display:grid;gap:16px;padding:96px 24px;font:16px sans-serif;text-align:center">
+    <h1 style="font-size:20px">模拟微信</h1>
+    <p>Velmora 申请使用你的昵称和头像</p>
+    <a href="${agreed.href.replaceAll('&', '&amp;')}">同意</a>`
+  return new Response(page, { headers: { 'content-type': 'text/html' } })
 }

@@ -1,0 +1,2 @@
+export { default as CaptchaField } from './components/CaptchaField.vue'
+export { wechatSignIn } from './wechat'
