@@ -61,5 +61,7 @@ export function useCartTotals(mode: () => Mode) {
   const changed = debounce(() => covered || totals.reload(), 0)
   listen(pageEvents, 'heji-zongjine', changed)
   listen(eventBus, 'add-to-cart', changed)
+  // Whoever has signed in or out has another cart.
+  listen(pageEvents, 'shopping-cart', changed)
   return totals
 }
