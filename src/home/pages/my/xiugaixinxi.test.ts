@@ -1,0 +1,95 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { newProfile, profileChecks } from '../../storeProfiles'
+
+const PAGE = '/pages/my/xiugaixinxi'
+const EDIT = '[aria-label=修改]'
+
+test.each([
+  ['1380000000', '请输入11位手机号'],
+  ['23800000001', '请输入正确的手机号码格式'],
+  ['138000000011', '请输入正确的手机号码格式'],
+  ['13800000001', false],
+  ['+8613800000001', false],
+  ['008613800000001', false],
+])('the phone number %s: %s', (lxdh, problem) => {
+  const problems = profileChecks.map(check => check({ ...newProfile(), lxdh }))
+  expect(problems.find(Boolean) ?? false).toBe(problem)
+})
+
+test('a private address is registered with the community near it', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  await screen.tap('新增地址')
+  await screen.tap('个人地址', 1)
+  await screen.type('联系人', '陈静')
+  await screen.type('联系电话', '13800000002')
+  await screen.tap('保存')
+  expect(screen.text).toContain('请先选择性别')
+  await screen.tap('女')
+
+  await screen.tap('所在区域')
+  for (const region of ['湖南省', '长沙市', '开福区']) await screen.tap(region)
+  await screen.tap('地图位置')
+  screen.root
+    .querySelector('.leaflet-container')!
+    .dispatchEvent(new MouseEvent('click', { clientY: 320 }))
+  await screen.settle()
+  await screen.tap('确定')
+  await screen.tap('保存')
+  expect(screen.sentTo('web/myhome/register/registerNearbyCommunity')).toEqual([
+    {
+      shr: '陈静',
+      lxdh: '13800000002',
+      gender: '708',
+      xxdz: '湖南省长沙市天心区黄兴中路五一广场',
+      jd: expect.closeTo(112.976, 2),
+      wd: expect.closeTo(28.195, 2),
+      province: 430000,
+      city: 430100,
+      quid: 430105,
+      xqid: 9101,
+      lx: 3,
+    },
+  ])
+  expect(screen.text).toContain('新增成功')
+})
+
+test('a shop without a position is registered without one, from a cart at once', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant', query: { yesOrno: 101 } })
+  await screen.type('店铺名称', '湘味小馆(梅溪湖店)')
+  await screen.type('联系电话', '13800000001')
+  await screen.tap('保存')
+  expect(screen.sentTo('web/myhome/register')).toMatchObject([
+    { dpmc: '湘味小馆(梅溪湖店)', jd: '', wd: '', shenid: '', mtz: '', dplx: 1823, qdr: 1000 },
+  ])
+  // The list has been loaded again; the form stays closed.
+  expect(screen.text).toContain('湘味小馆(梅溪湖店) 13800000001 企业地址')
+  expect(screen.text).not.toContain('店铺名称')
+})
+
+test('the photo of the door stays when another one could not be stored', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  await screen.tap(screen.root.querySelector(EDIT)!)
+  await screen.tap(screen.root.querySelector('[aria-label=更换图片]')!)
+  await screen.tap('从相册选择')
+  screen.reply('upload/img_file', { code: 500, msg: '图片太大' })
+  await screen.pickFiles(new File(['door'], 'door.png', { type: 'image/png' }))
+  expect(screen.text).toContain('图片太大')
+  await screen.tap('保存')
+  expect(screen.sentTo('web/myhome/profile/info/update')).toMatchObject([
+    { htid: 4001, dprid: 7001, mtz: '🏮', xid: 430104, pssj: 'AM:09:00-12:00' },
+  ])
+})
+
+test('a new default is applied on leaving the manage mode, which a refusal keeps open', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  await screen.tap('管理')
+  await screen.tap('设为默认')
+  screen.reply('web/myhome/store/switch', { code: 500, msg: '' })
+  await screen.tap('完成')
+  expect(screen.text).toContain('设置失败')
+  await screen.tap('完成')
+  expect(screen.sentTo('web/myhome/store/switch')).toEqual([{ rid: 802 }, { rid: 802 }])
+  expect(screen.text).toMatch(/湘味小馆\(五一店\) 13800001101 默认/)
+  expect(screen.text).toContain('管理')
+})
