@@ -144,7 +144,7 @@ test.each([
   const invoke = vi.fn((_request, _order, answer) => answer({ err_msg }))
   vi.stubGlobal('WeixinJSBridge', { invoke })
 
-  const cart = await openCart()
+  const cart = await openCart({ stored: { info: { ccno: 'VM100001' } } })
   await cart.tap('去支付')
   expect(cart.text).not.toContain('支付宝')
   await cart.tap('确认支付')

@@ -1,4 +1,6 @@
-import { expect, test } from 'vitest'
+import { openScreen } from '@tests/screen'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import '@/account'
 import { relaunch } from '@/common/navigation'
 import { BROCCOLI, LETTUCE, openCart } from './testCart'
 
@@ -86,4 +88,29 @@ test('one less than one asks to delete; in between, a repeated question is asked
   await cart.wait(1000)
   expect(cart.text).toContain('207 .50')
   expect(cart.text).not.toContain('重复操作')
+})
+
+test('whoever comes from WeChat is signed in once, and not with a code from elsewhere', async () => {
+  const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
+  const leave = vi.spyOn(location, 'replace').mockImplementation(() => {})
+  onTestFinished(() => {
+    browser.mockRestore()
+    leave.mockRestore()
+    sessionStorage.clear()
+  })
+  const open = () => openScreen('/pages/jinhuodan/jinhuodan', { as: 'nobody' })
+  await open()
+  const asked = new URL(leave.mock.calls[0]![0] as string, location.href).searchParams
+  expect(asked.get('redirect_uri')).toContain('#/pages/jinhuodan/jinhuodan')
+
+  const openWith = (state: string) => {
+    history.replaceState(null, '', `/?code=simulated&state=${state}`)
+    return open()
+  }
+  const signedIn = await openWith(asked.get('state')!)
+  expect(signedIn.text).toContain('授权成功')
+  expect(signedIn.text).toContain('湘味小馆')
+  const stranger = await openWith('1')
+  expect(stranger.text).toContain('添加收货地址')
+  expect(leave).toHaveBeenCalledTimes(1)
 })

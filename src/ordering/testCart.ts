@@ -11,12 +11,13 @@ interface Opening {
   mode?: string
   /** Yuan that the buyer has with the platform. */
   balance?: number
+  stored?: Record<string, unknown>
   lines?: Partial<Backend['shop']['cart'][number]>[]
 }
 
 /** For tests: the purchase cart of a restaurant; ten times the greens, 230 yuan, unless told otherwise. */
-export async function openCart({ mode = '生鲜', balance = 0, lines = [{}] }: Opening = {}) {
-  const screen = await openScreen(CART, { as: 'restaurant' })
+export async function openCart({ mode = '生鲜', balance = 0, stored, lines = [{}] }: Opening = {}) {
+  const screen = await openScreen(CART, { as: 'restaurant', stored })
   const { shop } = screen.backend
   shop.buyers[0]!.balance = balance
   shop.cart = lines.map((line, place) => ({
