@@ -1,0 +1,76 @@
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { eventBus } from '@/common/events'
+import { topPage } from '@/common/navigation'
+import { getStored, setStored } from '@/common/storage'
+
+const settings = '/pages/my/shezhi'
+const login = '/pages/login/login'
+
+async function leave(screen: OpenedScreen, action: string) {
+  await screen.tap(action)
+  await screen.tap('确定')
+  await screen.wait(10_000)
+}
+
+test('a logout leaves nothing but a new device id, and closes the sockets', async () => {
+  const cached = JSON.stringify({ type: 'normal', data: { username: 'a' } })
+  const stored = { xuniID: 'old', 'file:vlmconfig.json': cached }
+  const screen = await openScreen(settings, { as: 'member', stored })
+  const heard: unknown[] = []
+  eventBus.on('add-to-cart', id => heard.push(id))
+  expect(screen.backend.sockets.addresses.length).toBeGreaterThan(0)
+
+  await leave(screen, '退出登录')
+  expect(topPage.value!.address).toBe(login)
+  expect(Object.keys(localStorage)).toEqual(['xuniID'])
+  expect(heard).toEqual([getStored('xuniID')])
+  expect(getStored('xuniID')).not.toBe('old')
+  expect(screen.backend.sockets.addresses).toEqual([])
+  expect(
+    screen.sent.find(({ path }) => path === '/member/logout')!.headers.get('authorization'),
+  ).toMatch(/^member-/)
+
+  // Whoever does not sign in again goes on as a guest.
+  await screen.tap(screen.root.querySelector('.van-nav-bar__left')!)
+  expect(topPage.value!.address).toBe('/pages/index/index_xinban')
+  expect(screen.sentTo('member/login/uuid')).toHaveLength(1)
+  expect(getStored('cookie')).toBeTruthy()
+})
+
+test.each<[string, (screen: OpenedScreen) => unknown]>([
+  ['an expired login', () => setStored('cookie', 'expired')],
+  ['no network', ({ network }) => Object.assign(network, { down: true })],
+  ['a silent network', ({ network }) => Object.assign(network, { silent: true })],
+  ['a refused device id', ({ reply }) => reply('member/device_id', { code: 500, msg: 'no' })],
+])('%s does not keep the user from switching accounts', async (_, prepare) => {
+  const screen = await openScreen(settings, { as: 'member' })
+  await prepare(screen)
+  await leave(screen, '切换账号')
+  expect(topPage.value!.address).toBe(login)
+  expect(getStored('cookie')).toBeUndefined()
+})
+
+test('the version is compared with the app itself, also after a check that failed', async () => {
+  const screen = await openScreen(settings)
+  screen.reply('getversion', { code: 500, msg: '稍后再试' })
+  await screen.tap('检查更新')
+  expect(screen.text).toContain('暂无版本号')
+  await screen.tap('检查更新')
+  expect(screen.text).toContain('当前为最新版本')
+
+  screen.reply('getversion', { code: 200, data: { version: '8.1.520' } })
+  await screen.tap('检查更新')
+  expect(screen.text).toContain('当前有新版本可以更新')
+  await screen.tap('暂不更新')
+})
+
+test('the logistics fee is switched for the whole app', async () => {
+  const screen = await openScreen(settings, { as: 'supplier' })
+  const heard: unknown[] = []
+  eventBus.on('wuliuban', shown => heard.push(shown))
+  for (const _ of [1, 2]) await screen.tap(screen.root.querySelector('[role=switch]')!)
+  expect(heard).toEqual([true, false])
+  expect(getStored('wuliuban')).toBe(false)
+  expect((await openScreen(settings, { as: 'member' })).text).not.toContain('显示物流费')
+})
