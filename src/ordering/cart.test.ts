@@ -110,3 +110,17 @@ test('a burst of taps on the way to checkout opens one cart, 1300 ms after the l
   await screen.wait(200)
   expect(decodeURI(location.hash)).toBe('#/pages/jinhuodan/jinhuodan?hyid=1&name=生鲜')
 })
+
+test.each([
+  ['', '#/pages/jinhuodan/jinhuodan?hyid=&name=生鲜'],
+  ['3', '#/pages/jiudian/jiudianzhifu?hyid=3'],
+  ['4', '#/pages/dinedianpuIndex/jinhuodan?hyid=4'],
+  ['70', '#/pages/pinlei/fenlei2?hyid=70'],
+])('industry "%s" is paid at %s', async (hyid, address) => {
+  const screen = await openScreen('/pages/pinlei/fenlei2', { as: 'member', query: { hyid } })
+  await screen.tap('去结算')
+  await screen.wait(1300)
+  expect(decodeURI(location.hash)).toBe(address)
+  // An empty cart of bottled water stays closed.
+  expect(screen.text.includes('暂无商品,请先添加商品')).toBe(hyid === '70')
+})

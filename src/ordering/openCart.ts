@@ -8,6 +8,8 @@ interface CartRoute {
   mode?: Mode
   /** The member who shared the goods. */
   refrenseId?: string
+  /** From screens that pay every industry but fresh produce in the shops' common cart. */
+  common?: boolean
 }
 
 export const isFresh = (hyid: string | number = '') => ['', '1'].includes(String(hyid))
@@ -19,8 +21,11 @@ const carts: Record<string, string> = {
   70: '/pages/dinedianpuIndex/waterPayCart',
 }
 
+const COMMON = '/pages/dinedianpuIndex/jinhuodan'
+
 /** Opens the cart in which goods of an industry are paid. */
-export const openCart = ({ hyid = '', shid, mode = '生鲜', refrenseId }: CartRoute) =>
-  isFresh(hyid)
-    ? openPage('/pages/jinhuodan/jinhuodan', { hyid, name: mode, refrenseId })
-    : openPage(carts[hyid] ?? '/pages/dinedianpuIndex/jinhuodan', { shid, hyid, refrenseId })
+export function openCart({ hyid = '', shid, mode = '生鲜', refrenseId, common }: CartRoute) {
+  if (isFresh(hyid)) return openPage('/pages/jinhuodan/jinhuodan', { hyid, name: mode, refrenseId })
+  const own = common ? undefined : carts[hyid]
+  return openPage(own ?? COMMON, { shid, hyid, refrenseId })
+}
