@@ -1,4 +1,4 @@
-import { type Amount, money, round, sum } from '@/common/amount'
+import { type Amount, money, round } from '@/common/amount'
 
 /** One column of a `DataTable`. */
 export interface Column<Row> {
@@ -31,9 +31,13 @@ export function sorted<Row>(rows: readonly Row[], column: Column<Row>, down: boo
     .map(({ row }) => row)
 }
 
-export function sumOf<Row>(column: Column<Row>, rows: readonly Row[]) {
-  if (typeof column.sum === 'function') return column.sum(rows)
-  return column.sum && sum(rows.map(row => round(read(column, row) as Amount, column.decimals)))
+function sumOf<Row>(column: Column<Row>, rows: readonly Row[]) {
+  const { sum, decimals = 2 } = column
+  if (typeof sum === 'function') return sum(rows)
+  // Whole hundredths add up exactly, and far faster than fractions.
+  const unit = 10 ** decimals
+  const units = rows.map(row => Math.round(round(read(column, row) as Amount, decimals) * unit))
+  return units.reduce((all, one) => all + one, 0) / unit
 }
 
 /** "−1,234.50" for a figure, and any other value as it is. */

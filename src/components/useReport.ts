@@ -33,17 +33,18 @@ export function useReport<Row extends object, Name extends string = never>({
   const { kssj = today(), jssj = today() } = useScreen().query.value
   const period = ref<Period | undefined>(start ?? [kssj, jssj])
 
-  const values = () =>
-    Object.fromEntries(
+  const choice = () => ({
+    period: period.value!,
+    chosen: Object.fromEntries(
       Object.entries<Filter>(filters).map(([name, { value }]) => [name, value]),
-    ) as Record<Name, string | number>
-
+    ) as Record<Name, string | number>,
+  })
   /** What the rows belong to: further pages follow the first one, whatever was chosen since. */
-  const asked = shallowRef({ period: period.value!, chosen: values() })
+  const asked = shallowRef(choice())
 
   const list = usePagedList<Row>(
     async page => {
-      if (page === 1) asked.value = { period: period.value!, chosen: values() }
+      if (page === 1) asked.value = choice()
       const answer = await load(asked.value.period, asked.value.chosen, page)
       const { rows, pages } = Array.isArray(answer) ? { rows: answer, pages: 1 } : answer
       if (page > 1 && page >= pages) toast('没有更多数据了')
@@ -63,7 +64,7 @@ export function useReport<Row extends object, Name extends string = never>({
     list,
     asked,
     query,
-    /** The days before or after, as many as before. */
+    /** Moves both ends of the period. */
     shift(days: number) {
       if (period.value) period.value = shiftPeriod(period.value, days)
       return query()

@@ -98,6 +98,7 @@ test('further pages belong to the query of the first one', async () => {
     ['', 2],
   ])
   expect(screen.text).toContain('没有更多数据了')
+  expect(scroller.scrollTop).toBe(50 * 44)
   expect(cells(screen.root, '.sums')[0]).toContain('110.00')
   await screen.tap('上一日')
   expect(asked().at(-1)).toEqual(['姜', 1])
@@ -134,6 +135,15 @@ test('a period can be left out, but not for a query', async () => {
   await screen.tap('查询')
   expect(screen.text).toContain('未选择开始时间和结束时间')
   expect(screen.sentTo('PurchaseDetails_tyd')).toHaveLength(1)
+
+  await screen.tap('选择时间')
+  await screen.tap('3')
+  await screen.tap('10')
+  await screen.tap('查询')
+  expect(screen.sentTo('PurchaseDetails_tyd')[1]).toMatchObject({
+    startTime: '2026-12-03 00:00:00',
+    endTme: '2026-12-10 23:59:59',
+  })
 })
 
 test('a store that is searched for is taken at once, for all merchants', async () => {
