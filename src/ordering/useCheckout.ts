@@ -7,7 +7,7 @@ import { askFriend } from './friendPay'
 import { type Mode, operatorOf } from './goods'
 import { type PayType, payOrder, reportPayment, tellPayment } from './payOrder'
 import { type PlacedOrder, placeOrder } from './placeOrder'
-import { amountDue, goodsTotal, reductions } from './summary'
+import { amountDue, type CheckoutSummary, goodsTotal, reductions } from './summary'
 import type { Coupons } from './useCoupons'
 import type { Delivery } from './useDelivery'
 import type { PurchaseCart } from './usePurchaseCart'
@@ -31,6 +31,12 @@ interface Purchase {
   referrer?: string
   /** Shows where WeChat's own menu shares. */
   showShareMenu(): void
+}
+
+interface Shown {
+  due: number
+  forFriend: number
+  summary: CheckoutSummary
 }
 
 /** From the chosen lines of the purchase cart to a paid order. */
@@ -113,12 +119,14 @@ export function useCheckout({
     mask: '',
     message: false,
     async call(way: PayType | 'friend') {
+      // As the buyer has seen it.
+      const shown = { ...amounts.value, summary: cart.summary.value! }
       try {
         const order = await place().finally(() => {
           choosingPayment.value = false
         })
         coupons.clear()
-        await (way === 'friend' ? sendToFriend(order) : payNow(order, way))
+        await (way === 'friend' ? sendToFriend(order, shown) : payNow(order, shown, way))
       } finally {
         // Whatever became of it, only the services know what is left.
         refresh()
@@ -162,8 +170,8 @@ export function useCheckout({
     },
   )
 
-  async function payNow({ orderid }: PlacedOrder, type: PayType) {
-    const { yhje, yhjid, mjjid, ptyhqid, shjid } = cart.summary.value!
+  async function payNow({ orderid }: PlacedOrder, { due, summary }: Shown, type: PayType) {
+    const { yhje, yhjid, mjjid, ptyhqid, shjid } = summary
     const coupons = { ddid: orderid, dikoujine: yhje, shids: -1, yhqids: yhjid }
     storeService
       .post('/orderdetail/ddquan', coupons, { refused: false, offline: false })
@@ -171,7 +179,7 @@ export function useCheckout({
     const payment = await payOrder(
       {
         orderId: orderid,
-        orderMoney: money(amounts.value.due),
+        orderMoney: money(due),
         pssjid: delivery.facts.value!.pstime_ID,
         remark: remark.value,
         mjids: mjjid,
@@ -185,10 +193,8 @@ export function useCheckout({
     tellPayment(payment)
   }
 
-  async function sendToFriend(order: PlacedOrder) {
-    const { forFriend } = amounts.value
+  async function sendToFriend(order: PlacedOrder, { forFriend, summary }: Shown) {
     try {
-      const summary = cart.summary.value!
       if (await askFriend(order, money(forFriend), summary, services[mode].pending)) showShareMenu()
     } catch {
       tellPayment({ outcome: 'failed', text: '代付链接没有发出' })

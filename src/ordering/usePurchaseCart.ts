@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { CallError, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -103,8 +103,10 @@ export function usePurchaseCart(mode: Mode, couponIds: () => object) {
     if (num !== line.sl) setQuantity(line, num, 2)
   }
 
+  const managing = ref(false)
   const remove = useAction({
-    question: (gone: CartLine[]) =>
+    checks: [(gone: CartLine[]) => !gone.length && '请先选择商品'],
+    question: gone =>
       gone.length > 1 ? `确定删除这 ${gone.length} 种商品吗？` : '确定删除该商品吗？',
     mask: '正在删除',
     call: gone =>
@@ -112,6 +114,9 @@ export function usePurchaseCart(mode: Mode, couponIds: () => object) {
         .form('shopping/addCart', { ggids: idsOf(gone), sl: 0 })
         .finally(() => days.reload()),
     message: '删除成功',
+    done() {
+      managing.value = false
+    },
   })
 
   return reactive({
@@ -124,6 +129,8 @@ export function usePurchaseCart(mode: Mode, couponIds: () => object) {
     toggle,
     setQuantity,
     typeQuantity,
+    /** The buyer is tidying up: the foot deletes instead of paying. */
+    managing,
     remove,
   })
 }
