@@ -50,6 +50,12 @@ export class CallError extends Error {
   }
 }
 
+/** The sign-in that runs while the app starts; calls of the first page wait for what it brings. */
+let signingIn: Promise<unknown> = Promise.resolve()
+export const awaitLogin = (login: Promise<unknown>) => {
+  signingIn = login.catch(() => {})
+}
+
 type Data = Record<string, unknown> | unknown[] | FormData
 
 export async function call<T>(
@@ -57,11 +63,14 @@ export async function call<T>(
   data: Data = {},
   settings: CallSettings = {},
 ): Promise<Reply<T>> {
-  const { token } = session
   const { mask } = settings
-  const reply = await (mask
-    ? masked(mask, () => ask(address, data, settings))
-    : ask(address, data, settings))
+  let token = ''
+  const asked = async () => {
+    if (!session.token && !settings.anonymous) await signingIn
+    token = session.token
+    return ask(address, data, settings)
+  }
+  const reply = await (mask ? masked(mask, asked) : asked())
   if (succeeded(reply, settings)) return reply as Reply<T>
   report(reply, settings, token)
   throw new CallError('refused', reply.msg, reply)
