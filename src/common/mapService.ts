@@ -19,17 +19,22 @@ const ask = (path: string, data: Record<string, unknown>, manners: CallSettings)
 /** What the service does not know comes as an empty list. */
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
+const behind = (text: string, part: string) =>
+  text.includes(part) ? text.slice(text.indexOf(part) + part.length) : text
+
 /** Names a position, soon or not at all; the caller says what follows when nobody can. */
 export async function nameOfPosition(location: string) {
   const silent = { refused: false, offline: false, timeout: 5000 } as const
   const { regeocode } = await ask('v3/geocode/regeo', { location }, silent)
   const { province, city, district, streetNumber } = regeocode.addressComponent
+  const address = textOf(regeocode.formatted_address)
   return {
-    address: textOf(regeocode.formatted_address),
+    address,
+    /** The address behind its district. */
+    street: behind(address, textOf(district)),
     // A municipality is its own city.
     city: textOf(city) || textOf(province),
-    district: textOf(district),
-    location: textOf(streetNumber?.location),
+    location: textOf(streetNumber?.location) || location,
   }
 }
 
