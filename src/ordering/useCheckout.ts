@@ -126,6 +126,8 @@ export function useCheckout({
           choosingPayment.value = false
         })
         coupons.clear()
+        // What is ordered leaves the cart at once, whenever the payment ends.
+        cart.days.reload()
         await (way === 'friend' ? sendToFriend(order, shown) : payNow(order, shown, way))
       } finally {
         // Whatever became of it, only the services know what is left.

@@ -37,7 +37,7 @@ export function useDelivery() {
   const facts = useLoad(async () => {
     const [stores, { data }] = await Promise.all([
       findStores(''),
-      storeService.get<CartDeliveryInfo>('shopping/gwcdzmsg'),
+      storeService.get<CartDeliveryInfo>('shopping/gwcdzmsg', {}, { unsaid: ['重复'] }),
     ])
     const own = stores.filter(({ communityId }) => String(communityId) === String(data.n000067))
     return {

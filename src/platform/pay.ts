@@ -18,7 +18,8 @@ export interface WeChatPayParams {
 
 /**
  * Hands a payment to another app on the phone: to WeChat its signed parameters, to Alipay the order
- * text. A browser reaches neither; the answer is then undefined.
+ * text. It always answers, "unknown" when the user comes back and the other app says nothing. A
+ * browser reaches neither; the answer is then undefined.
  */
 export async function payInApp(
   _provider: 'wxpay' | 'alipay',
