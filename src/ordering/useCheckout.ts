@@ -1,15 +1,16 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { minus, money } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
-import { CallError, storeService } from '@/common/requests'
+import { storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { askFriend } from './friendPay'
 import { type Mode, operatorOf } from './goods'
 import { type PayType, payOrder, reportPayment, tellPayment } from './payOrder'
-import { type PlacedOrder, placeOrder } from './placeOrder'
+import type { PlacedOrder } from './placeOrder'
 import { amountDue, type CheckoutSummary, goodsTotal, reductions } from './summary'
 import type { Coupons } from './useCoupons'
 import type { Delivery } from './useDelivery'
+import { usePlacing } from './usePlacing'
 import type { PurchaseCart } from './usePurchaseCart'
 
 /** The services that place and pay in each mode. */
@@ -115,6 +116,7 @@ export function useCheckout({
     },
   })
 
+  const place = usePlacing(cart)
   const pay = useAction({
     mask: '',
     message: false,
@@ -122,7 +124,11 @@ export function useCheckout({
       // As the buyer has seen it.
       const shown = { ...amounts.value, summary: cart.summary.value! }
       try {
-        const order = await place().finally(() => {
+        const order = await place(services[mode].place, {
+          n000067: String(delivery.facts.value?.store?.communityId ?? ''),
+          b000367: referrer,
+          ...operatorOf(mode),
+        }).finally(() => {
           choosingPayment.value = false
         })
         coupons.clear()
@@ -140,37 +146,6 @@ export function useCheckout({
     cart.days.reload()
     delivery.facts.reload()
   }
-
-  /** Lines that were ordered without an answer. */
-  let unanswered: number[] = []
-
-  async function place() {
-    const lines = cart.chosen.map(({ gwcid }) => gwcid)
-    const order = {
-      ids: lines.join(','),
-      n000067: String(delivery.facts.value?.store?.communityId ?? ''),
-      b000367: referrer,
-      ...operatorOf(mode),
-    }
-    try {
-      return await placeOrder(services[mode].place, order)
-    } catch (problem) {
-      if (problem instanceof CallError && problem.kind === 'offline') unanswered = lines
-      throw problem
-    }
-  }
-
-  // Once the cart can be read again, it tells whether there is an order.
-  watch(
-    () => cart.days.state,
-    state => {
-      if (state !== 'here' || !unanswered.length) return
-      const isLeft = cart.lines.some(({ gwcid }) => unanswered.includes(gwcid))
-      unanswered = []
-      if (isLeft) toast('订单没有提交成功，请再试一次')
-      else tellPayment({ outcome: 'failed', text: '订单已提交' })
-    },
-  )
 
   async function payNow({ orderid }: PlacedOrder, { due, summary }: Shown, type: PayType) {
     const { yhje, yhjid, mjjid, ptyhqid, shjid } = summary

@@ -5,10 +5,10 @@ import { useAction } from '@/components/useAction'
 
 /** In the order in which the services want to hear of them. */
 const kinds = {
-  platform: { list: 'vlm_juan_obj', field: 'yhjid' },
-  redPacket: { list: 'honbaoobj', field: 'hbjid_hd' },
-  reduction: { list: 'manjianobj', field: 'mjjid_hd' },
-  gift: { list: 'manjianzwobj', field: 'manjianzw_hd' },
+  platform: { reply: 'vlm_juan_obj', field: 'yhjid' },
+  redPacket: { reply: 'honbaoobj', field: 'hbjid_hd' },
+  reduction: { reply: 'manjianobj', field: 'mjjid_hd' },
+  gift: { reply: 'manjianzwobj', field: 'manjianzw_hd' },
 } as const
 type Kind = keyof typeof kinds
 
@@ -43,8 +43,8 @@ const idsOf = (coupons: Coupon[]) => coupons.map(({ id }) => id).join(',')
 
 /** The buyer's coupons for chosen cart lines. Which of them go together is the service's decision. */
 export function useCoupons(gwcids: () => string, amount: () => unknown, hyid: string) {
-  const coupons = ref<Coupon[]>([])
-  const chosen = computed(() => coupons.value.filter(({ checked }) => checked))
+  const list = ref<Coupon[]>([])
+  const chosen = computed(() => list.value.filter(({ checked }) => checked))
 
   /** What totals and confirmation are told, kind by kind. */
   const couponIds = () =>
@@ -59,15 +59,15 @@ export function useCoupons(gwcids: () => string, amount: () => unknown, hyid: st
     kind === 'platform' || kind === 'gift' || ['', hyid].includes(String(tradeId ?? ''))
 
   async function load() {
-    coupons.value = []
+    list.value = []
     const { data } = await storeService.get<Record<string, Coupon[] | undefined>>(
       '/shopping/getMyCouponList',
       { amount: amount(), gwcids: gwcids() },
       { mask: '请稍后...' },
     )
-    coupons.value = Object.entries(kinds)
-      .flatMap(([kind, { list }]) =>
-        (data[list] ?? []).map(coupon => ({
+    list.value = Object.entries(kinds)
+      .flatMap(([kind, { reply }]) =>
+        (data[reply] ?? []).map(coupon => ({
           ...coupon,
           kind: kind as Kind,
           checked: Number(coupon.是否选中) === 100,
@@ -93,7 +93,7 @@ export function useCoupons(gwcids: () => string, amount: () => unknown, hyid: st
   })
 
   return reactive({
-    coupons,
+    list,
     chosen,
     couponIds,
     load,
@@ -111,7 +111,7 @@ export function useCoupons(gwcids: () => string, amount: () => unknown, hyid: st
       )
     },
     clear() {
-      coupons.value = []
+      list.value = []
     },
   })
 }
