@@ -1,0 +1,25 @@
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { createApp, h } from 'vue'
+import PickerAddress from './pickerAddress.vue'
+
+test('the wheels behind a new province turn to its own cities and counties', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'restaurant' })
+  const onConfirm = vi.fn()
+  const app = createApp(() => h(PickerAddress, { modelValue: true, onConfirm }))
+  app.mount(screen.root.appendChild(document.createElement('div')))
+  await screen.settle()
+  await screen.tap('湖南省')
+  await screen.tap('湘潭市')
+  await screen.tap('确定')
+  expect(onConfirm.mock.calls).toEqual([
+    [
+      {
+        province: { AreaId: 430000, AreaName: '湖南省' },
+        city: { AreaId: 430300, AreaName: '湘潭市' },
+        area: { AreaId: 430302, AreaName: '雨湖区' },
+      },
+    ],
+  ])
+  app.unmount()
+})
