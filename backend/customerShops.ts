@@ -44,7 +44,7 @@ export const demoCustomerShops = (): CustomerShop[] => [
     jd: 112.881,
     wd: 28.212,
     xid: 430104,
-    cfwz: '后门',
+    cfwz: '后门冷柜',
     pssj: 'AM:09:00-12:00',
     zdmj: '麓谷大道加油站旁边的巷子进来，第二个铁门',
     mtz: '🏮',

@@ -43,13 +43,15 @@ export default function mapService(platform: Platform) {
   })
 
   on('v5/place/text', ({ keywords = '', region, page_num, page_size }) => {
-    const found = places.filter(([name]) => region === CITY && name.includes(keywords))
+    const found = places.filter(([name]) => (!region || region === CITY) && name.includes(keywords))
     const from = (Number(page_num) - 1) * Number(page_size)
     return {
       pois: found
         .slice(from, from + Number(page_size))
         .map(([name, adname, address, lon, lat]) => ({
           name,
+          pname: '湖南省',
+          cityname: CITY,
           adname,
           address,
           location: `${lon},${lat}`,

@@ -40,8 +40,12 @@ export async function nameOfPosition(location: string) {
 
 export interface FoundPlace {
   name: string
+  /** Within its district. */
   address: string
   location: string
+  pname: string
+  cityname: string
+  adname: string
 }
 
 export async function findPlaces(

@@ -22,6 +22,21 @@ test.each([
   expect(screen.text).not.toContain('选择位置')
 })
 
+test('a place found by its name', async () => {
+  const screen = await openScreen('/pages/nowhere')
+  const choice = choosePlace(start)
+  await screen.settle()
+  await screen.tap(screen.root.querySelector('[aria-label=搜索地点]')!)
+  await screen.type('搜索小区、写字楼、街道', '洞井')
+  await screen.tap('洞井市场')
+  await screen.tap('确定')
+  expect(await choice).toEqual({
+    lon: 113.0162,
+    lat: 28.1018,
+    address: '湖南省长沙市雨花区洞井路45号洞井市场',
+  })
+})
+
 test('leaving the page leaves the choice', async () => {
   const screen = await openScreen('/pages/nowhere')
   const choice = choosePlace()

@@ -6,7 +6,7 @@ const PAGE = '/pages/xiugaixinxiNew/xiugaixinxiNew'
 const OPERATE = 'deliveryaddressmanager/deliveryaddressoperate'
 const asked = (screen: OpenedScreen) => screen.sentTo(OPERATE)
 
-test('a new address needs all its parts, and its point with six decimals', async () => {
+test('an address is added with all its parts, changed and deleted', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant' })
   await screen.tap('新增地址')
   const steps: [string, () => Promise<void>][] = [
@@ -41,6 +41,24 @@ test('a new address needs all its parts, and its point with six decimals', async
   expect(screen.text).toContain('新增地址成功')
   await screen.wait(700)
   expect(screen.text).toContain('黄兴中路五一广场 B12')
+
+  await screen.tap('修改', 2)
+  await screen.type('门牌号', 'B14')
+  await screen.tap('保存')
+  await screen.wait(700)
+  expect(screen.text).toContain('黄兴中路五一广场 B14')
+
+  await screen.tap('删除', 2)
+  await screen.tap('确定')
+  await screen.wait(700)
+  expect(screen.text).not.toContain('黄兴中路五一广场')
+  expect(asked(screen).map(({ operate, deliverAddressId }) => [operate, deliverAddressId])).toEqual(
+    [
+      ['1', ''],
+      ['2', 611],
+      ['3', 611],
+    ],
+  )
 })
 
 async function choosePoint(screen: OpenedScreen) {
