@@ -15,6 +15,26 @@ export function findSpec({ goods }: Shops, cphtid: number) {
 export const fullLines = (shop: Shops, lines: CartLine[]): FullLine[] =>
   lines.map(line => ({ line, ...findSpec(shop, line.cphtid)! }))
 
+/** Puts so many of a spec into a cart, 0 for none; answers what speaks against it. */
+export function setLine(shop: Shops, memberId: number, cphtid: number, num: number) {
+  const spec = findSpec(shop, cphtid)?.spec
+  if (!spec) return '商品已下架'
+  if (!Number.isInteger(num) || num < 0) return '商品数量有误'
+  if (num > spec.buhuo) return '库存不足'
+  const line = shop.cart.find(one => one.memberId === memberId && one.cphtid === cphtid)
+  if (!num) shop.cart = shop.cart.filter(one => one !== line)
+  else if (line) line.shuliang = num
+  else
+    shop.cart.push({
+      gwcid: ++shop.lastLine,
+      memberId,
+      cphtid,
+      shuliang: num,
+      sfgx: 100,
+      day: spec.hdname === '预售产品' ? 'afterTomorrow' : 'tomorrow',
+    })
+}
+
 export const yuan = (thousandths: number) => thousandths / 1000
 
 /** What lines come to, in yuan and cents. */

@@ -8,6 +8,8 @@ export const createShop = () => ({
   goods: demoGoods(),
   buyers: demoBuyers() as Buyer[],
   cart: [] as CartLine[],
+  /** The number of the newest cart line; none is given twice. */
+  lastLine: 0,
   coupons: demoCoupons() as Coupon[],
   orders: [] as Order[],
   payments: [] as Payment[],

@@ -1,4 +1,4 @@
-import { findSpec, fullLines, idsOf, total, yuan } from '../cart'
+import { fullLines, idsOf, setLine, total, yuan } from '../cart'
 import { body, type Platform, refuse } from '../platform'
 import type { CartLine, PriceKind } from '../shop'
 import { offlineStores } from '../stores'
@@ -9,34 +9,13 @@ export default function cart(platform: Platform) {
   const buyer = (memberId: number) => shop.buyers.find(one => one.memberId === memberId)!
   const own = (memberId: number) => shop.cart.filter(line => line.memberId === memberId)
 
-  let nextLine = 1
-
-  /** Puts so many of a spec into a cart, 0 for none; answers what speaks against it. */
-  function setLine(memberId: number, cphtid: number, num: number) {
-    const { spec } = findSpec(shop, cphtid) ?? refuse('商品已下架')
-    if (!Number.isInteger(num) || num < 0) return '商品数量有误'
-    if (num > spec.buhuo) return '库存不足'
-    const line = own(memberId).find(one => one.cphtid === cphtid)
-    if (!num) remove(line ? [line] : [])
-    else if (line) line.shuliang = num
-    else
-      shop.cart.push({
-        gwcid: nextLine++,
-        memberId,
-        cphtid,
-        shuliang: num,
-        sfgx: 100,
-        day: spec.hdname === '预售产品' ? 'afterTomorrow' : 'tomorrow',
-      })
-  }
-
-  function remove(lines: CartLine[]) {
+  const remove = (lines: CartLine[]) => {
     shop.cart = shop.cart.filter(line => !lines.includes(line))
   }
 
   for (const path of ['web/addcart', 'web/addcartNew', 'web/addcartgwc'])
     platform.on(path, ({ data, member }) => {
-      const problem = setLine(member.memberId, Number(data.cphtid), Number(data.num))
+      const problem = setLine(shop, member.memberId, Number(data.cphtid), Number(data.num))
       // Some screens read the outcome of this call inside `result`.
       const outcome = { code: problem ? 500 : 200, msg: problem || '操作成功' }
       return body({ ...outcome, data: null, result: outcome })
@@ -45,7 +24,7 @@ export default function cart(platform: Platform) {
   platform.on('shopping/addCart', ({ data, member }) => {
     const num = Number(data.sl)
     if (num) {
-      const problem = setLine(member.memberId, Number(data.cphtid), num)
+      const problem = setLine(shop, member.memberId, Number(data.cphtid), num)
       if (problem) refuse(problem)
       return
     }

@@ -57,6 +57,7 @@ export default function checkout(platform: Platform) {
 
   platform.on('shopping/payISok1', () => null)
 
+  let placed = 0
   function place(memberId: number, ids: string, operator?: 1) {
     const lines = chosenLines(memberId, ids)
     if (!lines.length || lines.length < idsOf(ids).length)
@@ -66,9 +67,10 @@ export default function checkout(platform: Platform) {
     if (short) refuse(`${short.goods.name}库存不足`, 10106)
     const member = buyer(memberId).vipFlag === 100 ? 'member' : 'original'
     const goodsTotal = total(full, operator ? 'purchase' : member)
+    placed++
     const order: Order = {
-      ddid: 900_001 + shop.orders.length,
-      ddhzid: 800_001 + shop.orders.length,
+      ddid: 900_000 + placed,
+      ddhzid: 800_000 + placed,
       memberId,
       hyid: 1,
       operator,

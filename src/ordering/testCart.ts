@@ -20,6 +20,7 @@ export async function openCart({ mode = '生鲜', balance = 0, stored, lines = [
   const screen = await openScreen(CART, { as: 'restaurant', stored })
   const { shop } = screen.backend
   shop.buyers[0]!.balance = balance
+  shop.orders = []
   shop.cart = lines.map((line, place) => ({
     gwcid: 1 + place,
     memberId: 1001,

@@ -161,7 +161,7 @@ const lineCart = ({ gwcid }: CartLine): CartProfile => ({
 })
 
 /** Services refuse a question that they have only just answered; a moment later they take it. */
-async function patiently<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+export async function patiently<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
   try {
     return await ask()
   } catch (problem) {
