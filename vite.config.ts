@@ -24,8 +24,8 @@ export default defineConfig({
   // All libraries are prepared at once, so that no screen reloads the page for a new one.
   optimizeDeps: { noDiscovery: true, include: libraries },
   build: {
-    // The web views of phones from 2020 on.
-    target: ['chrome87', 'safari14'],
+    // The web views of phones from 2021 on. Library functions are not added for older ones.
+    target: ['chrome92', 'safari15.4'],
     chunkSizeWarningLimit: 1000,
   },
   test: {
