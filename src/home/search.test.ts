@@ -1,0 +1,198 @@
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { pageEvents } from '@/common/events'
+import { feedback } from '@/common/feedback'
+import { openPage, router, topPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
+
+const FIELD = 'Velmora·新鲜好货，准时到店'
+const open = (stored = {}) => openScreen('/pages/pinlei/dinesousuo', { as: 'restaurant', stored })
+
+async function search(screen: OpenedScreen, keyword: string) {
+  await screen.type(FIELD, keyword)
+  await screen.tap('搜索')
+}
+const asked = (screen: OpenedScreen) => screen.sentTo('allOrder/overallSearch')
+const button = (screen: OpenedScreen, name: string) =>
+  screen.root.querySelector(`[aria-label="${name}"]`)!
+
+test('one request for each pause in typing; the word stands out in what it finds', async () => {
+  const screen = await open({ dineValue: ['牛肉面', '鸡蛋'] })
+  await screen.type(FIELD, '牛')
+  await screen.wait(400)
+  await screen.type(FIELD, '肉')
+  await screen.wait(800)
+  expect(screen.sentTo('allOrder/search').map(({ keyword }) => keyword)).toEqual(['肉'])
+  // The word stands out wherever it is, and markup is text like any other.
+  const [earlier] = screen.root.querySelectorAll('li')
+  expect(earlier!.innerHTML.replace(/<!--.*?-->/g, '')).toContain('牛<mark')
+  expect(screen.text).not.toContain('鸡蛋')
+  expect(screen.text).toContain('老周鲜 肉 铺')
+
+  const reply = (name: string) => ({ code: 200, data: { product: [{ name }] } })
+  screen.reply('allOrder/search', reply('<b>鱼</b>'))
+  await screen.type(FIELD, '鱼')
+  await screen.wait(800)
+  expect(screen.text).toContain('<b> 鱼 </b>')
+})
+
+test('a reply that comes after the user has typed on is dropped', async () => {
+  const screen = await open()
+  const { fetch } = globalThis
+  let answer = () => {}
+  const held = new Promise<void>(resolve => {
+    answer = resolve
+  })
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const reply = await fetch(address, init)
+    if (String(init.body).includes('"鸡"')) await held
+    return reply
+  })
+  await screen.type(FIELD, '鸡')
+  await screen.wait(800)
+  await screen.type(FIELD, '鱼')
+  await screen.wait(800)
+  answer()
+  await screen.settle()
+  expect(screen.text).toContain('水产')
+  expect(screen.text).not.toContain('土')
+})
+
+test('the history keeps each word once, the newest first', async () => {
+  const screen = await open()
+  await search(screen, '')
+  expect(screen.text).toContain('请输入搜索内容')
+  for (const word of ['鸡蛋', '斤/份', '鸡蛋']) {
+    await search(screen, word)
+    await screen.tap(button(screen, '返回'))
+  }
+  expect(getStored('dineValue')).toEqual(['鸡蛋', '斤份'])
+  expect(screen.text).toContain('搜索历史 鸡蛋 斤份')
+  await screen.tap(button(screen, '清空搜索历史'))
+  await screen.tap('取消')
+  expect(screen.text).toContain('搜索历史')
+  await screen.tap(button(screen, '清空搜索历史'))
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('搜索历史')
+  expect(getStored('dineValue')).toEqual([])
+})
+
+test('order and filters travel with the search', async () => {
+  const screen = await open()
+  await search(screen, '肉')
+  expect(asked(screen).at(-1)).toMatchObject({
+    keyword: '肉',
+    distanceSort: '',
+    vipPriceSort: '',
+    discountSort: '',
+    tradeId: '',
+    sfby: '',
+    pageNum: '1',
+    pageSize: '10',
+  })
+  await screen.tap('排序')
+  await screen.tap('价格从高到低')
+  await screen.tap('筛选')
+  await screen.tap(screen.root.querySelector('.choices button:nth-child(2)')!)
+  await screen.tap([...screen.root.querySelectorAll('.choices button')].at(-1)!)
+  expect(asked(screen)).toHaveLength(2)
+  await screen.tap('确定')
+  expect(asked(screen).at(-1)).toMatchObject({
+    distanceSort: '',
+    vipPriceSort: '2',
+    tradeId: '1',
+    sfby: '100',
+  })
+})
+
+test('the first search is placed at the device, later ones at the own store', async () => {
+  const screen = await open()
+  await search(screen, '牛肉')
+  pageEvents.emit('refreshsousuo')
+  await screen.settle()
+  expect(asked(screen).map(({ longitude }) => longitude)).toEqual(['112.976441', '112.9836'])
+  // One visit makes one hot word.
+  await search(screen, '鸡蛋')
+  expect(screen.sentTo('allOrder/addHotWord')).toEqual([{ keyword: '牛肉' }])
+  await screen.tap(button(screen, '返回'))
+  await search(screen, '鸡蛋')
+  expect(screen.sentTo('allOrder/addHotWord')).toEqual([{ keyword: '牛肉' }, { keyword: '鸡蛋' }])
+})
+
+test('an industry is looked through without a keyword, on its own tab', async () => {
+  const screen = await open()
+  await screen.tap('餐饮')
+  expect(screen.sentTo('allOrder/merchantSearch')).toMatchObject([{ keyword: '', tradeId: '2' }])
+  await screen.tap('生鲜')
+  expect(screen.sentTo('allOrder/freshSearch')).toEqual([])
+  await screen.tap('湘味小馆')
+  expect(topPage.value).toMatchObject({
+    address: '/pages/dinedianpuIndex/dianpuIndex',
+    query: { shid: '2201', hyid: '2' },
+  })
+})
+
+test('the way back leads to the start of the page first, and keeps the filter', async () => {
+  const screen = await openScreen('/pages/nowhere')
+  await openPage('/pages/pinlei/dinesousuo')
+  await screen.settle()
+  await search(screen, '肉')
+  await screen.tap('筛选')
+  await screen.tap([...screen.root.querySelectorAll('.choices button')].at(-1)!)
+  await screen.tap('确定')
+  router.go(-1)
+  await screen.settle()
+  expect(topPage.value!.address).toBe('/pages/pinlei/dinesousuo')
+  expect(screen.text).toContain('大家都在搜')
+  await search(screen, '肉')
+  expect(asked(screen).at(-1)).toMatchObject({ sfby: '100' })
+  await screen.tap(button(screen, '返回'))
+  await search(screen, '肉')
+  expect(asked(screen).at(-1)).toMatchObject({ sfby: '' })
+
+  await screen.tap(button(screen, '返回'))
+  router.go(-1)
+  await screen.settle()
+  expect(topPage.value!.address).toBe('/pages/nowhere')
+})
+
+test('a failed search says so, and a slow one asks for patience', async () => {
+  const screen = await open()
+  screen.reply('allOrder/overallSearch', { code: 500, msg: '搜索服务繁忙' })
+  await search(screen, '肉')
+  expect(screen.text).toContain('搜索服务繁忙')
+  expect(screen.text).toContain('数据加载失败')
+
+  screen.network.silent = true
+  await screen.tap('重新加载')
+  await screen.wait(1900)
+  expect(feedback.masks).toEqual([])
+  await screen.wait(200)
+  expect(feedback.masks).toMatchObject([{ text: '请稍后' }])
+  await screen.wait(60_000)
+  expect(feedback.masks).toEqual([])
+})
+
+test('what was heard is searched', async () => {
+  class Speech {
+    onresult = (_: object) => {}
+    onend = () => {}
+    start() {
+      speech = this
+    }
+    stop() {
+      this.onend()
+    }
+  }
+  let speech!: Speech
+  vi.stubGlobal('webkitSpeechRecognition', Speech)
+  const screen = await open()
+  const hold = screen.root.querySelector('footer button')!
+  hold.dispatchEvent(new Event('pointerdown'))
+  await screen.settle()
+  expect(screen.text).toContain('Hi，我在听，请说话～')
+  speech.onresult({ results: [[{ transcript: '鸡蛋' }]] })
+  hold.dispatchEvent(new Event('pointerup'))
+  await screen.settle()
+  expect(asked(screen)).toMatchObject([{ keyword: '鸡蛋' }])
+})
