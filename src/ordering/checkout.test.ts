@@ -55,6 +55,20 @@ test.each([
   expect(cart.text).toContain('购物车还是空的')
 })
 
+test('Alipay gets the number and the amount that the service has set', async () => {
+  const cart = await openCart({ balance: 30 })
+  await cart.tap('去支付')
+  await cart.tap('支付宝')
+  await cart.tap('确认支付')
+  await cart.tap('付款成功')
+  expect(cart.sentTo('order/pay')).toMatchObject([{ payType: 1088, orderMoney: '200.00' }])
+  const { orderNo } = cart.shop.payments[0]!
+  expect(cart.sentTo('alipay/appPay')).toEqual([
+    { orderid: orderNo, amount: '200.00', bizType: 'ALI_APP' },
+  ])
+  expect(cart.shop.buyers[0]!.balance).toBe(0)
+})
+
 test('an order without an answer is not placed twice, and the user learns what became of it', async () => {
   const cart = await openCart()
   loseAnswer('web/doorder', false)

@@ -30,6 +30,7 @@ export async function openCart({ mode = '生鲜', balance = 0, stored, lines = [
     day: 'tomorrow',
     ...line,
   }))
+  shop.lastLine = lines.length
   await relaunch(CART, { hyid: 1, name: mode })
   await screen.settle()
   screen.sent.length = 0
