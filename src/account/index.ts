@@ -1,2 +1,1 @@
-export { default as CaptchaField } from './components/CaptchaField.vue'
 export { wechatSignIn } from './wechat'
