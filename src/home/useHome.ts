@@ -1,5 +1,6 @@
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { connectnotice } from '@/app/sockets'
+import { afterPaint } from '@/common/afterPaint'
 import { eventBus, pageEvents } from '@/common/events'
 import {
   type CallSettings,
@@ -8,6 +9,7 @@ import {
   reportService,
   storeService,
 } from '@/common/requests'
+import { getStored, setStored } from '@/common/storage'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
@@ -81,6 +83,9 @@ interface Member {
   memberFlag?: string | number
 }
 
+/** The industries of the last visit, to be tapped at once. */
+const LAST_INDUSTRIES = 'hangye'
+
 /** The campaign of the member gift packs. */
 const GIFT_PACKS = import.meta.env.MY_TEST ? 30429 : 39422
 
@@ -93,9 +98,18 @@ const stores = storeService.with(quiet)
 export function useHome(locate: () => Promise<string>) {
   const { onReturn, listen } = useScreen()
 
+  /** The page is drawn with what is known already before it asks for anything. */
+  const drawn = new Promise<void>(resolve => afterPaint(resolve))
+  const useSection = <Value>(load: () => Promise<Value>, start: Value) =>
+    useLoad(async () => {
+      await drawn
+      return load()
+    }, start)
+
   const position = ref('')
   let located: Promise<void>
   async function findPosition() {
+    await drawn
     position.value = await locate()
   }
   /** Where to look for what is near: empty when nobody knows. */
@@ -106,17 +120,21 @@ export function useHome(locate: () => Promise<string>) {
   }
   located = findPosition()
 
-  const categories = useLoad(async () => {
-    const { data } = await reports.get<IndustryCategory[]>('offline/GetHanderAllIndustry')
-    return categoriesToShow(data)
-  }, [])
+  const categories = useSection(
+    async () => {
+      const { data } = await reports.get<IndustryCategory[]>('offline/GetHanderAllIndustry')
+      setStored(LAST_INDUSTRIES, data)
+      return categoriesToShow(data)
+    },
+    categoriesToShow(getStored<IndustryCategory[]>(LAST_INDUSTRIES) ?? []),
+  )
 
-  const adverts = useLoad(
+  const adverts = useSection(
     async () => (await reports.get<HomeAdvert[]>('offline/advertisement/query')).data,
     [],
   )
 
-  const tabs = useLoad(async () => {
+  const tabs = useSection(async () => {
     try {
       const { data } = await reports.post<IndustryEntry[]>('queryTopBarDisplayOrNot')
       const fresh = data.find(({ hyid, name }) => Number(hyid) === FRESH && name === '生鲜')
@@ -132,7 +150,7 @@ export function useHome(locate: () => Promise<string>) {
     commit('getHyid', hyid)
   }
 
-  const packs = useLoad(async () => {
+  const packs = useSection(async () => {
     const { data } = await stores.get<GiftPack[]>('GetVipPack', {
       hyid: '',
       ...(await near()),
@@ -155,11 +173,12 @@ export function useHome(locate: () => Promise<string>) {
       )
       return data
     },
-    { size: 5 },
+    { size: 5, later: true },
   )
+  drawn.then(shops.reload)
   watch(tab, () => shops.reload())
 
-  const member = useLoad(async (): Promise<Member> => {
+  const member = useSection(async (): Promise<Member> => {
     const { data } = await reports.post<Member>('experienceshovip/memberinfo')
     if (data.memberId) connectnotice(String(data.memberId))
     return data
@@ -167,6 +186,7 @@ export function useHome(locate: () => Promise<string>) {
 
   const store = ref<OwnStore>({})
   async function findStore() {
+    await drawn
     const { data } = await reports.get<MyCommunity | null>(
       'offline/community/myCommunity',
       {},

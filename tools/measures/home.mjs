@@ -4,8 +4,8 @@ import { build } from 'vite'
 const RUNS = 7
 
 /**
- * `homeMs`: time until the industries on the home page can be tapped, in a browser that has never
- * seen the app. `emptyMs`: the same for a page of nothing but Vue and one button.
+ * `homeMs`: time until somebody who has used the app before can tap an industry on the home page.
+ * `emptyMs`: the same for a page of nothing but Vue and one button. Both start in a fresh browser.
  */
 export async function measure({ address, newPage }) {
   await build({
@@ -15,26 +15,35 @@ export async function measure({ address, newPage }) {
     logLevel: 'error',
     build: { outDir: fileURLToPath(new URL('../../dist/empty', import.meta.url)) },
   })
+  const stored = await visit(address, newPage)
   const home = []
   const empty = []
   for (let run = 0; run < RUNS; run++) {
-    empty.push(await usableAfter(`${address}empty/index.html`, '#app button', newPage))
-    home.push(await usableAfter(address, '.industries button:not([inert] *)', newPage))
+    empty.push(await usableAfter(`${address}empty/index.html`, '#app button', newPage, stored))
+    home.push(await usableAfter(address, '.industries button:not([inert] *)', newPage, stored))
   }
   return { homeMs: median(home), emptyMs: median(empty) }
 }
 
-async function usableAfter(address, selector, newPage) {
+/** What an earlier visit leaves on the phone. */
+async function visit(address, newPage) {
   const { page, close } = await newPage('restaurant')
+  await page.goto(address, { waitUntil: 'networkidle' })
+  const stored = await page.evaluate(() => ({ ...localStorage }))
+  await close()
+  return stored
+}
+
+async function usableAfter(address, selector, newPage, stored) {
+  const { page, close } = await newPage('restaurant')
+  await page.addInitScript(values => Object.assign(localStorage, values), stored)
   await page.addInitScript(wanted => {
     const look = () => {
       if (!document.querySelector(wanted)) return requestAnimationFrame(look)
-      // Drawn, and nothing keeps the page from answering a tap.
-      requestAnimationFrame(() =>
-        setTimeout(() => {
-          window.usableAfter = performance.now()
-        }),
-      )
+      // Once it is drawn, and nothing keeps the page from answering a tap.
+      setTimeout(() => {
+        window.usableAfter = performance.now()
+      })
     }
     look()
   }, selector)

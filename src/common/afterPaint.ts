@@ -1,0 +1,2 @@
+/** Runs what can wait until the user sees something. */
+export const afterPaint = (run: () => unknown) => void requestAnimationFrame(() => setTimeout(run))
