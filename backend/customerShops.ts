@@ -110,4 +110,6 @@ export const demoBindings = (): Binding[] => [
   { id: 802, memberId: 1001, htid: 4011, current: false },
   { id: 803, memberId: 1001, htid: 4012, current: false },
   { id: 804, memberId: 1002, htid: 4012, current: true },
+  { id: 805, memberId: 1009, htid: 4011, current: true },
+  { id: 806, memberId: 1009, htid: 4013, current: false },
 ]
