@@ -1,0 +1,54 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { pageEvents } from '@/common/events'
+import { pageStack } from '@/common/navigation'
+
+const HOME = '/pages/index/index_xinban'
+const shopsAsked = (screen: Awaited<ReturnType<typeof openScreen>>) =>
+  screen.sentTo('ShoppingRecommend/GetNewShouYe')
+
+test('shows the industries, the own store and the shops around the user', async () => {
+  const screen = await openScreen(HOME, { as: 'restaurant' })
+  expect(screen.text).toContain('食品生鲜 生鲜 餐饮 桶装水')
+  expect(screen.text).toContain('附近 餐饮 桶装水 百货')
+  expect(screen.text).toContain('河畔自助店 春晖街道林语路 88 号')
+  expect(screen.text).toMatch(/\d\.\d公里/)
+
+  await screen.tap('酒店', 1)
+  expect(shopsAsked(screen).at(-1)).toMatchObject({ pageNum: 1, pageSize: 5, hyid: 3 })
+  expect(screen.text).toContain('春晖酒店')
+  expect(screen.text).not.toContain('麦香烘焙')
+})
+
+test.each([
+  ['生鲜', '/pages/pinlei/fenlei2', { hyid: '1', name: '生鲜' }],
+  ['打车', '/pages/webViewFives/dache', { vipid: '5001', tel: '13800000001' }],
+  ['桶装水', '/pages/bottledWater/bottledWater', { hyid: '70', name: '桶装水' }],
+  ['餐饮', '/pages/IndustrywideTemplates/IndustrywideTemplates', { hyid: '2', name: '餐饮' }],
+])('opens the industry %s', async (name, address, query) => {
+  const screen = await openScreen(HOME, { as: 'restaurant' })
+  await screen.tap('家政')
+  await screen.tap(name)
+  await screen.wait(500)
+  expect(pageStack.pages.map(page => page.address)).toEqual([HOME, address])
+  expect(pageStack.pages.at(-1)).toMatchObject({ query })
+})
+
+test('a failed list of shops says so', async () => {
+  const screen = await openScreen(HOME, { as: 'restaurant' })
+  screen.reply('ShoppingRecommend/GetNewShouYe', { code: 500, msg: '请先登录', data: null })
+  await screen.tap('桶装水', 1)
+  expect(screen.text).toContain('数据加载失败')
+  expect(screen.text).not.toContain('请先登录')
+  await screen.tap('重新加载')
+  expect(screen.text).toContain('湘江水站')
+})
+
+test('the popup advert opens once', async () => {
+  const screen = await openScreen(HOME, { as: 'member' })
+  await screen.tap(screen.root.querySelector('.posters [aria-label=关闭]')!)
+  pageEvents.emit('arcBlazer', 100)
+  await screen.settle()
+  expect(screen.sentTo('offline/advertisement/query')).toHaveLength(2)
+  expect(screen.root.querySelector('.posters')).toHaveProperty('style.display', 'none')
+})

@@ -1,0 +1,55 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { pageStack } from '@/common/navigation'
+
+const SERVICES = '/pages/jinhuodan/fuwu'
+const refusal = (code: number, msg: string) => ({ code, msg, data: null })
+
+test('opens the function that was tapped last, and only that', async () => {
+  const screen = await openScreen(SERVICES, { as: 'manager' })
+  await screen.tap('商户')
+  await screen.tap('行业添加')
+  await screen.tap('招商申请')
+  await screen.wait(550)
+  expect(pageStack.pages).toHaveLength(2)
+  expect(screen.text).toContain('推广统计')
+})
+
+test('a refused switch keeps the store', async () => {
+  const screen = await openScreen(SERVICES, { as: 'manager' })
+  screen.reply('offline/switch/offlineStoreSelected', refusal(500, '您没有这家门店的权限'))
+  await screen.tap('河畔自助店')
+  await screen.tap('002--麓谷自助店')
+  expect(screen.text).toContain('您没有这家门店的权限')
+  expect(screen.text).toContain('河畔自助店')
+
+  await screen.tap('河畔自助店')
+  await screen.tap('002--麓谷自助店')
+  expect(screen.sentTo('offline/switch/offlineStoreSelected').at(-1)).toEqual({
+    offlineStoreId: '6002',
+  })
+  expect(screen.text).toContain('已切换到麓谷自助店')
+  expect(screen.text).not.toContain('河畔自助店')
+})
+
+test('searches the menu, and opens what was found', async () => {
+  const screen = await openScreen(SERVICES, { as: 'manager' })
+  await screen.tap(screen.root.querySelector('[aria-label=搜索功能]')!)
+  await screen.tap('搜索')
+  expect(screen.text).toContain('请输入服务功能名称')
+  expect(screen.sentTo('member/menuSearch')).toEqual([])
+
+  await screen.type('请输入服务功能名称', '弹窗')
+  await screen.tap('搜索')
+  await screen.tap('首页弹窗设置')
+  await screen.wait(550)
+  expect(screen.text).toContain('商户弹窗图片')
+})
+
+test('leaves with an expired login', async () => {
+  const screen = await openScreen(SERVICES, { as: 'manager' })
+  screen.reply('member/menuDetail', refusal(401, '登录已过期'))
+  await screen.tap('商户')
+  expect(pageStack.pages.at(-1)?.address).toBe('/pages/my/my')
+  expect(screen.text).not.toContain('服务 我的')
+})
