@@ -74,7 +74,7 @@ export interface Order {
   operator?: 1
   shid: number
   lines: CartLine[]
-  state: 'unpaid' | 'underWay' | 'done' | 'refunded' | 'cancelled'
+  state: 'unpaid' | 'underWay' | 'delivered' | 'done' | 'refunded' | 'cancelled'
   placed: string
   deadline: string
   /** Yuan: the goods when they were ordered, less the coupons, and what the balance gives of that. */
@@ -91,7 +91,7 @@ export interface Payment {
   ddid: number
   /** Yuan that the provider is to take. */
   amount: number
-  state: 'open' | 'paid' | 'failed' | 'cancelled'
+  state: 'open' | 'paid' | 'failed' | 'cancelled' | 'refunded'
 }
 
 const demoShops = (): Shop[] =>

@@ -47,7 +47,6 @@ export default function me(platform: Platform) {
     merchantId: 6001,
     hyid: 1,
   }))
-  platform.on('allOrder/getmineorder', () => ({ 1: 1, 2: 2 }))
   platform.on('mine/modifymypicture', ({ data, member }) => {
     member.avatarUrl = data.imgurl
   })

@@ -1,0 +1,61 @@
+import type { Amount } from '@/common/amount'
+import { modeOf } from './goods'
+import type { OrderKeys } from './useOrderActions'
+
+/** An entry of the buyer's order list: an order, or those that were placed and paid together. */
+export interface OrderEntry {
+  orderId: string | number
+  /** What was placed together is paid and cancelled together. */
+  ddhzid: string | number
+  /** The industry. */
+  tradeId: string | number
+  merchantId: string | number
+  /** The shop, and the state in words. */
+  orderName?: string
+  status?: string
+  /** 1055 while the order waits for its payment. */
+  payStatus: number | string
+  /** When it was placed, and until when it can be paid. */
+  payTime: string
+  oldTime: string
+  /** Names and pictures of the goods, joined by commas and in the same order. */
+  productName: string
+  imgs: string
+  productNum: number | string
+  zhjine?: Amount
+  /** 1 in restaurant purchase. */
+  operator?: number | string
+  /** Of a ride. */
+  takeTaxiFromAddress?: string
+  takeTaxiToAddress?: string
+  allOrderListVos?: OrderEntry[] | null
+}
+
+/** The orders that an entry stands for. */
+export const ordersOf = (entry: OrderEntry) => entry.allOrderListVos ?? [entry]
+
+/** The goods of all of them; those without a picture of their own have an empty one. */
+export const goodsOf = (entry: OrderEntry) =>
+  ordersOf(entry).flatMap(({ productName, imgs }) => {
+    const pictures = imgs.split(',')
+    return productName.split(',').map((name, place) => ({ name, img: pictures[place] ?? '' }))
+  })
+
+export const isUnpaid = ({ payStatus }: OrderEntry) => Number(payStatus) === 1055
+
+export const isRide = ({ tradeId }: OrderEntry) => Number(tradeId) === 67
+
+/** Until when an entry can be paid; undefined unless it waits for that. */
+export const deadlineOf = (entry: OrderEntry) =>
+  ordersOf(entry)
+    .filter(isUnpaid)
+    .map(({ oldTime }) => oldTime || entry.oldTime)
+    .sort()[0]
+
+export const keysOf = (entry: OrderEntry): OrderKeys => ({
+  ddid: entry.orderId,
+  ddhzid: entry.ddhzid,
+  hyid: entry.tradeId,
+  shid: entry.merchantId,
+  mode: modeOf(Number(entry.operator) === 1 ? '餐馆买菜' : ''),
+})

@@ -1,0 +1,94 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+
+const PAGE = '/pages/myOrders/myOrders'
+const ASK = 'NewAllOrder/GetAllOrder'
+
+/** One order waits for its payment, eighteen minutes more. */
+const openUnpaid = () => openScreen(PAGE, { as: 'restaurant', query: { index: 1 } })
+
+test('asks for the orders of a state, a period, an industry and a word', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant', query: { index: 2 } })
+  const all = { tradeId: '', startTime: '', endTime: '', keyWord: '' }
+  expect(screen.sentTo(ASK)).toEqual([{ pageNum: 1, pageSize: 10, status: '101', ...all }])
+  await screen.tap('全部')
+  await screen.tap('全部时间')
+  await screen.tap('近3个月')
+  await screen.tap('全部行业')
+  await screen.tap('打车')
+  expect(screen.sentTo(ASK).at(-1)).toMatchObject({
+    status: '',
+    tradeId: 67,
+    startTime: '2026-09-22 00:00:00',
+    endTime: '2026-12-22 23:59:59',
+  })
+  expect(screen.text).toContain('长沙南站东广场')
+})
+
+test('an order that is not paid in time counts down and then leaves', async () => {
+  const screen = await openUnpaid()
+  expect(screen.text).toMatch(/17分5\d秒/)
+  await screen.wait(18 * 60_000)
+  expect(screen.text).toContain('00分00秒')
+  await screen.wait(6000)
+  expect(screen.text).toContain('您还没有相关订单~')
+  expect(screen.sentTo(ASK)).toHaveLength(2)
+})
+
+test('paying again brings the goods back to the cart, chosen and once', async () => {
+  const screen = await openUnpaid()
+  const { shop } = screen.backend
+  const [order] = shop.orders
+  const pay = [...screen.root.querySelectorAll('button')].find(
+    ({ textContent }) => textContent?.trim() === '去支付',
+  )!
+  for (let tap = 0; tap < 3; tap++) pay.click()
+  await screen.settle()
+  expect(screen.sentTo('orderdetail/quzhifu')).toEqual([
+    { ddhzid: String(order!.ddhzid), ddid: String(order!.ddid), state: '3' },
+  ])
+  expect(topPage.value).toMatchObject({
+    address: '/pages/jinhuodan/jinhuodan',
+    query: { hyid: '1', name: '生鲜' },
+  })
+  expect(shop.cart.map(({ shuliang, sfgx }) => [shuliang, sfgx])).toEqual(
+    order!.lines.map(({ shuliang }) => [shuliang, 100]),
+  )
+})
+
+test('a lost answer is no reason to pay twice', async () => {
+  const screen = await openUnpaid()
+  screen.reply('orderdetail/quzhifu', 'no answer')
+  await screen.tap('去支付')
+  expect(screen.text).toContain('商品可能已回到购物车')
+  expect(screen.sentTo(ASK)).toHaveLength(2)
+  expect(topPage.value?.address).toBe(PAGE)
+})
+
+test('an unpaid order is cancelled when the buyer agrees', async () => {
+  const screen = await openUnpaid()
+  await screen.tap('取消订单')
+  expect(screen.sentTo('orderdetail/dzfqxdd')).toEqual([])
+  await screen.tap('确定')
+  expect(screen.text).toContain('您还没有相关订单~')
+})
+
+test('ordering again opens the cart in the mode of the order', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant', query: { index: 2 } })
+  await screen.tap('再来一单')
+  expect(topPage.value?.query).toEqual({ hyid: '1', name: '餐馆买菜' })
+  expect(screen.text).toContain('黄心土豆')
+})
+
+test.each([
+  ['系统繁忙', ['系统繁忙', '重新加载']],
+  // The service has only just answered: it is asked once more.
+  ['操作已生效，请勿重复操作！', ['去支付']],
+])('a list that is refused: %s', async (msg, texts) => {
+  const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
+  screen.reply(ASK, { code: 500, msg, data: null })
+  await screen.tap('1 待付款')
+  await screen.wait(1000)
+  for (const text of texts) expect(screen.text).toContain(text)
+})

@@ -1,0 +1,103 @@
+import { zhifu } from '@/common/config'
+import { confirm } from '@/common/feedback'
+import { CallError, type Reply, Service, storeService } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+import { commit } from '@/store'
+import type { Mode } from './goods'
+import { openCart } from './openCart'
+
+/** What the actions need of an order; each list has names of its own for it. */
+export interface OrderKeys {
+  ddid: string | number
+  /** The orders that were placed and are paid together. */
+  ddhzid: string | number
+  hyid: string | number
+  shid: string | number
+  mode?: Mode
+  /** The buyer's store that placed it. */
+  htid?: string | number
+}
+
+interface Options {
+  /** Reads the orders again. */
+  reload(): unknown
+  /** Goods of every industry but fresh produce are paid in the shops' common cart. */
+  common?: boolean
+}
+
+const payments = new Service(zhifu)
+
+/** What buyers do with their own orders. */
+export function useOrderActions({ reload, common }: Options) {
+  /** A call that changes an order. Without an answer, only the service knows whether it has. */
+  const change = (path: string, data: object, offline?: string) =>
+    storeService.form(`/orderdetail/${path}`, { ...data }, { offline }).catch(problem => {
+      if (problem instanceof CallError && problem.kind === 'offline') reload()
+      throw problem
+    })
+
+  function toCart({ hyid, shid, mode }: OrderKeys) {
+    commit('getHyid', hyid)
+    return openCart({ hyid, shid, mode, common })
+  }
+
+  return {
+    querenshouhuo: useAction({
+      question: '是否确认收货?',
+      call: ({ ddid }: OrderKeys) => change('querenshouhuo', { ddid }),
+      done: reload,
+    }),
+
+    zailaiyidan: useAction({
+      call: ({ ddhzid }: OrderKeys) =>
+        change('zailaiyidan', { ddhzid }, '没有收到答复，商品可能已加入购物车'),
+      message: false,
+      done: (_, order) => toCart(order),
+    }),
+
+    /** The goods of an unpaid order go back to the cart, where they are paid. */
+    lijizhifu: useAction({
+      call: ({ ddhzid, ddid }: OrderKeys) =>
+        change('quzhifu', { ddhzid, ddid, state: 3 }, '没有收到答复，商品可能已回到购物车'),
+      message: false,
+      done: (_, order) => toCart(order),
+    }),
+
+    daizhifuquxiaodingdan: useAction({
+      question: '确认取消该笔订单吗?',
+      call: ({ ddhzid }: OrderKeys) => change('dzfqxdd', { ddhzid }),
+      done: reload,
+    }),
+
+    /** Of a paid order the money and the coupons go back; whatever does not is said for good. */
+    quxiaodingdan: useAction({
+      question: '确认取消该笔订单吗?',
+      async call({ ddhzid, ddid, htid }: OrderKeys) {
+        const { msg, out_trade_no } = await change('yzfqxdd', { ddhzid, ddid, htid1: htid })
+        const refund = { refundOrderId: out_trade_no }
+        const problems = await Promise.all([
+          Number(out_trade_no) === -1
+            ? ''
+            : problemOf('退款', payments.post('wecharpay/refunds', refund, silent)),
+          problemOf('退券', storeService.form('/orderdetail/fanhuanyhq', { ddid }, silent)),
+        ])
+        return { msg, problem: problems.filter(Boolean).join('\n') }
+      },
+      done({ problem }) {
+        reload()
+        if (problem) confirm(problem, { title: '订单已取消', confirm: '知道了', cancel: '' })
+      },
+    }),
+  }
+}
+
+const silent = { refused: false, offline: false } as const
+
+const problemOf = (step: string, call: Promise<Reply>) =>
+  call.then(
+    () => '',
+    ({ kind, message }: CallError) =>
+      kind === 'refused'
+        ? `${step}没有成功：${message}`
+        : `没有收到${step}的结果，请稍后在“退款/售后”里确认`,
+  )

@@ -1,0 +1,79 @@
+import { reactive, ref, watch } from 'vue'
+import { type Period, withTimes } from '@/common/period'
+import { CallError, REPEATED, reportService } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import { usePagedList } from '@/components/usePagedList'
+import type { OrderEntry } from './orderEntries'
+import { patiently } from './usePurchaseCart'
+
+export const orderTabs = [
+  { text: '全部', status: '' },
+  { text: '待付款', status: '99' },
+  { text: '待收货/使用', status: '101' },
+  { text: '已完成', status: '100' },
+  { text: '退款/售后', status: '102' },
+]
+
+interface Trade {
+  name: string
+  tradeId: string | number
+}
+
+const service = reportService.with({
+  unsaid: REPEATED,
+  offline: '无法连接到服务,请检查网络或稍后再试',
+})
+
+/** The buyer's orders of every industry, and what narrows them down. */
+export function useOrderList(start: { tab: number; tradeId: string }) {
+  const tab = ref(start.tab)
+  const tradeId = ref<Trade['tradeId']>(start.tradeId)
+  const period = ref<Period>()
+  const keyWord = ref('')
+  /** Why there are no orders; empty when the connection was lost. */
+  const refusal = ref<string>()
+
+  const trades = useLoad(async () => {
+    const { data } = await service.get<Trade[]>('/NewAllOrder/GetallTradeList')
+    return [{ name: '全部', tradeId: '' }, ...data]
+  }, [])
+
+  const list = usePagedList<OrderEntry>(
+    async (pageNum, pageSize) => {
+      const [startTime, endTime] = period.value ? withTimes(period.value) : ['', '']
+      const question = {
+        pageNum,
+        pageSize,
+        status: orderTabs[tab.value]!.status,
+        tradeId: tradeId.value,
+        startTime,
+        endTime,
+        keyWord: keyWord.value,
+      }
+      try {
+        const { data } = await patiently(() =>
+          service.post<OrderEntry[]>('/NewAllOrder/GetAllOrder', question),
+        )
+        return data
+      } catch (problem) {
+        refusal.value =
+          problem instanceof CallError && problem.kind === 'refused' ? problem.message : undefined
+        throw problem
+      }
+    },
+    { size: 10 },
+  )
+  watch([tab, tradeId, period], list.reload)
+
+  return reactive({
+    tab,
+    tradeId,
+    trades,
+    period,
+    keyWord,
+    refusal,
+    list,
+  })
+}
+
+export type OrderList = ReturnType<typeof useOrderList>
