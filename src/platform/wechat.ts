@@ -1,4 +1,5 @@
 import { gzhAppid } from '@/common/config'
+import { askConsent, consentCode } from './consent'
 import { runtime } from './runtime'
 
 export interface WechatProfile {
@@ -23,35 +24,21 @@ export async function askWechat(): Promise<{ code: string; profile?: WechatProfi
 const CONSENT = import.meta.env.DEV
   ? '/development/wechat'
   : 'https://open.weixin.qq.com/connect/oauth2/authorize'
-const STATE = 'wechat-state'
 
 /**
  * Leaves the page for WeChat's, where the user agrees to sign in. WeChat then opens this page again
  * (or the given part of the app) with a code in its address.
  */
 export function goToWechat(hash = location.hash) {
-  const state = crypto.getRandomValues(new Uint32Array(4)).join('')
-  sessionStorage.setItem(STATE, state)
   const query = new URLSearchParams({
     appid: gzhAppid,
     redirect_uri: location.origin + location.pathname + hash,
     response_type: 'code',
     scope: 'snsapi_userinfo',
-    state,
+    state: askConsent('wechat'),
   })
   location.replace(`${CONSENT}?${query}#wechat_redirect`)
 }
 
-/**
- * The code with which WeChat has opened the page, taken out of the address. It is empty when this
- * browser did not ask for it: that could sign the user in as somebody else.
- */
-export function codeFromWechat(): string | undefined {
-  const query = new URLSearchParams(location.search)
-  const code = query.get('code')
-  if (!code) return undefined
-  const asked = sessionStorage.getItem(STATE)
-  sessionStorage.removeItem(STATE)
-  history.replaceState(history.state, '', location.pathname + location.hash)
-  return asked && query.get('state') === asked ? code : ''
-}
+/** The code with which WeChat has opened the page; empty when nobody here asked for one. */
+export const codeFromWechat = () => consentCode('wechat', 'code')

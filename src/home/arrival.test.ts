@@ -1,0 +1,92 @@
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { topPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
+
+const HOME = '/pages/index/index_xinban'
+
+/** Opens the home page as WeChat and Alipay do: with a code in the address. */
+async function arrive(search: string, query: object, userAgent: string) {
+  history.replaceState(null, '', `/${search}`)
+  sessionStorage.setItem('wechat-state', '77')
+  vi.stubGlobal('navigator', Object.create(navigator, { userAgent: { value: userAgent } }))
+  const screen = await openScreen(HOME, {
+    as: 'nobody',
+    query: { ...query },
+    stored: { 'alipay-state': 78 },
+  })
+  // What signs in is fetched only now.
+  await vi.dynamicImportSettled()
+  await screen.settle()
+  return screen
+}
+const exchanges = (screen: OpenedScreen) =>
+  screen.sent.filter(({ path }) => path.endsWith('/getAccessToken'))
+
+const sender = { id: '9', shid: '2001' }
+const fromSender = { vipcode: '9', merchantId: '2001' }
+
+test.each([
+  ['WeChat', '?code=simulated&state=77', sender, 'MicroMessenger', '/wechat', {}],
+  ['Alipay', '?auth_code=simulated&state=78', sender, 'AlipayClient', '/wechat/xcx', {}],
+  [
+    'the mini program',
+    '',
+    { ...sender, code: 'simulated' },
+    'MicroMessenger miniProgram',
+    '/wechat/xcx',
+    fromSender,
+  ],
+  [
+    'the mini program with a phone number',
+    '',
+    { ...sender, code: 'simulated', phoneCode: 'p', nickName: '刘姐' },
+    'MicroMessenger miniProgram',
+    '/wechat/xcx',
+    { phoneCode: 'p', nickName: '刘姐', ...fromSender },
+  ],
+])('%s signs in whoever follows a link, which then goes on', async (...row) => {
+  const [, search, query, userAgent, way, sent] = row
+  const screen = await arrive(search, query, userAgent)
+  expect(exchanges(screen)).toMatchObject([{ path: `${way}/getAccessToken` }])
+  expect(exchanges(screen)[0]!.data).toEqual({ code: 'simulated', ...sent })
+  expect(getStored<object>('info')).toMatchObject({ ccno: 'VM100001' })
+  // Without the password that came with it.
+  const user = { b124: '13800000001', nickName: '湘味小馆 刘姐' }
+  expect(getStored('userData')).toEqual(way === '/wechat' ? user : undefined)
+  expect(topPage.value).toMatchObject({
+    address: '/pages/selfshouyin/selfshouyin',
+    query: { shid: '2001' },
+  })
+})
+
+test('a code that nobody here asked for signs nobody in', async () => {
+  const screen = await arrive('?auth_code=simulated&state=1', {}, 'AlipayClient')
+  expect(exchanges(screen)).toEqual([])
+})
+
+test('a browser leads to the login first, then on', async () => {
+  const screen = await openScreen(HOME, { as: 'nobody', query: sender })
+  expect(topPage.value!.address).toBe('/pages/login/login')
+  expect(screen.sentTo('experienceshovip/CodeIsStore')).toEqual([])
+})
+
+test.each([
+  ['7', true],
+  ['null', false],
+])('recruitment by %s asks before it joins the team', async (nameid, asks) => {
+  const screen = await openScreen(HOME, {
+    as: 'restaurant',
+    query: { nameid, vipid: '5', id: '', shid: '' },
+  })
+  expect(screen.text.includes('确定加入该推广人的团队吗？')).toBe(asks)
+  if (!asks) return
+  await screen.tap('确定')
+  expect(screen.sentTo('promotion/UpdatezhaoshangTeam')).toEqual([{ nameId: '7', vipId: '5' }])
+  expect(screen.text).toContain('发展成功')
+})
+
+test('a link that names only a member leads to their store', async () => {
+  const screen = await openScreen(HOME, { as: 'restaurant', query: { id: '1002' } })
+  expect(screen.sentTo('experienceshovip/CodeIsStore')).toEqual([{ shid: '6001' }])
+})

@@ -1,0 +1,99 @@
+import { getuserinfo } from '@/app/member'
+import { pageEvents } from '@/common/events'
+import { confirm, masked, toast } from '@/common/feedback'
+import { openPage } from '@/common/navigation'
+import { LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
+import { setStored } from '@/common/storage'
+import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
+import { runtime } from '@/platform/runtime'
+import { codeFromWechat, goToWechat } from '@/platform/wechat'
+import { followMemberLink, type MemberLink } from './memberLink'
+
+/** What the home page of the web version can be opened with. */
+export interface Arrival extends MemberLink {
+  /** A promoter's recruitment link: their staff and member ids. */
+  nameid?: string
+  vipid?: string
+  /** From the mini program around the page. */
+  code?: string
+  phoneCode?: string
+  nickName?: string
+}
+
+/**
+ * Shared links lead to the home page: members' codes, invitations, recruitment. Whoever follows one is
+ * signed in first, by the app that has opened it if that can vouch for them.
+ */
+export async function arrive(link: Arrival) {
+  const signIn = waysIn(link)
+  const linked = link.id || link.shid || link.nameid
+  if (!linked && !signIn) return
+  if (await isMember()) return linked ? follow(link) : undefined
+  if (!signIn) return askForLogin()
+  await signIn()
+  // The home page loads anew for the user, and comes back here.
+  pageEvents.emit('arcBlazer', 100)
+}
+
+const isMember = () =>
+  getuserinfo().then(
+    ({ ccno }) => Boolean(ccno),
+    () => false,
+  )
+
+function waysIn({ id = '', shid = '', code, phoneCode, nickName }: Arrival) {
+  const account = () => import('@/account')
+  const fromWechat = codeFromWechat()
+  if (fromWechat)
+    return async () => setStored('userData', await (await account()).wechatSignIn(fromWechat))
+  const fromAlipay = codeFromAlipay()
+  if (fromAlipay) return async () => (await account()).wechatSignIn(fromAlipay, { miniProgram: {} })
+  if (!code || runtime() !== 'miniprogram') return undefined
+  const sender = { vipcode: id, merchantId: shid }
+  const miniProgram = phoneCode ? { phoneCode, nickName, ...sender } : sender
+  return async () => (await account()).wechatSignIn(code, { miniProgram })
+}
+
+const ASKED = 'arrival-asked'
+
+/** Whoever declines in WeChat or Alipay is not asked again during this visit. */
+function askForLogin() {
+  if (runtime() !== 'wechat' && !inAlipay()) return openPage('/pages/login/login')
+  if (sessionStorage.getItem(ASKED)) return
+  sessionStorage.setItem(ASKED, 'yes')
+  if (!inAlipay()) return goToWechat()
+  goToAlipay()
+  return masked('正在获取auth_code', () => new Promise(resolve => setTimeout(resolve, 3000)))
+}
+
+const manners = { expired: 'refusal', unsaid: LOGIN_OR_REPEAT } as const
+const reports = reportService.with(manners)
+
+/** For links that name a member only. */
+async function merchantOf(memberId: string) {
+  const { data: members } = await storeService.post<{ n15137id: string | number }[] | null>(
+    'cashdesk/findMember',
+    { n000079id: '', state: '', vipCode: memberId },
+    { ...manners, mask: '加载中' },
+  )
+  const dpVipId = members?.[0]?.n15137id
+  if (!dpVipId) return undefined
+  const { data } = await reports.post<{ merchantId: string | number }>(
+    'experienceshovip/createVipCode',
+    { dpVipId, memberId },
+  )
+  return String(data.merchantId)
+}
+
+async function follow({ nameid, vipid, ...link }: Arrival) {
+  const shid = link.shid || (link.id && (await merchantOf(link.id)))
+  followMemberLink({ ...link, shid })
+  if (!nameid || nameid === 'null') return
+  if (!(await confirm('确定加入该推广人的团队吗？'))) return
+  await reports.post(
+    'promotion/UpdatezhaoshangTeam',
+    { nameId: nameid, vipId: vipid },
+    { mask: '加载中' },
+  )
+  toast('发展成功')
+}

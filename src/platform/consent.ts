@@ -1,0 +1,25 @@
+/*
+ * WeChat and Alipay sign a user of the web version in on pages of their own, which open the app again
+ * with a code in its address. A code that this browser did not ask for could sign the user in as
+ * somebody else.
+ */
+
+const keyOf = (provider: string) => `${provider}-state`
+
+/** What the provider has to send back with the code; remembered where the next page can read it. */
+export function askConsent(provider: string, memory = sessionStorage) {
+  const state = crypto.getRandomValues(new Uint32Array(4)).join('')
+  memory.setItem(keyOf(provider), state)
+  return state
+}
+
+/** The code, taken out of the address; empty when it is not the answer to `askConsent`. */
+export function consentCode(provider: string, parameter: string, memory = sessionStorage) {
+  const query = new URLSearchParams(location.search)
+  const code = query.get(parameter)
+  if (!code) return undefined
+  const asked = memory.getItem(keyOf(provider))
+  memory.removeItem(keyOf(provider))
+  history.replaceState(history.state, '', location.pathname + location.hash)
+  return asked && query.get('state') === asked ? code : ''
+}
