@@ -1,5 +1,5 @@
 import { baseImgUrl, url_2 } from '@/common/config'
-import { masked } from '@/common/feedback'
+import { masked, toast } from '@/common/feedback'
 import { storeService } from '@/common/requests'
 import { webLink } from '@/common/sharing'
 import { upload } from '@/common/upload'
@@ -14,6 +14,10 @@ export async function shareCategories(hyid: string, mode: Mode, cutOff = '') {
   const until = mode === '生鲜' && cutOff ? `${cutOff}前` : ''
   return masked('请稍后...', async () => {
     const picture = await drawCard(sign!, title!)
+    if (!picture) {
+      toast('生成分享链接失败,请稍后再试')
+      return false
+    }
     return share({
       title,
       text: `来${title},便宜不止一点点哦,今天${until}下单,次日达呦~`,
@@ -72,7 +76,5 @@ function drawCard(sign: string, title: string) {
   pen.fillStyle = '#17211c'
   pen.font = '600 64px sans-serif'
   pen.fillText(title, 375, 520)
-  return new Promise<Blob>((resolve, reject) =>
-    canvas.toBlob(picture => (picture ? resolve(picture) : reject(new Error('no picture')))),
-  )
+  return new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
 }
