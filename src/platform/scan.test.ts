@@ -1,6 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { goBack, openPage, topPage } from '@/common/navigation'
 import { scanCode, scanCodes } from './scan'
 
 async function scan(screen: OpenedScreen, code: string) {
@@ -9,7 +9,7 @@ async function scan(screen: OpenedScreen, code: string) {
   await screen.tap('扫码', 1)
 }
 
-test('one code closes the scanner; backing out or leaving the page reads none', async () => {
+test('one code is read, and the scanner closes', async () => {
   const screen = await openScreen('/pages/nowhere')
   const read = scanCode()
   await screen.settle()
@@ -17,17 +17,24 @@ test('one code closes the scanner; backing out or leaving the page reads none', 
   await scan(screen, '6901234567892')
   expect(await read).toBe('6901234567892')
   expect(screen.text).not.toContain('闪光灯')
+})
 
-  for (const leave of [
-    () => screen.tap(screen.root.querySelector('.scanner .van-nav-bar__left')!),
-    () => openPage('/pages/elsewhere'),
-  ]) {
-    const none = scanCode({ cameraOnly: true })
-    await screen.settle()
-    expect(screen.text).not.toContain('相册')
-    await leave()
-    expect(await none).toBeUndefined()
-  }
+const arrow = (screen: OpenedScreen) =>
+  screen.tap(screen.root.querySelector('.scanner .van-nav-bar__left')!)
+
+test.each([
+  ['its own arrow', arrow, 1],
+  ["the phone's way back", () => goBack(), 1],
+  ['another page', () => openPage('/pages/nowhere'), 2],
+])('%s ends the scan without a code', async (_, leave, depth) => {
+  const screen = await openScreen('/pages/nowhere')
+  await openPage('/pages/elsewhere')
+  const read = scanCode({ cameraOnly: true })
+  await screen.settle()
+  expect(screen.text).not.toContain('相册')
+  await leave(screen)
+  expect(await read).toBeUndefined()
+  expect(topPage.value!.depth).toBe(depth)
 })
 
 test('further codes are read once the last one has been handled', async () => {
