@@ -2,7 +2,7 @@ import { configPath, xitong } from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { readFile, writeFile } from '@/common/fileStorage'
 import { type CallSettings, LOGIN_OR_REPEAT, memberService, type Reply } from '@/common/requests'
-import { getStored, setStored } from '@/common/storage'
+import { getStored, removeStored, setStored } from '@/common/storage'
 import { grantLogin, type LoginGrant, session } from '@/store/session'
 import { getXuanfuchuang, huoqugongyingshang, silent } from './member'
 
@@ -87,6 +87,8 @@ export async function huoquuuid() {
       memberService.post<LoginGrant>('member/login/uuid', login, settings),
     )
     if (!granted) return
+    // A guest has no member record.
+    removeStored('info')
     getXuanfuchuang()
     setTimeout(() => pageEvents.emit('shopping-cart', {}), 1000)
   } finally {

@@ -76,15 +76,25 @@ test('a password login is renewed by the next start; a logout ends it for good',
   await page.getByText('未登录').waitFor()
 })
 
-test('an expired login leads to the login page and back to work', async () => {
+test('an expired login leads to the login page, and from there back to work', async () => {
   const page = await openApp('sales')
   await opens(page, home)
-  await page.evaluate(() => localStorage.setItem('cookie', '"expired"'))
-  await goTo(page, '/pages/login/xiugaishouji')
-  await page.getByText('登录过期，请先授权登录').waitFor()
-  await opens(page, login)
+  const expire = async () => {
+    await page.evaluate(() => localStorage.setItem('cookie', '"expired"'))
+    await page.reload()
+    await page.getByText('登录过期，请先授权登录').waitFor()
+    await opens(page, login)
+  }
+  await expire()
   await byPassword(page, '13800000007')
   await opens(page, home)
+
+  // Without a login, the home page is there for guests.
+  await page.evaluate(() => localStorage.removeItem('file:vlmconfig.json'))
+  await expire()
+  await page.locator('.van-nav-bar__left').last().tap()
+  await opens(page, home)
+  await page.getByText('老长沙米粉').waitFor()
 })
 
 test("WeChat's own page leads back to where the user was, without a trace of its code", async () => {
