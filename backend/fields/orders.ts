@@ -1,17 +1,10 @@
-import { sum } from '@/common/amount'
-import { findSpec, fullLines, setLine } from '../cart'
-import { demoOrders, otherOrders, timeText } from '../orders'
-import { type Call, type Platform, refuse } from '../platform'
-import type { CartLine, Order } from '../shop'
-
-const stateTexts: Record<Order['state'], string> = {
-  unpaid: '待付款',
-  underWay: '待收货',
-  delivered: '已送达',
-  done: '已完成',
-  refunded: '已退款',
-  cancelled: '已取消',
-}
+import { minus, sum } from '@/common/amount'
+import { dateText, toDate } from '@/common/period'
+import { type FullLine, fullLines, total, yuan } from '../cart'
+import { demoOrders, otherOrders } from '../demoOrders'
+import { ordersOf, stateTexts } from '../orders'
+import type { Platform } from '../platform'
+import type { Order } from '../shop'
 
 /** The tabs of the order list. */
 const tabStates: Record<string, Order['state'][]> = {
@@ -29,71 +22,47 @@ const trades = [
   { name: '桶装水', tradeId: 70 },
 ]
 
-/** The orders that buyers have placed, and what becomes of them. */
+/** The orders that buyers have placed, in the shapes in which the services list them. */
 export default function orders(platform: Platform) {
   const { shop } = platform
   shop.orders.push(...demoOrders(shop))
 
-  /** A buyer's own orders. Those that were not paid in time are cancelled. */
-  function ordersOf(memberId: number) {
-    const own = shop.orders.filter(order => order.memberId === memberId)
-    for (const order of own)
-      if (order.state === 'unpaid' && order.deadline <= timeText(Date.now()))
-        move(order, 'cancelled', '超时未支付，订单已取消')
-    return own
+  const shopOf = (id: number) => shop.shops.find(({ shid }) => shid === id)!
+  /** The lines of an order, shop by shop. */
+  function shopsOf(order: Order) {
+    const lines = fullLines(shop, order.lines)
+    return [...new Set(lines.map(({ goods }) => goods.shid))].map(shid => ({
+      ...shopOf(shid),
+      lines: lines.filter(({ goods }) => goods.shid === shid),
+    }))
   }
-
-  function move(order: Order, state: Order['state'], text: string) {
-    order.state = state
-    order.timeline.push({ time: timeText(Date.now()), text })
-  }
-
-  /** The caller's order, as long as it is in a state in which this can be done with it. */
-  function own({ data, member }: Call, ...states: Order['state'][]) {
-    const order =
-      ordersOf(member.memberId).find(
-        ({ ddid, ddhzid }) => ddid === Number(data.ddid) || ddhzid === Number(data.ddhzid),
-      ) ?? refuse('没有这个订单')
-    return states.includes(order.state) ? order : refuse(`订单${stateTexts[order.state]}`)
-  }
-
-  const shopName = (id: number) => shop.shops.find(({ shid }) => shid === id)!.name
+  const pieces = ({ lines }: Order) => sum(lines.map(({ shuliang }) => shuliang))
+  const priceKind = ({ operator }: Order) => (operator ? 'purchase' : 'member')
 
   function entry(order: Order) {
-    const full = fullLines(shop, order.lines)
-    const shared = {
+    const parts = shopsOf(order).map(({ shid, name, lines }) => ({
       orderId: order.ddid,
       ddhzid: order.ddhzid,
       tradeId: order.hyid,
+      merchantId: shid,
+      orderName: name,
       operator: order.operator,
       status: stateTexts[order.state],
       payStatus: order.state === 'unpaid' ? 1055 : 1056,
       payTime: order.placed,
       oldTime: order.deadline,
-      storeId: shop.buyers.find(({ memberId }) => memberId === order.memberId)!.storeId,
-    }
-    const parts = [...new Set(full.map(({ goods }) => goods.shid))].map(shid => {
-      const lines = full.filter(({ goods }) => goods.shid === shid)
-      return {
-        ...shared,
-        merchantId: shid,
-        orderName: shopName(shid),
-        productName: lines.map(({ goods }) => goods.name).join(','),
-        imgs: lines.map(({ goods }) => goods.img).join(','),
-        productNum: sum(lines.map(({ line }) => line.shuliang)),
-      }
-    })
-    const whole = { productNum: sum(parts.map(part => part.productNum)), zhjine: order.amount }
-    return parts.length === 1
-      ? { ...parts[0], ...whole }
-      : { ...parts[0], ...whole, orderName: '生鲜订单', allOrderListVos: parts }
+      productName: lines.map(({ goods }) => goods.name).join(','),
+      imgs: lines.map(({ goods }) => goods.img).join(','),
+    }))
+    const whole = { ...parts[0]!, productNum: pieces(order), zhjine: order.amount }
+    return parts.length === 1 ? whole : { ...whole, orderName: '生鲜订单', allOrderListVos: parts }
   }
 
-  platform.on('NewAllOrder/GetallTradeList', () => trades)
   const others = otherOrders()
+  platform.on('NewAllOrder/GetallTradeList', () => trades)
   platform.on('NewAllOrder/GetAllOrder', ({ data, member }) => {
     const { pageNum, pageSize, status, tradeId, startTime, endTime, keyWord } = data
-    const own = ordersOf(member.memberId).map(entry)
+    const own = ordersOf(shop, member.memberId).map(entry)
     return [...own, ...(own.length ? others : [])]
       .filter(row => !status || tabStates[status]!.some(state => stateTexts[state] === row.status))
       .filter(row => !tradeId || row.tradeId === Number(tradeId))
@@ -105,39 +74,103 @@ export default function orders(platform: Platform) {
 
   // Only what waits for the buyer is counted.
   platform.on('allOrder/getmineorder', ({ member }) => {
-    const count = (tab: number) =>
-      ordersOf(member.memberId).filter(({ state }) => tabStates[tab]!.includes(state)).length
+    const own = ordersOf(shop, member.memberId)
+    const count = (tab: number) => own.filter(({ state }) => tabStates[tab]!.includes(state)).length
     return { 1: count(99), 2: count(101) }
   })
 
-  /** Puts goods into a cart, as many as there are; answers which of its lines hold them. */
-  function intoCart(memberId: number, lines: CartLine[]) {
-    const cart = () => shop.cart.filter(line => line.memberId === memberId)
-    for (const { cphtid, shuliang } of lines) {
-      const held = cart().find(line => line.cphtid === cphtid)?.shuliang ?? 0
-      const { buhuo } = findSpec(shop, cphtid)!.spec
-      setLine(shop, memberId, cphtid, Math.min(held + shuliang, buhuo))
+  const progress = { unpaid: '待支付', underWay: '已下单', delivered: '已送达' }
+  const isUnderWay = (order: Order): order is Order & { state: keyof typeof progress } =>
+    order.state in progress
+
+  platform.on('allorder/jxz_orderlist', ({ data, member }) =>
+    ordersOf(shop, member.memberId)
+      .filter(isUnderWay)
+      .filter(({ ddid }) => !data.ddid || ddid === Number(data.ddid))
+      .sort((one, other) => other.placed.localeCompare(one.placed))
+      .map(order => ({
+        ddid: order.ddid,
+        ddhzid: order.ddhzid,
+        htid: 3000 + order.memberId,
+        hyname: '生鲜',
+        hyid: order.hyid,
+        shid: order.shid,
+        zhjine: order.amount,
+        订单状态: progress[order.state],
+        下单时间: order.placed,
+        定时取消时间: (toDate(order.deadline).getTime() - toDate(order.placed).getTime()) / 1000,
+        商品金额: order.goodsTotal,
+        小鱼干: order.state === 'unpaid' ? 0 : order.balance,
+        优惠总金额: sum(order.coupons.map(({ amount }) => amount)),
+        应付款: order.state === 'unpaid' ? 0 : minus(order.amount, order.balance),
+        商品数: pieces(order),
+        总重量: sum(fullLines(shop, order.lines).map(kilograms)),
+        wl_list: order.timeline.map(({ time, text }, place) => ({
+          status: Object.values(progress)[place],
+          time,
+          msg: text,
+          司机: place === 2 ? '罗师傅' : '',
+          司机电话: place === 2 ? '13800000005' : '',
+        })),
+        ddmxlist: [
+          shopsOf(order).map(({ shid, name, phone, lines }) => ({
+            shmc: name,
+            shid,
+            商户电话: phone,
+            gyslist: lines.map(line => orderLine(order, line)),
+          })),
+        ],
+      })),
+  )
+
+  function orderLine(order: Order, full: FullLine) {
+    const { line, goods, spec } = full
+    const price = yuan(spec.prices[priceKind(order)] * spec.units)
+    return {
+      ddid: order.ddid,
+      ddmxid: line.gwcid,
+      fenshu: line.shuliang,
+      cpmc: goods.name,
+      smgg: `${spec.smsl}${spec.smdw}`,
+      djname: '',
+      活动类型: spec.hdname,
+      总价单价: `${price}/${spec.smsl}${spec.smdw}`,
+      原价: yuan(spec.prices.original * spec.units),
+      zhjine: total([full], priceKind(order)),
+      份数重量: `${line.shuliang}份`,
+      售后状态: order.state === 'delivered' ? '可申请' : '',
     }
-    return cart().filter(({ cphtid }) => lines.some(line => line.cphtid === cphtid))
   }
 
-  platform.on('orderdetail/zailaiyidan', ({ data, member }) => {
-    // A friend may order the same.
-    const order =
-      shop.orders.find(({ ddhzid }) => ddhzid === Number(data.ddhzid)) ?? refuse('没有这个订单')
-    if (!intoCart(member.memberId, order.lines).length) refuse('订单中的商品库存不足/已下架')
+  // Orders that are done, by the days on which they were placed.
+  const doneOrders = (memberId: number) =>
+    ordersOf(shop, memberId).filter(({ state }) => state === 'done')
+  platform.on('ordercomplete/GETYearMonth', ({ member }) => {
+    const placed = doneOrders(member.memberId).map(order => order.placed)
+    const years = [...new Set(placed.map(time => time.slice(0, 4)))].sort().reverse()
+    const months = [...new Set(placed.map(time => time.slice(5, 7)))].sort().reverse()
+    return [
+      years.map(Year => ({ Year })),
+      months.map(month => ({ month, monthname: `${Number(month)}月` })),
+    ]
   })
-
-  platform.on('orderdetail/quzhifu', call => {
-    const order = own(call, 'unpaid')
-    shop.orders = shop.orders.filter(other => other !== order)
-    const { memberId } = order
-    const returned = intoCart(memberId, order.lines)
-    for (const line of shop.cart)
-      if (line.memberId === memberId) line.sfgx = returned.includes(line) ? 100 : 101
-  })
-
-  platform.on('orderdetail/dzfqxdd', call => {
-    move(own(call, 'unpaid'), 'cancelled', '买家取消了订单')
+  platform.on('ordercomplete/getddlbdata', ({ data, member }) => {
+    const found = doneOrders(member.memberId).filter(({ placed }) => {
+      const day = dateText(placed, 'yyyyMMdd')
+      return data.kssj <= day && day <= data.jssj
+    })
+    return [
+      found.map(order => ({
+        ddid: order.ddid,
+        xdrq: dateText(order.placed),
+        ddje: order.amount,
+        cpsl: pieces(order),
+      })),
+      found.map(({ ddid }) => ({ ddid })),
+    ]
   })
 }
+
+/** A jin is half a kilogram; whatever is sold by the piece counts as one. */
+const kilograms = ({ line, spec }: FullLine) =>
+  line.shuliang * spec.units * (spec.zxdw === '斤' ? 0.5 : 1)

@@ -1,10 +1,14 @@
+import { type Amount, money } from '@/common/amount'
 import { zhifu } from '@/common/config'
-import { confirm } from '@/common/feedback'
+import { confirm, masked, toast } from '@/common/feedback'
 import { CallError, type Reply, Service, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
+import { callPhone } from '@/platform/phone'
 import { commit } from '@/store'
+import { requestPermissions } from '@/store/Permissions'
 import type { Mode } from './goods'
 import { openCart } from './openCart'
+import { payOrder, reportPayment, tellPayment } from './payOrder'
 
 /** What the actions need of an order; each list has names of its own for it. */
 export interface OrderKeys {
@@ -16,6 +20,13 @@ export interface OrderKeys {
   mode?: Mode
   /** The buyer's store that placed it. */
   htid?: string | number
+}
+
+/** One goods of an order, in so many portions. */
+export interface OrderLineKeys {
+  ddid: string | number
+  ddmxid: string | number
+  fenshu: string | number
 }
 
 interface Options {
@@ -88,8 +99,56 @@ export function useOrderActions({ reload, common }: Options) {
         if (problem) confirm(problem, { title: '订单已取消', confirm: '知道了', cancel: '' })
       },
     }),
+
+    qvxiaoalone: useAction({
+      mask: '',
+      message: false,
+      async call({ ddid, ddmxid, fenshu }: OrderLineKeys) {
+        const line = { orderId: ddid, orderDetailId: ddmxid, quxiaofenshu: fenshu }
+        const { yaotuijine, cpmc, isQuxiaoZengpin } = await storeService.form(
+          '/orderdetail/SingleProductCancel_AskInfo',
+          line,
+        )
+        if (yaotuijine < 0)
+          return toast(
+            `取消${cpmc}产品，还需向平台支付${-yaotuijine}元，建议操作取消整笔订单`,
+            4000,
+          )
+        const title =
+          Number(isQuxiaoZengpin) === 101 ? '取消订单该订单赠品也会取消' : '是否确认取消该商品'
+        if (!(await confirm('', { title }))) return
+        const { msg } = await masked('加载中', () => change('SingleProductCancel', line))
+        toast(msg)
+        reload()
+      },
+    }),
+
+    /** Pays an unpaid order as it stands, through WeChat. */
+    gozhifu: useAction({
+      mask: '',
+      message: false,
+      async call({ ddid, zhjine }: OrderKeys & { zhjine: Amount }) {
+        const payment = await payOrder({
+          orderId: ddid,
+          orderMoney: money(zhjine),
+          pssjid: '12',
+          yhqPtid: '-1',
+          yhqShids: '-1',
+        })
+        if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
+        reload()
+        await tellPayment(payment)
+      },
+    }),
+
+    async call(phone: string) {
+      if (!phone) return toast('该联系人未留电话')
+      if ((await requestPermissions('CALL_PHONE')) === 1) callPhone(phone)
+    },
   }
 }
+
+export type OrderActions = ReturnType<typeof useOrderActions>
 
 const silent = { refused: false, offline: false } as const
 

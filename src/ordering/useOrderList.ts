@@ -19,15 +19,17 @@ interface Trade {
   tradeId: string | number
 }
 
+const everyTrade: Trade = { name: '全部', tradeId: '' }
+
 const service = reportService.with({
   unsaid: REPEATED,
   offline: '无法连接到服务,请检查网络或稍后再试',
 })
 
 /** The buyer's orders of every industry, and what narrows them down. */
-export function useOrderList(start: { tab: number; tradeId: string }) {
+export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) {
   const tab = ref(start.tab)
-  const tradeId = ref<Trade['tradeId']>(start.tradeId)
+  const tradeId = ref(start.tradeId)
   const period = ref<Period>()
   const keyWord = ref('')
   /** Why there are no orders; empty when the connection was lost. */
@@ -35,8 +37,8 @@ export function useOrderList(start: { tab: number; tradeId: string }) {
 
   const trades = useLoad(async () => {
     const { data } = await service.get<Trade[]>('/NewAllOrder/GetallTradeList')
-    return [{ name: '全部', tradeId: '' }, ...data]
-  }, [])
+    return [everyTrade, ...data]
+  }, [everyTrade])
 
   const list = usePagedList<OrderEntry>(
     async (pageNum, pageSize) => {

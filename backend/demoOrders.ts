@@ -1,0 +1,131 @@
+import { fullLines, total } from './cart'
+import { timeText } from './orders'
+import type { Order, Shops } from './shop'
+
+type Demo = [hoursAgo: number, state: Order['state'], goods: string, operator?: 1]
+
+const DAY = 24
+const demos: Record<number, Demo[]> = {
+  1001: [
+    [0.2, 'unpaid', '菜心 5, 西兰花 2, 五花肉 3, 老豆腐 4, 鲜鸡蛋 2'],
+    [
+      5,
+      'underWay',
+      '黄心土豆 4, 黄皮洋葱 2, 大蒜 1, 老姜 1, 螺丝椒 3, 小米辣 1, 前腿肉 6, 生抽 2',
+      1,
+    ],
+    [1.1 * DAY, 'delivered', '上海青 6, 香菇 2, 草鱼 3, 基围虾 1'],
+    [3.2 * DAY, 'refunded', '牛腩 2'],
+    [6 * DAY, 'cancelled', '东北大米 2, 菜籽油 1'],
+    ...[8, 11, 15, 19, 24, 33, 47, 62, 88, 120, 151].map(
+      (days, place): Demo => [
+        days * DAY,
+        'done',
+        [
+          '菜心 8, 大白菜 5, 冬瓜 3',
+          '五花肉 5, 排骨 4',
+          '鲜鸡蛋 4',
+          '香菇 2, 千张 3, 绿豆芽 4, 莲藕 3',
+        ][place % 4]!,
+        place % 3 ? undefined : 1,
+      ],
+    ),
+  ],
+  1002: [
+    [20, 'delivered', '西红柿 1, 本地黄瓜 1, 土鸡蛋 1'],
+    [9 * DAY, 'done', '鲈鱼 1, 香菜 1'],
+  ],
+}
+
+const MINUTE = 60_000
+
+/** What has happened to an order by then, and how many minutes after it was placed. */
+const steps: [minutes: number, text: string][] = [
+  [0, '订单已提交'],
+  [2, '已付款，等待配送'],
+  [11 * 60, '商品已送达'],
+  [14 * 60, '买家已确认收货'],
+]
+const taken = { unpaid: 1, underWay: 2, delivered: 3, done: 4, refunded: 2, cancelled: 1 }
+
+/** A restaurant's orders of half a year, and a few of a member. */
+export const demoOrders = (shop: Shops): Order[] =>
+  Object.entries(demos).flatMap(([memberId, orders]) =>
+    orders.map(([hoursAgo, state, text, operator], place) => {
+      const placed = Date.now() - hoursAgo * 60 * MINUTE
+      const number = Number(memberId) * 100 + place
+      const lines = text.split(', ').map((entry, position) => {
+        const [name, count] = entry.split(' ')
+        const { specs } = shop.goods.find(goods => goods.name === name)!
+        return {
+          gwcid: number * 100 + position,
+          memberId: Number(memberId),
+          cphtid: specs[0]!.cphtid,
+          shuliang: Number(count),
+          sfgx: 100 as const,
+          day: 'tomorrow' as const,
+        }
+      })
+      const full = fullLines(shop, lines)
+      const amount = total(full, operator ? 'purchase' : 'member')
+      return {
+        ddid: number,
+        ddhzid: number + 500_000,
+        memberId: Number(memberId),
+        hyid: 1,
+        operator,
+        shid: full[0]!.goods.shid,
+        lines,
+        state,
+        placed: timeText(placed),
+        deadline: timeText(placed + 30 * MINUTE),
+        goodsTotal: amount,
+        amount,
+        balance: amount,
+        coupons: [],
+        remark: '',
+        timeline: steps
+          .slice(0, taken[state])
+          .map(([minutes, text]) => ({ time: timeText(placed + minutes * MINUTE), text })),
+      }
+    }),
+  )
+
+const elsewhere = (
+  daysAgo: number,
+  tradeId: number,
+  shop: string,
+  goods: string,
+  imgs: string,
+  zhjine: number,
+  further = {},
+) => {
+  const time = timeText(Date.now() - daysAgo * DAY * 60 * MINUTE)
+  return {
+    orderId: 700_000 + tradeId,
+    ddhzid: 700_000 + tradeId,
+    tradeId,
+    merchantId: 2100 + tradeId,
+    orderName: shop,
+    status: '已完成',
+    payStatus: 1056,
+    payTime: time,
+    oldTime: time,
+    productName: goods,
+    imgs,
+    productNum: 1,
+    zhjine,
+    ...further,
+  }
+}
+
+/** Orders of the other industries, whose shops are not played here. */
+export const otherOrders = () => [
+  elsewhere(2, 70, '清泉桶装水', '18.9L 桶装水', '💧', 18),
+  elsewhere(5, 67, '快车', '快车', '', 23.6, {
+    takeTaxiFromAddress: '麓谷大道 27 号',
+    takeTaxiToAddress: '长沙南站东广场',
+  }),
+  elsewhere(13, 3, '湘江假日酒店', '高级大床房', '🏨', 268),
+  elsewhere(21, 2, '老街粉馆', '牛肉粉,卤蛋', '🍜,🥚', 21),
+]

@@ -1,0 +1,64 @@
+import type { Amount } from '@/common/amount'
+import { type Moment, toDate } from '@/common/period'
+import { storeService } from '@/common/requests'
+import type { OrderKeys, OrderLineKeys } from './useOrderActions'
+
+/** An order that has not been signed for; the service names its fields in Chinese. */
+export interface InProgressOrder extends OrderKeys {
+  zhjine: Amount
+  订单状态: '待支付' | '已下单' | '已送达' | '已取消' | '已签收'
+  下单时间: Moment
+  /** Seconds until an unpaid order is cancelled. */
+  定时取消时间: number
+  商品金额: Amount
+  商品数: number
+  /** Paid with points. */
+  小鱼干: Amount
+  优惠总金额: Amount
+  应付款: Amount
+  /** In kilograms. */
+  总重量: Amount
+  /** Oldest first. */
+  wl_list: OrderTimelineEntry[]
+  ddmxlist: OrderShopGroup[][]
+}
+
+export interface OrderTimelineEntry {
+  status: string
+  time: string
+  msg: string
+  司机: string
+  /** Empty as long as no driver is assigned. */
+  司机电话: string
+}
+
+export interface OrderShopGroup {
+  shmc: string
+  shid: string | number
+  商户电话: string
+  gyslist: OrderGoodsLine[]
+}
+
+export interface OrderGoodsLine extends OrderLineKeys {
+  cpmc: string
+  smgg: string
+  djname: string
+  活动类型: string
+  总价单价: string
+  原价: Amount
+  zhjine: Amount
+  份数重量: string
+  售后状态: '可申请' | '不可申请' | '待处理' | '已处理' | '驳回' | ''
+}
+
+/** The orders of the buyer's store. */
+export async function ordersUnderWay() {
+  const { result } = await storeService.form('web/dianpu', { type: 1 })
+  const { data } = await storeService.form<InProgressOrder[]>('/allorder/jxz_orderlist', {
+    htid: result.htrid,
+  })
+  return data.filter(order => order.订单状态 !== '已签收')
+}
+
+export const payDeadline = (order: InProgressOrder) =>
+  toDate(order.下单时间).getTime() + order.定时取消时间 * 1000

@@ -1,0 +1,75 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+/** A restaurant's orders: one unpaid, one paid (302.04 yuan, 300 of them by WeChat), one delivered. */
+async function openOrders() {
+  const screen = await openScreen('/pages/index/dingdan', { as: 'restaurant' })
+  const { shop } = screen.backend
+  const paid = shop.orders.find(({ state }) => state === 'underWay')!
+  shop.payments.push({ orderNo: 'WX1', ddid: paid.ddid, amount: 300, state: 'paid' })
+  return Object.assign(screen, { shop, paid, buyer: shop.buyers[0]! })
+}
+
+test('a cancelled order gives back balance, payment and coupons', async () => {
+  const screen = await openOrders()
+  const { shop, paid, buyer } = screen
+  const [coupon] = shop.coupons.splice(0, 1)
+  paid.coupons = [coupon!]
+  await screen.tap('取消订单', 1)
+  await screen.tap('确定')
+  expect(buyer.balance).toBe(170.54)
+  expect(shop.payments[0]!.state).toBe('refunded')
+  expect(shop.coupons).toContain(coupon)
+  expect(screen.text).toContain('订单已取消')
+  expect(screen.text).not.toContain('已下单')
+})
+
+test('a refund that fails stays on the screen', async () => {
+  const screen = await openOrders()
+  screen.reply('wecharpay/refunds', { code: 500, msg: '微信退款受理失败', data: null })
+  await screen.tap('取消订单', 1)
+  await screen.tap('确定')
+  await screen.wait(10_000)
+  expect(screen.text).toContain('退款没有成功：微信退款受理失败')
+  expect(screen.sentTo('orderdetail/fanhuanyhq')).toHaveLength(1)
+})
+
+test.each([
+  [{ code: '200', yaotuijine: 0, isQuxiaoZengpin: '100' }, '是否确认取消该商品', 1],
+  [{ code: 200, yaotuijine: 8, isQuxiaoZengpin: '101' }, '取消订单该订单赠品也会取消', 1],
+  [{ code: 200, yaotuijine: -12.5, cpmc: '土豆' }, '取消土豆产品，还需向平台支付12.5元', 0],
+])('one goods is cancelled once the buyer knows what follows: %o', async (reply, text, sent) => {
+  const screen = await openOrders()
+  await screen.tap('明细 展开', 1)
+  screen.reply('orderdetail/SingleProductCancel_AskInfo', reply)
+  await screen.tap('取消')
+  expect(screen.text).toContain(text)
+  expect(screen.sentTo('orderdetail/SingleProductCancel')).toEqual([])
+  if (sent) await screen.tap('确定')
+  expect(screen.sentTo('orderdetail/SingleProductCancel')).toHaveLength(sent)
+  expect(screen.paid.lines).toHaveLength(8 - sent)
+})
+
+test('an unpaid order is paid on the spot, a delivered one confirmed', async () => {
+  const screen = await openOrders()
+  screen.buyer.balance = 0
+  await screen.tap('微信支付')
+  await screen.tap('付款成功')
+  expect(screen.text).not.toContain('待支付')
+  await screen.tap('确认收货')
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('已送达')
+})
+
+test('finished orders are shown by year and month', async () => {
+  const screen = await openOrders()
+  await screen.tap('已完成')
+  expect(screen.sentTo('ordercomplete/getddlbdata').at(-1)).toEqual({
+    kssj: '20260101',
+    jssj: '20261231',
+  })
+  await screen.tap('全部')
+  await screen.tap('11月')
+  expect(screen.text).toContain('2026-11-28')
+  expect(screen.text).not.toContain('2026-12-14')
+})
