@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp } from './app'
 
@@ -32,4 +32,21 @@ test('a second swipe at the end of a class opens the next, pulling down the one 
   await swipe(page, 300, 600)
   await small('生菜').waitFor()
   await page.getByText('油麦菜', { exact: true }).waitFor()
+})
+
+test('quick taps on one place count, though other controls take it meanwhile', async () => {
+  const page = await openApp('member', '/pages/pinlei/fenlei2?hyid=1')
+  const tapAt = async (control: Locator, times: number) => {
+    const { x, y, width, height } = (await control.boundingBox())!
+    for (let tap = 0; tap < times; tap++) await page.touchscreen.tap(x + width / 2, y + height / 2)
+  }
+  await tapAt(page.getByText('立即加购').first(), 10)
+  const quantity = page.getByLabel('数量')
+  await expect.poll(() => quantity.inputValue()).toBe('10')
+  await page.waitForTimeout(700)
+  await quantity.fill('2')
+  await quantity.blur()
+  await tapAt(page.getByLabel('减少'), 5)
+  await expect.poll(() => quantity.count()).toBe(0)
+  await page.getByText('￥0.00').waitFor()
 })
