@@ -1,4 +1,4 @@
-import { type CallSettings, reportService } from '@/common/requests'
+import { reportService } from '@/common/requests'
 import { session } from '@/store/session'
 
 /** The self-service store that the member has chosen or belongs to. */
@@ -18,11 +18,11 @@ interface MyCommunity extends OwnStore {
 }
 
 /** Whoever has no store on the server keeps the one that this device remembers. */
-export async function findOwnStore(settings: CallSettings = {}): Promise<OwnStore> {
+export async function findOwnStore(): Promise<OwnStore> {
   const { data } = await reportService.get<MyCommunity | null>(
     'offline/community/myCommunity',
     {},
-    { success: () => true, ...settings },
+    { success: () => true },
   )
   return data?.membershipStore || data?.selectStore
     ? { ...data, communityName: data.storeName, communityName1: data.communityName }

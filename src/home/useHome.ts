@@ -23,6 +23,7 @@ import {
   NEARBY,
   shopTabs,
 } from './industries'
+import { findOwnStore, type OwnStore } from './ownStore'
 
 export interface HomeAdvert {
   merchantId: string | number
@@ -59,21 +60,6 @@ export interface RecommendedShop {
     vipPrice?: string | number
     price?: string | number
   }[]
-}
-
-export interface OwnStore {
-  communityName?: string
-  /** The community that the store stands in. */
-  communityName1?: string
-  areaName?: string
-  latitude?: string | number
-  longitude?: string | number
-}
-
-interface MyCommunity extends OwnStore {
-  membershipStore: unknown
-  selectStore: unknown
-  storeName: string
 }
 
 interface Member {
@@ -187,15 +173,7 @@ export function useHome(locate: () => Promise<string>) {
   const store = ref<OwnStore>({})
   async function findStore() {
     await drawn
-    const { data } = await reports.get<MyCommunity | null>(
-      'offline/community/myCommunity',
-      {},
-      { success: () => true, offline: OFFLINE },
-    )
-    store.value =
-      data?.membershipStore || data?.selectStore
-        ? { ...data, communityName: data.storeName, communityName1: data.communityName }
-        : session.dpId
+    store.value = await findOwnStore()
     await located
     if (!position.value) moveToStore()
   }

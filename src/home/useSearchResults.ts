@@ -45,7 +45,7 @@ export function useSearchResults(device: () => string) {
 
   /** The first search looks around the user, all others around their store. */
   async function findPlace() {
-    store.value = await findOwnStore({ expired: 'refusal' }).catch(() => store.value)
+    store.value = await findOwnStore().catch(() => store.value)
     const { longitude, latitude } = store.value
     const atStore = searchedBefore && longitude && latitude
     searchedBefore = true
