@@ -22,6 +22,9 @@ const trades = [
   { name: '桶装水', tradeId: 70 },
 ]
 
+/** The store that a member orders for. */
+const storeOf = (memberId: number) => 3000 + memberId
+
 /** The orders that buyers have placed, in the shapes in which the services list them. */
 export default function orders(platform: Platform) {
   const { shop } = platform
@@ -87,11 +90,12 @@ export default function orders(platform: Platform) {
     ordersOf(shop, member.memberId)
       .filter(isUnderWay)
       .filter(({ ddid }) => !data.ddid || ddid === Number(data.ddid))
+      .filter(({ memberId }) => !data.htid || storeOf(memberId) === Number(data.htid))
       .sort((one, other) => other.placed.localeCompare(one.placed))
       .map(order => ({
         ddid: order.ddid,
         ddhzid: order.ddhzid,
-        htid: 3000 + order.memberId,
+        htid: storeOf(order.memberId),
         hyname: '生鲜',
         hyid: order.hyid,
         shid: order.shid,

@@ -65,7 +65,7 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
     },
     { size: 10 },
   )
-  watch([tab, tradeId, period], list.reload)
+  watch([tab, tradeId, period, keyWord], list.reload)
 
   return reactive({
     tab,

@@ -24,6 +24,12 @@ test('asks for the orders of a state, a period, an industry and a word', async (
     endTime: '2026-12-22 23:59:59',
   })
   expect(screen.text).toContain('长沙南站东广场')
+  await screen.type('搜索我的订单', '青菜')
+  expect(screen.sentTo(ASK).at(-1)).toMatchObject({ keyWord: '' })
+  const search = new KeyboardEvent('keypress', { keyCode: 13 })
+  screen.root.querySelector('[type=search]')!.dispatchEvent(search)
+  await screen.settle()
+  expect(screen.sentTo(ASK).at(-1)).toMatchObject({ keyWord: '青菜' })
 })
 
 test('an order that is not paid in time counts down and then leaves', async () => {
