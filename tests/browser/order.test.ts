@@ -6,7 +6,7 @@ test.each([
   // The balance covers a part; the simulated provider takes the rest.
   { mode: '生鲜', as: 'member', paid: '支付成功' },
 ] as const)(
-  'from the shelf to a paid order, mode $mode',
+  'from the shelf to a paid order, once more, and cancelled: $mode',
   async ({ mode, as, paid }) => {
     const page = await openApp(as, `/pages/pinlei/fenlei2?hyid=1&name=${mode}`)
     const button = (name: string | RegExp) => page.getByRole('button', { name })
@@ -28,6 +28,20 @@ test.each([
     if (as === 'member') await page.getByText('付款成功').tap()
     await page.getByText(paid).waitFor()
     await page.getByText('购物车还是空的').waitFor()
+
+    await page.goBack()
+    await button('订单').tap()
+    const first = page.locator('.page:not([inert]) article').first()
+    await first.getByText('待收货').waitFor()
+    await first.getByText('再来一单').tap()
+    await button('去支付').tap()
+    await button('确认支付').tap()
+    await page.getByText('取消付款').tap()
+    await button('查看订单').tap()
+    await first.getByText('待付款').waitFor()
+    await first.getByText('取消订单').tap()
+    await button('确定').tap()
+    await page.getByText('订单已取消').waitFor()
   },
-  20_000,
+  30_000,
 )
