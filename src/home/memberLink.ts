@@ -75,12 +75,12 @@ async function offerReferrer(id: string, merchantId: string) {
   const { memberId, dpVipId } = (await findMember()).data
   if (!memberId || String(memberId) === id) return
   if (!(await confirm('是否绑定该会员为您的推广人？'))) return
-  const binding = stores.post(
-    'offline/updateVipPid',
-    { dpVipId, qrcodeId: '', vipcode: id, merchantId },
-    { mask: '加载中' },
-  )
-  // The member centre remembers a referrer until the question is settled.
-  await binding.finally(() => removeStored('huyuanids'))
+  const binding = { dpVipId, qrcodeId: '', vipcode: id, merchantId }
+  // The member centre remembers a referrer until the service has answered.
+  const settle = () => removeStored('huyuanids')
+  await stores.post('offline/updateVipPid', binding, { mask: '加载中' }).then(settle, problem => {
+    if (problem.kind === 'refused') settle()
+    throw problem
+  })
   toast('绑定成功')
 }

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { locate } from '@/common/location'
 import { debounce } from '@/common/numberUtils'
@@ -41,23 +41,15 @@ export function useSearch() {
       withoutOwnStore((await offers.post<IndustryEntry[]>('/queryTopBarDisplayOrNot')).data),
     [],
   )
-  const hotWords = useLoad(
-    async () =>
-      (await offers.get<{ value: string }[]>('/allOrder/hotWord')).data.map(({ value }) => value),
-    [],
-  )
-  const fineFood = useLoad(async () => {
-    await located
-    const { data } = await offers.get<{ name: string }[]>('/allOrder/fineFood', near())
-    return data.map(({ name }) => name)
-  }, [])
-  const freshFood = useLoad(
-    async () =>
-      (await offers.get<{ cpName: string }[]>('/allOrder/freshFood')).data.map(
-        ({ cpName }) => cpName,
-      ),
-    [],
-  )
+  /** Words that the service proposes. */
+  const words = (path: string, field: string, question = async () => ({})) =>
+    useLoad(async () => {
+      const { data } = await offers.get<Record<string, string>[]>(path, await question())
+      return data.map(row => row[field]!)
+    }, [])
+  const hotWords = words('/allOrder/hotWord', 'value')
+  const fineFood = words('/allOrder/fineFood', 'name', () => located.then(near))
+  const freshFood = words('/allOrder/freshFood', 'cpName')
 
   const suggestions = shallowRef<Suggestions>({})
   async function suggest() {
@@ -93,7 +85,7 @@ export function useSearch() {
     results.start({ keyword: text, ...changes })
   }
 
-  return {
+  return reactive({
     keyword,
     searching,
     industries,
@@ -134,7 +126,7 @@ export function useSearch() {
       searching.value = false
       return true
     },
-  }
+  })
 }
 
 export type UnifiedSearch = ReturnType<typeof useSearch>

@@ -89,7 +89,7 @@ export function useSearchResults(device: () => string) {
     counted = true
   }
 
-  return {
+  return reactive({
     asked,
     store,
     list,
@@ -109,7 +109,7 @@ export function useSearchResults(device: () => string) {
       asked.free = false
       counted = false
     },
-  }
+  })
 }
 
 export type SearchResults = ReturnType<typeof useSearchResults>
