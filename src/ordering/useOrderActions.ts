@@ -1,7 +1,7 @@
 import { type Amount, money } from '@/common/amount'
 import { zhifu } from '@/common/config'
 import { confirm, masked, toast } from '@/common/feedback'
-import { CallError, type Reply, Service, storeService } from '@/common/requests'
+import { type CallError, type Reply, Service, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { callPhone } from '@/platform/phone'
 import { commit } from '@/store'
@@ -41,11 +41,16 @@ const payments = new Service(zhifu)
 /** What buyers do with their own orders. */
 export function useOrderActions({ reload, common }: Options) {
   /** A call that changes an order. Without an answer, only the service knows whether it has. */
-  const change = (path: string, data: object, offline?: string) =>
-    storeService.form(`/orderdetail/${path}`, { ...data }, { offline }).catch(problem => {
-      if (problem instanceof CallError && problem.kind === 'offline') reload()
-      throw problem
-    })
+  const change = (path: string, data: object, advice = '请查看订单现在的状态') =>
+    storeService
+      .form(`/orderdetail/${path}`, { ...data }, { offline: false })
+      .catch((problem: CallError) => {
+        if (problem.kind === 'offline') {
+          reload()
+          tell('没有收到答复', advice)
+        }
+        throw problem
+      })
 
   function toCart({ hyid, shid, mode }: OrderKeys) {
     commit('getHyid', hyid)
@@ -60,8 +65,7 @@ export function useOrderActions({ reload, common }: Options) {
     }),
 
     zailaiyidan: useAction({
-      call: ({ ddhzid }: OrderKeys) =>
-        change('zailaiyidan', { ddhzid }, '没有收到答复，商品可能已加入购物车'),
+      call: ({ ddhzid }: OrderKeys) => change('zailaiyidan', { ddhzid }, '商品可能已加入购物车'),
       message: false,
       done: (_, order) => toCart(order),
     }),
@@ -69,7 +73,7 @@ export function useOrderActions({ reload, common }: Options) {
     /** The goods of an unpaid order go back to the cart, where they are paid. */
     lijizhifu: useAction({
       call: ({ ddhzid, ddid }: OrderKeys) =>
-        change('quzhifu', { ddhzid, ddid, state: 3 }, '没有收到答复，商品可能已回到购物车'),
+        change('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车'),
       message: false,
       done: (_, order) => toCart(order),
     }),
@@ -84,7 +88,11 @@ export function useOrderActions({ reload, common }: Options) {
     quxiaodingdan: useAction({
       question: '确认取消该笔订单吗?',
       async call({ ddhzid, ddid, htid }: OrderKeys) {
-        const { msg, out_trade_no } = await change('yzfqxdd', { ddhzid, ddid, htid1: htid })
+        const { msg, out_trade_no } = await change(
+          'yzfqxdd',
+          { ddhzid, ddid, htid1: htid },
+          '订单可能已取消。如果没有收到退款，请联系客服',
+        )
         const refund = { refundOrderId: out_trade_no }
         const problems = await Promise.all([
           Number(out_trade_no) === -1
@@ -96,7 +104,7 @@ export function useOrderActions({ reload, common }: Options) {
       },
       done({ problem }) {
         reload()
-        if (problem) confirm(problem, { title: '订单已取消', confirm: '知道了', cancel: '' })
+        if (problem) tell('订单已取消', problem)
       },
     }),
 
@@ -116,7 +124,7 @@ export function useOrderActions({ reload, common }: Options) {
           )
         const title =
           Number(isQuxiaoZengpin) === 101 ? '取消订单该订单赠品也会取消' : '是否确认取消该商品'
-        if (!(await confirm('', { title }))) return
+        if (!(await confirm(`${cpmc}，退款${money(yaotuijine)}元`, { title }))) return
         const { msg } = await masked('加载中', () => change('SingleProductCancel', line))
         toast(msg)
         reload()
@@ -149,6 +157,10 @@ export function useOrderActions({ reload, common }: Options) {
 }
 
 export type OrderActions = ReturnType<typeof useOrderActions>
+
+/** Stays until it has been read. */
+const tell = (title: string, message: string) =>
+  confirm(message, { title, confirm: '知道了', cancel: '' })
 
 const silent = { refused: false, offline: false } as const
 

@@ -35,8 +35,12 @@ test('a refund that fails stays on the screen', async () => {
 })
 
 test.each([
-  [{ code: '200', yaotuijine: 0, isQuxiaoZengpin: '100' }, '是否确认取消该商品', 1],
-  [{ code: 200, yaotuijine: 8, isQuxiaoZengpin: '101' }, '取消订单该订单赠品也会取消', 1],
+  [{ code: '200', yaotuijine: 0, cpmc: '土豆', isQuxiaoZengpin: '100' }, '是否确认取消该商品', 1],
+  [
+    { code: 200, yaotuijine: 8, cpmc: '土豆', isQuxiaoZengpin: '101' },
+    '取消订单该订单赠品也会取消',
+    1,
+  ],
   [{ code: 200, yaotuijine: -12.5, cpmc: '土豆' }, '取消土豆产品，还需向平台支付12.5元', 0],
 ])('one goods is cancelled once the buyer knows what follows: %o', async (reply, text, sent) => {
   const screen = await openOrders()
