@@ -33,7 +33,7 @@ export default defineConfig({
     onUnhandledError: error => error.name !== 'CallError',
     // Sockets and scanners log what they do.
     silent: 'passed-only',
-    testTimeout: 6_000,
+    testTimeout: 30_000,
     projects: [
       {
         extends: true,

@@ -23,7 +23,7 @@ test('a new device gets its id and is signed in without a user', async () => {
 test.each([
   ['member', {}, [{ offlineStoreId: '6001' }]],
   // An old login, on a device that has its id.
-  ['driver', { xuniID: 'D1', guoqi: 1 }, []],
+  ['driver', { xuniID: 'D1', guoqi: 1, info: { ccno: 'VM100005' } }, []],
 ] as const)('the start of a %s', async (as, stored, ownStore) => {
   const screen = await openScreen(nowhere, { as, stored })
   expect(screen.sentTo('member/device_id')).toEqual([])

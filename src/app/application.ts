@@ -84,7 +84,7 @@ export const application = {
   /** Names the device; without a login it is signed in by that name. */
   async huoqushoujixinxi() {
     phoneUUID()
-    if (!session.token) await huoquuuid()
+    if (!session.holds && !session.info.ccno) await huoquuuid()
   },
 
   connectSockets() {
@@ -147,7 +147,7 @@ function followLogin() {
   tabBar.services = session.customerFlag === 101
   if (!session.token) return sockets.closeSockets()
   application.connectSockets()
-  getuserinfo()
+  getuserinfo('login')
   getCustomerFlag()
   getNoReadMessage()
   getguanggao()

@@ -13,14 +13,14 @@ import type { MemberInfo } from '@/store/session'
 /** Loads of the launch fail on their own: the app starts all the same. */
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
 
-export async function getuserinfo() {
+export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') {
   const { data } = await memberService.post<MemberInfo>(
     'member/info',
     {},
     {
       unsaid: LOGIN_OR_REPEAT,
       offline: false,
-      expired: 'refusal',
+      expired,
     },
   )
   setStored('info', data)

@@ -66,7 +66,7 @@ export async function call<T>(
   const { mask } = settings
   let token = ''
   const asked = async () => {
-    if (!session.token && !settings.anonymous) await signingIn
+    if (!session.holds && !settings.anonymous) await signingIn
     token = session.token
     return ask(address, data, settings)
   }
@@ -94,7 +94,9 @@ const LOGIN_PAGE = '/pages/login/login'
 let loginAsked = false
 
 /** Once for all calls that an expired login refuses at the same time. */
-function askForLogin(token: string) {
+async function askForLogin(token: string) {
+  // The start may be renewing the login right now.
+  await signingIn
   // Whoever has signed in or out meanwhile, or is about to, need not be sent there.
   const over = () => session.token !== token || topPage.value?.address === LOGIN_PAGE
   if (loginAsked || over()) return

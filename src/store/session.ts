@@ -34,6 +34,10 @@ export const session = {
   get token() {
     return getStored('cookie') ?? ''
   },
+  /** The login has not run out, as far as this device's clock can tell. */
+  get holds() {
+    return session.token !== '' && Number(getStored('guoqi') ?? 0) > Date.now()
+  },
   get deviceId() {
     return getStored('xuniID') ?? ''
   },
