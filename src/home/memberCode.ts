@@ -18,12 +18,12 @@ export interface MemberCode {
 const landing = '/pages/index/index_xinban'
 
 /** What the member's QR code says: the web version's home page, which knows the member by it. */
-export function memberLink(member: MemberProfile, code: MemberCode, showdetail: 1 | 2 = 1) {
+export function memberLink(member: MemberProfile, code: MemberCode) {
   const query = {
     id: member.memberId,
     jiamibianma: code.qrcodeId,
     shid: code.merchantId,
-    showdetail,
+    showdetail: 1,
     hyid: code.hyid,
   }
   return `${url_2}#${pageAddress(landing, query)}`
@@ -35,6 +35,7 @@ export const invitationLink = ({ memberId }: MemberProfile, { merchantId }: Memb
 export const invitationText = ({ dpName }: MemberProfile) =>
   `${dpName}邀请您成为会员\n一卡畅行天下\n享受衣食住行行业会员价`
 
+/** Null when the device can't make a picture of it. */
 function pictureOf(width: number, height: number, draw: (pen: CanvasRenderingContext2D) => void) {
   const canvas = document.createElement('canvas')
   canvas.width = width
@@ -45,9 +46,7 @@ function pictureOf(width: number, height: number, draw: (pen: CanvasRenderingCon
   pen.fillStyle = '#17211c'
   pen.textAlign = 'center'
   draw(pen)
-  return new Promise<Blob>((resolve, reject) =>
-    canvas.toBlob(picture => (picture ? resolve(picture) : reject(new Error('no picture')))),
-  )
+  return new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
 }
 
 /** The member code with the member's name and store, to be kept in the album. */

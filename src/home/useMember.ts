@@ -1,56 +1,67 @@
-import { computed, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
-import { type CallSettings, memberService, REPEATED, reportService } from '@/common/requests'
+import { CallError, memberService, REPEATED, reportService } from '@/common/requests'
 import { upload } from '@/common/upload'
 import { compress } from '@/platform/pictures'
-import { session } from '@/store/session'
+import { type MemberInfo, session } from '@/store/session'
 import { type MemberCode, type MemberProfile, memberLink } from './memberCode'
 
-/** Counts beside the order shortcuts, by the shortcut's position in the order list. */
-type OrderFigures = Record<string, number>
+interface Member {
+  info: MemberInfo
+  profile: MemberProfile | undefined
+  code: MemberCode | undefined
+  /** Counts beside the order shortcuts, by the shortcut's position in the order list. */
+  orders: Record<string, number>
+}
+
+const nobody: Member = { info: {}, profile: undefined, code: undefined, orders: {} }
+
+const reports = reportService.with({ expired: 'refusal' })
 
 /** The signed-in member with code and order figures; whoever is not signed in has none of them. */
 export function useMember() {
-  const info = ref(session.info)
-  const profile = ref<MemberProfile>()
-  const code = ref<MemberCode>()
-  const orders = ref<OrderFigures>({})
-
-  async function loadInfo() {
-    info.value = await application.getuserinfo()
-  }
+  const member = reactive<Member>({ ...nobody, info: session.info })
 
   async function load() {
-    const settings: CallSettings = { expired: 'refusal', unsaid: ['重复操作'] }
-    const reply = session.token
-      ? await reportService
-          .post<MemberProfile>('/experienceshovip/memberinfo', {}, settings)
-          .catch(() => null)
-      : null
-    profile.value = reply?.data.memberId ? reply.data : undefined
-    if (!profile.value) return
-    loadInfo()
-    loadCode(profile.value)
-    loadOrders()
+    if (!session.token) return Object.assign(member, nobody)
+    try {
+      const { data } = await reports.post<MemberProfile>(
+        '/experienceshovip/memberinfo',
+        {},
+        { unsaid: ['重复操作'] },
+      )
+      if (!data.memberId) return Object.assign(member, nobody)
+      member.profile = data
+      loadInfo()
+      loadCode(data)
+      loadOrders()
+    } catch (problem) {
+      // A lost connection says nothing about who the user is.
+      if (problem instanceof CallError && problem.kind === 'refused') Object.assign(member, nobody)
+    }
+  }
+
+  async function loadInfo() {
+    member.info = await application.getuserinfo()
   }
 
   async function loadCode({ dpVipId, memberId }: MemberProfile) {
-    const reply = await reportService.post<MemberCode>(
+    const { data } = await reports.post<MemberCode>(
       '/experienceshovip/createVipCode',
       { dpVipId, memberId },
-      { expired: 'refusal', unsaid: REPEATED },
+      { unsaid: REPEATED },
     )
-    code.value = reply.data
+    member.code = data
   }
 
   async function loadOrders() {
-    const reply = await reportService.get<OrderFigures>(
+    const { data } = await reports.get<Member['orders'] | null>(
       '/allOrder/getmineorder',
       {},
-      { refused: false, offline: false, expired: 'refusal' },
+      { refused: false, offline: false },
     )
-    orders.value = reply.data ?? {}
+    member.orders = data ?? {}
   }
 
   async function changeAvatar(picture: File) {
@@ -63,6 +74,8 @@ export function useMember() {
     await loadInfo()
   }
 
-  const link = computed(() => profile.value && code.value && memberLink(profile.value, code.value))
-  return { info, profile, code, orders, link, load, changeAvatar }
+  const link = computed(
+    () => member.profile && member.code && memberLink(member.profile, member.code),
+  )
+  return { member, link, load, changeAvatar }
 }

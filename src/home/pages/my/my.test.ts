@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { eventBus } from '@/common/events'
 import { topPage } from '@/common/navigation'
 
 test('shows the member, the order figures and a code that leads to the member', async () => {
@@ -12,6 +13,22 @@ test('shows the member, the order figures and a code that leads to the member', 
     address: '/pages/myOrders/myOrders',
     query: { index: '4' },
   })
+})
+
+test('a lost connection leaves the member on the page, a refused one does not', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
+  screen.network.down = true
+  eventBus.emit('zhuangtai')
+  await screen.settle()
+  expect(screen.text).toContain('湘味小馆 刘姐')
+
+  screen.network.down = false
+  screen.reply('experienceshovip/memberinfo', { code: 401, msg: '请先登录' })
+  eventBus.emit('zhuangtai')
+  await screen.settle()
+  expect(screen.text).not.toContain('湘味小馆 刘姐')
+  await screen.tap('登录')
+  expect(topPage.value?.address).toBe('/pages/login/login')
 })
 
 test('a new avatar is stored in its small form; a refused one changes nothing', async () => {
