@@ -102,16 +102,21 @@ export default function me(platform: Platform) {
     shares++
   })
   platform.on('web/share/history_buy_list', () =>
-    [2, 21, 88].map((place, index) => ({
-      cpid: goods[place]!.mcid,
-      product_name: goods[place]!.name,
-      small_specs: '斤',
-      small_specs_price: goods[place]!.specs[0]!.prices.member / 1000,
-      buy_num: 20 * (index + 1),
-      price: (goods[place]!.specs[0]!.prices.member * 20 * (index + 1)) / 1000,
-      share_num: index,
-      reading_num: index * 4,
-    })),
+    [2, 21, 88].map((place, index) => {
+      const { mcid, name, specs } = goods[place]!
+      const cents = Math.round(specs[0]!.prices.member / 10)
+      const jin = 20 * (index + 1)
+      return {
+        cpid: mcid,
+        product_name: name,
+        small_specs: '斤',
+        small_specs_price: cents / 100,
+        buy_num: jin,
+        price: (cents * jin) / 100,
+        share_num: index,
+        reading_num: index * 4,
+      }
+    }),
   )
 
   platform.on('web/myhome/product_type_list', () =>

@@ -1,7 +1,7 @@
 import { type CallSettings, storeService } from '@/common/requests'
 
 /** Today's shares and their reads, against the day's targets. */
-export interface ShareTask {
+interface ShareTask {
   actual_share_num: number
   share_task_num: number
   actual_reading_num: number
@@ -10,16 +10,33 @@ export interface ShareTask {
 
 const calls = storeService.with({ expired: 'refusal' })
 
-/** Shares count for the signed-in user's own shop. */
-export async function ownContract() {
+/** The task of the user's own shop, with the shop's contract. */
+export async function todaysTask() {
   const { result } = await calls.form('web/dianpu', { type: 1 })
-  return (result as { htrid: string | number }).htrid
+  const { htrid } = result as { htrid: string | number }
+  const { data } = await calls.post<ShareTask>('web/share/today_task', {
+    contract_id: htrid,
+    gr: 'gr',
+  })
+  return { ...data, contract: htrid }
 }
 
-export async function todaysTask(contract: string | number, gr = '') {
-  const { data } = await calls.post<ShareTask>('web/share/today_task', {
+/** Goods that a shop has bought before. */
+export interface BoughtGoods {
+  cpid: number
+  product_name: string
+  small_specs: string
+  small_specs_price: number
+  buy_num: number
+  price: number
+  share_num: number
+  reading_num: number
+}
+
+export async function boughtGoods(contract: string | number) {
+  const { data } = await calls.post<BoughtGoods[]>('web/share/history_buy_list', {
     contract_id: contract,
-    gr,
+    sort: '',
   })
   return data
 }
