@@ -1,0 +1,39 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const leave = (field: Element) => field.dispatchEvent(new Event('blur'))
+
+test('adds a slogan once it has words', async () => {
+  const screen = await openScreen('guanggaoshezhi')
+  await screen.tap('添加广告')
+  await screen.tap('确定')
+  const [field] = screen.root.querySelectorAll('input')
+  leave(field!)
+  await screen.settle()
+  expect(screen.sentTo('advertisement/add')).toEqual([])
+
+  await screen.type('新广告', '周末菜篮子 9 折')
+  leave(field!)
+  await screen.settle()
+  expect(screen.sentTo('advertisement/add')).toEqual([{ content: '周末菜篮子 9 折', type: 30193 }])
+  expect(screen.root.querySelectorAll('input')[0]!.value).toBe('周末菜篮子 9 折')
+})
+
+test('a banner waits for its picture and its description', async () => {
+  const screen = await openScreen('guanggaoshezhi')
+  await screen.tap('banner图')
+  await screen.tap('添加广告')
+  await screen.tap('确定')
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  await screen.tap('从相册选择')
+  await screen.pickFiles(new File(['fish'], 'fish.png', { type: 'image/png' }))
+  expect(screen.text).toContain('请输入说明')
+  expect(screen.sentTo('advertisement/add')).toEqual([])
+
+  await screen.type('新广告', '活鱼现杀')
+  leave(screen.root.querySelector('[placeholder=请输入说明]')!)
+  await screen.settle()
+  expect(screen.sentTo('advertisement/add')).toEqual([
+    { content: '1-fish.png', type: 30194, imgDescription: '活鱼现杀' },
+  ])
+})
