@@ -7,16 +7,17 @@ import { removeStored } from '@/common/storage'
 import type { WechatProfile } from '@/platform/wechat'
 import type { LoginGrant } from '@/store/session'
 import { askAsDevice } from './calls'
-import { seal, WRONG_PASSWORD } from './seal'
+import { seal } from './seal'
 import { signedIn } from './signedIn'
 import { exchangeCode } from './wechat'
 
 const device = () => ({ phoneUUID: phoneUUID(), system: xitong })
 
+export const WRONG_PASSWORD = '登录失败，请检查账号密码是否正确'
 const unclear: CallSettings = { refused: WRONG_PASSWORD, offline: '登录失败' }
 
 export async function loginByPassword(username: string, typed: string) {
-  const [password] = await seal(typed.trim())
+  const [password] = await seal([typed.trim()], unclear)
   const data = { username, password, ...device() }
   const grant = await askAsDevice<LoginGrant>('member/login/app', data, unclear)
   signedIn(grant.data, { type: 'normal', data })
@@ -32,10 +33,8 @@ export async function loginBySms(telephone: string, captcha: string) {
 
 /** The exchange answers a plain password: it is used at once and kept nowhere. */
 export async function loginByWechat(code: string) {
-  const { b124: username, b121: password } = await exchangeCode('wechat/app/getAccessToken', {
-    code,
-  })
-  const data = { username, password, ...device() }
+  const user = await exchangeCode('wechat/app/getAccessToken', { code })
+  const data = { username: user.b124, password: user.b121, ...device() }
   const grant = await askAsDevice<LoginGrant>('member/login/wechatApp', data, unclear)
   signedIn(grant.data)
   await enter()

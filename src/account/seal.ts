@@ -1,8 +1,6 @@
-import type { Reply } from '@/common/requests'
+import type { CallSettings, Reply } from '@/common/requests'
 import { askAsDevice } from './calls'
 import { strEnc } from './strEnc'
-
-export const WRONG_PASSWORD = '登录失败，请检查账号密码是否正确'
 
 interface Keys {
   key1: string
@@ -11,14 +9,13 @@ interface Keys {
 }
 
 /** Passwords travel sealed, each time under keys that are fetched for it. */
-export async function seal(...passwords: string[]) {
+export async function seal(passwords: string[], settings: CallSettings = {}) {
   const { data } = await askAsDevice<Keys>(
     'member/desKey',
     {},
     {
       success: reply => reply.code === 200 && Boolean((reply as Reply<Keys>).data?.key1),
-      refused: WRONG_PASSWORD,
-      offline: '登录失败',
+      ...settings,
     },
   )
   return passwords.map(password => strEnc(password, data.key1, data.key2, data.key3))

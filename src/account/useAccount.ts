@@ -10,20 +10,20 @@ import { type MemberInfo, session } from '@/store/session'
 /** Who is signed in, as the settings show it, and whether goods show their logistics fee. */
 export function useAccount() {
   const info = ref<MemberInfo>(session.info)
-  const signedIn = ref(session.token !== '')
+  const hascookie = ref(session.token !== '')
   const feeOffered = ref(false)
   const feeShown = ref(Boolean(getStored('wuliuban')))
 
   async function load() {
     try {
       info.value = await application.getuserinfo()
-      signedIn.value = true
+      hascookie.value = true
     } catch (problem) {
       const { reply } = problem as CallError
       if (!reply) return
       toast(reply.msg)
       info.value = {}
-      signedIn.value = false
+      hascookie.value = false
     }
   }
 
@@ -48,5 +48,5 @@ export function useAccount() {
     eventBus.emit('wuliuban', shown)
   }
 
-  return { info, signedIn, feeOffered, feeShown, showFee }
+  return { info, hascookie, feeOffered, feeShown, showFee }
 }

@@ -1,11 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { downloadApp } from './upgrade'
 
-vi.mock('@/common/config', () => ({ xiazaidizhi: 'https://files.example/' }))
-
 test.each([
-  ['https://files.example/app.apk', [50, 100]],
-  ['http://files.example/app.apk', undefined],
+  [`https://${location.host}/app.apk`, [50, 100]],
+  [`http://${location.host}/app.apk`, undefined],
   ['https://other.example/app.apk', undefined],
 ])('a package from %s', async (address, heard) => {
   const fetch = vi.fn(async () => {

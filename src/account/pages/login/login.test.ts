@@ -40,7 +40,7 @@ test('a password login opens the home tab and is repeated at the next start', as
   expect(sent.password).toMatch(/^[0-9A-F]{32}$/)
   expect(cached()).toEqual({ type: 'normal', data: sent })
 
-  const restarted = await openScreen(home, {
+  const restarted = await openScreen('/pages/nowhere', {
     as: 'nobody',
     stored: { 'file:vlmconfig.json': JSON.stringify(cached()) },
   })

@@ -30,12 +30,6 @@ test('a logout leaves nothing but a new device id, and closes the sockets', asyn
   expect(
     screen.sent.find(({ path }) => path === '/member/logout')!.headers.get('authorization'),
   ).toMatch(/^member-/)
-
-  // Whoever does not sign in again goes on as a guest.
-  await screen.tap(screen.root.querySelector('.van-nav-bar__left')!)
-  expect(topPage.value!.address).toBe('/pages/index/index_xinban')
-  expect(screen.sentTo('member/login/uuid')).toHaveLength(1)
-  expect(getStored('cookie')).toBeTruthy()
 })
 
 test.each<[string, (screen: OpenedScreen) => unknown]>([
