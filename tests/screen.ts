@@ -8,6 +8,7 @@ import { printer } from '@/common/labels/printer'
 import { pageStack, type Query, relaunch } from '@/common/navigation'
 import { setStored } from '@/common/storage'
 import { commit, type Mutation, resetStore } from '@/store'
+import { explanation } from '@/store/Permissions'
 import { grantLogin } from '@/store/session'
 
 interface Opening {
@@ -75,12 +76,15 @@ export async function openScreen(name: string, opening: Opening = {}) {
 
     /** Lets replies arrive and the page follow. */
     async settle() {
+      const coming = () => services.open() || root.querySelector('[data-arriving]')
       do {
+        // The test's clock stands still, however long the machine takes.
+        while (coming()) await nextTask()
         for (let task = 0; task < 4; task++) {
           await nextTask()
           await vi.advanceTimersByTimeAsync(1)
         }
-      } while (services.open() || root.querySelector('[data-arriving]'))
+      } while (coming())
     },
 
     async wait(milliseconds: number) {
@@ -134,6 +138,7 @@ export function closeApp() {
   pageEvents.clear()
   feedback.question?.answer(null)
   Object.assign(feedback, { toast: '', masks: [], question: null })
+  explanation.value = null
   Object.assign(printer, { device: undefined, connected: false, run: undefined })
   Object.assign(pageStack, { pages: [], tabs: [] })
 }

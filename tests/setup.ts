@@ -6,6 +6,12 @@ globalThis.requestAnimationFrame = (run: FrameRequestCallback) =>
   setTimeout(() => run(Date.now()), 0) as unknown as number
 globalThis.cancelAnimationFrame = clearTimeout as typeof cancelAnimationFrame
 
+// Charts draw into the void.
+const canvas: unknown = new Proxy(() => canvas, {
+  get: (_, name) => (name === Symbol.toPrimitive ? () => 0 : canvas),
+})
+HTMLCanvasElement.prototype.getContext = () => canvas as null
+
 // Tables draw only the rows in view: the view is as high as a phone's.
 Object.defineProperty(HTMLElement.prototype, 'clientHeight', { configurable: true, value: 640 })
 
