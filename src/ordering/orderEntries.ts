@@ -18,9 +18,9 @@ export interface OrderEntry {
   /** When it was placed, and until when it can be paid. */
   payTime: string
   oldTime: string
-  /** Names and pictures of the goods, joined by commas and in the same order. */
+  /** Names and pictures of the goods, joined by commas and in the same order; rides have none. */
   productName: string
-  imgs: string
+  imgs: string | null
   productNum: number | string
   zhjine?: Amount
   /** 1 in restaurant purchase. */
@@ -37,8 +37,8 @@ export const ordersOf = (entry: OrderEntry) => entry.allOrderListVos ?? [entry]
 /** The goods of all of them; those without a picture of their own have an empty one. */
 export const goodsOf = (entry: OrderEntry) =>
   ordersOf(entry).flatMap(({ productName, imgs }) => {
-    const pictures = imgs.split(',')
-    return productName.split(',').map((name, place) => ({ name, img: pictures[place] ?? '' }))
+    const pictures = imgs?.split(',')
+    return productName.split(',').map((name, place) => ({ name, img: pictures?.[place] ?? '' }))
   })
 
 export const isUnpaid = ({ payStatus }: OrderEntry) => Number(payStatus) === 1055
