@@ -19,7 +19,6 @@ const unheard: CallSettings = {
 
 /** Nothing of the user stays on the device, and the next start signs nobody in. */
 export function forgetUser() {
-  application.closeSockets()
   forgetAccount()
   clearStored()
   const now = Date.now()
