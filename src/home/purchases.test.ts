@@ -10,3 +10,15 @@ test('a month under ten thousand yuan is no zero on the chart', async () => {
   expect(screen.sentTo('ordercomplete/getcsjepl')).toEqual([{ kssj: '20260201', jssj: '20260231' }])
   expect([paid, paidByMonth]).toEqual([9661, [{ name: '02月', value: 0.97 }]])
 })
+
+test('the figures of one period never stand for another', async () => {
+  const screen = await openScreen('/pages/my/daizhifu', { as: 'restaurant' })
+  expect(screen.text).toContain('￥155379.00')
+  screen.network.down = true
+  await screen.tap('全部')
+  await screen.tap('2月')
+  expect(screen.text).not.toContain('￥155379.00')
+  screen.network.down = false
+  await screen.tap('重新加载')
+  expect(screen.text).toContain('￥9661.00')
+})

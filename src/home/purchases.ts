@@ -2,13 +2,14 @@ import { divide, round, sum } from '@/common/amount'
 import { storeService } from '@/common/requests'
 import { session } from '@/store/session'
 
-/** A shop's purchasing figures for a period, as days without separators: 20230101. */
-export interface Slice {
+/** One bar or slice of a chart. */
+export interface Figure {
   name: string
   value: number
 }
 
-export type ShortPeriod = [start: string, end: string]
+/** Days as this service takes them: 20230101. */
+type ShortPeriod = [start: string, end: string]
 
 interface Month {
   yf: string
@@ -34,8 +35,8 @@ export async function serviceFigures(period: ShortPeriod) {
     { pl: string; cs: string }[]?,
   ]
   return {
-    deliveries: delivery ? slices({ 准时: delivery.zccs, 超时: delivery.cdcs }) : [],
-    ratings: rating ? slices({ 好评: rating.hp, 中评: rating.zp, 差评: rating.cp }) : [],
+    deliveries: delivery ? figures({ 准时: delivery.zccs, 超时: delivery.cdcs }) : [],
+    ratings: rating ? figures({ 好评: rating.hp, 中评: rating.zp, 差评: rating.cp }) : [],
     cases: (cases ?? []).map(({ pl, cs }) => ({ name: pl, value: Math.trunc(Number(cs)) })),
   }
 }
@@ -59,8 +60,8 @@ export async function spending(period: ShortPeriod) {
   }
 }
 
-const slices = (figures: Record<string, number>): Slice[] =>
-  Object.entries(figures).map(([name, value]) => ({ name, value: Number(value) }))
+const figures = (values: Record<string, number>): Figure[] =>
+  Object.entries(values).map(([name, value]) => ({ name, value: Number(value) }))
 
 const thisYear = new Date().getFullYear()
 
