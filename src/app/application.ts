@@ -2,7 +2,6 @@ import { eventBus } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
 import { topPage } from '@/common/navigation'
-import { awaitLogin } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { registerPush } from '@/platform/push'
@@ -51,9 +50,8 @@ export const application = {
     }
     application.getNotifation()
     console.log('进入应用')
-    const login = Promise.all([signedIn, nameDevice()]).then(application.huoqushoujixinxi)
-    awaitLogin(login)
-    await login
+    await Promise.all([signedIn, nameDevice()])
+    await application.huoqushoujixinxi()
   },
 
   /** From here on the platform's notices reach this device. */

@@ -16,3 +16,8 @@ const panels = new Map(
 
 export const pageAt = (address: string): ScreenLoader | undefined => pages.get(`${address}.vue`)
 export const panelNamed = (name: string): ScreenLoader | undefined => panels.get(`${name}.vue`)
+
+/** Screens whose code is here: they open without a moment of emptiness. */
+const arrived = new Map<ScreenLoader, Component>()
+export const arrivedScreen = (load: ScreenLoader) => arrived.get(load)
+export const keepScreen = (load: ScreenLoader, screen: Component) => arrived.set(load, screen)

@@ -1,7 +1,8 @@
 import { createApp } from 'vue'
+import { afterPaint } from '@/common/afterPaint'
 import * as config from '@/common/config'
 import { router } from '@/common/navigation'
-import { CallError } from '@/common/requests'
+import { awaitLogin, CallError } from '@/common/requests'
 import textJiage from '@/components/text-jiage.vue'
 import '@/theme.css'
 import App from './App.vue'
@@ -54,6 +55,7 @@ export function startApp() {
     if (!isTold(problem)) console.error(problem)
   }
   app.component('text-jiage', textJiage).use(router)
-  application.onLaunch()
+  // The calls of the first page wait for the login that this may bring.
+  awaitLogin(afterPaint(application.onLaunch))
   return app
 }

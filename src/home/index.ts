@@ -1,0 +1,1 @@
+export { default as HomePage } from './pages/index/index_xinban.vue'
