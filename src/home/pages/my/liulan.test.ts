@@ -1,0 +1,27 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('forgets the ticked entries of the shown day and kind', async () => {
+  const view = (name: string, day: string, kind = 'goods') => {
+    const query = { mcid: name }
+    return { kind, address: '/pages/index/shangpinxiangqing', query, name, day }
+  }
+  const liulan = [
+    view('菜心', '2026-12-22'),
+    view('牛腩', '2026-12-21'),
+    view('青禾蔬菜', '2026-12-22', 'shop'),
+  ]
+  const screen = await openScreen('/pages/my/liulan', { as: 'restaurant', stored: { liulan } })
+  await screen.tap('选择时间')
+  await screen.tap('22')
+  expect(screen.text).not.toContain('牛腩')
+  await screen.tap('管理')
+  await screen.tap('全选')
+  await screen.tap('删除(1)')
+  await screen.tap('确定')
+  expect(screen.text).toContain('还没有浏览记录')
+  await screen.tap(screen.root.querySelector('[aria-label=清除]')!)
+  expect(screen.text).toContain('牛腩')
+  await screen.tap('商户')
+  expect(screen.text).toContain('青禾蔬菜')
+})
