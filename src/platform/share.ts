@@ -1,4 +1,5 @@
 import { toast } from '@/common/feedback'
+import { pageAddress } from '@/common/navigation'
 import { type WechatLeave, wechatLeave } from '@/common/sharing'
 import { runtime } from './runtime'
 
@@ -66,6 +67,8 @@ function offerInWechat({ title, text, link, picture }: ShareCard, leave: WechatL
 
 /** The mini program shares the page that its web view shows, in the words that it was sent. */
 function offerInMiniProgram({ title, link, picture }: ShareCard) {
-  history.replaceState(history.state, '', link.slice(link.indexOf('#')))
+  const [address, search] = link.slice(link.indexOf('#')).split('?') as [string, string?]
+  const query = { ...Object.fromEntries(new URLSearchParams(search)), img: picture, mcname: title }
+  history.replaceState(history.state, '', pageAddress(address, query))
   window.wx?.miniProgram.postMessage({ data: { title, imageUrl: picture, shareUrl: link } })
 }
