@@ -12,6 +12,6 @@ test('a module without pictures does not inherit those of the one chosen before'
   await screen.tap('保存')
   await screen.tap('确定')
   expect(screen.sentTo('offline/UpdateSystem')).toEqual([
-    { moduleId: 5, moduleRoute: '/pages/module/5', isqiyong: 101, photo: '', img: '' },
+    { moduleId: 5, moduleRoute: '/pages/module/5', isqiyong: '101', photo: '', img: '' },
   ])
 })
