@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { confirm } from './feedback'
 import {
   goBack,
   openPage,
@@ -7,6 +8,7 @@ import {
   pageStack,
   relaunch,
   replacePage,
+  router,
   switchTab,
 } from './navigation'
 
@@ -52,6 +54,37 @@ test('the way back from the lowest page leads home', async () => {
   await goBack()
   await screen.settle()
   expect(addresses()).toEqual([home])
+})
+
+test('moves that come at once follow one another', async () => {
+  await open()
+  openPage('/pages/goods')
+  goBack()
+  goBack()
+  openPage('/pages/cart')
+  switchTab('/pages/my/my')
+  await openPage('/pages/goods')
+  expect(addresses()).toEqual(['/pages/my/my', '/pages/goods'])
+})
+
+test('a link to a tab page shows it alone, with its query', async () => {
+  await open()
+  await openPage('/pages/goods')
+  await openPage('/pages/index/index?from=7')
+  expect(pageStack.pages).toMatchObject([{ address: home, query: { from: '7' } }])
+})
+
+test("the phone's way back first closes a question that is open", async () => {
+  const screen = await open()
+  await openPage('/pages/goods')
+  await openPage('/pages/cart')
+  const answer = confirm('确定删除吗？')
+  await screen.settle()
+  router.go(-1)
+  expect(await answer).toBe(false)
+  expect(addresses()).toEqual([home, '/pages/goods', '/pages/cart'])
+  await goBack()
+  expect(addresses()).toEqual([home, '/pages/goods'])
 })
 
 test('texts and records reach the next page as they were', async () => {

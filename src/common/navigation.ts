@@ -57,7 +57,10 @@ function queryTexts(query: Query): LocationQueryRaw {
   )
 }
 
-const homeOf = (address: string) => moved[address] ?? address
+function homeOf(address: string) {
+  const [path] = address.split('?') as [string]
+  return moved[path] ?? path
+}
 const isTab = (address: string) => tabPages.includes(homeOf(address))
 const depth = () => topPage.value?.depth ?? 0
 
@@ -71,9 +74,9 @@ function go(
   replace: boolean,
   state: { page: string; depth: number },
 ) {
-  const [path, search] = address.split('?') as [string, string?]
+  const [, search] = address.split('?')
   return router.push({
-    path: homeOf(path),
+    path: homeOf(address),
     query: queryTexts({ ...Object.fromEntries(new URLSearchParams(search)), ...query }),
     replace,
     // One page may lie on the stack twice with the same query.
@@ -82,33 +85,60 @@ function go(
   })
 }
 
-export function openPage(address: string, query: Query = {}) {
-  if (isTab(address)) return switchTab(address)
-  return go(address, query, false, { page: newPage(), depth: depth() + 1 })
+/** The app's own moves follow one another: each starts from where the one before it has led. */
+let lastMove: Promise<unknown> = Promise.resolve()
+let moving = false
+function inTurn(move: () => Promise<unknown>) {
+  lastMove = lastMove.then(async () => {
+    moving = true
+    try {
+      await move()
+    } catch (problem) {
+      console.error(problem)
+    }
+    moving = false
+  })
+  return lastMove
 }
+
+export const openPage = (address: string, query: Query = {}) =>
+  isTab(address)
+    ? switchTab(address, query)
+    : inTurn(() => go(address, query, false, { page: newPage(), depth: depth() + 1 }))
 
 export const replacePage = (address: string, query: Query = {}) =>
-  go(address, query, true, { page: newPage(), depth: depth() })
+  inTurn(() => go(address, query, true, { page: newPage(), depth: depth() }))
 
 /** Shows a page alone on the stack; a tab page comes back as it was left. */
-export const switchTab = (address: string, query: Query = {}) => startWith(address, query, false)
+export const switchTab = (address: string, query: Query = {}) =>
+  inTurn(() => startWith(address, query))
 
 /** Closes every page, tab pages included, and starts with this one. */
-export const relaunch = (address: string, query: Query = {}) => startWith(address, query, true)
-
-async function startWith(address: string, query: Query, afresh: boolean) {
-  passing = true
-  await closePages(depth())
-  passing = false
-  if (afresh) pageStack.tabs = []
-  return go(address, query, true, { page: openTab(address)?.id ?? newPage(), depth: 0 })
-}
-
-const openTab = (address: string) => pageStack.tabs.find(tab => tab.address === homeOf(address))
+export const relaunch = (address: string, query: Query = {}) =>
+  inTurn(() => startWith(address, query, true))
 
 /** Closes the page on top, or several; from the lowest page the way back leads home. */
 export const goBack = (pages = 1) =>
-  depth() ? closePages(Math.min(pages, depth())) : switchTab(home)
+  inTurn(async () => {
+    if (depth()) await closePages(Math.min(pages, depth()))
+    else await startWith(home, {})
+  })
+
+/** The page that the history is on its way to, over others that are not to be shown. */
+let heading: string | undefined
+
+async function startWith(address: string, query: Query, afresh = false) {
+  heading = (!afresh && openTab(address)?.id) || newPage()
+  try {
+    await closePages(depth())
+    if (afresh) pageStack.tabs = []
+    await go(address, query, true, { page: heading, depth: 0 })
+  } finally {
+    heading = undefined
+  }
+}
+
+const openTab = (address: string) => pageStack.tabs.find(tab => tab.address === homeOf(address))
 
 function closePages(pages: number) {
   if (!pages) return Promise.resolve()
@@ -121,13 +151,27 @@ function closePages(pages: number) {
   })
 }
 
-/** The history moves over pages that are not to be shown. */
-let passing = false
+/** Which page the history's present entry shows. */
+const present = () => router.options.history.state as { page?: string; depth?: number }
+
+/**
+ * Hears the phone's way back (its key, the browser's arrow) before it closes a page; `step` may go one
+ * step back on the screen instead, and answers whether it did.
+ */
+export const beforeWayBack = (step: () => boolean) =>
+  router.beforeEach(() => {
+    // The history has moved already.
+    const closes = !moving && (present().depth ?? depth()) < depth()
+    if (!closes || !step()) return true
+    // It first returns to where it was.
+    lastMove = new Promise(resolve => addEventListener('popstate', resolve, { once: true }))
+    return false
+  })
 
 router.afterEach((to, _from, failure) => {
-  if (failure || passing) return
+  const state = present()
+  if (failure || (heading && state.page !== heading)) return
   const address = homeOf(to.path)
-  const state = router.options.history.state as { page?: string; depth?: number }
   // Without a mark: the first page of this run, or an address that was typed or linked by hand.
   const id = state.page ?? newPage()
   const level = state.depth ?? (topPage.value ? depth() + 1 : 0)

@@ -1,6 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { goBack, openPage, topPage } from '@/common/navigation'
+import { openPage, router, topPage } from '@/common/navigation'
 import { scanCode, scanCodes } from './scan'
 
 async function scan(screen: OpenedScreen, code: string) {
@@ -24,7 +24,7 @@ const arrow = (screen: OpenedScreen) =>
 
 test.each([
   ['its own arrow', arrow, 1],
-  ["the phone's way back", () => goBack(), 1],
+  ["the phone's way back", () => router.go(-1), 1],
   ['another page', () => openPage('/pages/nowhere'), 2],
 ])('%s ends the scan without a code', async (_, leave, depth) => {
   const screen = await openScreen('/pages/nowhere')
