@@ -40,10 +40,11 @@ async function usableAfter(address, selector, newPage, stored) {
   await page.addInitScript(wanted => {
     const look = () => {
       if (!document.querySelector(wanted)) return requestAnimationFrame(look)
-      // Once it is drawn, and nothing keeps the page from answering a tap.
-      setTimeout(() => {
+      // Once it is drawn, as soon as the page would answer a tap.
+      const mark = () => {
         window.usableAfter = performance.now()
-      })
+      }
+      scheduler.postTask(mark, { priority: 'user-blocking' })
     }
     look()
   }, selector)
