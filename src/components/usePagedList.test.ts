@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { CallError } from '@/common/requests'
 import { usePagedList } from './usePagedList'
 
@@ -31,6 +31,21 @@ test('asks page by page until a short page', async () => {
   expect([list.rows, list.state]).toEqual([rows(1, 3), 'ended'])
   list.more()
   expect(questions).toHaveLength(2)
+})
+
+test('what is typed between two pages counts from the next reload', async () => {
+  const load = vi.fn(async () => rows(1, 2))
+  const filter = { word: '鸡蛋' }
+  const list = usePagedList(load, { size: 2, filter: () => ({ ...filter }) })
+  await vi.waitFor(() => expect(list.state).toBe('more'))
+  filter.word = '鸭蛋'
+  await list.more()
+  await list.reload()
+  expect(load.mock.calls).toEqual([
+    [1, 2, { word: '鸡蛋' }],
+    [2, 2, { word: '鸡蛋' }],
+    [1, 2, { word: '鸭蛋' }],
+  ])
 })
 
 test('an older reply never overwrites a newer one', async () => {

@@ -2,9 +2,12 @@ import { reactive, ref } from 'vue'
 import { CallError } from '@/common/requests'
 
 type Page<Row> = Row[] | { rows: Row[]; total: number }
+type Filter = Record<string, unknown>
 
 interface Options {
   size?: number
+  /** What narrows the rows down. Read with page 1: whatever is typed since counts from the next one. */
+  filter?: () => Filter
   /** Waits for the first `reload` instead of loading by itself. */
   later?: boolean
   /** A refused page counts as one without rows; its text has been shown. */
@@ -16,18 +19,21 @@ interface Options {
  * total. Only the newest question counts: a reply to an older one is dropped.
  */
 export function usePagedList<Row extends object>(
-  load: (page: number, size: number) => Promise<Page<Row>>,
-  { size = 20, later = false, refusedIsEmpty = false }: Options = {},
+  load: (page: number, size: number, filter: Filter) => Promise<Page<Row>>,
+  { size = 20, filter = () => ({}), later = false, refusedIsEmpty = false }: Options = {},
 ) {
   const rows = ref<Row[]>([])
   const state = ref<'loading' | 'more' | 'ended' | 'failed'>(later ? 'more' : 'loading')
   let page = 0
+  let narrowed: Filter = {}
   let question = 0
 
   async function ask(next: number) {
     const asked = ++question
     state.value = 'loading'
-    const answer = await load(next, size).catch(problem => {
+    page = next - 1
+    if (!page) narrowed = filter()
+    const answer = await load(next, size, narrowed).catch(problem => {
       if (refusedIsEmpty && problem instanceof CallError && problem.kind === 'refused') return []
       if (!(problem instanceof CallError)) console.error(problem)
       return null

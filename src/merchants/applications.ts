@@ -23,7 +23,7 @@ export interface MerchantApplication {
 export interface ApplicationStatusCount {
   status: string
   statusId: string | number
-  num: number
+  num?: number
 }
 
 export interface Industry {
