@@ -2,18 +2,21 @@ import { shallowRef } from 'vue'
 import { confirm, masked, toast } from '@/common/feedback'
 import type { Reply } from '@/common/requests'
 
-interface Action<Given extends unknown[], Answer> {
+// biome-ignore lint/suspicious/noExplicitAny: what an action is given is fixed by its own call.
+type Call = (...given: any[]) => Promise<unknown>
+
+interface Action<Send extends Call, Given extends unknown[] = Parameters<Send>> {
   /** In order; the first text that comes out is shown and ends the action. */
   checks?: ((...given: Given) => string | false | null | undefined)[]
-  /** Asked before anything is sent. */
-  question?: string | ((...given: Given) => string)
+  /** Asked before anything is sent: a text, or `() => confirm(…)` for one in words of its own. */
+  question?: string | ((...given: Given) => string | Promise<boolean>)
   /** Over the screen until the reply; empty for none. */
   mask?: string
-  call(...given: Given): Promise<Answer>
+  call: Send
   /** Said after success: the service's own text unless given; false for nothing. */
   message?: string | false
   /** What follows success. */
-  done?(answer: Answer, ...given: Given): unknown
+  done?(answer: Awaited<ReturnType<Send>>, ...given: Given): unknown
   /** Milliseconds that the message stands before `done`. */
   pause?: number
 }
@@ -22,7 +25,8 @@ interface Action<Given extends unknown[], Answer> {
  * What a button does: checks, question, mask, call, message, follow-up. Further taps are idle until
  * all of it has ended. A refusal was reported by the call and leaves the screen as it is.
  */
-export function useAction<Given extends unknown[], Answer = Reply>(action: Action<Given, Answer>) {
+export function useAction<Send extends Call>(action: Action<Send>) {
+  type Given = Parameters<Send>
   const running = shallowRef(false)
 
   async function act(...given: Given) {
@@ -32,12 +36,12 @@ export function useAction<Given extends unknown[], Answer = Reply>(action: Actio
       if (problem) return toast(problem)
     }
     const asked = typeof question === 'function' ? question(...given) : question
-    if (asked && !(await confirm(asked))) return
+    if (asked && !(await (typeof asked === 'string' ? confirm(asked) : asked))) return
     const answer = await (mask ? masked(mask, () => call(...given)) : call(...given))
     const text = message ?? (answer as Reply | undefined)?.msg
     if (text) toast(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
-    await done?.(answer, ...given)
+    await done?.(answer as Awaited<ReturnType<Send>>, ...given)
   }
 
   const once = async (...given: Given) => {
