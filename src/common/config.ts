@@ -7,7 +7,7 @@ const setting = (name: string): string => import.meta.env[`VITE_${name}`] ?? ''
 const ownRoot = `${location.origin}/`
 const host = setting('HOST') || ownRoot
 const pictureHost = setting('PICTURE_HOST') || ownRoot
-const testHost = setting('TEST_HOST') || location.origin
+const testHost = setting('TEST_HOST') || `${location.protocol}//${location.hostname}`
 const test = Boolean(import.meta.env.MY_TEST)
 
 const socket = (address: string) => address.replace(/^http/, 'ws')
