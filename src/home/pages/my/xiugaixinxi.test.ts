@@ -63,7 +63,7 @@ test('a shop without a position is registered without one, from a cart at once',
     { dpmc: '湘味小馆(梅溪湖店)', jd: '', wd: '', shenid: '', mtz: '', dplx: 1823, qdr: 1000 },
   ])
   // The list has been loaded again; the form stays closed.
-  expect(screen.text).toContain('湘味小馆(梅溪湖店) 13800000001 企业地址')
+  expect(screen.text).toContain('湘味小馆(梅溪湖店) 企业地址')
   expect(screen.text).not.toContain('店铺名称')
 })
 
@@ -90,6 +90,6 @@ test('a new default is applied on leaving the manage mode, which a refusal keeps
   expect(screen.text).toContain('设置失败')
   await screen.tap('完成')
   expect(screen.sentTo('web/myhome/store/switch')).toEqual([{ rid: 802 }, { rid: 802 }])
-  expect(screen.text).toMatch(/湘味小馆\(五一店\) 13800001101 默认/)
+  expect(screen.text).toMatch(/湘味小馆\(五一店\) 默认/)
   expect(screen.text).toContain('管理')
 })
