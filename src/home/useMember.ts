@@ -17,6 +17,7 @@ interface Member {
 
 const nobody: Member = { info: {}, profile: undefined, code: undefined, orders: {} }
 
+const TOO_SOON = '重复操作'
 const reports = reportService.with({ expired: 'refusal' })
 
 /** The signed-in member with code and order figures; whoever is not signed in has none of them. */
@@ -29,7 +30,7 @@ export function useMember() {
       const { data } = await reports.post<MemberProfile>(
         '/experienceshovip/memberinfo',
         {},
-        { unsaid: ['重复操作'] },
+        { unsaid: [TOO_SOON] },
       )
       if (!data.memberId) return Object.assign(member, nobody)
       member.profile = data
@@ -37,8 +38,9 @@ export function useMember() {
       loadCode(data)
       loadOrders()
     } catch (problem) {
-      // A lost connection says nothing about who the user is.
-      if (problem instanceof CallError && problem.kind === 'refused') Object.assign(member, nobody)
+      // A lost connection or a question asked too soon says nothing about who the user is.
+      const refused = problem instanceof CallError && problem.kind === 'refused'
+      if (refused && !problem.message.includes(TOO_SOON)) Object.assign(member, nobody)
     }
   }
 
