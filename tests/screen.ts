@@ -7,6 +7,7 @@ import { feedback } from '@/common/feedback'
 import { printer } from '@/common/labels/printer'
 import { pageStack, type Query, relaunch } from '@/common/navigation'
 import { setStored } from '@/common/storage'
+import { closePictures } from '@/platform/preview'
 import { commit, type Mutation, resetStore } from '@/store'
 import { explanation } from '@/store/Permissions'
 import { grantLogin } from '@/store/session'
@@ -139,6 +140,7 @@ export function closeApp() {
   feedback.question?.answer(null)
   Object.assign(feedback, { toast: '', masks: [], question: null })
   explanation.value = null
+  closePictures()
   Object.assign(printer, { device: undefined, connected: false, run: undefined })
   Object.assign(pageStack, { pages: [], tabs: [] })
 }

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type App, type Component, createApp, h, nextTick } from 'vue'
 import * as config from '@/common/config'
 import { setStored } from '@/common/storage'
+import { preview } from '@/platform/preview'
 import EmptyReload from './emptyReload.vue'
 import Guanggao from './guanggao.vue'
 import Guanggao2 from './guanggao2.vue'
@@ -89,14 +90,14 @@ test.each([
   expect(shown).toEqual(rows)
 })
 
-test('a group picture shows nine people, and large the one that is tapped', async () => {
+test('a group picture shows nine people, and large the one that is tapped', () => {
   const imageArr = Array.from({ length: 12 }, (_, place) => ({ avatarUrl: `/${place}.png` }))
   mount(TelPic, { imageArr, lineNum: 4, spacingNumber: 2 })
   const pictures = root.querySelectorAll<HTMLElement>('.cell > *')
   expect(pictures).toHaveLength(9)
   pictures[2]!.click()
-  await nextTick()
-  expect(texts('.van-image-preview__index')).toEqual(['3 / 9'])
+  expect(preview.value!.startPosition).toBe(2)
+  expect(preview.value!.images).toHaveLength(9)
 })
 
 test('a tree unfolds group by group and forgets what was open below a folded one', async () => {
