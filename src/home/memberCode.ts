@@ -1,5 +1,6 @@
 import { encode } from 'uqr'
 import { url_2, webRoot } from '@/common/config'
+import { drawPicture } from '@/common/drawPicture'
 import { pageAddress } from '@/common/navigation'
 
 /** A member of the self-service stores. */
@@ -35,23 +36,9 @@ export const invitationLink = ({ memberId }: MemberProfile, { merchantId }: Memb
 export const invitationText = ({ dpName }: MemberProfile) =>
   `${dpName}邀请您成为会员\n一卡畅行天下\n享受衣食住行行业会员价`
 
-/** Null when the device can't make a picture of it. */
-function pictureOf(width: number, height: number, draw: (pen: CanvasRenderingContext2D) => void) {
-  const canvas = document.createElement('canvas')
-  canvas.width = width
-  canvas.height = height
-  const pen = canvas.getContext('2d')!
-  pen.fillStyle = '#fff'
-  pen.fillRect(0, 0, width, height)
-  pen.fillStyle = '#17211c'
-  pen.textAlign = 'center'
-  draw(pen)
-  return new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
-}
-
 /** The member code with the member's name and store, to be kept in the album. */
 export const drawMemberCode = (link: string, name: string, store: string) =>
-  pictureOf(600, 760, pen => {
+  drawPicture(600, 760, pen => {
     const { data, size } = encode(link, { border: 0 })
     const dot = 480 / size
     data.forEach((row, y) => {
@@ -66,7 +53,7 @@ export const drawMemberCode = (link: string, name: string, store: string) =>
   })
 
 export const drawInvitation = (text: string) =>
-  pictureOf(750, 700, pen => {
+  drawPicture(750, 700, pen => {
     pen.fillStyle = '#0a8a4d'
     pen.fillRect(0, 0, 750, 700)
     pen.fillStyle = '#fff'

@@ -1,4 +1,5 @@
 import { baseImgUrl, url_2 } from '@/common/config'
+import { drawPicture } from '@/common/drawPicture'
 import { masked, toast } from '@/common/feedback'
 import { storeService } from '@/common/requests'
 import { webLink } from '@/common/sharing'
@@ -61,20 +62,13 @@ export async function shareGoods(
 }
 
 /** The picture of a link card: a sign and a title on tinted ground. */
-function drawCard(sign: string, title: string) {
-  const canvas = document.createElement('canvas')
-  canvas.width = 750
-  canvas.height = 700
-  const pen = canvas.getContext('2d')!
-  pen.fillStyle = '#ffffff'
-  pen.fillRect(0, 0, 750, 700)
-  pen.fillStyle = '#e5f4ec'
-  pen.fillRect(46, 60, 660, 570)
-  pen.textAlign = 'center'
-  pen.font = '220px sans-serif'
-  pen.fillText(sign, 375, 370)
-  pen.fillStyle = '#17211c'
-  pen.font = '600 64px sans-serif'
-  pen.fillText(title, 375, 520)
-  return new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
-}
+const drawCard = (sign: string, title: string) =>
+  drawPicture(750, 700, pen => {
+    pen.fillStyle = '#e5f4ec'
+    pen.fillRect(46, 60, 660, 570)
+    pen.fillStyle = '#17211c'
+    pen.font = '220px sans-serif'
+    pen.fillText(sign, 375, 370)
+    pen.font = '600 64px sans-serif'
+    pen.fillText(title, 375, 520)
+  })

@@ -1,5 +1,8 @@
+import { requestPermissions } from '@/store/Permissions'
+
 /** Lets the user take a picture or choose up to `max` from the album; none when they back out. */
-export function pickImages(max: number, from: 'camera' | 'album'): Promise<File[]> {
+export async function pickImages(max: number, from: 'camera' | 'album'): Promise<File[]> {
+  if (from === 'camera' && (await requestPermissions('CAMERA')) !== 1) return []
   const input = document.createElement('input')
   input.type = 'file'
   input.accept = 'image/*'
