@@ -157,17 +157,13 @@ function inProcess(backend: Backend) {
     const path = new URL(request.url).pathname
       .replace(/\/{2,}/g, '/')
       .replace(/^\/vlm-ecology-[a-z-]+/, '')
-    sent.push({
-      method: request.method,
-      path,
-      headers: request.headers,
-      data: await dataOf(request.clone()),
-    })
-    if (network.silent)
-      return new Promise((_, reject) => init.signal?.addEventListener('abort', reject))
-    if (network.down) throw new TypeError('Failed to fetch')
     open++
     try {
+      const data = await dataOf(request.clone())
+      sent.push({ method: request.method, path, headers: request.headers, data })
+      if (network.silent)
+        return new Promise((_, reject) => init.signal?.addEventListener('abort', reject))
+      if (network.down) throw new TypeError('Failed to fetch')
       const [reply] = replies.get(path)?.splice(0, 1) ?? []
       if (reply !== undefined)
         return typeof reply === 'string' ? new Response(reply) : Response.json(reply)
