@@ -51,7 +51,7 @@ function salesOfDay(store: Sale['store'], day: string, goods: Goods[]): Sale[] {
     const sold = goods[(rank * 101) % goods.length]!
     const spec = sold.specs[Math.floor(roll() ** 4 * sold.specs.length)]!
     const yuan = (thousandths: number) => Math.round((thousandths * spec.units) / 10) / 100
-    const minute = 420 + Math.floor((line / lines) * 840 + roll() * 8)
+    const minute = Math.floor((line / lines) * 1430 + roll() * 8)
     return {
       time: dateText(date.getTime() + minute * 60_000 + roll() * 60_000, 'yyyy-MM-dd HH:mm:ss'),
       store,
@@ -74,4 +74,28 @@ export function salesBetween(start: string, end: string, goods: Goods[]) {
   for (let day = [end, today()].sort()[0]!; day >= first; day = shiftDays(day, -1))
     for (const store of offlineStores) sales.push(...salesOfDay(store, day, goods))
   return sales.filter(({ time }) => time <= now)
+}
+
+export const amount = ({ price, quantity }: Sale) => price * quantity
+export const total = (sales: Sale[], of: (sale: Sale) => number) =>
+  sales.reduce((sum, sale) => sum + of(sale), 0)
+
+/** What the platform keeps or adds on top of the sales. */
+export const fees = (sales: Sale[]) => {
+  const sold = total(sales, amount)
+  return {
+    服务费: sold * 0.035,
+    包邮费: total(sales, sale => (sale.ordered ? amount(sale) * 0.02 : 0)),
+    补贴费: total(sales, sale => (sale.spec.hdname ? amount(sale) * 0.05 : 0)),
+  }
+}
+
+export function groups(sales: Sale[], key: (sale: Sale) => string | number) {
+  const found = new Map<string | number, Sale[]>()
+  for (const sale of sales) {
+    const group = found.get(key(sale))
+    if (group) group.push(sale)
+    else found.set(key(sale), [sale])
+  }
+  return [...found.values()]
 }

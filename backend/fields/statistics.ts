@@ -1,45 +1,22 @@
 import { bigClasses, smallClasses } from '../goods'
 import { body, type Call, type Platform, refuse } from '../platform'
-import { payments, type Sale, salesBetween } from '../sales'
+import { amount, fees, groups, payments, type Sale, salesBetween, total } from '../sales'
+import type { Shop } from '../shop'
 import { offlineStores } from '../stores'
 
 const PAGE = 50
 
 /** Numbered procedures answer bare rows, and say in the first one that there are none. */
-const rowsOrNone = (rows: object[]) => body(rows.length ? rows : [{ RET: 101, MSG: '无数据' }])
+export const rowsOrNone = (rows: object[]) =>
+  body(rows.length ? rows : [{ RET: 101, MSG: '无数据' }])
 
-const amount = ({ price, quantity }: Sale) => price * quantity
-const total = (sales: Sale[], of: (sale: Sale) => number) =>
-  sales.reduce((sum, sale) => sum + of(sale), 0)
-
-/** What the platform keeps or adds on top of the sales. */
-const fees = (sales: Sale[]) => {
-  const sold = total(sales, amount)
-  return {
-    服务费: sold * 0.035,
-    包邮费: total(sales, sale => (sale.ordered ? amount(sale) * 0.02 : 0)),
-    补贴费: total(sales, sale => (sale.spec.hdname ? amount(sale) * 0.05 : 0)),
-  }
-}
-
-function groups(sales: Sale[], key: (sale: Sale) => string | number) {
-  const found = new Map<string | number, Sale[]>()
-  for (const sale of sales) {
-    const group = found.get(key(sale))
-    if (group) group.push(sale)
-    else found.set(key(sale), [sale])
-  }
-  return [...found.values()]
-}
+export const merchantsOf = (shops: Shop[]) =>
+  shops.map(({ shid, name }) => ({ shid: String(shid), shjc: name, shmc: `长沙${name}商行` }))
 
 /** The sales reports of the self-service stores, and the lists that their filters offer. */
 export default function statistics(platform: Platform) {
   const { shops, goods } = platform.shop
-  const merchants = shops.map(({ shid, name }) => ({
-    shid: String(shid),
-    shjc: name,
-    shmc: `长沙${name}商行`,
-  }))
+  const merchants = merchantsOf(shops)
   const merchantOf = ({ goods }: Sale) => merchants.find(({ shid }) => shid === String(goods.shid))!
   const bigClass = ({ goods }: Sale) => bigClasses.find(({ id }) => id === goods.bigClass)!.text
   const smallClass = ({ goods }: Sale) =>

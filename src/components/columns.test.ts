@@ -38,7 +38,7 @@ test('figures are grouped, rounded and signed; a missing one is 0', () => {
 test('sorts negative and missing figures, and texts that hold figures', () => {
   const prices = ['9.5', -3, undefined, 10, null, '-20']
   const order = (down: boolean) =>
-    sorted(
+    sorted<Sale>(
       prices.map(price => ({ price })),
       price,
       down,

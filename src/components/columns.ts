@@ -3,6 +3,8 @@ import { type Amount, money, round } from '@/common/amount'
 /** One column of a `DataTable`. */
 export interface Column<Row> {
   title: string
+  /** Stands once above the titles of neighbours that share it. */
+  group?: string
   /** The key of the row's value, or how it is worked out. A column without one numbers the rows. */
   value?: (keyof Row & string) | ((row: Row) => unknown)
   width: number
@@ -10,11 +12,14 @@ export interface Column<Row> {
   align?: 'left' | 'right'
   /** Makes the column one of figures; a missing one counts as 0. */
   decimals?: number
+  /** Follows each figure: "%". */
+  unit?: string
   /** Comes to rest at the left edge, as the first column always does. */
   fixed?: boolean
-  sortable?: boolean
-  /** The sum row adds up the figures as they are shown, or holds what the function makes of the rows. */
-  sum?: true | ((rows: readonly Row[]) => unknown)
+  /** By its figures, or in an order of its own. */
+  sortable?: boolean | ((rows: readonly Row[], down: boolean) => Row[])
+  /** The sum row adds up the figures as they are shown, or holds what is worked out from other sums. */
+  sum?: true | ((total: (key: keyof Row & string) => number) => unknown)
   /** Where a tap on a cell leads, and one on the sum row. */
   open?(row: Row): unknown
   openSum?(): unknown
@@ -24,6 +29,7 @@ const read = <Row>({ value }: Column<Row>, row: Row) =>
   typeof value === 'function' ? value(row) : value && row[value]
 
 export function sorted<Row>(rows: readonly Row[], column: Column<Row>, down: boolean) {
+  if (typeof column.sortable === 'function') return column.sortable(rows, down)
   const sign = down ? -1 : 1
   return rows
     .map(row => ({ row, figure: Number(read(column, row)) || 0 }))
@@ -31,21 +37,27 @@ export function sorted<Row>(rows: readonly Row[], column: Column<Row>, down: boo
     .map(({ row }) => row)
 }
 
-function sumOf<Row>(column: Column<Row>, rows: readonly Row[]) {
-  const { sum, decimals = 2 } = column
-  if (typeof sum === 'function') return sum(rows)
-  // Whole hundredths add up exactly, and far faster than fractions.
+/** Of the figures as they are shown. Whole hundredths add up exactly, and far faster than fractions. */
+function total(figures: unknown[], decimals = 2) {
   const unit = 10 ** decimals
-  const units = rows.map(row => Math.round(round(read(column, row) as Amount, decimals) * unit))
+  const units = figures.map(figure => Math.round(round(figure as Amount, decimals) * unit))
   return units.reduce((all, one) => all + one, 0) / unit
 }
 
+const sumOf = <Row>(column: Column<Row>, rows: readonly Row[]) =>
+  typeof column.sum === 'function'
+    ? column.sum(key => total(rows.map(row => row[key])))
+    : total(
+        rows.map(row => read(column, row)),
+        column.decimals,
+      )
+
 /** "−1,234.50" for a figure, and any other value as it is. */
-function textOf<Row>({ decimals }: Column<Row>, value: unknown) {
+function textOf<Row>({ decimals, unit = '' }: Column<Row>, value: unknown) {
   if (decimals === undefined) return String(value ?? '')
   const [whole = '', fraction] = money(value as Amount, decimals).split('.')
   const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',').replace('-', '−')
-  return fraction ? `${grouped}.${fraction}` : grouped
+  return (fraction ? `${grouped}.${fraction}` : grouped) + unit
 }
 
 export const rowTexts = <Row>(columns: readonly Column<Row>[], row: Row, place: number) =>

@@ -22,6 +22,8 @@ export interface Choice {
   /** The hint of the search field; short lists go without. */
   hint?: string
   find(word: string): Promise<Entry[]>
+  /** The first query waits for what is chosen from the start. */
+  ready?: Promise<unknown>
   readonly value: string | number
 }
 
@@ -50,6 +52,29 @@ async function entriesOf(path: string, data = {}) {
   return (await reportService.post<Entry[]>(path, data)).data
 }
 
+/**
+ * Searches what comes as a whole, anew each time it is opened. A word that is about none of the
+ * entries leaves them all.
+ */
+export function searched(load: () => Promise<Entry[]>, ...fields: string[]) {
+  let list: Promise<Entry[]>
+  return async (word: string) => {
+    if (!word) list = load()
+    const entries = await list
+    const matches = entries.filter(entry => fields.some(field => holds(String(entry[field]), word)))
+    return matches.length ? matches : entries
+  }
+}
+
+/** Whether the characters of a word occur in a text one after the other, whatever stands between. */
+export function holds(text: string, word: string) {
+  let from = 0
+  return [...word.toLowerCase()].every(character => {
+    from = text.toLowerCase().indexOf(character, from) + 1
+    return from > 0
+  })
+}
+
 /** The major category and, within it, the sub-category. */
 export function categories() {
   const all = { id: '', name: '全部' }
@@ -61,7 +86,11 @@ export function categories() {
   const sub = choice('id', {
     title: '选择小类',
     text: 'name',
-    find: async () => [all, ...(await entriesOf('/991303', { dlid: major.value }))],
+    hint: '输入小类名称搜索',
+    find: searched(
+      async () => [all, ...(await entriesOf('/991303', { dlid: major.value }))],
+      'name',
+    ),
   })
   watch(
     () => major.value,
@@ -92,44 +121,36 @@ export const storeType = () =>
     find: async () => storeTypes,
   })
 
-export function merchants(chosen?: Entry) {
-  let list: Promise<Entry[]>
-  return choice('shid', {
+interface Merchants {
+  chosen?: Entry
+  /** Other merchants than all. */
+  list?(): Promise<Entry[]>
+}
+
+export const merchants = ({ chosen, list = () => entriesOf('/MerchantList') }: Merchants = {}) =>
+  choice('shid', {
     title: '选择商户',
     text: 'shjc',
     hint: '输入商户名称搜索',
     chosen,
-    async find(word) {
-      if (!word) list = entriesOf('/MerchantList')
-      const entries = [{ shid: '', shjc: '全部', shmc: '全部' }, ...(await list)]
-      const matches = entries.filter(
-        ({ shjc, shmc }) => holds(String(shjc), word) || String(shmc).includes(word),
-      )
-      return matches.length ? matches : entries
-    },
+    find: searched(
+      async () => [{ shid: '', shjc: '全部', shmc: '全部' }, ...(await list())],
+      'shjc',
+      'shmc',
+    ),
   })
-}
-
-/** Whether the characters of a word occur in a text one after the other, whatever stands between. */
-export function holds(text: string, word: string) {
-  let from = 0
-  return [...word.toLowerCase()].every(character => {
-    from = text.toLowerCase().indexOf(character, from) + 1
-    return from > 0
-  })
-}
 
 interface Stores {
   chosen?: Entry
-  /** There is no entry for all of them. */
+  /** There is no entry for all of them: the first one is chosen, unless one was handed over. */
   single?: boolean
   /** Hears what each search has brought. */
   found?(entries: Entry[]): void
 }
 
 /** The stores that the user may see; the service searches them. */
-export const stores = (path: string, { chosen, single, found }: Stores = {}) =>
-  choice('communityId', {
+export function stores(path: string, { chosen, single, found }: Stores = {}) {
+  const store = choice('communityId', {
     title: '选择自助店',
     text: 'communityName',
     hint: '输入自助店名称搜索',
@@ -140,6 +161,12 @@ export const stores = (path: string, { chosen, single, found }: Stores = {}) =>
       return keyword || single ? entries : [{ communityId: '', communityName: '全部' }, ...entries]
     },
   })
+  if (single && !chosen)
+    store.ready = store.find('').then(([first]) => {
+      store.chosen = first
+    })
+  return store
+}
 
 /** Several stores at once: all that a search brings come ticked. */
 export function tickedStores(path: string): Ticks {

@@ -33,6 +33,9 @@ export function useReport<Row extends object, Name extends string = never>({
   const { kssj = today(), jssj = today() } = useScreen().query.value
   const period = ref<Period | undefined>(start ?? [kssj, jssj])
 
+  const ready = Promise.allSettled(
+    Object.values<Filter>(filters).map(filter => 'ready' in filter && filter.ready),
+  )
   const choice = () => ({
     period: period.value!,
     chosen: Object.fromEntries(
@@ -41,12 +44,16 @@ export function useReport<Row extends object, Name extends string = never>({
   })
   /** What the rows belong to: further pages follow the first one, whatever was chosen since. */
   const asked = shallowRef(choice())
+  let newest = asked.value
 
   const list = usePagedList<Row>(
     async page => {
-      if (page === 1) asked.value = choice()
-      const answer = await load(asked.value.period, asked.value.chosen, page)
+      await ready
+      const question = page === 1 ? choice() : asked.value
+      newest = question
+      const answer = await load(question.period, question.chosen, page)
       const { rows, pages } = Array.isArray(answer) ? { rows: answer, pages: 1 } : answer
+      if (question === newest) asked.value = question
       if (page > 1 && page >= pages) toast('没有更多数据了')
       return { rows, total: page < pages ? Number.POSITIVE_INFINITY : 0 }
     },
@@ -64,6 +71,8 @@ export function useReport<Row extends object, Name extends string = never>({
     list,
     asked,
     query,
+    /** Asks again for what failed: the query, or a further page of an earlier one. */
+    retry: () => (newest === asked.value ? list.more() : query()),
     /** Moves both ends of the period. */
     shift(days: number) {
       if (period.value) period.value = shiftPeriod(period.value, days)

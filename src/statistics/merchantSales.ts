@@ -34,7 +34,7 @@ export const merchantColumns = (
 
 export const merchantDayColumns: Column<MerchantSales>[] = [
   numbering,
-  { title: '日期', value: '日期', width: 88, fixed: true },
+  { title: '日期', value: '日期', width: 96, fixed: true },
   { title: '商户', value: '商户', width: 90 },
   ...amounts,
 ]
