@@ -55,8 +55,9 @@ async function scrollLongMs(page, devtools) {
 
   const touch = (type, y) =>
     devtools.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 240, y }] : [] })
-  for (let swipe = 0; (await goods.count()) < GOODS; swipe++) {
-    if (swipe === 300) throw new Error(`only ${await goods.count()} goods after 300 swipes`)
+  const patience = Date.now() + 120_000
+  while ((await goods.count()) < GOODS) {
+    if (Date.now() > patience) throw new Error(`only ${await goods.count()} goods came`)
     await touch('touchStart', 720)
     for (let y = 600; y > 200; y -= 120) await touch('touchMove', y)
     await touch('touchEnd')
