@@ -50,21 +50,30 @@ export function useGoodsClasses(hyid: string, mode: () => Mode) {
     return [ALL, ...(list as GoodsClass[])]
   }, [ALL])
 
+  async function askGoods(pageNum: number) {
+    const { data } = await storeService.post<{ list: GoodsItem[]; total_num: number }>(
+      mode() === '生鲜' ? 'search/product/xlnew' : '/search/product/list',
+      {
+        pageNum,
+        pageSize: 20,
+        city: '',
+        xlid: smallClasses.value[at.value.small]!.id,
+        dlid: bigClass()!.id,
+        hyid,
+      },
+      { unsaid: ['重复操作'] },
+    )
+    return { rows: prepareGoods(data.list, { bySaving: true }), total: data.total_num }
+  }
+
+  // A page comes in one piece and is drawn in two: all of it at once would hold up a fling.
+  let page: ReturnType<typeof askGoods>
   const goods = usePagedList<GoodsItem>(
-    async (pageNum, pageSize) => {
-      const { data } = await storeService.post<{ list: GoodsItem[]; total_num: number }>(
-        mode() === '生鲜' ? 'search/product/xlnew' : '/search/product/list',
-        {
-          pageNum,
-          pageSize,
-          city: '',
-          xlid: smallClasses.value[at.value.small]!.id,
-          dlid: bigClass()!.id,
-          hyid,
-        },
-        { unsaid: ['重复操作'] },
-      )
-      return { rows: prepareGoods(data.list, { bySaving: true }), total: data.total_num }
+    async half => {
+      const first = half % 2 === 1
+      if (first) page = askGoods((half + 1) / 2)
+      const { rows, total } = await page
+      return { rows: first ? rows.slice(0, 10) : rows.slice(10), total }
     },
     { later: true, refusedIsEmpty: true },
   )

@@ -43,7 +43,7 @@ async function stepperMs(page) {
 async function scrollLongMs(page, devtools) {
   await page.getByText('全部商品').tap()
   const goods = page.locator('.goods article')
-  await goods.nth(19).waitFor()
+  await goods.nth(9).waitFor()
   await page.waitForTimeout(1000)
   await page.evaluate(() => {
     window.longest = 0
