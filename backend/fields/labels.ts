@@ -1,6 +1,8 @@
 import { type Platform, refuse } from '../platform'
 
 const WEIGHED = 100
+const WAITING = 101
+const PRINTED = 100
 
 /** Shelves of a store: "goods price merchant: specs", prices for the first spec. */
 const standard: Record<string, string> = {
@@ -106,6 +108,61 @@ export default function labels(platform: Platform) {
         zhekou: row.zzdcpId % 7 === 5 ? 0.85 : 0,
       }))
   })
+
+  /** The goods whose labels are printed, by store and day. */
+  const printed = new Set<string>()
+  const mark = (store: unknown, day: unknown, id: unknown) => [store, day, id].join(' ')
+  const changed = ({ offlineStoreId, date }: Record<string, string>, status: number) =>
+    goods
+      .filter(({ zzdcpId }) => (zzdcpId + Number(date?.slice(-2))) % 5 === 0)
+      .filter(
+        ({ zzdcpId }) => printed.has(mark(offlineStoreId, date, zzdcpId)) === (status === PRINTED),
+      )
+  platform.on('offline/worker/labelStatus', ({ data }) =>
+    [
+      { value: WAITING, text: '未打印' },
+      { value: PRINTED, text: '已打印' },
+    ].map(tab => ({ ...tab, num: changed(data, tab.value).length })),
+  )
+  platform.on('offline/worker/labelList', ({ data }) =>
+    changed(data, Number(data.status))
+      .filter(({ cpmc }) => cpmc.includes(data.keyword))
+      .map(({ zzdcpId, cpmc, guige, hyj }) => ({
+        productName: `${cpmc} ${guige}`,
+        cphtId: zzdcpId + 40_000,
+        stock: (zzdcpId % 9) + 2.6,
+        activityPrice: hyj,
+        n000069C1: `${zzdcpId},${zzdcpId % 1000}`,
+        n15069C1: String(zzdcpId + 40_000),
+        n15192C1: '',
+        time: data.date,
+        type: 1,
+      })),
+  )
+  platform.on('offline/worker/labelPrint', ({ data }) =>
+    (data.detailParamList as Record<string, string>[]).map(({ n000069C1, ...asked }) => {
+      const { zzdcpId, cpmc, guige, fhyj, merchant } = goods.find(
+        each => each.zzdcpId === Number.parseInt(n000069C1!, 10),
+      )!
+      printed.add(mark(asked.offlineStoreId, asked.time, zzdcpId))
+      return {
+        productName: cpmc,
+        n000069C1,
+        activityPrice: asked.price,
+        noVipPrice: fhyj,
+        date: asked.time,
+        merchantCode: String(zzdcpId % 1000).padStart(4, '0'),
+        cphtId: zzdcpId + 40_000,
+        merchant,
+        norms: guige,
+        printNum: asked.printNum,
+      }
+    }),
+  )
+  platform.on('offline/param/labelDetail', () => [
+    { labelId: 1, lenth: '60', selected: 100 },
+    { labelId: 2, lenth: '40', selected: 101 },
+  ])
 
   platform.on('IncreaseInventory/StockChecks/SelectSh', ({ data }) => {
     const merchants = Array.from({ length: 34 }, (_, index) => {

@@ -71,8 +71,6 @@ export function useReport<Row extends object, Name extends string = never>({
     list,
     asked,
     query,
-    /** Asks again for what failed: the query, or a further page of an earlier one. */
-    retry: () => (newest === asked.value ? list.more() : query()),
     /** Moves both ends of the period. */
     shift(days: number) {
       if (period.value) period.value = shiftPeriod(period.value, days)

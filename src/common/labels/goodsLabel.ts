@@ -1,5 +1,6 @@
-import { type Amount, money } from '../amount'
-import { type Label, twoLines } from './label'
+import type { Amount } from '../amount'
+import { reportService } from '../requests'
+import { type Label, priceText, twoLines } from './label'
 
 /** What the label of a piece of goods says. */
 export interface GoodsLabel {
@@ -25,7 +26,22 @@ export interface GoodsLabel {
 export const copies = <Goods>(goods: Goods, number: number) =>
   Array.from({ length: number }, (_, copy) => ({ ...goods, zhi: `${copy + 1}/${number}` }))
 
-/** On the labels that the store's printer holds: from 60 mm on the large ones. */
+interface LabelSizeSetting {
+  /** 100 marks the size in force. */
+  selected: number
+  lenth: string | number
+}
+
+/** How wide the labels are that the store's printer holds, in millimetres; 0 when nobody has set it. */
+export async function labelWidth() {
+  const { data } = await reportService.get<LabelSizeSetting[]>('/offline/param/labelDetail', {
+    labelTypeId: '30275',
+  })
+  const [size] = data.filter(({ selected }) => Number(selected) === 100).slice(-1)
+  return Math.round(Number(size?.lenth ?? 0))
+}
+
+/** From 60 mm on the large ones. */
 export const goodsLabel = (width: number) => (width >= 60 ? large : small)
 
 const code = ({ merchantCode }: GoodsLabel) => `[${merchantCode || '    '}]`
@@ -43,10 +59,10 @@ function large(goods: GoodsLabel): Label {
       [110, 55, 1, 1, rest],
       [20, 90, 1, 1, `规格:${goods.norms}`],
       [20, 180, 1, 1, '会员价'],
-      [130, 170, 1, 2, money(goods.mdj)],
+      priceText(130, 170, 195, goods.mdj),
       [195, 183, 1, 1, '元'],
       [20, 240, 1, 1, '原  价'],
-      [130, 230, 1, 2, money(goods.ptj)],
+      priceText(130, 230, 195, goods.ptj),
       [195, 243, 1, 1, '元'],
       [355, 270, 1, 1, id(goods)],
       [20, 270, 1, 1, goods.zhi],
@@ -67,10 +83,10 @@ function small(goods: GoodsLabel): Label {
       [85, 40, 1, 1, rest],
       [0, 71, 1, 1, `规格:${goods.norms}`],
       [0, 107, 1, 1, '会员价'],
-      [105, 97, 1, 2, money(goods.mdj)],
+      priceText(105, 97, 163, goods.mdj),
       [163, 110, 1, 1, '元'],
       [0, 165, 1, 1, '原  价'],
-      [105, 152, 1, 2, money(goods.ptj)],
+      priceText(105, 152, 163, goods.ptj),
       [163, 165, 1, 1, '元'],
       [210, 190, 1, 1, id(goods)],
       [0, 212, 1, 1, goods.zhi],

@@ -1,3 +1,4 @@
+import { type Amount, money } from '../amount'
 import { gb18030 } from './gb18030'
 
 /** A label as its layout draws it. Places are dots from the top left corner, 8 to the millimetre. */
@@ -11,7 +12,7 @@ export interface Label {
   qr?: [x: number, y: number, cell: number, content: string | number]
 }
 
-/** How many times as wide and as high as 24 dots; a letter or digit is half as wide. */
+/** How many times as wide and as high as 24 dots, in whole numbers; a letter or digit is half as wide. */
 export type LabelText = [x: number, y: number, wide: number, high: number, text: string | number]
 
 /** The TSPL commands that print one label. */
@@ -46,4 +47,10 @@ const quoted = (text: string | number) =>
 export function twoLines(name: string, first: number): [string, string] {
   const characters = Array.from(name)
   return [characters.slice(0, first).join(''), characters.slice(first, 50).join('')]
+}
+
+/** A price, twice as high. A long one starts further left, and so ends before the unit at `end`. */
+export function priceText(x: number, y: number, end: number, price: Amount): LabelText {
+  const text = money(price)
+  return [Math.min(x, end - 12 * text.length), y, 1, 2, text]
 }

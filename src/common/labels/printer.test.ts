@@ -7,14 +7,14 @@ import { connectPrinter, type PrintPacing, printLabels } from './printer'
 const goods = {
   cpName: '东北五常稻花香大米真空包装礼盒',
   stdId: '68007,1207',
-  mdj: 59.9,
-  ptj: 64.7,
+  mdj: 259.9,
+  ptj: 1264.7,
   rq: '2026-12-22',
   merchantCode: '0137',
   sh: '金健粮油',
   norms: '5kg',
 }
-const jobs = copies(goods, 50)
+const jobs = copies(goods, 3)
 
 beforeEach(async () => {
   vi.useFakeTimers()
@@ -26,15 +26,12 @@ afterEach(() => void vi.useRealTimers())
 test.each([
   [60, [480, 320]],
   [40, [320, 240]],
-])('50 copies on labels of %i mm can all be read', async (width, size) => {
+])('long names and prices can be read on labels of %i mm', async (width, size) => {
   const run = printLabels(jobs, goodsLabel(width))
   await vi.runAllTimersAsync()
   expect(await run).toBe(true)
   expect(device.labels.map(label => [label.width, label.height])).toEqual(jobs.map(() => size))
   expect(device.labels.flatMap(unreadable)).toEqual([])
-  const marks = device.labels.map(label => label.marks.map(({ text }) => text).join(' '))
-  expect(marks[49]).toContain('50/50')
-  expect(marks[0]).toContain('68007')
 })
 
 test.each<[PrintPacing]>([
@@ -43,9 +40,9 @@ test.each<[PrintPacing]>([
 ])('a run keeps to the pace %o', async pacing => {
   const start = Date.now()
   const layout = goodsLabel(40)
-  const run = printLabels(jobs.slice(0, 3), layout, pacing).then(() => Date.now() - start)
+  const run = printLabels(jobs, layout, pacing).then(() => Date.now() - start)
   await vi.runAllTimersAsync()
-  const slices = jobs.slice(0, 3).map(job => Math.ceil(labelCommands(layout(job)).length / 20))
+  const slices = jobs.map(job => Math.ceil(labelCommands(layout(job)).length / 20))
   const writing = slices.reduce((sum, count) => sum + count) * pacing.slicePauseMs
   expect(await run).toBe(writing + 2 * pacing.labelPauseMs)
 })

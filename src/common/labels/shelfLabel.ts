@@ -1,5 +1,5 @@
-import { type Amount, money } from '../amount'
-import { type Label, type LabelText, twoLines } from './label'
+import type { Amount } from '../amount'
+import { type Label, type LabelText, priceText, twoLines } from './label'
 
 /** What the label on a shelf says of the goods above it. */
 export interface ShelfLabel {
@@ -42,10 +42,10 @@ export function standardShelfLabel(goods: ShelfLabel): Label {
 
 const undiscounted = ({ fhyj, mdj }: ShelfLabel): LabelText[] => [
   [0, 103, 1, 1, '原  价'],
-  [90, 101, 1, 2, money(fhyj)],
+  priceText(90, 101, 163, fhyj),
   [163, 103, 1, 1, '元'],
   [0, 161, 1, 1, '会员价'],
-  [90, 154, 1, 2, money(mdj)],
+  priceText(90, 154, 163, mdj),
   [163, 161, 1, 1, '元'],
 ]
 
@@ -54,10 +54,10 @@ const discounted = ({ zk, fhyj, mdj }: ShelfLabel): LabelText[] => [
   [90, 90, 1, 2, zk],
   [163, 103, 1, 1, '折'],
   [0, 137, 1, 1, '原  价'],
-  [90, 135, 1, 2, money(fhyj)],
+  priceText(90, 135, 163, fhyj),
   [163, 137, 1, 1, '元'],
   [0, 195, 1, 1, '会员价'],
-  [90, 190, 1, 2, money(mdj)],
+  priceText(90, 190, 163, mdj),
   [163, 195, 1, 1, '元'],
 ]
 
@@ -71,11 +71,11 @@ export function weighedShelfLabel({ cpName, plu, fhyj, mdj }: ShelfLabel): Label
       [57, 56, 1, 2, rest],
       [10, 15, 1, 2, plu],
       [30, 115, 1, 2, '原  价'],
-      [120, 115, 1, 2, money(fhyj)],
+      priceText(120, 115, 193, fhyj),
       [193, 115, 1, 2, '元'],
       [220, 115, 1, 2, '/斤'],
       [30, 175, 1, 2, '会员价'],
-      [120, 175, 1, 2, money(mdj)],
+      priceText(120, 175, 193, mdj),
       [193, 175, 1, 2, '元'],
       [220, 175, 1, 2, '/斤'],
     ],

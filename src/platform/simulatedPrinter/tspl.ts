@@ -23,6 +23,9 @@ export interface Mark {
 const DOTS = 8
 const FONT = 24
 
+/** Fonts grow by whole numbers only. */
+const factor = (text?: string) => Number.parseInt(text!, 10) || 1
+
 const blank = (): PrintedLabel => ({ width: 0, height: 0, gap: 0, turned: false, marks: [] })
 
 const isWide = (character: string) => character > '\xff'
@@ -47,12 +50,12 @@ export function tsplReader(print: (label: PrintedLabel) => void) {
       label.marks = []
     },
     TEXT(x, y, _font, _rotation, wide, high, text) {
-      const width = Array.from(text!, widthOf).reduce((sum, each) => sum + each, 0) * Number(wide)
+      const width = Array.from(text!, widthOf).reduce((sum, each) => sum + each, 0) * factor(wide)
       label.marks.push({
         x: Number(x),
         y: Number(y),
         width,
-        height: FONT * Number(high),
+        height: FONT * factor(high),
         text: text!,
       })
     },
@@ -87,8 +90,8 @@ export function tsplReader(print: (label: PrintedLabel) => void) {
   }
 }
 
-/** A millimetre of overlap is only the margin between characters. */
-const MARGIN = DOTS
+/** Characters don't fill their cells: so much overlap can still be read. */
+const MARGIN = 6
 
 /** What can't be read on a label: it runs over the edge or into something else. */
 export const unreadable = ({ width, height, marks }: PrintedLabel) =>
