@@ -1,0 +1,71 @@
+import { computed, ref } from 'vue'
+import type { Column } from './columns'
+
+const WIDE = 220
+const total = (part: number[]) => part.reduce((sum, width) => sum + width, 0)
+
+/** How wide the columns of a table are, which of them stay at the edge, and what stands above them. */
+export function useColumnLayout<Row>(
+  columns: () => readonly Column<Row>[],
+  sums: () => readonly string[],
+) {
+  const widened = ref<number>()
+  const widths = computed(() =>
+    columns().map(({ width }, index) =>
+      // A sum is never cut: eight pixels hold a digit.
+      index === widened.value ? WIDE : Math.max(width, 16 + 8 * sums()[index]!.length),
+    ),
+  )
+
+  const stays = (column: number) => !column || Boolean(columns()[column]!.fixed)
+  /** The room that the columns before this one take, of those that stay or of those that pass. */
+  const before = (column: number, staying: boolean) =>
+    total(widths.value.filter((_, index) => index < column && stays(index) === staying))
+  /** The last one that stays; the others pass beneath its edge. */
+  const edge = computed(() =>
+    columns()
+      .map((_, index) => stays(index))
+      .lastIndexOf(true),
+  )
+
+  const looks = computed(() =>
+    columns().map(({ value, decimals, align }, index) => {
+      const figure = decimals !== undefined
+      return {
+        class: {
+          figure,
+          right: align ? align === 'right' : figure,
+          stays: stays(index),
+          edge: index === edge.value,
+          number: !value,
+        },
+        style: { left: stays(index) ? `${before(index, true)}px` : undefined },
+      }
+    }),
+  )
+
+  /** The titles above the titles, each as wide as the columns that share it. */
+  const groups = computed(() => {
+    const found: { title?: string; span: number; look: object }[] = []
+    for (const [index, { group }] of columns().entries()) {
+      const last = found.at(-1)
+      if (group && group === last?.title) last.span++
+      else found.push({ title: group, span: 1, look: looks.value[index]! })
+    }
+    return found.some(({ title }) => title) ? found : []
+  })
+
+  return {
+    widths,
+    width: computed(() => total(widths.value)),
+    looks,
+    groups,
+    /** How far a table is scrolled while its names stand beside its figures. */
+    start: () => before(edge.value, false),
+    /** Gives a column the room for long texts, or takes it back. */
+    widen(column: number, cut: boolean) {
+      if (column === widened.value) widened.value = undefined
+      else if (cut) widened.value = column
+    },
+  }
+}
