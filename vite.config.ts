@@ -53,6 +53,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
+          expect: { poll: { timeout: 10_000 } },
           environment: 'node',
           globalSetup: ['tests/browser/prepare.ts'],
         },

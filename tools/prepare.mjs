@@ -1,5 +1,5 @@
 // What a fresh machine lacks. Plain Node: it runs before anything is installed.
-import { execFileSync, spawnSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import process from 'node:process'
@@ -7,10 +7,15 @@ import { fileURLToPath } from 'node:url'
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
 
+function stop(reason) {
+  console.error(reason)
+  process.exit(1)
+}
+
 export function installPackages() {
   const [major, minor] = process.versions.node.split('.').map(Number)
   if (major < 20 || (major === 20 && minor < 19))
-    throw new Error(`Node 20.19 or newer is needed; this is ${process.versions.node}.`)
+    stop(`Node 20.19 or newer is needed; this is ${process.versions.node}.`)
   if (isInstalled()) return
   run('npm', ['ci', '--no-audit', '--no-fund'])
 }
@@ -62,12 +67,11 @@ export function browserPath() {
   const found = () => browsers.map(find).find(Boolean)
   if (!found() && find('apt-get') && process.getuid?.() === 0) {
     console.log('Installing Chromium and a Chinese font ...')
-    execFileSync('apt-get', ['update', '-qq'])
+    spawnSync('apt-get', ['update', '-qq'])
     const packages = ['chromium', 'fonts-noto-cjk', 'fonts-noto-color-emoji']
-    execFileSync('apt-get', ['install', '-y', '-qq', ...packages], { stdio: 'ignore' })
+    spawnSync('apt-get', ['install', '-y', '-qq', ...packages])
   }
   const browser = found()
-  if (!browser)
-    throw new Error('No Chromium found. Install Chromium or Chrome, or name its path in CHROMIUM.')
+  if (!browser) stop('No Chromium found. Install Chromium or Chrome, or name its path in CHROMIUM.')
   return browser
 }

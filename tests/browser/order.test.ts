@@ -34,6 +34,8 @@ test.each([
     const first = page.locator('.page:not([inert]) article').first()
     await first.getByText('待收货').waitFor()
     await first.getByText('再来一单').tap()
+    // The order list has a button of that name too.
+    await page.getByText('明天送达').waitFor()
     await button('去支付').tap()
     await button('确认支付').tap()
     await page.getByText('取消付款').tap()

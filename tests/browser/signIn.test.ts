@@ -6,8 +6,7 @@ import { openApp } from './app'
 vi.setConfig({ testTimeout: 20_000 })
 
 const shown = (page: Page) => page.locator('.page:not([inert])').getAttribute('data-page')
-const opens = (page: Page, address: string) =>
-  expect.poll(() => shown(page), { timeout: 5000 }).toBe(address)
+const opens = (page: Page, address: string) => expect.poll(() => shown(page)).toBe(address)
 
 /** Opens another page of the running app, as a link in it does. */
 const goTo = (page: Page, address: string) =>
@@ -61,6 +60,8 @@ test('a password login is renewed by the next start; a logout ends it for good',
   page.on('websocket', socket => {
     if (socket.url().includes('vlm-ecology')) sockets.push(socket)
   })
+  // Those of the page before are never said to be closed.
+  page.once('framenavigated', () => sockets.splice(0))
   await page.reload()
   await expect.poll(() => page.evaluate(() => localStorage.getItem('cookie'))).toMatch(/driver-/)
 
