@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
-import { topPage } from '@/common/navigation'
+import { goBack, topPage } from '@/common/navigation'
 
 const DETAILS = '/pages/tiyandianxiaoshoumingxi/tiyandianxiaoshoumingxi'
 const MERCHANTS = '/pages/tiyandianxiaoshouhuizongtowe/tiyandianxiaoshouhuizongtowe'
@@ -50,7 +50,7 @@ test('total sales wait for a query and lead down to a merchant’s days', async 
   ])
 })
 
-test('a day leads to its sales in the one store that is ticked', async () => {
+test('a day and its amount lead to the sales of the one store that is ticked', async () => {
   const screen = await openScreen('zongxiaoshoubiao')
   await screen.tap('选择自助店')
   await screen.tap('麓谷自助店')
@@ -63,6 +63,11 @@ test('a day leads to its sales in the one store that is ticked', async () => {
     endTme: '2026-12-20 23:59:59',
     tydid: '6001',
   })
+
+  await goBack()
+  await screen.settle()
+  await screen.tap(screen.root.querySelectorAll('tbody .link')[1]!)
+  expect(screen.sentTo('queryTotalSales_MerchantCollect')[0]).toMatchObject({ tydId: '6001' })
 })
 
 test('sales are sorted, and the rebate includes the postage', async () => {
