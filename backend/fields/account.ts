@@ -1,6 +1,7 @@
 import { strEnc } from '@/account/strEnc'
 import { type AccountName, accountNames, guest, type Member } from '../accounts'
 import { type Call, type Platform, refuse } from '../platform'
+import type { SocketFrame } from '../sockets'
 
 /** Every SMS reads the same, so that whoever tries the app out knows it. */
 const CAPTCHA = '1234'
@@ -23,6 +24,8 @@ export default function account(platform: Platform) {
         : refuse(`no account ${data.as}`),
     open,
   )
+
+  platform.on('development/frame', ({ data }) => platform.sockets.push(data as SocketFrame), open)
 
   platform.on('member/device_id', () => ({ deviceId: crypto.randomUUID() }), open)
   platform.on('member/info', ({ member: { password: _, ...info } }) =>

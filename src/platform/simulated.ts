@@ -12,6 +12,10 @@ export const simulated = {
   scan(code: string) {
     for (const key of [...code, 'Enter']) dispatchEvent(new KeyboardEvent('keydown', { key }))
   },
+
+  /** The services push a frame to every open socket. */
+  frame: (frame: object) =>
+    fetch('/development/frame', { method: 'POST', body: JSON.stringify(frame) }),
 }
 
 if (import.meta.env.DEV) Object.assign(globalThis, { simulated })
