@@ -27,6 +27,8 @@ export default defineConfig({
     // The web views of phones from 2021 on. Library functions are not added for older ones.
     target: ['chrome92', 'safari15.4'],
     chunkSizeWarningLimit: 1000,
+    // The home page comes with the start's own code, on purpose.
+    rolldownOptions: { checks: { ineffectiveDynamicImport: false } },
   },
   test: {
     // A refused call has told the user already; callers may leave its rejection alone.

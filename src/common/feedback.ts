@@ -7,7 +7,7 @@ export const feedback = reactive({
   question: null as Question | null,
 })
 
-export interface Question {
+interface Question {
   title: string
   message: string
   confirm: string

@@ -11,7 +11,7 @@ import type { LocationQuery } from 'vue-router'
 import type { Channel } from '@/common/events'
 import { goBack } from '@/common/navigation'
 
-export interface OpenScreen {
+interface OpenScreen {
   query: Ref<LocationQuery>
   /** The page lies on top of the stack. */
   visible: Ref<boolean>

@@ -26,7 +26,7 @@ export function choosePlace(start?: Position): Promise<Place | null> {
 }
 
 /** Shows a place in a map app, from where the user finds the way. A browser opens the map's web page. */
-export function openPlace({ lon, lat }: Position, name: string, address = '', _zoom = 15) {
+export function openPlace({ lon, lat }: Position, name: string, address = '') {
   const query = new URLSearchParams({
     position: `${lon},${lat}`,
     name: name || address,
