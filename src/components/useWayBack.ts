@@ -2,8 +2,21 @@ import { inject, onBeforeUnmount } from 'vue'
 import { beforeWayBack } from '@/common/navigation'
 import { openScreen } from './useScreen'
 
-/** `beforeWayBack` for what stands on a page, while that page lies on top, or over all pages. */
-export function useWayBack(step: () => boolean) {
+type Step = () => boolean
+
+/** Asked in this order: what lies over all pages, then each page's own, the latest first. */
+const overPages: Step[] = []
+const onPages: Step[] = []
+beforeWayBack(() => [...overPages, ...onPages].some(step => step()))
+
+/**
+ * Lets the phone's way back go one step back on the screen, while its page lies on top; `step` answers
+ * whether there was one to go.
+ */
+export function useWayBack(step: Step) {
   const page = inject(openScreen, null)
-  onBeforeUnmount(beforeWayBack(() => page?.visible.value !== false && step()))
+  const steps = page ? onPages : overPages
+  const ownStep = () => page?.visible.value !== false && step()
+  steps.unshift(ownStep)
+  onBeforeUnmount(() => steps.splice(steps.indexOf(ownStep), 1))
 }

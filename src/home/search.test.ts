@@ -140,8 +140,14 @@ test('the way back leads to the start of the page first, and keeps the filter', 
   await screen.tap('筛选')
   await screen.tap([...screen.root.querySelectorAll('.choices button')].at(-1)!)
   await screen.tap('确定')
-  router.go(-1)
-  await screen.settle()
+  await screen.tap('筛选')
+  const back = async () => {
+    router.go(-1)
+    await screen.settle()
+  }
+  await back()
+  expect(screen.text).not.toContain('大家都在搜')
+  await back()
   expect(topPage.value!.address).toBe('/pages/pinlei/dinesousuo')
   expect(screen.text).toContain('大家都在搜')
   await search(screen, '肉')
@@ -151,8 +157,7 @@ test('the way back leads to the start of the page first, and keeps the filter', 
   expect(asked(screen).at(-1)).toMatchObject({ sfby: '' })
 
   await screen.tap(button(screen, '返回'))
-  router.go(-1)
-  await screen.settle()
+  await back()
   expect(topPage.value!.address).toBe('/pages/nowhere')
 })
 

@@ -38,7 +38,7 @@ const search = reportService.with({ expired: 'refusal' })
 /** What was found. Tab, order and filters stay from one search to the next. */
 export function useSearchResults(device: () => string) {
   const asked = reactive<Search>({ keyword: '', tab: EVERYTHING, industry: '', free: false })
-  const store = ref<OwnStore>({})
+  const store = ref<OwnStore>()
   let place: Promise<string>
   let searchedBefore = false
   let counted = false
@@ -46,7 +46,7 @@ export function useSearchResults(device: () => string) {
   /** The first search looks around the user, all others around their store. */
   async function findPlace() {
     store.value = await findOwnStore().catch(() => store.value)
-    const { longitude, latitude } = store.value
+    const { longitude, latitude } = store.value ?? {}
     const atStore = searchedBefore && longitude && latitude
     searchedBefore = true
     return atStore ? `${longitude}|${latitude}` : device()
@@ -76,18 +76,14 @@ export function useSearchResults(device: () => string) {
         { offline: false },
       )
       const rows = Array.isArray(data) ? data : [...(data?.merchant ?? []), ...(data?.fresh ?? [])]
-      if (tab === EVERYTHING || rows.length) countWord(keyword)
+      // The word that a visit begins with makes the hot words, if it finds anything.
+      if (rows.length && keyword && !counted)
+        search.form('/allOrder/addHotWord', { keyword }, { refused: false, offline: false })
+      if (rows.length || tab === EVERYTHING) counted = true
       return rows
     },
     { size: 10, later: true },
   )
-
-  /** The word that a visit begins with makes the hot words. */
-  function countWord(keyword: string) {
-    if (keyword && !counted)
-      search.form('/allOrder/addHotWord', { keyword }, { refused: false, offline: false })
-    counted = true
-  }
 
   return reactive({
     asked,
