@@ -2,12 +2,12 @@ import { getuserinfo } from '@/app/member'
 import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
-import { LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
+import { type CallError, LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
 import { runtime } from '@/platform/runtime'
 import { codeFromWechat, goToWechat } from '@/platform/wechat'
-import { followMemberLink, type MemberLink } from './memberLink'
+import { followMemberLink, type MemberLink } from './followMemberLink'
 
 /** What the home page of the web version can be opened with. */
 export interface Arrival extends MemberLink {
@@ -22,23 +22,32 @@ export interface Arrival extends MemberLink {
 
 /**
  * Shared links lead to the home page: members' codes, invitations, recruitment. Whoever follows one is
- * signed in first, by the app that has opened it if that can vouch for them.
+ * signed in first, by the app that has opened it if that can vouch for them. Answers whether that is
+ * settled; otherwise it goes on here after the login.
  */
 export async function arrive(link: Arrival) {
   const signIn = waysIn(link)
   const linked = link.id || link.shid || link.nameid
-  if (!linked && !signIn) return
-  if (await isMember()) return linked ? follow(link) : undefined
-  if (!signIn) return askForLogin()
-  await signIn()
-  // The home page loads anew for the user, and comes back here.
-  pageEvents.emit('arcBlazer', 100)
+  if (!linked && !signIn) return true
+  if (await isMember()) {
+    if (linked) follow(link)
+    return true
+  }
+  if (signIn) {
+    await signIn()
+    // The home page loads anew for the user.
+    pageEvents.emit('arcBlazer', 100)
+  } else askForLogin()
+  return false
 }
 
 const isMember = () =>
   getuserinfo().then(
     ({ ccno }) => Boolean(ccno),
-    () => false,
+    (problem: CallError) => {
+      if (problem.kind === 'offline') throw problem
+      return false
+    },
   )
 
 function waysIn({ id = '', shid = '', code, phoneCode, nickName }: Arrival) {

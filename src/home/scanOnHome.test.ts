@@ -33,6 +33,16 @@ test('goods are bought at the store that the member has chosen', async () => {
   expect([isVip, JSON.parse(message!).bianma]).toEqual(['1', '6901234567892'])
 })
 
+test('whoever is no member can buy as well', async () => {
+  await scanAtHome('69012345', screen =>
+    screen.reply('experienceshovip/memberinfo', { code: 500, msg: '您还不是会员' }),
+  )
+  expect(topPage.value).toMatchObject({
+    address: '/pages/scanBarCode/index',
+    query: { isVip: '0' },
+  })
+})
+
 const own = `${location.origin}/#`
 const invitation = '/pages/management/addcompany?companyId=7&organizeId=9&name=%22%E5%88%98%22'
 
@@ -40,6 +50,7 @@ test.each([
   ['an invitation', own + invitation, '/pages/management/addcompany'],
   ['a foreign invitation', `https://elsewhere.cn/#${invitation}`, ''],
   ['another page of ours', `${own}/pages/my/my?companyId=7&name=1`, ''],
+  ['something else', 'https://elsewhere.cn/?menu=7', ''],
   [
     'a merchant',
     `${own}/pages/index/index_xinban?id=9&shid=2001`,

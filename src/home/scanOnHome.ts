@@ -1,9 +1,11 @@
 import { masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
+import type { OfflineStore } from '@/common/offlineStores'
 import { reportService } from '@/common/requests'
 import { scanCode } from '@/platform/scan'
 import { type StoreChoice, session } from '@/store/session'
-import { findMember, followMemberLink } from './memberLink'
+import { followMemberLink } from './followMemberLink'
+import { findMember } from './memberProfile'
 import { goodsCode, isInvitation, JOIN_COMPANY, linkQuery } from './scannedCode'
 
 /** The scan button of the home page: members' codes, invitations into a company, and goods. */
@@ -12,34 +14,32 @@ export async function scanOnHome() {
   if (!code) return
   if (!code.includes('?')) return masked('加载中', () => buy(code))
   const query = linkQuery(code)
-  if (!(query.companyId || query.organizeId) || !query.name) return followMemberLink(query)
   if (isInvitation(code)) openPage(JOIN_COMPANY, query)
+  else if (query.id || query.shid) followMemberLink(query)
   else toast('扫码失败')
 }
 
 async function buy(code: string) {
-  const [store, { data: member }] = await Promise.all([storeToBuyAt(), findMember()])
-  const isVip = Number(member.memberFlag) === 100 ? 1 : 0
+  const [store, member] = await Promise.all([
+    storeToBuyAt(),
+    // Whoever is no member buys as well.
+    findMember({ refused: false, offline: false }).catch(() => undefined),
+  ])
+  const isVip = Number(member?.memberFlag) === 100 ? 1 : 0
   openPage('/pages/scanBarCode/index', { store, isVip, message: goodsCode(code) })
 }
 
-interface OwnStore {
-  offlineStoreId: string | number
-  offlineStoreName: string
+interface MemberStore extends OfflineStore {
   address: string
-  latitude: string | number
-  longitude: string | number
   selected: number
-  serialNum: string
   islianheshangjia: number
-  shopid: string | number
 }
 
 /** The store that the member has chosen, else the one they belong to. */
 async function storeToBuyAt(): Promise<StoreChoice> {
   const { data } = await reportService.get<{
-    membershipStore: OwnStore | ''
-    selectStore: OwnStore | ''
+    membershipStore: MemberStore | ''
+    selectStore: MemberStore | ''
   } | null>('offline/switch/offlineStore1', {}, { success: () => true })
   const store = data?.selectStore || data?.membershipStore
   if (!store) return session.dpId

@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage, router, topPage } from '@/common/navigation'
+import { CallError } from '@/common/requests'
 import { scanCode, scanCodes } from './scan'
 
 async function scan(screen: OpenedScreen, code: string) {
@@ -37,21 +38,24 @@ test.each([
   expect(topPage.value!.depth).toBe(depth)
 })
 
-test('further codes are read once the last one has been handled', async () => {
+test('further codes are read once the last one has been handled, well or not', async () => {
   const screen = await openScreen('/pages/nowhere')
   const read: string[] = []
-  let handled = () => {}
+  let refuse = () => {}
   scanCodes(code => {
     read.push(code)
-    return new Promise<void>(resolve => {
-      handled = resolve
+    return new Promise((_, reject) => {
+      refuse = () => reject(new CallError('refused', '没有这个商品'))
     })
   })
   await screen.settle()
   await scan(screen, '1')
   await scan(screen, '2')
-  handled()
-  await screen.wait(1000)
+  refuse()
+  await screen.settle()
   await scan(screen, '3')
-  expect(read).toEqual(['1', '3'])
+  await screen.wait(1000)
+  await scan(screen, '4')
+  expect(read).toEqual(['1', '4'])
+  await arrow(screen)
 })

@@ -3,6 +3,7 @@ import { openPage, topPage } from '@/common/navigation'
 import { LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
 import { removeStored } from '@/common/storage'
 import { FRESH, openShop } from './industries'
+import { findMember } from './memberProfile'
 
 /** What the link in a member code says; all of it as text. */
 export interface MemberLink {
@@ -19,19 +20,17 @@ const manners = { expired: 'refusal', unsaid: LOGIN_OR_REPEAT } as const
 const reports = reportService.with(manners)
 const stores = storeService.with(manners)
 
-export const findMember = () =>
-  reports.post<{ memberId: string | number; dpVipId?: string | number; memberFlag?: number }>(
-    'experienceshovip/memberinfo',
-  )
-
 const REPEATS = 60
 const PAUSE = 500
 
 const MERCHANT = 100
 const STORE = 101
 
-/** Asks until the service has settled it, as long as the user waits on this page. */
+let links = 0
+
+/** Asks until the service has settled it, as long as the user waits on this page for this link. */
 async function merchantKind(shid: string) {
+  const link = ++links
   const page = topPage.value
   for (let repeat = 0; repeat <= REPEATS; repeat++) {
     const { code, data } = await reports.get<number>(
@@ -39,7 +38,7 @@ async function merchantKind(shid: string) {
       { shid },
       { success: () => true, mask: repeat ? '' : '加载中' },
     )
-    if (topPage.value !== page) return undefined
+    if (link !== links || topPage.value !== page) return undefined
     const kind = Number(code) === 200 ? Number(data) : 0
     if ([MERCHANT, STORE].includes(kind)) return kind
     await new Promise(resolve => setTimeout(resolve, PAUSE))
@@ -72,8 +71,9 @@ async function tillOrderAt(shid: string) {
 
 /** A member without a merchant shows their code to recruit others. */
 async function offerReferrer(id: string, merchantId: string) {
-  const { memberId, dpVipId } = (await findMember()).data
-  if (!memberId || String(memberId) === id) return
+  const { memberId, dpVipId } = await findMember()
+  if (!memberId) return toast('请先登录')
+  if (String(memberId) === id) return toast('这是您自己的会员码')
   if (!(await confirm('是否绑定该会员为您的推广人？'))) return
   const binding = { dpVipId, qrcodeId: '', vipcode: id, merchantId }
   // The member centre remembers a referrer until the service has answered.
