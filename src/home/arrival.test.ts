@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { topPage } from '@/common/navigation'
+import { pageEvents } from '@/common/events'
+import { router, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 
 const HOME = '/pages/index/index_xinban'
@@ -69,6 +70,16 @@ test('a browser leads to the login first, then on', async () => {
   const screen = await openScreen(HOME, { as: 'nobody', query: sender })
   expect(topPage.value!.address).toBe('/pages/login/login')
   expect(screen.sentTo('experienceshovip/CodeIsStore')).toEqual([])
+})
+
+test('a link is followed once: the way back leads home', async () => {
+  const screen = await openScreen(HOME, { as: 'restaurant', query: sender })
+  expect(topPage.value!.address).toBe('/pages/selfshouyin/selfshouyin')
+  router.go(-1)
+  await screen.settle()
+  pageEvents.emit('arcBlazer', 100)
+  await screen.settle()
+  expect(topPage.value!.address).toBe(HOME)
 })
 
 test.each([

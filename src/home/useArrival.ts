@@ -2,22 +2,20 @@ import { watch } from 'vue'
 import { pageEvents } from '@/common/events'
 import { useScreen } from '@/components/useScreen'
 
-/** Follows the shared link, if any, with which the web version was opened; if need be after a login. */
+/**
+ * Follows the shared link, if any, with which the web version was opened: once, and if need be after a
+ * login.
+ */
 export function useArrival() {
   const { query, listen } = useScreen()
-  let settled = false
+  let settled = ''
   async function look() {
-    if (settled || (!location.search && !Object.keys(query.value).length)) return
+    const link = JSON.stringify(query.value)
+    // The way back from where the link has led comes by here.
+    if (link === settled || (link === '{}' && !location.search)) return
     const { arrive } = await import('./arrival')
-    settled = await arrive(query.value)
+    if (await arrive(query.value)) settled = link
   }
-  watch(
-    query,
-    () => {
-      settled = false
-      look()
-    },
-    { immediate: true },
-  )
+  watch(query, look, { immediate: true })
   listen(pageEvents, 'arcBlazer', look)
 }
