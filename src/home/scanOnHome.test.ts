@@ -44,24 +44,21 @@ test('whoever is no member can buy as well', async () => {
 })
 
 const own = `${location.origin}/#`
+const memberCode = `${own}/pages/index/index_xinban`
 const invitation = '/pages/management/addcompany?companyId=7&organizeId=9&name=%22%E5%88%98%22'
 
 test.each([
   ['an invitation', own + invitation, '/pages/management/addcompany'],
   ['a foreign invitation', `https://elsewhere.cn/#${invitation}`, ''],
   ['another page of ours', `${own}/pages/my/my?companyId=7&name=1`, ''],
-  ['something else', 'https://elsewhere.cn/?menu=7', ''],
-  [
-    'a merchant',
-    `${own}/pages/index/index_xinban?id=9&shid=2001`,
-    '/pages/selfshouyin/selfshouyin',
-  ],
+  ['something else', 'https://elsewhere.cn/dish?id=7', ''],
+  ['a merchant', `${memberCode}?id=9&shid=2001`, '/pages/selfshouyin/selfshouyin'],
   [
     'the goods of a merchant',
-    `${own}/pages/index/index_xinban?id=9&shid=2202&showdetail=2&hyid=2`,
+    `${memberCode}?id=9&shid=2202&showdetail=2&hyid=2`,
     '/pages/dinedianpuIndex/dianpuIndex',
   ],
-  ['a store', `${own}/pages/index/index_xinban?id=9&shid=6001`, '/pages/pinlei/selfServiceStore'],
+  ['a store', `${memberCode}?id=9&shid=6001`, '/pages/pinlei/selfServiceStore'],
 ])('the code of %s', async (_, code, page) => {
   const screen = await scanAtHome(code)
   expect(topPage.value!.address).toBe(page || '/pages/index/index_xinban')
@@ -69,7 +66,7 @@ test.each([
 })
 
 test('a till order that waits there is paid', async () => {
-  await scanAtHome(`${own}?id=9&shid=6001`, screen =>
+  await scanAtHome(`${memberCode}?id=9&shid=6001`, screen =>
     screen.reply('cashdesk/vipwaitorder', { code: 200, data: { shid: 6001 } }),
   )
   expect(topPage.value).toMatchObject({
@@ -79,7 +76,7 @@ test('a till order that waits there is paid', async () => {
 })
 
 test('a member without a merchant can become the referrer', async () => {
-  const screen = await scanAtHome(`${own}?id=1001&shid=-1`)
+  const screen = await scanAtHome(`${memberCode}?id=1001&shid=-1`)
   await screen.tap('确定')
   expect(screen.sentTo('offline/updateVipPid')).toEqual([
     { dpVipId: 5002, qrcodeId: '', vipcode: '1001', merchantId: '-1' },
@@ -91,12 +88,12 @@ test('each code has its own patience with an unsettled check', async () => {
     for (let reply = 0; reply < 61; reply++)
       screen.reply('experienceshovip/CodeIsStore', { code: 200, data: null })
   }
-  const screen = await scanAtHome(`${own}?id=9&shid=2001`, unsettled)
+  const screen = await scanAtHome(`${memberCode}?id=9&shid=2001`, unsettled)
   await screen.wait(31_000)
   const checks = () => screen.sentTo('experienceshovip/CodeIsStore').length
   expect(checks()).toBe(61)
   unsettled(screen)
-  await scan(screen, `${own}?id=9&shid=2001`)
+  await scan(screen, `${memberCode}?id=9&shid=2001`)
   await screen.wait(31_000)
   expect(checks()).toBe(122)
 })

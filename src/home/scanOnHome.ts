@@ -6,7 +6,7 @@ import { scanCode } from '@/platform/scan'
 import { type StoreChoice, session } from '@/store/session'
 import { followMemberLink } from './followMemberLink'
 import { findMember } from './memberProfile'
-import { goodsCode, isInvitation, JOIN_COMPANY, linkQuery } from './scannedCode'
+import { goodsCode, isInvitation, isMemberCode, JOIN_COMPANY, linkQuery } from './scannedCode'
 
 /** The scan button of the home page: members' codes, invitations into a company, and goods. */
 export async function scanOnHome() {
@@ -15,7 +15,7 @@ export async function scanOnHome() {
   if (!code.includes('?')) return masked('加载中', () => buy(code))
   const query = linkQuery(code)
   if (isInvitation(code)) openPage(JOIN_COMPANY, query)
-  else if (query.id || query.shid) followMemberLink(query)
+  else if (isMemberCode(code) && (query.id || query.shid)) followMemberLink(query)
   else toast('扫码失败')
 }
 

@@ -29,6 +29,9 @@ export function goodsCode(code: string): ScanMessage {
 export const linkQuery = (link: string): Record<string, string | undefined> =>
   Object.fromEntries(new URLSearchParams(link.slice(link.indexOf('?') + 1)))
 
+/** Members' codes lead to the home page of the web version, on whichever host they were made. */
+export const isMemberCode = (link: string) => link.includes('#/pages/index/index_xinban?')
+
 export const JOIN_COMPANY = '/pages/management/addcompany'
 
 /** Anyone can print a link that looks like one of ours. */
