@@ -19,6 +19,11 @@ const panels = {
       ]
     },
   }),
+  broken: defineComponent({
+    setup() {
+      throw new Error('nothing was handed over')
+    },
+  }),
   detail: defineComponent({
     setup() {
       happened.push('detail created')
@@ -89,6 +94,12 @@ test('a panel colours title bar and ground', async () => {
   expect(style.getPropertyValue('--van-nav-bar-background')).toBe('#f8f8f8')
   expect(style.getPropertyValue('--van-nav-bar-title-text-color')).toBe('#cf2a1e')
   expect(style.background).toContain('#f8f8f8')
+})
+
+test('a panel that can not start says so under the title', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const screen = await openHost({ component: 'broken', name: '明细' })
+  expect(screen.text).toBe('明细 这个页面打不开 请返回后重新进入 返回')
 })
 
 test('an address that can not be read says so', async () => {
