@@ -2,7 +2,7 @@ import { getuserinfo } from '@/app/member'
 import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
-import { type CallError, LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
+import { type CallError, LOGIN_OR_REPEAT, reportService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
 import { runtime } from '@/platform/runtime'
@@ -75,34 +75,14 @@ function askForLogin() {
   return masked('正在获取auth_code', () => new Promise(resolve => setTimeout(resolve, 3000)))
 }
 
-const manners = { expired: 'refusal', unsaid: LOGIN_OR_REPEAT } as const
-const reports = reportService.with(manners)
-
-/** For links that name a member only. */
-async function merchantOf(memberId: string) {
-  const { data: members } = await storeService.post<{ n15137id: string | number }[] | null>(
-    'cashdesk/findMember',
-    { n000079id: '', state: '', vipCode: memberId },
-    { ...manners, mask: '加载中' },
-  )
-  const dpVipId = members?.[0]?.n15137id
-  if (!dpVipId) return undefined
-  const { data } = await reports.post<{ merchantId: string | number }>(
-    'experienceshovip/createVipCode',
-    { dpVipId, memberId },
-  )
-  return String(data.merchantId)
-}
-
 async function follow({ nameid, vipid, ...link }: Arrival) {
-  const shid = link.shid || (link.id && (await merchantOf(link.id)))
-  followMemberLink({ ...link, shid })
+  followMemberLink(link)
   if (!nameid || nameid === 'null') return
   if (!(await confirm('确定加入该推广人的团队吗？'))) return
-  await reports.post(
+  await reportService.post(
     'promotion/UpdatezhaoshangTeam',
     { nameId: nameid, vipId: vipid },
-    { mask: '加载中' },
+    { expired: 'refusal', unsaid: LOGIN_OR_REPEAT, mask: '加载中' },
   )
   toast('发展成功')
 }

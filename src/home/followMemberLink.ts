@@ -3,7 +3,7 @@ import { openPage, topPage } from '@/common/navigation'
 import { LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
 import { removeStored } from '@/common/storage'
 import { FRESH, openShop } from './industries'
-import { findMember } from './memberProfile'
+import { findMember, findMemberCode } from './member'
 
 /** What the link in a member code says; all of it as text. */
 export interface MemberLink {
@@ -47,8 +47,20 @@ async function merchantKind(shid: string) {
   return undefined
 }
 
+/** For links that name the member only; empty for whoever is none. */
+async function merchantOf(memberId: string) {
+  const { data: members } = await stores.post<{ n15137id: string | number }[] | null>(
+    'cashdesk/findMember',
+    { n000079id: '', state: '', vipCode: memberId },
+    { mask: '加载中' },
+  )
+  const dpVipId = members?.[0]?.n15137id
+  return dpVipId ? String((await findMemberCode({ dpVipId, memberId })).merchantId) : ''
+}
+
 /** Leads the user on from a member's code: to the merchant, their till or the self-service store. */
-export async function followMemberLink({ id, shid = '', showdetail, hyid = '' }: MemberLink) {
+export async function followMemberLink({ id, showdetail, hyid = '', ...link }: MemberLink) {
+  const shid = link.shid || (id ? await merchantOf(id) : '')
   const pay = () => openPage('/pages/selfshouyin/selfshouyin', { shid })
   const kind = await merchantKind(shid)
   if (kind === STORE) return (await tillOrderAt(shid)) ? pay() : enterStore()

@@ -5,7 +5,7 @@ import { reportService } from '@/common/requests'
 import { scanCode } from '@/platform/scan'
 import { type StoreChoice, session } from '@/store/session'
 import { followMemberLink } from './followMemberLink'
-import { findMember } from './memberProfile'
+import { findMember } from './member'
 import { goodsCode, isInvitation, isMemberCode, JOIN_COMPANY, linkQuery } from './scannedCode'
 
 /** The scan button of the home page: members' codes, invitations into a company, and goods. */
