@@ -1,7 +1,6 @@
 import { yuan } from '../cart'
-import { type Platform, refuse } from '../platform'
+import type { Platform } from '../platform'
 import { kilometres, type Shop, shops } from '../recommended'
-import { offlineStores } from '../stores'
 
 // biome-ignore lint/suspicious/noExplicitAny: whatever the search page has sent.
 type Asked = Record<string, any>
@@ -100,19 +99,4 @@ export default function search(platform: Platform) {
       data,
     ),
   )
-
-  // Codes of members: 101 for those of the self-service stores.
-  platform.on('experienceshovip/CodeIsStore', ({ data: { shid } }) =>
-    offlineStores.some(({ offlineStoreId }) => offlineStoreId === Number(shid)) ? 101 : 100,
-  )
-  platform.on('cashdesk/vipwaitorder', () => refuse('没有待付款的收银单'))
-  platform.on('cashdesk/findMember', ({ data }) =>
-    platform.members
-      .filter(({ memberId }) => memberId === Number(data.vipCode))
-      .map(({ dpVipId }) => ({ n15137id: dpVipId })),
-  )
-  platform.on('offline/updateVipPid', ({ data, member }) =>
-    Number(data.vipcode) === member.memberId ? refuse('不能绑定自己') : null,
-  )
-  platform.on('promotion/UpdatezhaoshangTeam', () => null)
 }
