@@ -2,8 +2,9 @@ import { confirm, toast } from '@/common/feedback'
 import { openPage, topPage } from '@/common/navigation'
 import { LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
 import { removeStored } from '@/common/storage'
-import { FRESH, openShop } from './industries'
+import { openShop } from './industries'
 import { findMember, findMemberCode } from './member'
+import { enterStore } from './ownStore'
 
 /** What the link in a member code says; all of it as text. */
 export interface MemberLink {
@@ -68,8 +69,6 @@ export async function followMemberLink({ id, showdetail, hyid = '', ...link }: M
   if (shid && shid !== '-1') return showdetail === '2' ? openShop({ shid, hyid }) : pay()
   if (id) await offerReferrer(id, shid)
 }
-
-const enterStore = () => openPage('/pages/pinlei/selfServiceStore', { hyid: FRESH, name: '生鲜' })
 
 /** Whether a cashier there has rung up an order for the user. */
 async function tillOrderAt(shid: string) {

@@ -54,6 +54,7 @@ export const shopTabs = (topBar: IndustryEntry[]) => [
   ...topBar.filter(({ name }) => !noShops.includes(name)),
 ]
 
+export const openTaxi = (query = {}) => openPage('/pages/webViewFives/dache', query)
 export const openFresh = () => openPage('/pages/pinlei/fenlei2', { hyid: FRESH, name: '生鲜' })
 
 interface Rider {
@@ -66,7 +67,7 @@ function open({ hyid, name, components }: IndustryEntry, { dpVipId, telePhone }:
     openFresh()
     commit('SET_SELECTED_COMPONENT3', components ?? '')
   } else if (Number(hyid) === TAXI || name === '打车') {
-    openPage('/pages/webViewFives/dache', { vipid: dpVipId, tel: telePhone })
+    openTaxi({ vipid: dpVipId, tel: telePhone })
   } else if (Number(hyid) === WATER) {
     openPage('/pages/bottledWater/bottledWater', { hyid, name })
   } else {
@@ -94,6 +95,6 @@ export interface ShopLink {
 
 export function openShop({ shid, hyid, isStore }: ShopLink) {
   if (Number(isStore) === 100 || Number(hyid) === FRESH) return openFresh()
-  if (Number(hyid) === TAXI) return openPage('/pages/webViewFives/dache')
+  if (Number(hyid) === TAXI) return openTaxi()
   return openPage('/pages/dinedianpuIndex/dianpuIndex', { shid, hyid })
 }

@@ -1,5 +1,7 @@
+import { openPage } from '@/common/navigation'
 import { reportService } from '@/common/requests'
 import { session } from '@/store/session'
+import { FRESH } from './industries'
 
 /** The self-service store that the member has chosen or belongs to. */
 export interface OwnStore {
@@ -28,3 +30,9 @@ export async function findOwnStore(): Promise<OwnStore> {
     ? { ...data, communityName: data.storeName, communityName1: data.communityName }
     : session.dpId
 }
+
+export const enterStore = () =>
+  openPage('/pages/pinlei/selfServiceStore', { hyid: FRESH, name: '生鲜' })
+
+export const changeStore = (store: OwnStore) =>
+  openPage('/pages/ditutiyandian/xiaoqutiyandian', { dpId: store })

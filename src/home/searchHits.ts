@@ -1,7 +1,7 @@
 import { baseImgUrl } from '@/common/config'
 import { openPage } from '@/common/navigation'
 import { session } from '@/store/session'
-import { TAXI } from './industries'
+import { openTaxi, TAXI } from './industries'
 
 /** Hits as the search service sends them. */
 export interface MerchantHit {
@@ -32,7 +32,6 @@ export interface GoodsHit {
 export type Hit = MerchantHit | GoodsHit
 
 export const isTaxi = ({ tradeId }: { tradeId?: string | number }) => Number(tradeId) === TAXI
-export const openTaxi = () => openPage('/pages/webViewFives/dache')
 
 /** The shop front looks for the keyword among its own goods. */
 export function openMerchant(merchant: MerchantHit, keywords?: string) {
