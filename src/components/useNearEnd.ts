@@ -1,0 +1,30 @@
+import { onBeforeUnmount, onMounted, type ShallowRef, watch } from 'vue'
+
+const scrollerOf = (element: Element | null): Element | null =>
+  !element || /auto|scroll/.test(getComputedStyle(element).overflowY)
+    ? element
+    : scrollerOf(element.parentElement)
+
+/**
+ * Goes on with a list before the user reaches its end. After each step `progress` is another value,
+ * and the end may still be near.
+ */
+export function useNearEnd(
+  end: Readonly<ShallowRef<Element | null>>,
+  goOn: () => unknown,
+  progress: () => unknown,
+) {
+  onMounted(() => {
+    const near = new IntersectionObserver(
+      seen => seen.at(-1)?.isIntersecting && goOn(),
+      // The margin widens only the box of its own root.
+      { root: scrollerOf(end.value), rootMargin: '400px' },
+    )
+    const look = () => {
+      near.disconnect()
+      near.observe(end.value!)
+    }
+    watch(progress, look, { immediate: true, flush: 'post' })
+    onBeforeUnmount(() => near.disconnect())
+  })
+}
