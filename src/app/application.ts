@@ -31,10 +31,6 @@ export const application = {
     get Authorization() {
       return session.token
     },
-    config: {},
-    get guanggaopic() {
-      return getStored<unknown[]>('images') ?? []
-    },
   },
 
   /** Requests run side by side, and none that fails stops the start. */

@@ -35,6 +35,11 @@ export function useScreen() {
     ),
   )
 
+  let open = true
+  onBeforeUnmount(() => {
+    open = false
+  })
+
   return {
     /** The query's texts, decoded. */
     query,
@@ -48,7 +53,10 @@ export function useScreen() {
       }
     },
 
-    back: goBack,
+    /** Closes this screen, and no other one if the user has left it while a message stood. */
+    back() {
+      if (open && page.visible.value) goBack()
+    },
 
     /** Each time the page is shown: once it has opened, and whenever the user comes back to it. */
     onShow(run: Moment) {

@@ -1,0 +1,31 @@
+import { openScreen } from '@tests/screen'
+import { afterEach, expect, test, vi } from 'vitest'
+import * as screens from '@/app/screens'
+import { goBack, openPage, topPage } from '@/common/navigation'
+import { useScreen } from './useScreen'
+
+afterEach(() => void vi.restoreAllMocks())
+
+test('a screen that the user has left closes no other one', async () => {
+  const backs: (() => void)[] = []
+  const page = { setup: () => void backs.push(useScreen().back), render: () => null }
+  vi.spyOn(screens, 'pageAt').mockReturnValue(async () => ({ default: page }))
+  const screen = await openScreen('/pages/list')
+  await openPage('/pages/editor')
+  await openPage('/pages/editor')
+  await screen.settle()
+  const [, first, second] = backs
+
+  // Covered, on top, gone.
+  for (const [back, depth] of [
+    [first!, 2],
+    [second!, 1],
+    [second!, 1],
+  ] as const) {
+    back()
+    await screen.settle()
+    expect(topPage.value!.depth).toBe(depth)
+  }
+  await goBack()
+  expect(topPage.value!.address).toBe('/pages/list')
+})
