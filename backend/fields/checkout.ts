@@ -2,12 +2,11 @@ import { minus, money, sum } from '@/common/amount'
 import { dateText } from '@/common/period'
 import { fullLines, idsOf, total, yuan } from '../cart'
 import { type Coupon, objection, PLATFORM, REDUCTION } from '../coupons'
+import { move, ordersOf, timeText } from '../orders'
 import { body, type Platform, refuse } from '../platform'
 import type { Order, Payment } from '../shop'
 
-const MINUTES_TO_PAY = 30
-const now = (minutesLater = 0) =>
-  dateText(Date.now() + minutesLater * 60_000, 'yyyy-MM-dd HH:mm:ss')
+const TIME_TO_PAY = 30 * 60_000
 
 const amountOf = (coupons: Coupon[]) => sum(coupons.map(({ amount }) => amount))
 const idsText = (coupons: Coupon[]) => coupons.map(({ id }) => id).join(',')
@@ -68,6 +67,7 @@ export default function checkout(platform: Platform) {
     const member = buyer(memberId).vipFlag === 100 ? 'member' : 'original'
     const goodsTotal = total(full, operator ? 'purchase' : member)
     placed++
+    const now = Date.now()
     const order: Order = {
       ddid: 900_000 + placed,
       ddhzid: 800_000 + placed,
@@ -77,14 +77,14 @@ export default function checkout(platform: Platform) {
       shid: full[0]!.goods.shid,
       lines,
       state: 'unpaid',
-      placed: now(),
-      deadline: now(MINUTES_TO_PAY),
+      placed: timeText(now),
+      deadline: timeText(now + TIME_TO_PAY),
       goodsTotal,
       amount: goodsTotal,
       balance: 0,
       coupons: [],
       remark: '',
-      timeline: [{ time: now(), text: '订单已提交' }],
+      timeline: [{ time: timeText(now), text: '订单已提交' }],
     }
     shop.orders.push(order)
     shop.cart = shop.cart.filter(line => !lines.includes(line))
@@ -101,8 +101,12 @@ export default function checkout(platform: Platform) {
   })
   platform.on('orderdetail/ddquan', () => null)
 
-  const findOrder = (id: unknown) =>
-    shop.orders.find(({ ddid }) => ddid === Number(id)) ?? refuse('没有这个订单')
+  function findOrder(id: unknown) {
+    const order = shop.orders.find(({ ddid }) => ddid === Number(id)) ?? refuse('没有这个订单')
+    // Cancels it when it is overdue.
+    ordersOf(shop, order.memberId)
+    return order
+  }
 
   for (const path of ['order/pendingorder', 'order/pendingorder_fendan'])
     platform.on(path, ({ data, member }) => {
@@ -155,8 +159,7 @@ export default function checkout(platform: Platform) {
     payment.state = 'paid'
     const order = findOrder(payment.ddid)
     if (order.state !== 'unpaid') return
-    order.state = 'underWay'
-    order.timeline.push({ time: now(), text: '已付款，等待配送' })
+    move(order, 'underWay', '已付款，等待配送')
     const { memberId, balance, coupons } = order
     buyer(memberId).balance = minus(buyer(memberId).balance, balance)
     shop.coupons = shop.coupons.filter(coupon => !coupons.includes(coupon))

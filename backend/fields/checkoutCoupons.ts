@@ -91,7 +91,7 @@ export default function checkoutCoupons(platform: Platform) {
         hblxname: kindTexts[coupon.type],
         name: coupon.name,
         reduction: coupon.amount,
-        rules: coupon.threshold ? `满 ${coupon.threshold} 可用` : '',
+        rules: coupon.threshold && coupon.type !== PLATFORM ? `满 ${coupon.threshold} 元可用` : '',
         end_time: coupon.until,
         pic: coupon.img,
         status: coupon.claimed ? 1 : 0,

@@ -101,17 +101,50 @@ test('a payment without an answer is taken for neither paid nor unpaid', async (
   expect(cart.shop.buyers[0]!.balance).toBe(70)
 })
 
-test('nobody pays a price that they have not seen', async () => {
-  const cart = await openCart()
-  greensOf(cart).prices.member = 5000
-  await cart.tap('去支付')
-  expect(cart.text).toContain('金额有变动，请核对后再支付')
-  expect(cart.text).toContain('250 .00')
+test.each([
+  [
+    'a price',
+    (cart: OpenedCart) => {
+      greensOf(cart).prices.member = 5000
+    },
+    '−￥235.00',
+  ],
+  [
+    'a coupon',
+    ({ shop }: OpenedCart) => {
+      shop.coupons = []
+    },
+    '−￥230.00',
+  ],
+  [
+    'the balance',
+    ({ shop }: OpenedCart) => {
+      shop.buyers[0]!.balance = 100
+    },
+    '−￥100.00',
+  ],
+])(
+  'nobody orders at amounts that they have not seen: %s has changed',
+  async (_, change, fromBalance) => {
+    const cart = await openCart({ balance: 300 })
+    await cart.tap('优惠券、红包')
+    await cart.tap(cart.root.querySelector('[aria-label="叶菜满减"]')!)
+    await cart.tap('使用 1 张')
+    await cart.tap('去支付')
+    change(cart)
+    await cart.tap('确认支付')
+    expect(cart.text).toContain('金额有变动，请核对后再支付')
+    expect(cart.sentTo('web/doorder')).toEqual([])
+    await cart.wait(1000)
+    expect(cart.text).toContain(fromBalance)
+  },
+)
 
-  await cart.tap('去支付')
-  greensOf(cart).prices.member = 6000
-  await cart.tap('确认支付')
-  expect(cart.text).toContain('订单金额现在是 300.00 元，是否继续支付？')
+test('an order that has become dearer in the last moment is paid only if the buyer agrees', async () => {
+  const cart = await openCart()
+  cart.reply('order/pay', { code: 200, data: { status: 101, orderNo: '1', orderMoney: '250.00' } })
+  await buy(cart)
+  expect(cart.text).toContain('订单金额现在是 250.00 元，是否继续支付？')
   await cart.tap('取消')
   expect(cart.text).toContain('待付款')
   expect(cart.sentTo('wecharpay/wxAppPay')).toEqual([])
@@ -135,6 +168,15 @@ test('nothing is paid while the amount is unknown', async () => {
   await cart.tap('金额没有算出来，重试')
   await buy(cart)
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 253 }])
+})
+
+test('a quantity that was typed just before the tap is what gets ordered', async () => {
+  const cart = await openCart({ balance: 300 })
+  const field = cart.root.querySelector<HTMLInputElement>('.page:not([inert]) [aria-label=数量]')!
+  field.value = '5'
+  field.dispatchEvent(new Event('blur'))
+  await buy(cart)
+  expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 115 }])
 })
 
 test('quick taps on the confirmation place one order', async () => {

@@ -84,9 +84,9 @@ export async function payOrder(
   }
 }
 
-/** Prices may have changed since the user was shown the amount. */
+/** Prices may have risen since the user was shown the amount. */
 const isAgreed = async ({ orderMoney }: Bill, shown: PayOrderRequest) =>
-  !minus(orderMoney, shown.orderMoney) ||
+  minus(money(orderMoney), money(shown.orderMoney)) <= 0 ||
   confirm(`订单金额现在是 ${money(orderMoney)} 元，是否继续支付？`)
 
 /** Has a provider take a payment for which a service has issued a number. */
@@ -142,7 +142,7 @@ const ended = (outcome: PaymentOutcome, bill?: Bill): Payment => ({
 function broken(problem: unknown, offline: PaymentOutcome, bill?: Bill): Payment {
   if (!(problem instanceof CallError)) throw problem
   return problem.kind === 'refused'
-    ? { ...bill, outcome: 'failed', text: problem.message }
+    ? { ...bill, outcome: 'failed', text: problem.message || texts.failed }
     : ended(offline, bill)
 }
 
@@ -176,7 +176,7 @@ export async function tellPayment({ outcome, text }: Payment) {
   const unclear = outcome === 'unknown'
   const advice = unclear
     ? '还没有收到付款结果。如果已经付过，请稍后在订单中确认，不要重复付款。'
-    : '订单已保留在“待付款”，可以随时去付款。'
+    : '订单已保留在“待付款”，请及时付款。'
   const opens = await confirm(advice, { title: text, confirm: '查看订单', cancel: '知道了' })
   if (opens) openPage('/pages/myOrders/myOrders', { index: unclear ? 0 : 1 })
 }

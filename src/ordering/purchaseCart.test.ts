@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import '@/account'
-import { relaunch } from '@/common/navigation'
+import { goBack, openPage, relaunch } from '@/common/navigation'
 import { BROCCOLI, LETTUCE, openCart } from './testCart'
 
 const ticks = ({ root }: { root: Element }) =>
@@ -62,6 +62,27 @@ test('quantities end on what the service holds, and the amount belongs to them',
   await cart.tap(more)
   expect([quantity(cart), cart.text]).toEqual(['4', expect.stringContaining('库存不足')])
   expect(cart.text).toContain('92 .00')
+})
+
+test('a cart that was read before a change does not undo it', async () => {
+  const cart = await openCart()
+  const { fetch } = globalThis
+  let arrive = () => {}
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const reply = await fetch(address, init)
+    if (!address.includes('shoppingCart')) return reply
+    vi.stubGlobal('fetch', fetch)
+    return new Promise(resolve => {
+      arrive = () => resolve(reply)
+    })
+  })
+  await openPage('/pages/pinlei/fenlei2')
+  await goBack()
+  await cart.settle()
+  await cart.tap(cart.root.querySelector('.page:not([inert]) [aria-label=增加]')!)
+  arrive()
+  await cart.settle()
+  expect([quantity(cart), cart.shop.cart[0]!.shuliang]).toEqual(['11', 11])
 })
 
 test.each([

@@ -25,7 +25,7 @@ export interface CheckoutSummary {
   deliveryAmount?: Amount
 }
 
-export function goodsTotal(summary: CheckoutSummary, mode: Mode) {
+export function goodsTotal(summary: CheckoutSummary, mode: Mode = '生鲜') {
   const { activityPrice, vipPrice, noVipPrice, supplierPirce, vipFlag } = summary
   const member = Number(vipFlag) === 100 ? vipPrice : noVipPrice
   return mode === '餐馆买菜' ? supplierPirce : Number(activityPrice) ? activityPrice : member
@@ -36,3 +36,20 @@ export const reductions = ({ ptj_je, mjj_je, hbj_je }: CheckoutSummary) => [ptj_
 /** What is left to pay; never less than nothing. */
 export const amountDue = (total: Amount, reduced: Amount[], balance: Amount = 0) =>
   Math.max(0, minus(total, ...reduced, balance))
+
+/** What the buyer is shown, and pays. */
+export function amountsOf(summary: CheckoutSummary, mode?: Mode) {
+  const total = goodsTotal(summary, mode)
+  const forFriend = amountDue(total, reductions(summary))
+  const due = amountDue(total, reductions(summary), summary.balance)
+  return {
+    total: Math.max(0, Number(total) || 0),
+    due,
+    /** A friend can't use the buyer's balance. */
+    forFriend,
+    fromBalance: minus(forFriend, due),
+    /** The least goods total that can be ordered. */
+    least: Number(summary.deliveryAmount) || 0,
+  }
+}
+export type Amounts = ReturnType<typeof amountsOf>

@@ -20,17 +20,14 @@ export interface PermittedStore {
   communityName: string
 }
 
-export const findStores = (keyword: string) =>
-  reportService
-    .post<PermittedStore[]>(
-      'experienceStoreList/getExperienceStoreList',
-      { keyword },
-      { refused: false, offline: false },
-    )
-    .then(
-      ({ data }) => data,
-      () => [],
-    )
+export async function findStores(keyword: string) {
+  const { data } = await reportService.post<PermittedStore[]>(
+    'experienceStoreList/getExperienceStoreList',
+    { keyword },
+    { refused: false, offline: false },
+  )
+  return data
+}
 
 /** The delivery facts of a cart and the self-service store that it belongs to. */
 export function useDelivery() {

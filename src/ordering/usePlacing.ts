@@ -3,13 +3,21 @@ import { toast } from '@/common/feedback'
 import { CallError } from '@/common/requests'
 import { tellPayment } from './payOrder'
 import { placeOrder } from './placeOrder'
-import type { PurchaseCart } from './usePurchaseCart'
+
+type Lines = { gwcid: number }[]
+
+/** A cart as its screen reads it from the service. */
+interface ReadCart {
+  days: { state: string }
+  lines: Lines
+  chosen: Lines
+}
 
 /**
- * Orders the chosen lines of the cart. When no answer comes nobody knows whether there is an order:
+ * Orders the chosen lines of a cart. When no answer comes nobody knows whether there is an order:
  * the cart tells, as soon as it can be read again, and the user learns it then.
  */
-export function usePlacing(cart: PurchaseCart) {
+export function usePlacing(cart: ReadCart) {
   let unanswered: number[] = []
 
   watch(

@@ -27,6 +27,8 @@ interface CartShopGroup {
   product: CartLine[]
 }
 
+/** By the days on which the goods arrive. */
+type SentCart = Record<string, CartShopGroup[] | undefined>
 const dayTitles = { tomorrow: '明天送达', afterTomorrow: '后天送达' }
 
 /** A group, a day and the whole cart are ticked exactly while all their lines are. */
@@ -45,15 +47,18 @@ export function usePurchaseCart(mode: Mode, couponIds: () => object) {
   let quantities: Promise<unknown> = Promise.resolve()
   let selection: Promise<unknown> = Promise.resolve()
 
-  const days = useLoad(async () => {
-    await Promise.all([quantities, selection])
+  async function read(): Promise<SentCart> {
+    const changes = [quantities, selection]
+    await Promise.all(changes)
     const { data } = await patiently(() =>
-      storeService.get<Record<string, CartShopGroup[] | undefined>>(
-        '/shopping/shoppingCart',
-        operatorOf(mode),
-        { unsaid: ['重复'] },
-      ),
+      storeService.get<SentCart>('/shopping/shoppingCart', operatorOf(mode), { unsaid: ['重复'] }),
     )
+    // A reply does not know what was changed while it was on its way.
+    return changes[0] === quantities && changes[1] === selection ? data : read()
+  }
+
+  const days = useLoad(async () => {
+    const data = await read()
     return Object.entries(dayTitles)
       .map(([day, title]) => ({ title, groups: (data[day] ?? []).map(withMarks) }))
       .filter(({ groups }) => groups.length)
@@ -109,10 +114,13 @@ export function usePurchaseCart(mode: Mode, couponIds: () => object) {
     question: gone =>
       gone.length > 1 ? `确定删除这 ${gone.length} 种商品吗？` : '确定删除该商品吗？',
     mask: '正在删除',
-    call: gone =>
-      storeService
+    async call(gone) {
+      // A quantity that arrives later would bring the goods back.
+      await quantities
+      return storeService
         .form('shopping/addCart', { ggids: idsOf(gone), sl: 0 })
-        .finally(() => days.reload()),
+        .finally(() => days.reload())
+    },
     message: '删除成功',
     done() {
       managing.value = false
