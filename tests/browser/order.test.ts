@@ -6,7 +6,7 @@ test.each([
   // The balance covers a part; the simulated provider takes the rest.
   { mode: '生鲜', as: 'member', paid: '支付成功' },
 ] as const)(
-  'from the shelf to a paid order, once more, and cancelled: $mode',
+  'from the shelf to a paid order, once more, paid again, and cancelled: $mode',
   async ({ mode, as, paid }) => {
     const page = await openApp(as, `/pages/pinlei/fenlei2?hyid=1&name=${mode}`)
     const button = (name: string | RegExp) => page.getByRole('button', { name })
@@ -33,14 +33,16 @@ test.each([
     await button('订单').tap()
     const first = page.locator('.page:not([inert]) article').first()
     await first.getByText('待收货').waitFor()
-    await first.getByText('再来一单').tap()
-    // The order list has a button of that name too.
-    await page.getByText('明天送达').waitFor()
-    await button('去支付').tap()
-    await button('确认支付').tap()
-    await page.getByText('取消付款').tap()
-    await button('查看订单').tap()
-    await first.getByText('待付款').waitFor()
+    for (const again of ['再来一单', '去支付']) {
+      await first.getByText(again).tap()
+      // The order list has buttons of the cart's names too.
+      await page.getByText('明天送达').waitFor()
+      await button('去支付').tap()
+      await button('确认支付').tap()
+      await page.getByText('取消付款').tap()
+      await button('查看订单').tap()
+      await first.getByText('待付款').waitFor()
+    }
     await first.getByText('取消订单').tap()
     await button('确定').tap()
     await page.getByText('订单已取消').waitFor()
