@@ -2,19 +2,7 @@ import { encode } from 'uqr'
 import { url_2, webRoot } from '@/common/config'
 import { drawPicture } from '@/common/drawPicture'
 import { pageAddress } from '@/common/navigation'
-
-/** A member of the self-service stores. */
-export interface MemberProfile {
-  memberId: string | number
-  dpVipId: string | number
-  dpName: string
-}
-
-export interface MemberCode {
-  qrcodeId: string
-  merchantId: string | number
-  hyid: string | number
-}
+import type { MemberCode, MemberProfile } from './member'
 
 const landing = '/pages/index/index_xinban'
 

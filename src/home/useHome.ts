@@ -23,6 +23,7 @@ import {
   NEARBY,
   shopTabs,
 } from './industries'
+import { findMember, type MemberProfile } from './member'
 import { findOwnStore, type OwnStore } from './ownStore'
 
 export interface HomeAdvert {
@@ -60,13 +61,6 @@ export interface RecommendedShop {
     vipPrice?: string | number
     price?: string | number
   }[]
-}
-
-interface Member {
-  memberId?: string | number
-  dpVipId?: string | number
-  telePhone?: string
-  memberFlag?: string | number
 }
 
 /** The industries of the last visit, to be tapped at once. */
@@ -164,10 +158,10 @@ export function useHome(locate: () => Promise<string>) {
   drawn.then(shops.reload)
   watch(tab, () => shops.reload())
 
-  const member = useSection(async (): Promise<Member> => {
-    const { data } = await reports.post<Member>('experienceshovip/memberinfo')
-    if (data.memberId) connectnotice(String(data.memberId))
-    return data
+  const member = useSection(async (): Promise<Partial<MemberProfile>> => {
+    const found = await findMember(quiet)
+    if (found.memberId) connectnotice(String(found.memberId))
+    return found
   }, {})
 
   const store = ref<OwnStore>({})

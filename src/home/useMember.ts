@@ -5,7 +5,8 @@ import { CallError, memberService, REPEATED, reportService } from '@/common/requ
 import { upload } from '@/common/upload'
 import { compress } from '@/platform/pictures'
 import { type MemberInfo, session } from '@/store/session'
-import { type MemberCode, type MemberProfile, memberLink } from './memberCode'
+import { findMember, findMemberCode, type MemberCode, type MemberProfile } from './member'
+import { memberLink } from './memberCode'
 
 interface Member {
   info: MemberInfo
@@ -27,15 +28,11 @@ export function useMember() {
   async function load() {
     if (!session.token) return Object.assign(member, nobody)
     try {
-      const { data } = await reports.post<MemberProfile>(
-        '/experienceshovip/memberinfo',
-        {},
-        { unsaid: [TOO_SOON] },
-      )
-      if (!data.memberId) return Object.assign(member, nobody)
-      member.profile = data
+      const profile = await findMember({ unsaid: [TOO_SOON] })
+      if (!profile.memberId) return Object.assign(member, nobody)
+      member.profile = profile
       loadInfo()
-      loadCode(data)
+      loadCode(profile)
       loadOrders()
     } catch (problem) {
       // A lost connection or a question asked too soon says nothing about who the user is.
@@ -48,13 +45,8 @@ export function useMember() {
     member.info = await application.getuserinfo()
   }
 
-  async function loadCode({ dpVipId, memberId }: MemberProfile) {
-    const { data } = await reports.post<MemberCode>(
-      '/experienceshovip/createVipCode',
-      { dpVipId, memberId },
-      { unsaid: REPEATED },
-    )
-    member.code = data
+  async function loadCode(profile: MemberProfile) {
+    member.code = await findMemberCode(profile, { unsaid: REPEATED })
   }
 
   async function loadOrders() {
