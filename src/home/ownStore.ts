@@ -34,5 +34,5 @@ export async function findOwnStore(): Promise<OwnStore> {
 export const enterStore = () =>
   openPage('/pages/pinlei/selfServiceStore', { hyid: FRESH, name: '生鲜' })
 
-export const changeStore = (store: OwnStore) =>
-  openPage('/pages/ditutiyandian/xiaoqutiyandian', { dpId: store })
+export const changeStore = ({ communityName, communityName1 }: OwnStore) =>
+  openPage('/pages/ditutiyandian/xiaoqutiyandian', { dpId: { communityName, communityName1 } })
