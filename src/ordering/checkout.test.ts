@@ -38,6 +38,31 @@ test.each([
 })
 
 test.each([
+  ['生鲜', { lines: [{ shuliang: 4 }] }, '需满100元才能支付,还差8.00元'],
+  // Only a remark.
+  ['生鲜', { buyer: { address: '(后门)' } }, '请添加收货地址'],
+  ['生鲜', { buyer: { storeId: '' as const } }, '未选择自助店'],
+  ['餐馆买菜', { buyer: { storeId: '' as const } }, '确认支付'],
+])('what an order in the mode %s needs: %o', async (mode, opening, text) => {
+  const cart = await openCart({ mode, ...opening })
+  await cart.tap('去支付')
+  expect(cart.text).toContain(text)
+  expect(cart.sentTo('shopping/payISok1')).toHaveLength(text === '确认支付' ? 1 : 0)
+})
+
+test.each([
+  [{ code: 101, msg: '今日已截单', data: { idlx: 0 } }, '确认支付'],
+  [{ code: 101, msg: '今日已截单', data: { idlx: 1 } }, '今日已截单 取消 继续支付'],
+  [{ code: 500, msg: '暂停接单', data: null }, '暂停接单'],
+])('the service has a say before the payment: %o', async (reply, text) => {
+  const cart = await openCart()
+  cart.reply('shopping/payISok1', reply)
+  await cart.tap('去支付')
+  expect(cart.text).toContain(text)
+  expect(cart.text.includes('确认支付')).toBe(text === '确认支付')
+})
+
+test.each([
   ['付款成功', 'underWay', ['支付成功']],
   ['付款失败', 'unpaid', ['支付失败', '待付款']],
   ['取消付款', 'unpaid', ['取消支付', '待付款']],

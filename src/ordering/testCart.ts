@@ -11,15 +11,22 @@ interface Opening {
   mode?: string
   /** Yuan that the buyer has with the platform. */
   balance?: number
+  buyer?: Partial<Backend['shop']['buyers'][number]>
   stored?: Record<string, unknown>
   lines?: Partial<Backend['shop']['cart'][number]>[]
 }
 
 /** For tests: the purchase cart of a restaurant; ten times the greens, 230 yuan, unless told otherwise. */
-export async function openCart({ mode = '生鲜', balance = 0, stored, lines = [{}] }: Opening = {}) {
+export async function openCart({
+  mode = '生鲜',
+  balance = 0,
+  buyer,
+  stored,
+  lines = [{}],
+}: Opening = {}) {
   const screen = await openScreen(CART, { as: 'restaurant', stored })
   const { shop } = screen.backend
-  shop.buyers[0]!.balance = balance
+  Object.assign(shop.buyers[0]!, { balance, ...buyer })
   shop.orders = []
   shop.cart = lines.map((line, place) => ({
     gwcid: 1 + place,

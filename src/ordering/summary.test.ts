@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { amountsOf } from './summary'
+
+const prices = { vipPrice: '120.10', noVipPrice: 131.2, supplierPirce: 110.05 }
+
+test.each([
+  [{ ...prices, vipFlag: 100, ptj_je: 10, mjj_je: '5.10', balance: 20 }, [120.1, 105, 85, 20]],
+  [{ ...prices, vipFlag: 101, activityPrice: 0, balance: 200 }, [131.2, 131.2, 0, 131.2]],
+  [{ ...prices, vipFlag: 100, activityPrice: 99.9, hbj_je: 0.2 }, [99.9, 99.7, 99.7, 0]],
+  [{ ...prices, ptj_je: 300, balance: 1 }, [131.2, 0, 0, 0]],
+  [{}, [0, 0, 0, 0]],
+])('%o comes to %o', (summary, [total, forFriend, due, fromBalance]) => {
+  expect(amountsOf(summary)).toMatchObject({ total, forFriend, due, fromBalance })
+})
+
+test('restaurants purchase at their own prices', () => {
+  expect(amountsOf({ ...prices, vipFlag: 100 }, '餐馆买菜').due).toBe(110.05)
+})
