@@ -13,6 +13,7 @@ export const createShop = () => ({
   coupons: demoCoupons() as Coupon[],
   orders: [] as Order[],
   payments: [] as Payment[],
+  favourites: demoFavourites(),
 })
 export type Shops = ReturnType<typeof createShop>
 
@@ -93,6 +94,21 @@ export interface Payment {
   amount: number
   state: 'open' | 'paid' | 'failed' | 'cancelled' | 'refunded'
 }
+
+/** A shop that members have kept, or one of its goods. */
+export interface Favourite {
+  shid: number
+  mcid?: number
+}
+
+const demoFavourites = (): Favourite[] => [
+  { shid: 2001 },
+  { shid: 2002 },
+  { shid: 2003 },
+  { shid: 2001, mcid: 10_004 },
+  { shid: 2001, mcid: 10_015 },
+  { shid: 2001, mcid: 10_041 },
+]
 
 const demoShops = (): Shop[] =>
   [

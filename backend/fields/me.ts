@@ -1,46 +1,10 @@
 import { body, type Platform, refuse } from '../platform'
-
-interface Favourite {
-  favoriteId: number
-  industryId: number
-  merchantId: number
-  merchantName: string
-  productId?: number
-  productName?: string
-  img?: string
-  price?: number
-  distance: number
-}
+import type { Favourite } from '../shop'
 
 /** What a member's own page shows and keeps. */
 export default function me(platform: Platform) {
-  const { goods, shops } = platform.shop
-  const shopNames = new Map(shops.map(({ shid, name }) => [shid, name]))
-  const ofGoods = (place: number): Favourite => {
-    const { mcid, shid, hyid, name, img, specs } = goods[place]!
-    return {
-      favoriteId: 8000 + place,
-      industryId: hyid,
-      merchantId: shid,
-      merchantName: shopNames.get(shid) ?? '',
-      productId: mcid,
-      productName: name,
-      img,
-      price: specs[0]!.prices.member / 1000,
-      distance: 1.2 + place / 10,
-    }
-  }
-  const ofShops = shops.slice(0, 3).map(
-    ({ shid, hyid, name }, place): Favourite => ({
-      favoriteId: 8900 + place,
-      industryId: hyid,
-      merchantId: shid,
-      merchantName: name,
-      img: '🏪',
-      distance: 0.4 + place,
-    }),
-  )
-  const kept = [ofShops, [3, 14, 40].map(ofGoods), []]
+  const { shop } = platform
+  const { goods, shops } = shop
 
   platform.on('experienceshovip/createVipCode', ({ member }) => ({
     qrcodeId: `VC${member.memberId}X7`,
@@ -51,21 +15,44 @@ export default function me(platform: Platform) {
     member.avatarUrl = data.imgurl
   })
 
+  const cardOf = ({ shid, mcid }: Favourite, place: number) => {
+    const { name, img, specs } = goods.find(one => one.mcid === mcid) ?? { img: '🏪' }
+    return {
+      favoriteId: mcid ?? shid,
+      industryId: 1,
+      merchantId: shid,
+      merchantName: shops.find(one => one.shid === shid)!.name,
+      productId: mcid,
+      productName: name,
+      img,
+      price: specs && specs[0]!.prices.member / 1000,
+      distance: 0.4 + place,
+    }
+  }
+  const keep = ({ shid, mcid }: Favourite) => {
+    const others = shop.favourites.filter(one => one.shid !== shid || one.mcid !== mcid)
+    const isNew = others.length === shop.favourites.length
+    shop.favourites = isNew ? [...others, { shid, mcid }] : others
+  }
+  platform.on('mine/favorites', ({ data }) =>
+    keep({ shid: Number(data.merchantId), mcid: Number(data.productId) || undefined }),
+  )
   platform.on('mine/searchfavorites', ({ data }) => {
-    const rows = kept[data.tablIdx - 1]!.filter(
-      ({ industryId }) => !data.inudstyId || industryId === Number(data.inudstyId),
-    )
-    return { favorites: Number(data.searchType) === 2 ? [...rows].reverse() : rows }
+    const ofTab = shop.favourites.filter(({ mcid }) => data.tablIdx === (mcid ? 2 : 1))
+    const favorites = ofTab
+      .map(cardOf)
+      .filter(({ industryId }) => !data.inudstyId || industryId === Number(data.inudstyId))
+    return { favorites: Number(data.searchType) === 2 ? favorites.reverse() : favorites }
   })
-  platform.on('mine/removefavoritestravil', ({ data }) => {
-    const list = kept.find(rows => rows.some(({ favoriteId }) => favoriteId === Number(data.ids)))
-    if (!list) return refuse('该收藏已移除')
-    list.splice(
-      list.findIndex(({ favoriteId }) => favoriteId === Number(data.ids)),
-      1,
-    )
-  })
-  platform.on('mine/guessyoulike', () => ({ guessLikes: [60, 75, 101, 133].map(ofGoods) }))
+  platform.on('mine/removefavoritestravil', ({ data }) =>
+    keep(
+      shop.favourites.find(({ shid, mcid }) => (mcid ?? shid) === Number(data.ids)) ??
+        refuse('该收藏已移除'),
+    ),
+  )
+  platform.on('mine/guessyoulike', () => ({
+    guessLikes: [60, 75, 101, 133].map(place => goods[place]!).map(cardOf),
+  }))
 
   const profiles = new Map<number, Record<string, string>>()
   const profile = (memberId: number) => {

@@ -52,11 +52,6 @@ export default function ordering(platform: Platform) {
     })),
   }))
 
-  const favourites = new Set<string>()
-  platform.on('mine/favorites', ({ data, member }) => {
-    const key = `${member.memberId}/${data.productId}`
-    if (!favourites.delete(key)) favourites.add(key)
-  })
   platform.on('web/item', ({ data, member }) => {
     const goods = shop.goods.find(({ mcid }) => mcid === Number(data.mcid)) ?? refuse('商品已下架')
     const seller = shop.shops.find(({ shid }) => shid === goods.shid)!
@@ -70,7 +65,7 @@ export default function ordering(platform: Platform) {
         { name: '产地', value: '湖南长沙' },
         { name: '储存方式', value: '阴凉通风，0-4℃ 冷藏' },
       ],
-      favorites: favourites.has(`${member.memberId}/${goods.mcid}`) ? 1 : 0,
+      favorites: shop.favourites.some(({ mcid }) => mcid === goods.mcid) ? 1 : 0,
       shid: seller.shid,
       shPhone: seller.phone,
     }

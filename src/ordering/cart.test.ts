@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
 import { typedQuantity } from './cart'
 
@@ -56,6 +56,33 @@ test('shows what the cart holds after a refusal, a lost connection and taps beyo
   tapQuickly(screen.root, '减少', 3)
   await screen.settle()
   expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([1])
+})
+
+test('another page counts on from taps that are still on their way', async () => {
+  const screen = await openGoods()
+  await screen.tap('立即加购')
+  const { fetch } = globalThis
+  let arrive = () => {}
+  const arrival = new Promise<void>(resolve => {
+    arrive = resolve
+  })
+  onTestFinished(() => arrive())
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (address.includes('web/addcart')) await arrival
+    return fetch(address, init)
+  })
+  tapQuickly(screen.root, '增加', 3)
+  const { cphtid } = screen.backend.shop.cart[0]!
+  await openPage('/pages/index/shangpinxiangqing', { mcid: Math.trunc(cphtid / 10) })
+  await screen.settle()
+  const detail = screen.root.querySelector('.page:not([inert])')!
+  expect(shown(detail)).toBe('4')
+
+  tapQuickly(detail, '增加', 1)
+  arrive()
+  await screen.settle()
+  expect(shown(detail)).toBe('5')
+  expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([5])
 })
 
 test('goods show what another page has left in the cart', async () => {

@@ -29,25 +29,51 @@ interface Change {
   type?: 1 | 2
 }
 
-/** Specs with a call on its way, and the change that is to follow it. */
-const waiting = new WeakMap<CartSpec, Change | undefined>()
+/** A quantity on its way to the cart: the records that show it, and the change that is to follow. */
+interface UnderWay {
+  records: Set<CartSpec>
+  next?: Change
+}
+const underWay = new Map<string, UnderWay>()
+const placeOf = ({ cphtid }: CartSpec, { path, fields }: CartProfile) =>
+  JSON.stringify([path, cphtid, fields])
+
+function show({ records }: UnderWay, quantity: number) {
+  for (const record of records) record.sl = quantity
+}
+
+let changes: Promise<unknown> = Promise.resolve()
+
+/** Ends once the cart holds what is shown; after each change it is another promise. */
+export const cartChanges = () => changes
 
 /**
  * Shows a new quantity at once and brings it to the cart. While a call is on its way further changes
  * wait and only the newest is sent, as a total: no tap is lost and none counts twice. In the end the
  * spec shows what the service has confirmed.
  */
-export async function setCartQuantity(spec: CartSpec, change: Change, cart: CartProfile) {
+export function setCartQuantity(spec: CartSpec, change: Change, cart: CartProfile) {
+  const sent = send(spec, change, cart)
+  changes = Promise.allSettled([changes, sent])
+  return sent
+}
+
+async function send(spec: CartSpec, change: Change, cart: CartProfile) {
+  const place = placeOf(spec, cart)
   let held = Number(spec.sl) || 0
-  const underWay = waiting.has(spec)
-  spec.sl = change.num
-  waiting.set(spec, change)
-  if (underWay) return
+  const running = underWay.get(place)
+  const way: UnderWay = running ?? { records: new Set() }
+  way.records.add(spec)
+  way.next = change
+  show(way, change.num)
+  if (running) return
+  underWay.set(place, way)
   try {
-    for (let next = waiting.get(spec); next; next = waiting.get(spec)) {
+    while (way.next) {
+      const next: Change = way.next
       // Beyond the stock only one step is tried: its refusal leaves all that can be had.
       const num = next.type ? next.num : Math.min(next.num, Math.max(spec.buhuo, held + 1))
-      waiting.set(spec, num < next.num ? next : undefined)
+      way.next = num < next.num ? next : undefined
       if (num === held && !next.type) continue
       await storeService.post(
         cart.path,
@@ -58,9 +84,17 @@ export async function setCartQuantity(spec: CartSpec, change: Change, cart: Cart
       cart.announce(spec.cphtid)
     }
   } finally {
-    waiting.delete(spec)
-    spec.sl = held
+    underWay.delete(place)
+    show(way, held)
   }
+}
+
+/** A record that was read before the newest quantity reached the cart shows that one, too. */
+export function followChange(spec: CartSpec, cart: CartProfile) {
+  const way = underWay.get(placeOf(spec, cart))
+  if (!way) return
+  spec.sl = [...way.records][0]!.sl
+  way.records.add(spec)
 }
 
 interface CartGroup {
@@ -68,17 +102,22 @@ interface CartGroup {
 }
 
 /** Brings the quantities of shown specs up to date: other pages may have changed the cart. */
-export async function readQuantities(specs: CartSpec[], mode: Mode) {
+export async function readQuantities(specs: CartSpec[], mode: Mode): Promise<void> {
+  for (const spec of specs) followChange(spec, freshCart(mode))
+  const before = changes
+  await before
   const { data } = await storeService.get<{
     tomorrow?: CartGroup[]
     afterTomorrow?: CartGroup[]
   }>('/shopping/shoppingCart', operatorOf(mode), { refused: false, offline: false })
+  // A reply does not know what was changed while it was on its way.
+  if (changes !== before) return readQuantities(specs, mode)
   const held = new Map(
     [...(data.tomorrow ?? []), ...(data.afterTomorrow ?? [])]
       .flatMap(({ product }) => product)
       .map(({ cphtid, shuliang }) => [cphtid, shuliang]),
   )
-  for (const spec of specs) if (!waiting.has(spec)) spec.sl = held.get(spec.cphtid) ?? 0
+  for (const spec of specs) spec.sl = held.get(spec.cphtid) ?? 0
 }
 
 /** Some replies carry their outcome in `result`. */

@@ -11,20 +11,22 @@ import type { priceText } from './prices'
 
 /** Invites to the category page; `cutOff` is until when members order for tomorrow. */
 export async function shareCategories(hyid: string, mode: Mode, cutOff = '') {
-  const [title, sign] = mode === '生鲜' ? ['Velmora买菜', '🥬'] : ['Velmora进货', '📦']
-  const until = mode === '生鲜' && cutOff ? `${cutOff}前` : ''
-  return masked('请稍后...', async () => {
-    const picture = await drawCard(sign!, title!)
-    if (!picture) {
-      toast('生成分享链接失败,请稍后再试')
-      return false
-    }
-    return share({
-      title,
-      text: `来${title},便宜不止一点点哦,今天${until}下单,次日达呦~`,
-      link: webLink('/pages/pinlei/fenlei2', { hyid, name: mode, isShare: 100 }),
-      picture: baseImgUrl + (await upload(picture, 'message')),
-    })
+  const forMembers = mode === '生鲜'
+  const title = forMembers ? 'Velmora买菜' : 'Velmora进货'
+  const until = forMembers && cutOff ? `${cutOff}前` : ''
+  const picture = await masked('请稍后...', async () => {
+    const drawn = await drawCard(forMembers ? '🥬' : '📦', title)
+    return drawn && upload(drawn, 'message')
+  })
+  if (!picture) {
+    toast('生成分享链接失败,请稍后再试')
+    return false
+  }
+  return share({
+    title,
+    text: `来${title},便宜不止一点点哦,今天${until}下单,次日达呦~`,
+    link: webLink('/pages/pinlei/fenlei2', { hyid, name: mode, isShare: 100 }),
+    picture: baseImgUrl + picture,
   })
 }
 

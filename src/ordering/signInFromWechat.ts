@@ -8,14 +8,17 @@ const ASKED = 'wechat-asked'
 
 /**
  * Whoever comes to a page from WeChat without a login is signed in as WeChat's user, who is asked
- * once for each visit. The page hears of the login as of any other (`zhuangtai`).
+ * once for each visit. Ends when it is known who looks at the page, which also hears of the login as
+ * of any other (`zhuangtai`).
  */
 export async function signInFromWechat() {
   const code = codeFromWechat()
   const isUnknown = runtime() === 'wechat' && !session.info.ccno
   if (code === undefined && isUnknown && !sessionStorage.getItem(ASKED)) {
     sessionStorage.setItem(ASKED, 'yes')
-    return goToWechat()
+    goToWechat()
+    // WeChat opens the page anew.
+    return new Promise<void>(() => {})
   }
   if (!code) return
   const { wechatSignIn } = await import('@/account')

@@ -34,23 +34,25 @@ export function preceding({ big, small }: Position) {
 /** The small class of the whole big class. */
 const ALL: GoodsClass = { id: '', text: '全部' }
 
+const classesOf = async (path: string, data = {}) => {
+  const { list } = await storeService.post(path, data, { unsaid: ['重复操作'] })
+  return list as GoodsClass[]
+}
+
 /** The classes of an industry, the one that is shown, and its goods. */
 export function useGoodsClasses(hyid: string, mode: () => Mode) {
   const at = ref<Position>({ big: 0, small: 0 })
 
-  const bigClasses = useLoad(async () => {
-    const { list } = await storeService.post('web/daleinew', { cityid: '430100', hyid })
-    return list as GoodsClass[]
-  }, [])
+  const bigClasses = useLoad(() => classesOf('web/daleinew', { cityid: '430100', hyid }), [])
   const bigClass = () => bigClasses.value[at.value.big]
 
   const smallClasses = useLoad(async () => {
     if (!bigClass()) return [ALL]
-    const { list } = await storeService.post(`web/xiaolei?dlid=${bigClass()!.id}`)
-    return [ALL, ...(list as GoodsClass[])]
+    return [ALL, ...(await classesOf(`web/xiaolei?dlid=${bigClass()!.id}`))]
   }, [ALL])
 
   async function askGoods(pageNum: number) {
+    if (smallClasses.state === 'failed') smallClasses.reload()
     const { data } = await storeService.post<{ list: GoodsItem[]; total_num: number }>(
       mode() === '生鲜' ? 'search/product/xlnew' : '/search/product/list',
       {

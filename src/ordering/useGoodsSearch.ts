@@ -1,8 +1,8 @@
 import { computed, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { debounce } from '@/common/numberUtils'
-import { storeService } from '@/common/requests'
-import { usePagedList } from '@/components/usePagedList'
+import { type CallSettings, storeService } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
 import { type GoodsItem, type Mode, operatorOf, prepareGoods, sizeText } from './goods'
 import { plain, rememberSearch, searchHistory } from './searchHistory'
 
@@ -13,69 +13,67 @@ const firstSizes = (rows: GoodsItem[]) =>
 
 /** Finds goods by a word, offers names while it is typed, and narrows what was found. */
 export function useGoodsSearch(hyid: string, mode: Mode) {
-  const word = ref('')
-  /** False once a search has been asked for, until the word is changed. */
-  const typing = ref(true)
-  const history = ref(searchHistory())
-  const suggestions = ref<string[]>([])
-
-  const searched = ref('')
-  const size = ref('')
-  const allSizes = ref<string[]>([])
-  const goodsClass = ref(ALL)
-
-  const ask = async (path: string, fields: object) => {
-    const { data } = await storeService.post<{ list: GoodsItem[] }>(path, {
-      pageNum: 1,
-      xlid: '',
-      vlmid: hyid,
-      ...operatorOf(mode),
-      ...fields,
-    })
+  const ask = async (path: string, fields: object, settings?: CallSettings) => {
+    const { data } = await storeService.post<{ list: GoodsItem[] }>(
+      path,
+      { pageNum: 1, xlid: '', vlmid: hyid, ...operatorOf(mode), ...fields },
+      settings,
+    )
     return data.list
   }
 
-  const suggest = debounce(async () => {
+  const word = ref('')
+  const searched = ref('')
+  /** False from a search on, until the word is another one. */
+  const typing = ref(true)
+  const history = ref(searchHistory())
+  const suggestions = useLoad(async () => {
     const keyword = word.value
-    if (!keyword || !typing.value) return
-    const found = await ask('/search/productkeynew', {
-      keyword,
-      highlightFlag: 0,
-      pageSize: 50,
-      sort: '',
-      smgg: '',
-    })
-    if (keyword === word.value) suggestions.value = unique(found.map(({ mcname }) => mcname))
-  }, 300)
+    if (!keyword) return []
+    const rows = await ask(
+      '/search/productkeynew',
+      { keyword, highlightFlag: 0, pageSize: 50, sort: '', smgg: '' },
+      { refused: false, offline: false },
+    )
+    return unique(rows.map(({ mcname }) => mcname))
+  }, [])
+  const suggest = debounce(() => typing.value && suggestions.reload(), 300)
   watch(word, text => {
-    if (text === searched.value) return
-    typing.value = true
-    suggestions.value = []
+    typing.value = !text || text !== searched.value
     suggest()
   })
 
-  const found = usePagedList(
+  const size = ref('')
+  const goodsClass = ref(ALL)
+  const found = useLoad(
     async () => {
+      const keyword = searched.value
+      if (!keyword) return { rows: [], sizes: [] }
       const rows = await ask('/search/productnew', {
-        keyword: searched.value,
+        keyword,
         highlightFlag: 1,
         pageSize: 100,
         sort: 0,
         smgg: size.value,
       })
-      if (!rows.length) toast('没有搜索到商品，换个商品试试')
-      // The sizes of the word stay, so that another one can be chosen.
-      if (!size.value) allSizes.value = firstSizes(rows)
-      goodsClass.value = ALL
       return {
         // The service marks the word in the names; the page does so itself.
         rows: prepareGoods(rows).map(row => ({ ...row, mcname: plain(row.mcname) })),
-        total: rows.length,
+        sizes: firstSizes(rows),
       }
     },
-    { later: true },
+    { rows: [] as GoodsItem[], sizes: [] as string[] },
   )
+  /** Of all that the word has found: another one can be chosen. */
+  const allSizes = ref<string[]>([])
 
+  async function find() {
+    goodsClass.value = ALL
+    found.value.rows = []
+    await found.reload()
+    if (!size.value) allSizes.value = found.value.sizes
+    if (found.state === 'here' && !found.value.rows.length) toast('没有搜索到商品，换个商品试试')
+  }
   function search(text = word.value) {
     if (!text) return toast('请输入搜索内容')
     history.value = rememberSearch(text, hyid)
@@ -83,35 +81,33 @@ export function useGoodsSearch(hyid: string, mode: Mode) {
     word.value = text
     typing.value = false
     size.value = ''
-    found.reload()
+    return find()
   }
   function searchSize(chosen: string) {
     size.value = chosen === size.value ? '' : chosen
-    found.reload()
+    return find()
   }
 
-  const classes = computed(() => unique([ALL, ...found.rows.map(({ dlname = '' }) => dlname)]))
   const shown = computed(() =>
-    goodsClass.value === ALL
-      ? found.rows
-      : found.rows.filter(({ dlname }) => dlname === goodsClass.value),
-  )
-  const sizes = computed(() =>
-    goodsClass.value === ALL ? allSizes.value : firstSizes(shown.value),
+    found.value.rows.filter(
+      ({ dlname }) => goodsClass.value === ALL || dlname === goodsClass.value,
+    ),
   )
 
   return {
     word,
     typing,
     /** Earlier searches that contain what is typed. */
-    history: computed(() => history.value.filter(({ text }) => text.includes(word.value))),
+    history: computed(() =>
+      unique(history.value.map(({ text }) => text)).filter(text => text.includes(word.value)),
+    ),
     suggestions,
     searched,
     found,
     shown,
-    classes,
+    classes: computed(() => unique([ALL, ...found.value.rows.map(({ dlname = '' }) => dlname)])),
     goodsClass,
-    sizes,
+    sizes: computed(() => (goodsClass.value === ALL ? allSizes.value : firstSizes(shown.value))),
     size,
     search,
     searchSize,

@@ -1,4 +1,4 @@
-import { toast } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import { pageAddress } from '@/common/navigation'
 import { type WechatLeave, wechatLeave } from '@/common/sharing'
 import { runtime } from './runtime'
@@ -37,13 +37,19 @@ export async function share(card: ShareCard) {
   return place !== 'browser'
 }
 
-async function shareFromBrowser({ title, text, link }: ShareCard) {
-  if (!navigator.share) {
-    await navigator.clipboard.writeText(link)
-    return toast('链接已复制，粘贴给好友即可')
-  }
+async function shareFromBrowser(card: ShareCard) {
   // Backing out is no failure.
-  await navigator.share({ title, text, url: link }).catch(() => {})
+  const isOver = (problem: Error) => problem.name === 'AbortError'
+  if (await handOver(card).then(() => true, isOver)) return
+  // Browsers share only at a tap, and the last one is too long ago when the link took its time.
+  if (!(await confirm('分享链接已经准备好', { confirm: '分享' }))) return
+  await handOver(card).catch(problem => isOver(problem) || toast('分享失败，请稍后再试'))
+}
+
+async function handOver({ title, text, link }: ShareCard) {
+  if (navigator.share) return navigator.share({ title, text, url: link })
+  await navigator.clipboard.writeText(link)
+  toast('链接已复制，粘贴给好友即可')
 }
 
 function offerInWechat({ title, text, link, picture }: ShareCard, leave: WechatLeave) {

@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { openPage } from '@/common/navigation'
 import type { GoodsSpec } from '../../goods'
 import { preselected } from '../../useGoodsDetail'
 
@@ -59,6 +60,25 @@ test('the shared link names the spec and its sharer', async () => {
     cphtid: '100020',
     mcname: '小白菜',
   })
+})
+
+test('a link that took its time is shared at another tap', async () => {
+  const share = vi.fn().mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
+  vi.stubGlobal('navigator', { ...navigator, userAgent: '', share })
+  const screen = await open({})
+  await screen.tap('分享')
+  expect(screen.text).toContain('分享链接已经准备好')
+  await screen.tap('分享', 1)
+  expect(share).toHaveBeenCalledTimes(2)
+})
+
+test('what is kept here is found among the favourites', async () => {
+  const screen = await open({})
+  await screen.tap('收藏')
+  await openPage('/pages/my/shoucang')
+  await screen.wait(3000)
+  await screen.tap('商品/服务')
+  expect(screen.text).toContain('小白菜')
 })
 
 test('a visit by a shared link counts for its sharer, and a shop without a phone is not called', async () => {
