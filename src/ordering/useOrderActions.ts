@@ -40,17 +40,18 @@ const payments = new Service(zhifu)
 
 /** What buyers do with their own orders. */
 export function useOrderActions({ reload, common }: Options) {
-  /** A call that changes an order. Without an answer, only the service knows whether it has. */
-  const change = (path: string, data: object, advice = '请查看订单现在的状态') =>
+  /** Without an answer, only the service knows what has become of the call. */
+  const send = (path: string, data: object, advice: string) =>
     storeService
       .form(`/orderdetail/${path}`, { ...data }, { offline: false })
       .catch((problem: CallError) => {
-        if (problem.kind === 'offline') {
-          reload()
-          tell('没有收到答复', advice)
-        }
+        if (problem.kind === 'offline') tell('没有收到答复', advice)
         throw problem
       })
+
+  /** A refusal, too, may mean that the order is no longer what the screen shows. */
+  const change = (path: string, data: object, advice = '请查看订单现在的状态') =>
+    send(path, data, advice).finally(() => void reload())
 
   function toCart({ hyid, shid, mode }: OrderKeys) {
     commit('getHyid', hyid)
@@ -61,11 +62,10 @@ export function useOrderActions({ reload, common }: Options) {
     querenshouhuo: useAction({
       question: '是否确认收货?',
       call: ({ ddid }: OrderKeys) => change('querenshouhuo', { ddid }),
-      done: reload,
     }),
 
     zailaiyidan: useAction({
-      call: ({ ddhzid }: OrderKeys) => change('zailaiyidan', { ddhzid }, '商品可能已加入购物车'),
+      call: ({ ddhzid }: OrderKeys) => send('zailaiyidan', { ddhzid }, '商品可能已加入购物车'),
       message: false,
       done: (_, order) => toCart(order),
     }),
@@ -81,7 +81,6 @@ export function useOrderActions({ reload, common }: Options) {
     daizhifuquxiaodingdan: useAction({
       question: '确认取消该笔订单吗?',
       call: ({ ddhzid }: OrderKeys) => change('dzfqxdd', { ddhzid }),
-      done: reload,
     }),
 
     /** Of a paid order the money and the coupons go back; whatever does not is said for good. */
@@ -103,7 +102,6 @@ export function useOrderActions({ reload, common }: Options) {
         return { msg, problem: problems.filter(Boolean).join('\n') }
       },
       done({ problem }) {
-        reload()
         if (problem) tell('订单已取消', problem)
       },
     }),
@@ -127,7 +125,6 @@ export function useOrderActions({ reload, common }: Options) {
         if (!(await confirm(`${cpmc}，退款${money(yaotuijine)}元`, { title }))) return
         const { msg } = await masked('加载中', () => change('SingleProductCancel', line))
         toast(msg)
-        reload()
       },
     }),
 
@@ -143,9 +140,12 @@ export function useOrderActions({ reload, common }: Options) {
           yhqPtid: '-1',
           yhqShids: '-1',
         })
-        if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
+        // The order counts as paid once the service has looked.
+        if (payment.outcome === 'paid' && !payment.byBalance)
+          await masked('正在确认付款结果...', () => reportPayment(payment))
         reload()
-        await tellPayment(payment)
+        // Whatever is clear can be seen in the list.
+        return payment.outcome === 'unknown' ? tellPayment(payment) : toast(payment.text)
       },
     }),
 
@@ -169,6 +169,6 @@ const problemOf = (step: string, call: Promise<Reply>) =>
     () => '',
     ({ kind, message }: CallError) =>
       kind === 'refused'
-        ? `${step}没有成功：${message}`
+        ? `${step}没有成功：${message}，请联系客服`
         : `没有收到${step}的结果，请稍后在“退款/售后”里确认`,
   )

@@ -41,17 +41,8 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
   }, [everyTrade])
 
   const list = usePagedList<OrderEntry>(
-    async (pageNum, pageSize) => {
-      const [startTime, endTime] = period.value ? withTimes(period.value) : ['', '']
-      const question = {
-        pageNum,
-        pageSize,
-        status: orderTabs[tab.value]!.status,
-        tradeId: tradeId.value,
-        startTime,
-        endTime,
-        keyWord: keyWord.value,
-      }
+    async (pageNum, pageSize, filter) => {
+      const question = { ...filter, pageNum, pageSize }
       try {
         const { data } = await patiently(() =>
           service.post<OrderEntry[]>('/NewAllOrder/GetAllOrder', question),
@@ -63,7 +54,14 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
         throw problem
       }
     },
-    { size: 10 },
+    {
+      size: 10,
+      filter() {
+        const [startTime, endTime] = period.value ? withTimes(period.value) : ['', '']
+        const status = orderTabs[tab.value]!.status
+        return { status, tradeId: tradeId.value, startTime, endTime, keyWord: keyWord.value }
+      },
+    },
   )
   watch([tab, tradeId, period, keyWord], list.reload)
 

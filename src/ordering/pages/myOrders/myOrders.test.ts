@@ -72,6 +72,15 @@ test('a lost answer is no reason to pay twice', async () => {
   expect(topPage.value?.address).toBe(PAGE)
 })
 
+test('a refusal leads to what has become of the order', async () => {
+  const screen = await openUnpaid()
+  // A friend has paid meanwhile.
+  screen.backend.shop.orders[0]!.state = 'underWay'
+  await screen.tap('去支付')
+  expect(screen.text).toContain('您还没有相关订单~')
+  expect(topPage.value?.address).toBe(PAGE)
+})
+
 test('an unpaid order is cancelled when the buyer agrees', async () => {
   const screen = await openUnpaid()
   await screen.tap('取消订单')
