@@ -1,9 +1,9 @@
 import { minus, sum } from '@/common/amount'
 import { dateText, toDate } from '@/common/period'
-import { type FullLine, fullLines, total, yuan } from '../cart'
+import { type FullLine, findSpec, fullLines, total, yuan } from '../cart'
 import { demoOrders, otherOrders } from '../demoOrders'
 import { ordersOf, stateTexts } from '../orders'
-import type { Platform } from '../platform'
+import { body, type Platform } from '../platform'
 import type { Order } from '../shop'
 
 /** The tabs of the order list. */
@@ -86,11 +86,11 @@ export default function orders(platform: Platform) {
   const isUnderWay = (order: Order): order is Order & { state: keyof typeof progress } =>
     order.state in progress
 
-  platform.on('allorder/jxz_orderlist', ({ data, member }) =>
-    ordersOf(shop, member.memberId)
+  const underWay = (memberId: number, store?: string, id?: string) =>
+    ordersOf(shop, memberId)
       .filter(isUnderWay)
-      .filter(({ ddid }) => !data.ddid || ddid === Number(data.ddid))
-      .filter(({ memberId }) => !data.htid || storeOf(memberId) === Number(data.htid))
+      .filter(({ ddid }) => !id || ddid === Number(id))
+      .filter(() => !store || storeOf(memberId) === Number(store))
       .sort((one, other) => other.placed.localeCompare(one.placed))
       .map(order => ({
         ddid: order.ddid,
@@ -106,7 +106,7 @@ export default function orders(platform: Platform) {
         商品金额: order.goodsTotal,
         小鱼干: order.state === 'unpaid' ? 0 : order.balance,
         优惠总金额: sum(order.coupons.map(({ amount }) => amount)),
-        应付款: order.state === 'unpaid' ? 0 : minus(order.amount, order.balance),
+        应付款: order.state === 'unpaid' ? order.amount : minus(order.amount, order.balance),
         商品数: pieces(order),
         总重量: sum(fullLines(shop, order.lines).map(kilograms)),
         wl_list: order.timeline.map(({ time, text }, place) => ({
@@ -124,7 +124,12 @@ export default function orders(platform: Platform) {
             gyslist: lines.map(line => orderLine(order, line)),
           })),
         ],
-      })),
+      }))
+  platform.on('allorder/jxz_orderlist', ({ data, member }) =>
+    underWay(member.memberId, data.htid, data.ddid),
+  )
+  platform.on('orderdetail/orderdetail', ({ data, member }) =>
+    body({ code: 200, msg: '', list: underWay(member.memberId, data.htid1) }),
   )
 
   function orderLine(order: Order, full: FullLine) {
@@ -145,6 +150,36 @@ export default function orders(platform: Platform) {
       售后状态: order.state === 'delivered' ? '可申请' : '',
     }
   }
+
+  // What a buyer has ordered most often.
+  platform.on('web/commonlist', ({ member }) => {
+    const lines = ordersOf(shop, member.memberId).flatMap(order => order.lines)
+    const times = (id: number) => lines.filter(({ cphtid }) => cphtid === id).length
+    const ids = [...new Set(lines.map(({ cphtid }) => cphtid))]
+    const list = ids
+      .sort((one, other) => times(other) - times(one))
+      .slice(0, 12)
+      .map(id => {
+        const { goods, spec } = findSpec(shop, id)!
+        const held = shop.cart.find(
+          ({ memberId, cphtid }) => memberId === member.memberId && cphtid === id,
+        )
+        return {
+          cphtid: id,
+          mcid: goods.mcid,
+          mcname: goods.name,
+          img: goods.img,
+          djname: '',
+          ggvalue: '',
+          smsl: spec.smsl,
+          smdw: spec.smdw,
+          spjg: yuan((spec.prices.member * spec.units) / Number(spec.smsl)),
+          sl: held?.shuliang ?? 0,
+          buhuo: spec.buhuo,
+        }
+      })
+    return body({ code: 200, msg: '', list })
+  })
 
   // Orders that are done, by the days on which they were placed.
   const doneOrders = (memberId: number) =>

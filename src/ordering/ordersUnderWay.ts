@@ -54,10 +54,8 @@ export interface OrderGoodsLine extends OrderLineKeys {
 /** The orders of the buyer's store. */
 export async function ordersUnderWay() {
   const { result } = await storeService.form('web/dianpu', { type: 1 })
-  const { data } = await storeService.form<InProgressOrder[]>('/allorder/jxz_orderlist', {
-    htid: result.htrid,
-  })
-  return data.filter(order => order.订单状态 !== '已签收')
+  const { list } = await storeService.form('orderdetail/orderdetail', { htid1: result.htrid })
+  return (list as InProgressOrder[]).filter(order => order.订单状态 !== '已签收')
 }
 
 export const payDeadline = (order: InProgressOrder) =>

@@ -74,6 +74,10 @@ test('finished orders are shown by year and month', async () => {
   })
   await screen.tap('全部')
   await screen.tap('11月')
+  expect(screen.sentTo('ordercomplete/getddlbdata').at(-1)).toEqual({
+    kssj: '20261101',
+    jssj: '20261130',
+  })
   expect(screen.text).toContain('2026-11-28')
   expect(screen.text).not.toContain('2026-12-14')
 })
