@@ -66,13 +66,18 @@ export function useGoodsSearch(hyid: string, mode: Mode) {
   )
   /** Of all that the word has found: another one can be chosen. */
   const allSizes = ref<string[]>([])
+  watch(
+    () => found.value,
+    ({ rows, sizes }) => {
+      if (!size.value) allSizes.value = sizes
+      if (searched.value && !rows.length) toast('没有搜索到商品，换个商品试试')
+    },
+  )
 
-  async function find() {
+  function find() {
     goodsClass.value = ALL
     found.value.rows = []
-    await found.reload()
-    if (!size.value) allSizes.value = found.value.sizes
-    if (found.state === 'here' && !found.value.rows.length) toast('没有搜索到商品，换个商品试试')
+    found.reload()
   }
   function search(text = word.value) {
     if (!text) return toast('请输入搜索内容')
@@ -81,11 +86,11 @@ export function useGoodsSearch(hyid: string, mode: Mode) {
     word.value = text
     typing.value = false
     size.value = ''
-    return find()
+    find()
   }
   function searchSize(chosen: string) {
     size.value = chosen === size.value ? '' : chosen
-    return find()
+    find()
   }
 
   const shown = computed(() =>
