@@ -93,7 +93,8 @@ async function send(spec: CartSpec, change: Change, cart: CartProfile) {
 export function followChange(spec: CartSpec, cart: CartProfile) {
   const way = underWay.get(placeOf(spec, cart))
   if (!way) return
-  spec.sl = [...way.records][0]!.sl
+  const [shown] = way.records
+  spec.sl = shown!.sl
   way.records.add(spec)
 }
 
