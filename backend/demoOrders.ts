@@ -42,7 +42,7 @@ const MINUTE = 60_000
 /** What has happened to an order by then, and how many minutes after it was placed. */
 const steps: [minutes: number, text: string][] = [
   [0, '订单已提交'],
-  [2, '已付款，等待配送'],
+  [2, '已付款，预计次日 7-8 点送达'],
   [11 * 60, '商品已送达'],
   [14 * 60, '买家已确认收货'],
 ]

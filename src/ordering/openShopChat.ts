@@ -1,3 +1,4 @@
+import { toast } from '@/common/feedback'
 import { openPage, type Query } from '@/common/navigation'
 import { memberService } from '@/common/requests'
 import { session } from '@/store/session'
@@ -17,7 +18,7 @@ export async function openShopChat(shid: string | number, query: Query = {}) {
     { gysid: shid },
     { mask: '加载中' },
   )
-  if (!data) return
+  if (!data) return toast('暂时联系不上这家店铺')
   return openPage('/pages/xiaoxi2/liaotian', {
     mingcheng: data.groupName,
     groupId: data.groupId,
