@@ -3,7 +3,7 @@ import { toast } from '@/common/feedback'
 import { CallError, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import { type CartProfile, type CartSpec, setCartQuantity } from './cart'
+import { type CartProfile, type CartSpec, cartChanges, setCartQuantity } from './cart'
 import { type Mode, operatorOf } from './goods'
 import type { CheckoutSummary } from './summary'
 
@@ -43,18 +43,17 @@ const idsOf = (lines: CartLine[]) => lines.map(({ gwcid }) => gwcid).join(',')
  * the coupons that the totals count in.
  */
 export function usePurchaseCart(mode: Mode, couponIds: () => object) {
-  // Changes on their way: whatever reads the cart waits for them.
-  let quantities: Promise<unknown> = Promise.resolve()
+  /** The newest choice on its way to the service. */
   let selection: Promise<unknown> = Promise.resolve()
 
   async function read(): Promise<SentCart> {
-    const changes = [quantities, selection]
+    const changes = [cartChanges(), selection]
     await Promise.all(changes)
     const { data } = await patiently(() =>
       storeService.get<SentCart>('/shopping/shoppingCart', operatorOf(mode), { unsaid: ['重复'] }),
     )
     // A reply does not know what was changed while it was on its way.
-    return changes[0] === quantities && changes[1] === selection ? data : read()
+    return changes[0] === cartChanges() && changes[1] === selection ? data : read()
   }
 
   const days = useLoad(async () => {
@@ -70,7 +69,7 @@ export function usePurchaseCart(mode: Mode, couponIds: () => object) {
   let questions = 0
   const summary = useLoad(async () => {
     const question = ++questions
-    await quantities
+    await cartChanges()
     // Nothing to ask, or a newer question is about to.
     if (!ids.value || question !== questions) return undefined
     const { data } = await patiently(() =>
@@ -95,10 +94,8 @@ export function usePurchaseCart(mode: Mode, couponIds: () => object) {
   }
 
   function setQuantity(line: CartLine, num: number, type?: 2) {
-    const change = setCartQuantity(line, { num, type }, lineCart(line))
-    quantities = Promise.allSettled([quantities, change])
+    setCartQuantity(line, { num, type }, lineCart(line)).catch(() => days.reload())
     summary.reload()
-    change.catch(() => days.reload())
   }
 
   function typeQuantity(line: CartLine, text: string) {
@@ -116,7 +113,7 @@ export function usePurchaseCart(mode: Mode, couponIds: () => object) {
     mask: '正在删除',
     async call(gone) {
       // A quantity that arrives later would bring the goods back.
-      await quantities
+      await cartChanges()
       return storeService
         .form('shopping/addCart', { ggids: idsOf(gone), sl: 0 })
         .finally(() => days.reload())
