@@ -67,9 +67,29 @@ test('a link that took its time is shared at another tap', async () => {
   vi.stubGlobal('navigator', { ...navigator, userAgent: '', share })
   const screen = await open({})
   await screen.tap('分享')
-  expect(screen.text).toContain('分享链接已经准备好')
+  expect(screen.text).toContain('链接已准备好')
   await screen.tap('分享', 1)
   expect(share).toHaveBeenCalledTimes(2)
+})
+
+test('inside WeChat the card is left to its own menu', async () => {
+  const card = vi.fn()
+  vi.stubGlobal('navigator', { ...navigator, userAgent: 'MicroMessenger/8' })
+  vi.stubGlobal('wx', {
+    config() {},
+    ready: (run: () => void) => run(),
+    error() {},
+    updateAppMessageShareData: card,
+    updateTimelineShareData: card,
+  })
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'member',
+    query: { mcid: 10002 },
+    stored: { info: { ccno: 'VM100002' } },
+  })
+  await screen.tap('分享')
+  expect(card).toHaveBeenCalledWith(expect.objectContaining({ title: '小白菜' }))
+  expect(screen.text).toContain('点击右上角')
 })
 
 test('what is kept here is found among the favourites', async () => {

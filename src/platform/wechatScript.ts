@@ -1,0 +1,29 @@
+/** What WeChat lets pages inside it do. */
+export interface WechatScript {
+  config(settings: object): void
+  ready(run: () => void): void
+  error(run: (problem: { errMsg: string }) => void): void
+  updateAppMessageShareData(card: object): void
+  updateTimelineShareData(card: object): void
+  miniProgram: { postMessage(message: object): void; navigateTo(page: { url: string }): void }
+}
+declare global {
+  interface Window {
+    wx?: WechatScript
+  }
+}
+
+const ADDRESS = 'https://res.wx.qq.com/open/js/jweixin-1.6.0.js'
+
+/** WeChat's own script, fetched when a page inside WeChat first needs it. Undefined when it does not come. */
+export async function wechatScript() {
+  if (!window.wx)
+    await new Promise(resolve => {
+      const script = document.createElement('script')
+      script.src = ADDRESS
+      script.onload = resolve
+      script.onerror = resolve
+      document.head.append(script)
+    })
+  return window.wx
+}
