@@ -79,13 +79,13 @@ export function useOrderActions({ reload, common }: Options) {
     }),
 
     daizhifuquxiaodingdan: useAction({
-      question: '确认取消该笔订单吗?',
+      question: agreesToCancel,
       call: ({ ddhzid }: OrderKeys) => change('dzfqxdd', { ddhzid }),
     }),
 
     /** Of a paid order the money and the coupons go back; whatever does not is said for good. */
     quxiaodingdan: useAction({
-      question: '确认取消该笔订单吗?',
+      question: agreesToCancel,
       async call({ ddhzid, ddid, htid }: OrderKeys) {
         const { msg, out_trade_no } = await change(
           'yzfqxdd',
@@ -122,7 +122,7 @@ export function useOrderActions({ reload, common }: Options) {
           )
         const title =
           Number(isQuxiaoZengpin) === 101 ? '取消订单该订单赠品也会取消' : '是否确认取消该商品'
-        if (!(await confirm(`${cpmc}，退款${money(yaotuijine)}元`, { title }))) return
+        if (!(await confirm(`${cpmc}，退款${money(yaotuijine)}元`, { title, cancel: KEEP }))) return
         const { msg } = await masked('加载中', () => change('SingleProductCancel', line))
         toast(msg)
       },
@@ -157,6 +157,10 @@ export function useOrderActions({ reload, common }: Options) {
 }
 
 export type OrderActions = ReturnType<typeof useOrderActions>
+
+/** The usual word, 取消, would read as the answer that cancels the order. */
+const KEEP = '不取消'
+const agreesToCancel = () => confirm('确认取消该笔订单吗?', { cancel: KEEP })
 
 /** Stays until it has been read. */
 const tell = (title: string, message: string) =>
