@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import project from './package.json' with { type: 'json' }
+import { compiledAtOnce } from './tools/vite/compiledAtOnce.ts'
 import { screenNames } from './tools/vite/screenNames.ts'
 import { standIns } from './tools/vite/standIns.ts'
 import { vantStyles } from './tools/vite/vantStyles.ts'
@@ -17,7 +18,7 @@ const libraries = Object.keys(project.dependencies).flatMap(name =>
 export default defineConfig({
   // MY_TEST switches every service address to the test deployment.
   envPrefix: ['VITE_', 'MY_TEST'],
-  plugins: [vue(), screenNames(), vantStyles(), standIns()],
+  plugins: [vue(), screenNames(), vantStyles(), compiledAtOnce(), standIns()],
   resolve: { alias: { '@backend': at('backend'), '@tests': at('tests'), '@': at('src') } },
   // Tests, builds and the app prepare the libraries differently; side by side, each keeps its own.
   cacheDir: `node_modules/.vite/${process.env.NODE_ENV ?? 'development'}`,

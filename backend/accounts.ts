@@ -20,7 +20,7 @@ export interface Member {
   phone: string
   password: string
   avatarUrl: string
-  /** 101 shows the services tab: staff and merchants. */
+  /** 101 shows the services tab: staff and merchants, restaurants among them. */
   customerFlag: 100 | 101
   /** The member's own merchant, 0 without one. */
   gysId: number
@@ -29,7 +29,7 @@ export interface Member {
 }
 
 const people: [AccountName, string, 100 | 101, number][] = [
-  ['restaurant', '湘味小馆 刘姐', 100, 0],
+  ['restaurant', '湘味小馆 刘姐', 101, 0],
   ['member', '陈静', 100, 0],
   ['supplier', '青禾蔬菜 周老板', 101, 2001],
   ['store', '河畔自助店 小吴', 101, 0],

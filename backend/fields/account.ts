@@ -144,7 +144,9 @@ export default function account(platform: Platform) {
   platform.on('mobileversion', ({ data }) => {
     version = data.version
   })
-  platform.on('web/wuliu', ({ member }) => (member.customerFlag === 101 ? 1 : 0))
+  platform.on('web/wuliu', ({ member }) =>
+    ['restaurant', 'member'].includes(member.account) ? 0 : 1,
+  )
 }
 
 /** The page on which WeChat asks its user, and from which it leads back with a code. */

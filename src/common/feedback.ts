@@ -3,7 +3,7 @@ import { reactive } from 'vue'
 /** What the app says over its screens; FeedbackHost draws it. */
 export const feedback = reactive({
   toast: '',
-  masks: [] as { id: number; text: string }[],
+  masks: [] as { id: number; text: string; firm: boolean }[],
   question: null as Question | null,
 })
 
@@ -32,10 +32,13 @@ export function toast(text: string, milliseconds = 2000) {
 
 let maskCount = 0
 
-/** Blocks touches while the work runs. It ends with the work, however that ends. */
-export async function masked<T>(text: string, work: () => Promise<T>): Promise<T> {
+/**
+ * Blocks touches while the work runs. It ends with the work, however that ends. The phone's way back
+ * leaves the page all the same, unless the work changes something whose outcome the page has to tell.
+ */
+export async function masked<T>(text: string, work: () => Promise<T>, firm = false): Promise<T> {
   const id = ++maskCount
-  feedback.masks.push({ id, text })
+  feedback.masks.push({ id, text, firm })
   try {
     return await work()
   } finally {

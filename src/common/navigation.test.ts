@@ -19,6 +19,10 @@ const home = '/pages/index/index_xinban'
 test('a page may lie on the stack twice and each keeps its own place', async () => {
   const screen = await open()
   await openPage('/pages/goods', { id: 1 })
+  // A second tap that comes at once means the same page.
+  await openPage('/pages/goods', { id: 1 })
+  expect(pageStack.pages).toHaveLength(2)
+  await screen.wait(500)
   await openPage('/pages/goods', { id: 1 })
   await screen.settle()
   const [, first, second] = pageStack.pages

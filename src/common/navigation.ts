@@ -88,7 +88,9 @@ function go(
 /** The app's own moves follow one another: each starts from where the one before it has led. */
 let lastMove: Promise<unknown> = Promise.resolve()
 let moving = false
+let justOpened: { address: string; at: number } | undefined
 function inTurn(move: () => Promise<unknown>) {
+  justOpened = undefined
   lastMove = lastMove.then(async () => {
     moving = true
     try {
@@ -101,10 +103,15 @@ function inTurn(move: () => Promise<unknown>) {
   return lastMove
 }
 
-export const openPage = (address: string, query: Query = {}) =>
-  isTab(address)
-    ? switchTab(address, query)
-    : inTurn(() => go(address, query, false, { page: newPage(), depth: depth() + 1 }))
+export function openPage(address: string, query: Query = {}) {
+  if (isTab(address)) return switchTab(address, query)
+  const wanted = pageAddress(address, query)
+  // A second tap that came before the page did.
+  if (justOpened?.address === wanted && Date.now() - justOpened.at < 500) return lastMove
+  const move = inTurn(() => go(address, query, false, { page: newPage(), depth: depth() + 1 }))
+  justOpened = { address: wanted, at: Date.now() }
+  return move
+}
 
 export const replacePage = (address: string, query: Query = {}) =>
   inTurn(() => go(address, query, true, { page: newPage(), depth: depth() }))

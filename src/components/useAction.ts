@@ -37,7 +37,7 @@ export function useAction<Send extends Call>(action: Action<Send>) {
     }
     const asked = typeof question === 'function' ? question(...given) : question
     if (asked && !(await (typeof asked === 'string' ? confirm(asked) : asked))) return
-    const answer = await (mask ? masked(mask, () => call(...given)) : call(...given))
+    const answer = await (mask ? masked(mask, () => call(...given), true) : call(...given))
     const text = message ?? (answer as Reply | undefined)?.msg
     if (text) toast(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))

@@ -11,8 +11,8 @@ test('a screen that the user has left closes no other one', async () => {
   const page = { setup: () => void backs.push(useScreen().back), render: () => null }
   vi.spyOn(screens, 'pageAt').mockReturnValue(async () => ({ default: page }))
   const screen = await openScreen('/pages/list')
-  await openPage('/pages/editor')
-  await openPage('/pages/editor')
+  await openPage('/pages/editor', { id: 1 })
+  await openPage('/pages/editor', { id: 2 })
   await screen.settle()
   const [, first, second] = backs
 
