@@ -1,9 +1,8 @@
-import { fetchDeviceId, fromDevice } from '@/app/signIn'
+import { fromDevice, nameDevice } from '@/app/signIn'
 import { type CallSettings, memberService } from '@/common/requests'
-import { session } from '@/store/session'
 
 /** Asks the member service in the name of the device, which needs an id for that but no login. */
 export async function askAsDevice<T>(path: string, data = {}, settings: CallSettings = {}) {
-  if (!session.deviceId) await fetchDeviceId()
+  await nameDevice()
   return memberService.post<T>(path, data, { ...fromDevice(), ...settings })
 }

@@ -1,5 +1,5 @@
 import { application } from '@/app/application'
-import { fetchDeviceId, forgetAccount } from '@/app/signIn'
+import { forgetAccount, nameDevice } from '@/app/signIn'
 import { eventBus, pageEvents } from '@/common/events'
 import { relaunch } from '@/common/navigation'
 import { type CallSettings, memberService } from '@/common/requests'
@@ -33,7 +33,7 @@ export async function logout() {
     pageEvents.emit(event, {})
   memberService.get('member/logout', {}, unheard)
   forgetUser()
-  await fetchDeviceId(unheard).then(
+  await nameDevice(unheard).then(
     () => eventBus.emit('add-to-cart', session.deviceId),
     () => {},
   )

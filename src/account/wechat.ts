@@ -1,7 +1,7 @@
-import { fetchDeviceId, fromDevice } from '@/app/signIn'
+import { fromDevice, nameDevice } from '@/app/signIn'
 import { xitong } from '@/common/config'
 import { storeService } from '@/common/requests'
-import { type LoginGrant, session } from '@/store/session'
+import type { LoginGrant } from '@/store/session'
 import { askAsDevice } from './calls'
 import { signedIn } from './signedIn'
 
@@ -13,7 +13,7 @@ interface Exchanged {
 }
 
 export async function exchangeCode(path: string, data: { code: string }) {
-  if (!session.deviceId) await fetchDeviceId()
+  await nameDevice()
   return (await storeService.get<Exchanged>(path, data, fromDevice())).data
 }
 

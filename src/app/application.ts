@@ -2,7 +2,7 @@ import { eventBus } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
 import { topPage } from '@/common/navigation'
-import { getStored, setStored } from '@/common/storage'
+import { setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { registerPush } from '@/platform/push'
 import { speak } from '@/platform/speak'
@@ -16,10 +16,9 @@ import {
   getXuanfuchuang,
   getYonghuXuanze,
   huoqugongyingshang,
-  silent,
 } from './member'
 import { getdacheorderdetail, RIDE_PAGE } from './ride'
-import { fetchDeviceId, huoquuuid, loginByCache, phoneUUID } from './signIn'
+import { huoqushoujixinxi, huoquuuid, loginByCache } from './signIn'
 import * as sockets from './sockets'
 
 let pushRegistrations = 0
@@ -34,9 +33,8 @@ export const application = {
   },
 
   /** Requests run side by side, and none that fails stops the start. */
-  async onLaunch() {
+  onLaunch() {
     eventBus.on('zhuangtai', followLogin)
-    const signedIn = loginByCache()
     setStored('tishi', [])
     setStored('tishi2', [])
     followLogin()
@@ -46,8 +44,6 @@ export const application = {
     }
     application.getNotifation()
     console.log('进入应用')
-    await Promise.all([signedIn, nameDevice()])
-    await application.huoqushoujixinxi()
   },
 
   /** From here on the platform's notices reach this device. */
@@ -62,6 +58,7 @@ export const application = {
   },
 
   loginByCache,
+  huoqushoujixinxi,
   huoquuuid,
   getuserinfo,
   getXuanfuchuang,
@@ -74,12 +71,6 @@ export const application = {
   checkOpenGPSService,
   erciLoaction,
   getDefaultLocation,
-
-  /** Names the device; without a login it is signed in by that name. */
-  async huoqushoujixinxi() {
-    phoneUUID()
-    if (!session.holds && !session.info.ccno) await huoquuuid()
-  },
 
   connectSockets() {
     application.connectall()
@@ -128,12 +119,6 @@ function readFrame(text: string): Frame {
   } catch {
     return {}
   }
-}
-
-/** A device id that was issued once is kept; a valid login needs none. */
-async function nameDevice() {
-  const expired = Number(getStored('guoqi') ?? 0) < Date.now()
-  if (!session.deviceId && expired) await fetchDeviceId(silent).catch(() => {})
 }
 
 /** Sockets, member record and tabs belong to a login: each new one brings its own. */

@@ -1,7 +1,9 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { awaitLogin, memberService } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
-import { huoquuuid, loginByCache, saveAccount } from './signIn'
+import { session } from '@/store/session'
+import { huoquuuid, loginByCache, saveAccount, signIn } from './signIn'
 
 test.each([
   ['the repeated login', loginByCache],
@@ -21,4 +23,35 @@ test.each([
   await signIn()
   await screen.settle()
   expect(getStored('cookie')).not.toBe('old')
+})
+
+test('what the old login was refused at the start is asked again with the new one', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'driver' })
+  await saveAccount({ type: 'onekey', data: { telephone: '13800000005' } })
+  setStored('cookie', 'expired')
+  awaitLogin(signIn)
+  const info = memberService.post<{ uname: string }>('member/info')
+  await screen.settle()
+  expect((await info).data.uname).toBe('罗师傅')
+})
+
+test('a start without a network is made up for by the next call', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'nobody' })
+  localStorage.clear()
+  awaitLogin(signIn)
+  const ask = () =>
+    memberService.get('member/style/shoppingCart').then(
+      () => true,
+      () => false,
+    )
+  screen.network.down = true
+  const early = ask()
+  await screen.settle()
+  expect(await early).toBe(false)
+
+  screen.network.down = false
+  const late = ask()
+  await screen.settle()
+  expect(await late).toBe(true)
+  expect(session.token).toBeTruthy()
 })

@@ -1,7 +1,13 @@
 import { configPath, xitong } from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { readFile, writeFile } from '@/common/fileStorage'
-import { type CallSettings, LOGIN_OR_REPEAT, memberService, type Reply } from '@/common/requests'
+import {
+  type CallError,
+  type CallSettings,
+  LOGIN_OR_REPEAT,
+  memberService,
+  type Reply,
+} from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { grantLogin, type LoginGrant, session } from '@/store/session'
 import { getXuanfuchuang, huoqugongyingshang, silent } from './member'
@@ -37,14 +43,16 @@ export function phoneUUID() {
   return uuid
 }
 
-/** Has the member service issue the device id that every login sends. */
-export async function fetchDeviceId(settings: CallSettings = {}) {
+/** Has the member service issue the device id that every login sends; one that was issued is kept. */
+export async function nameDevice(settings: CallSettings = {}) {
+  if (session.deviceId) return
   const { data } = await memberService.get<{ deviceId: string }>(
     'member/device_id',
     {},
     { anonymous: true, expired: 'refusal', ...settings },
   )
-  setStored('xuniID', data.deviceId)
+  // Another call may have been faster.
+  if (!session.deviceId) setStored('xuniID', data.deviceId)
 }
 
 /** How the calls go out that belong to the device, whoever is signed in on it. */
@@ -63,19 +71,36 @@ async function unlessOvertaken(login: Promise<Reply<LoginGrant>>) {
   return true
 }
 
-/** Signs the last user in again. Resolves whether that brought a login. */
-export async function loginByCache(): Promise<boolean> {
+/** The login of the start: the last user's, or else the device's own. Rejects without a network. */
+export async function signIn() {
+  // A login that holds needs no device id.
+  if (!session.holds) await nameDevice(silent).catch(() => {})
+  await loginByCache()
+  await huoqushoujixinxi()
+}
+
+/** Signs the last user in again. */
+export async function loginByCache() {
   const cached = await readCachedLogin()
-  if (!cached) return false
+  if (!cached) return
   const { type, data } = cached
   const login =
     type === 'normal'
       ? memberService.post<LoginGrant>('member/login/app', data, { ...fromDevice(), ...silent })
       : memberService.post<LoginGrant>('member/login/uuid', data, { anonymous: true, ...silent })
-  const granted = await unlessOvertaken(login).catch(() => false)
-  if (granted) pageEvents.emit('cacheLogin')
-  huoqugongyingshang()
-  return granted
+  try {
+    if (await unlessOvertaken(login)) pageEvents.emit('cacheLogin')
+  } catch (problem) {
+    if ((problem as CallError).kind === 'offline') throw problem
+  } finally {
+    huoqugongyingshang()
+  }
+}
+
+/** Names the phone; without a login it is signed in by that name. */
+export async function huoqushoujixinxi() {
+  phoneUUID()
+  if (!session.holds && !session.info.ccno) await huoquuuid()
 }
 
 /** Signs the device in without a user, so that shops and carts work before a login. */

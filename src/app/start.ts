@@ -7,6 +7,7 @@ import textJiage from '@/components/text-jiage.vue'
 import '@/theme.css'
 import App from './App.vue'
 import { application } from './application'
+import { signIn } from './signIn'
 
 /** What templates may read without an import. */
 const onEveryScreen = {
@@ -55,7 +56,10 @@ export function startApp() {
     if (!isTold(problem)) console.error(problem)
   }
   app.component('text-jiage', textJiage).use(router)
-  // The calls of the first page wait for the login that this may bring.
-  awaitLogin(afterPaint(application.onLaunch))
+  const login = awaitLogin(signIn)
+  afterPaint(() => {
+    application.onLaunch()
+    login()
+  })
   return app
 }

@@ -50,10 +50,25 @@ export class CallError extends Error {
   }
 }
 
-/** The sign-in that runs while the app starts; calls of the first page wait for what it brings. */
-let signingIn: Promise<unknown> = Promise.resolve()
-export const awaitLogin = (login: Promise<unknown>) => {
-  signingIn = login.catch(() => {})
+/** Brings the login of the app's start, until that has ended. */
+let startingLogin: (() => Promise<unknown>) | undefined
+
+/** Has calls wait for a login while there is none. If it fails, the next call tries again. */
+export function awaitLogin(signIn: () => Promise<unknown>) {
+  let running: Promise<unknown> | undefined
+  const login = () => {
+    running ??= signIn().then(
+      () => {
+        if (startingLogin === login) startingLogin = undefined
+      },
+      () => {
+        running = undefined
+      },
+    )
+    return running
+  }
+  startingLogin = login
+  return login
 }
 
 type Data = Record<string, unknown> | unknown[] | FormData
@@ -66,7 +81,14 @@ export async function call<T>(
   const { mask } = settings
   let token = ''
   const asked = async () => {
-    if (!session.holds && !settings.anonymous) await signingIn
+    const login = settings.anonymous ? undefined : startingLogin
+    if (!session.holds) await login?.()
+    token = session.token
+    const reply = await ask(address, data, settings)
+    if (!login || !isExpired(reply)) return reply
+    // The start has been renewing the login meanwhile; what was refused can be asked again.
+    await login()
+    if (session.token === token) return reply
     token = session.token
     return ask(address, data, settings)
   }
@@ -75,6 +97,8 @@ export async function call<T>(
   report(reply, settings, token)
   throw new CallError('refused', reply.msg, reply)
 }
+
+const isExpired = ({ code }: Reply) => [401, 402].includes(Number(code))
 
 function succeeded(reply: Reply, { success = 200 }: CallSettings) {
   return typeof success === 'function' ? success(reply) : Number(reply.code) === success
@@ -85,7 +109,7 @@ function report(
   { expired = 'login', refused, unsaid = [] }: CallSettings,
   token: string,
 ) {
-  if (expired === 'login' && [401, 402].includes(Number(reply.code))) return askForLogin(token)
+  if (expired === 'login' && isExpired(reply)) return askForLogin(token)
   const text = refused ?? (reply.msg || OFFLINE)
   if (text && !unsaid.some(part => text.includes(part))) toast(text)
 }
@@ -94,9 +118,7 @@ const LOGIN_PAGE = '/pages/login/login'
 let loginAsked = false
 
 /** Once for all calls that an expired login refuses at the same time. */
-async function askForLogin(token: string) {
-  // The start may be renewing the login right now.
-  await signingIn
+function askForLogin(token: string) {
   // Whoever has signed in or out meanwhile, or is about to, need not be sent there.
   const over = () => session.token !== token || topPage.value?.address === LOGIN_PAGE
   if (loginAsked || over()) return
