@@ -54,20 +54,22 @@ export const shopTabs = (topBar: IndustryEntry[]) => [
   ...topBar.filter(({ name }) => !noShops.includes(name)),
 ]
 
-export const openTaxi = (query = {}) => openPage('/pages/webViewFives/dache', query)
-export const openFresh = () => openPage('/pages/pinlei/fenlei2', { hyid: FRESH, name: '生鲜' })
-
+/** As whom the member calls a taxi. */
 interface Rider {
   dpVipId?: string | number
   telePhone?: string
 }
 
-function open({ hyid, name, components }: IndustryEntry, { dpVipId, telePhone }: Rider) {
+export const openTaxi = ({ dpVipId, telePhone }: Rider = {}) =>
+  openPage('/pages/webViewFives/dache', { vipid: dpVipId, tel: telePhone })
+export const openFresh = () => openPage('/pages/pinlei/fenlei2', { hyid: FRESH, name: '生鲜' })
+
+function open({ hyid, name, components }: IndustryEntry, rider: Rider) {
   if (Number(hyid) === FRESH) {
     openFresh()
     commit('SET_SELECTED_COMPONENT3', components ?? '')
   } else if (Number(hyid) === TAXI || name === '打车') {
-    openTaxi({ vipid: dpVipId, tel: telePhone })
+    openTaxi(rider)
   } else if (Number(hyid) === WATER) {
     openPage('/pages/bottledWater/bottledWater', { hyid, name })
   } else {
@@ -93,8 +95,8 @@ export interface ShopLink {
   isStore?: string | number
 }
 
-export function openShop({ shid, hyid, isStore }: ShopLink) {
+export function openShop({ shid, hyid, isStore }: ShopLink, rider?: Rider) {
   if (Number(isStore) === 100 || Number(hyid) === FRESH) return openFresh()
-  if (Number(hyid) === TAXI) return openTaxi()
+  if (Number(hyid) === TAXI) return openTaxi(rider)
   return openPage('/pages/dinedianpuIndex/dianpuIndex', { shid, hyid })
 }

@@ -15,6 +15,7 @@ import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
 import { commit } from '@/store'
 import { session } from '@/store/session'
+import type { GiftPack, HomeAdvert, RecommendedShop } from './homeRecords'
 import {
   categoriesToShow,
   FRESH,
@@ -25,43 +26,6 @@ import {
 } from './industries'
 import { findMember, type MemberProfile } from './member'
 import { findOwnStore, type OwnStore } from './ownStore'
-
-export interface HomeAdvert {
-  merchantId: string | number
-  tradeId: string | number
-  /** The picture of the popup. */
-  img?: string
-  /** The picture of the carousel. */
-  img1?: string
-}
-
-export interface GiftPack {
-  packId: string | number
-  packName: string
-  activityPhoto?: string
-  vipPrice: string | number
-  noPrice?: string | number
-  day?: string | number
-}
-
-export interface RecommendedShop {
-  shid: string | number
-  hyid: string | number
-  isStore?: string | number
-  shName: string
-  img?: string
-  discount?: string | number
-  dlName?: string
-  dress?: string
-  distance?: string | number
-  list?: {
-    img?: string
-    name: string
-    isbaoyou?: string | number
-    vipPrice?: string | number
-    price?: string | number
-  }[]
-}
 
 /** The industries of the last visit, to be tapped at once. */
 const LAST_INDUSTRIES = 'hangye'
@@ -74,24 +38,20 @@ const quiet: CallSettings = { unsaid: LOGIN_OR_REPEAT, offline: false, expired: 
 const reports = reportService.with(quiet)
 const stores = storeService.with(quiet)
 
+/** The page is drawn with what is known already before it asks for anything. */
+const useSection = <Value>(load: () => Promise<Value>, start: Value) =>
+  useLoad(() => afterPaint(load), start)
+
 /** What the home page shows. `locate` finds out where the user is, as longitude "|" latitude. */
 export function useHome(locate: () => Promise<string>) {
   const { onReturn, listen } = useScreen()
 
-  /** The page is drawn with what is known already before it asks for anything. */
-  const drawn = new Promise<void>(resolve => afterPaint(resolve))
-  const useSection = <Value>(load: () => Promise<Value>, start: Value) =>
-    useLoad(async () => {
-      await drawn
-      return load()
-    }, start)
-
   const position = ref('')
   let located: Promise<void>
-  async function findPosition() {
-    await drawn
-    position.value = await locate()
-  }
+  const findPosition = () =>
+    afterPaint(async () => {
+      position.value = await locate()
+    })
   /** Where to look for what is near: empty when nobody knows. */
   async function near() {
     await located
@@ -155,7 +115,7 @@ export function useHome(locate: () => Promise<string>) {
     },
     { size: 5, later: true },
   )
-  drawn.then(shops.reload)
+  afterPaint(shops.reload)
   watch(tab, () => shops.reload())
 
   const member = useSection(async (): Promise<Partial<MemberProfile>> => {
@@ -166,7 +126,6 @@ export function useHome(locate: () => Promise<string>) {
 
   const store = ref<OwnStore>({})
   async function findStore() {
-    await drawn
     store.value = await findOwnStore()
     await located
     if (!position.value) moveToStore()
@@ -179,7 +138,7 @@ export function useHome(locate: () => Promise<string>) {
     packs.reload()
     shops.refresh()
   }
-  findStore()
+  afterPaint(findStore)
   onReturn(async () => {
     const before = store.value
     await findStore()
