@@ -37,3 +37,16 @@ test('a banner waits for its picture and its description', async () => {
     { content: '1-fish.png', type: 30194, imgDescription: '活鱼现杀' },
   ])
 })
+
+test('a refused text gives way to the one that the service has', async () => {
+  const screen = await openScreen('guanggaoshezhi')
+  const [field] = screen.root.querySelectorAll('input')
+  const before = field!.value
+  screen.reply('advertisementSet/update', { code: 500, msg: '内容含有违禁词', data: null })
+  field!.value = '全网最低价'
+  for (const event of ['input', 'change']) field!.dispatchEvent(new Event(event, { bubbles: true }))
+  await screen.settle()
+  expect(screen.sentTo('advertisementSet/update')).toMatchObject([{ content: '全网最低价' }])
+  expect(screen.text).toContain('内容含有违禁词')
+  expect(screen.root.querySelector('input')!.value).toBe(before)
+})
