@@ -76,8 +76,12 @@ export default function functions(platform: Platform) {
     const groups = await menu(member)
     return groups.find(({ id }) => id === data.functionId)?.children ?? []
   })
+  // Not those of the group that the tab opens with.
   platform.on('member/commonFunctions', async ({ member }) =>
-    leaves(await menu(member)).slice(0, 4),
+    (await menu(member))
+      .slice(1)
+      .map(({ children }) => leaves(children)[0])
+      .slice(0, 4),
   )
   platform.on('member/menuSearch', async ({ data, member }) => {
     if (!data.keyword) refuse('请输入服务功能名称')

@@ -24,7 +24,8 @@ export default function stores(platform: Platform) {
         selected: store.offlineStoreId === (chosen.get(memberId) ?? ties[account]![0]) ? 100 : 101,
       }))
   const current = (member: Member) => storesOf(member).find(({ selected }) => selected === 100)
-  const own = (member: Member) => (member.customerFlag === 100 ? storesOf(member)[0] : undefined)
+  const own = (member: Member) =>
+    ['restaurant', 'member'].includes(member.account) ? storesOf(member)[0] : undefined
 
   platform.on('offline/switch/offlineStoreList', ({ data, member }) =>
     storesOf(member).filter(({ serialNum, offlineStoreName }) =>

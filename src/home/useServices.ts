@@ -1,6 +1,6 @@
-import { ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { switchTab } from '@/common/navigation'
-import { CallError, rideService, storeService } from '@/common/requests'
+import { CallError, type Reply, rideService, storeService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { useLoad } from '@/components/useLoad'
@@ -23,6 +23,17 @@ interface SaleData {
 
 const manners = { expired: 'refusal', offline: NO_SERVICE } as const
 const stores = storeService.with(manners)
+
+/** Figures of one merchant must not pass for those of the next: none are shown after a failure. */
+const useFigures = <Value>(load: () => Promise<Reply<Value>>, none: Value) =>
+  useLoad(
+    () =>
+      load().then(
+        ({ data }) => data,
+        () => none,
+      ),
+    none,
+  )
 
 /** What the services tab knows: the function menu, and the merchant that the user acts for. */
 export function useServices() {
@@ -57,30 +68,38 @@ export function useServices() {
     [],
   )
 
-  const shid = () => session.shid
-  const business = useLoad(async (): Promise<Merchant | undefined> => {
-    const { data } = await stores.form<Merchant[]>('/business/selectInformation', { shId: shid() })
-    return data[0]
-  }, undefined)
-  const sales = useLoad(async () => {
-    const sent = { merchantId: shid() }
-    return (await menuService.form<SaleData | null>('member/merchantSaleData', sent)).data
-  }, null)
-  const report = useLoad(async () => {
-    const { data } = await rideService.get<{ name: string; value: string }[]>(
-      'storedealermanage/getmerchantbusinessreport',
-      { supplierId: shid() },
-      { ...manners, refused: false },
-    )
-    return data
-  }, [])
+  const business = useFigures<Merchant[]>(
+    () => stores.form('/business/selectInformation', { shId: session.shid }),
+    [],
+  )
+  const sales = useFigures<SaleData | null>(
+    () => menuService.form('member/merchantSaleData', { merchantId: session.shid }),
+    null,
+  )
+  const report = useFigures<{ name: string; value: string }[]>(
+    () =>
+      rideService.get(
+        'storedealermanage/getmerchantbusinessreport',
+        { supplierId: session.shid },
+        { ...manners, refused: false },
+      ),
+    [],
+  )
 
   useScreen().onReturn(() => {
     groupsAsked = loadGroups()
     for (const part of [sections, often, business, sales, report]) part.reload()
   })
 
-  return { groups, group, sections, often, business, sales, report }
+  return {
+    groups,
+    group,
+    sections,
+    often,
+    merchant: computed(() => business.value[0]),
+    sales,
+    report,
+  }
 }
 
 /** Without a login there are no services, and no tab for them. */
