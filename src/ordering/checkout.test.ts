@@ -235,6 +235,24 @@ test.each([
   expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(reports)
 })
 
+test('a mini program pays on a page of its own, and the service knows how that went', async () => {
+  const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('miniProgram')
+  onTestFinished(() => browser.mockRestore())
+  const navigateTo = vi.fn()
+  vi.stubGlobal('wx', { miniProgram: { navigateTo } })
+
+  const cart = await openCart()
+  await buy(cart)
+  const [{ orderNo }] = cart.shop.payments as [{ orderNo: string }]
+  const page = new URL(navigateTo.mock.calls[0]![0].url, location.href)
+  expect([page.pathname, page.searchParams.get('jine')]).toEqual(['/pages/index/zhifu', '230.00'])
+  expect(JSON.parse(page.searchParams.get('data')!)).toMatchObject({ orderNo })
+  await fetch(`/development/payment?orderNo=${orderNo}&state=paid`)
+  document.dispatchEvent(new Event('pointerdown'))
+  await cart.settle()
+  expect(cart.text).toContain('支付成功')
+})
+
 test('a friend gets the amount before the balance, whatever the buyer is called', async () => {
   const cart = await openCart({ mode: '餐馆买菜', balance: 300 })
   setStored('info', { uname: '刘姐&money=1', avatarUrl: '' })

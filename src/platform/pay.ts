@@ -1,5 +1,6 @@
 import { pageAddress } from '@/common/navigation'
 import { simulatedPay } from './simulatedPay'
+import { wechatScript } from './wechatScript'
 
 /** Unknown: the provider gave no clear answer, and the money may have moved. */
 export type PaymentOutcome = 'paid' | 'failed' | 'cancelled' | 'unknown'
@@ -61,7 +62,7 @@ export async function payInMiniProgram(
   data: unknown,
   amount: string | number,
 ): Promise<PaymentOutcome | undefined> {
-  const { miniProgram } = window.wx ?? {}
+  const { miniProgram } = (await wechatScript()) ?? {}
   if (!miniProgram) return undefined
   miniProgram.navigateTo({ url: pageAddress('/pages/index/zhifu', { data, jine: amount }) })
   await userIsBack()
