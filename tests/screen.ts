@@ -8,6 +8,7 @@ import { printer } from '@/common/labels/printer'
 import { pageStack, type Query, relaunch } from '@/common/navigation'
 import { setStored } from '@/common/storage'
 import { closePictures } from '@/platform/preview'
+import { shareGuide } from '@/platform/share'
 import { commit, type Mutation, resetStore } from '@/store'
 import { explanation } from '@/store/Permissions'
 import { grantLogin } from '@/store/session'
@@ -141,6 +142,7 @@ export function closeApp() {
   Object.assign(feedback, { toast: '', masks: [], question: null })
   explanation.value = null
   closePictures()
+  shareGuide.value = false
   Object.assign(printer, { device: undefined, connected: false, run: undefined })
   Object.assign(pageStack, { pages: [], tabs: [] })
 }

@@ -14,7 +14,7 @@ interface PendingOrder {
 
 /**
  * Sends a WeChat friend the page on which they pay a placed order; `hejiDetail` is the summary by
- * which it was placed. True when the user still has to be shown the menu that shares.
+ * which it was placed.
  */
 export async function askFriend(
   { orderid, ddhzid }: PlacedOrder,

@@ -18,10 +18,7 @@ export async function shareCategories(hyid: string, mode: Mode, cutOff = '') {
     const drawn = await drawCard(forMembers ? '🥬' : '📦', title)
     return drawn && upload(drawn, 'message')
   })
-  if (!picture) {
-    toast('生成分享链接失败,请稍后再试')
-    return false
-  }
+  if (!picture) return toast('生成分享链接失败,请稍后再试')
   return share({
     title,
     text: `来${title},便宜不止一点点哦,今天${until}下单,次日达呦~`,

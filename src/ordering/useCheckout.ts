@@ -30,8 +30,6 @@ interface Purchase {
   delivery: Delivery
   /** The member who shared the goods. */
   referrer?: string
-  /** Shows where WeChat's own menu shares. */
-  showShareMenu(): void
 }
 
 /** An order as it was placed: its later summaries are about other lines. */
@@ -42,14 +40,7 @@ interface Ordered extends PlacedOrder {
 }
 
 /** From the chosen lines of the purchase cart to a paid order. */
-export function useCheckout({
-  mode,
-  cart,
-  coupons,
-  delivery,
-  referrer = '',
-  showShareMenu,
-}: Purchase) {
+export function useCheckout({ mode, cart, coupons, delivery, referrer = '' }: Purchase) {
   const remark = ref('')
   const choosingPayment = ref(false)
   const amounts = computed(() => amountsOf(cart.summary.value ?? {}, mode))
@@ -161,7 +152,7 @@ export function useCheckout({
 
   async function sendToFriend({ amounts: { forFriend }, summary, ...order }: Ordered) {
     try {
-      if (await askFriend(order, money(forFriend), summary, services[mode].pending)) showShareMenu()
+      await askFriend(order, money(forFriend), summary, services[mode].pending)
     } catch {
       tellPayment({ outcome: 'failed', text: '代付链接没有发出' })
     }

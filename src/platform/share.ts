@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { confirm, toast } from '@/common/feedback'
 import { pageAddress } from '@/common/navigation'
 import { type WechatLeave, wechatLeave } from '@/common/sharing'
@@ -11,21 +12,21 @@ export interface ShareCard {
   picture: string
 }
 
+/** The user is shown where WeChat's own menu is; DeviceHost does so. */
+export const shareGuide = ref(false)
+
 /**
  * Hands a link card to another app. Inside WeChat only its own menu can do that: the card is made
- * ready for it, and the answer is true, for the user has to be shown that menu.
+ * ready for it.
  */
 export async function share(card: ShareCard) {
   const place = runtime()
-  if (place === 'browser') {
-    await shareFromBrowser(card)
-    return false
-  }
+  if (place === 'browser') return shareFromBrowser(card)
   const wechat = await wechatScript()
-  if (!wechat) toast(FAILED)
-  else if (place === 'wechat') offerInWechat(wechat, card, await wechatLeave())
+  if (!wechat) return toast(FAILED)
+  if (place === 'wechat') offerInWechat(wechat, card, await wechatLeave())
   else offerInMiniProgram(wechat, card)
-  return Boolean(wechat)
+  shareGuide.value = true
 }
 
 const FAILED = '分享失败，请稍后再试'
