@@ -149,16 +149,19 @@ export default function account(platform: Platform) {
   )
 }
 
-/** The page on which WeChat asks its user, and from which it leads back with a code. */
+/** The page on which WeChat asks its user, and from which it leads back with a code or without. */
 function wechatConsent(back: string, state: string) {
-  const agreed = new URL(back)
-  agreed.searchParams.set('code', 'simulated')
-  agreed.searchParams.set('state', state)
+  const way = (answer: object) => {
+    const address = new URL(back)
+    address.search = new URLSearchParams({ ...answer, state }).toString()
+    return address.href.replaceAll('&', '&amp;')
+  }
   const page = `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">
     <title>模拟微信</title>
     <body style="display:grid;gap:16px;padding:96px 24px;font:16px sans-serif;text-align:center">
     <h1 style="font-size:20px">模拟微信</h1>
     <p>Velmora 申请使用你的昵称和头像</p>
-    <a href="${agreed.href.replaceAll('&', '&amp;')}">同意</a>`
+    <a href="${way({ code: 'simulated' })}">允许</a>
+    <a href="${way({})}">拒绝</a>`
   return new Response(page, { headers: { 'content-type': 'text/html' } })
 }

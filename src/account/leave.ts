@@ -1,21 +1,14 @@
 import { application } from '@/app/application'
+import { silent } from '@/app/member'
 import { forgetAccount, nameDevice } from '@/app/signIn'
 import { eventBus, pageEvents } from '@/common/events'
 import { relaunch } from '@/common/navigation'
-import { type CallSettings, memberService } from '@/common/requests'
+import { memberService } from '@/common/requests'
 import { clearStored } from '@/common/storage'
 import { session } from '@/store/session'
+import { patiently } from './patiently'
 
 export const LOGIN_PAGE = '/pages/login/login'
-
-/** The services are told of a logout, but neither their refusal nor their silence may stop it. */
-const PATIENCE = 3000
-const unheard: CallSettings = {
-  refused: false,
-  offline: false,
-  expired: 'refusal',
-  timeout: PATIENCE,
-}
 
 /** Nothing of the user stays on the device, and the next start signs nobody in. */
 export function forgetUser() {
@@ -27,15 +20,14 @@ export function forgetUser() {
 }
 
 export async function logout() {
-  const ownStore = application.getYonghuXuanze().catch(() => {})
-  await Promise.race([ownStore, new Promise(resolve => setTimeout(resolve, PATIENCE))])
+  await patiently(application.getYonghuXuanze())
   for (const event of ['shopping-cart', 'cookie-content', 'qu-geng-xing'])
     pageEvents.emit(event, {})
-  memberService.get('member/logout', {}, unheard)
+  // The token that ends here goes along by itself, whatever becomes of the stored one.
+  const headers = { Authorization: session.token }
+  memberService.get('member/logout', {}, { ...silent, anonymous: true, headers })
   forgetUser()
-  await nameDevice(unheard).then(
-    () => eventBus.emit('add-to-cart', session.deviceId),
-    () => {},
-  )
+  const named = nameDevice(silent).then(() => eventBus.emit('add-to-cart', session.deviceId))
+  await patiently(named)
   await relaunch(LOGIN_PAGE)
 }

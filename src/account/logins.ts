@@ -7,6 +7,7 @@ import { removeStored } from '@/common/storage'
 import type { WechatProfile } from '@/platform/wechat'
 import type { LoginGrant } from '@/store/session'
 import { askAsDevice } from './calls'
+import { patiently } from './patiently'
 import { seal } from './seal'
 import { signedIn } from './signedIn'
 import { exchangeCode } from './wechat'
@@ -54,13 +55,16 @@ const waiting = ['/pages/webViewFives/webViewFives', '/pages/management/addcompa
 /** Leaves the login page once the new user's tabs are known. */
 async function enter() {
   removeStored('dpId')
-  await new Promise<void>(resolve => {
+  await patiently(tabsKnown())
+  if (waiting.includes(pageStack.pages.at(-2)?.address ?? '')) return goBack()
+  await switchTab(tabPages[0]!)
+  pageEvents.emit('arcBlazer', 100)
+}
+
+const tabsKnown = () =>
+  new Promise<void>(resolve => {
     const stop = pageEvents.on('onceCustome', () => {
       stop()
       resolve()
     })
   })
-  if (waiting.includes(pageStack.pages.at(-2)?.address ?? '')) return goBack()
-  await switchTab(tabPages[0]!)
-  pageEvents.emit('arcBlazer', 100)
-}

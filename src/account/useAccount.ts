@@ -1,46 +1,40 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { application } from '@/app/application'
+import { silent } from '@/app/member'
 import { eventBus, pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { type CallError, storeService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
+import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import { type MemberInfo, session } from '@/store/session'
 
 /** Who is signed in, as the settings show it, and whether goods show their logistics fee. */
 export function useAccount() {
-  const info = ref<MemberInfo>(session.info)
-  const hascookie = ref(session.token !== '')
-  const feeOffered = ref(false)
-  const feeShown = ref(Boolean(getStored('wuliuban')))
-
-  async function load() {
+  const account = useLoad<MemberInfo>(async () => {
     try {
-      info.value = await application.getuserinfo()
-      hascookie.value = true
+      return await application.getuserinfo()
     } catch (problem) {
       const { reply } = problem as CallError
-      if (!reply) return
+      // Without a network, what is known already still holds.
+      if (!reply) return session.info
       toast(reply.msg)
-      info.value = {}
-      hascookie.value = false
+      return {}
     }
-  }
+  }, session.info)
+  const hascookie = computed(() => Boolean(account.value.ccno))
 
-  async function loadOffer() {
-    const { data } = await storeService.form<number>(
-      'web/wuliu',
-      {},
-      { refused: false, offline: false, expired: 'refusal' },
-    )
-    feeOffered.value = Number(data) > 0
-  }
+  const isGuest = computed(() => !hascookie.value && account.state !== 'loading')
 
-  load()
-  loadOffer()
+  const feeOffer = useLoad(
+    async () => Number((await storeService.form('web/wuliu', {}, silent)).data) > 0,
+    false,
+  )
+  const feeShown = ref(Boolean(getStored('wuliuban')))
+
   const { listen } = useScreen()
-  listen(eventBus, 'bianhua', load)
-  listen(pageEvents, 'get-name', load)
+  listen(eventBus, 'bianhua', account.reload)
+  listen(pageEvents, 'get-name', account.reload)
 
   function showFee(shown: boolean) {
     feeShown.value = shown
@@ -48,5 +42,5 @@ export function useAccount() {
     eventBus.emit('wuliuban', shown)
   }
 
-  return { info, hascookie, feeOffered, feeShown, showFee }
+  return { account, hascookie, isGuest, feeOffer, feeShown, showFee }
 }

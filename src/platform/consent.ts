@@ -13,13 +13,17 @@ export function askConsent(provider: string, memory = sessionStorage) {
   return state
 }
 
-/** The code, taken out of the address; empty when it is not the answer to `askConsent`. */
+/**
+ * The code, taken out of the address; empty when it is not the answer to `askConsent`, or when the user
+ * has declined: then the state comes back alone.
+ */
 export function consentCode(provider: string, parameter: string, memory = sessionStorage) {
   const query = new URLSearchParams(location.search)
   const code = query.get(parameter)
-  if (!code) return undefined
   const asked = memory.getItem(keyOf(provider))
+  const isAnswer = asked !== null && query.get('state') === asked
+  if (!code && !isAnswer) return undefined
   memory.removeItem(keyOf(provider))
   history.replaceState(history.state, '', location.pathname + location.hash)
-  return asked && query.get('state') === asked ? code : ''
+  return (isAnswer && code) || ''
 }

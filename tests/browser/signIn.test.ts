@@ -93,7 +93,8 @@ test('an expired login leads to the login page, and from there back to work', as
   // Without a login, the home page is there for guests.
   await page.evaluate(() => localStorage.removeItem('file:vlmconfig.json'))
   await expire()
-  await page.locator('.van-nav-bar__left').last().tap()
+  await page.getByText('密码登录').waitFor()
+  await page.goBack()
   await opens(page, home)
   await page.getByText('老长沙米粉').waitFor()
 })
@@ -103,10 +104,15 @@ test("WeChat's own page leads back to where the user was, without a trace of its
   const landing = '/pages/index/check_wx_login/check_wx_login'
   await page.getByText('未登录').waitFor()
   await goTo(page, landing)
-  await page.getByText('同意').tap()
+  await page.getByText('允许').tap()
   await page.getByText('湘味小馆 刘姐').waitFor()
   expect(await shown(page)).toBe('/pages/my/shezhi')
   expect(page.url()).not.toContain('code=')
+
+  // Who declines is not asked again and again.
+  await goTo(page, landing)
+  await page.getByText('拒绝').tap()
+  await opens(page, login)
 
   // A link with somebody else's code signs nobody in.
   await page.goto(`${page.url().split('#')[0]}?code=simulated&state=2#${landing}`)
