@@ -33,8 +33,11 @@ test('narrows what was found by class and by size', async () => {
   expect(screen.text).toContain('请输入搜索内容')
 
   await screen.type('商品名称', '豆')
+  screen.network.down = true
   await screen.tap('搜索')
-  expect(screen.sentTo('search/productnew')).toMatchObject([{ keyword: '豆', operator: 1 }])
+  screen.network.down = false
+  await screen.tap('重新加载')
+  expect(screen.sentTo('search/productnew').at(-1)).toMatchObject({ keyword: '豆', operator: 1 })
   // The service marks the word as HTML.
   expect(screen.text).toContain('黄心土 豆')
   expect(screen.text).not.toContain('font')
