@@ -243,7 +243,7 @@ test('a mini program pays on a page of its own, and the service knows how that w
 
   const cart = await openCart()
   await buy(cart)
-  const [{ orderNo }] = cart.shop.payments as [{ orderNo: string }]
+  const { orderNo } = cart.shop.payments[0]!
   const page = new URL(navigateTo.mock.calls[0]![0].url, location.href)
   expect([page.pathname, page.searchParams.get('jine')]).toEqual(['/pages/index/zhifu', '230.00'])
   expect(JSON.parse(page.searchParams.get('data')!)).toMatchObject({ orderNo })

@@ -111,7 +111,7 @@ export function useCheckout({ mode, cart, coupons, delivery, referrer = '' }: Pu
     mask: '',
     message: false,
     async call(way: PayType | 'friend') {
-      const order = await masked('请稍后...', place).finally(() => {
+      const order = await masked('请稍后...', place, true).finally(() => {
         choosingPayment.value = false
         // What is ordered leaves the cart at once, whenever the payment ends.
         refresh()
