@@ -75,5 +75,11 @@ export const shiftPeriod = ([start, end]: Period, days: number): Period => [
   shiftDays(end, days),
 ]
 
+/** One day or two; the year is left out while it is the present one. */
+export const periodText = (period: Period) =>
+  [...new Set(period)]
+    .map(day => (day.slice(0, 4) === today().slice(0, 4) ? day.slice(5) : day))
+    .join(' 至 ')
+
 /** With the first and the last second, for services that take times. */
 export const withTimes = ([start, end]: Period): Period => [`${start} 00:00:00`, `${end} 23:59:59`]
