@@ -50,6 +50,14 @@ export class CallError extends Error {
   }
 }
 
+/** Why a service refused, where that is for the user to read; nothing after other failures. */
+export const refusalOf = (problem: unknown) =>
+  problem instanceof CallError &&
+  problem.kind === 'refused' &&
+  !LOGIN_OR_REPEAT.some(part => problem.message.includes(part))
+    ? problem.message
+    : ''
+
 /** Brings the login of the app's start, until that has ended. */
 let startingLogin: (() => Promise<unknown>) | undefined
 

@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { CallError } from '@/common/requests'
+import { CallError, refusalOf } from '@/common/requests'
 
 /**
  * What a screen reads from a service in one piece: its value, and whether it is still coming or
@@ -8,6 +8,8 @@ import { CallError } from '@/common/requests'
 export function useLoad<Value>(load: () => Promise<Value>, start: Value) {
   const value = ref(start)
   const state = ref<'loading' | 'here' | 'failed'>('loading')
+  /** What the service said when it refused. */
+  const problem = ref('')
   let question = 0
 
   async function reload() {
@@ -18,12 +20,14 @@ export function useLoad<Value>(load: () => Promise<Value>, start: Value) {
       if (asked !== question) return
       value.value = answer as typeof value.value
       state.value = 'here'
-    } catch (problem) {
-      if (!(problem instanceof CallError)) console.error(problem)
-      if (asked === question) state.value = 'failed'
+    } catch (reason) {
+      if (!(reason instanceof CallError)) console.error(reason)
+      if (asked !== question) return
+      problem.value = refusalOf(reason)
+      state.value = 'failed'
     }
   }
 
   reload()
-  return reactive({ value, state, reload })
+  return reactive({ value, state, problem, reload })
 }

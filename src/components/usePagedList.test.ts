@@ -33,6 +33,23 @@ test('asks page by page until a short page', async () => {
   expect(questions).toHaveLength(2)
 })
 
+test('a refresh reads all pages that are shown and puts them in place together', async () => {
+  const { list, questions, settle } = asked()
+  questions[0]!.answer(rows(1, 2))
+  await settle()
+  list.more()
+  questions[1]!.answer(rows(3, 2))
+  await settle()
+  list.refresh()
+  expect(questions.slice(2).map(({ page }) => page)).toEqual([1, 2])
+  questions[3]!.answer(rows(13, 1))
+  await settle()
+  expect(list.rows).toEqual(rows(1, 4))
+  questions[2]!.answer(rows(11, 2))
+  await settle()
+  expect([list.rows, list.state]).toEqual([rows(11, 3), 'ended'])
+})
+
 test('what is typed between two pages counts from the next reload', async () => {
   const load = vi.fn(async () => rows(1, 2))
   const filter = { word: '鸡蛋' }

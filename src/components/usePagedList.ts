@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { CallError } from '@/common/requests'
+import { CallError, refusalOf } from '@/common/requests'
 
 type Page<Row> = Row[] | { rows: Row[]; total: number }
 type Filter = Record<string, unknown>
@@ -24,49 +24,70 @@ export function usePagedList<Row extends object>(
 ) {
   const rows = ref<Row[]>([])
   const state = ref<'loading' | 'more' | 'ended' | 'failed'>(later ? 'more' : 'loading')
+  /** What the service said when it refused. */
+  const problem = ref('')
   let page = 0
+  /** How many pages the rows came in. */
+  let shown = 1
   let narrowed: Filter = {}
   let question = 0
 
-  async function ask(next: number) {
+  async function read(number: number): Promise<Page<Row>> {
+    try {
+      return await load(number, size, narrowed)
+    } catch (reason) {
+      if (refusedIsEmpty && reason instanceof CallError && reason.kind === 'refused') return []
+      throw reason
+    }
+  }
+
+  async function ask(first: number, last = first) {
     const asked = ++question
     state.value = 'loading'
-    page = next - 1
+    page = first - 1
     if (!page) narrowed = filter()
-    const answer = await load(next, size, narrowed).catch(problem => {
-      if (refusedIsEmpty && problem instanceof CallError && problem.kind === 'refused') return []
-      if (!(problem instanceof CallError)) console.error(problem)
-      return null
-    })
-    if (asked !== question) return
-    if (!answer) {
+    try {
+      const pages = await Promise.all(
+        Array.from({ length: last - page }, (_, place) => read(first + place)),
+      )
+      if (asked !== question) return
+      const fresh = pages.flatMap(rowsOf)
+      rows.value = (page ? [...rows.value, ...fresh] : fresh) as typeof rows.value
+      page = last
+      shown = last
+      const end = pages.at(-1)!
+      const ended = Array.isArray(end)
+        ? end.length < size
+        : !end.rows.length || rows.value.length >= end.total
+      state.value = ended ? 'ended' : 'more'
+    } catch (reason) {
+      if (!(reason instanceof CallError)) console.error(reason)
+      if (asked !== question) return
+      problem.value = refusalOf(reason)
       state.value = 'failed'
-      return
     }
-    const fresh = Array.isArray(answer) ? answer : answer.rows
-    page = next
-    rows.value = (next === 1 ? fresh : [...rows.value, ...fresh]) as typeof rows.value
-    const ended = Array.isArray(answer)
-      ? fresh.length < size
-      : !fresh.length || rows.value.length >= answer.total
-    state.value = ended ? 'ended' : 'more'
   }
 
   const list = reactive({
     rows,
     state,
+    problem,
     /** Starts again at page 1 without the old rows: another filter, another tab. */
     reload() {
       rows.value = []
       return ask(1)
     },
-    /** Starts again at page 1; the old rows stay until the new ones are here. */
-    refresh: () => ask(1),
+    /** Reads the pages that are shown again; the old rows stay until the new ones are here. */
+    refresh: () => ask(1, rows.value.length ? shown : 1),
+    /** Starts again at page 1, too, for a new question. */
+    restart: () => ask(1),
     /** The next page, or the one that failed. */
     more: () => (list.state === 'ended' ? undefined : ask(page + 1)),
   })
   if (!later) ask(1)
   return list
 }
+
+const rowsOf = <Row>(page: Page<Row>) => (Array.isArray(page) ? page : page.rows)
 
 export type PagedRows<Row extends object> = ReturnType<typeof usePagedList<Row>>

@@ -62,7 +62,7 @@ export function useReport<Row extends object, Name extends string = never>({
 
   function query() {
     if (!period.value) return toast('未选择开始时间和结束时间')
-    return list.refresh()
+    return list.restart()
   }
 
   return reactive({

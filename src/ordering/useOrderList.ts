@@ -1,6 +1,6 @@
 import { reactive, ref, watch } from 'vue'
 import { type Period, withTimes } from '@/common/period'
-import { CallError, REPEATED, reportService } from '@/common/requests'
+import { REPEATED, reportService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import type { OrderEntry } from './orderEntries'
@@ -32,8 +32,6 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
   const tradeId = ref(start.tradeId)
   const period = ref<Period>()
   const keyWord = ref('')
-  /** Why there are no orders; empty when the connection was lost. */
-  const refusal = ref<string>()
 
   const trades = useLoad(async () => {
     const { data } = await service.get<Trade[]>('/NewAllOrder/GetallTradeList')
@@ -43,16 +41,10 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
   const list = usePagedList<OrderEntry>(
     async (pageNum, pageSize, filter) => {
       const question = { ...filter, pageNum, pageSize }
-      try {
-        const { data } = await patiently(() =>
-          service.post<OrderEntry[]>('/NewAllOrder/GetAllOrder', question),
-        )
-        return data
-      } catch (problem) {
-        refusal.value =
-          problem instanceof CallError && problem.kind === 'refused' ? problem.message : undefined
-        throw problem
-      }
+      const { data } = await patiently(() =>
+        service.post<OrderEntry[]>('/NewAllOrder/GetAllOrder', question),
+      )
+      return data
     },
     {
       size: 10,
@@ -71,7 +63,6 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
     trades,
     period,
     keyWord,
-    refusal,
     list,
   })
 }

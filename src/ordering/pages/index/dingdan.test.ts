@@ -65,6 +65,23 @@ test('an unpaid order is paid on the spot, a delivered one confirmed', async () 
   expect(screen.text).not.toContain('已送达')
 })
 
+test('goods that are bought often go into the cart and stay there', async () => {
+  const screen = await openOrders()
+  await screen.tap('立即加购')
+  await screen.tap(screen.root.querySelector('[aria-label=减少]')!)
+  expect(screen.shop.cart.map(({ shuliang }) => shuliang)).toEqual([1])
+})
+
+test('the reason why nothing has come stays until it comes', async () => {
+  const screen = await openOrders()
+  screen.reply('ordercomplete/GETYearMonth', { code: 500, msg: '系统维护中', data: null })
+  await screen.tap('已完成')
+  await screen.wait(5000)
+  expect(screen.text).toContain('系统维护中')
+  await screen.tap('重新加载')
+  expect(screen.text).toContain('2026-12-14')
+})
+
 test('finished orders are shown by year and month', async () => {
   const screen = await openOrders()
   await screen.tap('已完成')
