@@ -8,7 +8,7 @@ import {
 } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { setBadge, tabBar } from '@/common/tabBar'
-import type { MemberInfo } from '@/store/session'
+import { type MemberInfo, session } from '@/store/session'
 
 /** Loads of the launch fail on their own: the app starts all the same. */
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
@@ -58,7 +58,8 @@ export async function getYonghuXuanze() {
 export async function getCustomerFlag() {
   const flag = await memberService.post<number>('/member/customerFlag', {}, silent).then(
     reply => Number(reply.data),
-    () => 100,
+    // Without a network, what is known already still holds.
+    ({ kind }) => (kind === 'offline' ? session.customerFlag : 100),
   )
   setStored('customerFlag', flag)
   tabBar.services = flag === 101
@@ -74,14 +75,17 @@ export async function getNoReadMessage() {
   setBadge(2, data?.unReadMessageNum ?? '')
 }
 
-/** Looks up the merchant of whoever has signed in. */
+/** Looks up the merchant of whoever has signed in; carts read their store again in any case. */
 export async function huoqugongyingshang() {
-  const { data } = await storeService.post<{ gysId: string | number }>(
-    'business/SelectGysByRyID',
-    { shId: -1 },
-    silent,
-  )
-  setStored('shid', data.gysId)
-  pageEvents.emit('qu-geng-xing', {})
-  pageEvents.emit('shuxing', {})
+  try {
+    const { data } = await storeService.post<{ gysId: string | number }>(
+      'business/SelectGysByRyID',
+      { shId: -1 },
+      silent,
+    )
+    setStored('shid', data.gysId)
+  } finally {
+    pageEvents.emit('qu-geng-xing', {})
+    pageEvents.emit('shuxing', {})
+  }
 }
