@@ -2,7 +2,9 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { awaitLogin, memberService } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
+import { tabBar } from '@/common/tabBar'
 import { session } from '@/store/session'
+import { getCustomerFlag } from './member'
 import { huoquuuid, loginByCache, saveAccount, signIn } from './signIn'
 
 test.each([
@@ -54,4 +56,12 @@ test('a start without a network is made up for by the next call', async () => {
   await screen.settle()
   expect(await late).toBe(true)
   expect(session.token).toBeTruthy()
+})
+
+test('staff keep the services tab while the services can not be reached', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'driver' })
+  screen.network.down = true
+  getCustomerFlag()
+  await screen.settle()
+  expect(tabBar.services).toBe(true)
 })
