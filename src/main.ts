@@ -1,10 +1,10 @@
 import { HomePage } from '@/home'
-import { keepScreen, pageAt } from './app/screens'
+import { keepScreen } from './app/screens'
 import { startApp } from './app/start'
 import { tabPages } from './common/navigation'
 
 // Nearly everybody starts there, so its code comes with the app's own.
-keepScreen(pageAt(tabPages[0]!)!, HomePage)
+keepScreen(tabPages[0]!, HomePage)
 
 const start = () => startApp().mount('#app')
 

@@ -3,10 +3,12 @@ import { afterPaint } from '@/common/afterPaint'
 import * as config from '@/common/config'
 import { router } from '@/common/navigation'
 import { awaitLogin, CallError } from '@/common/requests'
+import { tabBar } from '@/common/tabBar'
 import textJiage from '@/components/text-jiage.vue'
 import '@/theme.css'
 import App from './App.vue'
 import { application } from './application'
+import { fetchNames } from './screens'
 import { signIn } from './signIn'
 
 /** What templates may read without an import. */
@@ -58,8 +60,10 @@ export function startApp() {
   app.component('text-jiage', textJiage).use(router)
   const login = awaitLogin(signIn)
   afterPaint(() => {
+    tabBar.icons = true
     application.onLaunch()
     login()
+    setTimeout(fetchNames, 2000)
   })
   return app
 }

@@ -5,6 +5,8 @@ export const tabBar = reactive({
   /** Texts beside the icons, by tab index. */
   badges: {} as Record<number, string>,
   look: 'white' as 'white' | 'light' | 'red',
+  /** The icons wait for the first page: their font would hold it up. */
+  icons: false,
   /** Hidden while a keyboard needs the room. */
   hidden: false,
   /** The services tab is for staff and merchants. */

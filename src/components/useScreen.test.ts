@@ -1,15 +1,13 @@
 import { openScreen } from '@tests/screen'
-import { afterEach, expect, test, vi } from 'vitest'
-import * as screens from '@/app/screens'
+import { expect, test } from 'vitest'
+import { keepScreen } from '@/app/screens'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { useScreen } from './useScreen'
-
-afterEach(() => void vi.restoreAllMocks())
 
 test('a screen that the user has left closes no other one', async () => {
   const backs: (() => void)[] = []
   const page = { setup: () => void backs.push(useScreen().back), render: () => null }
-  vi.spyOn(screens, 'pageAt').mockReturnValue(async () => ({ default: page }))
+  for (const address of ['/pages/list', '/pages/editor']) keepScreen(address, page)
   const screen = await openScreen('/pages/list')
   await openPage('/pages/editor', { id: 1 })
   await openPage('/pages/editor', { id: 2 })

@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { afterEach, expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
-import * as screens from '@/app/screens'
+import { keepScreen } from '@/app/screens'
 import { goBack, openPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { commit } from '@/store'
@@ -33,15 +33,11 @@ const panels = {
 }
 
 afterEach(() => {
-  vi.restoreAllMocks()
   happened.length = 0
 })
 
 function openHost(componentDetail: object | string) {
-  vi.spyOn(screens, 'panelNamed').mockImplementation(name => {
-    const panel = panels[name as keyof typeof panels]
-    return panel && (async () => ({ default: panel }))
-  })
+  for (const [name, panel] of Object.entries(panels)) keepScreen(name, panel)
   return openScreen('/pages/jinhuodan/yemian', {
     query: { componentDetail },
     commit: { SET_SELECTED_COMPONENT: 'detail' },

@@ -1,0 +1,17 @@
+import type { Component } from 'vue'
+
+type Screen = { default: Component }
+
+const pages = import.meta.glob<Screen>('../*/pages/**/*.vue')
+const panels = import.meta.glob<Screen>('../*/panels/**/*.vue')
+
+const named = (files: typeof pages, folder: RegExp) =>
+  Object.entries(files).map(
+    ([file, load]) => [file.replace(folder, '').slice(0, -4), load] as const,
+  )
+
+/**
+ * A page answers to its file: src/<field>/pages/my/my.vue is /pages/my/my. A panel's name is its
+ * file's.
+ */
+export const screens = new Map([...named(pages, /^.*?(?=\/pages\/)/), ...named(panels, /^.*\//)])
