@@ -19,6 +19,8 @@ export default defineConfig({
   // MY_TEST switches every service address to the test deployment.
   envPrefix: ['VITE_', 'MY_TEST'],
   plugins: [vue(), screenNames(), vantStyles(), compiledAtOnce(), standIns()],
+  // Nothing here is written in the older manner of components; without it the start is shorter.
+  define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@backend': at('backend'), '@tests': at('tests'), '@': at('src') } },
   // Tests, builds and the app prepare the libraries differently; side by side, each keeps its own.
   cacheDir: `node_modules/.vite/${process.env.NODE_ENV ?? 'development'}`,

@@ -1,5 +1,3 @@
-import gcoord from 'gcoord'
-
 export interface Position {
   lon: number
   lat: number
@@ -17,9 +15,10 @@ export function position(datum: 'gcj02' | 'wgs84'): Promise<Position | null> {
     setTimeout(resolve, LIMIT, null)
     if (!navigator.geolocation) return resolve(null)
     navigator.geolocation.getCurrentPosition(
-      ({ coords: { longitude, latitude } }) => {
-        const target = datum === 'gcj02' ? gcoord.GCJ02 : gcoord.WGS84
-        const [lon, lat] = gcoord.transform([longitude, latitude], gcoord.WGS84, target)
+      async ({ coords: { longitude, latitude } }) => {
+        if (datum === 'wgs84') return resolve({ lon: longitude, lat: latitude })
+        const { default: gcoord } = await import('gcoord')
+        const [lon, lat] = gcoord.transform([longitude, latitude], gcoord.WGS84, gcoord.GCJ02)
         resolve({ lon, lat })
       },
       () => resolve(null),
