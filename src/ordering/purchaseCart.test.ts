@@ -46,6 +46,26 @@ test('a day, a shop and the cart are ticked with their last line, and stay so', 
   expect(ticks(cart)).toEqual(after)
 })
 
+test('a choice that the service refuses does not stay ticked', async () => {
+  const cart = await openCart({ lines: [{}, { cphtid: BROCCOLI, sfgx: 101 }] })
+  const before = ticks(cart)
+  cart.reply('shopping/gxGwcByid', { code: 500, msg: '商品已下架' })
+  await cart.tap(cart.root.querySelector('[aria-label=西兰花]')!)
+  expect(ticks(cart)).toEqual(before)
+  expect(cart.text).toContain('商品已下架')
+})
+
+test('stores that could not be loaded are asked for again by a tap', async () => {
+  const cart = await openCart()
+  cart.network.down = true
+  cart.root.querySelector<HTMLElement>('.page:not([inert]) .van-icon-shop-o')!.click()
+  await cart.settle()
+  expect(cart.text).not.toContain('暂无数据')
+  cart.network.down = false
+  await cart.tap('加载失败，点此重试')
+  expect(cart.text).toContain('麓谷自助店')
+})
+
 const quantity = ({ root }: { root: Element }) =>
   root.querySelector<HTMLInputElement>('.page:not([inert]) [aria-label=数量]')?.value
 

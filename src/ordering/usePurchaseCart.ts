@@ -89,8 +89,13 @@ export function usePurchaseCart(mode: Mode, couponIds: () => object) {
     const gwcid = ids.value
     // One after the other: the newest choice has the last word.
     selection = selection
-      .then(() => storeService.get('shopping/gxGwcByid', { gwcid }, { unsaid: ['重复操作'] }))
-      .catch(() => {})
+      .then(() =>
+        patiently(() =>
+          storeService.get('shopping/gxGwcByid', { gwcid }, { unsaid: ['重复操作'] }),
+        ),
+      )
+      // The cart shows what the service holds; the reload itself waits for this choice to end.
+      .catch(() => void days.reload())
   }
 
   function setQuantity(line: CartLine, num: number, type?: 2) {
