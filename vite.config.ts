@@ -9,10 +9,13 @@ import { vantStyles } from './tools/vite/vantStyles.ts'
 
 const at = (folder: string) => fileURLToPath(new URL(folder, import.meta.url))
 
-const libraries = Object.keys(project.dependencies).flatMap(name =>
-  name === 'echarts'
-    ? ['core', 'charts', 'components', 'renderers'].map(part => `${name}/${part}`)
-    : name,
+/** Where a library is not imported by its bare name. */
+const parts: Record<string, string[]> = {
+  echarts: ['core', 'charts', 'components', 'renderers'],
+  'write-excel-file': ['browser'],
+}
+const libraries = Object.keys(project.dependencies).flatMap(
+  name => parts[name]?.map(part => `${name}/${part}`) ?? name,
 )
 
 export default defineConfig({

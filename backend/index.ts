@@ -1,6 +1,6 @@
 import { Platform } from './platform'
 
-const fields = import.meta.glob<(platform: Platform) => void>('./fields/*.ts', {
+const fields = import.meta.glob<(platform: Platform) => void>('./fields/**/*.ts', {
   import: 'default',
   eager: true,
 })
@@ -11,9 +11,10 @@ const fields = import.meta.glob<(platform: Platform) => void>('./fields/*.ts', {
  */
 export function createBackend() {
   const platform = new Platform()
-  for (const register of Object.values(fields)) register(platform)
+  // Files that only help their neighbours register nothing.
+  for (const register of Object.values(fields)) register?.(platform)
   return platform
 }
 
 export type Backend = Platform
-export { type AccountName, accountNames } from './accounts'
+export { type AccountName, accountNames } from './records/accounts'

@@ -1,6 +1,6 @@
-import type { AccountName } from './accounts'
+import type { AccountName } from './records/accounts'
 
-const panels = import.meta.glob<string>('../src/*/panels/*.vue', {
+const panels = import.meta.glob<string>('../src/fields/*/panels/*.vue', {
   query: '?raw',
   import: 'default',
 })

@@ -1,12 +1,13 @@
 import { Hono } from 'hono'
-import { type AccountName, demoMembers, type Member } from './accounts'
-import { createShop } from './shop'
+import { type AccountName, demoMembers, type Member } from './records/accounts'
+import { createShop } from './records/shop'
 import { SocketHub } from './sockets'
 
 // biome-ignore lint/suspicious/noExplicitAny: what a call sends is checked by its own handler.
 type Sent = Record<string, any>
 
 export interface Call {
+  method: string
   /** Query, JSON and form fields alike. */
   data: Sent
   /** Who calls; only calls registered as open can be without. */
@@ -38,6 +39,8 @@ export class Platform {
   readonly members = demoMembers()
   readonly shop = createShop()
   readonly sockets = new SocketHub()
+  private readonly answered = new Set<string>()
+  private readonly kept = new Map<() => unknown, unknown>()
   private readonly sessions = new Map<string, Member>()
   // The services share one path space: a prefix only names the deployment, and slashes may double.
   private readonly services = new Hono({
@@ -51,8 +54,11 @@ export class Platform {
 
   /** Answers a path; what the handler returns becomes `data`. `open` calls need no login. */
   on(path: string, handler: Handler, { open = false } = {}) {
+    if (this.answered.has(path)) throw new Error(`Two stand-ins answer ${path}; join them.`)
+    this.answered.add(path)
     this.services.all(`/${path}`, async ({ req }) => {
       const call: Call = {
+        method: req.method,
         data: { ...req.param(), ...req.query(), ...(await sentBody(req.raw)) },
         member: this.sessions.get(req.header('authorization') || req.header('cokieid') || '')!,
         deviceId: req.header('deviceid') ?? '',
@@ -73,6 +79,12 @@ export class Platform {
         throw problem
       }
     })
+  }
+
+  /** Records that several fields read and write: made when first asked for, once per backend. */
+  keep<Records>(make: () => Records): Records {
+    if (!this.kept.has(make)) this.kept.set(make, make())
+    return this.kept.get(make) as Records
   }
 
   member(account: AccountName) {

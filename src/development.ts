@@ -1,5 +1,5 @@
-import { commit, type Mutation } from '@/store'
-import { grantLogin } from '@/store/session'
+import { commit, type Mutation } from '@/state'
+import { grantLogin } from '@/state/session'
 import { huoqugongyingshang } from './app/member'
 
 /**

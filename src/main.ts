@@ -1,4 +1,4 @@
-import { HomePage } from '@/home'
+import { HomePage } from '@/fields/home'
 import { keepScreen } from './app/screens'
 import { startApp } from './app/start'
 import { tabPages } from './common/navigation'

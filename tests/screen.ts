@@ -9,9 +9,9 @@ import { pageStack, type Query, relaunch } from '@/common/navigation'
 import { setStored } from '@/common/storage'
 import { closePictures } from '@/platform/preview'
 import { shareGuide } from '@/platform/share'
-import { commit, type Mutation, resetStore } from '@/store'
-import { explanation } from '@/store/Permissions'
-import { grantLogin } from '@/store/session'
+import { commit, type Mutation, resetStore } from '@/state'
+import { explanation } from '@/state/Permissions'
+import { grantLogin } from '@/state/session'
 
 interface Opening {
   as?: AccountName | 'nobody'

@@ -1,6 +1,9 @@
 import { afterEach, vi } from 'vitest'
 import { closeApp } from './screen'
 
+// Vue would keep every component of every test for its developer tools.
+Object.assign(globalThis, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
+
 // Nothing is drawn here, so a frame is over at once. What depends on sizes is tested in a browser.
 globalThis.requestAnimationFrame = (run: FrameRequestCallback) =>
   setTimeout(() => run(Date.now()), 0) as unknown as number

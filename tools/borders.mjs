@@ -1,29 +1,46 @@
-// Fields of work meet only at their doors: what src/<field>/index.ts offers. Shared code knows no field.
+// Fields of work meet only at their doors: what src/fields/<field>/index.ts offers. Shared code knows no
+// field, and fields build on one another without going round in a circle.
 import { readdirSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import process from 'node:process'
 
-const shared = ['app', 'common', 'store', 'platform', 'components']
 const files = readdirSync('src', { recursive: true })
   .map(file => file.replaceAll('\\', '/'))
   .filter(file => /\.(ts|vue)$/.test(file))
-const folderOf = file => file.split('/')[0]
-const isField = name => files.some(file => file.startsWith(`${name}/`)) && !shared.includes(name)
+const fieldOf = file => /^fields\/([^/]+)/.exec(file)?.[1]
+/** What stands outside the fields and still starts with them. */
+const hosts = ['main.ts', 'development.ts']
 
-const problems = files.flatMap(file => {
+const problems = []
+/** Which fields each field builds on, with one of the files that say so. */
+const builtOn = new Map()
+for (const file of files) {
+  const field = fieldOf(file)
   const imports = readFileSync(`src/${file}`, 'utf8').matchAll(/(?:from|import)\s*\(?\s*'([^']+)'/g)
-  return [...imports].flatMap(([, target]) => {
+  for (const [, target] of imports) {
     const reached = target.startsWith('@/')
       ? target.slice(2)
       : target.startsWith('.') && path.posix.join(path.posix.dirname(file), target)
-    if (!reached || !isField(folderOf(reached)) || folderOf(reached) === folderOf(file)) return []
-    if (shared.includes(folderOf(file))) return [`${file}: shared code must not know ${reached}`]
-    const door = folderOf(reached)
-    return reached === door
-      ? []
-      : [`${file}: import ${reached} from '@/${door}', its field's index.ts`]
-  })
-})
+    const other = reached && fieldOf(reached)
+    if (!other || other === field || hosts.includes(file)) continue
+    if (!field) problems.push(`${file}: shared code must not know ${reached}`)
+    else if (reached !== `fields/${other}`)
+      problems.push(`${file}: import ${reached} from '@/fields/${other}', its field's index.ts`)
+    else if (!file.endsWith('.test.ts'))
+      builtOn.set(field, (builtOn.get(field) ?? new Map()).set(other, file))
+  }
+}
+
+/** Follows what a field builds on until a field comes again. */
+function follow(road) {
+  for (const [next, file] of builtOn.get(road.at(-1)) ?? []) {
+    if (next === road[0])
+      problems.push(`${file}: fields in a circle: ${[...road, next].join(' → ')}`)
+    // Each circle is told once, from its first name on.
+    else if (next > road[0] && !road.includes(next)) follow([...road, next])
+  }
+}
+for (const field of builtOn.keys()) follow([field])
 
 for (const problem of problems) console.error(problem)
 process.exit(problems.length ? 1 : 0)

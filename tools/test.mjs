@@ -1,8 +1,15 @@
+import process from 'node:process'
 import { browserPath, installPackages, run } from './prepare.mjs'
 
+/** `npm test src/fields/goods` looks at one folder, without types and browser. */
+const folders = process.argv.slice(2)
+
 installPackages()
-browserPath()
-run('biome', ['ci'])
+if (!folders.length) browserPath()
+run('biome', ['ci', ...folders])
 run('node', ['tools/borders.mjs'])
-run('vue-tsc', ['--noEmit'])
-run('vitest', ['run'])
+if (folders.length) run('vitest', ['run', '--project', 'screens', ...folders])
+else {
+  run('vue-tsc', ['--noEmit'])
+  run('vitest', ['run'])
+}

@@ -1,6 +1,6 @@
-import { strEnc } from '@/account/strEnc'
-import { type AccountName, accountNames, guest, type Member } from '../accounts'
+import { strEnc } from '@/fields/account/strEnc'
 import { type Call, type Platform, refuse } from '../platform'
+import { type AccountName, accountNames, guest, type Member } from '../records/accounts'
 import type { SocketFrame } from '../sockets'
 
 /** Every SMS reads the same, so that whoever tries the app out knows it. */

@@ -4,7 +4,7 @@ import { eventBus } from '@/common/events'
 import { topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
-import { grantLogin, session } from '@/store/session'
+import { grantLogin, session } from '@/state/session'
 import { application } from './application'
 
 afterEach(() => application.closeSockets())

@@ -6,8 +6,8 @@ import { setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { registerPush } from '@/platform/push'
 import { speak } from '@/platform/speak'
-import { handlePushMessage } from '@/store/pushHandler'
-import { session } from '@/store/session'
+import { handlePushMessage } from '@/state/pushHandler'
+import { session } from '@/state/session'
 import { getGunangGaoTowe, getguanggao } from './adverts'
 import {
   getCustomerFlag,

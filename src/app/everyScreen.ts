@@ -2,8 +2,8 @@ import type { Component } from 'vue'
 
 type Screen = { default: Component }
 
-const pages = import.meta.glob<Screen>('../*/pages/**/*.vue')
-const panels = import.meta.glob<Screen>('../*/panels/**/*.vue')
+const pages = import.meta.glob<Screen>('../fields/*/pages/**/*.vue')
+const panels = import.meta.glob<Screen>('../fields/*/panels/**/*.vue')
 
 const named = (files: typeof pages, folder: RegExp) =>
   Object.entries(files).map(
@@ -11,7 +11,7 @@ const named = (files: typeof pages, folder: RegExp) =>
   )
 
 /**
- * A page answers to its file: src/<field>/pages/my/my.vue is /pages/my/my. A panel's name is its
+ * A page answers to its file: src/fields/<field>/pages/my/my.vue is /pages/my/my. A panel's name is its
  * file's.
  */
 export const screens = new Map([...named(pages, /^.*?(?=\/pages\/)/), ...named(panels, /^.*\//)])

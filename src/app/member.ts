@@ -8,7 +8,7 @@ import {
 } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { setBadge, tabBar } from '@/common/tabBar'
-import { type MemberInfo, session } from '@/store/session'
+import { type MemberInfo, session } from '@/state/session'
 
 /** Loads of the launch fail on their own: the app starts all the same. */
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }

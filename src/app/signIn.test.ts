@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { awaitLogin, memberService } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
-import { session } from '@/store/session'
+import { session } from '@/state/session'
 import { getCustomerFlag } from './member'
 import { huoquuuid, loginByCache, saveAccount, signIn } from './signIn'
 

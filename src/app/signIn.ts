@@ -9,7 +9,7 @@ import {
   type Reply,
 } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
-import { grantLogin, type LoginGrant, session } from '@/store/session'
+import { grantLogin, type LoginGrant, session } from '@/state/session'
 import { getXuanfuchuang, huoqugongyingshang, silent } from './member'
 
 /** The last login request, kept so that the next start can send it again. */

@@ -1,7 +1,7 @@
 import { dachewebsocket, websocket, websocket1, websocket2 } from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { SocketClient } from '@/common/websocket'
-import { session } from '@/store/session'
+import { session } from '@/state/session'
 
 const kinds = {
   store: (token: string) => `${websocket1}websocket/${token}`,

@@ -1,4 +1,4 @@
-import { storeService } from './requests'
+import { storeCalls } from './requests'
 
 /** Where shop fronts and life services deliver to. */
 export interface DeliveryAddress {
@@ -23,24 +23,25 @@ export function splitAddress(address: string) {
   return { region: address.slice(0, end), street: address.slice(end) }
 }
 
-const calls = storeService.with({ expired: 'refusal' })
-
 export async function deliveryAddresses(): Promise<DeliveryAddress[]> {
-  const { deliveryAddress } = await calls.get('/deliveryaddressmanager/deliveryaddresslists')
+  const { deliveryAddress } = await storeCalls.get('/deliveryaddressmanager/deliveryaddresslists')
   return deliveryAddress ?? []
 }
 
 const operations = { add: 1, change: 2, remove: 3 }
 
 export const sendDeliveryAddress = (operation: keyof typeof operations, address: DeliveryAddress) =>
-  calls.post(`/deliveryaddressmanager/deliveryaddressoperate?operate=${operations[operation]}`, {
-    deliverAddressId: address.deliverAddressId,
-    tagId: address.tagId,
-    defaultTagNo: address.defaultTag,
-    locationAddress: address.locationAddress,
-    houseNumber: address.houseNumber,
-    longitude: Number(address.longitude).toFixed(6),
-    latitude: Number(address.latitude).toFixed(6),
-    contactName: address.contactName,
-    contactPhone: address.contactPhone,
-  })
+  storeCalls.post(
+    `/deliveryaddressmanager/deliveryaddressoperate?operate=${operations[operation]}`,
+    {
+      deliverAddressId: address.deliverAddressId,
+      tagId: address.tagId,
+      defaultTagNo: address.defaultTag,
+      locationAddress: address.locationAddress,
+      houseNumber: address.houseNumber,
+      longitude: Number(address.longitude).toFixed(6),
+      latitude: Number(address.latitude).toFixed(6),
+      contactName: address.contactName,
+      contactPhone: address.contactPhone,
+    },
+  )

@@ -1,4 +1,4 @@
-import { reportService } from './requests'
+import { reportCalls } from './requests'
 
 /** A self-service store as listed for its staff. */
 export interface OfflineStore {
@@ -14,14 +14,18 @@ export interface OfflineStore {
   latitude?: string | number
 }
 
-const stores = reportService.with({ expired: 'refusal' })
-
-/** The stores that the user works for, searched by number or name. */
+/** The reportCalls that the user works for, searched by number or name. */
 export async function offlineStoreList(keyword = '') {
-  const { data } = await stores.get<OfflineStore[]>('offline/switch/offlineStoreList', { keyword })
+  const { data } = await reportCalls.get<OfflineStore[]>('offline/switch/offlineStoreList', {
+    keyword,
+  })
   return data
 }
 
 /** Makes a store the user's current one, on every screen; answers the service's confirmation. */
 export const offlineStoreSelected = ({ offlineStoreId }: OfflineStore) =>
-  stores.post<string>('offline/switch/offlineStoreSelected', { offlineStoreId }, { send: 'query' })
+  reportCalls.post<string>(
+    'offline/switch/offlineStoreSelected',
+    { offlineStoreId },
+    { send: 'query' },
+  )

@@ -1,4 +1,4 @@
-import { storeService } from './requests'
+import { storeCalls } from './requests'
 
 export interface Region {
   regionId: string | number
@@ -6,13 +6,12 @@ export interface Region {
 }
 
 const levels = ['province', 'city', 'county'] as const
-const calls = storeService.with({ expired: 'refusal' })
 
 /** The provinces, the cities of one, or the counties of a city: whatever lies below these regions. */
 export async function regionsBelow(above: readonly Region[]): Promise<Region[]> {
   const level = levels[above.length]
   const parent = above.at(-1)
-  const { data } = await calls.post<Record<string, string>[]>(
+  const { data } = await storeCalls.post<Record<string, string>[]>(
     `/merchant/base/${level}/list`,
     parent && { [`${levels[above.length - 1]}_id`]: parent.regionId },
   )

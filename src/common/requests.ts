@@ -1,4 +1,4 @@
-import { session } from '@/store/session'
+import { session } from '@/state/session'
 import { baseUrl, baseUrl_2, baseUrl_pc, dazheUrl, url_2 } from './config'
 import { masked, toast } from './feedback'
 import { openPage, topPage } from './navigation'
@@ -241,6 +241,10 @@ export const reportService = new Service(baseUrl_2)
 export const procedures = new Service(baseUrl_pc)
 export const memberService = new Service(`${url_2}vlm-ecology-member/`)
 export const rideService = new Service(`${dazheUrl}vlm-ecology-store-order/`)
+
+/** For screens that show every refusal as the service words it, an expired login included. */
+export const storeCalls = storeService.with({ expired: 'refusal' })
+export const reportCalls = reportService.with({ expired: 'refusal' })
 
 /** The calls of screens that leave mask and failures to the request itself. */
 interface ServerOptions {

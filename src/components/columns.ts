@@ -25,6 +25,9 @@ export interface Column<Row> {
   openSum?(): unknown
 }
 
+/** The first column of most reports. */
+export const numbering = { title: '序号', width: 52 }
+
 const read = <Row>({ value }: Column<Row>, row: Row) =>
   typeof value === 'function' ? value(row) : value && row[value]
 

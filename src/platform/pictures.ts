@@ -1,4 +1,4 @@
-import { requestPermissions } from '@/store/Permissions'
+import { requestPermissions } from '@/state/Permissions'
 
 /** Lets the user take a picture or choose up to `max` from the album; none when they back out. */
 export async function pickImages(max: number, from: 'camera' | 'album'): Promise<File[]> {

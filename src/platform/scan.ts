@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { requestPermissions } from '@/store/Permissions'
+import { requestPermissions } from '@/state/Permissions'
 
 export interface ScanOptions {
   /** Payment and pick-up codes; otherwise goods barcodes are read too. */

@@ -19,7 +19,7 @@ export function screenNames(): Plugin {
   return {
     name: 'screen-names',
     buildStart() {
-      const files = readdirSync('src', { recursive: true, encoding: 'utf8' })
+      const files = readdirSync('src/fields', { recursive: true, encoding: 'utf8' })
       const clashes = [...screensByName(files.map(file => file.replaceAll('\\', '/')))]
         .filter(([, claimants]) => claimants.length > 1)
         .map(([name, claimants]) => `${name}: ${claimants.join(', ')}`)

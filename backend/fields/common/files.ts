@@ -1,0 +1,34 @@
+import type { Platform } from '../../platform'
+
+/** Uploads, and the pictures of the demonstration data: a name that starts with an emoji is drawn. */
+export default function files(platform: Platform) {
+  const stored = new Map<string, File>()
+  const keep = (field: string) =>
+    platform.on(`upload/${field}_file`, async ({ data }) => {
+      const name = `${stored.size + 1}-${data.file.name}`
+      stored.set(name, data.file)
+      return [{ [`${field}_name`]: name, [`${field}_icon_name`]: name }]
+    })
+  keep('img')
+  keep('voice')
+  keep('word')
+
+  platform.on(
+    'Corvid/:name',
+    ({ data }) => {
+      const file = stored.get(data.name)
+      return file ? new Response(file) : drawing(data.name)
+    },
+    { open: true },
+  )
+}
+
+/** An emoji alone is a square picture; with words behind it, a banner. */
+function drawing(name: string) {
+  const sign = [...new Intl.Segmenter().segment(name)][0]!.segment
+  const words = name.slice(sign.length).replace(/[<&]/g, '').trim()
+  const picture = words
+    ? `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 366 120"><rect width="366" height="120" fill="#edf2e4"/><text x="24" y="78" font-size="48">${sign}</text><text x="96" y="66" font-size="14" fill="#17211c" font-family="sans-serif">${words}</text></svg>`
+    : `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 80 80"><rect width="80" height="80" fill="#edf2e4"/><text x="40" y="56" font-size="44" text-anchor="middle">${sign}</text></svg>`
+  return new Response(picture, { headers: { 'Content-Type': 'image/svg+xml' } })
+}

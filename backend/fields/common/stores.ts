@@ -1,0 +1,59 @@
+import { type Platform, refuse } from '../../platform'
+import type { AccountName, Member } from '../../records/accounts'
+import { offlineStores } from '../../records/stores'
+
+/** Whose work or membership ties them to stores; the first one is their own. */
+const ties: Partial<Record<AccountName, number[]>> = {
+  restaurant: [6001],
+  member: [6001],
+  supplier: [6003],
+  store: [6001, 6002],
+  warehouse: [6001, 6002, 6003],
+  service: [6001, 6002, 6003],
+  manager: [6001, 6002, 6003],
+}
+
+/** The self-service stores of a person, and which of them is current. */
+export default function stores(platform: Platform) {
+  const chosen = new Map<number, number>()
+  const storesOf = ({ account, memberId }: Member) =>
+    offlineStores
+      .filter(({ offlineStoreId }) => memberId && ties[account]?.includes(offlineStoreId))
+      .map(store => ({
+        ...store,
+        selected: store.offlineStoreId === (chosen.get(memberId) ?? ties[account]![0]) ? 100 : 101,
+      }))
+  const current = (member: Member) => storesOf(member).find(({ selected }) => selected === 100)
+  const own = (member: Member) =>
+    ['restaurant', 'member'].includes(member.account) ? storesOf(member)[0] : undefined
+
+  platform.on('offline/switch/offlineStoreList', ({ data, member }) =>
+    storesOf(member).filter(({ serialNum, offlineStoreName }) =>
+      `${serialNum}--${offlineStoreName}`.includes(data.keyword ?? ''),
+    ),
+  )
+  platform.on('offline/switch/offlineStoreSelected', ({ data, member }) => {
+    const store = storesOf(member).find(
+      ({ offlineStoreId }) => offlineStoreId === Number(data.offlineStoreId),
+    )
+    if (!store) return refuse('您没有这家门店的权限')
+    chosen.set(member.memberId, store.offlineStoreId)
+    return `已切换到${store.offlineStoreName}`
+  })
+  platform.on('offline/switch/offlineStore1', ({ member }) => ({
+    membershipStore: own(member) ?? '',
+    selectStore: current(member) ?? '',
+  }))
+  platform.on('offline/community/myCommunity', ({ member }) => {
+    const store = current(member)
+    return {
+      membershipStore: own(member) ?? '',
+      selectStore: store ?? '',
+      storeName: store?.offlineStoreName ?? '',
+      communityName: store?.communityName ?? '',
+      areaName: store?.address ?? '',
+      longitude: store?.longitude ?? '',
+      latitude: store?.latitude ?? '',
+    }
+  })
+}

@@ -1,0 +1,126 @@
+import { type Platform, refuse } from '../../platform'
+import { kilometres, type Shop, shops } from '../../records/recommended'
+
+const entry = (hyid: number, name: string, imgsrc: string, components = '') => ({
+  hyid,
+  id: 500 + hyid,
+  name,
+  components,
+  imgsrc,
+  photo: imgsrc,
+  px: hyid,
+})
+
+const categories = [
+  {
+    industryTypeName: '食品生鲜',
+    industryTypeNameId: 1,
+    img: '🧑‍🍳',
+    list: [
+      entry(1, '生鲜', '🥬', 'pinleityandian2'),
+      entry(2, '餐饮', '🍜'),
+      entry(70, '桶装水', '💧'),
+      entry(5, '百货', '🧺'),
+      entry(6, '烘焙', '🥐'),
+      entry(9, '咖啡茶吧', '☕'),
+      entry(10, '自助店', '🏪'),
+    ],
+  },
+  {
+    industryTypeName: '生活服务',
+    industryTypeNameId: 2,
+    img: '🏡',
+    list: [
+      entry(67, '打车', '🚕'),
+      entry(4, '家政', '🧹'),
+      entry(3, '酒店', '🏨'),
+      entry(17, '招聘', '💼'),
+      entry(7, '鲜花', '💐'),
+      entry(8, '图文印刷', '🖨️'),
+    ],
+  },
+]
+
+const topBar = categories.flatMap(({ list }) => list).filter(({ hyid }) => hyid !== 9)
+
+export default function home(platform: Platform) {
+  platform.on('offline/GetHanderAllIndustry', () => categories)
+  platform.on('queryTopBarDisplayOrNot', () => topBar)
+
+  const adverts = [
+    { merchantId: 2001, tradeId: 1, img: '🥬', img1: '🥬 叶菜当天采摘，21:00 前下单次日达' },
+    { merchantId: 2203, tradeId: 70, img: '', img1: '💧 桶装水满 5 送 1，当天送到楼上' },
+  ]
+  const popupViewer = platform.member('member')
+  platform.on('offline/advertisement/query', ({ member }) =>
+    // One account's home opens with the popup; the others can be looked at without closing it.
+    adverts.map(advert => (member === popupViewer ? advert : { ...advert, img: '' })),
+  )
+  platform.on('offline/advertisement/add', ({ data }) => {
+    const merchantId = Number(data.merchantId)
+    const shop = shops.find(({ shid }) => shid === merchantId)
+    if (!shop) return refuse('没有这家商户')
+    const advert = { merchantId, tradeId: shop.hyid, img: data.img, img1: data.img1 }
+    const place = adverts.findIndex(other => other.merchantId === merchantId)
+    adverts.splice(place < 0 ? adverts.length : place, 1, advert)
+  })
+  platform.on('activity/common/merchantList', ({ data }) =>
+    shops
+      .filter(({ name }) => name.includes(data.keyword ?? ''))
+      .map(({ shid, name }) => ({ merchantId: shid, merchantName: name })),
+  )
+
+  platform.on('GetVipPack', ({ data }) =>
+    [
+      {
+        packId: 8801,
+        packName: '一周蔬菜礼包',
+        activityPhoto: '🥕',
+        vipPrice: 39.9,
+        noPrice: 59,
+        day: 30,
+      },
+      {
+        packId: 8802,
+        packName: '早餐礼包 5 份',
+        activityPhoto: '🥚',
+        vipPrice: 25,
+        noPrice: 32.5,
+        day: 15,
+      },
+    ].slice(0, Number(data.pageSize)),
+  )
+
+  platform.on('ShoppingRecommend/GetNewShouYe', ({ data }) => {
+    const from = { longitude: Number(data.longitude), latitude: Number(data.latitude) }
+    const distance = (shop: Shop) => (data.longitude ? kilometres(from, shop) : undefined)
+    return shops
+      .filter(({ hyid }) => !data.hyid || hyid === Number(data.hyid))
+      .sort((one, other) => (distance(one) ?? 0) - (distance(other) ?? 0))
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(shop => ({
+        shid: shop.shid,
+        hyid: shop.hyid,
+        isStore: shop.isStore,
+        shName: shop.name,
+        img: shop.img,
+        discount: shop.discount || '',
+        dlName: shop.kind,
+        dress: shop.address,
+        distance: distance(shop),
+        list: shop.goods,
+      }))
+  })
+
+  platform.on('experienceshovip/memberinfo', ({ member }) =>
+    member.memberId
+      ? {
+          memberId: member.memberId,
+          dpVipId: member.dpVipId,
+          memberFlag: member.memberFlag,
+          telePhone: member.phone,
+          dpName: '河畔自助店',
+        }
+      : { memberId: '' },
+  )
+}

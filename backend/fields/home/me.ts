@@ -1,0 +1,158 @@
+import { body, type Platform, refuse } from '../../platform'
+import type { Favourite } from '../../records/shop'
+
+/** What a member's own page shows and keeps. */
+export default function me(platform: Platform) {
+  const { shop } = platform
+  const { goods, shops } = shop
+
+  platform.on('experienceshovip/createVipCode', ({ member }) => ({
+    qrcodeId: `VC${member.memberId}X7`,
+    merchantId: 6001,
+    hyid: 1,
+  }))
+  platform.on('mine/modifymypicture', ({ data, member }) => {
+    member.avatarUrl = data.imgurl
+  })
+
+  const cardOf = ({ shid, mcid }: Favourite, place: number) => {
+    const { name, img, specs } = goods.find(one => one.mcid === mcid) ?? { img: '🏪' }
+    return {
+      favoriteId: mcid ?? shid,
+      industryId: 1,
+      merchantId: shid,
+      merchantName: shops.find(one => one.shid === shid)!.name,
+      productId: mcid,
+      productName: name,
+      img,
+      price: specs && specs[0]!.prices.member / 1000,
+      distance: 0.4 + place,
+    }
+  }
+  const keep = ({ shid, mcid }: Favourite) => {
+    const others = shop.favourites.filter(one => one.shid !== shid || one.mcid !== mcid)
+    const isNew = others.length === shop.favourites.length
+    shop.favourites = isNew ? [...others, { shid, mcid }] : others
+  }
+  platform.on('mine/favorites', ({ data }) =>
+    keep({ shid: Number(data.merchantId), mcid: Number(data.productId) || undefined }),
+  )
+  platform.on('mine/searchfavorites', ({ data }) => {
+    const ofTab = shop.favourites.filter(({ mcid }) => data.tablIdx === (mcid ? 2 : 1))
+    const favorites = ofTab
+      .map(cardOf)
+      .filter(({ industryId }) => !data.inudstyId || industryId === Number(data.inudstyId))
+    return { favorites: Number(data.searchType) === 2 ? favorites.reverse() : favorites }
+  })
+  platform.on('mine/removefavoritestravil', ({ data }) =>
+    keep(
+      shop.favourites.find(({ shid, mcid }) => (mcid ?? shid) === Number(data.ids)) ??
+        refuse('该收藏已移除'),
+    ),
+  )
+  platform.on('mine/guessyoulike', () => ({
+    guessLikes: [60, 75, 101, 133].map(place => goods[place]!).map(cardOf),
+  }))
+
+  const profiles = new Map<number, Record<string, string>>()
+  const profile = (memberId: number) => {
+    if (!profiles.has(memberId)) {
+      const { uname, phone } = platform.members.find(member => member.memberId === memberId)!
+      profiles.set(memberId, { username: uname, phone, sfzhm: '' })
+    }
+    return profiles.get(memberId)!
+  }
+  platform.on('web/myhome/profile/info', ({ member }) => profile(member.memberId))
+  for (const [path, sent, kept] of [
+    ['username', 'username', 'username'],
+    ['account', 'phone', 'phone'],
+    ['idCard', 'idCard', 'sfzhm'],
+  ] as const)
+    platform.on(`web/myhome/profile/${path}/update`, ({ data, member }) => {
+      if (path === 'account' && !/^1\d{10}$/.test(data.phone)) refuse('手机号格式不正确')
+      profile(member.memberId)[kept] = data[sent]
+    })
+
+  // The shop that the member orders for.
+  platform.on('web/dianpu', ({ member }) =>
+    body({ code: 200, msg: '', result: { htrid: 3000 + member.memberId } }),
+  )
+
+  let shares = 3
+  platform.on('web/share/today_task', () => ({
+    actual_share_num: shares,
+    share_task_num: 5,
+    actual_reading_num: 10,
+    reading_task_num: 20,
+  }))
+  platform.on('web/share/to_share', () => {
+    shares++
+  })
+  platform.on('web/share/history_buy_list', () =>
+    [2, 21, 88].map((place, index) => {
+      const { mcid, name, specs } = goods[place]!
+      const cents = Math.round(specs[0]!.prices.member / 10)
+      const jin = 20 * (index + 1)
+      return {
+        cpid: mcid,
+        product_name: name,
+        small_specs: '斤',
+        small_specs_price: cents / 100,
+        buy_num: jin,
+        price: (cents * jin) / 100,
+        share_num: index,
+        reading_num: index * 4,
+      }
+    }),
+  )
+
+  platform.on('web/myhome/product_type_list', () =>
+    ['蔬菜', '肉禽蛋', '调料', '粮油'].map((name, index) => ({ id: index + 1, name })),
+  )
+  platform.on('web/myhome/put_new_product_by_text', () => {})
+  platform.on('web/myhome/put_new_product_by_img', () => {})
+
+  platform.on('web/myhome/my_query', ({ member }) => ({
+    data1: [
+      {
+        mytitle: member.uname,
+        myye: 1268.5,
+        qiankuan: 320,
+        myimg: '🏪',
+        htid: 3000 + member.memberId,
+      },
+    ],
+    data3: [{ id: 1000095, name: '供应商汇总', lj: '' }],
+  }))
+  platform.on('web/myhome/customer_service', () => [{ name: '客服 唐敏', tel: '13800000008' }], {
+    open: true,
+  })
+  // By month, more in winter; a single month answers its own row.
+  platform.on('ordercomplete/getcsjepl', ({ data }) => {
+    const months = Array.from({ length: 12 }, (_, index) => String(index + 1).padStart(2, '0'))
+    const wanted = months.filter(
+      month => month >= data.kssj.slice(4, 6) && month <= data.jssj.slice(4, 6),
+    )
+    return [
+      wanted.map(month => ({
+        yf: `${month}月`,
+        sfk: 8200 + Number(month) * 730.5,
+        shcs: 18 + Number(month),
+      })),
+      ['蔬菜', '肉禽蛋', '水产', '调料'].map((pl, index) => ({
+        pl,
+        spje: wanted.length * (4200 - index * 950),
+      })),
+      { xdts: wanted.length * 22, wxdts: wanted.length * 8 },
+    ]
+  })
+  platform.on('ordercomplete/getshpj', () => [
+    { zccs: 236, cdcs: 9 },
+    { hp: 88, zp: 12, cp: 3 },
+    [
+      { pl: '缺货', cs: '4' },
+      { pl: '质量', cs: '6' },
+      { pl: '错发', cs: '1' },
+    ],
+  ])
+}

@@ -1,0 +1,149 @@
+import { body, type Platform, refuse } from '../../platform'
+import { type CustomerShop, demoBindings, demoCustomerShops } from '../../records/customerShops'
+import { partsOfRegion, regions } from '../../records/regions'
+import { offlineStores } from '../../records/stores'
+
+/** The shops and private addresses that goods are delivered to, and who orders for them. */
+export default function places(platform: Platform) {
+  const shops = demoCustomerShops()
+  let bindings = demoBindings()
+  let nextId = 9001
+
+  const shop = (htid: unknown) => shops.find(one => one.htid === Number(htid))
+  const own = (memberId: number) => bindings.filter(one => one.memberId === memberId)
+  const binding = (memberId: number, rid: unknown) =>
+    own(memberId).find(({ id }) => id === Number(rid)) ?? refuse('没有绑定这个门店')
+
+  const regionName = (...ids: unknown[]) => {
+    const levels = [regions, partsOfRegion(ids[0]), partsOfRegion(ids[1])]
+    return ids.map((id, level) => levels[level]!.find(one => one.id === Number(id))?.name ?? '')
+  }
+
+  /** The cart delivers to the current place. */
+  function deliverTo(memberId: number) {
+    const current = shop(own(memberId).find(one => one.current)?.htid)
+    const buyer = platform.shop.buyers.find(one => one.memberId === memberId)!
+    Object.assign(buyer, { address: current?.shdz ?? '', spot: current?.cfwz ?? '' })
+  }
+
+  function bind(memberId: number, htid: number) {
+    bindings.push({ id: nextId++, memberId, htid, current: !own(memberId).length })
+    deliverTo(memberId)
+  }
+
+  platform.on('web/myhome/store/list', ({ member }) =>
+    own(member.memberId).map(({ id, htid, current }) => {
+      const { dpmc, lxr, lxdh, kind, shdz, shenid, shiid, xid } = shop(htid)!
+      return {
+        id,
+        htid,
+        a1: dpmc,
+        a2: current ? '正常' : '',
+        a3: shdz,
+        a4: lxr,
+        a5: lxdh,
+        a6: dpmc,
+        a7: lxdh,
+        dzLx: kind,
+        detailaddress: regionName(shenid, shiid, xid).join(''),
+      }
+    }),
+  )
+
+  platform.on('web/myhome/store/switch', ({ data, member }) => {
+    const chosen = binding(member.memberId, data.rid)
+    for (const one of own(member.memberId)) one.current = one === chosen
+    deliverTo(member.memberId)
+  })
+
+  for (const path of ['unbind', 'delete'])
+    platform.on(`web/myhome/store/${path}`, ({ data, member }) => {
+      const chosen = binding(member.memberId, data.rid)
+      if (chosen.current) refuse('当前门店不能解绑，请先切换到其他门店')
+      bindings = bindings.filter(one => one !== chosen)
+      return body({ code: 200, msg: path === 'unbind' ? '解绑成功' : '删除成功', data: null })
+    })
+
+  platform.on('web/myhome/store/search', ({ data }) => {
+    const found = shops.filter(({ lxdh }) => lxdh === data.phone)
+    return body({
+      code: 200,
+      msg: found.length ? `找到 ${found.length} 个门店` : '没有用这个手机号登记的门店',
+      data: found.map(({ htid, dpmc, kind, shdz, shenid, shiid, xid, lxr, lxdh }) => ({
+        id: htid,
+        a1: dpmc,
+        a2: `KH${htid}`,
+        yhlx: kind === '个人地址' ? 1910 : 1909,
+        a3: shdz,
+        dzms: regionName(shenid, shiid, xid).join(''),
+        a4: lxr,
+        a5: lxdh,
+        name: String(htid),
+        value: '',
+      })),
+    })
+  })
+
+  platform.on('web/myhome/store/bind', ({ data, member }) => {
+    const chosen = shop(data.htid) ?? refuse('请先选择要绑定的门店')
+    if (own(member.memberId).some(({ htid }) => htid === chosen.htid)) refuse('已绑定过这个门店')
+    bind(member.memberId, chosen.htid)
+  })
+
+  platform.on('web/myhome/profile/get', ({ data }) => {
+    const { kind: _, ...profile } = shop(data.htid) ?? refuse('没有这个门店的资料')
+    const [shenmc, shimc, xmc] = regionName(profile.shenid, profile.shiid, profile.xid)
+    return { ...profile, shenmc, shimc, xmc }
+  })
+
+  const written = (data: Record<string, unknown>) =>
+    Object.fromEntries(
+      Object.entries(data).filter(
+        ([name]) => name in shops[0]! && !/^(htid|dprid|kind)$/.test(name),
+      ),
+    ) as Partial<CustomerShop>
+
+  platform.on('web/myhome/profile/info/update', ({ data, member }) => {
+    Object.assign(shop(data.htid) ?? refuse('没有这个门店的资料'), written(data))
+    deliverTo(member.memberId)
+    return body({ code: 200, msg: '保存成功', data: null })
+  })
+
+  function register(memberId: number, kind: CustomerShop['kind'], data: Record<string, unknown>) {
+    const { htid: _, ...blank } = { ...shops[0]!, gender: '', cfwz: '', zdmj: '', mtz: '' }
+    const htid = nextId++
+    shops.push({ ...blank, ...written(data), htid, dprid: htid + 3000, kind })
+    bind(memberId, htid)
+    return body({ code: 200, msg: '新增成功', data: null })
+  }
+  platform.on('web/myhome/register', ({ data, member }) => {
+    if (!data.dpmc) refuse('请填写店铺名称')
+    return register(member.memberId, '企业地址', data)
+  })
+  platform.on('web/myhome/register/registerNearbyCommunity', ({ data, member }) => {
+    const { shr, xxdz, province, city, quid } = data
+    if (!shr) refuse('请填写收货人')
+    const fields = { dpmc: shr, lxr: shr, shdz: xxdz, shenid: province, shiid: city, xid: quid }
+    return register(member.memberId, '个人地址', { ...data, ...fields })
+  })
+
+  platform.on('web/myhome/selectNearbyCommunity', ({ data: { jd, wd } }) => {
+    const near = offlineStores.find(
+      ({ longitude, latitude }) => Math.hypot(longitude - jd, latitude - wd) < 0.02,
+    )
+    return near && { id: near.communityId, addr: near.address, xqmc: near.communityName }
+  })
+
+  platform.on('web/myhome/area', ({ data }) =>
+    partsOfRegion(data.shi).map(({ id, name }) => ({ id, name })),
+  )
+  platform.on('merchant/base/province/list', () =>
+    regions.map(({ id, name }) => ({ province_id: id, province_name: name })),
+  )
+  platform.on('merchant/base/city/list', ({ data }) =>
+    partsOfRegion(data.province_id).map(({ id, name }) => ({ city_id: id, city_name: name })),
+  )
+  platform.on('merchant/base/county/list', ({ data }) =>
+    partsOfRegion(data.city_id).map(({ id, name }) => ({ county_id: id, county_name: name })),
+  )
+}

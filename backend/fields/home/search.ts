@@ -1,0 +1,102 @@
+import type { Platform } from '../../platform'
+import { yuan } from '../../records/cart'
+import { kilometres, type Shop, shops } from '../../records/recommended'
+
+// biome-ignore lint/suspicious/noExplicitAny: whatever the search page has sent.
+type Asked = Record<string, any>
+
+const names = (field: string, list: string) => list.split(' ').map(name => ({ [field]: name }))
+
+/** The search over everything on the platform. */
+export default function search(platform: Platform) {
+  const searched = new Map(
+    ['鸡蛋', '西红柿', '桶装水', '牛肉', '土豆', '基围虾', '小炒黄牛肉', '抽纸'].map(
+      (word, place) => [word, 80 - place * 9],
+    ),
+  )
+  platform.on('allOrder/hotWord', () =>
+    [...searched]
+      .sort(([, one], [, other]) => other - one)
+      .slice(0, 8)
+      .map(([value]) => ({ value })),
+  )
+  platform.on('allOrder/addHotWord', ({ data: { keyword } }) => {
+    searched.set(keyword, (searched.get(keyword) ?? 0) + 1)
+  })
+  platform.on('allOrder/fineFood', () =>
+    names('name', '剁椒鱼头 小炒黄牛肉 牛肉粉 原味可颂 肉丝粉'),
+  )
+  platform.on('allOrder/freshFood', () =>
+    names('cpName', '上海青 螺丝椒 甜玉米 土鸡蛋 莲藕 本地黄瓜'),
+  )
+
+  const merchants = ({ keyword, tradeId, sfby, latitude, longitude, ...sorts }: Asked) => {
+    const from = { latitude: Number(latitude), longitude: Number(longitude) }
+    const isFree = ({ goods }: Shop) => goods.some(({ isbaoyou }) => isbaoyou === 100)
+    const texts = ({ name, kind, address, goods }: Shop) => [
+      name,
+      kind,
+      address,
+      ...goods.map(({ name }) => name),
+    ]
+    return shops
+      .filter(shop => texts(shop).some(text => text.includes(keyword)))
+      .filter(({ hyid }) => !tradeId || hyid === Number(tradeId))
+      .filter(shop => !sfby || isFree(shop))
+      .map(shop => ({
+        merchantId: shop.shid,
+        tradeId: shop.hyid,
+        name: shop.name,
+        img: shop.img,
+        bigCategory: shop.kind,
+        address: shop.address,
+        discount: shop.discount || '',
+        distance: latitude ? kilometres(from, shop) : '',
+        sfby: isFree(shop) ? 100 : 101,
+      }))
+      .sort((one, other) =>
+        sorts.discountSort
+          ? (Number(one.discount || 10) - Number(other.discount || 10)) *
+            (sorts.discountSort === '2' ? -1 : 1)
+          : Number(one.distance) - Number(other.distance),
+      )
+  }
+
+  const fresh = ({ keyword, tradeId, sfby, vipPriceSort }: Asked) =>
+    platform.shop.goods
+      .filter(({ name }) => name.includes(keyword) && (!tradeId || Number(tradeId) === 1))
+      .map(({ mcid, name, img, specs: [spec] }) => ({
+        cpId: mcid,
+        name,
+        img,
+        spec: `${spec!.smsl}${spec!.smdw}`,
+        vipPrice: yuan(spec!.prices.member * spec!.units),
+        price: yuan(spec!.prices.original * spec!.units),
+        tradeId: 1,
+        sfby: mcid % 3 ? 101 : 100,
+      }))
+      .filter(goods => !sfby || goods.sfby === 100)
+      .sort((one, other) =>
+        vipPriceSort ? (one.vipPrice - other.vipPrice) * (vipPriceSort === '2' ? -1 : 1) : 0,
+      )
+
+  const page = <Row>(rows: Row[], { pageNum, pageSize }: Asked) =>
+    rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)
+
+  platform.on('allOrder/search', ({ data }) => ({
+    merchant: page(merchants(data), data),
+    product: page(fresh(data), data),
+  }))
+  platform.on('allOrder/overallSearch', ({ data }) => ({
+    merchant: page(merchants(data), data),
+    fresh: page(fresh(data), data),
+  }))
+  platform.on('allOrder/freshSearch', ({ data }) => page(fresh(data), data))
+  platform.on('allOrder/merchantSearch', ({ data }) => page(merchants(data), data))
+  platform.on('allOrder/goodsSearch', ({ data }) =>
+    page(
+      merchants(data).filter(({ tradeId }) => tradeId !== 1),
+      data,
+    ),
+  )
+}

@@ -1,0 +1,109 @@
+import { body, type Platform, refuse } from '../../platform'
+import { fullLines, idsOf, setLine, total, yuan } from '../../records/cart'
+import type { CartLine, PriceKind } from '../../records/shop'
+import { offlineStores } from '../../records/stores'
+
+/** The fresh cart, and where its goods go. */
+export default function cart(platform: Platform) {
+  const { shop } = platform
+  const buyer = (memberId: number) => shop.buyers.find(one => one.memberId === memberId)!
+  const own = (memberId: number) => shop.cart.filter(line => line.memberId === memberId)
+
+  const remove = (lines: CartLine[]) => {
+    shop.cart = shop.cart.filter(line => !lines.includes(line))
+  }
+
+  for (const path of ['web/addcart', 'web/addcartNew', 'web/addcartgwc'])
+    platform.on(path, ({ data, member }) => {
+      const problem = setLine(shop, member.memberId, Number(data.cphtid), Number(data.num))
+      // Some screens read the outcome of this call inside `result`.
+      const outcome = { code: problem ? 500 : 200, msg: problem || '操作成功' }
+      return body({ ...outcome, data: null, result: outcome })
+    })
+
+  platform.on('shopping/addCart', ({ data, member }) => {
+    const num = Number(data.sl)
+    if (num) {
+      const problem = setLine(shop, member.memberId, Number(data.cphtid), num)
+      if (problem) refuse(problem)
+      return
+    }
+    const [lines, packages] = [idsOf(data.ggids), idsOf(data.activityIds)]
+    remove(
+      own(member.memberId).filter(
+        ({ gwcid, activityId }) => lines.includes(gwcid) || packages.includes(activityId!),
+      ),
+    )
+  })
+
+  platform.on('web/carttotal', ({ data, member: { memberId } }) => {
+    const lines = fullLines(shop, own(memberId))
+    const { vipFlag } = buyer(memberId)
+    const kind: PriceKind = vipFlag === 100 ? 'member' : 'original'
+    return {
+      xdje: total(lines, Number(data.operator) === 1 ? 'purchase' : kind),
+      yuanjiajine: total(lines, 'original'),
+      xdcs: lines.length,
+      deliveryAmount: 100,
+      vipFlag,
+      mcEndTime: '21:00',
+    }
+  })
+
+  platform.on('shopping/shoppingCart', ({ member }) => {
+    const lines = fullLines(shop, own(member.memberId))
+    const groups = (day: CartLine['day']) =>
+      shop.shops
+        .map(({ shid, name }) => ({
+          merchantId: shid,
+          merchant: name,
+          product: lines
+            .filter(({ line, goods }) => line.day === day && goods.shid === shid)
+            .map(({ line, goods, spec: { prices, units, smsl, smdw } }) => ({
+              gwcid: line.gwcid,
+              cphtid: line.cphtid,
+              shuliang: line.shuliang,
+              sfgx: line.sfgx,
+              shid,
+              mcid: goods.mcid,
+              cpname: goods.name,
+              img: goods.img,
+              norms: `${smsl}${smdw}`,
+              vipPrice: yuan(prices.member * units),
+              noVipPrice: yuan(prices.original * units),
+              supplierPrice: yuan(prices.purchase * units),
+            })),
+        }))
+        .filter(({ product }) => product.length)
+    return { tomorrow: groups('tomorrow'), afterTomorrow: groups('afterTomorrow') }
+  })
+
+  platform.on('shopping/gxGwcByid', ({ data, member }) => {
+    const chosen = idsOf(data.gwcid)
+    for (const line of own(member.memberId)) line.sfgx = chosen.includes(line.gwcid) ? 100 : 101
+  })
+
+  platform.on('shopping/gwcdzmsg', ({ member: { memberId } }) => {
+    const { address, slot, spot, storeId } = buyer(memberId)
+    return {
+      dzms: address,
+      pstime: slot.text,
+      pstime_ID: slot.id,
+      cfwz: spot,
+      vipid: memberId,
+      n000067: storeId,
+    }
+  })
+  platform.on('web/updatevipxq', ({ data, member }) => {
+    buyer(member.memberId).storeId = Number(data.n000067) || ''
+  })
+  platform.on('experienceStoreList/getExperienceStoreList', ({ data }) =>
+    offlineStores
+      .map(({ offlineStoreId, offlineStoreName, address }) => ({
+        communityId: offlineStoreId,
+        communityName: offlineStoreName,
+        communityAddress: address,
+      }))
+      .filter(({ communityName }) => communityName.includes(data.keyword ?? '')),
+  )
+}

@@ -1,0 +1,208 @@
+import { minus, money, sum } from '@/common/amount'
+import { dateText } from '@/common/period'
+import { body, type Platform, refuse } from '../../platform'
+import { fullLines, idsOf, total, yuan } from '../../records/cart'
+import { type Coupon, objection, PLATFORM, REDUCTION } from '../../records/coupons'
+import { move, ordersOf, timeText } from '../../records/orders'
+import type { Order, Payment } from '../../records/shop'
+
+const TIME_TO_PAY = 30 * 60_000
+
+const amountOf = (coupons: Coupon[]) => sum(coupons.map(({ amount }) => amount))
+const idsText = (coupons: Coupon[]) => coupons.map(({ id }) => id).join(',')
+
+/** What chosen lines come to, how they become an order, and how that is paid. */
+export default function checkout(platform: Platform) {
+  const { shop } = platform
+  const buyer = (memberId: number) => shop.buyers.find(one => one.memberId === memberId)!
+  const chosenLines = (memberId: number, ids: unknown) =>
+    shop.cart.filter(line => line.memberId === memberId && idsOf(ids).includes(line.gwcid))
+  const couponsOf = (memberId: number, ...ids: unknown[]) => {
+    const named = ids.flatMap(idsOf)
+    return shop.coupons.filter(coupon => coupon.memberId === memberId && named.includes(coupon.id))
+  }
+
+  platform.on('web/huizongjine', ({ data, member: { memberId } }) => {
+    const lines = fullLines(shop, chosenLines(memberId, data.gwcmxids))
+    const { yhjid, mjjid_hd, hbjid_hd, manjianzw_hd } = data
+    const coupons = couponsOf(memberId, yhjid, mjjid_hd, hbjid_hd, manjianzw_hd).filter(
+      coupon => !objection(coupon, [], lines),
+    )
+    const platforms = coupons.filter(({ type }) => type === PLATFORM)
+    const reductions = coupons.filter(({ type }) => type === REDUCTION)
+    const others = coupons.filter(({ type }) => type !== PLATFORM && type !== REDUCTION)
+    const { vipFlag, balance } = buyer(memberId)
+    return {
+      activityPrice: 0,
+      vipPrice: total(lines, 'member'),
+      noVipPrice: total(lines, 'original'),
+      supplierPirce: total(lines, 'purchase'),
+      vipFlag,
+      balance,
+      ptj_je: amountOf(platforms),
+      mjj_je: amountOf(reductions),
+      hbj_je: amountOf(others),
+      yhje: amountOf(coupons),
+      yhjid: idsText(coupons),
+      ptyhqid: idsText(platforms) || -1,
+      mjjid: idsText(reductions) || -1,
+      shjid: idsText(others) || -1,
+      可用劵数量: coupons.length,
+      deliveryAmount: 100,
+      car_amount: total(lines, 'member'),
+      byf: 0,
+    }
+  })
+
+  platform.on('shopping/payISok1', () => null)
+
+  let placed = 0
+  function place(memberId: number, ids: string, operator?: 1) {
+    const lines = chosenLines(memberId, ids)
+    if (!lines.length || lines.length < idsOf(ids).length)
+      refuse('所选商品已经下单或已从购物车删除', 10106)
+    const full = fullLines(shop, lines)
+    const short = full.find(({ line, spec }) => line.shuliang > spec.buhuo)
+    if (short) refuse(`${short.goods.name}库存不足`, 10106)
+    const member = buyer(memberId).vipFlag === 100 ? 'member' : 'original'
+    const goodsTotal = total(full, operator ? 'purchase' : member)
+    placed++
+    const now = Date.now()
+    const order: Order = {
+      ddid: 900_000 + placed,
+      ddhzid: 800_000 + placed,
+      memberId,
+      hyid: 1,
+      operator,
+      shid: full[0]!.goods.shid,
+      lines,
+      state: 'unpaid',
+      placed: timeText(now),
+      deadline: timeText(now + TIME_TO_PAY),
+      goodsTotal,
+      amount: goodsTotal,
+      balance: 0,
+      coupons: [],
+      remark: '',
+      timeline: [{ time: timeText(now), text: '订单已提交' }],
+    }
+    shop.orders.push(order)
+    shop.cart = shop.cart.filter(line => !lines.includes(line))
+    return order
+  }
+
+  platform.on('web/doorder', ({ data, member }) => {
+    const { ddid } = place(member.memberId, data.ids)
+    return body({ code: 200, msg: '下单成功', data: null, orderid: ddid })
+  })
+  platform.on('web/doorder_fendan', ({ data, member }) => {
+    const { ddid, ddhzid } = place(member.memberId, data.ids, 1)
+    return body({ code: 200, msg: '下单成功', data: null, orderid: ddid, ddhzid })
+  })
+  platform.on('orderdetail/ddquan', () => null)
+
+  function findOrder(id: unknown) {
+    const order = shop.orders.find(({ ddid }) => ddid === Number(id)) ?? refuse('没有这个订单')
+    // Cancels it when it is overdue.
+    ordersOf(shop, order.memberId)
+    return order
+  }
+
+  for (const path of ['order/pendingorder', 'order/pendingorder_fendan'])
+    platform.on(path, ({ data, member }) => {
+      // Whoever has been sent the number of an order may pay it.
+      const order = findOrder(data.orderId ?? data.orderid)
+      const lines = fullLines(shop, order.lines).map(({ line, goods, spec }) => ({
+        shjc: shopName(goods.shid),
+        img: goods.img,
+        mcname: goods.name,
+        smsl: spec.smsl,
+        smdw: spec.smdw,
+        spjg: yuan(spec.prices[order.operator ? 'purchase' : 'member'] * spec.units),
+        num: line.shuliang,
+      }))
+      if (data.orderId)
+        return {
+          ddid: order.ddid,
+          ddhzid: order.operator ? order.ddhzid : '',
+          orderDetailVipVoList: lines,
+        }
+      if (order.memberId !== member.memberId) refuse('没有这个订单')
+      const ordervo = { name: shopName(order.shid), orderDetailVoList: lines }
+      return body({ code: 200, msg: '操作成功', data: null, ordervo })
+    })
+  const shopName = (id: number) => shop.shops.find(({ shid }) => shid === id)?.name
+
+  for (const path of ['order/pay', 'order/pay_fendan'])
+    platform.on(path, ({ data, member }) => {
+      const order = findOrder(data.orderId)
+      const friend = Number(data.daifu) === 100
+      if (!friend && order.memberId !== member.memberId) refuse('没有这个订单')
+      if (order.state !== 'unpaid') refuse('订单已支付或已取消')
+      order.coupons = couponsOf(order.memberId, data.mjids, data.yhqPtid, data.yhqShids)
+      order.amount = Math.max(0, minus(order.goodsTotal, amountOf(order.coupons)))
+      order.balance = friend ? 0 : Math.min(buyer(order.memberId).balance, order.amount)
+      order.remark = data.remark ?? ''
+      const payment: Payment = {
+        orderNo: `${dateText(new Date(), 'yyyyMMddHHmmss')}${10_001 + shop.payments.length}`,
+        ddid: order.ddid,
+        amount: minus(order.amount, order.balance),
+        state: 'open',
+      }
+      shop.payments.push(payment)
+      if (!payment.amount) settle(payment)
+      const { orderNo, amount } = payment
+      return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
+    })
+
+  function settle(payment: Payment) {
+    payment.state = 'paid'
+    const order = findOrder(payment.ddid)
+    if (order.state !== 'unpaid') return
+    move(order, 'underWay', '已付款，等待配送')
+    const { memberId, balance, coupons } = order
+    buyer(memberId).balance = minus(buyer(memberId).balance, balance)
+    shop.coupons = shop.coupons.filter(coupon => !coupons.includes(coupon))
+  }
+
+  const findPayment = (number: unknown) =>
+    shop.payments.find(({ orderNo }) => orderNo === String(number)) ?? refuse('没有这笔付款')
+
+  for (const path of ['wecharpay/wxAppPay', 'wecharpay/wxJsApiPaynew'])
+    platform.on(path, ({ data }) => {
+      const { orderNo } = findPayment(data.orderid)
+      const bean = {
+        appid: 'wx0000000000000000',
+        nonceStr: orderNo,
+        packages: 'Sign=WXPay',
+        partnerid: '1900000000',
+        prepay_id: orderNo,
+        timeStamp: String(Math.floor(Date.now() / 1000)),
+        paySign: 'stand-in',
+        signType: 'RSA',
+      }
+      return body({ code: 200, msg: '操作成功', data: null, bean })
+    })
+  platform.on('wecharpay/wxJsApiPaynewXcx', ({ data }) => findPayment(data.orderid))
+  platform.on('alipay/appPay', ({ data }) => {
+    const { orderNo, amount } = findPayment(data.orderid)
+    return new URLSearchParams({ out_trade_no: orderNo, total_amount: money(amount) }).toString()
+  })
+  // The services hear of payments from the provider itself; the app's word only makes them look.
+  platform.on('wecharpay/wxappwebcallback', ({ data }) => void findPayment(data.orderid))
+  platform.on(
+    'development/payment',
+    ({ data }) => {
+      const payment = findPayment(data.orderNo)
+      if (data.state === 'paid') settle(payment)
+      else payment.state = data.state
+    },
+    { open: true },
+  )
+
+  platform.on('offline/customer/orderDetail', ({ data }) =>
+    shop.payments
+      .filter(({ orderNo, state }) => orderNo === data.orderNo && state === 'paid')
+      .map(({ orderNo, ddid }) => ({ orderNo, orderId: ddid })),
+  )
+}

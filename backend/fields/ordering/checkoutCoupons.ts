@@ -1,0 +1,126 @@
+import { body, type Platform, refuse } from '../../platform'
+import { fullLines, idsOf } from '../../records/cart'
+import { GIFT, objection, PLATFORM, RED_PACKET, REDUCTION } from '../../records/coupons'
+
+/** Coupons that a buyer applies to the lines of the cart, or claims on the way. */
+export default function checkoutCoupons(platform: Platform) {
+  const { shop } = platform
+  const own = (memberId: number) => shop.coupons.filter(coupon => coupon.memberId === memberId)
+  const find = (memberId: number, id: unknown) =>
+    own(memberId).find(coupon => coupon.id === Number(id)) ?? refuse('优惠券已失效')
+
+  platform.on('shopping/getMyCouponList', ({ member }) => {
+    const usable = (type: number) =>
+      own(member.memberId)
+        .filter(coupon => coupon.claimed && coupon.type === type)
+        .map(coupon => ({
+          id: coupon.id,
+          type: coupon.type,
+          merchantId: coupon.merchantId,
+          tradeId: coupon.tradeId,
+          是否选中: coupon.chosen ? 100 : 101,
+          name: coupon.name,
+          amount: coupon.amount,
+          notes: coupon.notes,
+          end_time: coupon.until,
+          code: 2,
+          totalYinliu: 5,
+          gz: coupon.threshold,
+          total_amount: coupon.threshold,
+          surplus: coupon.amount,
+          zppic: coupon.img,
+          download: 101,
+        }))
+    return {
+      vlm_juan_obj: usable(PLATFORM),
+      honbaoobj: usable(RED_PACKET),
+      manjianobj: usable(REDUCTION),
+      manjianzwobj: usable(GIFT),
+    }
+  })
+
+  const linesOf = (memberId: number, gwcids: unknown) =>
+    fullLines(
+      shop,
+      shop.cart.filter(line => line.memberId === memberId && idsOf(gwcids).includes(line.gwcid)),
+    )
+
+  platform.on('shopping/couponSelectedd', ({ data, member: { memberId } }) => {
+    const others = idsOf(data.yhqid).map(id => find(memberId, id))
+    const coupon = find(memberId, data.curr_yhqid)
+    const problem = objection(coupon, others, linesOf(memberId, data.gwcid))
+    if (problem) refuse(problem)
+  })
+  platform.on('shopping/couponSelectedCheck', ({ data, member: { memberId } }) => {
+    const { yhjid, mjjid_hd, hbjid_hd, manjianzw_hd } = data
+    const ids = [yhjid, mjjid_hd, hbjid_hd, manjianzw_hd].flatMap(idsOf)
+    const chosen = ids.map(id => find(memberId, id))
+    for (const coupon of chosen) {
+      const problem = objection(coupon, chosen, linesOf(memberId, data.gwcmxids))
+      if (problem) refuse(problem)
+    }
+    for (const coupon of own(memberId)) coupon.chosen = chosen.includes(coupon)
+  })
+
+  platform.on('shopping/showCouponDetail', ({ data, member }) =>
+    own(member.memberId)
+      .filter(({ type, threshold }) => type === REDUCTION && threshold <= Number(data.acount))
+      .map(({ id, name, amount, threshold, until }) => ({
+        id,
+        type: '满减劵',
+        name,
+        amount,
+        total_amount: threshold,
+        end_time: until,
+      })),
+  )
+  platform.on('shopping/couponSelected', ({ data, member: { memberId } }) => {
+    find(memberId, data.yhqid).chosen = true
+  })
+
+  const kindTexts: Record<number, string> = {
+    [PLATFORM]: '平台劵',
+    [RED_PACKET]: '普通红包',
+    [REDUCTION]: '满减劵',
+    [GIFT]: '满减赠物',
+  }
+  platform.on('shopping/getCouponList', ({ data, member }) =>
+    own(member.memberId)
+      .filter(({ merchantId }) => [-1, Number(data.merchantId)].includes(merchantId))
+      .map(coupon => ({
+        hblxname: kindTexts[coupon.type],
+        name: coupon.name,
+        reduction: coupon.amount,
+        rules: coupon.threshold && coupon.type !== PLATFORM ? `满 ${coupon.threshold} 元可用` : '',
+        end_time: coupon.until,
+        pic: coupon.img,
+        status: coupon.claimed ? 1 : 0,
+        jryl: coupon.claimed ? 1 : 0,
+        download: 101,
+        code: 2,
+        totalYinliu: 5,
+        productNum: coupon.type === PLATFORM ? coupon.threshold : 0,
+        n000061Id: coupon.id,
+        n000023id: coupon.id,
+        n000027id: coupon.id,
+        N000023id: coupon.id,
+      })),
+  )
+
+  const claims = {
+    'activity/redpacket/receivecoupon': 'n15246id',
+    'activity/receiveFullReduction': 'yhqid',
+    'shopping/receiveYinLiu': 'n000061id',
+    'sendgift/giftReceive': 'hdid',
+  }
+  for (const [path, key] of Object.entries(claims))
+    platform.on(path, ({ data, member }) => {
+      const coupon = find(member.memberId, data[key])
+      // The outer envelope only says that the claim was heard.
+      const outcome = coupon.claimed
+        ? { code: 500, msg: '已经领过了' }
+        : { code: 200, msg: '领取成功' }
+      coupon.claimed = true
+      return body({ code: 200, msg: '操作成功', data: { ...outcome, data: null } })
+    })
+}

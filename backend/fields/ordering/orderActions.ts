@@ -1,0 +1,108 @@
+import { minus, sum } from '@/common/amount'
+import { body, type Call, type Platform, refuse } from '../../platform'
+import { findSpec, fullLines, setLine, total } from '../../records/cart'
+import { GIFT, objection } from '../../records/coupons'
+import { move, ownOrder } from '../../records/orders'
+import type { CartLine, Order } from '../../records/shop'
+
+/** What buyers do with their orders. */
+export default function orderActions(platform: Platform) {
+  const { shop } = platform
+  const buyer = (memberId: number) => shop.buyers.find(one => one.memberId === memberId)!
+
+  /** Puts goods into a cart, as many as there are; answers which of its lines hold them. */
+  function intoCart(memberId: number, lines: CartLine[]) {
+    const cart = () => shop.cart.filter(line => line.memberId === memberId)
+    for (const { cphtid, shuliang } of lines) {
+      const held = cart().find(line => line.cphtid === cphtid)?.shuliang ?? 0
+      const { buhuo } = findSpec(shop, cphtid)!.spec
+      setLine(shop, memberId, cphtid, Math.min(held + shuliang, buhuo))
+    }
+    return cart().filter(({ cphtid }) => lines.some(line => line.cphtid === cphtid))
+  }
+
+  platform.on('orderdetail/zailaiyidan', ({ data, member }) => {
+    // A friend may order the same.
+    const order =
+      shop.orders.find(({ ddhzid }) => ddhzid === Number(data.ddhzid)) ?? refuse('没有这个订单')
+    if (!intoCart(member.memberId, order.lines).length) refuse('订单中的商品库存不足/已下架')
+  })
+
+  platform.on('orderdetail/quzhifu', call => {
+    const order = ownOrder(shop, call, 'unpaid')
+    shop.orders = shop.orders.filter(other => other !== order)
+    const returned = intoCart(order.memberId, order.lines)
+    for (const line of shop.cart)
+      if (line.memberId === order.memberId) line.sfgx = returned.includes(line) ? 100 : 101
+  })
+
+  platform.on('orderdetail/dzfqxdd', call => {
+    move(ownOrder(shop, call, 'unpaid'), 'cancelled', '买家取消了订单')
+    return body({ code: 200, msg: '订单已取消', data: null })
+  })
+  platform.on('orderdetail/querenshouhuo', call => {
+    move(ownOrder(shop, call, 'delivered'), 'done', '买家已确认收货')
+    return body({ code: 200, msg: '已确认收货', data: null })
+  })
+
+  const paymentOf = (order: Order) =>
+    shop.payments.find(
+      ({ ddid, state, amount }) => ddid === order.ddid && state === 'paid' && amount,
+    )
+
+  // What a provider has taken is refunded by a call of its own.
+  platform.on('orderdetail/yzfqxdd', call => {
+    const order = ownOrder(shop, call, 'underWay')
+    const payment = paymentOf(order)
+    const { memberId } = order
+    buyer(memberId).balance = sum([buyer(memberId).balance, minus(order.amount, payment?.amount)])
+    move(order, 'refunded', '买家取消了订单')
+    return body({ code: 200, msg: '订单已取消', data: null, out_trade_no: payment?.orderNo ?? -1 })
+  })
+  platform.on('wecharpay/refunds', ({ data, member }) => {
+    const payment = shop.payments.find(({ orderNo }) => orderNo === String(data.refundOrderId))
+    const order = shop.orders.find(({ ddid }) => ddid === payment?.ddid)
+    if (order?.memberId !== member.memberId || order.state !== 'refunded')
+      return refuse('没有可以退款的付款')
+    if (payment!.state !== 'paid') return refuse('该笔付款已退款')
+    payment!.state = 'refunded'
+    return null
+  })
+  platform.on('orderdetail/fanhuanyhq', call => {
+    const order = ownOrder(shop, call, 'refunded')
+    shop.coupons.push(...order.coupons)
+    order.coupons = []
+  })
+
+  /** What cancelling one line pays back: its price, less the coupons that need it. */
+  function lineCancel(call: Call) {
+    const order = ownOrder(shop, call, 'underWay')
+    const line =
+      order.lines.find(({ gwcid }) => gwcid === Number(call.data.orderDetailId)) ??
+      refuse('该商品已取消')
+    const rest = order.lines.filter(other => other !== line)
+    const lost = order.coupons.filter(coupon => objection(coupon, [], fullLines(shop, rest)))
+    const price = total(fullLines(shop, [line]), order.operator ? 'purchase' : 'member')
+    return { order, line, rest, lost, back: minus(price, ...lost.map(({ amount }) => amount)) }
+  }
+  platform.on('orderdetail/SingleProductCancel_AskInfo', call => {
+    const { line, lost, back } = lineCancel(call)
+    return body({
+      code: 200,
+      msg: '操作成功',
+      data: null,
+      yaotuijine: back,
+      cpmc: findSpec(shop, line.cphtid)!.goods.name,
+      isQuxiaoZengpin: lost.some(({ type }) => type === GIFT) ? '101' : '100',
+    })
+  })
+  platform.on('orderdetail/SingleProductCancel', call => {
+    const { order, rest, lost, back } = lineCancel(call)
+    order.lines = rest
+    order.coupons = order.coupons.filter(coupon => !lost.includes(coupon))
+    order.amount = minus(order.amount, back)
+    buyer(order.memberId).balance = sum([buyer(order.memberId).balance, back])
+    if (!rest.length) move(order, 'refunded', '商品已全部取消')
+    return body({ code: 200, msg: '已取消，款项退回余额', data: null })
+  })
+}

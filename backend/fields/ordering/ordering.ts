@@ -1,0 +1,149 @@
+import { body, type Call, type Platform, refuse } from '../../platform'
+import { findSpec, yuan } from '../../records/cart'
+import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
+import type { Goods, Spec } from '../../records/shop'
+
+/** Fresh goods by class. */
+export default function ordering(platform: Platform) {
+  const { shop } = platform
+
+  platform.on('role/checkpointpermissioin', ({ member }) => member.account === 'restaurant')
+
+  platform.on('web/daleinew', ({ data }) =>
+    body({
+      code: 200,
+      msg: '',
+      list: isFresh(data.hyid) ? bigClasses.map(row => ({ ...row, jhEndTime: PURCHASE_END })) : [],
+    }),
+  )
+  platform.on('web/xiaolei', ({ data }) =>
+    body({ code: 200, msg: '', list: smallClasses(Number(data.dlid)) }),
+  )
+
+  for (const path of ['search/product/xlnew', 'search/product/list'])
+    platform.on(path, ({ data, member }) => {
+      const found = shop.goods.filter(
+        ({ hyid, bigClass, smallClass }) =>
+          hyid === 1 &&
+          (!data.dlid || [bigClass, EVERYTHING].includes(Number(data.dlid))) &&
+          (!data.xlid || smallClass === Number(data.xlid)),
+      )
+      const start = (data.pageNum - 1) * data.pageSize
+      return {
+        total_num: found.length,
+        list: found.slice(start, start + data.pageSize).map(goods => entry(goods, member.memberId)),
+      }
+    })
+
+  const search = ({ data, member }: Call) => {
+    const rows = shop.goods
+      .filter(({ hyid, name }) => hyid === 1 && name.includes(data.keyword))
+      .map(goods => ({ ...entry(goods, member.memberId), ...bigClassFields(goods) }))
+      .filter(
+        ({ list }) => !data.smgg || list.some(spec => `${spec.smsl}${spec.smdw}` === data.smgg),
+      )
+    return { list: rows.slice(0, data.pageSize) }
+  }
+  platform.on('search/productkeynew', search)
+  platform.on('search/productnew', call => ({
+    list: search(call).list.map(row => ({
+      ...row,
+      mcname: row.mcname.replace(call.data.keyword, '<font color="red">$&</font>'),
+    })),
+  }))
+
+  platform.on('web/item', ({ data, member }) => {
+    const goods = shop.goods.find(({ mcid }) => mcid === Number(data.mcid)) ?? refuse('商品已下架')
+    const seller = shop.shops.find(({ shid }) => shid === goods.shid)!
+    const result = {
+      img: goods.img,
+      productMainPictures: [goods.img, '🧺', '🚚'],
+      productDescriptionPictures: [],
+      goodsList: entry(goods, member.memberId).list,
+      productPropertyEntityList: [
+        { name: '供应商', value: seller.name },
+        { name: '产地', value: '湖南长沙' },
+        { name: '储存方式', value: '阴凉通风，0-4℃ 冷藏' },
+      ],
+      favorites: shop.favourites.some(({ mcid }) => mcid === goods.mcid) ? 1 : 0,
+      shid: seller.shid,
+      shPhone: seller.phone,
+    }
+    return body({ code: 200, msg: '', result })
+  })
+  platform.on(
+    'web/itemprice',
+    ({ data }) => {
+      const price = findSpec(shop, Number(data.cphtid))!.spec.prices.member
+      const list = Array.from({ length: 14 }, (_, day) => {
+        const date = new Date(Date.now() - day * 86_400_000)
+        const figure = (factor: number) =>
+          yuan(Math.round(price * factor * (1 + Math.sin(day * factor) / 20)))
+        return {
+          riqi: date.toISOString().slice(0, 10).replaceAll('-', ''),
+          vlmj: figure(1),
+          mcj: figure(1.09),
+          klj: figure(1.14),
+          chsj: figure(1.21),
+        }
+      })
+      return body({ code: 200, msg: '', list })
+    },
+    { open: true },
+  )
+  platform.on('offline/bindSalesTeam', () => null)
+  platform.on('promotion/UserPromoteCountADD', () => null)
+  platform.on('groupchat/build', ({ data }) => {
+    const seller = shop.shops.find(({ shid }) => shid === Number(data.gysid))
+    return (
+      seller && { groupId: seller.shid, groupName: seller.name, number: 3, phone: seller.phone }
+    )
+  })
+
+  // Members who may recommend goods have a share id.
+  const signature = { appid: 'wx-demo', timestamp: 1, nonceStr: 'demo', sign: 'demo' }
+  platform.on('web/getShareMsg1', () => signature)
+  platform.on('web/getShareMsg', ({ member }) => ({
+    ...signature,
+    vipId: member.memberFlag === 100 ? member.dpVipId : undefined,
+  }))
+
+  function entry(goods: Goods, memberId: number) {
+    const inCart = (spec: Spec) =>
+      shop.cart.find(line => line.memberId === memberId && line.cphtid === spec.cphtid)?.shuliang
+    const list = goods.specs.map(spec => ({
+      ...specFields(goods, spec),
+      sl: inCart(spec) ?? 0,
+    }))
+    return { ...list[0]!, list }
+  }
+}
+
+const PURCHASE_END = '22:30'
+
+const bigClassFields = ({ bigClass }: Goods) => ({
+  dlname: bigClasses.find(({ id }) => id === bigClass)!.text,
+  jhEndTime: PURCHASE_END,
+})
+
+const isFresh = (hyid: string) => ['', '1'].includes(String(hyid ?? ''))
+
+function specFields({ mcid, shid, name, img }: Goods, { prices, units, ...spec }: Spec) {
+  const { member, original, purchase } = prices
+  return {
+    ...spec,
+    mcid,
+    shid,
+    mcname: name,
+    img,
+    zxdj: yuan(member),
+    ydvip: yuan(member * units),
+    ydvipmx: yuan(member),
+    yuanjia: yuan(original * units),
+    yuanjiamx: yuan(original),
+    supplierPrice: yuan(purchase * units),
+    supplierPriceDetail: yuan(purchase),
+    zdcxjmx: spec.hdname ? yuan(member) : 0,
+    zxcxjmx: 0,
+  }
+}

@@ -1,0 +1,215 @@
+import { minus, sum } from '@/common/amount'
+import { dateText, toDate } from '@/common/period'
+import { body, type Platform } from '../../platform'
+import { type FullLine, findSpec, fullLines, total, yuan } from '../../records/cart'
+import { demoOrders, otherOrders } from '../../records/demoOrders'
+import { ordersOf, stateTexts } from '../../records/orders'
+import type { Order } from '../../records/shop'
+
+/** The tabs of the order list. */
+const tabStates: Record<string, Order['state'][]> = {
+  99: ['unpaid'],
+  101: ['underWay', 'delivered'],
+  100: ['done'],
+  102: ['refunded'],
+}
+
+const trades = [
+  { name: '生鲜', tradeId: 1 },
+  { name: '餐饮', tradeId: 2 },
+  { name: '酒店', tradeId: 3 },
+  { name: '打车', tradeId: 67 },
+  { name: '桶装水', tradeId: 70 },
+]
+
+/** The store that a member orders for. */
+const storeOf = (memberId: number) => 3000 + memberId
+
+/** The orders that buyers have placed, in the shapes in which the services list them. */
+export default function orders(platform: Platform) {
+  const { shop } = platform
+  shop.orders.push(...demoOrders(shop))
+
+  const shopOf = (id: number) => shop.shops.find(({ shid }) => shid === id)!
+  /** The lines of an order, shop by shop. */
+  function shopsOf(order: Order) {
+    const lines = fullLines(shop, order.lines)
+    return [...new Set(lines.map(({ goods }) => goods.shid))].map(shid => ({
+      ...shopOf(shid),
+      lines: lines.filter(({ goods }) => goods.shid === shid),
+    }))
+  }
+  const pieces = ({ lines }: Order) => sum(lines.map(({ shuliang }) => shuliang))
+  const priceKind = ({ operator }: Order) => (operator ? 'purchase' : 'member')
+
+  function entry(order: Order) {
+    const parts = shopsOf(order).map(({ shid, name, lines }) => ({
+      orderId: order.ddid,
+      ddhzid: order.ddhzid,
+      tradeId: order.hyid,
+      merchantId: shid,
+      orderName: name,
+      operator: order.operator,
+      status: stateTexts[order.state],
+      payStatus: order.state === 'unpaid' ? 1055 : 1056,
+      payTime: order.placed,
+      oldTime: order.deadline,
+      productName: lines.map(({ goods }) => goods.name).join(','),
+      imgs: lines.map(({ goods }) => goods.img).join(','),
+    }))
+    const whole = { ...parts[0]!, productNum: pieces(order), zhjine: order.amount }
+    return parts.length === 1 ? whole : { ...whole, orderName: '生鲜订单', allOrderListVos: parts }
+  }
+
+  const others = otherOrders()
+  platform.on('NewAllOrder/GetallTradeList', () => trades)
+  platform.on('NewAllOrder/GetAllOrder', ({ data, member }) => {
+    const { pageNum, pageSize, status, tradeId, startTime, endTime, keyWord } = data
+    const own = ordersOf(shop, member.memberId).map(entry)
+    return [...own, ...(own.length ? others : [])]
+      .filter(row => !status || tabStates[status]!.some(state => stateTexts[state] === row.status))
+      .filter(row => !tradeId || row.tradeId === Number(tradeId))
+      .filter(({ payTime }) => !startTime || (startTime <= payTime && payTime <= endTime))
+      .filter(row => JSON.stringify(row).includes(keyWord))
+      .sort((one, other) => other.payTime.localeCompare(one.payTime))
+      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+  })
+
+  // Only what waits for the buyer is counted.
+  platform.on('allOrder/getmineorder', ({ member }) => {
+    const own = ordersOf(shop, member.memberId)
+    const count = (tab: number) => own.filter(({ state }) => tabStates[tab]!.includes(state)).length
+    return { 1: count(99), 2: count(101) }
+  })
+
+  const progress = { unpaid: '待支付', underWay: '已下单', delivered: '已送达' }
+  const isUnderWay = (order: Order): order is Order & { state: keyof typeof progress } =>
+    order.state in progress
+
+  const underWay = (memberId: number, store?: string, id?: string) =>
+    ordersOf(shop, memberId)
+      .filter(isUnderWay)
+      .filter(({ ddid }) => !id || ddid === Number(id))
+      .filter(() => !store || storeOf(memberId) === Number(store))
+      .sort((one, other) => other.placed.localeCompare(one.placed))
+      .map(order => ({
+        ddid: order.ddid,
+        ddhzid: order.ddhzid,
+        htid: storeOf(order.memberId),
+        hyname: '生鲜',
+        hyid: order.hyid,
+        shid: order.shid,
+        zhjine: order.amount,
+        订单状态: progress[order.state],
+        下单时间: order.placed,
+        定时取消时间: (toDate(order.deadline).getTime() - toDate(order.placed).getTime()) / 1000,
+        商品金额: order.goodsTotal,
+        小鱼干: order.state === 'unpaid' ? 0 : order.balance,
+        优惠总金额: sum(order.coupons.map(({ amount }) => amount)),
+        应付款: order.state === 'unpaid' ? order.amount : minus(order.amount, order.balance),
+        商品数: pieces(order),
+        总重量: sum(fullLines(shop, order.lines).map(kilograms)),
+        wl_list: order.timeline.map(({ time, text }, place) => ({
+          status: Object.values(progress)[place],
+          time,
+          msg: text,
+          司机: place === 2 ? '罗师傅' : '',
+          司机电话: place === 2 ? '13800000005' : '',
+        })),
+        ddmxlist: [
+          shopsOf(order).map(({ shid, name, phone, lines }) => ({
+            shmc: name,
+            shid,
+            商户电话: phone,
+            gyslist: lines.map(line => orderLine(order, line)),
+          })),
+        ],
+      }))
+  platform.on('allorder/jxz_orderlist', ({ data, member }) =>
+    underWay(member.memberId, data.htid, data.ddid),
+  )
+  platform.on('orderdetail/orderdetail', ({ data, member }) =>
+    body({ code: 200, msg: '', list: underWay(member.memberId, data.htid1) }),
+  )
+
+  function orderLine(order: Order, full: FullLine) {
+    const { line, goods, spec } = full
+    const price = yuan(spec.prices[priceKind(order)] * spec.units)
+    return {
+      ddid: order.ddid,
+      ddmxid: line.gwcid,
+      fenshu: line.shuliang,
+      cpmc: goods.name,
+      smgg: `${spec.smsl}${spec.smdw}`,
+      djname: '',
+      活动类型: spec.hdname,
+      总价单价: `${price}/${spec.smsl}${spec.smdw}`,
+      原价: yuan(spec.prices.original * spec.units),
+      zhjine: total([full], priceKind(order)),
+      份数重量: `${line.shuliang}份`,
+      售后状态: order.state === 'delivered' ? '可申请' : '',
+    }
+  }
+
+  // What a buyer has ordered most often.
+  platform.on('web/commonlist', ({ member }) => {
+    const lines = ordersOf(shop, member.memberId).flatMap(order => order.lines)
+    const times = (id: number) => lines.filter(({ cphtid }) => cphtid === id).length
+    const ids = [...new Set(lines.map(({ cphtid }) => cphtid))]
+    const list = ids
+      .sort((one, other) => times(other) - times(one))
+      .slice(0, 12)
+      .map(id => {
+        const { goods, spec } = findSpec(shop, id)!
+        const held = shop.cart.find(
+          ({ memberId, cphtid }) => memberId === member.memberId && cphtid === id,
+        )
+        return {
+          cphtid: id,
+          mcid: goods.mcid,
+          mcname: goods.name,
+          img: goods.img,
+          djname: '',
+          ggvalue: '',
+          smsl: spec.smsl,
+          smdw: spec.smdw,
+          spjg: yuan((spec.prices.member * spec.units) / Number(spec.smsl)),
+          sl: held?.shuliang ?? 0,
+          buhuo: spec.buhuo,
+        }
+      })
+    return body({ code: 200, msg: '', list })
+  })
+
+  // Orders that are done, by the days on which they were placed.
+  const doneOrders = (memberId: number) =>
+    ordersOf(shop, memberId).filter(({ state }) => state === 'done')
+  platform.on('ordercomplete/GETYearMonth', ({ member }) => {
+    const placed = doneOrders(member.memberId).map(order => order.placed)
+    const years = [...new Set(placed.map(time => time.slice(0, 4)))].sort().reverse()
+    const months = [...new Set(placed.map(time => time.slice(5, 7)))].sort().reverse()
+    return [
+      years.map(Year => ({ Year })),
+      months.map(month => ({ month, monthname: `${Number(month)}月` })),
+    ]
+  })
+  platform.on('ordercomplete/getddlbdata', ({ data, member }) => {
+    const found = doneOrders(member.memberId).filter(({ placed }) => {
+      const day = dateText(placed, 'yyyyMMdd')
+      return data.kssj <= day && day <= data.jssj
+    })
+    return [
+      found.map(order => ({
+        ddid: order.ddid,
+        xdrq: dateText(order.placed),
+        ddje: order.amount,
+        cpsl: pieces(order),
+      })),
+      found.map(({ ddid }) => ({ ddid })),
+    ]
+  })
+}
+
+/** A jin is half a kilogram; whatever is sold by the piece counts as one. */
+const kilograms = ({ line, spec }: FullLine) =>
+  line.shuliang * spec.units * (spec.zxdw === '斤' ? 0.5 : 1)

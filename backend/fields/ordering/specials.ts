@@ -1,0 +1,62 @@
+import { body, type Platform } from '../../platform'
+import { bigClasses, EVERYTHING } from '../../records/goods'
+import type { Goods } from '../../records/shop'
+
+/** Recommended fresh goods and today's trial prices; both are open to everybody. */
+export default function specials(platform: Platform) {
+  const { shop } = platform
+  const row = (goods: Goods) => {
+    const [spec] = goods.specs
+    const { cphtid, smsl, smdw, zxdw, units, prices } = spec!
+    const unit = prices.original / 1000
+    return {
+      mcid: goods.mcid,
+      cphtid,
+      img: goods.img,
+      shjc: shop.shops.find(({ shid }) => shid === goods.shid)?.name,
+      djname: '',
+      mcname: goods.name,
+      smsl,
+      smdw,
+      smxl: smsl,
+      smzj: (unit * units).toFixed(2),
+      zxdj: unit.toFixed(2),
+      zxdw,
+      cxj: (unit * units * 0.85).toFixed(2),
+      cxjmx: (unit * 0.85).toFixed(2),
+    }
+  }
+  const open = { open: true }
+
+  platform.on(
+    'web/tuijian',
+    ({ data }) => {
+      const [page, size] = [Number(data.pageNum), Number(data.pageSize)]
+      const recommended = shop.goods.filter(({ mcid }) => mcid % 3 === 0).slice(0, 36)
+      return body({ code: 200, list: recommended.slice((page - 1) * size, page * size).map(row) })
+    },
+    open,
+  )
+  platform.on(
+    'web/tehuifenlei',
+    () =>
+      body({
+        code: 200,
+        list: bigClasses
+          .filter(({ id }) => id !== EVERYTHING)
+          .map(({ id, text }) => ({ c1: id, b113: text })),
+      }),
+    open,
+  )
+  platform.on(
+    'web/tehui',
+    ({ data }) => {
+      const special = shop.goods.filter(
+        ({ mcid, bigClass }) =>
+          mcid % 4 === 0 && (Number(data.dlid) === -1 || bigClass === Number(data.dlid)),
+      )
+      return body({ code: 200, list: special.slice(0, Number(data.pageSize)).map(row) })
+    },
+    open,
+  )
+}

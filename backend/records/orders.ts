@@ -1,0 +1,38 @@
+import { dateText } from '@/common/period'
+import { type Call, refuse } from '../platform'
+import type { Order, Shops } from './shop'
+
+export const timeText = (moment: number) => dateText(moment, 'yyyy-MM-dd HH:mm:ss')
+
+export const stateTexts: Record<Order['state'], string> = {
+  unpaid: '待付款',
+  underWay: '待收货',
+  delivered: '已送达',
+  done: '已完成',
+  refunded: '已退款',
+  cancelled: '已取消',
+}
+
+export function move(order: Order, state: Order['state'], text: string) {
+  order.state = state
+  order.timeline.push({ time: timeText(Date.now()), text })
+}
+
+/** A buyer's own orders. Those that were not paid in time are cancelled. */
+export function ordersOf(shop: Shops, buyer: number) {
+  const own = shop.orders.filter(({ memberId }) => memberId === buyer)
+  for (const order of own)
+    if (order.state === 'unpaid' && order.deadline <= timeText(Date.now()))
+      move(order, 'cancelled', '超时未支付，订单已取消')
+  return own
+}
+
+/** The order that a call names: the caller's own, and in a state in which this can be done. */
+export function ownOrder(shop: Shops, { data, member }: Call, ...states: Order['state'][]) {
+  const ids = [data.ddid, data.ddhzid, data.orderId].map(Number)
+  const order =
+    ordersOf(shop, member.memberId).find(
+      ({ ddid, ddhzid }) => ids.includes(ddid) || ids.includes(ddhzid),
+    ) ?? refuse('没有这个订单')
+  return states.includes(order.state) ? order : refuse(`订单${stateTexts[order.state]}`)
+}

@@ -1,0 +1,31 @@
+import { toast } from '@/common/feedback'
+import { openPage, type Query } from '@/common/navigation'
+import { memberService } from '@/common/requests'
+import { session } from '@/state/session'
+
+interface ShopGroup {
+  groupId: string | number
+  groupName: string
+  number: number
+  phone: string
+}
+
+/** Opens the chat with a shop's service staff; `query` is what the chat page is told beside it. */
+export async function openShopChat(shid: string | number, query: Query = {}) {
+  if (!session.token) return openPage('/pages/login/login')
+  const { data } = await memberService.post<ShopGroup | undefined>(
+    'groupchat/build',
+    { gysid: shid },
+    { mask: '加载中' },
+  )
+  if (!data) return toast('暂时联系不上这家店铺')
+  return openPage('/pages/xiaoxi2/liaotian', {
+    mingcheng: data.groupName,
+    groupId: data.groupId,
+    num: data.number,
+    merchantId: shid,
+    groupMemberType: 2,
+    tel: data.phone,
+    ...query,
+  })
+}

@@ -1,0 +1,33 @@
+import { application } from '@/app/application'
+import { silent } from '@/app/member'
+import { forgetAccount, nameDevice } from '@/app/signIn'
+import { eventBus, pageEvents } from '@/common/events'
+import { relaunch } from '@/common/navigation'
+import { memberService } from '@/common/requests'
+import { clearStored } from '@/common/storage'
+import { session } from '@/state/session'
+import { patiently } from './patiently'
+
+export const LOGIN_PAGE = '/pages/login/login'
+
+/** Nothing of the user stays on the device, and the next start signs nobody in. */
+export function forgetUser() {
+  forgetAccount()
+  clearStored()
+  const now = Date.now()
+  eventBus.emit('dengluzhuangtai', now)
+  eventBus.emit('zhuangtai', now)
+}
+
+export async function logout() {
+  await patiently(application.getYonghuXuanze())
+  for (const event of ['shopping-cart', 'cookie-content', 'qu-geng-xing'])
+    pageEvents.emit(event, {})
+  // The token that ends here goes along by itself, whatever becomes of the stored one.
+  const headers = { Authorization: session.token }
+  memberService.get('member/logout', {}, { ...silent, anonymous: true, headers })
+  forgetUser()
+  const named = nameDevice(silent).then(() => eventBus.emit('add-to-cart', session.deviceId))
+  await patiently(named)
+  await relaunch(LOGIN_PAGE)
+}

@@ -1,0 +1,70 @@
+import { phoneUUID } from '@/app/signIn'
+import { xitong } from '@/common/config'
+import { pageEvents } from '@/common/events'
+import { goBack, pageStack, switchTab, tabPages } from '@/common/navigation'
+import type { CallSettings } from '@/common/requests'
+import { removeStored } from '@/common/storage'
+import type { WechatProfile } from '@/platform/wechat'
+import type { LoginGrant } from '@/state/session'
+import { askAsDevice } from './calls'
+import { patiently } from './patiently'
+import { seal } from './seal'
+import { signedIn } from './signedIn'
+import { exchangeCode } from './wechat'
+
+const device = () => ({ phoneUUID: phoneUUID(), system: xitong })
+
+export const WRONG_PASSWORD = '登录失败，请检查账号密码是否正确'
+const unclear: CallSettings = { refused: WRONG_PASSWORD, offline: '登录失败' }
+
+export async function loginByPassword(username: string, typed: string) {
+  const [password] = await seal([typed.trim()], unclear)
+  const data = { username, password, ...device() }
+  const grant = await askAsDevice<LoginGrant>('member/login/app', data, unclear)
+  signedIn(grant.data, { type: 'normal', data })
+  await enter()
+}
+
+export async function loginBySms(telephone: string, captcha: string) {
+  const data = { telephone, captcha, ...device() }
+  const grant = await askAsDevice<LoginGrant>('member/login/oneClick', data)
+  signedIn(grant.data, { type: 'onekey', data })
+  await enter()
+}
+
+/** The exchange answers a plain password: it is used at once and kept nowhere. */
+export async function loginByWechat(code: string) {
+  const user = await exchangeCode('wechat/app/getAccessToken', { code })
+  const data = { username: user.b124, password: user.b121, ...device() }
+  const grant = await askAsDevice<LoginGrant>('member/login/wechatApp', data, unclear)
+  signedIn(grant.data)
+  await enter()
+}
+
+export async function loginByProfile(profile: WechatProfile, code: string) {
+  const { nickName, avatarUrl, openId, unionId } = profile
+  const data = { nickName, avatarUrl, openId, unionId, code }
+  const grant = await askAsDevice<LoginGrant>('member/login/weixin/offiaccount', data)
+  signedIn(grant.data)
+  await switchTab('/pages/jinhuodan/fuwu')
+}
+
+/** Pages that go on where they were once the user is signed in. */
+const waiting = ['/pages/webViewFives/webViewFives', '/pages/management/addcompany']
+
+/** Leaves the login page once the new user's tabs are known. */
+async function enter() {
+  removeStored('dpId')
+  await patiently(tabsKnown())
+  if (waiting.includes(pageStack.pages.at(-2)?.address ?? '')) return goBack()
+  await switchTab(tabPages[0]!)
+  pageEvents.emit('arcBlazer', 100)
+}
+
+const tabsKnown = () =>
+  new Promise<void>(resolve => {
+    const stop = pageEvents.on('onceCustome', () => {
+      stop()
+      resolve()
+    })
+  })

@@ -1,0 +1,46 @@
+import { computed, ref } from 'vue'
+import { application } from '@/app/application'
+import { silent } from '@/app/member'
+import { eventBus, pageEvents } from '@/common/events'
+import { toast } from '@/common/feedback'
+import { type CallError, storeService } from '@/common/requests'
+import { getStored, setStored } from '@/common/storage'
+import { useLoad } from '@/components/useLoad'
+import { useScreen } from '@/components/useScreen'
+import { type MemberInfo, session } from '@/state/session'
+
+/** Who is signed in, as the settings show it, and whether goods show their logistics fee. */
+export function useAccount() {
+  const account = useLoad<MemberInfo>(async () => {
+    try {
+      return await application.getuserinfo()
+    } catch (problem) {
+      const { reply } = problem as CallError
+      // Without a network, what is known already still holds.
+      if (!reply) return session.info
+      toast(reply.msg)
+      return {}
+    }
+  }, session.info)
+  const hascookie = computed(() => Boolean(account.value.ccno))
+
+  const isGuest = computed(() => !hascookie.value && account.state !== 'loading')
+
+  const feeOffer = useLoad(
+    async () => Number((await storeService.form('web/wuliu', {}, silent)).data) > 0,
+    false,
+  )
+  const feeShown = ref(Boolean(getStored('wuliuban')))
+
+  const { listen } = useScreen()
+  listen(eventBus, 'bianhua', account.reload)
+  listen(pageEvents, 'get-name', account.reload)
+
+  function showFee(shown: boolean) {
+    feeShown.value = shown
+    setStored('wuliuban', shown)
+    eventBus.emit('wuliuban', shown)
+  }
+
+  return { account, hascookie, isGuest, feeOffer, feeShown, showFee }
+}

@@ -1,0 +1,88 @@
+import { getuserinfo } from '@/app/member'
+import { pageEvents } from '@/common/events'
+import { confirm, masked, toast } from '@/common/feedback'
+import { openPage } from '@/common/navigation'
+import { type CallError, LOGIN_OR_REPEAT, reportService } from '@/common/requests'
+import { setStored } from '@/common/storage'
+import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
+import { runtime } from '@/platform/runtime'
+import { codeFromWechat, goToWechat } from '@/platform/wechat'
+import { followMemberLink, type MemberLink } from './followMemberLink'
+
+/** What the home page of the web version can be opened with. */
+export interface Arrival extends MemberLink {
+  /** A promoter's recruitment link: their staff and member ids. */
+  nameid?: string
+  vipid?: string
+  /** From the mini program around the page. */
+  code?: string
+  phoneCode?: string
+  nickName?: string
+}
+
+/**
+ * Shared links lead to the home page: members' codes, invitations, recruitment. Whoever follows one is
+ * signed in first, by the app that has opened it if that can vouch for them. Answers whether that is
+ * settled; otherwise it goes on here after the login.
+ */
+export async function arrive(link: Arrival) {
+  const signIn = waysIn(link)
+  const linked = link.id || link.shid || link.nameid
+  if (!linked && !signIn) return true
+  if (await isMember()) {
+    if (linked) follow(link)
+    return true
+  }
+  if (signIn) {
+    await signIn()
+    // The home page loads anew for the user.
+    pageEvents.emit('arcBlazer', 100)
+  } else askForLogin()
+  return false
+}
+
+const isMember = () =>
+  getuserinfo().then(
+    ({ ccno }) => Boolean(ccno),
+    (problem: CallError) => {
+      if (problem.kind === 'offline') throw problem
+      return false
+    },
+  )
+
+function waysIn({ id = '', shid = '', code, phoneCode, nickName }: Arrival) {
+  const account = () => import('@/fields/account')
+  const fromWechat = codeFromWechat()
+  if (fromWechat)
+    return async () => setStored('userData', await (await account()).wechatSignIn(fromWechat))
+  const fromAlipay = codeFromAlipay()
+  if (fromAlipay) return async () => (await account()).wechatSignIn(fromAlipay, { miniProgram: {} })
+  if (!code || runtime() !== 'miniprogram') return undefined
+  const sender = { vipcode: id, merchantId: shid }
+  const miniProgram = phoneCode ? { phoneCode, nickName, ...sender } : sender
+  return async () => (await account()).wechatSignIn(code, { miniProgram })
+}
+
+const ASKED = 'arrival-asked'
+
+/** Whoever declines in WeChat or Alipay is not asked again during this visit. */
+function askForLogin() {
+  if (runtime() !== 'wechat' && !inAlipay()) return openPage('/pages/login/login')
+  if (sessionStorage.getItem(ASKED)) return
+  sessionStorage.setItem(ASKED, 'yes')
+  if (!inAlipay()) return goToWechat()
+  goToAlipay()
+  return masked('正在获取auth_code', () => new Promise(resolve => setTimeout(resolve, 3000)))
+}
+
+async function follow({ nameid, vipid, ...link }: Arrival) {
+  followMemberLink(link)
+  if (!nameid || nameid === 'null') return
+  if (!(await confirm('确定加入该推广人的团队吗？'))) return
+  await reportService.post(
+    'promotion/UpdatezhaoshangTeam',
+    { nameId: nameid, vipId: vipid },
+    { expired: 'refusal', unsaid: LOGIN_OR_REPEAT, mask: '加载中' },
+  )
+  toast('发展成功')
+}

@@ -1,0 +1,97 @@
+import { confirm, toast } from '@/common/feedback'
+import { openShop } from '@/common/industries'
+import { findMember, findMemberCode } from '@/common/member'
+import { openPage, topPage } from '@/common/navigation'
+import { enterStore } from '@/common/ownStore'
+import { LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
+import { removeStored } from '@/common/storage'
+
+/** What the link in a member code says; all of it as text. */
+export interface MemberLink {
+  /** The member whose code it is. */
+  id?: string
+  /** Their merchant: none, or -1, for members without one. */
+  shid?: string
+  /** 2: the code leads to the merchant's goods, otherwise to the till. */
+  showdetail?: string
+  hyid?: string
+}
+
+const manners = { expired: 'refusal', unsaid: LOGIN_OR_REPEAT } as const
+const reports = reportService.with(manners)
+const stores = storeService.with(manners)
+
+const REPEATS = 60
+const PAUSE = 500
+
+const MERCHANT = 100
+const STORE = 101
+
+let links = 0
+
+/** Asks until the service has settled it, as long as the user waits on this page for this link. */
+async function merchantKind(shid: string) {
+  const link = ++links
+  const page = topPage.value
+  for (let repeat = 0; repeat <= REPEATS; repeat++) {
+    const { code, data } = await reports.get<number>(
+      'experienceshovip/CodeIsStore',
+      { shid },
+      { success: () => true, mask: repeat ? '' : '加载中' },
+    )
+    if (link !== links || topPage.value !== page) return undefined
+    const kind = Number(code) === 200 ? Number(data) : 0
+    if ([MERCHANT, STORE].includes(kind)) return kind
+    await new Promise(resolve => setTimeout(resolve, PAUSE))
+  }
+  toast('扫码失败')
+  return undefined
+}
+
+/** For links that name the member only; empty for whoever is none. */
+async function merchantOf(memberId: string) {
+  const { data: members } = await stores.post<{ n15137id: string | number }[] | null>(
+    'cashdesk/findMember',
+    { n000079id: '', state: '', vipCode: memberId },
+    { mask: '加载中' },
+  )
+  const dpVipId = members?.[0]?.n15137id
+  return dpVipId ? String((await findMemberCode({ dpVipId, memberId })).merchantId) : ''
+}
+
+/** Leads the user on from a member's code: to the merchant, their till or the self-service store. */
+export async function followMemberLink({ id, showdetail, hyid = '', ...link }: MemberLink) {
+  const shid = link.shid || (id ? await merchantOf(id) : '')
+  const pay = () => openPage('/pages/selfshouyin/selfshouyin', { shid })
+  const kind = await merchantKind(shid)
+  if (kind === STORE) return (await tillOrderAt(shid)) ? pay() : enterStore()
+  if (kind !== MERCHANT) return
+  if (shid && shid !== '-1') return showdetail === '2' ? openShop({ shid, hyid }) : pay()
+  if (id) await offerReferrer(id, shid)
+}
+
+/** Whether a cashier there has rung up an order for the user. */
+async function tillOrderAt(shid: string) {
+  const { code, data } = await stores.post<{ shid: string | number } | null>(
+    'cashdesk/vipwaitorder',
+    {},
+    { success: () => true, offline: false },
+  )
+  return Number(code) === 200 && String(data?.shid) === shid
+}
+
+/** A member without a merchant shows their code to recruit others. */
+async function offerReferrer(id: string, merchantId: string) {
+  const { memberId, dpVipId } = await findMember()
+  if (!memberId) return toast('请先登录')
+  if (String(memberId) === id) return toast('这是您自己的会员码')
+  if (!(await confirm('是否绑定该会员为您的推广人？'))) return
+  const binding = { dpVipId, qrcodeId: '', vipcode: id, merchantId }
+  // The member centre remembers a referrer until the service has answered.
+  const settle = () => removeStored('huyuanids')
+  await stores.post('offline/updateVipPid', binding, { mask: '加载中' }).then(settle, problem => {
+    if (problem.kind === 'refused') settle()
+    throw problem
+  })
+  toast('绑定成功')
+}

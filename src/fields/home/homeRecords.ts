@@ -1,0 +1,16 @@
+export interface HomeAdvert {
+  merchantId: string | number
+  tradeId: string | number
+  /** The picture of the popup. */
+  img?: string
+  /** The picture of the carousel. */
+  img1?: string
+}
+
+export interface GiftPack {
+  packId: string | number
+  packName: string
+  activityPhoto?: string
+  vipPrice: string | number
+  noPrice?: string | number
+}

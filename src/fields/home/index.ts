@@ -1,0 +1,11 @@
+export { default as StoreForm } from './components/StoreForm.vue'
+export { default as StoreProfiles } from './components/StoreProfiles.vue'
+export { default as HomePage } from './pages/index/index_xinban.vue'
+export {
+  isCompany,
+  loadProfile,
+  newProfile,
+  profileChecks,
+  type StoreProfile,
+  saveProfile,
+} from './storeProfiles'

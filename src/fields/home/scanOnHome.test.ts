@@ -1,0 +1,99 @@
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { goodsCode } from '@/common/goodsCode'
+import { topPage } from '@/common/navigation'
+
+test.each([
+  ['AB12,9988', 'AB12', 1, 'AB12,9988', false],
+  ['210034006500', '210034', '650', '', true],
+  ['6901234567892', '6901234567892', 1, '6901234567892', false],
+  ['69012345', '69012345', 1, '', false],
+  ['0034000650', '34', '650', '0034000650', true],
+])('goods code %s', (code, bianma, weight, number, isweight) => {
+  expect(goodsCode(code)).toEqual({ bianma, weight, number, isweight })
+})
+
+async function scanAtHome(code: string, prepare?: (screen: OpenedScreen) => void) {
+  const screen = await openScreen('/pages/index/index_xinban', { as: 'member' })
+  prepare?.(screen)
+  await scan(screen, code)
+  return screen
+}
+async function scan(screen: OpenedScreen, code: string) {
+  await screen.tap(screen.root.querySelector('[aria-label=扫一扫]')!)
+  await screen.type('模拟扫码：输入编码', code)
+  await screen.tap('扫码', 1)
+}
+
+test('goods are bought at the store that the member has chosen', async () => {
+  await scanAtHome('6901234567892')
+  const { store, isVip, message } = topPage.value!.query as Record<string, string>
+  expect(topPage.value!.address).toBe('/pages/scanBarCode/index')
+  expect(JSON.parse(store!)).toMatchObject({ communityId: 6001, communityName: '河畔自助店' })
+  expect([isVip, JSON.parse(message!).bianma]).toEqual(['1', '6901234567892'])
+})
+
+test('whoever is no member can buy as well', async () => {
+  await scanAtHome('69012345', screen =>
+    screen.reply('experienceshovip/memberinfo', { code: 500, msg: '您还不是会员' }),
+  )
+  expect(topPage.value).toMatchObject({
+    address: '/pages/scanBarCode/index',
+    query: { isVip: '0' },
+  })
+})
+
+const own = `${location.origin}/#`
+const memberCode = `${own}/pages/index/index_xinban`
+const invitation = '/pages/management/addcompany?companyId=7&organizeId=9&name=%22%E5%88%98%22'
+
+test.each([
+  ['an invitation', own + invitation, '/pages/management/addcompany'],
+  ['a foreign invitation', `https://elsewhere.cn/#${invitation}`, ''],
+  ['another page of ours', `${own}/pages/my/my?companyId=7&name=1`, ''],
+  ['something else', 'https://elsewhere.cn/dish?id=7', ''],
+  ['a merchant', `${memberCode}?id=9&shid=2001`, '/pages/selfshouyin/selfshouyin'],
+  [
+    'the goods of a merchant',
+    `${memberCode}?id=9&shid=2202&showdetail=2&hyid=2`,
+    '/pages/dinedianpuIndex/dianpuIndex',
+  ],
+  ['a store', `${memberCode}?id=9&shid=6001`, '/pages/pinlei/selfServiceStore'],
+])('the code of %s', async (_, code, page) => {
+  const screen = await scanAtHome(code)
+  expect(topPage.value!.address).toBe(page || '/pages/index/index_xinban')
+  if (!page) expect(screen.text).toContain('扫码失败')
+})
+
+test('a till order that waits there is paid', async () => {
+  await scanAtHome(`${memberCode}?id=9&shid=6001`, screen =>
+    screen.reply('cashdesk/vipwaitorder', { code: 200, data: { shid: 6001 } }),
+  )
+  expect(topPage.value).toMatchObject({
+    address: '/pages/selfshouyin/selfshouyin',
+    query: { shid: '6001' },
+  })
+})
+
+test('a member without a merchant can become the referrer', async () => {
+  const screen = await scanAtHome(`${memberCode}?id=1001&shid=-1`)
+  await screen.tap('确定')
+  expect(screen.sentTo('offline/updateVipPid')).toEqual([
+    { dpVipId: 5002, qrcodeId: '', vipcode: '1001', merchantId: '-1' },
+  ])
+})
+
+test('each code has its own patience with an unsettled check', async () => {
+  const unsettled = (screen: OpenedScreen) => {
+    for (let reply = 0; reply < 61; reply++)
+      screen.reply('experienceshovip/CodeIsStore', { code: 200, data: null })
+  }
+  const screen = await scanAtHome(`${memberCode}?id=9&shid=2001`, unsettled)
+  await screen.wait(31_000)
+  const checks = () => screen.sentTo('experienceshovip/CodeIsStore').length
+  expect(checks()).toBe(61)
+  unsettled(screen)
+  await scan(screen, `${memberCode}?id=9&shid=2001`)
+  await screen.wait(31_000)
+  expect(checks()).toBe(122)
+})

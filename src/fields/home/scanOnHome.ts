@@ -1,0 +1,29 @@
+import { masked, toast } from '@/common/feedback'
+import { goodsCode } from '@/common/goodsCode'
+import { findMember } from '@/common/member'
+import { openPage } from '@/common/navigation'
+import { storeToBuyAt } from '@/common/ownStore'
+import { scanCode } from '@/platform/scan'
+import { followMemberLink } from './followMemberLink'
+import { isInvitation, isMemberCode, JOIN_COMPANY, linkQuery } from './scannedCode'
+
+/** The scan button of the home page: members' codes, invitations into a company, and goods. */
+export async function scanOnHome() {
+  const code = await scanCode()
+  if (!code) return
+  if (!code.includes('?')) return masked('加载中', () => buy(code))
+  const query = linkQuery(code)
+  if (isInvitation(code)) openPage(JOIN_COMPANY, query)
+  else if (isMemberCode(code) && (query.id || query.shid)) followMemberLink(query)
+  else toast('扫码失败')
+}
+
+async function buy(code: string) {
+  const [store, member] = await Promise.all([
+    storeToBuyAt(),
+    // Whoever is no member buys as well.
+    findMember({ refused: false, offline: false }).catch(() => undefined),
+  ])
+  const isVip = Number(member?.memberFlag) === 100 ? 1 : 0
+  openPage('/pages/scanBarCode/index', { store, isVip, message: goodsCode(code) })
+}

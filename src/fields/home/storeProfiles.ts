@@ -1,0 +1,142 @@
+import type { Region } from '@/common/regions'
+import { storeCalls } from '@/common/requests'
+import type { BoundStore } from './boundStores'
+
+/** A place that goods are delivered to, as the forms hold it. */
+export interface StoreProfile {
+  dzLx: BoundStore['dzLx']
+  /** Without these two the place is new. */
+  htid?: string | number
+  dprid?: string | number
+  dpmc: string
+  lxr: string
+  lxdh: string
+  /** 707 or 708; empty when nobody said. */
+  gender: string
+  shdz: string
+  jd: string | number
+  wd: string | number
+  /** Province, city and county. */
+  regions: Region[]
+  /** Where the goods are put down, and when. */
+  cfwz: string
+  pssj: string
+  /** How to find the shop. */
+  zdmj: string
+  /** The stored name of the door's photo, if there is one. */
+  mtz: string[]
+}
+
+/** A residential community near a position. */
+export interface Community {
+  id: string | number
+  addr: string
+  xqmc: string
+}
+
+export const isCompany = ({ dzLx }: Pick<StoreProfile, 'dzLx'>) => dzLx === '企业地址'
+
+export const newProfile = (): StoreProfile => ({
+  dzLx: '企业地址',
+  dpmc: '',
+  lxr: '',
+  lxdh: '',
+  gender: '',
+  shdz: '',
+  jd: '',
+  wd: '',
+  regions: [],
+  cfwz: '',
+  pssj: '',
+  zdmj: '',
+  mtz: [],
+})
+
+type Answer = Partial<Record<string, string | number | null>>
+
+export async function loadProfile({ htid, dzLx }: BoundStore): Promise<StoreProfile> {
+  const { data } = await storeCalls.post<Answer>('/web/myhome/profile/get', { htid: htid ?? '' })
+  const text = (name: string) => String(data[name] ?? '')
+  return {
+    dzLx,
+    htid: data.htid!,
+    dprid: data.dprid!,
+    dpmc: text('dpmc'),
+    lxr: text('lxr'),
+    lxdh: text('lxdh'),
+    gender: text('gender'),
+    shdz: text('shdz'),
+    jd: data.jd ?? '',
+    wd: data.wd ?? '',
+    regions: [
+      ['shenid', 'shenmc'],
+      ['shiid', 'shimc'],
+      ['xid', 'xmc'],
+    ]
+      .filter(([id]) => data[id!])
+      .map(([id, name]) => ({ regionId: data[id!]!, regionName: text(name!) })),
+    cfwz: text('cfwz'),
+    pssj: text('pssj'),
+    zdmj: text('zdmj'),
+    mtz: data.mtz ? [text('mtz')] : [],
+  }
+}
+
+const NO_PHOTO = '1681461058901.png'
+/** The services know every place as a shop of this type. */
+const fixed = { dplx: 1823, qdr: 1000 }
+const complete = (regions: Region[]) => regions.length === 3
+
+function shopOf({ regions, mtz, dzLx: _, gender: __, ...shop }: StoreProfile) {
+  const [shenid = '', shiid = '', xid = ''] = complete(regions)
+    ? regions.map(({ regionId }) => regionId)
+    : []
+  return { ...shop, shenid, shiid, xid, mtz: mtz[0] ?? '', ...fixed }
+}
+
+/** Registers a new place, or saves one that the service has. */
+export function saveProfile(profile: StoreProfile, community?: Community) {
+  const { gender, regions } = profile
+  const shop = shopOf(profile)
+  if (profile.htid !== undefined)
+    return storeCalls.post('/web/myhome/profile/info/update', {
+      ...shop,
+      gender,
+      ...(isCompany(profile)
+        ? { mtz: shop.mtz || NO_PHOTO }
+        : { cfwz: '后门', pssj: '1', zdmj: '找店秘籍', mtz: NO_PHOTO }),
+    })
+  if (isCompany(profile)) return storeCalls.post('/web/myhome/register', shop)
+  const [province, city, quid] = complete(regions)
+    ? regions.map(({ regionId }) => Number(regionId))
+    : [0, 0, 0]
+  return storeCalls.post('/web/myhome/register/registerNearbyCommunity', {
+    shr: profile.lxr,
+    lxdh: profile.lxdh,
+    gender,
+    xxdz: profile.shdz,
+    jd: profile.jd,
+    wd: profile.wd,
+    province,
+    city,
+    quid,
+    xqid: community?.id ?? -1,
+    lx: 3,
+  })
+}
+
+const MOBILE = /^((\+|00)86)?1\d{10}$/
+
+export const profileChecks = [
+  ({ lxdh }: StoreProfile) => lxdh.length < 11 && '请输入11位手机号',
+  ({ lxdh }: StoreProfile) => !MOBILE.test(lxdh) && '请输入正确的手机号码格式',
+  (profile: StoreProfile) => !isCompany(profile) && !profile.gender && '请先选择性别',
+]
+
+export async function communityNear(jd: number, wd: number) {
+  const { data } = await storeCalls.post<Community | null>('/web/myhome/selectNearbyCommunity', {
+    jd,
+    wd,
+  })
+  return data ?? undefined
+}

@@ -1,0 +1,182 @@
+import { computed, onBeforeUnmount, ref, watch } from 'vue'
+import { connectnotice } from '@/app/sockets'
+import { afterPaint } from '@/common/afterPaint'
+import { eventBus, pageEvents } from '@/common/events'
+import type { RecommendedShop } from '@/common/industries'
+import { FRESH } from '@/common/industries'
+import { findMember, type MemberProfile } from '@/common/member'
+import { findOwnStore, type OwnStore } from '@/common/ownStore'
+import {
+  type CallSettings,
+  LOGIN_OR_REPEAT,
+  OFFLINE,
+  reportService,
+  storeService,
+} from '@/common/requests'
+import { getStored, setStored } from '@/common/storage'
+import { useLoad } from '@/components/useLoad'
+import { usePagedList } from '@/components/usePagedList'
+import { useScreen } from '@/components/useScreen'
+import { commit } from '@/state'
+import { session } from '@/state/session'
+import type { GiftPack, HomeAdvert } from './homeRecords'
+import {
+  categoriesToShow,
+  type IndustryCategory,
+  type IndustryEntry,
+  NEARBY,
+  shopTabs,
+} from './industries'
+
+/** The industries of the last visit, to be tapped at once. */
+const LAST_INDUSTRIES = 'hangye'
+
+/** The campaign of the member gift packs. */
+const GIFT_PACKS = import.meta.env.MY_TEST ? 30429 : 39422
+
+// A section that can't be loaded stays away; the others don't wait for it.
+const quiet: CallSettings = { unsaid: LOGIN_OR_REPEAT, offline: false, expired: 'refusal' }
+const reports = reportService.with(quiet)
+const stores = storeService.with(quiet)
+
+/** The page is drawn with what is known already before it asks for anything. */
+const useSection = <Value>(load: () => Promise<Value>, start: Value) =>
+  useLoad(() => afterPaint(load), start)
+
+/** What the home page shows. `locate` finds out where the user is, as longitude "|" latitude. */
+export function useHome(locate: () => Promise<string>) {
+  const { onReturn, listen } = useScreen()
+
+  const position = ref('')
+  let located: Promise<void>
+  const findPosition = () =>
+    afterPaint(async () => {
+      position.value = await locate()
+    })
+  /** Where to look for what is near: empty when nobody knows. */
+  async function near() {
+    await located
+    const [longitude = '', latitude = ''] = position.value.split('|')
+    return { latitude, longitude }
+  }
+  located = findPosition()
+
+  const categories = useSection(
+    async () => {
+      const { data } = await reports.get<IndustryCategory[]>('offline/GetHanderAllIndustry')
+      setStored(LAST_INDUSTRIES, data)
+      return categoriesToShow(data)
+    },
+    categoriesToShow(getStored<IndustryCategory[]>(LAST_INDUSTRIES) ?? []),
+  )
+
+  const adverts = useSection(
+    async () => (await reports.get<HomeAdvert[]>('offline/advertisement/query')).data,
+    [],
+  )
+
+  const tabs = useSection(async () => {
+    try {
+      const { data } = await reports.post<IndustryEntry[]>('queryTopBarDisplayOrNot')
+      const fresh = data.find(({ hyid, name }) => Number(hyid) === FRESH && name === '生鲜')
+      if (fresh) choosePanel(fresh.components ?? '', fresh.hyid)
+      return shopTabs(data)
+    } catch (problem) {
+      choosePanel('pinleityandian2', FRESH)
+      throw problem
+    }
+  }, [])
+  function choosePanel(panel: string, hyid: string | number) {
+    commit('SET_SELECTED_COMPONENT3', panel)
+    commit('getHyid', hyid)
+  }
+
+  const packs = useSection(async () => {
+    const { data } = await stores.get<GiftPack[]>('GetVipPack', {
+      hyid: '',
+      ...(await near()),
+      activityId: GIFT_PACKS,
+      pageNum: 1,
+      pageSize: 2,
+      shid: '',
+    })
+    return data
+  }, [])
+
+  const tab = ref(0)
+  const shops = usePagedList(
+    async (pageNum, pageSize) => {
+      const { hyid } = tabs.value[tab.value] ?? NEARBY
+      const { data } = await stores.post<RecommendedShop[]>(
+        'ShoppingRecommend/GetNewShouYe',
+        { pageNum, pageSize, hyid, ...(await near()) },
+        { offline: OFFLINE },
+      )
+      return data
+    },
+    { size: 5, later: true },
+  )
+  afterPaint(shops.reload)
+  watch(tab, () => shops.reload())
+
+  const member = useSection(async (): Promise<Partial<MemberProfile>> => {
+    const found = await findMember(quiet)
+    if (found.memberId) connectnotice(String(found.memberId))
+    return found
+  }, {})
+
+  const store = ref<OwnStore>({})
+  async function findStore() {
+    store.value = await findOwnStore()
+    await located
+    if (!position.value) moveToStore()
+  }
+  /** What is near is near the member's store, once they have chosen another one. */
+  function moveToStore() {
+    const { longitude, latitude } = store.value
+    if (!longitude && !latitude) return
+    position.value = `${longitude}|${latitude}`
+    packs.reload()
+    shops.refresh()
+  }
+  afterPaint(findStore)
+  onReturn(async () => {
+    const before = store.value
+    await findStore()
+    const { longitude, latitude } = store.value
+    if (longitude !== before.longitude || latitude !== before.latitude) moveToStore()
+  })
+
+  /** Everything but the shops, which their list asks for itself. */
+  function refresh() {
+    for (const section of [categories, adverts, tabs, packs, member]) section.reload()
+    findStore()
+  }
+  function restart() {
+    located = findPosition()
+    refresh()
+    shops.reload()
+  }
+  listen(pageEvents, 'arcBlazer', login => login === 100 && restart())
+  // A device signs itself in at its first start, while this page is already open.
+  if (!session.token) {
+    const stop = eventBus.on('zhuangtai', () => {
+      stop()
+      restart()
+    })
+    onBeforeUnmount(stop)
+  }
+
+  return {
+    position: computed(() => position.value),
+    categories,
+    adverts,
+    tabs,
+    tab,
+    packs,
+    shops,
+    member,
+    store,
+    refresh,
+  }
+}

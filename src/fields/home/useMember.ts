@@ -1,0 +1,74 @@
+import { computed, reactive } from 'vue'
+import { application } from '@/app/application'
+import { baseImgUrl } from '@/common/config'
+import { findMember, findMemberCode, type MemberCode, type MemberProfile } from '@/common/member'
+import { memberLink } from '@/common/memberCode'
+import { CallError, memberService, REPEATED, reportCalls } from '@/common/requests'
+import { upload } from '@/common/upload'
+import { compress } from '@/platform/pictures'
+import { type MemberInfo, session } from '@/state/session'
+
+interface Member {
+  info: MemberInfo
+  profile: MemberProfile | undefined
+  code: MemberCode | undefined
+  /** Counts beside the order shortcuts, by the shortcut's position in the order list. */
+  orders: Record<string, number>
+}
+
+const nobody: Member = { info: {}, profile: undefined, code: undefined, orders: {} }
+
+const TOO_SOON = '重复操作'
+
+/** The signed-in member with code and order figures; whoever is not signed in has none of them. */
+export function useMember() {
+  const member = reactive<Member>({ ...nobody, info: session.info })
+
+  async function load() {
+    if (!session.token) return Object.assign(member, nobody)
+    try {
+      const profile = await findMember({ unsaid: [TOO_SOON] })
+      if (!profile.memberId) return Object.assign(member, nobody)
+      member.profile = profile
+      loadInfo()
+      loadCode(profile)
+      loadOrders()
+    } catch (problem) {
+      // A lost connection or a question asked too soon says nothing about who the user is.
+      const refused = problem instanceof CallError && problem.kind === 'refused'
+      if (refused && !problem.message.includes(TOO_SOON)) Object.assign(member, nobody)
+    }
+  }
+
+  async function loadInfo() {
+    member.info = await application.getuserinfo()
+  }
+
+  async function loadCode(profile: MemberProfile) {
+    member.code = await findMemberCode(profile, { unsaid: REPEATED })
+  }
+
+  async function loadOrders() {
+    const { data } = await reportCalls.get<Member['orders'] | null>(
+      '/allOrder/getmineorder',
+      {},
+      { refused: false, offline: false },
+    )
+    member.orders = data ?? {}
+  }
+
+  async function changeAvatar(picture: File) {
+    const name = await upload(await compress(picture), 'shop', 'icon')
+    await memberService.form(
+      'mine/modifymypicture',
+      { imgurl: baseImgUrl + name },
+      { expired: 'refusal' },
+    )
+    await loadInfo()
+  }
+
+  const link = computed(
+    () => member.profile && member.code && memberLink(member.profile, member.code),
+  )
+  return { member, link, load, changeAvatar }
+}

@@ -1,0 +1,133 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { toast } from '@/common/feedback'
+import { FRESH } from '@/common/industries'
+import { locate } from '@/common/location'
+import { debounce } from '@/common/numberUtils'
+import { type CallError, reportService } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import { type IndustryEntry, withoutOwnStore } from './industries'
+import { forgetSearches, rememberSearch, searchHistory } from './searchHistory'
+import type { MerchantHit } from './searchHits'
+import { FRESH_GOODS, MERCHANTS, type Search, useSearchResults } from './useSearchResults'
+
+export interface Suggestions {
+  merchant?: MerchantHit[]
+  product?: { name: string; tradeId?: string | number; sfby?: string | number }[]
+}
+
+/** While the user types: milliseconds until the service is asked. */
+const PAUSE = 700
+
+// What can't be offered stays away.
+const offers = reportService.with({ expired: 'refusal', refused: false })
+
+/** One keyword for the whole platform: what to look for, what it could mean, what was found. */
+export function useSearch() {
+  const keyword = ref('')
+  /** The results are shown; otherwise suggestions, or the start with an empty keyword. */
+  const searching = ref(false)
+  const history = ref(searchHistory())
+
+  const place = ref('')
+  const located = locate().then(text => {
+    place.value = text
+  })
+  const near = () => {
+    const [longitude = '', latitude = ''] = place.value.split('|')
+    return { latitude, longitude }
+  }
+
+  const industries = useLoad(
+    async () =>
+      withoutOwnStore((await offers.post<IndustryEntry[]>('/queryTopBarDisplayOrNot')).data),
+    [],
+  )
+  /** Words that the service proposes. */
+  const words = (path: string, field: string, question = async () => ({})) =>
+    useLoad(async () => {
+      const { data } = await offers.get<Record<string, string>[]>(path, await question())
+      return data.map(row => row[field]!)
+    }, [])
+  const hotWords = words('/allOrder/hotWord', 'value')
+  const fineFood = words('/allOrder/fineFood', 'name', () => located.then(near))
+  const freshFood = words('/allOrder/freshFood', 'cpName')
+
+  const suggestions = shallowRef<Suggestions>({})
+  async function suggest() {
+    const asked = keyword.value
+    if (!asked || searching.value) return
+    const answer = await offers
+      .post<Suggestions>('/allOrder/search', {
+        keyword: asked,
+        ...near(),
+        pageNum: 1,
+        pageSize: 20,
+      })
+      .then(
+        ({ data }) => data ?? {},
+        (problem: CallError) => (problem.kind === 'refused' ? {} : suggestions.value),
+      )
+    // The user may have typed on.
+    if (asked === keyword.value) suggestions.value = answer
+  }
+  const suggestSoon = debounce(suggest, PAUSE)
+  watch(keyword, text => {
+    if (!text) suggestions.value = {}
+    suggestSoon()
+  })
+
+  const results = useSearchResults(() => place.value)
+
+  function show(text: string, changes: Partial<Search>) {
+    keyword.value = text
+    searching.value = true
+    rememberSearch(text)
+    history.value = searchHistory()
+    results.start({ keyword: text, ...changes })
+  }
+
+  return reactive({
+    keyword,
+    searching,
+    industries,
+    hotWords,
+    fineFood,
+    freshFood,
+    results,
+    suggestions,
+    history,
+    /** Earlier searches that contain what is typed. */
+    matching: computed(() => history.value.filter(text => text.includes(keyword.value))),
+
+    /** What was typed, or chosen among what was typed before: everywhere. */
+    search(text = keyword.value) {
+      if (!text) return toast('请输入搜索内容')
+      show(text, { tab: 0, industry: '' })
+    },
+    /** What the page proposes, or has heard: where the user last looked. */
+    searchOffer: (text: string, tab = 0) => show(text, { tab }),
+    browse(industry: IndustryEntry['hyid']) {
+      searching.value = true
+      const tab = Number(industry) === FRESH ? FRESH_GOODS : MERCHANTS
+      results.start({ keyword: '', industry, tab })
+    },
+    forget() {
+      forgetSearches()
+      history.value = []
+    },
+    /** The user wants to type. */
+    edit() {
+      searching.value = false
+      suggest()
+    },
+    /** Back to the start of the page; false when it is there. */
+    restart() {
+      if (!searching.value && !keyword.value) return false
+      keyword.value = ''
+      searching.value = false
+      return true
+    },
+  })
+}
+
+export type UnifiedSearch = ReturnType<typeof useSearch>

@@ -1,0 +1,113 @@
+import { computed, ref, watch } from 'vue'
+import { switchTab } from '@/common/navigation'
+import { CallError, type Reply, rideService, storeService } from '@/common/requests'
+import { setStored } from '@/common/storage'
+import { tabBar } from '@/common/tabBar'
+import { useLoad } from '@/components/useLoad'
+import { useScreen } from '@/components/useScreen'
+import { session } from '@/state/session'
+import {
+  type FunctionNode,
+  MENU,
+  type Merchant,
+  menuService,
+  NO_SERVICE,
+  sectionsOf,
+} from './functions'
+
+interface SaleData {
+  todaySales?: string | number
+  pendingOrders?: string | number
+  shortGoods?: string | number
+}
+
+const manners = { expired: 'refusal', offline: NO_SERVICE } as const
+const stores = storeService.with(manners)
+
+/** Figures of one merchant must not pass for those of the next: none are shown after a failure. */
+const useFigures = <Value>(load: () => Promise<Reply<Value>>, none: Value) =>
+  useLoad(
+    () =>
+      load().then(
+        ({ data }) => data,
+        () => none,
+      ),
+    none,
+  )
+
+/** What the services tab knows: the function menu, and the merchant that the user acts for. */
+export function useServices() {
+  const groups = ref<FunctionNode[]>([])
+  const group = ref(0)
+  async function loadGroups() {
+    try {
+      const { data } = await menuService.post<FunctionNode[]>('member/menuList', MENU)
+      groups.value = data
+    } finally {
+      if (!groups.value[group.value]) group.value = 0
+    }
+  }
+  let groupsAsked = loadGroups()
+
+  const sections = useLoad(async () => {
+    // The sections of the old menu are better than none.
+    await groupsAsked.catch(() => {})
+    const chosen = groups.value[group.value]
+    const { data } = await menuService
+      .form<FunctionNode[]>('member/menuDetail', { functionId: chosen?.id ?? '', ...MENU })
+      .catch(leaveWhenExpired)
+    return sectionsOf(data, chosen)
+  }, [])
+  watch(group, () => {
+    sections.value = []
+    sections.reload()
+  })
+
+  const often = useLoad(
+    async () => (await menuService.form<FunctionNode[]>('member/commonFunctions', MENU)).data,
+    [],
+  )
+
+  const business = useFigures<Merchant[]>(
+    () => stores.form('/business/selectInformation', { shId: session.shid }),
+    [],
+  )
+  const sales = useFigures<SaleData | null>(
+    () => menuService.form('member/merchantSaleData', { merchantId: session.shid }),
+    null,
+  )
+  const report = useFigures<{ name: string; value: string }[]>(
+    () =>
+      rideService.get(
+        'storedealermanage/getmerchantbusinessreport',
+        { supplierId: session.shid },
+        { ...manners, refused: false },
+      ),
+    [],
+  )
+
+  useScreen().onReturn(() => {
+    groupsAsked = loadGroups()
+    for (const part of [sections, often, business, sales, report]) part.reload()
+  })
+
+  return {
+    groups,
+    group,
+    sections,
+    often,
+    merchant: computed(() => business.value[0]),
+    sales,
+    report,
+  }
+}
+
+/** Without a login there are no services, and no tab for them. */
+function leaveWhenExpired(problem: unknown): never {
+  if (problem instanceof CallError && [401, 402].includes(Number(problem.reply?.code))) {
+    setStored('customerFlag', 100)
+    tabBar.services = false
+    switchTab('/pages/my/my')
+  }
+  throw problem
+}

@@ -1,0 +1,45 @@
+import { reportCalls } from '@/common/requests'
+
+/** A row of every list of applications and merchants. */
+export interface MerchantApplication {
+  merchantId: number
+  merchantName: string
+  status: string
+  types?: string
+  tradeName?: string
+  address?: string
+  cityName?: string
+  driverAge?: number
+  driverId?: number
+  discount?: string
+  submitTime?: string
+  submitter?: string
+  notes?: string
+  type?: string
+  num?: number
+  enableFlag?: number
+}
+
+export interface ApplicationStatusCount {
+  status: string
+  statusId: string | number
+  num?: number
+}
+
+export interface Industry {
+  name: string
+  tradeId: string | number
+}
+
+export async function industries(): Promise<Industry[]> {
+  const { data } = await reportCalls.get<Industry[]>('/allOrder/allTradeList')
+  return [{ name: '全部', tradeId: '' }, ...data]
+}
+
+export const isDriver = ({ tradeName }: MerchantApplication) => tradeName === '打车'
+
+/** The tag colour of a state: under way, done, or back with the applicant. */
+export function statusLook(status: string) {
+  if (['待处理', '待确认'].includes(status)) return 'warning'
+  return status === '通过' ? 'success' : status === '草稿箱' ? 'default' : 'danger'
+}

@@ -1,0 +1,2 @@
+export { industries } from './applications'
+export { chosenRegion, type RegionChoice, regionFilter } from './region'

@@ -1,0 +1,44 @@
+import { baseImgUrl } from '@/common/config'
+import { storeService } from '@/common/requests'
+import { webLink } from '@/common/sharing'
+import { share } from '@/platform/share'
+import { session } from '@/state/session'
+import type { PlacedOrder } from './placeOrder'
+
+interface PendingOrder {
+  ddid: number | string
+  /** Only in restaurant purchase. */
+  ddhzid?: number | string
+  orderDetailVipVoList: { img: string }[]
+}
+
+/**
+ * Sends a WeChat friend the page on which they pay a placed order; `hejiDetail` is the summary by
+ * which it was placed.
+ */
+export async function askFriend(
+  { orderid, ddhzid }: PlacedOrder,
+  money: string,
+  hejiDetail: object,
+  endpoint = 'order/pendingorder',
+) {
+  const { data } = await storeService.get<PendingOrder>(
+    endpoint,
+    { orderId: orderid, ddhzid },
+    { mask: '请稍后...' },
+  )
+  const { uname = '', avatarUrl = '' } = session.info
+  return share({
+    title: `${uname}希望你帮他付${money}元`,
+    text: '我在Velmora上买到了很划算的东西,希望你帮我付款哦',
+    link: webLink('/pages/friendpay/friendpay', {
+      orderid: data.ddid,
+      ddhzid: data.ddhzid ?? '',
+      name: uname,
+      money,
+      avtar: avatarUrl,
+      hejiDetail,
+    }),
+    picture: baseImgUrl + (data.orderDetailVipVoList[0]?.img ?? ''),
+  })
+}

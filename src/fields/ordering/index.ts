@@ -1,0 +1,37 @@
+export { type CartProfile, freshCart, setCartQuantity, typedQuantity } from './cart'
+export { claim } from './claims'
+export { default as ClaimSheet } from './components/ClaimSheet.vue'
+export { default as CouponSheet } from './components/CouponSheet.vue'
+export { default as Cartcontrol } from './components/cartcontrol.vue'
+export { default as GoodsCategories } from './components/GoodsCategories.vue'
+export { default as GoodsGallery } from './components/GoodsGallery.vue'
+export { default as Kuaijiezujian } from './components/kuaijiezujian.vue'
+export { default as PaySheet } from './components/PaySheet.vue'
+export { default as PriceTrend } from './components/PriceTrend.vue'
+export { default as QuantityStepper } from './components/QuantityStepper.vue'
+export { default as SpecChips } from './components/SpecChips.vue'
+export { default as SummaryCard } from './components/SummaryCard.vue'
+export { askFriend } from './friendPay'
+export { type GoodsItem, type GoodsSpec, type Mode, modeOf, prepareGoods } from './goods'
+export { openCart } from './openCart'
+export {
+  type Payment,
+  type PayOrderRequest,
+  type PayType,
+  payOrder,
+  reportPayment,
+  takePayment,
+  tellPayment,
+} from './payOrder'
+export { type PlacedOrder, placeOrder } from './placeOrder'
+export { priceText } from './prices'
+export { shareGoods } from './sharing'
+export { signInFromWechat } from './signInFromWechat'
+export { amountDue, amountsOf, type CheckoutSummary, goodsTotal, reductions } from './summary'
+export { type CartTotals, useCartTotals } from './useCartTotals'
+export { useCoupons } from './useCoupons'
+export { useGoodsDetail } from './useGoodsDetail'
+export { useGoodsSearch } from './useGoodsSearch'
+export { useOrderActions } from './useOrderActions'
+export { usePlacing } from './usePlacing'
+export { receiveVisitor } from './visitors'

@@ -1,0 +1,73 @@
+import { baseImgUrl, url_2 } from '@/common/config'
+import { drawPicture } from '@/common/drawPicture'
+import { masked, toast } from '@/common/feedback'
+import { storeService } from '@/common/requests'
+import { webLink } from '@/common/sharing'
+import { upload } from '@/common/upload'
+import { share } from '@/platform/share'
+import { session } from '@/state/session'
+import type { GoodsSpec, Mode } from './goods'
+import type { priceText } from './prices'
+
+/** Invites to the category page; `cutOff` is until when members order for tomorrow. */
+export async function shareCategories(hyid: string, mode: Mode, cutOff = '') {
+  const forMembers = mode === '生鲜'
+  const title = forMembers ? 'Velmora买菜' : 'Velmora进货'
+  const until = forMembers && cutOff ? `${cutOff}前` : ''
+  const picture = await masked('请稍后...', async () => {
+    const drawn = await drawCard(forMembers ? '🥬' : '📦', title)
+    return drawn && upload(drawn, 'message')
+  })
+  if (!picture) return toast('生成分享链接失败,请稍后再试')
+  return share({
+    title,
+    text: `来${title},便宜不止一点点哦,今天${until}下单,次日达呦~`,
+    link: webLink('/pages/pinlei/fenlei2', { hyid, name: mode, isShare: 100 }),
+    picture: baseImgUrl + picture,
+  })
+}
+
+interface GoodsShareInfo {
+  /** By this the buyer's order is credited to whoever shared; not everyone has one. */
+  vipId?: string | number
+}
+
+/** Recommends a goods with its prices; whoever opens the link finds this spec chosen. */
+export async function shareGoods(
+  goods: GoodsSpec,
+  { hyid, mode, text }: { hyid: string; mode: Mode; text: ReturnType<typeof priceText> },
+) {
+  const { mcid, cphtid, mcname, img } = goods
+  const { data } = await storeService.post<GoodsShareInfo>(
+    '/web/getShareMsg',
+    { id: cphtid, url: url_2 },
+    { send: 'query', mask: '加载中', unsaid: ['重复操作'] },
+  )
+  const picture = baseImgUrl + img
+  return share({
+    title: mcname,
+    text: text.map(line => line.label + line.text).join('\n'),
+    link: webLink('/pages/index/shangpinxiangqing', {
+      mcid,
+      hyid,
+      titleName: mode,
+      ccno: session.info.ccno,
+      ...(data.vipId && { vipId: data.vipId, cphtid }),
+      img: picture,
+      mcname,
+    }),
+    picture,
+  })
+}
+
+/** The picture of a link card: a sign and a title on tinted ground. */
+const drawCard = (sign: string, title: string) =>
+  drawPicture(750, 700, pen => {
+    pen.fillStyle = '#e5f4ec'
+    pen.fillRect(46, 60, 660, 570)
+    pen.fillStyle = '#17211c'
+    pen.font = '220px sans-serif'
+    pen.fillText(sign, 375, 370)
+    pen.font = '600 64px sans-serif'
+    pen.fillText(title, 375, 520)
+  })

@@ -1,0 +1,38 @@
+import { procedures, reportService } from '@/common/requests'
+import { type Column, numbering } from '@/components/columns'
+
+/** What the latest change did to the prices of one goods. */
+export interface PriceChange {
+  cphtId: number
+  tydProductName: string
+  guige: string
+  /** Member price before and after. */
+  hytq: number
+  hyth: number
+  /** Everyone else's. */
+  fhytq: number
+  fhyth: number
+}
+
+export const priceColumns: Column<PriceChange>[] = [
+  numbering,
+  { title: '商品编码', value: 'cphtId', width: 72 },
+  { title: '名称', value: 'tydProductName', width: 100, fixed: true },
+  { title: '规格', value: 'guige', width: 60 },
+  { title: '调前', group: '会员价', value: 'hytq', width: 72, decimals: 2 },
+  { title: '调后', group: '会员价', value: 'hyth', width: 72, decimals: 2 },
+  { title: '调前', group: '原价', value: 'fhytq', width: 72, decimals: 2 },
+  { title: '调后', group: '原价', value: 'fhyth', width: 72, decimals: 2 },
+]
+
+/** Of one store. */
+export async function priceChangesAt(tydId: string | number = '') {
+  if (!tydId) return []
+  return (await reportService.post<PriceChange[]>('priceadjustment/report', { tydId })).data
+}
+
+/** Of one day, for one merchant and major category or for all. */
+export async function priceChangesOn(time: string, chosen: object) {
+  const path = '/MerchantPriceAdjustmentDetail'
+  return (await procedures.post<PriceChange[]>(path, { time, ...chosen })).data
+}

@@ -1,1 +1,0 @@
-export { default as HomePage } from './pages/index/index_xinban.vue'

@@ -1,0 +1,148 @@
+import { shallowReactive, shallowReadonly } from 'vue'
+
+type Id = string | number
+// biome-ignore lint/suspicious/noExplicitAny: a record as its service sent it; the panels that hand it over know it.
+type Row = any
+
+/**
+ * What panels hand to one another: a panel commits a value and switches, the next one reads it when
+ * it is created. Nothing outlives the run.
+ */
+const start = () => ({
+  // The panel that each container shows.
+  selectedComponent: '',
+  selectedComponent2: '',
+  selectedComponent3: '',
+  selectedComponent4: '',
+
+  /** The last known position: longitude "|" latitude. */
+  latOrlongitude: '',
+  hyid: '' as Id,
+
+  // Merchants, goods and shelves
+  jygysid: '' as Id,
+  gygysid: '' as Id,
+  huojiaindexId: '' as Id,
+  huojiashezhiobj: {} as Row,
+  stateValue: '' as Id,
+  kucunmxid: '' as Id,
+
+  // Delivery
+  smfhid: '' as Id,
+  shzt: '' as Id,
+  psState: '' as Id,
+  psid: '' as Id,
+  riqi: '',
+  fachezhuangtai: '' as Id,
+  saomaopeisid: '' as Id,
+  saomafachedt: {} as Row,
+  qshshid: '' as Id,
+  shqhid: '' as Id,
+  detailidd: '' as Id,
+  dituobj: {} as Row,
+  dituweiquhui: [] as Row,
+  dituyiquhui: [] as Row,
+  selectnum: '' as Id,
+  paidanck: '' as Row,
+  xqdataList1: [] as Row,
+  xqdataList2: [] as Row,
+
+  // Warehouse and labels
+  gettoukuangsj: {} as Row,
+  detailobj: {} as Row,
+  jihuajiluId: '' as Id,
+  jihuajiluCity: '',
+  jihuajiluTime: '',
+  dybtnstate: '' as Id,
+  gcidetaild: '' as Id,
+
+  // Sales, campaigns, after-sales and reports
+  lbrid: '' as Id,
+  lbneironghead: {} as Row,
+  xsbtnshow: '' as Id,
+  xsdetailid: '' as Id,
+  xshtid: '' as Id,
+  shouhouxqobj: {} as Row,
+  ddplanId: '' as Id,
+  xdmxobj: {} as Row,
+
+  // Organisation
+  zuquanxianList: [] as Row,
+  gljs: [] as Row,
+  quanxianMX: {} as Row,
+  jsnum: 0,
+  guanlianzuNum: 0,
+  LxrData: {} as Row,
+  xiangqingId: '' as Id,
+  XiangqingData: {} as Row,
+
+  // Rides
+  dacheId: '' as Id,
+})
+
+type State = ReturnType<typeof start>
+
+/** Which field each mutation sets. */
+const fields = {
+  SET_SELECTED_COMPONENT: 'selectedComponent',
+  SET_SELECTED_COMPONENT2: 'selectedComponent2',
+  SET_SELECTED_COMPONENT3: 'selectedComponent3',
+  SET_SELECTED_COMPONENT4: 'selectedComponent4',
+  getLatOrlongitude: 'latOrlongitude',
+  getHyid: 'hyid',
+  getjyshid: 'jygysid',
+  getsmfhid: 'smfhid',
+  getshzt: 'shzt',
+  psState: 'psState',
+  riqi: 'riqi',
+  fachezhuangtai: 'fachezhuangtai',
+  getsaomaopeisid: 'saomaopeisid',
+  getshid: 'qshshid',
+  getshqhid: 'shqhid',
+  getdetailId: 'detailidd',
+  getdituobj: 'dituobj',
+  getweiquhui: 'dituweiquhui',
+  getyiquhui: 'dituyiquhui',
+  getselectnum: 'selectnum',
+  getpaidanck: 'paidanck',
+  fuzhidata1: 'xqdataList1',
+  fuzhidata2: 'xqdataList2',
+  gettoukuangSj: 'gettoukuangsj',
+  getdybtnstate: 'dybtnstate',
+  getgcidetaild: 'gcidetaild',
+  getlbrid: 'lbrid',
+  getlbneironghead: 'lbneironghead',
+  getxsbtnshow: 'xsbtnshow',
+  getxshtid: 'xshtid',
+  getxuansId: 'xsdetailid',
+  addzuquanxianList: 'zuquanxianList',
+  addgljs: 'gljs',
+  getquanxianMX: 'quanxianMX',
+  getjsnum: 'jsnum',
+  getguanlianzuNum: 'guanlianzuNum',
+  getLxrData: 'LxrData',
+  getXiangqingId: 'xiangqingId',
+  getXiangqingData: 'XiangqingData',
+  getdacheId: 'dacheId',
+} satisfies Record<string, keyof State>
+
+const writable = shallowReactive(start())
+
+export const state: Readonly<State> = shallowReadonly(writable)
+
+/** A mutation, or a value's own name. */
+export type Mutation = keyof typeof fields | keyof State
+type Value<M extends Mutation> = State[M extends keyof typeof fields
+  ? (typeof fields)[M]
+  : M extends keyof State
+    ? M
+    : never]
+
+/** The only way to change the store. */
+export function commit<M extends Mutation>(mutation: M, value: Value<M>) {
+  const field = mutation in fields ? fields[mutation as keyof typeof fields] : mutation
+  writable[field as keyof State] = value as never
+}
+
+/** Back to the values of a fresh start. */
+export const resetStore = () => Object.assign(writable, start())
