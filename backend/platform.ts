@@ -40,7 +40,7 @@ export class Platform {
   readonly shop = createShop()
   readonly sockets = new SocketHub()
   private readonly answered = new Set<string>()
-  private readonly kept = new Map<() => unknown, unknown>()
+  private readonly kept = new Map<unknown, unknown>()
   private readonly sessions = new Map<string, Member>()
   // The services share one path space: a prefix only names the deployment, and slashes may double.
   private readonly services = new Hono({
@@ -81,9 +81,12 @@ export class Platform {
     })
   }
 
-  /** Records that several fields read and write: made when first asked for, once per backend. */
-  keep<Records>(make: () => Records): Records {
-    if (!this.kept.has(make)) this.kept.set(make, make())
+  /**
+   * Records that several fields read and write: made when first asked for, once per backend. Those that
+   * build on others take these from the platform that `make` is given.
+   */
+  keep<Records>(make: (platform: Platform) => Records): Records {
+    if (!this.kept.has(make)) this.kept.set(make, make(this))
     return this.kept.get(make) as Records
   }
 
