@@ -38,7 +38,7 @@ export const body = (json: unknown) => new Body(json)
 export class Platform {
   readonly members = demoMembers()
   readonly shop = createShop()
-  readonly sockets = new SocketHub()
+  readonly sockets = new SocketHub(token => this.sessions.get(token))
   private readonly answered = new Set<string>()
   private readonly kept = new Map<unknown, unknown>()
   private readonly sessions = new Map<string, Member>()

@@ -32,9 +32,6 @@ export default function account(platform: Platform) {
     info.memberId ? info : refuse('请先登录'),
   )
   platform.on('member/customerFlag', ({ member }) => member.customerFlag)
-  platform.on('member/unReadMessageNum', ({ member }) => ({
-    unReadMessageNum: member.memberId ? 2 : 0,
-  }))
   platform.on('business/SelectGysByRyID', ({ member }) => ({ gysId: member.gysId || '' }))
 
   const passwords = new Map(members.map(member => [member, sealed(member.password)]))

@@ -25,7 +25,14 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
   if (current?.url === wsurl && isAlive(current)) return
   close(kind)
   if (!token) return
-  const client = new SocketClient({ wsurl, wstoken: token, wscallback: hear, wshearttime: 20_000 })
+  const client = new SocketClient({
+    wsurl,
+    wstoken: token,
+    wscallback: hear,
+    wshearttime: 20_000,
+    // Whatever was sent meanwhile never comes again.
+    opened: () => kind === 'member' && pageEvents.emit('memberSocketOpened'),
+  })
   open.set(kind, client)
   client.connectSocket()
 }

@@ -4,6 +4,8 @@ interface SocketOptions {
   /** Hears every frame: the text stands in `data`. */
   wscallback: (frame: MessageEvent) => void
   wshearttime?: number
+  /** Each time the connection stands, the first time and after every reconnect. */
+  opened?: () => void
 }
 
 const RECONNECTS = 5
@@ -18,6 +20,7 @@ export class SocketClient {
   readonly token: string
   readonly cb: SocketOptions['wscallback']
   readonly heartTime: number
+  readonly opened: SocketOptions['opened']
   socketTask?: WebSocket
   heartBeatTask?: ReturnType<typeof setInterval>
   retryTask?: ReturnType<typeof setTimeout>
@@ -25,11 +28,12 @@ export class SocketClient {
   cishu = 0
   private closed = false
 
-  constructor({ wsurl, wstoken, wscallback, wshearttime = 30_000 }: SocketOptions) {
+  constructor({ wsurl, wstoken, wscallback, wshearttime = 30_000, opened }: SocketOptions) {
     this.url = wsurl
     this.token = wstoken
     this.cb = wscallback
     this.heartTime = wshearttime
+    this.opened = opened
   }
 
   connectSocket() {
@@ -40,6 +44,7 @@ export class SocketClient {
     socket.onopen = () => {
       console.log('成功')
       this.heart()
+      this.opened?.()
     }
     socket.onerror = () => console.log('报错')
     socket.onclose = () => {

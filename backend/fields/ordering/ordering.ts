@@ -93,12 +93,6 @@ export default function ordering(platform: Platform) {
   )
   platform.on('offline/bindSalesTeam', () => null)
   platform.on('promotion/UserPromoteCountADD', () => null)
-  platform.on('groupchat/build', ({ data }) => {
-    const seller = shop.shops.find(({ shid }) => shid === Number(data.gysid))
-    return (
-      seller && { groupId: seller.shid, groupName: seller.name, number: 3, phone: seller.phone }
-    )
-  })
 
   // Members who may recommend goods have a share id.
   const signature = { appid: 'wx-demo', timestamp: 1, nonceStr: 'demo', sign: 'demo' }

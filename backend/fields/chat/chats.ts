@@ -1,0 +1,212 @@
+import { body, type Call, type Platform, refuse } from '../../platform'
+import type { Member } from '../../records/accounts'
+import { fullLines, yuan } from '../../records/cart'
+import { type Chat, makeChats } from '../../records/chats'
+import { ordersOf } from '../../records/orders'
+
+const person = ({ ccno, uname, avatarUrl }: Member) => ({ ccno, name: uname, avatarUrl })
+
+/** The chats of customers with shops. */
+export default function chats(platform: Platform) {
+  const { shop, sockets, members } = platform
+  const records = platform.keep(makeChats)
+
+  const own = (member: Member) => records.chats.filter(chat => records.sideOf(chat, member))
+  const named = ({ data, member }: Call) =>
+    own(member).find(({ groupId }) => groupId === Number(data.groupId ?? data.gysId)) ??
+    refuse('没有这个会话')
+
+  const textOf = ({ msgType, content }: Record<string, unknown>) =>
+    ({ image: '[图片]', voice: '[语音]', product: '[商品]', order: '[订单]' })[msgType as string] ??
+    String(content ?? '')
+
+  function row(chat: Chat, member: Member) {
+    const last = chat.messages.at(-1)
+    const { customer } = chat
+    return {
+      groupId: chat.groupId,
+      groupName: chat.shop.name,
+      groupMemberType: records.sideOf(chat, member),
+      groupMemberNum: records.membersOf(chat).length,
+      merchantId: chat.shop.shid,
+      merchantTel: chat.shop.phone,
+      merchantAvatarUrl: '',
+      customerName: customer.uname,
+      customerCcno: customer.ccno,
+      customerAvatarUrls: [{ avatarUrl: customer.avatarUrl }],
+      shhyid: chat.shop.hyid,
+      unReadNum: records.unread(chat, member),
+      lastMessageContext: last ? textOf(last) : '',
+      lastMessageSender: last?.fromUserOrangeName ?? '',
+      lastMessageTime: last?.time ?? '',
+    }
+  }
+
+  platform.on('message/pullGroupMessageList', ({ data, member }) =>
+    own(member)
+      .filter(({ messages }) => messages.length)
+      .map(chat => row(chat, member))
+      .filter(one => `${one.groupName}${one.customerName}`.includes(data.keyword ?? ''))
+      .sort((one, other) => other.lastMessageTime.localeCompare(one.lastMessageTime))
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize),
+  )
+  platform.on('message/pullGroupMessageDetail', call => {
+    const chat = named(call)
+    const { pageNum, pageSize } = call.data
+    if (Number(pageNum) === 1) chat.seen.set(call.member.memberId, chat.messages.at(-1)?.msgId ?? 0)
+    const end = chat.messages.length - (pageNum - 1) * pageSize
+    return chat.messages.slice(Math.max(0, end - pageSize), Math.max(0, end))
+  })
+  platform.on('message/groupInfo', call => {
+    const chat = named(call)
+    chat.seen.set(call.member.memberId, chat.messages.at(-1)?.msgId ?? 0)
+    const family = records.family.filter(({ owner }) => owner === chat.customer.memberId)
+    return {
+      groupName: chat.shop.name,
+      demander: [chat.customer, ...family.map(({ member }) => member)].map(person),
+      supplier: records.staffOf(chat).map(person),
+      servicer: records.servicers.map(person),
+      disturbFlag: 0,
+      blacklistFlag: 0,
+    }
+  })
+  platform.on('message/personInfo', ({ data }) => {
+    const found = members.find(({ ccno }) => ccno === data.ryId) ?? refuse('没有这个成员')
+    const { ccno, uname, avatarUrl, phone, memberId } = found
+    return { ryId: ccno, name: uname, avatarUrl, isBlock: 0, tel: phone, htid: 3000 + memberId }
+  })
+  platform.on('message/singleMessageDetail', call => {
+    const chat = named(call)
+    const message =
+      chat.messages.find(({ msgId }) => msgId === Number(call.data.msgId)) ?? refuse('消息不存在')
+    return {
+      fromUserName: message.fromUserOrangeName,
+      createTime: message.time,
+      content: textOf(message),
+      messageReadStatusList: records.membersOf(chat).map(one => ({
+        msgReadStatus: Number((chat.seen.get(one.memberId) ?? 0) >= message.msgId),
+        userType: records.sideOf(chat, one),
+        userAvatarUrl: one.avatarUrl,
+        userName: one.uname,
+        user: one.ccno,
+      })),
+    }
+  })
+
+  const unread = (member: Member) =>
+    own(member).reduce((all, chat) => all + records.unread(chat, member), 0)
+  platform.on('member/unReadMessageNum', ({ member }) => ({ unReadMessageNum: unread(member) }))
+  platform.on('member/unReadServiceNum', () => ({ unReadMessageNum: 0 }))
+  platform.on('message/clearUnReadMessage', ({ member }) => {
+    for (const chat of own(member)) chat.seen.set(member.memberId, chat.messages.at(-1)?.msgId ?? 0)
+  })
+
+  platform.on('groupchat/build', ({ data, member }) => {
+    const chat = records.open(member, Number(data.gysid))
+    return (
+      chat && {
+        groupId: chat.groupId,
+        groupName: chat.shop.name,
+        number: records.membersOf(chat).length,
+        phone: chat.shop.phone,
+      }
+    )
+  })
+
+  // What has been sent comes back to everybody in the chat, the sender included.
+  sockets.hear((frame, member) => {
+    if (frame.type !== 1001) return
+    const { type: _, groupId, ...payload } = frame
+    const chat = own(member).find(one => one.groupId === Number(groupId))
+    if (!chat) return
+    const message = records.add(chat, member, payload)
+    for (const one of records.membersOf(chat))
+      sockets.tell(one, { type: 2003, messageGroupId: chat.groupId, message }, 'member')
+  })
+
+  platform.on('chatwindow/goods', ({ data }) =>
+    shop.goods
+      .filter(({ shid }) => shid === Number(data.shid))
+      .slice(0, 30)
+      .map(({ mcid, name, img, hyid, specs: [spec] }) => ({
+        mcid,
+        mcname: name,
+        img,
+        hyid,
+        gg: `${spec!.smsl}${spec!.smdw}`,
+        price: yuan(spec!.prices.member * spec!.units),
+      })),
+  )
+  const ordersWith = (chat: Chat) =>
+    ordersOf(shop, chat.customer.memberId).map(order => ({
+      orderId: order.ddid,
+      gysid: chat.shop.shid,
+      xdsj: order.placed,
+      status: order.state === 'done' ? 100 : 101,
+      num: order.lines.length,
+      totalAmount: order.amount,
+    }))
+  platform.on('groupchat/getOrderMessage', call => ordersWith(named(call)))
+  platform.on('chatwindow/myOrder', ({ data, member }) =>
+    ordersOf(shop, member.memberId)
+      .filter(({ state }) => (state === 'done' ? 100 : 101) === Number(data.type))
+      .flatMap(order =>
+        fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
+          orderId: order.ddid,
+          gysid: goods.shid,
+          xdsj: order.placed,
+          status: Number(data.type),
+          pic: goods.img,
+          pinji: 'A级',
+          productName: goods.name,
+          guige: `${spec.smsl}${spec.smdw}`,
+          price: yuan(spec.prices.member * spec.units),
+          num: line.shuliang,
+          totalAmount: yuan(spec.prices.member * spec.units * line.shuliang),
+        })),
+      ),
+  )
+  platform.on('message/AftersaleDetailMessage', ({ data }) => ({
+    ddid: data.ddid,
+    shouhouid: data.shouhouid,
+  }))
+
+  const identities = ['家人', '店员', '合伙人'].map((typeName, place) => ({
+    typeId: place + 1,
+    typeName,
+  }))
+  platform.on('message/identityType', () => identities)
+  platform.on('message/familyNumber', ({ member }) =>
+    records.family
+      .filter(({ owner }) => owner === member.memberId)
+      .map(({ familyId, member: tied, identity }) => ({
+        familyId,
+        ccno: tied.ccno,
+        head: tied.avatarUrl,
+        name: tied.uname,
+        identity,
+        status: '已绑定',
+      })),
+  )
+  platform.on('message/familyNumberBind', ({ data, member }) => {
+    const typed = String(data.input)
+    const found = members.find(one => (Number(data.type) === 1 ? one.phone : one.ccno) === typed)
+    if (!found || found.memberId === member.memberId) refuse('没有找到这个账号')
+    if (records.family.some(tie => tie.owner === member.memberId && tie.member === found))
+      refuse('已经绑定过这个账号')
+    records.family.push({
+      familyId: 1 + Math.max(0, ...records.family.map(({ familyId }) => familyId)),
+      owner: member.memberId,
+      member: found!,
+      identity:
+        identities.find(({ typeId }) => typeId === Number(data.identityTypeId))?.typeName ?? '',
+    })
+    return body({ code: 200, msg: '绑定邀请已发送', data: null })
+  })
+  platform.on('message/familyNumberUnbind', ({ data, member }) => {
+    records.family = records.family.filter(
+      ({ familyId, owner }) => owner !== member.memberId || familyId !== Number(data.familyId),
+    )
+    return '解绑成功'
+  })
+}

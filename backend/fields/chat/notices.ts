@@ -1,0 +1,110 @@
+import type { Platform } from '../../platform'
+import { fullLines, yuan } from '../../records/cart'
+import { ordersOf, stateTexts } from '../../records/orders'
+
+/** What the platform tells a member about orders, payments, offers and after-sales cases. */
+export default function notices(platform: Platform) {
+  const { shop } = platform
+  const ordered = (memberId: number) =>
+    ordersOf(shop, memberId).sort((one, other) => other.placed.localeCompare(one.placed))
+
+  platform.on('message/pullSystemMessageList', ({ member }) => {
+    const orders = ordered(member.memberId)
+    return [
+      ...orders.map(() => ({ type: 30083 })),
+      ...orders.filter(({ state }) => state !== 'unpaid').map(() => ({ type: 30084 })),
+      { type: 30086 },
+      { type: 30087 },
+    ]
+  })
+
+  platform.on('logisticsMessagesSummary/selectLogisticsMessagesSummary', ({ member }) =>
+    ordered(member.memberId)
+      .filter(({ state }) => ['underWay', 'delivered'].includes(state))
+      .map(order => ({
+        ddzt: stateTexts[order.state],
+        sj: order.timeline.at(-1)?.time ?? order.placed,
+        rq: order.placed.slice(0, 10),
+        zfId: order.ddid,
+        list: fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
+          img: goods.img,
+          pj: 'A级',
+          cpName: goods.name,
+          gg: `${spec.smsl}${spec.smdw}`,
+          dj: yuan(spec.prices.member * spec.units),
+          sl: line.shuliang,
+          zje: yuan(spec.prices.member * spec.units * line.shuliang),
+        })),
+      })),
+  )
+
+  const page = <Row>(rows: Row[], { pageNum, pageSize }: Record<string, number>) =>
+    rows.slice((pageNum! - 1) * pageSize!, pageNum! * pageSize!)
+  platform.on('message/transactionNotice', ({ data, member }) =>
+    page(
+      ordered(member.memberId)
+        .filter(({ state }) => !['unpaid', 'cancelled'].includes(state))
+        .map(order => ({
+          notes: order.state === 'refunded' ? '退款成功通知' : '支付成功通知',
+          payTime: order.placed,
+          payAmount: order.amount,
+          orderId: order.ddid,
+        })),
+      data,
+    ),
+  )
+  platform.on('message/preferentialNotice', ({ data }) =>
+    page(
+      [
+        { merchantId: 2001, merchantName: '青禾蔬菜', title: '叶菜满 50 减 5，今晚 22:00 止' },
+        { merchantId: 2002, merchantName: '老周鲜肉铺', title: '五花肉会员价每斤再减 1 元' },
+      ],
+      data,
+    ),
+  )
+  platform.on('message/AftersaleMessage', () => [])
+
+  /** Result sets by position, as the procedure answers them. */
+  platform.on('pc/wxtsgmxq', ({ data, member }) => {
+    const order = ordered(member.memberId).find(({ ddid }) => ddid === Number(data.rid))
+    if (!order) return []
+    const seller = shop.shops.find(({ shid }) => shid === order.shid)
+    const lines = fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
+      sjlx: 'dd',
+      cpmc: goods.name,
+      gg: spec.smdw,
+      sl: line.shuliang,
+      je: yuan(spec.prices.member * spec.units * line.shuliang),
+      重量费: 0,
+      重量: spec.units * line.shuliang,
+      vipPrice: yuan(spec.prices.member * spec.units),
+      noVipPrice: yuan(spec.prices.original * spec.units),
+      规格转换数量: spec.units,
+      jcdw: spec.zxdw,
+      pianyi: 0,
+      dikouMoney: 0,
+    }))
+    const vouchers = order.coupons.map(({ amount }) => ({ sjlx: 'dkj', je: -amount }))
+    return [
+      [{ 商户: seller?.name, 电话: seller?.phone, 下单时间: order.placed }],
+      [...lines, ...vouchers],
+      [],
+      [],
+      [],
+      [{ 余额支付: order.balance }],
+      [{ 商品金额: order.goodsTotal }],
+    ]
+  })
+  platform.on('pc/tuisondd', ({ data }) => {
+    const order = shop.orders.find(
+      ({ shid, placed }) => shid === Number(data.shid) && placed.startsWith(String(data.time)),
+    )
+    return fullLines(shop, order?.lines ?? []).map(({ goods, spec, line }) => ({
+      商品: goods.name,
+      规格: `${spec.smsl}${spec.smdw}`,
+      数量: line.shuliang,
+      金额: yuan(spec.prices.member * spec.units * line.shuliang),
+      重量: spec.units * line.shuliang,
+    }))
+  })
+}

@@ -1,0 +1,114 @@
+import type { Platform } from '../platform'
+import type { Member } from './accounts'
+import { timeText } from './orders'
+import type { Shop } from './shop'
+
+export interface ChatMessage {
+  msgId: number
+  fromUser: string
+  /** 1 a user, 2 service staff, 3 the system. */
+  fromUserType: 1 | 2 | 3
+  fromUserOrangeName: string
+  msgType: string
+  time: string
+  [payload: string]: unknown
+}
+
+/** The chat of one customer with one shop. */
+export interface Chat {
+  groupId: number
+  shop: Shop
+  customer: Member
+  messages: ChatMessage[]
+  /** The newest message that each member has seen. */
+  seen: Map<number, number>
+}
+
+/** A family account of a member. */
+export interface FamilyTie {
+  familyId: number
+  owner: number
+  member: Member
+  identity: string
+}
+
+const HOUR = 3_600_000
+
+/** What customers and shops write to each other: `platform.keep(makeChats)`. */
+export function makeChats(platform: Platform) {
+  const { members, shop } = platform
+  const chats: Chat[] = []
+  let lastMessage = 50_000
+
+  const staffOf = (chat: Chat) => members.filter(({ gysId }) => gysId === chat.shop.shid)
+  const servicers = members.filter(({ account }) => account === 'service')
+
+  const records = {
+    chats,
+    family: [] as FamilyTie[],
+    staffOf,
+    servicers,
+
+    /** Which side of the chat a member stands on: 1 serves the customer, 2 is the customer. */
+    sideOf(chat: Chat, { memberId }: Member) {
+      if (chat.customer.memberId === memberId) return 2
+      if (staffOf(chat).some(one => one.memberId === memberId)) return 1
+      return servicers.some(one => one.memberId === memberId) ? 3 : undefined
+    },
+    membersOf: (chat: Chat) => [chat.customer, ...staffOf(chat), ...servicers],
+
+    /** Opened with the customer's first question. */
+    open(customer: Member, shid: number) {
+      const known = chats.find(
+        chat => chat.customer.memberId === customer.memberId && chat.shop.shid === shid,
+      )
+      if (known) return known
+      const front = shop.shops.find(one => one.shid === shid)
+      if (!front) return undefined
+      const chat: Chat = {
+        groupId: shid * 10_000 + customer.memberId,
+        shop: front,
+        customer,
+        messages: [],
+        seen: new Map(),
+      }
+      chats.push(chat)
+      return chat
+    },
+
+    add(chat: Chat, sender: Member, payload: Record<string, unknown>, at = Date.now()) {
+      const staff = chat.customer.memberId !== sender.memberId
+      const message = {
+        ...payload,
+        msgId: ++lastMessage,
+        fromUser: sender.ccno,
+        fromUserType: staff ? 2 : 1,
+        fromUserOrangeName: sender.uname,
+        time: timeText(at),
+      } as ChatMessage
+      chat.messages.push(message)
+      chat.seen.set(sender.memberId, message.msgId)
+      return message
+    },
+
+    unread: (chat: Chat, { memberId }: Member) =>
+      chat.messages.filter(({ msgId }) => msgId > (chat.seen.get(memberId) ?? 0)).length,
+  }
+
+  const say = (chat: Chat, who: Member, hoursAgo: number, content: string) =>
+    records.add(chat, who, { msgType: 'text', content }, Date.now() - hoursAgo * HOUR)
+  const restaurant = platform.member('restaurant')
+  const supplier = platform.member('supplier')
+  const withSupplier = records.open(restaurant, supplier.gysId)!
+  say(withSupplier, restaurant, 26, '今晚还能改单吗？')
+  say(withSupplier, supplier, 25.9, '21:00 前都可以[微笑]')
+  records.add(withSupplier, supplier, { msgType: 'image', picUrl: '🥦' }, Date.now() - 25.8 * HOUR)
+  say(withSupplier, supplier, 3, '西兰花刚到，很新鲜')
+  const service = platform.member('service')
+  for (const account of ['member', 'driver'] as const) {
+    const chat = records.open(platform.member(account), 2002)!
+    say(chat, service, 5, '您好，有什么可以帮您？')
+    say(chat, service, 4.9, '五花肉今天做活动，会员每斤减 1 元')
+  }
+  return records
+}

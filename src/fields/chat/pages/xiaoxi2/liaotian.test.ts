@@ -1,0 +1,57 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const groupId = 20_011_001
+const query = { groupId, mingcheng: '青禾蔬菜', num: 3, merchantId: 2001, groupMemberType: 2 }
+const open = () => openScreen('/pages/xiaoxi2/liaotian', { as: 'restaurant', query })
+
+/** What the shop says on its own phone. */
+function answer({ backend }: Awaited<ReturnType<typeof open>>, content: string) {
+  const { token } = backend.grant(backend.member('supplier'))
+  const phone = backend.sockets.connect(`/vlm-ecology-member/websocket/${token}`, () => {})
+  phone.receive(JSON.stringify({ type: 1001, groupId, msgType: 'text', content }))
+}
+
+const times = (text: string, word: string) => text.split(word).length - 1
+
+test('both sides of a chat read each other at once, and each message once', async () => {
+  const screen = await open()
+  expect(screen.text).toContain('21:00 前都可以🙂')
+
+  await screen.type('消息', '加 2 份')
+  await screen.tap('发送')
+  answer(screen, '好的<img src=x onerror=alert(1)>')
+  await screen.settle()
+  expect(times(screen.text, '加 2 份')).toBe(1)
+  expect(screen.text).toContain('好的<img src=x onerror=alert(1)>')
+  expect(screen.root.querySelector('[onerror]')).toBeNull()
+
+  await screen.wait(6000)
+  expect(screen.text).not.toContain('未发送')
+})
+
+test('a message that the service does not send back keeps its text and can be sent again', async () => {
+  const screen = await open()
+  const { hear } = screen.backend.sockets
+  const lost = (screen.backend.sockets as unknown as { hearers: unknown[] }).hearers.splice(0)
+  await screen.type('消息', '六点半前能到吗？')
+  await screen.tap('发送')
+  await screen.wait(6000)
+  expect(screen.text).toContain('六点半前能到吗？ 未发送')
+
+  for (const one of lost) hear.call(screen.backend.sockets, one as never)
+  await screen.tap('重发')
+  expect(screen.text).not.toContain('未发送')
+  expect(times(screen.text, '六点半前能到吗？')).toBe(1)
+})
+
+test('the list of chats follows what is written, and is not for others to read', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', { as: 'restaurant' })
+  expect(screen.text).toContain('青禾蔬菜')
+  answer(screen, '西兰花卖完了')
+  await screen.settle()
+  expect(screen.text).toContain('西兰花卖完了')
+
+  const other = await openScreen('/pages/xiaoxi2/xiaoxixinban', { as: 'member' })
+  expect(other.text).not.toContain('青禾蔬菜')
+})

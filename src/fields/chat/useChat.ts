@@ -1,0 +1,168 @@
+import { computed, reactive, ref } from 'vue'
+import { application } from '@/app/application'
+import { baseImgUrl } from '@/common/config'
+import { pageEvents } from '@/common/events'
+import { memberService } from '@/common/requests'
+import { useScreen } from '@/components/useScreen'
+import { type ChatMessage, isOwn } from './records'
+
+const FIRST_PAGE = 50
+const PAGE = 40
+/** How long a message may take to come back from the service. */
+const PATIENCE = 5000
+
+/** A message on its way: it joins the others once the service sends it back. */
+export interface Outgoing {
+  id: number
+  frame: Record<string, unknown>
+  /** The newest message of the chat when this one left: it can't be an older one. */
+  after: number
+  failed: boolean
+}
+
+const contentOf = ({
+  msgType,
+  content,
+  picUrl,
+  voiceUrl,
+  product,
+  order,
+}: Record<string, unknown> | ChatMessage) =>
+  JSON.stringify([msgType, content ?? picUrl ?? voiceUrl ?? product ?? order])
+
+const quiet = { refused: false, offline: false } as const
+const sameGroup = (one: unknown, other: unknown) => String(one) === String(other)
+
+/** One chat: its history, what arrives live, and what the user sends. */
+export function useChat(groupId: () => string | undefined) {
+  const messages = ref<ChatMessage[]>([])
+  const outgoing = ref<Outgoing[]>([])
+  const state = ref<'loading' | 'here' | 'failed'>('loading')
+  const more = ref(true)
+  const pulling = ref(false)
+  let page = 1
+
+  /** History and live messages overlap: each message is kept once, in the order of its number. */
+  function merge(fresh: ChatMessage[]) {
+    const known = new Set(messages.value.map(({ msgId }) => String(msgId)))
+    const added = fresh.filter(({ msgId }) => !known.has(String(msgId)))
+    if (!added.length) return
+    for (const message of added.filter(isOwn)) {
+      const back = outgoing.value.find(
+        ({ frame, after }) =>
+          Number(message.msgId) > after && contentOf(frame) === contentOf(message),
+      )
+      outgoing.value = outgoing.value.filter(one => one !== back)
+    }
+    messages.value = [...messages.value, ...added].sort(
+      (one, other) => Number(one.msgId) - Number(other.msgId),
+    )
+    if (added.some(message => !isOwn(message))) readMessage()
+  }
+
+  async function pull(pageNum: number, pageSize: number) {
+    const { data } = await memberService.post<ChatMessage[] | null>(
+      'message/pullGroupMessageDetail',
+      { groupId: groupId(), pageSize, pageNum },
+      quiet,
+    )
+    return data ?? []
+  }
+
+  /** Tells the service that the chat has been looked at. */
+  const readMessage = () =>
+    memberService.post('message/groupInfo', { groupId: groupId() }, quiet).catch(() => undefined)
+
+  /** The newest page, joined with what is shown already. */
+  async function load() {
+    if (!groupId()) {
+      state.value = 'here'
+      more.value = false
+      return
+    }
+    if (!messages.value.length) state.value = 'loading'
+    try {
+      merge(await pull(1, FIRST_PAGE))
+      state.value = 'here'
+    } catch {
+      if (!messages.value.length) state.value = 'failed'
+    }
+  }
+
+  /** Earlier messages; answers whether any came. */
+  async function loadHistory() {
+    if (pulling.value || !messages.value.length) return false
+    pulling.value = true
+    try {
+      const before = messages.value.length
+      const earlier = await pull(page + 1, PAGE)
+      if (earlier.length) page++
+      more.value = earlier.length > 0
+      merge(earlier)
+      return messages.value.length > before
+    } catch {
+      return false
+    } finally {
+      pulling.value = false
+    }
+  }
+
+  let sent = 0
+  const waits = new Map<number, ReturnType<typeof setTimeout>>()
+  /** Hands a message to the socket; it stays marked as unsent if the service does not send it back. */
+  function send(payload: Record<string, unknown>) {
+    const message = reactive<Outgoing>({
+      id: ++sent,
+      frame: { type: 1001, groupId: String(groupId()), ...payload },
+      after: Number(messages.value.at(-1)?.msgId ?? 0),
+      failed: false,
+    })
+    outgoing.value.push(message)
+    return resend(message)
+  }
+
+  async function resend(message: Outgoing) {
+    message.failed = false
+    clearTimeout(waits.get(message.id))
+    waits.set(
+      message.id,
+      setTimeout(() => {
+        message.failed = true
+      }, PATIENCE),
+    )
+    try {
+      await application.sendliaotian(JSON.stringify(message.frame))
+    } catch {
+      message.failed = true
+    }
+  }
+
+  const { listen, onReturn } = useScreen()
+  listen(pageEvents, 'liaotiandata', ({ data }: { data: string }) => {
+    const frame = JSON.parse(data)
+    if (frame.type !== 2003 || !sameGroup(frame.messageGroupId, groupId())) return
+    merge([frame.message])
+  })
+  // What was said while the socket was closed.
+  listen(pageEvents, 'memberSocketOpened', load)
+  onReturn(load)
+  load()
+
+  return reactive({
+    messages,
+    outgoing,
+    state,
+    more,
+    pulling,
+    /** Full addresses of the chat's pictures, for the preview. */
+    pictures: computed(() =>
+      messages.value
+        .filter(({ msgType }) => msgType === 'image')
+        .map(({ picUrl }) => baseImgUrl + picUrl),
+    ),
+    load,
+    loadHistory,
+    send,
+    resend,
+  })
+}
