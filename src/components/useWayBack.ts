@@ -7,7 +7,9 @@ type Step = () => boolean
 /** Asked in this order: what lies over all pages, then each page's own, the latest first. */
 const overPages: Step[] = []
 const onPages: Step[] = []
-beforeWayBack(() => [...overPages, ...onPages].some(step => step()))
+/** Goes one step back on the screen and answers whether there was one; without one the page closes. */
+export const stepBack = () => [...overPages, ...onPages].some(step => step())
+beforeWayBack(stepBack)
 
 /**
  * Lets the phone's way back go one step back on the screen, while its page lies on top; `step` answers
