@@ -1,0 +1,108 @@
+import { type Call, type Platform, refuse } from '../../platform'
+import { idsOf } from '../../records/cart'
+import { makeDeliveries, type Parcel, type Stop } from '../../records/deliveries'
+
+const states = {
+  loaded: [1611, '待发车'],
+  underWay: [1612, '配送中'],
+  delivered: [1613, '已送达'],
+} as const
+
+const TICKED = 101
+const NOT_TICKED = 100
+
+const row = (stop: Stop) => ({
+  id: stop.id,
+  carNumber: stop.carNumber,
+  name: stop.name,
+  code: stop.code,
+  address: stop.address,
+  remark: stop.remark,
+  shopname: '麓谷自助店',
+  latestDeliveryTime: stop.latest || ' ',
+  state: states[stop.state][0],
+  stateName: states[stop.state][1],
+  lon: stop.lon,
+  lat: String(stop.lat),
+  quehuosl: stop.parcels.filter(({ missing }) => missing).length,
+  isRetrieve: stop.retrieve ? '是' : '否',
+  n15559: stop.settled ? stop.deliveredAt.slice(0, 10) : '',
+  shopPhone: stop.phone,
+})
+
+const parcelRow = (stop: Stop, { ticked, missing, ...parcel }: Parcel) => ({
+  ...parcel,
+  n15535id: stop.id,
+  state: ticked ? TICKED : NOT_TICKED,
+  driverState: states[stop.state][0],
+})
+
+/** The stops of a driver's run and their packages. */
+export default function stops(platform: Platform) {
+  const deliveries = platform.keep(makeDeliveries)
+  const run = ({ member }: Call) =>
+    deliveries.stops().filter(({ sjid }) => sjid === member.memberId)
+  const stopOf = (id: unknown) =>
+    deliveries.stops().find(stop => stop.id === Number(id)) ?? refuse('没有这个配送点')
+  const openStop = (id: unknown) => {
+    const stop = stopOf(id)
+    return stop.state === 'delivered' ? refuse('已经送达，不能再修改') : stop
+  }
+
+  platform.on('driver/godeliverylist', call => run(call).map(row))
+  platform.on('driver/detailsShop', ({ data }) => {
+    const stop = stopOf(data.id)
+    return { ...row(stop), tel: stop.phone, phone: platform.member('sales').phone }
+  })
+  platform.on('driver/codeList', ({ data }) => {
+    const stop = stopOf(data.id)
+    return stop.parcels.map(parcel => parcelRow(stop, parcel))
+  })
+
+  const tick = (parcel: Parcel, state: unknown) => {
+    parcel.ticked = Number(state) === TICKED
+    if (parcel.ticked) parcel.missing = false
+  }
+  platform.on('driver/pointPackage', ({ data }) => {
+    const parcel = openStop(data.n15535id).parcels.find(
+      ({ n15538id }) => n15538id === Number(data.n15538id),
+    )
+    tick(parcel ?? refuse('没有这个包裹'), data.state)
+  })
+  platform.on('driver/pointPackageAll', ({ data }) => {
+    for (const parcel of openStop(data.n15535id).parcels) tick(parcel, data.state)
+  })
+
+  platform.on('driver/listpackage', call =>
+    run(call)
+      .filter(({ state }) => state !== 'delivered')
+      .map(({ id, carNumber, parcels }) => {
+        const clicked = parcels.filter(({ ticked }) => ticked).length
+        return {
+          psid: id,
+          carNumber,
+          total: parcels.length,
+          clicked,
+          notClicked: parcels.length - clicked,
+        }
+      }),
+  )
+  platform.on('driver/dolistpackage', ({ data }) => {
+    for (const parcel of openStop(data.id).parcels) tick(parcel, TICKED)
+  })
+  platform.on('driver/submitPackage', ({ data }) => {
+    const missing = idsOf(data.n15538ids)
+    if (!missing.length) refuse('请选择缺货的包裹')
+    for (const parcel of openStop(data.n15535id).parcels)
+      if (missing.includes(parcel.n15538id)) Object.assign(parcel, { missing: true, ticked: false })
+  })
+
+  platform.on('driver/doDeliver', ({ data }) => {
+    const stop = openStop(data.id)
+    if (!Number(data.lat) || !Number(data.lon)) refuse('没有定位，不能送达')
+    if (stop.state === 'loaded') refuse('还没有发车，不能送达')
+    const open = stop.parcels.filter(({ ticked, missing }) => !ticked && !missing).length
+    if (open) refuse(`还有 ${open} 个包裹没有点`)
+    deliveries.deliver(stop)
+  })
+}

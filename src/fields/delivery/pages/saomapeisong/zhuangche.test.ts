@@ -1,0 +1,50 @@
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+
+const page = '/pages/saomapeisong/zhuangche'
+const here = (place?: object) =>
+  vi.stubGlobal('navigator', {
+    geolocation: {
+      getCurrentPosition: (found: (fix: object) => void, failed: () => void) =>
+        place ? found({ coords: place }) : failed(),
+    },
+  })
+
+test('packages are ticked one by one or all at once, then the stop is delivered where the driver is', async () => {
+  const screen = await openScreen(page, { as: 'driver', query: { psid: 15005 } })
+  expect(screen.text).toContain('还差 12 件')
+  await screen.tap('莲藕 通货')
+  expect(screen.text).toContain('还差 11 件')
+  await screen.tap('莲藕 通货')
+  expect(screen.sentTo('driver/pointPackage').map(({ state }) => state)).toEqual([101, 100])
+  expect(screen.text).toContain('还差 12 件')
+
+  screen.reply('driver/pointPackage', { code: 500, msg: '包裹已退回', data: null })
+  await screen.tap('莲藕 通货')
+  expect(screen.text).toMatch(/还差 12 件.*包裹已退回/)
+
+  await screen.tap('全部点上')
+  expect(screen.text).toContain('已点 12/12')
+  // The way back from all is there as soon as all are ticked, and gone with the first one taken back.
+  await screen.tap('莲藕 通货')
+  expect(screen.text).not.toContain('全部取消')
+  await screen.tap('莲藕 通货')
+  expect(screen.text).toContain('全部取消')
+
+  here()
+  await screen.tap('送达')
+  expect(screen.text).toContain('定位失败，请先授权Velmora获取您的位置信息')
+  expect(screen.sentTo('driver/doDeliver')).toEqual([])
+
+  here({ longitude: 112.9, latitude: 28.2 })
+  screen.reply('driver/doDeliver', { code: 200, msg: '', data: null })
+  const row = { driverState: 1613, state: 101, cpmc: '莲藕' }
+  screen.reply('driver/codeList', { code: 200, msg: '', data: [row] })
+  await screen.tap('送达')
+  expect(screen.sentTo('driver/doDeliver')).toEqual([{ id: '15005', lon: 112.9, lat: 28.2 }])
+  expect(screen.text).toContain('已送达')
+  expect(screen.text).not.toContain('全部取消')
+  const ticks = screen.sentTo('driver/pointPackage').length
+  await screen.tap('莲藕')
+  expect(screen.sentTo('driver/pointPackage')).toHaveLength(ticks)
+})

@@ -1,0 +1,90 @@
+import { storeCalls } from '@/common/requests'
+
+/** A shop on a driver's run. */
+export interface DriverStop {
+  id: number
+  /** The stop's place on the run, as its packages are marked: "3-6". */
+  carNumber: string
+  name: string
+  code: string
+  address: string
+  /** How the shop is found. */
+  remark: string
+  /** The self-service store that the stop belongs to. */
+  shopname: string
+  latestDeliveryTime: string
+  state: number
+  stateName: string
+  lon: number | string
+  lat: number | string
+  /** Missing packages. */
+  quehuosl: number
+  /** Goods are to be brought back. */
+  isRetrieve: '是' | '否'
+  /** Filled once the delivery has been settled. */
+  n15559: string
+  shopPhone: string
+}
+
+export interface StopHeader extends DriverStop {
+  /** The shop's owner. */
+  tel: string
+  /** Who looks after the shop. */
+  phone: string
+}
+
+export interface DriverPackage {
+  n15535id: number
+  n15536id: number
+  n15538id: number
+  state: number
+  /** The state of the package's stop. */
+  driverState: number
+  cpmc: string
+  tupian: string
+  hjbh: string | number
+  sl: string | number
+  dw: string
+  /** Actual weight. */
+  sz: string | number
+  tkr: string
+  tksj: string
+}
+
+/** Waiting for departure. */
+const LOADED = 1611
+const DELIVERED = 1613
+const TICKED = 101
+const NOT_TICKED = 100
+
+export const isLoaded = ({ state }: Pick<DriverStop, 'state'>) => Number(state) === LOADED
+export const isDelivered = ({ state }: Pick<DriverStop, 'state'>) => Number(state) === DELIVERED
+export const isTicked = ({ state }: DriverPackage) => Number(state) === TICKED
+/** Nothing about a delivered stop's packages can change. */
+export const isLocked = ({ driverState }: DriverPackage) => isDelivered({ state: driverState })
+
+export const tickState = (ticked: boolean) => (ticked ? TICKED : NOT_TICKED)
+
+/** The screens say themselves that a list did not come. */
+const quietly = { refused: false } as const
+
+export const driverStops = async () =>
+  (await storeCalls.post<DriverStop[] | null>('/driver/godeliverylist', {}, quietly)).data ?? []
+
+export const stopHeader = async (id: string) =>
+  (await storeCalls.post<StopHeader>('/driver/detailsShop', { id }, quietly)).data
+
+/** The packages of a stop; `type` 2 is the list with all details. */
+export const stopPackages = async (id: string | number, type?: 1 | 2) =>
+  (await storeCalls.post<DriverPackage[] | null>('/driver/codeList', { id, type }, quietly)).data ??
+  []
+
+/** How many packages of a stop the driver has ticked. */
+export interface PackageCount {
+  /** The stop's id. */
+  psid: number
+  carNumber: string
+  total: number
+  clicked: number
+  notClicked: number
+}
