@@ -48,3 +48,11 @@ export const regions = named.map(
 export const partsOfRegion = (id: unknown) =>
   regions.flatMap(province => [province, ...province.parts]).find(one => one.id === Number(id))
     ?.parts ?? []
+
+const everyRegion = regions.flatMap(province => [
+  province,
+  ...province.parts,
+  ...province.parts.flatMap(({ parts }) => parts),
+])
+export const regionName = (id: unknown) =>
+  everyRegion.find(region => region.id === Number(id))?.name ?? ''

@@ -43,3 +43,13 @@ export function statusLook(status: string) {
   if (['待处理', '待确认'].includes(status)) return 'warning'
   return status === '通过' ? 'success' : status === '草稿箱' ? 'default' : 'danger'
 }
+
+/** When and by whom an application was sent in, and which way it came. */
+export const filedBy = ({ submitTime, submitter, types }: MerchantApplication) =>
+  [
+    submitTime && `提交时间:${submitTime.slice(0, -3)}`,
+    submitter && `提交人:${submitter}`,
+    types && `来源:${types}`,
+  ]
+    .filter(Boolean)
+    .join('  ')

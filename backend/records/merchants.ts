@@ -1,0 +1,236 @@
+import { type Platform, refuse } from '../platform'
+import { timeText } from './orders'
+import { regionName } from './regions'
+
+const demoIndustries = () => [
+  { name: '生鲜', tradeId: 1 },
+  { name: '餐饮', tradeId: 2 },
+  { name: '酒店', tradeId: 3 },
+  { name: '家政', tradeId: 4 },
+  { name: '百货', tradeId: 5 },
+  { name: '咖啡茶吧', tradeId: 9 },
+  { name: '打车', tradeId: 67 },
+  { name: '桶装水', tradeId: 70 },
+]
+
+// biome-ignore lint/suspicious/noExplicitAny: a record as the forms send and read it.
+export type Detail = Record<string, any>
+
+/** Somebody who sells or drives on the platform, or has applied to. */
+export interface Merchant {
+  merchantId: number
+  /** 1 their own application, 2 a recruiter's, 3 a driver's. */
+  source: 1 | 2 | 3
+  status: '待确认' | '待处理' | '通过' | '拒绝' | '草稿箱'
+  /** 101 is closed. */
+  enableFlag: 100 | 101
+  /** The member number of whoever sent it in. */
+  submitter: string
+  submitted: string
+  notes: string
+  driverId?: number
+  /** What the detail call answers. */
+  detail: Detail
+}
+
+const idsOf = (text: unknown) =>
+  String(text ?? '')
+    .split(',')
+    .filter(Boolean)
+
+function makeMerchants(platform: Platform) {
+  const { members, shop } = platform
+  const person = (ccno: string) => members.find(member => member.ccno === ccno)
+  const merchants: Merchant[] = []
+  const drivers: Detail[] = []
+  const industries = demoIndustries()
+  let lastId = 3000
+
+  /** What a form sends, as the detail call gives it back; fields that were not sent stay. */
+  function detailOf(sent: Detail, before: Detail = {}): Detail {
+    const pictures: [string, number][] = [
+      ['yyzz', 1],
+      ['sfz', 2],
+      ['qt', 3],
+      ['htfj', 4],
+    ]
+    const imgs = pictures.flatMap(([field, type]) =>
+      field in sent
+        ? idsOf(sent[field]).map(img => ({ type, img }))
+        : (before.imgs ?? []).filter((one: Detail) => one.type === type),
+    )
+    const recruiter = person(idsOf(sent.attractMerchantRys)[0] ?? '')
+    return {
+      ...before,
+      ...sent,
+      tradeId: Number(sent.hyid ?? before.tradeId) || '',
+      bigCategoryId: sent.big_type_id ?? before.bigCategoryId ?? '',
+      gysjc: sent.shjc ?? before.gysjc ?? '',
+      province_name: regionName(sent.province_id ?? before.province_id),
+      city_name: regionName(sent.city_id ?? before.city_id),
+      county_name: regionName(sent.county_id ?? before.county_id),
+      imgs,
+      stockFlag: sent.sfykc ?? before.stockFlag ?? 101,
+      beginTime: sent.kssj ? `${sent.kssj} 00:00:00` : (before.beginTime ?? ''),
+      endTime: sent.jssj ? `${sent.jssj} 00:00:00` : (before.endTime ?? ''),
+      merchantRys:
+        'merchantRys' in sent
+          ? idsOf(sent.merchantRys).map(ccno => ({
+              id: ccno,
+              name: person(ccno)?.uname ?? ccno,
+              tel: person(ccno)?.phone ?? '',
+            }))
+          : (before.merchantRys ?? []),
+      peopleName: recruiter?.uname ?? before.peopleName ?? '',
+      peopleId: recruiter?.ccno ?? before.peopleId ?? '',
+      peopleTel: recruiter?.phone ?? before.peopleTel ?? '',
+      attractRyId: sent.attractRyId ?? before.attractRyId ?? '',
+    }
+  }
+
+  const record = (merchant: Merchant, ccno: string, notes: string) => {
+    const change = { time: timeText(Date.now()), name: person(ccno)?.uname ?? '', notes }
+    merchant.detail.modifyMerchantRecord = [change, ...(merchant.detail.modifyMerchantRecord ?? [])]
+  }
+
+  const records = {
+    merchants,
+    drivers,
+    industries,
+    detailOf,
+    record,
+    find: (id: unknown) =>
+      merchants.find(({ merchantId }) => merchantId === Number(id)) ?? refuse('没有这个商户'),
+
+    add(sent: Detail, submitter: string, more: Partial<Merchant> = {}) {
+      const recruiters = idsOf(sent.attractMerchantRys)
+      const others = recruiters.some(ccno => ccno !== submitter)
+      const merchant: Merchant = {
+        merchantId: ++lastId,
+        source: Number(sent.type ?? 2) as Merchant['source'],
+        status: others ? '待确认' : '待处理',
+        enableFlag: 100,
+        submitter,
+        submitted: timeText(Date.now()),
+        notes: '',
+        driverId: Number(sent.driverId) || undefined,
+        detail: {},
+        ...more,
+      }
+      merchant.detail = { ...detailOf(sent), merchantId: merchant.merchantId }
+      merchants.unshift(merchant)
+      record(merchant, submitter, '提交了申请')
+      return merchant
+    },
+
+    /** An approved merchant gets a front of its own. */
+    approve(merchant: Merchant) {
+      merchant.status = '通过'
+      const { merchantId: shid, detail } = merchant
+      if (detail.tradeId === 67 || shop.shops.some(one => one.shid === shid)) return
+      shop.shops.push({
+        shid,
+        hyid: detail.tradeId,
+        name: detail.gysjc || detail.gysmc,
+        phone: detail.lxrdh ?? '',
+      } as (typeof shop.shops)[number])
+    },
+  }
+
+  const place = { province_id: 430000, city_id: 430100, county_id: 430104 }
+  const sales = platform.member('sales')
+  for (const { shid, hyid, name, phone } of shop.shops)
+    records.add(
+      {
+        ...place,
+        hyid,
+        type: 1,
+        shjc: name,
+        gysmc: `${name}有限公司`,
+        lxr: name.slice(0, 2),
+        lxrdh: phone,
+        address: '马王堆街道古汉路 16 号',
+        longitude: 113.0295,
+        latitude: 28.2063,
+        locationAddress: '古汉新城',
+        big_type_id: hyid * 10 + 1,
+        hzflx: 2134,
+        hzfsz: '0.05',
+        discount: '0.95',
+        jszq: 1,
+        sxf: '0.006',
+        kssj: '2026-01-01',
+        jssj: '2027-01-01',
+        dkqc: `${name}有限公司`,
+        yhmc: '长沙银行马王堆支行',
+        yhzh: `62220000${shid}`,
+        lhh: '313551080012',
+        attractMerchantRys: sales.ccno,
+      },
+      sales.ccno,
+      { merchantId: shid, status: '通过', submitted: '2026-01-05 09:12:00' },
+    )
+
+  const applicants: [string, number, Merchant['status'], string][] = [
+    ['湘江水站', 70, '通过', '天心区书院路 88 号'],
+    ['长岭早餐铺', 2, '待处理', '雨花区洞井市场 A12'],
+    ['橘洲咖啡', 9, '待确认', '芙蓉区马王堆 3 栋'],
+    ['刘姐早餐店', 2, '拒绝', '岳麓区麓谷街道 16 号'],
+    ['罗师傅', 67, '待处理', ''],
+    ['云麓酒店', 3, '草稿箱', '开福区湘雅路 21 号'],
+    ['巧手家政', 4, '待确认', '雨花区曙光中路 9 号'],
+  ]
+  for (let index = 0; index < 26; index++) {
+    const [name, hyid, status, address] = applicants[index % applicants.length]!
+    const day = String(21 - (index % 20)).padStart(2, '0')
+    const full = index < applicants.length ? name : `${name} ${index + 1} 店`
+    const driverId = hyid === 67 ? 8001 + index : undefined
+    if (driverId)
+      drivers.push({
+        driverId,
+        cityId: '430100',
+        cityName: '长沙市',
+        contacts: full,
+        tel: '13800000005',
+        driverAge: 8,
+        carAreaId: 1,
+        carNo: `湘A·D${1000 + index}`,
+        IDCard_Back: '🪪',
+        IDCard_Front: '🪪',
+        driverCard: '📇',
+        carCard: '📄',
+        serviceSuperviseCard: '📋',
+        carPictures: '🚕,🚖,🚗,🚙',
+      })
+    records.add(
+      {
+        ...place,
+        hyid,
+        type: 2,
+        driverId,
+        shjc: full,
+        gysmc: full,
+        lxr: full.slice(0, 2),
+        lxrdh: `139000${30000 + index}`,
+        address,
+        big_type_id: hyid * 10 + 1,
+        yyzz: '📜',
+        attractMerchantRys: sales.ccno,
+      },
+      sales.ccno,
+      {
+        merchantId: 3101 + index,
+        status,
+        submitted: `2026-12-${day} 09:${10 + index}:00`,
+        notes: status === '拒绝' ? '营业执照照片不清楚，请重新上传' : '',
+      },
+    )
+  }
+  lastId = 3200
+  return records
+}
+
+export type Merchants = ReturnType<typeof makeMerchants>
+
+/** Everybody who sells on the platform or wants to. */
+export const merchantsOf = (platform: Platform) => platform.keep(makeMerchants)

@@ -1,0 +1,45 @@
+import { type MerchantDetail, RATIO } from './record'
+
+type Facts = [name: string, value: unknown][]
+
+export const picturesOfKind = ({ imgs }: MerchantDetail, kind: number) =>
+  (imgs ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
+
+const day = (moment?: string | null) => moment?.split(' ')[0] ?? ''
+
+/** What was agreed with a merchant, what it costs, and where the money goes. */
+export const contractFacts = (detail: MerchantDetail) => [
+  {
+    name: '经营&合作',
+    facts: [
+      ['合同日期', [day(detail.beginTime), day(detail.endTime)].filter(Boolean).join(' 至 ')],
+      ['库存', Number(detail.stockFlag) === 100 ? '有库存' : '无库存'],
+    ] as Facts,
+    pictures: [{ name: '合同附件', files: picturesOfKind(detail, 4) }],
+  },
+  {
+    name: '费用&结算',
+    facts: [
+      ['结算周期', detail.jszq && `${detail.jszq}天`],
+      [
+        '推广费',
+        detail.hzfsz && `${detail.hzfsz}（${Number(detail.hzflx) === RATIO ? '比例' : '数值'}）`,
+      ],
+      ['会员折扣', detail.discount],
+      ['手续费率', detail.sxf],
+    ] as Facts,
+  },
+  {
+    name: '收款信息',
+    facts: [
+      ['开户名', detail.dkqc],
+      ['开户行', detail.yhmc],
+      ['银行卡号', detail.yhzh],
+      ['联行号', detail.lhh],
+    ] as Facts,
+  },
+]
+
+/** Left out where there is nobody. */
+export const peopleSection = (name: string, people: { name: string; tel?: string }[]) =>
+  people.length ? [{ name, facts: people.map(person => [person.name, person.tel]) as Facts }] : []

@@ -1,0 +1,67 @@
+import { storeCalls } from '@/common/requests'
+
+/** A driver's papers as the service answers them; pictures are names joined by ",". */
+export interface TaxiDriverRecord {
+  driverId?: string | number
+  cityId?: string
+  cityName?: string
+  contacts?: string
+  tel?: string
+  driverAge?: string | number
+  carAreaId?: string | number
+  /** The plate's area, "·" and its number. */
+  carNo?: string
+  /** The side with the portrait; the form sends it as `idcard_Back`. */
+  IDCard_Back?: string
+  /** The side with the emblem. */
+  IDCard_Front?: string
+  driverCard?: string
+  carCard?: string
+  serviceSuperviseCard?: string
+  carPictures?: string
+}
+
+export const picturesOf = (names?: string | null) => (names ?? '').split(',').filter(Boolean)
+
+export async function driverDetail(driverId: string | number) {
+  const path = '/merchant/driver/driverDetail'
+  return (await storeCalls.get<TaxiDriverRecord[] | null>(path, { driverId })).data?.[0]
+}
+
+/** Saves the whole record; answers its id, which the first save creates. */
+export const saveDriver = ({ IDCard_Back, IDCard_Front, cityName, ...record }: TaxiDriverRecord) =>
+  storeCalls.post<string | number>('/merchant/driver/submitDriver', {
+    ...record,
+    idcard_Back: IDCard_Back ?? '',
+    idcard_Front: IDCard_Front ?? '',
+  })
+
+/** The steps of a driver's application; `done` reads them off the record. */
+export const driverSteps: {
+  title: string
+  hint: string
+  done: (driver: TaxiDriverRecord) => boolean
+}[] = [
+  {
+    title: '身份认证',
+    hint: '本人身份证正反面',
+    done: driver =>
+      Boolean(driver.IDCard_Back && driver.IDCard_Front && driver.tel && driver.contacts),
+  },
+  {
+    title: '驾驶证',
+    hint: '准驾车型：至少包含A1、A2、B1、B2',
+    done: ({ driverCard, driverAge }) => Boolean(driverCard && driverAge),
+  },
+  { title: '行驶证', hint: '', done: ({ carCard }) => Boolean(carCard) },
+  {
+    title: '服务监督卡',
+    hint: '驾驶员的服务监督卡',
+    done: ({ serviceSuperviseCard }) => Boolean(serviceSuperviseCard),
+  },
+  {
+    title: '车辆照片',
+    hint: '请使用真实照片,座位数7座及以下',
+    done: ({ carPictures, carNo }) => Boolean(carPictures && carNo),
+  },
+]

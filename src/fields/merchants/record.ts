@@ -1,0 +1,359 @@
+import { dateText } from '@/common/period'
+import { reportCalls, storeCalls } from '@/common/requests'
+import { type RegionChoice, type RegionFields, regionOf, regionParts } from './region'
+
+/** Somebody who works for a merchant or has brought it in. */
+export interface Person {
+  name: string
+  /** Their member number. */
+  ccno: string
+  tel?: string
+  attractRyId?: string | number
+}
+
+/** An entry of a list of the service; names that occur twice stand for both ids. */
+export interface Named {
+  name: string
+  /** Joined by ",". */
+  ids: string
+}
+
+export interface MapPoint {
+  latitude: number | string
+  longitude: number | string
+  address: string
+}
+
+/** What the forms fill in, whichever of them; pictures are stored names. */
+export interface MerchantForm {
+  industry?: Named
+  category?: Named
+  smallTypes: string
+  gysmc: string
+  shjc: string
+  lxr: string
+  lxrdh: string
+  region: RegionChoice
+  point?: MapPoint
+  address: string
+  yyzz: string[]
+  spjyxkz: string[]
+  sfz: string[]
+  qt: string[]
+  htfj: string[]
+  /** 100 keeps stock. */
+  sfykc: 100 | 101
+  kssj: string
+  jssj: string
+  jszq: string
+  sxf: string
+  hzflx: 2134 | 2135
+  hzfsz: string
+  discount: string
+  dkqc: string
+  yhmc: string
+  yhzh: string
+  lhh: string
+  members: Person[]
+  recruiters: Person[]
+  /** Fee and discount as the service holds them: what was not touched goes back as it came. */
+  stored?: { hzfsz: string; discount: string; shown: { hzfsz: string; discount: string } }
+}
+
+/** The contract starts today and ends a year later. */
+function contractDates() {
+  const now = new Date()
+  const end = new Date(now.getFullYear() + 1, now.getMonth(), now.getDate())
+  return { kssj: dateText(now), jssj: dateText(end) }
+}
+
+export const newForm = (): MerchantForm => ({
+  smallTypes: '',
+  gysmc: '',
+  shjc: '',
+  lxr: '',
+  lxrdh: '',
+  region: {},
+  address: '',
+  yyzz: [],
+  spjyxkz: [],
+  sfz: [],
+  qt: [],
+  htfj: [],
+  sfykc: 101,
+  ...contractDates(),
+  jszq: '1',
+  sxf: '0.006',
+  hzflx: 2134,
+  hzfsz: '',
+  discount: '',
+  dkqc: '',
+  yhmc: '',
+  yhzh: '',
+  lhh: '',
+  members: [],
+  recruiters: [],
+})
+
+/** What every application says, whoever sends it in. */
+export const fixedValues = {
+  warehouse_ids: '6',
+  gyslxid: 2132,
+  jgsdq: 2140,
+  platform_ids: '2143',
+  zydIsJs: 101,
+  gzdIsJs: 101,
+  sfbh: 101,
+}
+
+/** Industry, names, contact, place and licences. */
+export function basicFields(form: MerchantForm) {
+  const [province_id, city_id, county_id] = regionParts(form.region)
+  return {
+    hyid: form.industry?.ids ?? '',
+    big_type_id: form.category?.ids ?? '',
+    small_type_ids: form.smallTypes,
+    gysmc: form.gysmc,
+    shjc: form.shjc,
+    lxr: form.lxr,
+    lxrdh: form.lxrdh,
+    province_id,
+    city_id,
+    county_id,
+    latitude: form.point?.latitude ?? '',
+    longitude: form.point?.longitude ?? '',
+    locationAddress: form.point?.address ?? '',
+    address: form.address,
+    yyzz: form.yyzz.join(),
+    spjyxkz: form.spjyxkz.join(),
+    kssj: form.kssj,
+    jssj: form.jssj,
+  }
+}
+
+/** Contract, fees, bank, people and the other pictures. */
+export function termsFields(form: MerchantForm) {
+  const untouched = (field: 'hzfsz' | 'discount') =>
+    form.stored && form[field] === form.stored.shown[field] ? form.stored[field] : undefined
+  const { recruiters } = form
+  return {
+    sfykc: form.sfykc,
+    jszq: form.jszq,
+    sxf: form.sxf,
+    hzflx: form.hzflx,
+    hzfsz: untouched('hzfsz') ?? feeToSend(form.hzfsz, form.hzflx),
+    discount: untouched('discount') ?? discountToSend(form.discount),
+    dkqc: form.dkqc,
+    yhmc: form.yhmc,
+    yhzh: form.yhzh,
+    lhh: form.lhh,
+    sfz: form.sfz.join(),
+    qt: form.qt.join(),
+    htfj: form.htfj.join(),
+    merchantRys: form.members.map(({ ccno }) => ccno).join(),
+    ...(recruiters.length && {
+      attractMerchantRys: recruiters.map(({ ccno }) => ccno).join(),
+      attractRyId: recruiters.map(({ attractRyId }) => attractRyId ?? '').join(),
+    }),
+    sssc: '',
+    store: '',
+    jiesuan: '',
+  }
+}
+
+const isNumber = (text: string) => /^-?\d+(\.\d+)?$/.test(text)
+
+/** Two decimals, halves down. */
+const hundredths = (value: number) =>
+  (Math.ceil(Number((value * 100).toFixed(6)) - 0.5) / 100).toFixed(2)
+
+/** The share of the price that members pay: 0.85, 8.5 and 85 are one. */
+export function discountToSend(typed: string) {
+  const value = Number(typed)
+  return hundredths(value < 1 ? value : value <= 10 ? value / 10 : value / 100)
+}
+
+/** A discount as a whole percentage; "9" once stood for nine tenths. */
+export function discountShown(stored: unknown) {
+  const value = Number(stored ?? 0)
+  if (!value) return ''
+  if (value <= 1) return String(Math.round(value * 100))
+  return String(Math.round(value * (String(stored).includes('.') ? 100 : 10)))
+}
+
+export const VALUE = 2134
+export const RATIO = 2135
+
+/** A ratio is typed in percent. A value typed without a point is in hundredths. */
+export function feeToSend(typed: string, kind: number) {
+  const value = Number(typed)
+  const inHundredths = kind === RATIO ? value >= 1 : !typed.includes('.')
+  return (inHundredths ? value / 100 : value).toFixed(2)
+}
+
+export function discountProblem(typed: string) {
+  if (!typed) return '请输入会员折扣'
+  if (!isNumber(typed)) return '请输入正确的会员折扣,不要包含符号/中文'
+  return (Number(typed) <= 0 || Number(typed) > 100) && '会员折扣要大于0，不超过100'
+}
+
+export function feeProblem(typed: string) {
+  if (!typed) return '请输入推广费'
+  if (!isNumber(typed)) return '请输入正确的推广费,不要包含符号/中文'
+  return Number(typed) < 0 && '推广费不能小于0'
+}
+
+/** Whoever sells food shows a permit besides the licence. */
+const foodIndustries = [
+  '吃饭',
+  '生鲜',
+  '烘焙',
+  '烘焙店',
+  '咖啡茶吧',
+  '农家乐',
+  '农家乐2',
+  '酒吧',
+  '水果店',
+]
+export const needsPermit = ({ industry }: MerchantForm) =>
+  foodIndustries.includes(industry?.name ?? '')
+
+type Check = (form: MerchantForm) => string | false
+
+export const shopChecks: Check[] = [
+  ({ industry }) => !industry && '请选择行业',
+  ({ gysmc }) => !gysmc && '请输入企业全称',
+  ({ shjc }) => !shjc && '请输入店铺名称',
+  ({ category }) => !category && '请选择店铺分类',
+  ({ lxr }) => !lxr && '请输入联系人姓名',
+  ({ lxrdh }) => !lxrdh && '请输入联系人联系电话',
+  ({ region }) => !region.id && '请选择所在省市区',
+  ({ point }) => !point?.address && '请选择门店位置',
+  ({ address }) => !address && '请输入详细地址',
+]
+
+export const licenceChecks: Check[] = [
+  ({ yyzz }) => !yyzz.length && '请上传营业执照',
+  form => needsPermit(form) && !form.spjyxkz.length && '请上传食品许可证',
+]
+
+export const bankChecks: Check[] = [
+  ({ dkqc }) => !dkqc && '请输入开户名全称',
+  ({ yhmc }) => !yhmc && '请输入开户行',
+  ({ yhzh }) => !yhzh && '请输入银行卡账号',
+  ({ lhh }) => !lhh && '请输入联行号',
+]
+
+export const termsChecks: Check[] = [
+  ({ hzfsz }) => feeProblem(hzfsz),
+  ({ discount }) => discountProblem(discount),
+  ({ kssj, jssj }) => !(kssj && jssj) && '请选择合同起始日期',
+]
+
+/** The first thing that is missing. */
+export const problemIn = (form: MerchantForm, checks: Check[]) =>
+  checks.reduce<string | false>((found, check) => found || check(form), false)
+
+export interface MerchantDetail extends RegionFields {
+  merchantId?: string | number
+  tradeId?: string | number
+  bigCategoryId?: string | number
+  gysmc?: string
+  gysjc?: string
+  lxr?: string
+  lxrdh?: string
+  address?: string
+  latitude?: string | number
+  longitude?: string | number
+  locationAddress?: string
+  /** 1 licence, 2 identity card, 3 other, 4 contract. */
+  imgs?: { type: string | number; img: string }[] | null
+  spjyxkz?: string | null
+  stockFlag?: string | number
+  jszq?: string | number
+  sxf?: string | number
+  hzflx?: string | number
+  hzfsz?: string | number
+  discount?: string | number
+  beginTime?: string | null
+  endTime?: string | null
+  dkqc?: string
+  yhmc?: string
+  yhzh?: string
+  lhh?: string
+  merchantRys?: { id: string; name: string; tel?: string }[] | null
+  peopleName?: string
+  peopleId?: string
+  peopleTel?: string
+  attractRyId?: string | number
+  modifyMerchantRecord?: { time: string; name: string; notes: string }[] | null
+}
+
+export const merchantDetail = async (merchantId: string | number) =>
+  (await storeCalls.get<MerchantDetail | null>(`/merchant/merchantDetail/${merchantId}`)).data
+
+const text = (value: unknown) => String(value ?? '')
+
+/** A record as the forms hold it; industry and category come with their lists. */
+export function formOf(detail: MerchantDetail): MerchantForm {
+  const pictures = (kind: number) =>
+    (detail.imgs ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
+  const fresh = newForm()
+  const shown = { hzfsz: text(detail.hzfsz), discount: discountShown(detail.discount) }
+  return {
+    ...fresh,
+    gysmc: text(detail.gysmc),
+    shjc: text(detail.gysjc),
+    lxr: text(detail.lxr),
+    lxrdh: text(detail.lxrdh),
+    region: regionOf(detail),
+    point: detail.locationAddress
+      ? {
+          latitude: detail.latitude ?? '',
+          longitude: detail.longitude ?? '',
+          address: detail.locationAddress,
+        }
+      : undefined,
+    address: text(detail.address),
+    yyzz: pictures(1),
+    sfz: pictures(2),
+    qt: pictures(3),
+    htfj: pictures(4),
+    spjyxkz: detail.spjyxkz ? [detail.spjyxkz] : [],
+    sfykc: Number(detail.stockFlag) === 100 ? 100 : 101,
+    kssj: detail.beginTime?.split(' ')[0] || fresh.kssj,
+    jssj: detail.endTime?.split(' ')[0] || fresh.jssj,
+    jszq: text(detail.jszq) || fresh.jszq,
+    sxf: text(detail.sxf) || fresh.sxf,
+    hzflx: Number(detail.hzflx || VALUE) === VALUE ? VALUE : RATIO,
+    ...shown,
+    dkqc: text(detail.dkqc),
+    yhmc: text(detail.yhmc),
+    yhzh: text(detail.yhzh),
+    lhh: text(detail.lhh),
+    members: (detail.merchantRys ?? []).map(({ id, name, tel }) => ({ ccno: id, name, tel })),
+    recruiters:
+      detail.peopleName && detail.peopleId
+        ? [
+            {
+              name: detail.peopleName,
+              ccno: detail.peopleId,
+              tel: detail.peopleTel,
+              attractRyId: detail.attractRyId,
+            },
+          ]
+        : [],
+    stored: { hzfsz: text(detail.hzfsz), discount: text(detail.discount), shown },
+  }
+}
+
+/** The signed-in user as recruiting staff. */
+export const selfInfo = async () =>
+  (await storeCalls.get<Person | null>('/merchant/selfInfo')).data ?? undefined
+
+export const tradeList = async () =>
+  (
+    await reportCalls.get<{ name: string; tradeId: string | number }[] | null>(
+      '/allOrder/allTradeList',
+    )
+  ).data ?? []

@@ -1,0 +1,80 @@
+import { ref } from 'vue'
+import { storeCalls } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import type { MerchantDetail, MerchantForm, Named } from './record'
+
+/** Entries of one name stand for all of their ids. */
+function named<Row>(rows: Row[], name: (row: Row) => string, id: (row: Row) => unknown): Named[] {
+  const byName = new Map<string, unknown[]>()
+  for (const row of rows) byName.set(name(row), [...(byName.get(name(row)) ?? []), id(row)])
+  return [...byName].map(([text, ids]) => ({ name: text, ids: ids.join() }))
+}
+
+async function industries() {
+  const { data } = await storeCalls.post<{ city_id: string | number; city_name: string }[] | null>(
+    '/merchant/base/industrylist',
+  )
+  return named(
+    data ?? [],
+    row => row.city_name,
+    row => row.city_id,
+  )
+}
+
+async function bigTypes(hyid: string) {
+  const { data } = await storeCalls.post<
+    { big_type_id: string | number; big_type_name: string }[] | null
+  >('/merchant/base/big_type/list', { city_id: '', hyid })
+  return named(
+    data ?? [],
+    row => row.big_type_name,
+    row => row.big_type_id,
+  )
+}
+
+async function smallTypes(big_type_id: string) {
+  const { data } = await storeCalls.post<{ small_type_id: string | number }[] | null>(
+    '/merchant/base/small_type/list',
+    { big_type_id },
+  )
+  return (data ?? []).map(row => row.small_type_id).join()
+}
+
+const holds = (id: unknown) => (entry: Named) => entry.ids.split(',').includes(String(id))
+
+/** Industry, category and its small types: each choice empties at once what lies below it. */
+export function useCategories(
+  form: MerchantForm,
+  offered: (industry: Named) => boolean = () => true,
+) {
+  const industryList = useLoad(async () => (await industries()).filter(offered), [])
+  const categories = ref<Named[]>([])
+  let asked = 0
+
+  async function chooseIndustry(industry?: Named) {
+    const question = ++asked
+    form.industry = industry
+    form.category = undefined
+    form.smallTypes = ''
+    categories.value = []
+    const found = industry ? await bigTypes(industry.ids) : []
+    if (question === asked) categories.value = found
+  }
+
+  async function chooseCategory(category?: Named) {
+    const question = ++asked
+    form.category = category
+    form.smallTypes = ''
+    const found = category ? await smallTypes(category.ids) : ''
+    if (question === asked) form.smallTypes = found
+  }
+
+  /** The choices that a record holds already. */
+  async function restore({ tradeId, bigCategoryId }: MerchantDetail) {
+    const industry = (await industries()).find(holds(tradeId))
+    await chooseIndustry(industry)
+    await chooseCategory(categories.value.find(holds(bigCategoryId)))
+  }
+
+  return { industries: industryList, categories, chooseIndustry, chooseCategory, restore }
+}
