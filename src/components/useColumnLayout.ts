@@ -2,6 +2,9 @@ import { computed, ref } from 'vue'
 import type { Column } from './columns'
 
 const WIDE = 220
+
+/** How many times as large as drawn people have the text: phones and other apps let them choose. */
+export const textSize = () => Number.parseFloat(getComputedStyle(document.body).fontSize) / 14 || 1
 const total = (part: number[]) => part.reduce((sum, width) => sum + width, 0)
 
 /** How wide the columns of a table are, which of them stay at the edge, and what stands above them. */
@@ -10,10 +13,12 @@ export function useColumnLayout<Row>(
   sums: () => readonly string[],
 ) {
   const widened = ref<number>()
+  const size = textSize()
   const widths = computed(() =>
-    columns().map(({ width }, index) =>
-      // A sum is never cut: eight pixels hold a digit.
-      index === widened.value ? WIDE : Math.max(width, 16 + 8 * sums()[index]!.length),
+    columns().map(
+      ({ width }, index) =>
+        // A sum is never cut: eight pixels hold a digit.
+        size * (index === widened.value ? WIDE : Math.max(width, 16 + 8 * sums()[index]!.length)),
     ),
   )
 

@@ -9,20 +9,22 @@ export function startScanner() {
   // The phone packages do it.
 }
 
-/**
- * Hears the codes of a handheld's own scanner; answers the function that stops it. Under a browser,
- * scanners type their codes and end them with Enter. What is typed into a field stays there.
- */
-export function hardwareCodes(hit: (code: string) => void) {
-  function read(code: string) {
+/** Hears the codes of a handheld's own scanner; answers the function that stops it. */
+export const hardwareCodes = (hit: (code: string) => void) =>
+  typedCodes(code => {
     if (resting) return
     resting = true
     setTimeout(() => {
       resting = false
     }, REST)
     hit(code)
-  }
+  })
 
+/**
+ * Under a browser, scanners type their codes and end them with Enter, which then presses nothing. What
+ * is typed into a field stays there.
+ */
+export function typedCodes(read: (code: string) => void) {
   let typed = ''
   let last = 0
   function type(event: KeyboardEvent) {

@@ -1,0 +1,29 @@
+import { watch } from 'vue'
+
+const STOPS = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabindex="0"]'
+
+/**
+ * Keeps the focus in a sheet while it is open, and gives it back to what opened it. Answers what the
+ * sheet does on a Tab.
+ */
+export function useHeldFocus(isOpen: () => boolean) {
+  let opener: Element | null = null
+  watch(isOpen, open => {
+    if (open) opener = document.activeElement
+    // A field would bring the keyboard back.
+    else if (opener instanceof HTMLElement && !opener.matches('input, textarea'))
+      opener.focus({ preventScroll: true })
+  })
+
+  return (event: KeyboardEvent) => {
+    const sheet = event.currentTarget as HTMLElement
+    const stops = [...sheet.querySelectorAll<HTMLElement>(STOPS)].filter(
+      stop => stop.getClientRects().length,
+    )
+    const [last, next] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]]
+    const { activeElement } = document
+    if (activeElement !== last && !(event.shiftKey && activeElement === sheet)) return
+    event.preventDefault()
+    next?.focus()
+  }
+}

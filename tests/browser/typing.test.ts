@@ -1,0 +1,56 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp } from './app'
+
+const panel = (component: string) =>
+  `/pages/jinhuodan/yemian?componentDetail=${encodeURIComponent(JSON.stringify({ component, name: '' }))}`
+const bottomOf = async (element: Locator) => {
+  const { y, height } = (await element.boundingBox())!
+  return y + height
+}
+
+/** Desktop browsers have no keyboard that covers the page. */
+const coverBelow = (page: Page, height: number) =>
+  page.evaluate(height => {
+    const view = window.visualViewport!
+    Object.defineProperty(view, 'height', { configurable: true, value: height })
+    view.dispatchEvent(new Event('resize'))
+  }, height)
+
+test('the foot of pages and sheets stays above the keyboard, and Tab in the sheet', async () => {
+  const page = await openApp('manager', panel('zongxiaoshoubiao'))
+  const opener = page.getByText('选择自助店')
+  await opener.tap()
+  const sheet = page.getByRole('dialog')
+  const confirm = sheet.getByText('确定')
+  await confirm.waitFor()
+  for (let step = 0; step < 12; step++) {
+    await page.keyboard.press(step < 8 ? 'Tab' : 'Shift+Tab')
+    expect(await sheet.locator(':focus').count()).toBe(1)
+  }
+
+  await coverBelow(page, 500)
+  await expect.poll(() => bottomOf(confirm)).toBeLessThanOrEqual(500)
+  await confirm.tap()
+  expect(await bottomOf(page.getByText('下一日'))).toBeLessThanOrEqual(500)
+  await coverBelow(page, 844)
+  expect(await bottomOf(page.getByText('下一日'))).toBeGreaterThan(800)
+})
+
+test('a scanned code presses no button, and takes the place of the last search', async () => {
+  const page = await openApp('store', panel('gaijiashangpingdaying'))
+  const scan = (code: string) => page.keyboard.type(`${code}\n`)
+  const number = page.getByRole('spinbutton').first()
+  const before = Number(await number.inputValue())
+  await page.locator('.van-stepper__plus').first().tap()
+  await scan('6901234567892')
+  expect(await number.inputValue()).toBe(String(before + 1))
+
+  const search = page.getByPlaceholder('输入商品名称搜索')
+  for (const code of ['6901', '6902']) {
+    await search.tap()
+    await page.waitForTimeout(50)
+    await scan(code)
+  }
+  expect(await search.inputValue()).toBe('6902')
+})
