@@ -47,7 +47,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'screens',
-          include: ['{src,backend,tools}/**/*.test.ts'],
+          include: ['{src,backend,tools}/**/*.test.ts', 'tests/everyScreen/*.test.ts'],
           environment: 'happy-dom',
           setupFiles: ['tests/setup.ts'],
           css: false,

@@ -20,6 +20,8 @@ interface Opening {
   commit?: Partial<Record<Mutation, unknown>>
   /** Key-value storage from earlier runs. */
   stored?: Record<string, unknown>
+  /** Changes every reply of the services. */
+  answer?: (response: Response) => Response | Promise<Response>
 }
 
 interface Sent {
@@ -49,7 +51,7 @@ export async function openScreen(name: string, opening: Opening = {}) {
     now: new Date('2026-12-22T10:00:00'),
   })
   const backend = createBackend()
-  const services = inProcess(backend)
+  const services = inProcess(backend, opening.answer)
   const { as = 'manager' } = opening
   if (as !== 'nobody') {
     grantLogin(backend.grant(backend.member(as)))
@@ -148,7 +150,7 @@ export function closeApp() {
 }
 
 /** Puts the stand-ins where the network would be, and its faults into the test's hands. */
-function inProcess(backend: Backend) {
+function inProcess(backend: Backend, answer: Opening['answer'] = response => response) {
   let open = 0
   const sent: Sent[] = []
   const network = { down: false, silent: false }
@@ -171,7 +173,7 @@ function inProcess(backend: Backend) {
         return typeof reply === 'string' ? new Response(reply) : Response.json(reply)
       const response = await backend.fetch(request)
       if (response.status === 404) throw new Error(`no stand-in answers ${path}`)
-      return response
+      return await answer(response)
     } finally {
       open--
     }

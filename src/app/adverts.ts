@@ -15,12 +15,12 @@ const ON = 100
 
 async function enabled(type: number) {
   const settings: CallSettings = { unsaid: LOGIN_OR_REPEAT, offline: false, expired: 'refusal' }
-  const { data } = await storeService.post<Advert[]>(
+  const { data } = await storeService.post<Advert[] | null>(
     'advertisementSet/query',
     { state: ON, type },
     settings,
   )
-  return data
+  return data ?? []
 }
 
 /** Keeps the platform's adverts where the slogan header and the adverts in lists find them. */

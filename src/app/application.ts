@@ -1,4 +1,4 @@
-import { eventBus } from '@/common/events'
+import { eventBus, pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
 import { topPage } from '@/common/navigation'
@@ -87,7 +87,11 @@ export const application = {
 
   /** A frame of the store socket. */
   callbackfn({ data }: { data: string }) {
-    const { type, describe, message } = readFrame(data)
+    const frame = readFrame(data)
+    const { type, describe, message } = frame
+    pageEvents.emit('storeframe', frame)
+    // A screen that announces its own frames has taken the speaking over.
+    if (frame.announced) return
     if (type === 2005 || type === 2007) speak(describe ?? '')
     if (type !== 2009) return
     const { handler, takeTaxiOrderId, extOrderId } = message?.order ?? {}
@@ -107,8 +111,10 @@ export const application = {
   },
 }
 
-interface Frame {
+/** Screens hear these as `storeframe`, and set `announced` on those that they speak of themselves. */
+export interface Frame {
   type?: number
+  announced?: boolean
   describe?: string
   message?: { order?: { handler: number; takeTaxiOrderId: string; extOrderId: string } }
 }

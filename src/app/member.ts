@@ -29,23 +29,21 @@ export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') 
 
 /** The style of the floating cart that the member chose. */
 export async function getXuanfuchuang() {
-  const { data } = await memberService.get<{ styleId: number; status: number }[]>(
+  const { data } = await memberService.get<{ styleId: number; status: number }[] | null>(
     'member/style/shoppingCart',
     {},
     silent,
   )
-  const active = data.find(({ status }) => Number(status) === 1)
+  const active = data?.find(({ status }) => Number(status) === 1)
   if (active) setStored('StyleId', active.styleId)
 }
 
 /** Makes the store of the member's own membership the current one on the server. */
 export async function getYonghuXuanze() {
-  const { data } = await reportService.get<{ membershipStore: { offlineStoreId: number } | '' }>(
-    'offline/switch/offlineStore1',
-    {},
-    silent,
-  )
-  if (!data.membershipStore) return
+  const { data } = await reportService.get<{
+    membershipStore: { offlineStoreId: number } | ''
+  } | null>('offline/switch/offlineStore1', {}, silent)
+  if (!data?.membershipStore) return
   const { offlineStoreId } = data.membershipStore
   await reportService.post(
     'offline/switch/offlineStoreSelected',

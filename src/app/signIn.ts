@@ -46,13 +46,13 @@ export function phoneUUID() {
 /** Has the member service issue the device id that every login sends; one that was issued is kept. */
 export async function nameDevice(settings: CallSettings = {}) {
   if (session.deviceId) return
-  const { data } = await memberService.get<{ deviceId: string }>(
+  const { data } = await memberService.get<{ deviceId: string } | null>(
     'member/device_id',
     {},
     { anonymous: true, expired: 'refusal', ...settings },
   )
   // Another call may have been faster.
-  if (!session.deviceId) setStored('xuniID', data.deviceId)
+  if (!session.deviceId && data) setStored('xuniID', data.deviceId)
 }
 
 /** How the calls go out that belong to the device, whoever is signed in on it. */

@@ -14,12 +14,12 @@ export interface OfflineStore {
   latitude?: string | number
 }
 
-/** The reportCalls that the user works for, searched by number or name. */
+/** The stores that the user works for, searched by number or name. */
 export async function offlineStoreList(keyword = '') {
-  const { data } = await reportCalls.get<OfflineStore[]>('offline/switch/offlineStoreList', {
+  const { data } = await reportCalls.get<OfflineStore[] | null>('offline/switch/offlineStoreList', {
     keyword,
   })
-  return data
+  return data ?? []
 }
 
 /** Makes a store the user's current one, on every screen; answers the service's confirmation. */

@@ -11,9 +11,12 @@ const levels = ['province', 'city', 'county'] as const
 export async function regionsBelow(above: readonly Region[]): Promise<Region[]> {
   const level = levels[above.length]
   const parent = above.at(-1)
-  const { data } = await storeCalls.post<Record<string, string>[]>(
+  const { data } = await storeCalls.post<Record<string, string>[] | null>(
     `/merchant/base/${level}/list`,
     parent && { [`${levels[above.length - 1]}_id`]: parent.regionId },
   )
-  return data.map(row => ({ regionId: row[`${level}_id`]!, regionName: row[`${level}_name`]! }))
+  return (data ?? []).map(row => ({
+    regionId: row[`${level}_id`]!,
+    regionName: row[`${level}_name`]!,
+  }))
 }

@@ -3,7 +3,8 @@ import { CallError, refusalOf } from '@/common/requests'
 
 /**
  * What a screen reads from a service in one piece: its value, and whether it is still coming or
- * failed. Loading again keeps the old value until the new one is here; only the newest reply counts.
+ * failed. Loading again keeps the old value until the new one is here; only the newest reply counts. A
+ * reply that brings nothing leaves what the screen starts with.
  */
 export function useLoad<Value>(load: () => Promise<Value>, start: Value) {
   const value = ref(start)
@@ -18,7 +19,7 @@ export function useLoad<Value>(load: () => Promise<Value>, start: Value) {
     try {
       const answer = await load()
       if (asked !== question) return
-      value.value = answer as typeof value.value
+      value.value = (answer ?? start) as typeof value.value
       state.value = 'here'
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)

@@ -1,7 +1,8 @@
 import { reactive, ref } from 'vue'
 import { CallError, refusalOf } from '@/common/requests'
 
-type Page<Row> = Row[] | { rows: Row[]; total: number }
+/** Services send nothing where there is nothing. */
+type Page<Row> = Row[] | { rows: Row[]; total: number } | null | undefined
 type Filter = Record<string, unknown>
 
 interface Options {
@@ -32,9 +33,9 @@ export function usePagedList<Row extends object>(
   let narrowed: Filter = {}
   let question = 0
 
-  async function read(number: number): Promise<Page<Row>> {
+  async function read(number: number) {
     try {
-      return await load(number, size, narrowed)
+      return (await load(number, size, narrowed)) ?? []
     } catch (reason) {
       if (refusedIsEmpty && reason instanceof CallError && reason.kind === 'refused') return []
       throw reason
@@ -88,6 +89,6 @@ export function usePagedList<Row extends object>(
   return list
 }
 
-const rowsOf = <Row>(page: Page<Row>) => (Array.isArray(page) ? page : page.rows)
+const rowsOf = <Row>(page: NonNullable<Page<Row>>) => (Array.isArray(page) ? page : page.rows)
 
 export type PagedRows<Row extends object> = ReturnType<typeof usePagedList<Row>>

@@ -22,6 +22,9 @@ export const openScreen: InjectionKey<OpenScreen> = Symbol('screen')
 
 type Moment = () => unknown
 
+/** A page was opened by reload or by a link, without what it shows. Its frame offers the way back. */
+export class MissingQuery extends Error {}
+
 /** The values a screen was opened with and the moments of its life. */
 export function useScreen() {
   const page = inject(openScreen)!
@@ -35,6 +38,14 @@ export function useScreen() {
     ),
   )
 
+  function record<T>(name: string): T | undefined {
+    try {
+      return JSON.parse(query.value[name] ?? '')
+    } catch {
+      return undefined
+    }
+  }
+
   let open = true
   onBeforeUnmount(() => {
     open = false
@@ -45,12 +56,18 @@ export function useScreen() {
     query,
 
     /** A record that travelled in the query as JSON text; undefined when there is none to read. */
-    record<T>(name: string): T | undefined {
-      try {
-        return JSON.parse(query.value[name] ?? '')
-      } catch {
-        return undefined
-      }
+    record,
+
+    /** A text of the query, or a record, that the screen can't do without. Call it while setting up. */
+    needed(name: string) {
+      const text = query.value[name]
+      if (!text || text === 'undefined' || text === 'null') throw new MissingQuery(name)
+      return text
+    },
+    neededRecord<T extends object>(name: string): T {
+      const found = record<T>(name)
+      if (!found || typeof found !== 'object') throw new MissingQuery(name)
+      return found
     },
 
     /** Closes this screen, and no other one if the user has left it while a message stood. */

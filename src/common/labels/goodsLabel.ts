@@ -34,10 +34,13 @@ interface LabelSizeSetting {
 
 /** How wide the labels are that the store's printer holds, in millimetres; 0 when nobody has set it. */
 export async function labelWidth() {
-  const { data } = await reportService.get<LabelSizeSetting[]>('/offline/param/labelDetail', {
-    labelTypeId: '30275',
-  })
-  const [size] = data.filter(({ selected }) => Number(selected) === 100).slice(-1)
+  const { data } = await reportService.get<LabelSizeSetting[] | null>(
+    '/offline/param/labelDetail',
+    {
+      labelTypeId: '30275',
+    },
+  )
+  const [size] = (data ?? []).filter(({ selected }) => Number(selected) === 100).slice(-1)
   return Math.round(Number(size?.lenth ?? 0))
 }
 

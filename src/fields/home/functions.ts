@@ -28,8 +28,11 @@ const isSection = ({ children }: FunctionNode) => Boolean(children?.length)
  * What a group of the menu shows: its sections, then the functions that stand in none. A group
  * without any sections is one flat list, and one without functions shows itself.
  */
-export function sectionsOf(nodes: FunctionNode[], group?: FunctionNode): FunctionNode[] {
-  if (!nodes.length) return group ? [group] : []
+export function sectionsOf(
+  nodes: FunctionNode[] | null | undefined,
+  group?: FunctionNode,
+): FunctionNode[] {
+  if (!nodes?.length) return group ? [group] : []
   if (!nodes.some(isSection)) return nodes
   const named = nodes.filter(node => isSection(node) && node.name !== OTHERS)
   const others = nodes.flatMap(node => {

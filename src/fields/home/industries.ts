@@ -24,12 +24,12 @@ export interface IndustryCategory {
 /** The self-service store has its own place on the home page. */
 const OWN_STORE = '自助店'
 
-export const withoutOwnStore = (entries: IndustryEntry[]) =>
-  entries.filter(({ name }) => name !== OWN_STORE)
+export const withoutOwnStore = (entries: IndustryEntry[] | null | undefined) =>
+  (entries ?? []).filter(({ name }) => name !== OWN_STORE)
 
 export const categoriesToShow = (categories: IndustryCategory[]) =>
   categories
-    .filter(({ list }) => list.length)
+    .filter(({ list }) => list?.length)
     .map(category => ({ ...category, list: withoutOwnStore(category.list) }))
 
 export const NEARBY: IndustryEntry = { hyid: '', name: '附近' }

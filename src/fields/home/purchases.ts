@@ -29,7 +29,7 @@ const ask = (path: string, [kssj, jssj]: ShortPeriod) =>
 /** Deliveries on time, ratings and after-sales cases. */
 export async function serviceFigures(period: ShortPeriod) {
   const { data } = await ask('/ordercomplete/getshpj', period)
-  const [delivery, rating, cases] = data as [
+  const [delivery, rating, cases] = (data ?? []) as [
     { zccs: number; cdcs: number }?,
     { hp: number; zp: number; cp: number }?,
     { pl: string; cs: string }[]?,
@@ -44,7 +44,7 @@ export async function serviceFigures(period: ShortPeriod) {
 /** What was paid month by month and for which kinds of goods. */
 export async function spending(period: ShortPeriod) {
   const { data } = await ask('/ordercomplete/getcsjepl', period)
-  const [months = [], kinds = [], days] = data as [
+  const [months = [], kinds = [], days] = (data ?? []) as [
     Month[]?,
     { pl: string; spje: number }[]?,
     { xdts: number; wxdts: number }?,

@@ -11,7 +11,9 @@ interface ShareTask {
 /** The task of the user's own shop, with the shop's contract. */
 export async function todaysTask() {
   const { result } = await storeCalls.form('web/dianpu', { type: 1 })
-  const { htrid } = result as { htrid: string | number }
+  const { htrid } = (result ?? {}) as { htrid?: string | number }
+  // The task is a shop's.
+  if (!htrid) return undefined
   const { data } = await storeCalls.post<ShareTask>('web/share/today_task', {
     contract_id: htrid,
     gr: 'gr',

@@ -48,11 +48,11 @@ export function useDirectory() {
   const merchants = usePagedList<SettledMerchant>(
     async (pageNum, pageSize, narrowed) => {
       const page = { ...narrowed, pageNum, pageSize }
-      const { data } = await calls.post<{ lists: SettledMerchant[] }>(
+      const { data } = await calls.post<{ lists?: SettledMerchant[] } | null>(
         path('getvlmmerchantinfos'),
         page,
       )
-      return data.lists
+      return data?.lists
     },
     {
       filter: () => ({
@@ -67,9 +67,13 @@ export function useDirectory() {
 
   const classifications = useLoad(async () => {
     try {
-      const { data } = await calls.get<Classification[]>(path('getallclassification'), {}, quiet)
-      classificationId.value = data[0]?.classificationId ?? ''
-      return data
+      const { data } = await calls.get<Classification[] | null>(
+        path('getallclassification'),
+        {},
+        quiet,
+      )
+      classificationId.value = data?.[0]?.classificationId ?? ''
+      return data ?? []
     } finally {
       merchants.reload()
     }

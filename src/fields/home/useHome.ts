@@ -63,9 +63,9 @@ export function useHome(locate: () => Promise<string>) {
 
   const categories = useSection(
     async () => {
-      const { data } = await reports.get<IndustryCategory[]>('offline/GetHanderAllIndustry')
-      setStored(LAST_INDUSTRIES, data)
-      return categoriesToShow(data)
+      const { data } = await reports.get<IndustryCategory[] | null>('offline/GetHanderAllIndustry')
+      setStored(LAST_INDUSTRIES, data ?? [])
+      return categoriesToShow(data ?? [])
     },
     categoriesToShow(getStored<IndustryCategory[]>(LAST_INDUSTRIES) ?? []),
   )
@@ -77,10 +77,10 @@ export function useHome(locate: () => Promise<string>) {
 
   const tabs = useSection(async () => {
     try {
-      const { data } = await reports.post<IndustryEntry[]>('queryTopBarDisplayOrNot')
-      const fresh = data.find(({ hyid, name }) => Number(hyid) === FRESH && name === '生鲜')
+      const { data } = await reports.post<IndustryEntry[] | null>('queryTopBarDisplayOrNot')
+      const fresh = data?.find(({ hyid, name }) => Number(hyid) === FRESH && name === '生鲜')
       if (fresh) choosePanel(fresh.components ?? '', fresh.hyid)
-      return shopTabs(data)
+      return shopTabs(data ?? [])
     } catch (problem) {
       choosePanel('pinleityandian2', FRESH)
       throw problem
@@ -121,7 +121,7 @@ export function useHome(locate: () => Promise<string>) {
 
   const member = useSection(async (): Promise<Partial<MemberProfile>> => {
     const found = await findMember(quiet)
-    if (found.memberId) connectnotice(String(found.memberId))
+    if (found?.memberId) connectnotice(String(found.memberId))
     return found
   }, {})
 

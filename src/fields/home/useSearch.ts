@@ -45,8 +45,8 @@ export function useSearch() {
   /** Words that the service proposes. */
   const words = (path: string, field: string, question = async () => ({})) =>
     useLoad(async () => {
-      const { data } = await offers.get<Record<string, string>[]>(path, await question())
-      return data.map(row => row[field]!)
+      const { data } = await offers.get<Record<string, string>[] | null>(path, await question())
+      return (data ?? []).map(row => row[field]!)
     }, [])
   const hotWords = words('/allOrder/hotWord', 'value')
   const fineFood = words('/allOrder/fineFood', 'name', () => located.then(near))

@@ -33,7 +33,7 @@ export interface Search {
   order?: number
 }
 
-/** What was found. Tab, order and filters stay from one reportCalls to the next. */
+/** What was found. Tab, order and filters stay from one search to the next. */
 export function useSearchResults(device: () => string) {
   const asked = reactive<Search>({ keyword: '', tab: EVERYTHING, industry: '', free: false })
   const store = ref<OwnStore>()
@@ -41,7 +41,7 @@ export function useSearchResults(device: () => string) {
   let searchedBefore = false
   let counted = false
 
-  /** The first reportCalls looks around the user, all others around their store. */
+  /** The first search looks around the user, all others around their store. */
   async function findPlace() {
     store.value = await findOwnStore().catch(() => store.value)
     const { longitude, latitude } = store.value ?? {}
@@ -89,13 +89,13 @@ export function useSearchResults(device: () => string) {
     asked,
     store,
     list,
-    /** A new reportCalls, or the same one after the user has changed the store. */
+    /** A new search, or the same one after the user has changed the store. */
     start(changes: Partial<Search> = {}) {
       Object.assign(asked, changes)
       place = findPlace()
       list.reload()
     },
-    /** The same reportCalls in another order, tab or filter. */
+    /** The same search in another order, tab or filter. */
     narrow(changes: Partial<Search>) {
       Object.assign(asked, changes)
       list.reload()

@@ -42,7 +42,7 @@ export function useServices() {
   async function loadGroups() {
     try {
       const { data } = await menuService.post<FunctionNode[]>('member/menuList', MENU)
-      groups.value = data
+      groups.value = data ?? []
     } finally {
       if (!groups.value[group.value]) group.value = 0
     }

@@ -32,8 +32,8 @@ export interface Industry {
 }
 
 export async function industries(): Promise<Industry[]> {
-  const { data } = await reportCalls.get<Industry[]>('/allOrder/allTradeList')
-  return [{ name: '全部', tradeId: '' }, ...data]
+  const { data } = await reportCalls.get<Industry[] | null>('/allOrder/allTradeList')
+  return [{ name: '全部', tradeId: '' }, ...(data ?? [])]
 }
 
 export const isDriver = ({ tradeName }: MerchantApplication) => tradeName === '打车'

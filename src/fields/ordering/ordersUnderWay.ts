@@ -54,8 +54,10 @@ export interface OrderGoodsLine extends OrderLineKeys {
 /** The orders of the buyer's store. */
 export async function ordersUnderWay() {
   const { result } = await storeService.form('web/dianpu', { type: 1 })
+  // Whoever has no store has no orders on their way to it.
+  if (!result) return []
   const { list } = await storeService.form('orderdetail/orderdetail', { htid1: result.htrid })
-  return (list as InProgressOrder[]).filter(order => order.订单状态 !== '已签收')
+  return ((list ?? []) as InProgressOrder[]).filter(order => order.订单状态 !== '已签收')
 }
 
 export const payDeadline = (order: InProgressOrder) =>

@@ -39,10 +39,16 @@ const lastTotals = () =>
 export function useCartTotals(mode: () => Mode) {
   const { onHide, onReturn, listen } = useScreen()
   const totals = useLoad(async () => {
-    const { data } = await storeService.form<CartTotals>('web/carttotal', operatorOf(mode()), {
-      refused: false,
-      offline: false,
-    })
+    const { data } = await storeService.form<CartTotals | null>(
+      'web/carttotal',
+      operatorOf(mode()),
+      {
+        refused: false,
+        offline: false,
+      },
+    )
+    // Without figures, the last ones still hold.
+    if (!data) return lastTotals()
     for (const [field, key] of fields) setStored(key, data[field])
     return data
   }, lastTotals())

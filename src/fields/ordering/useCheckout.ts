@@ -138,7 +138,7 @@ export function useCheckout({ mode, cart, coupons, delivery, referrer = '' }: Pu
       {
         orderId: orderid,
         orderMoney: money(due),
-        pssjid: delivery.facts.value!.pstime_ID,
+        pssjid: delivery.facts.value!.pstime_ID ?? '',
         remark,
         mjids: mjjid,
         yhqPtid: ptyhqid,

@@ -26,7 +26,7 @@ export async function findStores(keyword: string) {
     { keyword },
     { refused: false, offline: false },
   )
-  return data
+  return data ?? []
 }
 
 /** The delivery facts of a cart and the self-service store that it belongs to. */
@@ -34,12 +34,12 @@ export function useDelivery() {
   const facts = useLoad(async () => {
     const [stores, { data }] = await Promise.all([
       findStores(''),
-      storeService.get<CartDeliveryInfo>('shopping/gwcdzmsg', {}, { unsaid: ['重复'] }),
+      storeService.get<CartDeliveryInfo | null>('shopping/gwcdzmsg', {}, { unsaid: ['重复'] }),
     ])
-    const own = stores.filter(({ communityId }) => String(communityId) === String(data.n000067))
+    const own = stores.filter(({ communityId }) => String(communityId) === String(data?.n000067))
     return {
       ...data,
-      pstime: (data.pstime ?? '').replace('明天', ''),
+      pstime: (data?.pstime ?? '').replace('明天', ''),
       store: own.length === 1 ? own[0] : undefined,
     }
   }, undefined)

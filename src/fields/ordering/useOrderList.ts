@@ -34,8 +34,8 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
   const keyWord = ref('')
 
   const trades = useLoad(async () => {
-    const { data } = await service.get<Trade[]>('/NewAllOrder/GetallTradeList')
-    return [everyTrade, ...data]
+    const { data } = await service.get<Trade[] | null>('/NewAllOrder/GetallTradeList')
+    return [everyTrade, ...(data ?? [])]
   }, [everyTrade])
 
   const list = usePagedList<OrderEntry>(

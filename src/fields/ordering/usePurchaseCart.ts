@@ -46,11 +46,13 @@ export function usePurchaseCart(mode: Mode, couponIds: () => object) {
   /** The newest choice on its way to the service. */
   let selection: Promise<unknown> = Promise.resolve()
 
-  async function read(): Promise<SentCart> {
+  async function read(): Promise<SentCart | null> {
     const changes = [cartChanges(), selection]
     await Promise.all(changes)
     const { data } = await patiently(() =>
-      storeService.get<SentCart>('/shopping/shoppingCart', operatorOf(mode), { unsaid: ['重复'] }),
+      storeService.get<SentCart | null>('/shopping/shoppingCart', operatorOf(mode), {
+        unsaid: ['重复'],
+      }),
     )
     // A reply does not know what was changed while it was on its way.
     return changes[0] === cartChanges() && changes[1] === selection ? data : read()
@@ -59,7 +61,7 @@ export function usePurchaseCart(mode: Mode, couponIds: () => object) {
   const days = useLoad(async () => {
     const data = await read()
     return Object.entries(dayTitles)
-      .map(([day, title]) => ({ title, groups: (data[day] ?? []).map(withMarks) }))
+      .map(([day, title]) => ({ title, groups: (data?.[day] ?? []).map(withMarks) }))
       .filter(({ groups }) => groups.length)
   }, [])
   const lines = computed(() => days.value.flatMap(({ groups }) => linesOf(groups)))

@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest'
+import { screens } from '@/app/everyScreen'
+import { openScreen } from '../screen'
+
+type Answer = (response: Response) => Response | Promise<Response>
+
+/**
+ * Opens each page and panel without its query, with every reply changed by `answer`: nothing is
+ * thrown, there is something to read, and the way back is there.
+ */
+export function opensEveryScreen(kind: string, answer: Answer) {
+  test.each([...screens.keys()])(`%s opens with ${kind}`, async name => {
+    const errors: string[] = []
+    vi.spyOn(console, 'error').mockImplementation((...parts) => {
+      // The first line of the stack says where.
+      errors.push(parts.map(part => part?.stack?.split('\n', 2).join('') ?? part).join(' '))
+    })
+    const { text } = await openScreen(name, { answer })
+    vi.restoreAllMocks()
+    expect(errors).toEqual([])
+    expect(text).not.toContain('这个页面打不开')
+    const frame = [name, '首页 活动 消息 服务 我的']
+    expect(frame.reduce((rest, part) => rest.replace(part, ''), text).trim()).not.toBe('')
+  })
+}

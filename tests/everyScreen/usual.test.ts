@@ -1,0 +1,3 @@
+import { opensEveryScreen } from './open'
+
+opensEveryScreen('the usual replies', response => response)
