@@ -10,5 +10,9 @@ keepScreen(tabPages[0]!, HomePage)
 followKeys()
 const start = () => startApp().mount('#app')
 
+// Money that has to go back to the user is no matter of any one page.
+const goOn = () => import('@/fields/ordering/refunds').then(one => one.continueRefunds())
+setTimeout(() => goOn().catch(console.warn), 5000)
+
 if (import.meta.env.DEV) import('./development').then(({ prepare }) => prepare()).then(start)
 else start()

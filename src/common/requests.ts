@@ -36,6 +36,11 @@ export interface CallSettings {
   /** What the user reads when no usable reply comes; false for nothing. */
   offline?: string | false
   timeout?: number
+  /**
+   * The call places, pays, cancels or refunds: after an error 5xx nobody knows what was done, whatever
+   * its body says.
+   */
+  moves?: boolean
 }
 
 /** A call that brought nothing. The user has been told already, so callers may leave it alone. */
@@ -145,7 +150,9 @@ async function ask(address: string, data: Data, settings: CallSettings): Promise
   try {
     const response = await fetch(...request(address, data, settings, clock.signal))
     const body = await response.json()
-    if (!response.ok && body?.code === undefined) throw new Error(`status ${response.status}`)
+    const unclear = settings.moves && response.status >= 500
+    if (unclear || (!response.ok && body?.code === undefined))
+      throw new Error(`status ${response.status}`)
     return envelope(body)
   } catch (problem) {
     if (offline) toast(offline)

@@ -1,4 +1,3 @@
-import { pageAddress } from '@/common/navigation'
 import { simulatedPay } from './simulatedPay'
 import { wechatScript } from './wechatScript'
 
@@ -64,7 +63,9 @@ export async function payInMiniProgram(
 ): Promise<PaymentOutcome | undefined> {
   const { miniProgram } = (await wechatScript()) ?? {}
   if (!miniProgram) return undefined
-  miniProgram.navigateTo({ url: pageAddress('/pages/index/zhifu', { data, jine: amount }) })
+  // The page takes its query apart by itself: nothing in the record may look like a part of it.
+  const record = encodeURIComponent(JSON.stringify(data))
+  miniProgram.navigateTo({ url: `/pages/index/zhifu?data=${record}&jine=${amount}` })
   await userIsBack()
   return 'unknown'
 }

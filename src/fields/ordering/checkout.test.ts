@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { setStored } from '@/common/storage'
 import { GREENS, type OpenedCart, openCart } from './testCart'
 
@@ -11,13 +12,14 @@ const greensOf = ({ shop }: OpenedCart) =>
   shop.goods.flatMap(({ specs }) => specs).find(({ cphtid }) => cphtid === GREENS)!
 
 /** The next call of a path gets no answer, whether or not the service has heard it. */
-function loseAnswer(path: string, heard: boolean, then = () => {}) {
+function loseAnswer(path: string, heard: boolean, then = () => {}, error?: Response) {
   const { fetch } = globalThis
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
     if (!address.endsWith(path)) return fetch(address, init)
     vi.stubGlobal('fetch', fetch)
     if (heard) await fetch(address, init)
     then()
+    if (error) return error
     throw new TypeError('Failed to fetch')
   })
 }
@@ -98,7 +100,8 @@ test('an order without an answer is not placed twice, and the user learns what b
   const cart = await openCart()
   loseAnswer('web/doorder', false)
   await buy(cart)
-  expect(cart.text).toContain('订单没有提交成功，请再试一次')
+  expect(cart.text).toContain('还没有看到订单')
+  await cart.tap('知道了')
   expect(cart.text).toContain('菜心')
 
   // Now it is placed, and the connection stays away for a while.
@@ -116,9 +119,13 @@ test('an order without an answer is not placed twice, and the user learns what b
   expect(cart.shop.orders).toHaveLength(1)
 })
 
-test('a payment without an answer is taken for neither paid nor unpaid', async () => {
+test.each([
+  ['no answer', undefined],
+  ['an error', Response.json({ code: 500, msg: '系统繁忙', data: null }, { status: 500 })],
+  ['nothing', Response.json({ code: 200, msg: '', data: null })],
+])('a payment with %s is taken for neither paid nor unpaid', async (_, error) => {
   const cart = await openCart({ balance: 300 })
-  loseAnswer('order/pay', true)
+  loseAnswer('order/pay', true, undefined, error)
   await buy(cart)
   expect(cart.text).toContain('不要重复付款')
   expect(cart.text).toContain('购物车还是空的')
@@ -182,6 +189,58 @@ test('goods that ran out are named, and nothing is ordered', async () => {
   await cart.tap('确认支付')
   expect(cart.text).toContain('菜心库存不足')
   expect(cart.shop.orders).toEqual([])
+})
+
+test('an order without an answer is told after a restart', async () => {
+  const cart = await openCart()
+  loseAnswer('web/doorder', true, () => {
+    cart.network.down = true
+  })
+  await buy(cart)
+  cart.network.down = false
+  await relaunch('/pages/jinhuodan/jinhuodan')
+  await cart.settle()
+  expect(cart.text).toContain('订单已提交')
+})
+
+test('a payment that came after the order was cancelled is no success', async () => {
+  const cart = await openCart()
+  await buy(cart)
+  cart.shop.orders[0]!.state = 'cancelled'
+  await cart.tap('付款成功')
+  expect(cart.text).toContain('付款时订单已超时取消')
+  expect(cart.text).not.toContain('支付成功')
+})
+
+test('fewer than the cart holds are left: the buyer may take them', async () => {
+  const cart = await openCart()
+  greensOf(cart).buhuo = 6
+  await cart.tap(cart.root.querySelector('.page:not([inert]) [aria-label=减少]')!)
+  expect(cart.text).toContain('菜心只剩 6 份')
+  await cart.tap('确定')
+  expect(cart.shop.cart).toMatchObject([{ shuliang: 6 }])
+})
+
+test('restaurants order while the list of stores fails', async () => {
+  const cart = await openCart({ mode: '餐馆买菜' })
+  cart.reply('experienceStoreList/getExperienceStoreList', { code: 500, msg: '系统繁忙' })
+  await relaunch('/pages/jinhuodan/jinhuodan', { hyid: 1, name: '餐馆买菜' })
+  await cart.settle()
+  await cart.tap('去支付')
+  expect(cart.text).toContain('确认支付')
+})
+
+test('a coupon stays chosen while the list of coupons fails', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.tap('优惠券、红包')
+  await cart.tap(cart.root.querySelector('[aria-label="叶菜满减"]')!)
+  await cart.tap('使用 1 张')
+  cart.reply('shopping/getMyCouponList', { code: 500, msg: '系统繁忙', data: null })
+  await cart.tap('优惠券、红包')
+  expect(cart.text).toContain('优惠券没有加载出来')
+  await cart.tap('使用 1 张')
+  await buy(cart)
+  expect(cart.shop.orders[0]!.coupons).toHaveLength(1)
 })
 
 test('nothing is paid while the amount is unknown', async () => {

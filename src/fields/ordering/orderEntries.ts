@@ -57,5 +57,6 @@ export const keysOf = (entry: OrderEntry): OrderKeys => ({
   ddhzid: entry.ddhzid,
   hyid: entry.tradeId,
   shid: entry.merchantId,
+  pieces: entry.productNum,
   mode: modeOf(Number(entry.operator) === 1 ? '餐馆买菜' : ''),
 })

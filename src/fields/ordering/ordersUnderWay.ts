@@ -57,7 +57,9 @@ export async function ordersUnderWay() {
   // Whoever has no store has no orders on their way to it.
   if (!result) return []
   const { list } = await storeService.form('orderdetail/orderdetail', { htid1: result.htrid })
-  return ((list ?? []) as InProgressOrder[]).filter(order => order.订单状态 !== '已签收')
+  return ((list ?? []) as InProgressOrder[])
+    .filter(order => order.订单状态 !== '已签收')
+    .map(order => ({ ...order, pieces: order.商品数 }))
 }
 
 export const payDeadline = (order: InProgressOrder) =>

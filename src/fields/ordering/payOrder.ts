@@ -2,7 +2,13 @@ import { minus, money } from '@/common/amount'
 import { zhifu } from '@/common/config'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
-import { CallError, type CallSettings, Service, storeService } from '@/common/requests'
+import {
+  CallError,
+  type CallSettings,
+  reportService,
+  Service,
+  storeService,
+} from '@/common/requests'
 import {
   type PaymentOutcome,
   payInApp,
@@ -11,6 +17,8 @@ import {
   type WeChatPayParams,
 } from '@/platform/pay'
 import { runtime } from '@/platform/runtime'
+import { type OrderEntry, ordersOf } from './orderEntries'
+import { forgetWaiting, keepWaiting, waitingOrder } from './waitingOrders'
 
 /** The ways to pay, and how the pay call names them. */
 const payTypes = { WX_APP: -1084, ALI_APP: 1088 }
@@ -47,10 +55,12 @@ export interface Payment extends Partial<Bill> {
   text: string
   /** No provider was needed. */
   byBalance?: boolean
+  /** The money was taken for an order that has been cancelled meanwhile. */
+  late?: boolean
 }
 
 /** Callers tell failures in their own way, so the calls themselves say nothing. */
-const manners: CallSettings = { mask: '支付中...', refused: false, offline: false }
+const manners: CallSettings = { mask: '支付中...', refused: false, offline: false, moves: true }
 const store = storeService.with(manners)
 const payments = new Service(zhifu, manners)
 
@@ -72,16 +82,48 @@ export async function payOrder(
     ...order,
     payType: payTypes[type],
   }
+  const former = waitingOrder(order.orderId)?.bill
+  if (former) {
+    // The last payment had no clear end: a second one may take the money twice.
+    if (await hasArrived(former))
+      return settled(order, { ...former, outcome: 'paid', text: texts.paid })
+    const question = '上一次付款还没有结果，再付可能会重复扣款。确定没有付过，再继续。'
+    if (!(await confirm(question, { confirm: '没有付过' }))) return ended('unknown', former)
+  }
   try {
-    const { data } = await store.post<Bill & { status: number }>(endpoint, request)
+    const { data } = await store.post<(Bill & { status: number }) | null>(endpoint, request)
+    // It may have been paid from the balance.
+    if (!data) return ended('unknown')
     const bill = { orderNo: data.orderNo, orderMoney: data.orderMoney }
     if (Number(data.status) === 100)
-      return { ...bill, outcome: 'paid', text: '积分支付成功', byBalance: true }
-    return (await isAgreed(bill, order)) ? takePayment(bill, type) : ended('cancelled', bill)
+      return settled(order, { ...bill, outcome: 'paid', text: '积分支付成功', byBalance: true })
+    if (!(await isAgreed(bill, order))) return ended('cancelled', bill)
+    return settled(order, await takePayment(bill, type))
   } catch (problem) {
     // The balance may have paid although no answer came.
     return broken(problem, 'unknown')
   }
+}
+
+/** A payment without a clear end is remembered; one that came too late is told. */
+async function settled({ orderId }: PayOrderRequest, payment: Payment): Promise<Payment> {
+  const { outcome, orderNo, orderMoney = '', byBalance } = payment
+  if (outcome === 'unknown') keepWaiting(orderId, { bill: { orderNo: orderNo!, orderMoney } })
+  else keepWaiting(orderId, { bill: undefined })
+  if (outcome !== 'paid') return payment
+  forgetWaiting(orderId)
+  if (byBalance || !(await isCancelled(orderId))) return payment
+  return { ...payment, late: true, text: '付款时订单已超时取消' }
+}
+
+/** The time to pay may have run out while the provider's page was open. */
+async function isCancelled(orderId: string | number) {
+  const page = { pageNum: 1, pageSize: 10, status: '', tradeId: '', startTime: '', endTime: '' }
+  const found = await reportService
+    .post<OrderEntry[] | null>('/NewAllOrder/GetAllOrder', { ...page, keyWord: '' }, manners)
+    .catch(() => null)
+  const entry = found?.data?.flatMap(ordersOf).find(one => String(one.orderId) === String(orderId))
+  return Boolean(entry?.status?.includes('取消'))
 }
 
 /** Prices may have risen since the user was shown the amount. */
@@ -89,14 +131,21 @@ const isAgreed = async ({ orderMoney }: Bill, shown: PayOrderRequest) =>
   minus(money(orderMoney), money(shown.orderMoney)) <= 0 ||
   confirm(`订单金额现在是 ${money(orderMoney)} 元，是否继续支付？`)
 
-/** Has a provider take a payment for which a service has issued a number. */
-export async function takePayment(bill: Bill, type: PayType = 'WX_APP'): Promise<Payment> {
+/**
+ * Has a provider take a payment for which a service has issued a number. `arrived` asks whether the
+ * money has come, where the provider says nothing.
+ */
+export async function takePayment(
+  bill: Bill,
+  type: PayType = 'WX_APP',
+  arrived: (bill: Bill) => Promise<boolean> = hasArrived,
+): Promise<Payment> {
   try {
     const place = runtime()
     const pay = channels[place === 'browser' ? type : place]
     const outcome = await pay({ orderid: bill.orderNo, amount: bill.orderMoney })
     if (!outcome) return { ...bill, outcome: 'failed', text: '请在微信或 Velmora App 里付款' }
-    return ended(outcome === 'unknown' && (await hasArrived(bill)) ? 'paid' : outcome, bill)
+    return ended(outcome === 'unknown' && (await arrived(bill)) ? 'paid' : outcome, bill)
   } catch (problem) {
     return broken(problem, 'failed', bill)
   }
@@ -170,9 +219,17 @@ export const reportPayment = ({ orderNo, orderMoney }: Payment) =>
     )
     .catch(() => {})
 
-/** Says how a payment went. An order that is not paid waits in the order list: the user is led there. */
-export async function tellPayment({ outcome, text }: Payment) {
-  if (outcome === 'paid') return toast(text)
+/**
+ * Says how a payment went. An order that is not paid waits in the order list: the user is led there.
+ * With `order: false` there is none.
+ */
+export async function tellPayment({ outcome, text, late }: Payment, { order = true } = {}) {
+  if (late) {
+    const wording = { title: text, confirm: '查看订单', cancel: '知道了' }
+    const opens = await confirm('款项会退回，没有收到退款请联系客服。', wording)
+    return opens && openPage('/pages/myOrders/myOrders', { index: 0 })
+  }
+  if (outcome === 'paid' || !order) return toast(text)
   const unclear = outcome === 'unknown'
   const advice = unclear
     ? '还没有收到付款结果。如果已经付过，请稍后在订单中确认，不要重复付款。'

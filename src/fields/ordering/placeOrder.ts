@@ -1,10 +1,13 @@
-import { storeService } from '@/common/requests'
+import { toast } from '@/common/feedback'
+import { CallError, storeService } from '@/common/requests'
 
 export interface PlacedOrder {
   orderid: number | string
   /** The orders that were placed together; only restaurant purchase names it. */
   ddhzid?: number | string
 }
+
+const NO_ANSWER = '没有收到下单结果'
 
 /**
  * Turns cart lines into an order. When no answer comes the order may exist all the same: the cart
@@ -16,7 +19,10 @@ export async function placeOrder(
 ): Promise<PlacedOrder> {
   const { orderid, ddhzid } = await storeService.post(endpoint, order, {
     mask: '请稍后...',
-    offline: '没有收到下单结果',
+    offline: NO_ANSWER,
+    moves: true,
   })
-  return { orderid, ddhzid }
+  if (orderid) return { orderid, ddhzid }
+  toast(NO_ANSWER)
+  throw new CallError('offline', `${endpoint}: no order is named`)
 }

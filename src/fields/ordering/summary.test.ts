@@ -14,5 +14,5 @@ test.each([
 })
 
 test('restaurants purchase at their own prices', () => {
-  expect(amountsOf({ ...prices, vipFlag: 100 }, '餐馆买菜').due).toBe(110.05)
+  expect(amountsOf({ ...prices, vipFlag: 100 }, { mode: '餐馆买菜' }).due).toBe(110.05)
 })

@@ -1,4 +1,4 @@
-import { type Amount, minus } from '@/common/amount'
+import { type Amount, minus, sum } from '@/common/amount'
 import type { Mode } from './goods'
 
 /** What the service makes of chosen cart lines and coupons; amounts in yuan. */
@@ -37,17 +37,24 @@ export const reductions = ({ ptj_je, mjj_je, hbj_je }: CheckoutSummary) => [ptj_
 export const amountDue = (total: Amount, reduced: Amount[], balance: Amount = 0) =>
   Math.max(0, minus(total, ...reduced, balance))
 
-/** What the buyer is shown, and pays. */
-export function amountsOf(summary: CheckoutSummary, mode?: Mode) {
+/**
+ * What the buyer is shown, and pays. `card` is the price of a membership card that is bought along: it
+ * takes no coupons, and friends don't pay it.
+ */
+export function amountsOf(
+  summary: CheckoutSummary,
+  { mode, card = 0 }: { mode?: Mode; card?: Amount } = {},
+) {
   const total = goodsTotal(summary, mode)
   const forFriend = amountDue(total, reductions(summary))
-  const due = amountDue(total, reductions(summary), summary.balance)
+  const whole = sum([forFriend, card])
+  const due = amountDue(whole, [], summary.balance)
   return {
     total: Math.max(0, Number(total) || 0),
     due,
     /** A friend can't use the buyer's balance. */
     forFriend,
-    fromBalance: minus(forFriend, due),
+    fromBalance: minus(whole, due),
     /** The least goods total that can be ordered. */
     least: Number(summary.deliveryAmount) || 0,
   }

@@ -1,53 +1,58 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { minus, money } from '@/common/amount'
-import { confirm, masked, toast } from '@/common/feedback'
-import { storeService } from '@/common/requests'
+import { money } from '@/common/amount'
+import { masked, toast } from '@/common/feedback'
 import { useAction } from '@/components/useAction'
 import { askFriend } from './friendPay'
-import { type Mode, operatorOf } from './goods'
-import { type PayType, payOrder, reportPayment, tellPayment } from './payOrder'
+import {
+  type PayOrderRequest,
+  type PayType,
+  payOrder,
+  reportPayment,
+  tellPayment,
+} from './payOrder'
 import type { PlacedOrder } from './placeOrder'
-import { type Amounts, amountsOf, type CheckoutSummary } from './summary'
-import type { Coupons } from './useCoupons'
-import type { Delivery } from './useDelivery'
+import type { Amounts, CheckoutSummary } from './summary'
+import type { Cart } from './useCart'
 import { usePlacing } from './usePlacing'
-import type { PurchaseCart } from './usePurchaseCart'
-
-/** The services that place and pay in each mode. */
-const services = {
-  生鲜: { place: 'web/doorder', pending: 'order/pendingorder', pay: 'order/pay' },
-  餐馆买菜: {
-    place: 'web/doorder_fendan',
-    pending: 'order/pendingorder_fendan',
-    pay: 'order/pay_fendan',
-  },
-}
-
-interface Purchase {
-  mode: Mode
-  cart: PurchaseCart
-  coupons: Coupons
-  delivery: Delivery
-  /** The member who shared the goods. */
-  referrer?: string
-}
+import { keepWaiting } from './waitingOrders'
 
 /** An order as it was placed: its later summaries are about other lines. */
-interface Ordered extends PlacedOrder {
+export interface Ordered extends PlacedOrder {
   amounts: Amounts
   summary: CheckoutSummary
   remark: string
 }
 
-/** From the chosen lines of the purchase cart to a paid order. */
-export function useCheckout({ mode, cart, coupons, delivery, referrer = '' }: Purchase) {
+/** What stops an order: a text to show, or `true` when the user has been told already. */
+type Check = () => string | boolean | undefined | Promise<string | boolean | undefined>
+
+interface Checkout {
+  cart: Cart
+  amounts: () => Amounts
+  /** In order, before the ways to pay are shown; they may ask the service and the buyer. */
+  checks?: Check[]
+  /** Places the order for the lines with these ids. */
+  place(ids: string): Promise<PlacedOrder>
+  /** What the service wants to know between the order and its payment; a refusal stops both. */
+  beforePay?(order: Ordered): Promise<unknown>
+  /** What the pay call is told beside order, amount, remark and coupons. */
+  pay(order: Ordered): Omit<PayOrderRequest, 'orderId' | 'orderMoney'> & { endpoint?: string }
+  /** The call that names an order to a friend who pays it. */
+  friend?: string
+  /** After the order has left the cart. */
+  placed?(order: Ordered): unknown
+  /** After it has been paid; unless given, the payment is told. */
+  paid?(order: Ordered): unknown
+}
+
+/** From the chosen lines of a cart to a paid order: at the amounts that the buyer has seen, and once. */
+export function useCheckout(checkout: Checkout) {
+  const { cart, checks = [], beforePay, friend = 'order/pendingorder' } = checkout
   const remark = ref('')
   const choosingPayment = ref(false)
-  const amounts = computed(() => amountsOf(cart.summary.value ?? {}, mode))
+  const amounts = computed(checkout.amounts)
 
-  const isComing = computed(() =>
-    [cart.days.state, cart.summary.state, delivery.facts.state].includes('loading'),
-  )
+  const isComing = computed(() => [cart.days.state, cart.summary.state].includes('loading'))
   /** Amounts that belong to another cart, choice or coupons must not be paid. */
   const isCurrent = () => cart.days.state === 'here' && cart.summary.state === 'here'
 
@@ -59,35 +64,19 @@ export function useCheckout({ mode, cart, coupons, delivery, referrer = '' }: Pu
       // A quantity may have been typed just before the tap.
       if (isComing.value) await new Promise(resolve => watch(isComing, resolve, { once: true }))
       if (!isCurrent()) return
-      const { total, least } = amounts.value
-      if (total < least)
-        return toast(`需满${least}元才能支付,还差${money(minus(least, total))}元`, 4000)
-      const { facts } = delivery
-      if (!facts.value) {
-        facts.reload()
-        return toast('收货信息没有加载出来，请稍后再试')
+      for (const check of checks) {
+        const problem = await check()
+        if (typeof problem === 'string' && problem) toast(problem, 4000)
+        if (problem) return
       }
-      if (!delivery.hasAddress()) return toast('请添加收货地址')
-      if (mode === '生鲜' && !facts.value.store) {
-        delivery.choosing = true
-        return toast('未选择自助店')
-      }
-      const { code, msg, data } = await storeService.get<{ idlx?: number } | null>(
-        'shopping/payISok1',
-        { gwcmxid: cart.ids },
-        {
-          success: reply => [200, 101].includes(Number(reply.code)),
-          offline: '未能连接到服务,请检查网络设置或稍后再试',
-        },
-      )
-      const hasNotice = Number(code) === 101 && Number(data?.idlx) !== 0
-      choosingPayment.value = !hasNotice || (await confirm(msg, { confirm: '继续支付' }))
+      choosingPayment.value = true
     },
   })
 
   const placeLines = usePlacing(cart)
+  /** An order that is not confirmed yet: the next tap goes on with it instead of placing another. */
+  let unconfirmed: Ordered | undefined
 
-  /** Orders at the amounts that the buyer has seen, or not at all. */
   async function place(): Promise<Ordered | undefined> {
     const seen = amounts.value
     // Prices, coupons, the balance and the cart may have changed elsewhere.
@@ -96,25 +85,35 @@ export function useCheckout({ mode, cart, coupons, delivery, referrer = '' }: Pu
     const { due, forFriend } = amounts.value
     if (due !== seen.due || forFriend !== seen.forFriend)
       return void toast('金额有变动，请核对后再支付')
-    const ordered = { amounts: seen, summary: cart.summary.value!, remark: remark.value }
-    const order = await placeLines(services[mode].place, {
-      n000067: String(delivery.facts.value?.store?.communityId ?? ''),
-      b000367: referrer,
-      ...operatorOf(mode),
-    })
+    const summary = cart.summary.value ?? {}
+    const ordered = { amounts: seen, summary, remark: remark.value }
+    const order = { ...(await placeLines(checkout.place)), ...ordered }
+    const { mjids, yhqPtid, yhqShids } = checkout.pay(order)
+    keepWaiting(order.orderid, { remark: order.remark, mjids, yhqPtid, yhqShids })
     remark.value = ''
-    coupons.clear()
-    return { ...order, ...ordered }
+    await checkout.placed?.(order)
+    return order
   }
 
   const pay = useAction({
     mask: '',
     message: false,
     async call(way: PayType | 'friend') {
-      const order = await masked('请稍后...', place, true).finally(() => {
+      const order = await masked(
+        '请稍后...',
+        async () => {
+          const placed = unconfirmed ?? (await place())
+          unconfirmed = placed
+          if (placed) await beforePay?.(placed)
+          unconfirmed = undefined
+          return placed
+        },
+        true,
+      ).finally(() => {
+        if (unconfirmed) return
         choosingPayment.value = false
         // What is ordered leaves the cart at once, whenever the payment ends.
-        refresh()
+        cart.days.reload()
       })
       if (!order) return
       await (way === 'friend' ? sendToFriend(order) : payNow(order, way))
@@ -123,40 +122,24 @@ export function useCheckout({ mode, cart, coupons, delivery, referrer = '' }: Pu
     },
   })
 
-  function refresh() {
-    cart.days.reload()
-    delivery.facts.reload()
-  }
-
-  async function payNow({ orderid, amounts: { due }, summary, remark }: Ordered, type: PayType) {
-    const { yhje, yhjid, mjjid, ptyhqid, shjid } = summary
-    const used = { ddid: orderid, dikoujine: yhje, shids: -1, yhqids: yhjid }
-    storeService
-      .post('/orderdetail/ddquan', used, { refused: false, offline: false })
-      .catch(() => {})
+  async function payNow(order: Ordered, type: PayType) {
+    const { endpoint, ...fields } = checkout.pay(order)
     const payment = await payOrder(
-      {
-        orderId: orderid,
-        orderMoney: money(due),
-        pssjid: delivery.facts.value!.pstime_ID ?? '',
-        remark,
-        mjids: mjjid,
-        yhqPtid: ptyhqid,
-        yhqShids: shjid,
-      },
-      { endpoint: services[mode].pay, type },
+      { orderId: order.orderid, orderMoney: money(order.amounts.due), ...fields },
+      { endpoint, type },
     )
     if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
     tellPayment(payment)
+    if (payment.outcome === 'paid' && !payment.late) checkout.paid?.(order)
   }
 
   async function sendToFriend({ amounts: { forFriend }, summary, ...order }: Ordered) {
     try {
-      await askFriend(order, money(forFriend), summary, services[mode].pending)
+      await askFriend(order, money(forFriend), summary, friend)
     } catch {
       tellPayment({ outcome: 'failed', text: '代付链接没有发出' })
     }
   }
 
-  return reactive({ remark, choosingPayment, amounts, startPay, pay, refresh })
+  return reactive({ remark, choosingPayment, amounts, startPay, pay })
 }

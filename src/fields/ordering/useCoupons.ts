@@ -41,39 +41,63 @@ export interface Coupon {
 
 const idsOf = (coupons: Coupon[]) => coupons.map(({ id }) => id).join(',')
 
+interface Options {
+  /** The lines, joined by ",", and what they come to. */
+  gwcids: () => string
+  amount: () => unknown
+  /** The industry. */
+  tradeId: string
+  /** Which kinds can be used here. */
+  kinds?: readonly Kind[]
+}
+
 /** The buyer's coupons for chosen cart lines. Which of them go together is the service's decision. */
-export function useCoupons(gwcids: () => string, amount: () => unknown, hyid: string) {
+export function useCoupons({ gwcids, amount, tradeId: hyid, kinds: offered }: Options) {
   const list = ref<Coupon[]>([])
+  const state = ref<'loading' | 'here' | 'failed'>('here')
+  /** A choice from before, as long as the list has not been read. */
+  let kept: Record<string, string> = {}
   const chosen = computed(() => list.value.filter(({ checked }) => checked))
 
   /** What totals and confirmation are told, kind by kind. */
-  const couponIds = () =>
+  const couponIds = (): Record<string, string> =>
     Object.fromEntries(
       Object.entries(kinds).map(([kind, { field }]) => [
         field,
-        idsOf(chosen.value.filter(coupon => coupon.kind === kind)),
+        list.value.length
+          ? idsOf(chosen.value.filter(coupon => coupon.kind === kind))
+          : (kept[field] ?? ''),
       ]),
     )
 
   const isHere = ({ kind, tradeId }: Coupon) =>
-    kind === 'platform' || kind === 'gift' || ['', hyid].includes(String(tradeId ?? ''))
+    (!offered || offered.includes(kind)) &&
+    (kind === 'platform' || kind === 'gift' || ['', hyid].includes(String(tradeId ?? '')))
 
+  /** Until a new list is here, the choice from the last one holds. */
   async function load() {
-    list.value = []
-    const { data } = await storeService.get<Record<string, Coupon[] | undefined>>(
-      '/shopping/getMyCouponList',
-      { amount: amount(), gwcids: gwcids() },
-      { mask: '请稍后...' },
-    )
-    list.value = Object.entries(kinds)
-      .flatMap(([kind, { reply }]) =>
-        (data[reply] ?? []).map(coupon => ({
-          ...coupon,
-          kind: kind as Kind,
-          checked: Number(coupon.是否选中) === 100,
-        })),
+    state.value = 'loading'
+    try {
+      const { data } = await storeService.get<Record<string, Coupon[] | null> | null>(
+        '/shopping/getMyCouponList',
+        { amount: amount(), gwcids: gwcids() },
+        { mask: '请稍后...' },
       )
-      .filter(isHere)
+      const wanted = new Set(Object.values(couponIds()).flatMap(ids => ids.split(',')))
+      list.value = Object.entries(kinds)
+        .flatMap(([kind, { reply }]) =>
+          (data?.[reply] ?? []).map(coupon => ({
+            ...coupon,
+            kind: kind as Kind,
+            checked: Number(coupon.是否选中) === 100 || wanted.has(String(coupon.id)),
+          })),
+        )
+        .filter(isHere)
+      kept = {}
+      state.value = 'here'
+    } catch {
+      state.value = 'failed'
+    }
   }
 
   const choose = useAction({
@@ -94,6 +118,7 @@ export function useCoupons(gwcids: () => string, amount: () => unknown, hyid: st
 
   return reactive({
     list,
+    state,
     chosen,
     couponIds,
     load,
@@ -110,8 +135,14 @@ export function useCoupons(gwcids: () => string, amount: () => unknown, hyid: st
         { mask: '请稍后..' },
       )
     },
+    /** Goes on with a choice that was made for an earlier order. */
+    keep(ids: Record<string, string>) {
+      list.value = []
+      kept = ids
+    },
     clear() {
       list.value = []
+      kept = {}
     },
   })
 }

@@ -33,14 +33,18 @@ export async function findStores(keyword: string) {
 export function useDelivery() {
   const facts = useLoad(async () => {
     const [stores, { data }] = await Promise.all([
-      findStores(''),
+      // Restaurants need no store: they order without the list.
+      findStores('').catch(() => undefined),
       storeService.get<CartDeliveryInfo | null>('shopping/gwcdzmsg', {}, { unsaid: ['重复'] }),
     ])
-    const own = stores.filter(({ communityId }) => String(communityId) === String(data?.n000067))
+    const own = (stores ?? []).filter(
+      ({ communityId }) => String(communityId) === String(data?.n000067),
+    )
     return {
       ...data,
       pstime: (data?.pstime ?? '').replace('明天', ''),
       store: own.length === 1 ? own[0] : undefined,
+      storesFailed: !stores,
     }
   }, undefined)
 
@@ -57,13 +61,28 @@ export function useDelivery() {
     },
   })
 
+  /** What stands in brackets is a remark: alone it leads nowhere. */
+  const hasAddress = () => Boolean(facts.value?.dzms?.replace(/\([^)]*\)/g, '').trim())
+  const choosing = ref(false)
+
   return reactive({
     facts,
     choose,
     /** The stores are open to choose from. */
-    choosing: ref(false),
-    /** What stands in brackets is a remark: alone it leads nowhere. */
-    hasAddress: () => Boolean(facts.value?.dzms?.replace(/\([^)]*\)/g, '').trim()),
+    choosing,
+    hasAddress,
+    /** What an order lacks to be delivered; members need a store. */
+    problem(needsStore: boolean) {
+      const known = facts.value
+      if (!known || (needsStore && known.storesFailed)) {
+        facts.reload()
+        return '收货信息没有加载出来，请稍后再试'
+      }
+      if (!hasAddress()) return '请添加收货地址'
+      if (!needsStore || known.store) return false
+      choosing.value = true
+      return '未选择自助店'
+    },
   })
 }
 

@@ -1,13 +1,17 @@
-import { type Amount, money } from '@/common/amount'
-import { zhifu } from '@/common/config'
+import { type Amount, minus, money } from '@/common/amount'
 import { dial } from '@/common/dial'
 import { confirm, masked, toast } from '@/common/feedback'
-import { type CallError, type Reply, Service, storeService } from '@/common/requests'
+import { type CallError, storeService } from '@/common/requests'
+import { setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { commit } from '@/state'
+import { cancelLine, KEEP } from './cancelLine'
 import type { Mode } from './goods'
 import { openCart } from './openCart'
 import { payOrder, reportPayment, tellPayment } from './payOrder'
+import { cancelPaid } from './refunds'
+import { REOPENED, type ReopenedOrder } from './reopened'
+import { forgetWaiting, waitingOrder } from './waitingOrders'
 
 /** What the actions need of an order; each list has names of its own for it. */
 export interface OrderKeys {
@@ -19,6 +23,8 @@ export interface OrderKeys {
   mode?: Mode
   /** The buyer's store that placed it. */
   htid?: string | number
+  /** How many pieces it holds. */
+  pieces?: string | number
 }
 
 /** One goods of an order, in so many portions. */
@@ -35,18 +41,19 @@ interface Options {
   common?: boolean
 }
 
-const payments = new Service(zhifu)
-
 /** What buyers do with their own orders. */
 export function useOrderActions({ reload, common }: Options) {
   /** Without an answer, only the service knows what has become of the call. */
+  const answered = <Answer>(call: Promise<Answer>, advice: string) =>
+    call.catch((problem: CallError) => {
+      if (problem.kind === 'offline') tell('没有收到答复', advice)
+      throw problem
+    })
   const send = (path: string, data: object, advice: string) =>
-    storeService
-      .form(`/orderdetail/${path}`, { ...data }, { offline: false })
-      .catch((problem: CallError) => {
-        if (problem.kind === 'offline') tell('没有收到答复', advice)
-        throw problem
-      })
+    answered(
+      storeService.form(`/orderdetail/${path}`, { ...data }, { offline: false, moves: true }),
+      advice,
+    )
 
   /** A refusal, too, may mean that the order is no longer what the screen shows. */
   const change = (path: string, data: object, advice = '请查看订单现在的状态') =>
@@ -69,12 +76,18 @@ export function useOrderActions({ reload, common }: Options) {
       done: (_, order) => toCart(order),
     }),
 
-    /** The goods of an unpaid order go back to the cart, where they are paid. */
+    /** The goods of an unpaid order go back to the cart, where they are paid as they were ordered. */
     lijizhifu: useAction({
       call: ({ ddhzid, ddid }: OrderKeys) =>
         change('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车'),
       message: false,
-      done: (_, order) => toCart(order),
+      done(_, order) {
+        const { remark, couponIds } = waitingOrder(order.ddid) ?? {}
+        const pieces = Number(order.pieces) || undefined
+        setStored(REOPENED, { remark, couponIds, pieces } satisfies ReopenedOrder)
+        forgetWaiting(order.ddid)
+        return toCart(order)
+      },
     }),
 
     daizhifuquxiaodingdan: useAction({
@@ -82,23 +95,23 @@ export function useOrderActions({ reload, common }: Options) {
       call: ({ ddhzid }: OrderKeys) => change('dzfqxdd', { ddhzid }),
     }),
 
-    /** Of a paid order the money and the coupons go back; whatever does not is said for good. */
+    /** Of a paid order the money and the coupons go back. */
     quxiaodingdan: useAction({
       question: agreesToCancel,
       async call({ ddhzid, ddid, htid }: OrderKeys) {
-        const { msg, out_trade_no } = await change(
-          'yzfqxdd',
-          { ddhzid, ddid, htid1: htid },
-          '订单可能已取消。如果没有收到退款，请联系客服',
-        )
-        const refund = { refundOrderId: out_trade_no }
-        const problems = await Promise.all([
-          Number(out_trade_no) === -1
-            ? ''
-            : problemOf('退款', payments.post('wecharpay/refunds', refund, silent)),
-          problemOf('退券', storeService.form('/orderdetail/fanhuanyhq', { ddid }, silent)),
-        ])
-        return { msg, problem: problems.filter(Boolean).join('\n') }
+        const { msg, problem } = await answered(
+          cancelPaid({ ddhzid, ddid, htid }, { offline: false }),
+          '订单可能已取消。退款会自动继续，到账前订单显示“退款处理中”。',
+        ).finally(() => void reload())
+        const coupons = await storeService
+          .form('/orderdetail/fanhuanyhq', { ddid }, { refused: false, offline: false })
+          .then(
+            () => '',
+            ({ kind, message }: CallError) =>
+              kind === 'refused' ? `退券没有成功：${message}，请联系客服` : '没有收到退券的结果',
+          )
+        const refund = problem && `退款处理中：${problem}。会自动继续，也可以联系客服`
+        return { msg, problem: [refund, coupons].filter(Boolean).join('\n') }
       },
       done({ problem }) {
         if (problem) tell('订单已取消', problem)
@@ -108,43 +121,40 @@ export function useOrderActions({ reload, common }: Options) {
     qvxiaoalone: useAction({
       mask: '',
       message: false,
-      async call({ ddid, ddmxid, fenshu }: OrderLineKeys) {
-        const line = { orderId: ddid, orderDetailId: ddmxid, quxiaofenshu: fenshu }
-        const { yaotuijine, cpmc, isQuxiaoZengpin } = await storeService.form(
-          '/orderdetail/SingleProductCancel_AskInfo',
-          line,
-        )
-        if (yaotuijine < 0)
-          return toast(
-            `取消${cpmc}产品，还需向平台支付${-yaotuijine}元，建议操作取消整笔订单`,
-            4000,
-          )
-        const title =
-          Number(isQuxiaoZengpin) === 101 ? '取消订单该订单赠品也会取消' : '是否确认取消该商品'
-        if (!(await confirm(`${cpmc}，退款${money(yaotuijine)}元`, { title, cancel: KEEP }))) return
-        const { msg } = await masked('加载中', () => change('SingleProductCancel', line))
-        toast(msg)
-      },
+      call: ({ ddid, ddmxid, fenshu }: OrderLineKeys) =>
+        cancelLine({ orderId: ddid, orderDetailId: ddmxid, quxiaofenshu: fenshu }, { reload }),
     }),
 
     /** Pays an unpaid order as it stands, through WeChat. */
     gozhifu: useAction({
       mask: '',
       message: false,
-      async call({ ddid, zhjine }: OrderKeys & { zhjine: Amount }) {
+      async call({ ddid, zhjine, 优惠总金额, 商品金额 }: UnpaidOrder) {
+        const known = waitingOrder(ddid)
+        // Which coupons it was ordered with, only the device knows that placed it.
+        if (!known && Number(优惠总金额)) {
+          const most = money(商品金额 ?? minus(zhjine, -Number(优惠总金额)))
+          const question = `这个订单的优惠可能用不上，最多支付 ${most} 元，是否继续？`
+          if (!(await confirm(question))) return
+        }
+        const { remark = '', mjids, yhqPtid = '-1', yhqShids = '-1' } = known ?? {}
         const payment = await payOrder({
           orderId: ddid,
           orderMoney: money(zhjine),
           pssjid: '12',
-          yhqPtid: '-1',
-          yhqShids: '-1',
+          remark,
+          mjids: mjids ?? '',
+          yhqPtid,
+          yhqShids,
         })
         // The order counts as paid once the service has looked.
         if (payment.outcome === 'paid' && !payment.byBalance)
           await masked('正在确认付款结果...', () => reportPayment(payment))
         reload()
         // Whatever is clear can be seen in the list.
-        return payment.outcome === 'unknown' ? tellPayment(payment) : toast(payment.text)
+        return payment.outcome === 'unknown' || payment.late
+          ? tellPayment(payment)
+          : toast(payment.text)
       },
     }),
 
@@ -154,21 +164,14 @@ export function useOrderActions({ reload, common }: Options) {
 
 export type OrderActions = ReturnType<typeof useOrderActions>
 
-/** The usual word, 取消, would read as the answer that cancels the order. */
-const KEEP = '不取消'
+interface UnpaidOrder extends OrderKeys {
+  zhjine: Amount
+  优惠总金额?: Amount
+  商品金额?: Amount
+}
+
 const agreesToCancel = () => confirm('确认取消该笔订单吗?', { cancel: KEEP })
 
 /** Stays until it has been read. */
 const tell = (title: string, message: string) =>
   confirm(message, { title, confirm: '知道了', cancel: '' })
-
-const silent = { refused: false, offline: false } as const
-
-const problemOf = (step: string, call: Promise<Reply>) =>
-  call.then(
-    () => '',
-    ({ kind, message }: CallError) =>
-      kind === 'refused'
-        ? `${step}没有成功：${message}，请联系客服`
-        : `没有收到${step}的结果，请稍后在“退款/售后”里确认`,
-  )

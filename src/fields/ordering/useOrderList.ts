@@ -4,7 +4,8 @@ import { REPEATED, reportService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import type { OrderEntry } from './orderEntries'
-import { patiently } from './usePurchaseCart'
+import { continueRefunds } from './refunds'
+import { patiently } from './useCart'
 
 export const orderTabs = [
   { text: '全部', status: '' },
@@ -38,6 +39,7 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
     return [everyTrade, ...(data ?? [])]
   }, [everyTrade])
 
+  continueRefunds()
   const list = usePagedList<OrderEntry>(
     async (pageNum, pageSize, filter) => {
       const question = { ...filter, pageNum, pageSize }

@@ -1,42 +1,57 @@
 import { watch } from 'vue'
-import { toast } from '@/common/feedback'
+import { confirm } from '@/common/feedback'
+import { openPage } from '@/common/navigation'
 import { CallError } from '@/common/requests'
-import { tellPayment } from './payOrder'
-import { placeOrder } from './placeOrder'
+import { getStored, removeStored, setStored } from '@/common/storage'
+import type { PlacedOrder } from './placeOrder'
+import type { Cart } from './useCart'
 
-type Lines = { gwcid: number }[]
-
-/** A cart as its screen reads it from the service. */
-interface ReadCart {
-  days: { state: string }
-  lines: Lines
-  chosen: Lines
-}
+/** The service says so of lines that another order has taken out of the cart. */
+const TAKEN = 10106
 
 /**
- * Orders the chosen lines of a cart. When no answer comes nobody knows whether there is an order:
- * the cart tells, as soon as it can be read again, and the user learns it then.
+ * Orders the chosen lines of a cart. When no answer comes nobody knows whether there is an order: the
+ * cart tells, as soon as it can be read again, and the user learns it then, also after a restart.
  */
-export function usePlacing(cart: ReadCart) {
-  let unanswered: number[] = []
+export function usePlacing(cart: Cart) {
+  const key = `unanswered ${cart.name}`
+
+  const toOrders = async (title: string, message: string) => {
+    const wording = { title, confirm: '查看订单', cancel: '知道了' }
+    if (await confirm(message, wording)) openPage('/pages/myOrders/myOrders', { index: 1 })
+  }
 
   watch(
     () => cart.days.state,
     state => {
-      if (state !== 'here' || !unanswered.length) return
-      const isLeft = cart.lines.some(({ gwcid }) => unanswered.includes(gwcid))
-      unanswered = []
-      if (isLeft) toast('订单没有提交成功，请再试一次')
-      else tellPayment({ outcome: 'failed', text: '订单已提交' })
+      const unanswered = getStored<number[]>(key)
+      if (state !== 'here' || !unanswered?.length) return
+      removeStored(key)
+      if (!cart.lines.some(line => unanswered.includes(cart.keyOf(line))))
+        toOrders('订单已提交', '商品已经不在购物车里。订单在“待付款”，请及时付款。')
+      // A slow service may place it yet.
+      else toOrders('还没有看到订单', '请先在“待付款”里确认没有这个订单，再重新提交。')
     },
   )
 
-  return async (endpoint: string, order: Record<string, unknown>) => {
-    const lines = cart.chosen.map(({ gwcid }) => gwcid)
+  return async (place: (ids: string) => Promise<PlacedOrder>) => {
+    const lines = cart.chosen.map(cart.keyOf)
+    // Before the call: the page may be closed while it is under way.
+    setStored(key, lines)
     try {
-      return await placeOrder(endpoint, { ids: lines.join(','), ...order })
+      const order = await place(cart.ids)
+      removeStored(key)
+      return order
     } catch (problem) {
-      if (problem instanceof CallError && problem.kind === 'offline') unanswered = lines
+      if (!(problem instanceof CallError)) throw problem
+      if (problem.kind === 'offline') throw problem
+      const isTaken = problem.reply?.code === TAKEN && /已经下单|已下单/.test(problem.message)
+      if (!isTaken) removeStored(key)
+      // The line that stopped the order says so.
+      for (const line of cart.chosen)
+        line.problem = problem.message.includes(line.cpname)
+          ? problem.message.replace(line.cpname, '')
+          : undefined
       throw problem
     }
   }

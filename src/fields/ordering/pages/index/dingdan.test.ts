@@ -1,5 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
+import { continueRefunds, isRefunding } from '../../refunds'
+import { openCart } from '../../testCart'
 
 /** A restaurant's orders: one unpaid, one paid (302.04 yuan, 300 of them by WeChat), one delivered. */
 async function openOrders() {
@@ -24,14 +27,50 @@ test('a cancelled order gives back balance, payment and coupons', async () => {
   expect(screen.text).not.toContain('已下单')
 })
 
-test('a refund that fails stays on the screen', async () => {
+test('a refund is repeated until the service has confirmed it', async () => {
   const screen = await openOrders()
   screen.reply('wecharpay/refunds', { code: 500, msg: '微信退款受理失败', data: null })
   await screen.tap('取消订单', 1)
   await screen.tap('确定')
   await screen.wait(10_000)
-  expect(screen.text).toContain('退款没有成功：微信退款受理失败')
+  expect(screen.text).toContain('退款处理中：微信退款受理失败')
   expect(screen.sentTo('orderdetail/fanhuanyhq')).toHaveLength(1)
+  expect(screen.shop.payments[0]!.state).toBe('paid')
+
+  await continueRefunds()
+  expect(screen.shop.payments[0]!.state).toBe('refunded')
+  expect(isRefunding(screen.paid.ddid)).toBe(false)
+})
+
+test('a waiting order is paid with the coupons and the remark that it was placed with', async () => {
+  const cart = await openCart()
+  await cart.tap('优惠券、红包')
+  await cart.tap(cart.root.querySelector('[aria-label="叶菜满减"]')!)
+  await cart.tap('使用 1 张')
+  await cart.type('给配送员留句话', '放后门')
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  await cart.tap('没有回音，未付款')
+  await cart.wait(2000)
+  await cart.tap('知道了')
+
+  await openPage('/pages/index/dingdan')
+  await cart.settle()
+  await cart.tap('微信支付')
+  // Nobody knows how the first payment has ended.
+  await cart.wait(2000)
+  expect(cart.text).toContain('可能会重复扣款')
+  await cart.tap('没有付过')
+  const [first, second] = cart.sentTo('order/pay')
+  expect(second).toMatchObject({ remark: '放后门', yhqPtid: first.yhqPtid, mjids: first.mjids })
+
+  await cart.tap('取消付款')
+  await cart.tap('立即支付')
+  expect(cart.text).toContain('购物车')
+  expect(cart.root.querySelector<HTMLInputElement>('[placeholder=给配送员留句话]')!.value).toBe(
+    '放后门',
+  )
+  expect(cart.sentTo('web/huizongjine').at(-1).mjjid_hd).toBe(String(first.mjids))
 })
 
 test.each([

@@ -1,0 +1,64 @@
+import { money } from '@/common/amount'
+import { confirm, masked, toast } from '@/common/feedback'
+import { storeService } from '@/common/requests'
+
+/** So many portions of one goods of an order. */
+export interface LineToCancel {
+  orderId: string | number
+  orderDetailId: string | number
+  quxiaofenshu: string | number
+  /** Store orders say who cancels: 1 the buyer, 2 the store. */
+  type?: 1 | 2
+}
+
+export interface CancelQuote {
+  /** What comes back; below 0, the buyer would owe it. */
+  yaotuijine: number
+  cpmc: string
+  /** 101: a gift goes with the line. */
+  isQuxiaoZengpin?: string | number
+}
+
+/** Orders of the self-service stores have calls of their own. */
+const paths = {
+  order: ['SingleProductCancel_AskInfo', 'SingleProductCancel'],
+  store: ['SingleProductCancel_AskInfo_tyd', 'SingleProductCancelNew_tyd'],
+} as const
+
+export async function askCancel(line: LineToCancel, kind: keyof typeof paths = 'order') {
+  const path = `/orderdetail/${paths[kind][0]}`
+  const { yaotuijine, cpmc, isQuxiaoZengpin } = await storeService.form(path, { ...line })
+  return { yaotuijine, cpmc, isQuxiaoZengpin } as CancelQuote
+}
+
+export const sendCancel = (line: LineToCancel, kind: keyof typeof paths = 'order') =>
+  storeService.form(
+    `/orderdetail/${paths[kind][1]}`,
+    { ...line },
+    { mask: '取消中...', moves: true },
+  )
+
+/** The usual word, 取消, would read as the answer that cancels the order. */
+export const KEEP = '不取消'
+
+export const owes = ({ yaotuijine, cpmc }: CancelQuote) =>
+  Number(yaotuijine) < 0 && `取消${cpmc}产品，还需向平台支付${-yaotuijine}元，建议操作取消整笔订单`
+
+/**
+ * Quotes what comes back for one goods of an order, asks, and cancels it; `reload` reads the order again,
+ * also after a refusal, since the order may no longer be what the screen shows.
+ */
+export async function cancelLine(
+  line: LineToCancel,
+  { kind, reload }: { kind?: keyof typeof paths; reload(): unknown },
+) {
+  const quote = await askCancel(line, kind)
+  const debt = owes(quote)
+  if (debt) return toast(debt, 4000)
+  const { yaotuijine, cpmc, isQuxiaoZengpin } = quote
+  const title =
+    Number(isQuxiaoZengpin) === 101 ? '取消订单该订单赠品也会取消' : '是否确认取消该商品'
+  if (!(await confirm(`${cpmc}，退款${money(yaotuijine)}元`, { title, cancel: KEEP }))) return
+  const { msg } = await masked('加载中', () => sendCancel(line, kind)).finally(() => void reload())
+  toast(msg)
+}

@@ -1,0 +1,198 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { confirm, toast } from '@/common/feedback'
+import { CallError, storeService } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+import { useLoad } from '@/components/useLoad'
+import { type CartProfile, type CartSpec, cartChanges, setCartQuantity } from './cart'
+import type { CheckoutSummary } from './summary'
+
+export interface CartLine extends CartSpec {
+  gwcid: number
+  mcid: number
+  cpname: string
+  img: string
+  /** The spec, as 5斤. */
+  norms: string
+  activityPrice?: number
+  vipPrice: number
+  noVipPrice: number
+  supplierPrice?: number
+  checked: boolean
+  /** Why the line stopped an order: "库存不足". */
+  problem?: string
+}
+
+export interface CartGroup {
+  merchantId: number
+  merchant: string
+  product: CartLine[]
+}
+
+/** Groups that share a title: the day on which they arrive, or none. */
+export interface CartSection {
+  title: string
+  groups: CartGroup[]
+}
+
+/** Where a cart comes from and how it is changed. */
+export interface CartSource {
+  /** Tells this cart from others on the device. */
+  name: string
+  read(): Promise<CartSection[]>
+  /** What lines come to; `ids` are theirs, joined by ",". */
+  sum(ids: string): Promise<CheckoutSummary | undefined>
+  /** Has the service keep which lines are ticked; without it ticks live on the screen. */
+  tick?(ids: string): Promise<unknown>
+  remove(ids: string, lines: CartLine[]): Promise<unknown>
+  profile(line: CartLine): CartProfile
+  /** By what lines are ticked and ordered; several lines may share it, as those of a package do. */
+  key?(line: CartLine): number
+}
+
+/** A group, a section and the whole cart are ticked exactly while all their lines are. */
+export const isChosen = (lines: CartLine[]) =>
+  lines.length > 0 && lines.every(({ checked }) => checked)
+
+export const linesOf = (groups: CartGroup[]) => groups.flatMap(({ product }) => product)
+
+/** A cart as its service holds it, and what its chosen lines come to. */
+export function useCart(source: CartSource) {
+  const keyOf = source.key ?? (({ gwcid }: CartLine) => gwcid)
+  const idsOf = (lines: CartLine[]) => [...new Set(lines.map(keyOf))].join(',')
+
+  /** The newest choice on its way to the service. */
+  let selection: Promise<unknown> = Promise.resolve()
+  /** Ticks that no service keeps outlive a reload; new lines come ticked. */
+  const unticked = new Set<number>()
+
+  async function read(): Promise<CartSection[]> {
+    const changes = [cartChanges(), selection]
+    await Promise.all(changes)
+    const sections = await patiently(() => source.read())
+    // A reply does not know what was changed while it was on its way.
+    return changes[0] === cartChanges() && changes[1] === selection ? sections : read()
+  }
+
+  const days = useLoad(async () => {
+    const sections = (await read()).filter(({ groups }) => groups.length)
+    if (!source.tick)
+      for (const line of sections.flatMap(({ groups }) => linesOf(groups)))
+        line.checked = !unticked.has(keyOf(line))
+    return sections
+  }, [])
+  const lines = computed(() => days.value.flatMap(({ groups }) => linesOf(groups)))
+  const chosen = computed(() => lines.value.filter(({ checked }) => checked))
+  const ids = computed(() => idsOf(chosen.value))
+
+  let questions = 0
+  const summary = useLoad(async () => {
+    const question = ++questions
+    await cartChanges()
+    // Nothing to ask, or a newer question is about to.
+    if (!ids.value || question !== questions) return undefined
+    return patiently(() => source.sum(ids.value))
+  }, undefined)
+  watch([() => days.value, ids], () => summary.reload())
+
+  function toggle(some: CartLine[]) {
+    const on = !isChosen(some)
+    const keys = some.map(keyOf)
+    for (const line of lines.value) if (keys.includes(keyOf(line))) line.checked = on
+    for (const key of keys) on ? unticked.delete(key) : unticked.add(key)
+    const { tick } = source
+    if (!tick) return
+    const now = ids.value
+    // One after the other: the newest choice has the last word.
+    selection = selection
+      .then(() => patiently(() => tick(now)))
+      // The cart shows what the service holds; the reload itself waits for this choice to end.
+      .catch(() => void days.reload())
+  }
+
+  function setQuantity(line: CartLine, num: number, type?: 1 | 2) {
+    const less = num < line.sl
+    setCartQuantity(line, { num, type }, source.profile(line)).catch(problem => {
+      days.reload()
+      // More than there is lies in the cart: one less is still too much.
+      if (less && problem instanceof CallError && problem.kind === 'refused') takeWhatIsLeft(line)
+    })
+    summary.reload()
+  }
+
+  async function takeWhatIsLeft(line: CartLine) {
+    const left = await stockOf(line).catch(() => undefined)
+    if (left === undefined || left >= line.sl) return
+    const question = left
+      ? `${line.cpname}只剩 ${left} 份，改为 ${left} 份吗？`
+      : `${line.cpname}已经卖完了，从购物车移除吗？`
+    if (!(await confirm(question))) return
+    if (left) setQuantity(line, left, 2)
+    else await source.remove(idsOf([line]), [line]).finally(() => days.reload())
+  }
+
+  function typeQuantity(line: CartLine, text: string) {
+    const num = Number(text)
+    if (!(num > 0)) return toast('商品数量不能小于1')
+    if (text.includes('.')) return toast('数量不能输入小数')
+    if (num !== line.sl) setQuantity(line, num, 2)
+  }
+
+  const managing = ref(false)
+  const remove = useAction({
+    checks: [(gone: CartLine[]) => !gone.length && '请先选择商品'],
+    question: gone =>
+      gone.length > 1 ? `确定删除这 ${gone.length} 种商品吗？` : '确定删除该商品吗？',
+    mask: '正在删除',
+    async call(gone) {
+      // A quantity that arrives later would bring the goods back.
+      await cartChanges()
+      return source.remove(idsOf(gone), gone).finally(() => days.reload())
+    },
+    message: '删除成功',
+    done() {
+      managing.value = false
+    },
+  })
+
+  return reactive({
+    name: source.name,
+    keyOf,
+    days,
+    lines,
+    chosen,
+    /** Of the chosen lines. */
+    ids,
+    summary,
+    toggle,
+    setQuantity,
+    typeQuantity,
+    /** The buyer is tidying up: the foot deletes instead of paying. */
+    managing,
+    remove,
+  })
+}
+
+export type Cart = ReturnType<typeof useCart>
+
+/** How many of a line's spec there are. */
+async function stockOf({ mcid, cphtid }: CartLine) {
+  const { result } = await storeService.form(
+    'web/item',
+    { mcid },
+    { refused: false, offline: false },
+  )
+  const specs: CartSpec[] = result?.goodsList ?? []
+  const spec = specs.find(one => Number(one.cphtid) === Number(cphtid))
+  return spec && Number(spec.buhuo)
+}
+
+/** Services refuse a question that they have only just answered; a moment later they take it. */
+export async function patiently<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  try {
+    return await ask()
+  } catch (problem) {
+    if (!(problem instanceof CallError && problem.message.includes('重复'))) throw problem
+    await new Promise(resolve => setTimeout(resolve, 1000))
+    return ask()
+  }
+}

@@ -1,0 +1,94 @@
+import { minus, money } from '@/common/amount'
+import { confirm } from '@/common/feedback'
+import { storeService } from '@/common/requests'
+import { type Mode, operatorOf } from './goods'
+import { placeOrder } from './placeOrder'
+import { amountsOf } from './summary'
+import type { Cart } from './useCart'
+import { useCheckout } from './useCheckout'
+import type { Coupons } from './useCoupons'
+import type { Delivery } from './useDelivery'
+import { keepWaiting } from './waitingOrders'
+
+/** The services that place and pay in each mode. */
+const services = {
+  生鲜: { place: 'web/doorder', pending: 'order/pendingorder', pay: 'order/pay' },
+  餐馆买菜: {
+    place: 'web/doorder_fendan',
+    pending: 'order/pendingorder_fendan',
+    pay: 'order/pay_fendan',
+  },
+}
+
+interface Purchase {
+  mode: Mode
+  cart: Cart
+  coupons: Coupons
+  delivery: Delivery
+  /** The member who shared the goods. */
+  referrer?: string
+}
+
+/** From the purchase cart to a paid order that is delivered. */
+export function usePurchaseCheckout({ mode, cart, coupons, delivery, referrer = '' }: Purchase) {
+  const amounts = () => amountsOf(cart.summary.value ?? {}, { mode })
+  const calls = services[mode]
+
+  async function agrees() {
+    const { code, msg, data } = await storeService.get<{ idlx?: number } | null>(
+      'shopping/payISok1',
+      { gwcmxid: cart.ids },
+      {
+        success: reply => [200, 101].includes(Number(reply.code)),
+        offline: '未能连接到服务,请检查网络设置或稍后再试',
+      },
+    )
+    const hasNotice = Number(code) === 101 && Number(data?.idlx) !== 0
+    return hasNotice && !(await confirm(msg, { confirm: '继续支付' }))
+  }
+
+  const checkout = useCheckout({
+    cart,
+    amounts,
+    checks: [
+      () => {
+        const { total, least } = amounts()
+        return total < least && `需满${least}元才能支付,还差${money(minus(least, total))}元`
+      },
+      () => delivery.problem(mode === '生鲜'),
+      agrees,
+    ],
+    place: ids =>
+      placeOrder(calls.place, {
+        ids,
+        n000067: String(delivery.facts.value?.store?.communityId ?? ''),
+        b000367: referrer,
+        ...operatorOf(mode),
+      }),
+    placed({ orderid, summary: { yhje, yhjid } }) {
+      keepWaiting(orderid, { couponIds: coupons.couponIds() })
+      coupons.clear()
+      const used = { ddid: orderid, dikoujine: yhje, shids: -1, yhqids: yhjid }
+      storeService
+        .post('/orderdetail/ddquan', used, { refused: false, offline: false })
+        .catch(() => {})
+      delivery.facts.reload()
+    },
+    pay: ({ remark, summary: { mjjid, ptyhqid, shjid } }) => ({
+      endpoint: calls.pay,
+      pssjid: delivery.facts.value?.pstime_ID ?? '',
+      remark,
+      mjids: mjjid,
+      yhqPtid: ptyhqid,
+      yhqShids: shjid,
+    }),
+    friend: calls.pending,
+  })
+
+  return Object.assign(checkout, {
+    refresh() {
+      cart.days.reload()
+      delivery.facts.reload()
+    },
+  })
+}
