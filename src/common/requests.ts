@@ -29,6 +29,8 @@ export interface CallSettings {
   success?: number | ((reply: Reply) => boolean)
   /** What the user reads after a refusal: the service's own text unless given; false for nothing. */
   refused?: string | false
+  /** Milliseconds that a refusal stands on the screen. */
+  stays?: number
   /** Never show refusals that contain one of these texts. */
   unsaid?: string[]
   /** An expired login opens the login page, or is a refusal like any other. */
@@ -119,12 +121,12 @@ function succeeded(reply: Reply, { success = 200 }: CallSettings) {
 
 function report(
   reply: Reply,
-  { expired = 'login', refused, unsaid = [] }: CallSettings,
+  { expired = 'login', refused, stays, unsaid = [] }: CallSettings,
   token: string,
 ) {
   if (expired === 'login' && isExpired(reply)) return askForLogin(token)
   const text = refused ?? (reply.msg || OFFLINE)
-  if (text && !unsaid.some(part => text.includes(part))) toast(text)
+  if (text && !unsaid.some(part => text.includes(part))) toast(text, stays)
 }
 
 const LOGIN_PAGE = '/pages/login/login'
@@ -211,6 +213,8 @@ function envelope(body: unknown): Reply {
     code: Number(RET) === 100 || empty ? 200 : Number(RET),
     msg: MSG,
     data: empty ? [] : body,
+    /** Why there are no rows. */
+    reason: empty ? MSG : '',
   }
 }
 

@@ -55,6 +55,28 @@ const sumOf = <Row>(column: Column<Row>, rows: readonly Row[]) =>
         column.decimals,
       )
 
+/** The title and the cells of a column, for a spreadsheet: figures are rounded as they are shown. */
+export function sheetColumn<Row>(column: Column<Row>, index: number) {
+  const { title, group, width, decimals, unit = '' } = column
+  const format = decimals ? `#,##0.${'0'.repeat(decimals)}` : '#,##0'
+  const cell = (value: unknown) =>
+    decimals === undefined
+      ? { value: String(value ?? ''), type: String }
+      : {
+          value: round(value as Amount, decimals),
+          type: Number,
+          format: unit ? `${format}"${unit}"` : format,
+        }
+  return {
+    title: group ? `${group} ${title}` : title,
+    width: Math.round(width / 6),
+    cellOf: (row: Row, place: number) =>
+      column.value ? cell(read(column, row)) : { value: place, type: Number },
+    sumOf: (rows: readonly Row[]) =>
+      index ? column.sum && cell(sumOf(column, rows)) : { value: '合计', type: String },
+  }
+}
+
 /** "−1,234.50" for a figure, and any other value as it is. */
 function textOf<Row>({ decimals, unit = '' }: Column<Row>, value: unknown) {
   if (decimals === undefined) return String(value ?? '')

@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { holds } from './reportFilters'
+import { expect, test, vi } from 'vitest'
+import { holds, stores } from './reportFilters'
 
 test.each([
   ['青禾蔬菜', '青菜', true],
@@ -9,4 +9,29 @@ test.each([
   ['青禾蔬菜', '', true],
 ])('"%s" holds "%s": %s', (text, word, found) => {
   expect(holds(text, word)).toBe(found)
+})
+
+test('a late reply to a store search replaces neither a newer one nor the user’s own choice', async () => {
+  const replies: (() => void)[] = []
+  vi.stubGlobal('fetch', async (_: string, { body }: RequestInit) => {
+    const { keyword } = JSON.parse(String(body))
+    await new Promise<void>(resolve => void replies.push(resolve))
+    return Response.json({ code: 200, data: [{ communityName: keyword }] })
+  })
+  const found = vi.fn()
+  const store = stores('stores', { found })
+  const searches = ['河', '河畔', '麓谷'].map(word => store.find(word))
+  await vi.waitFor(() => expect(replies).toHaveLength(3))
+  for (const reply of replies.slice(1)) reply()
+  await searches[2]
+  replies[0]!()
+  await searches[0]
+  expect(found.mock.calls).toEqual([[[{ communityName: '麓谷' }]]])
+
+  const last = store.find('洋湖')
+  await vi.waitFor(() => expect(replies).toHaveLength(4))
+  store.chosen = { communityName: '河畔' }
+  replies[3]!()
+  await last
+  expect(found).toHaveBeenCalledOnce()
 })

@@ -34,6 +34,8 @@ export interface Ticks {
   word: string
   list: ReturnType<typeof useLoad<Entry[]>>
   ticks: ReturnType<typeof useTicks<Entry>>
+  /** A list that is still coming counts once it is here. */
+  readonly ready?: Promise<unknown>
   readonly value: string
 }
 
@@ -150,14 +152,18 @@ interface Stores {
 
 /** The stores that the user may see; the service searches them. */
 export function stores(path: string, { chosen, single, found }: Stores = {}) {
+  let searches = 0
   const store = choice('communityId', {
     title: '选择自助店',
     text: 'communityName',
     hint: '输入自助店名称搜索',
     chosen,
     async find(keyword) {
+      const search = ++searches
+      const { chosen } = store
       const entries = await entriesOf(path, { keyword })
-      if (keyword) found?.(entries)
+      // Neither after a newer search nor after a choice of the user's own.
+      if (keyword && search === searches && chosen === store.chosen) found?.(entries)
       return keyword || single ? entries : [{ communityId: '', communityName: '全部' }, ...entries]
     },
   })
@@ -178,6 +184,13 @@ export function tickedStores(path: string): Ticks {
   )
   watch(word, list.reload)
   watch(
+    () => list.state,
+    state => {
+      // Other stores than those searched for would count.
+      if (state === 'failed') list.value = []
+    },
+  )
+  watch(
     () => list.value,
     () => {
       ticks.all = true
@@ -190,8 +203,19 @@ export function tickedStores(path: string): Ticks {
     word,
     list,
     ticks,
+    get ready() {
+      return list.state === 'loading' ? until(() => list.state !== 'loading') : undefined
+    },
     get value() {
       return ticks.chosen.map(({ communityId }) => communityId).join(',')
     },
   })
 }
+
+const until = (isSo: () => boolean) =>
+  new Promise<void>(resolve => {
+    const stop = watch(isSo, () => {
+      stop()
+      resolve()
+    })
+  })

@@ -29,6 +29,12 @@ export function useLoad<Value>(load: () => Promise<Value>, start: Value) {
     }
   }
 
+  /** For another question: the old answer must not stand under it. */
+  function restart() {
+    value.value = start as typeof value.value
+    return reload()
+  }
+
   reload()
-  return reactive({ value, state, problem, reload })
+  return reactive({ value, state, problem, reload, restart })
 }

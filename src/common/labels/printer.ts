@@ -9,7 +9,7 @@ export const printer = reactive({
   device: undefined as FoundDevice | undefined,
   connected: false,
   /** The run under way: how many of its labels are printed. */
-  run: undefined as { done: number; total: number } | undefined,
+  run: undefined as { done: number; total: number; stopped?: boolean } | undefined,
 })
 let write: Write
 
@@ -60,6 +60,17 @@ export function printRefusal() {
   return !printer.connected && '请先连接蓝牙打印机'
 }
 
+/** What a run would print, to be said before it starts: "16 种，共 118 张". */
+export const runText = (kinds: number, labels: number) => `${kinds} 种，共 ${labels} 张`
+
+/** The label that is being printed comes out whole. */
+export async function stopPrinting() {
+  const { run } = printer
+  if (!run) return
+  const left = `还有 ${run.total - run.done} 张没有打印，要停止吗？`
+  if (await confirm(left, { confirm: '停止打印', cancel: '继续打印' })) run.stopped = true
+}
+
 export interface PrintPacing {
   /** Milliseconds of rest after each slice of 20 bytes. */
   slicePauseMs: 50 | 0
@@ -69,7 +80,8 @@ export interface PrintPacing {
 
 /**
  * Prints one label after the other, each laid out when its turn comes. Resolves whether all were
- * printed: when the printer stops answering, the user may go on from the label that failed.
+ * printed: the user may stop it, and when the printer stops answering, go on from the label that
+ * failed.
  */
 export async function printLabels<Job>(
   jobs: readonly Job[],
@@ -85,6 +97,7 @@ export async function printLabels<Job>(
   const { run } = printer
   try {
     while (run.done < run.total) {
+      if (run.stopped) return false
       if (run.done) await rest(labelPauseMs)
       const printed = await send(labelCommands(layout(jobs[run.done]!)), slicePauseMs)
       if (printed) run.done++

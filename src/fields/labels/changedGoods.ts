@@ -22,6 +22,8 @@ export interface PriceChangedLabelRow {
   n15192C1: string
   time: string
   type: number
+  /** Its place in the list: a price may change twice a day. */
+  place: number
   /** How many labels the user wants. */
   number: number | ''
 }

@@ -1,5 +1,10 @@
 import { round, times } from '@/common/amount'
 import type { ShelfLabel } from '@/common/labels/shelfLabel'
+import { reportCalls } from '@/common/requests'
+
+/** How long the screens of shelf labels leave a message standing: milliseconds. */
+export const MESSAGE = 2500
+export const labelCalls = reportCalls.with({ stays: MESSAGE })
 
 export interface Shelf {
   hjId: number

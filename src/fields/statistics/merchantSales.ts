@@ -39,8 +39,9 @@ export const merchantDayColumns: Column<MerchantSales>[] = [
   ...amounts,
 ]
 
-export async function salesOfMerchants([startRiqi, endRiqi]: Period, chosen: object) {
-  const query = { startRiqi, endRiqi, ...chosen }
-  const path = 'queryTotalSales_MerchantCollect'
-  return (await reportService.form<MerchantSales[]>(path, query)).data
-}
+export const salesOfMerchants = ([startRiqi, endRiqi]: Period, chosen: object) =>
+  reportService.form<MerchantSales[]>('queryTotalSales_MerchantCollect', {
+    startRiqi,
+    endRiqi,
+    ...chosen,
+  })

@@ -26,13 +26,9 @@ export const priceColumns: Column<PriceChange>[] = [
 ]
 
 /** Of one store. */
-export async function priceChangesAt(tydId: string | number = '') {
-  if (!tydId) return []
-  return (await reportService.post<PriceChange[]>('priceadjustment/report', { tydId })).data
-}
+export const priceChangesAt = async (tydId: string | number = '') =>
+  tydId ? reportService.post<PriceChange[]>('priceadjustment/report', { tydId }) : []
 
 /** Of one day, for one merchant and major category or for all. */
-export async function priceChangesOn(time: string, chosen: object) {
-  const path = '/MerchantPriceAdjustmentDetail'
-  return (await procedures.post<PriceChange[]>(path, { time, ...chosen })).data
-}
+export const priceChangesOn = (time: string, chosen: object) =>
+  procedures.post<PriceChange[]>('/MerchantPriceAdjustmentDetail', { time, ...chosen })

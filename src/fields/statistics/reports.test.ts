@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import * as config from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { goBack, topPage } from '@/common/navigation'
 
@@ -91,6 +92,7 @@ test('further pages belong to the query of the first one', async () => {
   const asked = () =>
     screen.sentTo('PurchaseDetails_tyd').map(({ cpname, pageNum }) => [cpname, pageNum])
   screen.reply('PurchaseDetails_tyd', page('香菇'))
+  screen.reply('PurchaseCollect_tyd', [line('香菇', 900), line('平菇', 34.5)])
   await screen.tap('查询')
   await screen.type('输入产品名称搜索', '姜')
   screen.reply('PurchaseDetails_tyd', page('平菇'))
@@ -104,7 +106,8 @@ test('further pages belong to the query of the first one', async () => {
   ])
   expect(screen.text).toContain('没有更多数据了')
   expect(scroller.scrollTop).toBe(50 * 44)
-  expect(cells(screen.root, '.sums')[0]).toContain('110.00')
+  // The sums are those of all pages, seen or not.
+  expect(cells(screen.root, '.sums')[0]).toContain('934.50')
   await screen.tap('上一日')
   expect(asked().at(-1)).toEqual(['姜', 1])
 })
@@ -116,9 +119,9 @@ test('a failed query leaves the table and says so; one without rows empties it',
   expect(screen.text).toContain('表中是之前的结果')
   expect(screen.text).toContain('合计')
   screen.network.down = false
-  screen.reply('PurchaseCollect_tyd', [{ RET: 101, MSG: '无数据' }])
+  screen.reply('PurchaseCollect_tyd', [{ RET: 101, MSG: '该门店未开业' }])
   await screen.tap('重试')
-  expect(screen.text).toContain('无数据')
+  expect(screen.text).toContain('该门店未开业')
   expect(screen.text).not.toContain('合计')
 
   pageEvents.emit('qutiyandianxiaoshou', {
@@ -164,7 +167,38 @@ test('a store that is searched for is taken at once, for all merchants', async (
   })
 })
 
-test('an export goes on in the browser', async () => {
+test('one store that a search has found is named, not taken for all', async () => {
+  const screen = await openScreen('zongxiaoshoubiao')
+  await screen.tap('选择自助店')
+  await screen.type('输入自助店名称搜索', '麓谷')
+  await screen.tap('确定')
+  expect(screen.sentTo('queryTotalSales')[0]).toMatchObject({ tydId: '6002' })
+  expect(screen.text).toContain('选择商户 麓谷自助店')
+})
+
+test('the web version writes all that a report covers into a file', async () => {
+  const written = vi.fn()
+  vi.doMock('write-excel-file/browser', () => ({
+    default: (data: { value: unknown }[][]) => ({
+      toFile: (name: string) => written(name, data),
+    }),
+  }))
+  const screen = await openScreen(DETAILS, { query: { kssj: '2026-12-20', jssj: '2026-12-20' } })
+  await screen.tap('导出')
+  await vi.dynamicImportSettled()
+  vi.doUnmock('write-excel-file/browser')
+  const [name, [titles, ...rows]] = written.mock.lastCall!
+  expect(name).toBe('自助店销售明细 2026-12-20.xlsx')
+  const column = titles.findIndex(({ value }: { value: string }) => value === '销售总价')
+  const total = rows.pop()[column]
+  expect(rows.length).toBeGreaterThan(200)
+  expect(cells(screen.root, '.sums')[0]).toContain(
+    total.value.toLocaleString('en', { minimumFractionDigits: 2 }),
+  )
+})
+
+test('the packaged app exports in the browser', async () => {
+  vi.spyOn(config, 'xitong', 'get').mockReturnValue('Android')
   const open = vi.fn(() => ({}))
   vi.stubGlobal('open', open)
   const screen = await openScreen('zongxiaoshoubiao')
@@ -173,4 +207,5 @@ test('an export goes on in the browser', async () => {
   expect(open).not.toHaveBeenCalled()
   await screen.wait(3000)
   expect(open).toHaveBeenCalledWith(`${location.origin}/#/pages/my/my`)
+  vi.restoreAllMocks()
 })

@@ -69,15 +69,13 @@ function queryOf(period: Period, chosen: Chosen) {
 }
 
 /** One line for each goods. */
-export async function salesOfGoods(period: Period, chosen: Chosen) {
-  const query = queryOf(period, chosen)
-  return (await reportService.post<SalesLine[]>('/PurchaseCollect_tyd', query)).data
-}
+export const salesOfGoods = (period: Period, chosen: Chosen) =>
+  reportService.post<SalesLine[]>('/PurchaseCollect_tyd', queryOf(period, chosen))
 
 /** One line for each sale, 50 on a page. The last row only tells how many pages there are. */
 export async function singleSales(period: Period, chosen: Chosen, pageNum: number) {
   const query = { ...queryOf(period, chosen), pageNum, pageSize: '50' }
-  const { data } = await reportService.post<SalesLine[]>('/PurchaseDetails_tyd', query)
-  const { total } = (data.at(-1) ?? { total: 0 }) as { total: number }
-  return { rows: data.slice(0, -1), pages: total }
+  const { data, reason } = await reportService.post<SalesLine[]>('/PurchaseDetails_tyd', query)
+  const { total } = (data?.at(-1) ?? { total: 0 }) as { total: number }
+  return { rows: data?.slice(0, -1) ?? [], pages: total, reason }
 }

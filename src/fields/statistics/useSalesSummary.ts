@@ -1,14 +1,14 @@
-import { daysBack } from '@/common/period'
+import type { Period } from '@/common/period'
 import { categories, merchants, paymentMethods, stores, words } from '@/components/reportFilters'
 import { useReport } from '@/components/useReport'
 import { salesOfGoods } from './sales'
 
 /** What the self-service stores sold, one line for each goods. */
-export function useSalesSummary() {
+export function useSalesSummary(period?: Period) {
   const { major, sub } = categories()
   const store = stores('/NewManPermissionStore')
   const report = useReport({
-    period: daysBack(6),
+    period,
     filters: {
       dlid: major,
       xlid: sub,

@@ -24,6 +24,7 @@ test.each([
   expect(screen.text).toContain('所有打印的商品标签，输入打印数量不能为零')
 
   await print('50')
+  expect(screen.text).toContain('确认打印吗? 1 种，共 50 张'.replace(' ', '\n'))
   screen.reply('offline/param/labelDetail', { code: 200, data: [{ selected: 100, lenth }] })
   await screen.tap('确定')
   await screen.wait(200_000)
@@ -32,4 +33,43 @@ test.each([
   const marks = device.labels.map(label => label.marks.map(({ text }) => text))
   expect(marks.every((texts, copy) => texts.includes(`${copy + 1}/50`))).toBe(true)
   expect(screen.text).toContain('已打印 1')
+})
+
+test('nothing of a store or day stays ticked for another one, whose goods are refused', async () => {
+  const screen = await openScreen('gaijiashangpingdaying', { as: 'store', stored: remembered })
+  await screen.tap('全选')
+  const refusal = { code: 500, msg: '服务繁忙', data: null }
+  screen.reply('offline/worker/labelList', refusal)
+  await screen.tap('已打印 0')
+  expect(screen.text).toContain('已选 0')
+  expect(screen.text).not.toContain('金健')
+
+  screen.reply('offline/worker/labelStatus', refusal)
+  await screen.tap('河畔自助店')
+  await screen.tap('002--麓谷自助店')
+  expect(screen.text).toContain('重新加载')
+  await screen.tap('打印标签')
+  expect(screen.text).toContain('未选择打印商品')
+  await screen.tap('重新加载')
+  expect(screen.text).toContain('金健')
+})
+
+test('goods whose price changed twice in a day are ticked one by one', async () => {
+  const screen = await openScreen('gaijiashangpingdaying', { as: 'store', stored: remembered })
+  const goods = { productName: '上海青', n000069C1: '68002,2', stock: 2 }
+  screen.reply('offline/worker/labelList', {
+    code: 200,
+    data: [
+      { ...goods, activityPrice: 3, time: '2026-12-22 08:00' },
+      { ...goods, activityPrice: 4, time: '2026-12-22 14:00' },
+    ],
+  })
+  for (const word of ['青', '']) await screen.type('输入商品名称搜索', word)
+  await screen.tap('上海青', 1)
+  expect(screen.text).toContain('已选 1')
+  await screen.tap('打印标签')
+  await screen.tap('确定')
+  expect(screen.sentTo('offline/worker/labelPrint')[0].detailParamList).toMatchObject([
+    { price: 4, printNum: 2, time: '2026-12-22 14:00' },
+  ])
 })

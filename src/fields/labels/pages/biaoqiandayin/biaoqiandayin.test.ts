@@ -72,6 +72,29 @@ test('when the printer vanishes, the run goes on from the label that failed', as
   expect(texts().map(label => label[1])).toEqual(['001', '002', '003', '004', '005', '006'])
 })
 
+test('a run can be stopped; the label under way comes out whole', async () => {
+  const screen = await openScreen(page, { as: 'store', stored: remembered })
+  await screen.tap('称重商品')
+  await print(screen)
+  await screen.wait(3000)
+  await screen.tap('停止')
+  await screen.tap('停止打印')
+  const printed = device.labels.length
+  await screen.wait(30_000)
+  expect(device.labels.length).toBeLessThanOrEqual(printed + 1)
+  expect(device.labels.flatMap(unreadable)).toEqual([])
+  expect(screen.text).toContain('标签打印机')
+})
+
+test('a refused request hides only its own mark', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'store' })
+  screen.reply('offline/label/priceChange', { code: 200, msg: '', data: [{}] })
+  screen.reply('offline/label/priceChange', { code: 500, msg: '服务繁忙', data: null })
+  await openPage(page)
+  await screen.settle()
+  expect(screen.text).toContain('标准商品 有改价 称重商品')
+})
+
 test('a run outlives its screen and keeps others from printing; then the connection ends', async () => {
   const screen = await openScreen('/pages/nowhere', { as: 'store', stored: remembered })
   await openPage(page)

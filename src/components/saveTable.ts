@@ -1,0 +1,24 @@
+import type { SheetData } from 'write-excel-file/browser'
+import { toast } from '@/common/feedback'
+import { runtime } from '@/platform/runtime'
+import { type Column, sheetColumn } from './columns'
+
+/** Writes a table into a spreadsheet among the user's downloads, its sums below. */
+export async function saveTable<Row>(
+  name: string,
+  columns: readonly Column<Row>[],
+  rows: readonly Row[],
+) {
+  if (runtime() !== 'browser') return toast('微信里不能下载文件，请点右上角，在浏览器中打开', 4000)
+  const { default: write } = await import('write-excel-file/browser')
+  const sheet = columns.map(sheetColumn)
+  const data: SheetData = [
+    sheet.map(({ title }) => ({ value: title, type: String, fontWeight: 'bold' })),
+    ...rows.map((row, index) => sheet.map(({ cellOf }) => cellOf(row, index + 1))),
+  ]
+  if (columns.some(({ sum }) => sum)) data.push(sheet.map(({ sumOf }) => sumOf(rows) || null))
+  await write(data, {
+    columns: sheet.map(({ width }) => ({ width })),
+    stickyRowsCount: 1,
+  }).toFile(`${name.replace(/[\\/:*?"<>|]/g, ' ')}.xlsx`)
+}
