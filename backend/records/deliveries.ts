@@ -164,7 +164,7 @@ export function makeDeliveries(platform: Platform) {
   morning.forEach((demo, place) => {
     const goods = Array.from(
       { length: 5 + ((place * 4) % 9) },
-      (_, line) => shop.goods[(place * 17 + line * 11) % shop.goods.length]!,
+      (_, line) => shop.fresh[(place * 17 + line * 11) % shop.fresh.length]!,
     )
     const lines = goods.map(
       ({ specs }, line) =>

@@ -1,11 +1,16 @@
 import { type Buyer, demoBuyers } from './buyers'
 import { type Coupon, demoCoupons } from './coupons'
 import { demoGoods } from './goods'
+import { industryGoods, industryShops } from './industryShops'
 
 /** What the ordering services share: each backend starts with its own. */
 export const createShop = () => ({
-  shops: demoShops(),
-  goods: demoGoods(),
+  shops: [...demoShops(), ...industryShops()],
+  goods: [...demoGoods(), ...industryGoods()],
+  /** Fresh produce has calls of its own; rooms, dishes and services are no part of them. */
+  get fresh(): Goods[] {
+    return this.goods.filter(({ hyid }) => hyid === 1)
+  },
   buyers: demoBuyers() as Buyer[],
   cart: [] as CartLine[],
   /** The number of the newest cart line; none is given twice. */
@@ -22,6 +27,17 @@ export interface Shop {
   hyid: number
   name: string
   phone: string
+  img?: string
+  /** What the shop is, in a word. */
+  kind?: string
+  address?: string
+  longitude?: number
+  latitude?: number
+  /** Tenths of the price; 0 for none. */
+  discount?: number
+  /** One range of hours, or two joined by " | ". */
+  businessHours?: string
+  classes?: { c1: number; B113: string }[]
 }
 
 export interface Goods {
@@ -84,6 +100,8 @@ export interface Order {
   balance: number
   coupons: Coupon[]
   remark: string
+  /** The day for which a table, a delivery or a service is wanted. */
+  visit?: string
   timeline: { time: string; text: string }[]
 }
 

@@ -63,7 +63,7 @@ export default function search(platform: Platform) {
   }
 
   const fresh = ({ keyword, tradeId, sfby, vipPriceSort }: Asked) =>
-    platform.shop.goods
+    platform.shop.fresh
       .filter(({ name }) => name.includes(keyword) && (!tradeId || Number(tradeId) === 1))
       .map(({ mcid, name, img, specs: [spec] }) => ({
         cpId: mcid,

@@ -8,6 +8,9 @@ export default function cart(platform: Platform) {
   const { shop } = platform
   const buyer = (memberId: number) => shop.buyers.find(one => one.memberId === memberId)!
   const own = (memberId: number) => shop.cart.filter(line => line.memberId === memberId)
+  /** Every other industry has a cart for each shop. */
+  const fresh = (memberId: number) =>
+    fullLines(shop, own(memberId)).filter(({ goods }) => goods.hyid === 1)
 
   const remove = (lines: CartLine[]) => {
     shop.cart = shop.cart.filter(line => !lines.includes(line))
@@ -37,7 +40,7 @@ export default function cart(platform: Platform) {
   })
 
   platform.on('web/carttotal', ({ data, member: { memberId } }) => {
-    const lines = fullLines(shop, own(memberId))
+    const lines = fresh(memberId)
     const { vipFlag } = buyer(memberId)
     const kind: PriceKind = vipFlag === 100 ? 'member' : 'original'
     return {
@@ -51,7 +54,7 @@ export default function cart(platform: Platform) {
   })
 
   platform.on('shopping/shoppingCart', ({ member }) => {
-    const lines = fullLines(shop, own(member.memberId))
+    const lines = fresh(member.memberId)
     const groups = (day: CartLine['day']) =>
       shop.shops
         .map(({ shid, name }) => ({

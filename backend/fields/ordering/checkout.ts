@@ -72,7 +72,7 @@ export default function checkout(platform: Platform) {
       ddid: 900_000 + placed,
       ddhzid: 800_000 + placed,
       memberId,
-      hyid: 1,
+      hyid: full[0]!.goods.hyid,
       operator,
       shid: full[0]!.goods.shid,
       lines,
@@ -98,6 +98,11 @@ export default function checkout(platform: Platform) {
   platform.on('web/doorder_fendan', ({ data, member }) => {
     const { ddid, ddhzid } = place(member.memberId, data.ids, 1)
     return body({ code: 200, msg: '下单成功', data: null, orderid: ddid, ddhzid })
+  })
+  platform.on('web/doordernew', ({ data, member }) => {
+    const order = place(member.memberId, data.ids)
+    Object.assign(order, { remark: data.remark ?? '', visit: data.riqi ?? '' })
+    return body({ code: 200, msg: '下单成功', data: null, orderid: order.ddid })
   })
   platform.on('orderdetail/ddquan', () => null)
 

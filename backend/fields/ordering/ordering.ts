@@ -13,16 +13,22 @@ export default function ordering(platform: Platform) {
     body({
       code: 200,
       msg: '',
-      list: isFresh(data.hyid) ? bigClasses.map(row => ({ ...row, jhEndTime: PURCHASE_END })) : [],
+      list: isFresh(data.hyid)
+        ? bigClasses.map(row => ({ ...row, jhEndTime: PURCHASE_END }))
+        : kindsOf(Number(data.hyid)).map(text => ({ id: text, text, img: '' })),
     }),
   )
   platform.on('web/xiaolei', ({ data }) =>
     body({ code: 200, msg: '', list: smallClasses(Number(data.dlid)) }),
   )
 
+  const kindsOf = (industry: number) => [
+    ...new Set(shop.shops.flatMap(({ hyid, kind }) => (hyid === industry && kind ? [kind] : []))),
+  ]
+
   for (const path of ['search/product/xlnew', 'search/product/list'])
     platform.on(path, ({ data, member }) => {
-      const found = shop.goods.filter(
+      const found = shop.fresh.filter(
         ({ hyid, bigClass, smallClass }) =>
           hyid === 1 &&
           (!data.dlid || [bigClass, EVERYTHING].includes(Number(data.dlid))) &&
@@ -36,7 +42,7 @@ export default function ordering(platform: Platform) {
     })
 
   const search = ({ data, member }: Call) => {
-    const rows = shop.goods
+    const rows = shop.fresh
       .filter(({ hyid, name }) => hyid === 1 && name.includes(data.keyword))
       .map(goods => ({ ...entry(goods, member.memberId), ...bigClassFields(goods) }))
       .filter(

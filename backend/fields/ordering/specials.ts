@@ -32,7 +32,7 @@ export default function specials(platform: Platform) {
     'web/tuijian',
     ({ data }) => {
       const [page, size] = [Number(data.pageNum), Number(data.pageSize)]
-      const recommended = shop.goods.filter(({ mcid }) => mcid % 3 === 0).slice(0, 36)
+      const recommended = shop.fresh.filter(({ mcid }) => mcid % 3 === 0).slice(0, 36)
       return body({ code: 200, list: recommended.slice((page - 1) * size, page * size).map(row) })
     },
     open,
@@ -51,7 +51,7 @@ export default function specials(platform: Platform) {
   platform.on(
     'web/tehui',
     ({ data }) => {
-      const special = shop.goods.filter(
+      const special = shop.fresh.filter(
         ({ mcid, bigClass }) =>
           mcid % 4 === 0 && (Number(data.dlid) === -1 || bigClass === Number(data.dlid)),
       )

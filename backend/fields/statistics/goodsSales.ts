@@ -7,7 +7,7 @@ const percent = (part: number, whole: number) => `${((100 * part) / whole).toFix
 
 /** The sales of one category, goods by goods. */
 export default function goodsSales(platform: Platform) {
-  const { shops, goods } = platform.shop
+  const { shops, fresh: goods } = platform.shop
 
   function line(sales: Sale[]) {
     const [{ goods, spec }] = sales as [Sale]

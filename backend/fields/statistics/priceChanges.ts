@@ -22,7 +22,7 @@ function changeOf({ mcid, name }: Goods, spec: Spec) {
 
 /** How prices changed, for a store, for a merchant and for a day. */
 export default function priceChanges(platform: Platform) {
-  const { shops, goods } = platform.shop
+  const { shops, fresh: goods } = platform.shop
 
   platform.on('priceadjustment/report', ({ data }) =>
     goods

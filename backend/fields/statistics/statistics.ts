@@ -15,7 +15,7 @@ export const merchantsOf = (shops: Shop[]) =>
 
 /** The sales reports of the self-service stores, and the lists that their filters offer. */
 export default function statistics(platform: Platform) {
-  const { shops, goods } = platform.shop
+  const { shops, fresh: goods } = platform.shop
   const merchants = merchantsOf(shops)
   const merchantOf = ({ goods }: Sale) => merchants.find(({ shid }) => shid === String(goods.shid))!
   const bigClass = ({ goods }: Sale) => bigClasses.find(({ id }) => id === goods.bigClass)!.text

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { goBack, openPage } from '@/common/navigation'
+import { goBack, openPage, pageStack } from '@/common/navigation'
 import { typedQuantity } from './cart'
 
 const openGoods = (name = '生鲜') =>
@@ -125,17 +125,13 @@ test('a typed quantity goes out when the field is left, and the next tap counts 
   expect(screen.text).toContain('商品数量不能小于1')
 })
 
-test('a burst of taps on the way to checkout opens one cart, 1300 ms after the last', async () => {
+test('a burst of taps opens one cart', async () => {
   const screen = await openGoods()
   const checkout = screen.root.querySelector<HTMLElement>('footer .van-button')!
-  for (let tap = 0; tap < 3; tap++) {
-    await screen.tap(checkout)
-    await screen.wait(500)
-  }
-  await screen.wait(700)
-  expect(location.hash).toContain('fenlei2')
-  await screen.wait(200)
+  for (let tap = 0; tap < 3; tap++) checkout.click()
+  await screen.wait(100)
   expect(decodeURI(location.hash)).toBe('#/pages/jinhuodan/jinhuodan?hyid=1&name=生鲜')
+  expect(pageStack.pages).toHaveLength(2)
 })
 
 test.each([
@@ -146,7 +142,6 @@ test.each([
 ])('industry "%s" is paid at %s', async (hyid, address) => {
   const screen = await openScreen('/pages/pinlei/fenlei2', { as: 'member', query: { hyid } })
   await screen.tap('去结算')
-  await screen.wait(1300)
   expect(decodeURI(location.hash)).toBe(address)
   // An empty cart of bottled water stays closed.
   expect(screen.text.includes('暂无商品,请先添加商品')).toBe(hyid === '70')

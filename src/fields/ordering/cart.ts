@@ -7,7 +7,7 @@ export type CartSpec = Pick<GoodsSpec, 'cphtid' | 'sl' | 'buhuo'>
 /** Which cart a quantity belongs to, and who hears of its change. */
 export interface CartProfile {
   path: string
-  send: CallSettings['send']
+  send?: CallSettings['send']
   fields: Record<string, unknown>
   announce(cphtid: number): void
 }
@@ -20,6 +20,16 @@ export const freshCart = (mode: Mode): CartProfile => ({
     eventBus.emit('gouwushuliang', cphtid)
     pageEvents.emit('heji-zongjine', '')
     eventBus.emit('add-to-cart', cphtid)
+  },
+})
+
+/** Every other industry keeps a cart for each of its shops. */
+export const shopCart = (shid: string | number, hyid: string | number): CartProfile => ({
+  path: 'web/addcartNew',
+  fields: { shid, hyid },
+  announce(cphtid) {
+    eventBus.emit('gouwushuliang', cphtid)
+    eventBus.emit('new-gwuchenum')
   },
 })
 

@@ -25,13 +25,7 @@ export interface ClaimableCoupon {
 }
 
 export const claimable = async (merchantId: number | string) =>
-  (
-    await storeService.get<ClaimableCoupon[]>(
-      '/shopping/getCouponList',
-      { merchantId },
-      { mask: '请稍后...' },
-    )
-  ).data
+  (await storeService.get<ClaimableCoupon[]>('/shopping/getCouponList', { merchantId })).data
 
 /** The claim may have been refused although it was heard: an inner reply decides then. */
 const granted = (reply: Reply) => {

@@ -1,22 +1,43 @@
 export { askCancel, type CancelQuote, cancelLine, owes, sendCancel } from './cancelLine'
-export { type CartProfile, freshCart, setCartQuantity, typedQuantity } from './cart'
+export {
+  type CartProfile,
+  cartChanges,
+  freshCart,
+  setCartQuantity,
+  shopCart,
+  typedQuantity,
+} from './cart'
 export { claim } from './claims'
 export { default as CartLineRow } from './components/CartLineRow.vue'
 export { default as CartTick } from './components/CartTick.vue'
+export { default as CheckoutFoot } from './components/CheckoutFoot.vue'
+export { default as ClaimList } from './components/ClaimList.vue'
 export { default as ClaimSheet } from './components/ClaimSheet.vue'
 export { default as CouponSheet } from './components/CouponSheet.vue'
 export { default as Cartcontrol } from './components/cartcontrol.vue'
 export { default as GoodsCategories } from './components/GoodsCategories.vue'
 export { default as GoodsGallery } from './components/GoodsGallery.vue'
+export { default as GoodsPage } from './components/GoodsPage.vue'
+export { default as GoodsRow } from './components/GoodsRow.vue'
+export { default as GoodsScroller } from './components/GoodsScroller.vue'
 export { default as Kuaijiezujian } from './components/kuaijiezujian.vue'
 export { default as PaySheet } from './components/PaySheet.vue'
+export { default as PickupCode } from './components/PickupCode.vue'
 export { default as PriceTrend } from './components/PriceTrend.vue'
 export { default as QuantityStepper } from './components/QuantityStepper.vue'
 export { default as SpecChips } from './components/SpecChips.vue'
 export { default as SummaryCard } from './components/SummaryCard.vue'
 export { askFriend } from './friendPay'
-export { type GoodsItem, type GoodsSpec, type Mode, modeOf, prepareGoods } from './goods'
-export { openCart } from './openCart'
+export {
+  type GoodsItem,
+  type GoodsSpec,
+  type Mode,
+  modeOf,
+  prepareGoods,
+  sizeText,
+  specsOf,
+} from './goods'
+export { isFresh, openCart } from './openCart'
 export {
   type Payment,
   type PayOrderRequest,
@@ -32,11 +53,12 @@ export { shareGoods } from './sharing'
 export { signInFromWechat } from './signInFromWechat'
 export { amountDue, amountsOf, type CheckoutSummary, goodsTotal, reductions } from './summary'
 export { type Cart, type CartLine, type CartSection, type CartSource, useCart } from './useCart'
-export { type CartTotals, useCartTotals } from './useCartTotals'
-export { type Ordered, useCheckout } from './useCheckout'
-export { useCoupons } from './useCoupons'
-export { useGoodsDetail } from './useGoodsDetail'
+export { type CartTotals, type ShopTotals, useCartTotals, useShopTotals } from './useCartTotals'
+export { type Checkout, type Ordered, useCheckout } from './useCheckout'
+export { type Coupons, useCoupons } from './useCoupons'
+export { type GoodsDetailRecord, useGoodsDetail } from './useGoodsDetail'
 export { useGoodsSearch } from './useGoodsSearch'
 export { useOrderActions } from './useOrderActions'
 export { usePlacing } from './usePlacing'
+export { withMarks } from './usePurchaseCart'
 export { receiveVisitor } from './visitors'

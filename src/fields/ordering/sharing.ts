@@ -35,7 +35,12 @@ interface GoodsShareInfo {
 /** Recommends a goods with its prices; whoever opens the link finds this spec chosen. */
 export async function shareGoods(
   goods: GoodsSpec,
-  { hyid, mode, text }: { hyid: string; mode: Mode; text: ReturnType<typeof priceText> },
+  {
+    address = '/pages/index/shangpinxiangqing',
+    hyid,
+    mode,
+    text,
+  }: { address?: string; hyid: string; mode: Mode; text: ReturnType<typeof priceText> },
 ) {
   const { mcid, cphtid, mcname, img } = goods
   const { data } = await storeService.post<GoodsShareInfo>(
@@ -47,7 +52,7 @@ export async function shareGoods(
   return share({
     title: mcname,
     text: text.map(line => line.label + line.text).join('\n'),
-    link: webLink('/pages/index/shangpinxiangqing', {
+    link: webLink(address, {
       mcid,
       hyid,
       titleName: mode,

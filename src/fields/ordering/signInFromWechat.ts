@@ -11,7 +11,7 @@ const ASKED = 'wechat-asked'
  * once for each visit. Ends when it is known who looks at the page, which also hears of the login as
  * of any other (`zhuangtai`).
  */
-export async function signInFromWechat() {
+export async function signInFromWechat(way: { login?: 'xcx' } = {}) {
   const code = codeFromWechat()
   const isUnknown = runtime() === 'wechat' && !session.info.ccno
   if (code === undefined && isUnknown && !sessionStorage.getItem(ASKED)) {
@@ -22,7 +22,7 @@ export async function signInFromWechat() {
   }
   if (!code) return
   const { wechatSignIn } = await import('@/fields/account')
-  await wechatSignIn(code)
+  await wechatSignIn(code, way)
   // The store that was chosen belonged to whoever used the page before.
   removeStored('dpId')
   toast('授权成功')

@@ -26,6 +26,8 @@ export interface CartGroup {
   merchantId: number
   merchant: string
   product: CartLine[]
+  /** The shop's full reductions, in words. */
+  offers?: string[]
 }
 
 /** Groups that share a title: the day on which they arrive, or none. */

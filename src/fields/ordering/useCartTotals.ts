@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { eventBus, pageEvents } from '@/common/events'
+import { type Channel, eventBus, pageEvents } from '@/common/events'
 import { debounce } from '@/common/numberUtils'
 import { storeService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
@@ -37,7 +37,6 @@ const lastTotals = () =>
 
 /** What the fresh cart comes to, kept up to date while the page is on top. */
 export function useCartTotals(mode: () => Mode) {
-  const { onHide, onReturn, listen } = useScreen()
   const totals = useLoad(async () => {
     const { data } = await storeService.form<CartTotals | null>(
       'web/carttotal',
@@ -54,20 +53,61 @@ export function useCartTotals(mode: () => Mode) {
   }, lastTotals())
 
   watch(mode, totals.reload)
+  // One change of the cart is announced on both channels; whoever signs in or out has another cart.
+  useWhileShown(totals.reload, [
+    [pageEvents, 'heji-zongjine'],
+    [eventBus, 'add-to-cart'],
+    [pageEvents, 'shopping-cart'],
+  ])
+  return totals
+}
 
+/** What the cart of one shop comes to; without a shop, that of its whole industry. */
+export interface ShopTotals extends CartTotals {
+  /** Goods that each order of the shop needs and the cart lacks. */
+  cpmcIds?: string | number
+}
+
+export function useShopTotals(shid: () => string | number | undefined, hyid: string) {
+  const place = () => ({ shid: String(shid() ?? ''), hyid })
+  // Other shops leave theirs there, too.
+  const lastTotals = () => {
+    const last = getStored<ShopTotals & ReturnType<typeof place>>('qtgouwucheobj')
+    const { shid: shop } = place()
+    return last?.shid === shop && last.hyid === hyid
+      ? last
+      : { xdje: 0, yuanjiajine: 0, xdcs: 0, deliveryAmount: 0 }
+  }
+  const totals = useLoad<ShopTotals>(async () => {
+    if (shid() === undefined) return lastTotals()
+    const asked = place()
+    const { data } = await storeService.post<ShopTotals | null>('web/carttotalnew', asked, {
+      refused: false,
+      offline: false,
+    })
+    if (!data) return lastTotals()
+    setStored('qtgouwucheobj', { ...data, ...asked })
+    return data
+  }, lastTotals())
+  watch(shid, totals.reload)
+  useWhileShown(totals.reload, [
+    [eventBus, 'new-gwuchenum'],
+    [pageEvents, 'shopping-cart'],
+  ])
+  return totals
+}
+
+/** Reads again when something has changed or the page comes back; a covered page can wait. */
+function useWhileShown(reload: () => unknown, changes: [Channel, string][]) {
+  const { onHide, onReturn, listen } = useScreen()
   let covered = false
   onHide(() => {
     covered = true
   })
   onReturn(() => {
     covered = false
-    totals.reload()
+    reload()
   })
-  // One change of the cart is announced on both channels.
-  const changed = debounce(() => covered || totals.reload(), 0)
-  listen(pageEvents, 'heji-zongjine', changed)
-  listen(eventBus, 'add-to-cart', changed)
-  // Whoever has signed in or out has another cart.
-  listen(pageEvents, 'shopping-cart', changed)
-  return totals
+  const changed = debounce(() => covered || reload(), 0)
+  for (const [channel, event] of changes) listen(channel, event, changed)
 }

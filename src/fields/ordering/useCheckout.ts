@@ -26,13 +26,13 @@ export interface Ordered extends PlacedOrder {
 /** What stops an order: a text to show, or `true` when the user has been told already. */
 type Check = () => string | boolean | undefined | Promise<string | boolean | undefined>
 
-interface Checkout {
+interface Options {
   cart: Cart
   amounts: () => Amounts
   /** In order, before the ways to pay are shown; they may ask the service and the buyer. */
   checks?: Check[]
   /** Places the order for the lines with these ids. */
-  place(ids: string): Promise<PlacedOrder>
+  place(ids: string, forFriend: boolean): Promise<PlacedOrder>
   /** What the service wants to know between the order and its payment; a refusal stops both. */
   beforePay?(order: Ordered): Promise<unknown>
   /** What the pay call is told beside order, amount, remark and coupons. */
@@ -46,7 +46,7 @@ interface Checkout {
 }
 
 /** From the chosen lines of a cart to a paid order: at the amounts that the buyer has seen, and once. */
-export function useCheckout(checkout: Checkout) {
+export function useCheckout(checkout: Options) {
   const { cart, checks = [], beforePay, friend = 'order/pendingorder' } = checkout
   const remark = ref('')
   const choosingPayment = ref(false)
@@ -77,17 +77,17 @@ export function useCheckout(checkout: Checkout) {
   /** An order that is not confirmed yet: the next tap goes on with it instead of placing another. */
   let unconfirmed: Ordered | undefined
 
-  async function place(): Promise<Ordered | undefined> {
+  async function place(forFriend: boolean): Promise<Ordered | undefined> {
     const seen = amounts.value
     // Prices, coupons, the balance and the cart may have changed elsewhere.
     await cart.summary.reload()
     if (!isCurrent()) return
-    const { due, forFriend } = amounts.value
-    if (due !== seen.due || forFriend !== seen.forFriend)
+    const now = amounts.value
+    if (now.due !== seen.due || now.forFriend !== seen.forFriend)
       return void toast('金额有变动，请核对后再支付')
     const summary = cart.summary.value ?? {}
     const ordered = { amounts: seen, summary, remark: remark.value }
-    const order = { ...(await placeLines(checkout.place)), ...ordered }
+    const order = { ...(await placeLines(ids => checkout.place(ids, forFriend))), ...ordered }
     const { mjids, yhqPtid, yhqShids } = checkout.pay(order)
     keepWaiting(order.orderid, { remark: order.remark, mjids, yhqPtid, yhqShids })
     remark.value = ''
@@ -102,7 +102,7 @@ export function useCheckout(checkout: Checkout) {
       const order = await masked(
         '请稍后...',
         async () => {
-          const placed = unconfirmed ?? (await place())
+          const placed = unconfirmed ?? (await place(way === 'friend'))
           unconfirmed = placed
           if (placed) await beforePay?.(placed)
           unconfirmed = undefined
@@ -143,3 +143,5 @@ export function useCheckout(checkout: Checkout) {
 
   return reactive({ remark, choosingPayment, amounts, startPay, pay })
 }
+
+export type Checkout = ReturnType<typeof useCheckout>

@@ -47,7 +47,7 @@ interface Options {
   amount: () => unknown
   /** The industry. */
   tradeId: string
-  /** Which kinds can be used here. */
+  /** Which kinds can be used here, and then only those of the industry. */
   kinds?: readonly Kind[]
 }
 
@@ -72,7 +72,8 @@ export function useCoupons({ gwcids, amount, tradeId: hyid, kinds: offered }: Op
 
   const isHere = ({ kind, tradeId }: Coupon) =>
     (!offered || offered.includes(kind)) &&
-    (kind === 'platform' || kind === 'gift' || ['', hyid].includes(String(tradeId ?? '')))
+    ((!offered && (kind === 'platform' || kind === 'gift')) ||
+      ['', hyid].includes(String(tradeId ?? '')))
 
   /** Until a new list is here, the choice from the last one holds. */
   async function load() {

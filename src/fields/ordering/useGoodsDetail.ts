@@ -32,6 +32,7 @@ export function useGoodsDetail(
   ready: Promise<unknown>,
 ) {
   const chosen = ref(0)
+  let isKnown = false
   const goods = useLoad(async () => {
     await ready
     if (!mcid) return undefined
@@ -42,7 +43,9 @@ export function useGoodsDetail(
     )
     const record = result as GoodsDetailRecord
     const goodsList = [...record.goodsList].sort(bySize)
-    chosen.value = preselected(goodsList, cphtid)
+    // Whoever has chosen a spec keeps it when the goods are read again.
+    if (!isKnown) chosen.value = preselected(goodsList, cphtid)
+    isKnown = true
     return { ...record, goodsList }
   }, undefined)
 

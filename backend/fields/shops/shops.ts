@@ -1,0 +1,253 @@
+import { body, type Platform } from '../../platform'
+import { type FullLine, fullLines, total, yuan } from '../../records/cart'
+import { mustOrder, surcharges } from '../../records/industryShops'
+import type { Goods, Shop } from '../../records/shop'
+
+/** Shops of every industry but fresh produce: their fronts, goods and carts. */
+export default function shops(platform: Platform) {
+  const { shop } = platform
+  const buyer = (memberId: number) => shop.buyers.find(one => one.memberId === memberId)!
+  const shopOf = (shid: unknown) => shop.shops.find(one => one.shid === Number(shid))
+
+  const record = ({ shid, hyid, name, phone, img = '🏪', ...rest }: Shop) => ({
+    shid,
+    hyid,
+    shjc: name,
+    shName: name,
+    b20021: img,
+    b105: `${name}，${rest.kind ?? '新鲜好货'}`,
+    shjj: `${name}开业多年。欢迎光临。`,
+    n163list: rest.classes ?? [],
+    storeAddress: [],
+    businessHours: rest.businessHours ?? '',
+    latitude: rest.latitude ?? '',
+    longitude: rest.longitude ?? '',
+    address: rest.address ?? '',
+    telephone: phone,
+    shPhone: phone,
+    zhekou: rest.discount || '',
+    lists: [
+      { type: 39524, img: '🏅' },
+      { type: 39525, img: '📜' },
+    ],
+  })
+
+  platform.on('web/dpweb', ({ data, member }) => {
+    const found = shopOf(data.shid)
+    const favorites = shop.favourites.some(one => one.shid === found?.shid && !one.mcid) ? 1 : 0
+    return body({ code: 200, msg: '', bean: found && { ...record(found), favorites } })
+  })
+  platform.on('web/findShbyid', ({ data }) => {
+    const found = shopOf(data.shid)
+    return found ? [record(found)] : []
+  })
+
+  const inCart = (memberId: number, cphtid: number) =>
+    shop.cart.find(line => line.memberId === memberId && line.cphtid === cphtid)?.shuliang ?? 0
+
+  const kindOf = (mcid: number) =>
+    Object.values(surcharges).some(kinds => Object.values(kinds).some(ids => ids.includes(mcid)))
+  const row = (goods: Goods, memberId: number) => {
+    const list = goods.specs.map(({ cphtid, smsl, smdw, zxdw, units, prices, buhuo, hdname }) => ({
+      mcid: goods.mcid,
+      mcname: goods.name,
+      img: goods.img,
+      cphtid,
+      smsl,
+      smdw,
+      zxdw,
+      buhuo,
+      hdname,
+      sl: inCart(memberId, cphtid),
+      ydvip: yuan(prices.member * units),
+      ydvipmx: yuan(prices.member),
+      yuanjia: yuan(prices.original * units),
+      yuanjiamx: yuan(prices.original),
+    }))
+    return { ...list[0]!, zdcxjmx: 0, zxcxjmx: 0, list }
+  }
+  platform.on('search/product/shnew', ({ data, member }) => ({
+    list: shop.goods
+      .filter(({ shid, mcid }) => shid === Number(data.shid) && !kindOf(mcid))
+      .filter(({ smallClass }) => !data.xlid || smallClass === Number(data.xlid))
+      .filter(({ name }) => name.includes(data.keyword ?? ''))
+      .map(goods => row(goods, member.memberId)),
+  }))
+
+  /** The lines of one shop; without a shop, all of the industry. */
+  const linesOf = (memberId: number, { shid, hyid }: Record<string, unknown>) =>
+    fullLines(
+      shop,
+      shop.cart.filter(line => line.memberId === memberId),
+    ).filter(({ goods }) => (shid ? goods.shid === Number(shid) : goods.hyid === Number(hyid)))
+
+  const lineRecord = ({ line, goods, spec }: FullLine) => ({
+    gwcid: line.gwcid,
+    cphtid: line.cphtid,
+    mcid: goods.mcid,
+    shid: goods.shid,
+    shuliang: line.shuliang,
+    cpname: goods.name,
+    img: goods.img,
+    norms: `${spec.smsl}${spec.smdw}`,
+    daguige: `${spec.smsl}${spec.smdw}`,
+    cpmcdw: spec.smdw,
+    jcdw: spec.zxdw,
+    vipPrice: yuan(spec.prices.member * spec.units),
+    noVipPrice: yuan(spec.prices.original * spec.units),
+    zxvipPrice: yuan(spec.prices.member),
+    zxggdjNoVip: yuan(spec.prices.original),
+    activityPrice: 0,
+  })
+  platform.on('web/cartListNew', ({ data, member }) => {
+    const lines = linesOf(member.memberId, data)
+    return [...new Set(lines.map(({ goods }) => goods.shid))].map(shid => ({
+      shid,
+      shname: shopOf(shid)?.name,
+      fullReductions: ['满100减10'],
+      data: lines.filter(({ goods }) => goods.shid === shid).map(lineRecord),
+    }))
+  })
+  platform.on('web/carttotalnew', ({ data, member: { memberId } }) => {
+    const lines = linesOf(memberId, data)
+    const needed = mustOrder[Number(data.shid)]
+    const lacks = needed && !lines.some(({ goods }) => goods.mcid === needed)
+    const { vipFlag } = buyer(memberId)
+    return {
+      xdje: total(lines, vipFlag === 100 ? 'member' : 'original'),
+      yuanjiajine: total(lines, 'original'),
+      xdcs: lines.length,
+      deliveryAmount: 0,
+      vipFlag,
+      cpmcIds: lacks ? needed : '',
+    }
+  })
+
+  platform.on('eating/bottledWater/merchantProductSurcharge', ({ data, member }) => {
+    const kinds = surcharges[Number(data.merchantId)] ?? {}
+    const option = (mcid: number) => {
+      const goods = shop.goods.find(one => one.mcid === mcid)!
+      const [spec] = goods.specs
+      return {
+        name: goods.name,
+        cphtId: spec!.cphtid,
+        cpId: mcid,
+        vipPrice: yuan(spec!.prices.member),
+        noVipPrice: yuan(spec!.prices.original),
+        cartNum: inCart(member.memberId, spec!.cphtid),
+      }
+    }
+    return {
+      surcharge: Object.fromEntries(
+        Object.entries(kinds).map(([kind, ids]) => [kind, ids.map(option)]),
+      ),
+      vipFlag: buyer(member.memberId).vipFlag,
+    }
+  })
+
+  const slots = ['8:00-10:00', '10:00-12:00', '12:00-14:00', '17:00-19:00', '19:00-21:00']
+  platform.on('eating/expectTimeList', () =>
+    slots.map((timeSlot, place) => ({ timeSlot, timeId: place + 1 })),
+  )
+  // 4: the shop delivers.
+  platform.on('common/getindustrytransporttype', ({ data }) => ({
+    type: [5, 6, 7].includes(Number(data.industryId)) ? 4 : 1,
+  }))
+  platform.on('experienceshovip/membershipcard', () => [
+    { cardId: 1, cardName: '月卡', price: 9.9 },
+    { cardId: 2, cardName: '年卡', price: 99 },
+  ])
+  platform.on('eating/restaurantList', ({ data }) =>
+    shop.shops
+      .filter(({ hyid }) => hyid === Number(data.tradeId))
+      .filter(({ kind }) => !data.bigCategory || kind === data.bigCategory)
+      .filter(({ name }) => name.includes(data.keyword ?? ''))
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(({ shid, hyid, name, img, discount, kind, address }) => ({
+        shid,
+        hyid,
+        isStore: 101,
+        shName: name,
+        img,
+        discount: discount || '',
+        dlName: kind,
+        dress: address,
+        distance: '',
+        list: shop.goods
+          .filter(goods => goods.shid === shid)
+          .slice(0, 3)
+          .map(({ name: title, img: picture, specs: [spec] }) => ({
+            name: title,
+            img: picture,
+            isbaoyou: 101,
+            vipPrice: yuan(spec!.prices.member),
+            price: yuan(spec!.prices.original),
+          })),
+      })),
+  )
+
+  // How a shop does after its sales.
+  const types = [
+    [2189, '缺货', 3, 42.5],
+    [2190, '质量问题', 5, 96],
+    [2191, '少货', 2, 18.2],
+    [2192, '错货', 1, 9.9],
+    [2218, '延误', 1, 5],
+  ] as const
+  platform.on('MerchantAftersale/Collect', () => ({
+    aftersaleNumber: 12,
+    aftersalesRate: '1.20%',
+    amountPaid: 171.6,
+    lossRatio: '0.35%',
+  }))
+  platform.on('MerchantAftersale/Statisticalchart', () =>
+    types.map(([aftersaleTypeId, aftersalesType, aftersaleNumber, amountPaid], place) => ({
+      aftersaleTypeId,
+      aftersalesType,
+      aftersaleNumber,
+      amountPaid,
+      lossRatio: `0.0${place + 3}%`,
+      normalorderNumber: place ? undefined : 988,
+    })),
+  )
+  platform.on('MerchantAftersale/GoodsDetail', ({ data }) =>
+    data.pageNum > 1
+      ? []
+      : shop.goods
+          .filter(({ shid }) => shid === Number(data.merchantId))
+          .slice(0, 3)
+          .map(({ name, img, specs: [spec] }) => ({
+            cphtid: spec!.cphtid,
+            productPicture: img,
+            pinji: '精选',
+            productName: name,
+            children: [{ aftersaleNumber: 1, aftersaleType: '质量问题', amountPaid: 9.9 }],
+          })),
+  )
+  platform.on('business/SelectBlock', ({ data }) =>
+    Number(data.type) === 3
+      ? [{ sjh: '13911112222', lhsj: '2026-11-02 09:12:30' }]
+      : [
+          { sjh: '13812345678', lhsj: '2026-12-01 18:40:11' },
+          { sjh: '0731234567', lhsj: '2026-10-21 12:05:00' },
+        ],
+  )
+  platform.on('xuanshang/weblist', ({ data }) =>
+    body({
+      code: 200,
+      msg: '',
+      list:
+        Number(data.pageNum) > 1
+          ? []
+          : [
+              {
+                id: 1,
+                lxdh: '13812345678',
+                cpmc: '发黄的生菜',
+                titime: '2026-12-18 20:11:00',
+                jine: 5,
+              },
+            ],
+    }),
+  )
+}

@@ -1,0 +1,14 @@
+const minutesOf = (time: string) => {
+  const [hours, minutes] = time.split(':').map(Number)
+  return hours! * 60 + minutes!
+}
+
+/**
+ * Whether a shop is open at a minute of the day, by hours such as "08:00-12:00 | 14:00-20:00"; both
+ * ends count, and a range may run over midnight.
+ */
+export const isOpen = (hours: string, minute: number) =>
+  hours.split('|').some(range => {
+    const [start, end] = range.split('-').map(minutesOf)
+    return start! <= end! ? start! <= minute && minute <= end! : minute >= start! || minute <= end!
+  })

@@ -1,0 +1,35 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const RESTAURANT = { shid: 2201, hyid: 2 }
+
+test('an order at a restaurant holds what the restaurant wants in each, and leaves the fresh cart', async () => {
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', {
+    as: 'member',
+    query: RESTAURANT,
+  })
+  screen.backend.shop.cart.push({
+    gwcid: 900,
+    memberId: screen.backend.member('member').memberId,
+    cphtid: 100021,
+    shuliang: 2,
+    sfgx: 100,
+    day: 'tomorrow',
+  })
+  expect(screen.text).toContain('营业中')
+  await screen.tap('立即加购')
+  await screen.tap('去结算')
+  expect(screen.text).toContain('未点必须品')
+  expect(screen.text).not.toContain('确认订单')
+
+  // What is wanted stands first now.
+  await screen.wait(2000)
+  await screen.tap('立即加购')
+  await screen.tap('去结算')
+  expect(screen.text).toContain('确认订单')
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  await screen.wait(3000)
+  expect(screen.sentTo('web/doordernew')).toMatchObject([{ shid: '2201', hyid: '2', chyid: '' }])
+  expect(screen.backend.shop.cart.map(({ gwcid }) => gwcid)).toEqual([900])
+})

@@ -1,0 +1,122 @@
+import { computed, onBeforeUnmount, reactive, ref } from 'vue'
+import { discount, distance as distanceText } from '@/common/amount'
+import { locate } from '@/common/location'
+import { dateText } from '@/common/period'
+import { memberService, storeService } from '@/common/requests'
+import { getDistance } from '@/common/uitls'
+import { useAction } from '@/components/useAction'
+import { useLoad } from '@/components/useLoad'
+import { isOpen } from './openingHours'
+
+/** A picture or video by which a shop presents itself. */
+export interface ShopMediaEntry {
+  type: number | string
+  img: string
+}
+
+/** A shop as its front shows it. */
+export interface ShopDetail {
+  shjc?: string
+  shName?: string
+  b20211?: string
+  b20021?: string
+  /** A summary, and the introduction. */
+  b105?: string
+  b80049?: string
+  shjj?: string
+  /** The business licence. */
+  b50054?: string
+  b11025?: string
+  telephone?: string
+  n163list: { B113: string; c1: string | number; jhEndTime?: string }[]
+  storeAddress?: { storeLatitude: string; storeLongitude: string; storeName?: string }[]
+  businessHours?: string
+  latitude?: string | number
+  longitude?: string | number
+  favorites?: number | string
+  zhekou?: string | number
+  lists?: ShopMediaEntry[]
+}
+
+export interface ShopClass {
+  text: string
+  /** Empty for all classes. */
+  value: string | number
+  jhEndTime?: string
+}
+
+/** A shop's record, how far it is and whether it is open now. */
+export function useShop(shid: string) {
+  const detail = useLoad(async () => {
+    const { bean } = await storeService.post(`/web/dpweb?shid=${encodeURIComponent(shid)}`)
+    return (bean ?? undefined) as ShopDetail | undefined
+  }, undefined)
+
+  const place = ref('')
+  locate().then(
+    found => {
+      place.value = found
+    },
+    () => {},
+  )
+  function away(latitude?: string | number, longitude?: string | number) {
+    if (!place.value || !latitude || !longitude) return undefined
+    const [ownLongitude, ownLatitude] = place.value.split('|')
+    return getDistance(latitude, longitude, ownLatitude!, ownLongitude!).distance
+  }
+  /** Of the shop, or of the nearest of its stores. */
+  const juli = computed(() => {
+    const { latitude, longitude, storeAddress } = detail.value ?? {}
+    const ways = [
+      away(latitude, longitude),
+      ...(storeAddress ?? []).map(store => away(store.storeLatitude, store.storeLongitude)),
+    ].filter(way => way !== undefined)
+    return ways.length ? distanceText(Math.min(...ways)) : ''
+  })
+
+  const now = ref(Date.now())
+  const clock = setInterval(() => {
+    now.value = Date.now()
+  }, 1000)
+  onBeforeUnmount(() => clearInterval(clock))
+  const yyzt = computed(() => {
+    const hours = detail.value?.businessHours?.trim()
+    if (!hours) return ''
+    const [hour, minute] = dateText(now.value, 'HH:mm').split(':').map(Number)
+    return isOpen(hours, hour! * 60 + minute!) ? '营业中' : '休息中'
+  })
+
+  const classes = computed((): ShopClass[] => [
+    { text: '全部', value: '' },
+    ...(detail.value?.n163list ?? []).map(({ B113, c1, jhEndTime }) => ({
+      text: B113,
+      value: c1,
+      jhEndTime,
+    })),
+  ])
+
+  const isFavourite = computed(() => Number(detail.value?.favorites) === 1)
+  const shoucang = useAction({
+    call: () => memberService.post('mine/favorites', { merchantId: shid, productId: '' }),
+    message: false,
+    done() {
+      detail.value!.favorites = isFavourite.value ? 0 : 1
+    },
+  })
+
+  return reactive({
+    detail,
+    name: computed(() => detail.value?.shjc || detail.value?.shName || detail.value?.b20211 || ''),
+    phone: computed(() => detail.value?.telephone || detail.value?.b11025),
+    juli,
+    yyzt,
+    zhekou: computed(() => discount(detail.value?.zhekou)),
+    classes,
+    isFavourite,
+    shoucang,
+  })
+}
+/** Companies offer jobs. */
+export const whoIs = (tradeId?: string) => (tradeId === '17' ? '公司' : '商家')
+
+export type ShopState = ReturnType<typeof useShop>

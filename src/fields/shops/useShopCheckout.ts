@@ -1,0 +1,57 @@
+import type { Amount } from '@/common/amount'
+import {
+  amountsOf,
+  type Cart,
+  type Coupons,
+  type PayOrderRequest,
+  placeOrder,
+  useCheckout,
+} from '@/fields/ordering'
+
+type Check = () => string | boolean | undefined | Promise<string | boolean | undefined>
+
+interface Options {
+  shid: string
+  hyid: string
+  /** The share id of the member who sent the buyer here. */
+  referrer?: string
+  cart: Cart
+  coupons?: Coupons
+  /** A membership card that is bought along. */
+  card?: () => { cardId: string | number; price: Amount } | undefined
+  checks?: Check[]
+  /** What the order is told beside its lines. */
+  order?: () => object
+  /** What the payment is told beside amount, remark and coupons. */
+  pay?: () => Partial<PayOrderRequest>
+}
+
+/** From a shop's cart to a paid order. */
+export function useShopCheckout(options: Options) {
+  const { shid, hyid, referrer = '', cart, coupons, card, checks, order, pay } = options
+  return useCheckout({
+    cart,
+    amounts: () => amountsOf(cart.summary.value ?? {}, { card: card?.()?.price }),
+    checks,
+    place: (ids, forFriend) =>
+      placeOrder('web/doordernew', {
+        ids,
+        // Friends pay the goods alone.
+        chyid: forFriend ? '' : (card?.()?.cardId ?? ''),
+        hyid,
+        shid,
+        vipId: referrer,
+        ...order?.(),
+      }),
+    placed: () => coupons?.clear(),
+    pay: ({ remark, summary: { mjjid, ptyhqid, shjid } }) => ({
+      pssjid: '-1',
+      remark,
+      mjids: mjjid,
+      yhqPtid: ptyhqid,
+      yhqShids: shjid,
+      chyid: card?.()?.cardId,
+      ...pay?.(),
+    }),
+  })
+}

@@ -1,0 +1,132 @@
+import { reactive } from 'vue'
+import { type Amount, sum } from '@/common/amount'
+import { storeService } from '@/common/requests'
+import { type GoodsSpec, setCartQuantity, shopCart } from '@/fields/ordering'
+
+/** What a shop sells along with its water: a deposit for the bucket, carrying it upstairs. */
+interface SurchargeOption {
+  name: string
+  cphtId: number
+  vipPrice: Amount
+  noVipPrice: Amount
+  cartNum: number | string
+}
+
+interface Option {
+  name: string
+  /** 0 for the free choice. */
+  cphtid: number
+  vipPrice: Amount
+  noVipPrice: Amount
+  sl: number
+  buhuo: number
+}
+
+export const kinds = {
+  空桶押金: { free: '有同品牌空桶(无需押金)', missing: '请选择空桶押金' },
+  爬楼服务: { free: '有电梯或1-2层(无需费用)', missing: '请选择爬楼服务' },
+} as const
+export type Kind = keyof typeof kinds
+const kindNames = Object.keys(kinds) as Kind[]
+
+/** The options of a water shop; paid ones follow the number of buckets in the cart. */
+export function waterOptions(shid: string, hyid: string) {
+  const cart = shopCart(shid, hyid)
+  const state = reactive({
+    options: { 空桶押金: [], 爬楼服务: [] } as Record<Kind, Option[]>,
+    chosen: {} as Partial<Record<Kind, number>>,
+    /** Member prices apply. */
+    isMember: false,
+  })
+  const { options, chosen } = state
+
+  async function load(spec: GoodsSpec) {
+    const { data } = await storeService.get<{
+      surcharge?: Partial<Record<Kind, SurchargeOption[] | null>> | null
+      vipFlag?: number
+    } | null>('/eating/bottledWater/merchantProductSurcharge', { merchantId: shid })
+    state.isMember = Number(data?.vipFlag) === 100
+    for (const kind of kindNames) {
+      const paid = (data?.surcharge?.[kind] ?? []).map(({ cphtId, cartNum, ...option }) => ({
+        ...option,
+        cphtid: cphtId,
+        sl: Number(cartNum) || 0,
+        buhuo: Number.POSITIVE_INFINITY,
+      }))
+      const free = {
+        name: kinds[kind].free,
+        cphtid: 0,
+        vipPrice: 0,
+        noVipPrice: 0,
+        sl: 0,
+        buhuo: 0,
+      }
+      options[kind] = paid.length ? [free, ...paid] : []
+      const held = Math.max(
+        0,
+        options[kind].findIndex(({ sl }) => sl > 0),
+      )
+      chosen[kind] = options[kind].length && spec.sl ? held : undefined
+    }
+  }
+
+  const paidOptions = () =>
+    kindNames
+      .map(kind => options[kind][chosen[kind] ?? 0])
+      .filter((option): option is Option => Boolean(option?.cphtid))
+
+  /** One after the other; when one is refused, those before it are taken back. */
+  async function change(
+    steps: { spec: { cphtid: number; sl: number; buhuo: number }; by: number }[],
+  ) {
+    const done: typeof steps = []
+    try {
+      for (const step of steps.filter(({ by }) => by)) {
+        await setCartQuantity(step.spec, { num: Math.max(0, step.spec.sl + step.by) }, cart)
+        done.push(step)
+      }
+    } catch (problem) {
+      for (const { spec, by } of done.reverse())
+        await setCartQuantity(spec, { num: Math.max(0, spec.sl - by) }, cart).catch(() => {})
+      throw problem
+    }
+  }
+
+  return Object.assign(state, {
+    load,
+    /** The first choice that is still missing, in words. */
+    problem() {
+      const kind = kindNames.find(one => options[one].length && chosen[one] === undefined)
+      return kind && kinds[kind].missing
+    },
+    /** Puts so many buckets into the cart, each with its paid options. */
+    setBuckets(spec: GoodsSpec, num: number) {
+      const by = num - spec.sl
+      return change([{ spec, by }, ...paidOptions().map(option => ({ spec: option, by }))])
+    },
+    async choose(kind: Kind, place: number, spec: GoodsSpec) {
+      const before = chosen[kind]
+      if (before === place) return
+      const [from, to] = [options[kind][before ?? 0], options[kind][place]!]
+      chosen[kind] = place
+      if (!spec.sl) return
+      try {
+        await change([
+          ...(from?.cphtid ? [{ spec: from, by: -Math.min(spec.sl, from.sl) }] : []),
+          ...(to.cphtid ? [{ spec: to, by: spec.sl }] : []),
+        ])
+      } catch (problem) {
+        chosen[kind] = before
+        throw problem
+      }
+    },
+    /** One unit of a spec with the options that are chosen, for members and for others. */
+    totals(spec: GoodsSpec) {
+      const paid = paidOptions()
+      return {
+        vip: sum([spec.ydvip, ...paid.map(({ vipPrice }) => vipPrice)]),
+        noVip: sum([spec.yuanjia, ...paid.map(({ noVipPrice }) => noVipPrice)]),
+      }
+    },
+  })
+}
