@@ -50,3 +50,24 @@ export async function getdacheorderdetail(orderId: string, exorderId?: string) {
   })
   closedache()
 }
+
+/** Calls the same ride anew, for this member. */
+export async function orderRideAgain(orderId: string, who: { vipid?: unknown; tel?: unknown }) {
+  const { data } = await rideService.post<RideDetail>('taketaxi/gettaketaxiorderdetail', {
+    orderId,
+  })
+  const { basicOrderVO: ride } = data
+  return openPage(RIDE_PAGE, {
+    jinweidu: `${ride.toLocation.longitude},${ride.toLocation.latitude}`,
+    name: ride.endLocation,
+    citycode: ride.cityCode,
+    address: ride.endAddress,
+    saddress: ride.startAddress,
+    sname: ride.startLocation,
+    locjd: ride.fromLocation.latitude,
+    locwd: ride.fromLocation.longitude,
+    weather: {},
+    ordertype: 1,
+    ...who,
+  })
+}

@@ -2,11 +2,12 @@ import { baseImgUrl, url_2 } from '@/common/config'
 import { drawPicture } from '@/common/drawPicture'
 import { masked, toast } from '@/common/feedback'
 import { storeService } from '@/common/requests'
-import { webLink } from '@/common/sharing'
+import { webLink, wechatLeave } from '@/common/sharing'
 import { upload } from '@/common/upload'
-import { share } from '@/platform/share'
+import { type ShareCard, share } from '@/platform/share'
 import { session } from '@/state/session'
 import type { GoodsSpec, Mode } from './goods'
+import { type AllOrderDetail, type AllOrderDetailLine, lineLink, linePrices } from './orderDetail'
 import type { priceText } from './prices'
 
 /** Invites to the category page; `cutOff` is until when members order for tomorrow. */
@@ -32,8 +33,8 @@ interface GoodsShareInfo {
   vipId?: string | number
 }
 
-/** Recommends a goods with its prices; whoever opens the link finds this spec chosen. */
-export async function shareGoods(
+/** A goods with its prices to pass on; whoever opens the link finds this spec chosen. */
+export async function goodsCard(
   goods: GoodsSpec,
   {
     address = '/pages/index/shangpinxiangqing',
@@ -43,13 +44,13 @@ export async function shareGoods(
   }: { address?: string; hyid: string; mode: Mode; text: ReturnType<typeof priceText> },
 ) {
   const { mcid, cphtid, mcname, img } = goods
-  const { data } = await storeService.post<GoodsShareInfo>(
+  const { data } = await storeService.post<GoodsShareInfo | null>(
     '/web/getShareMsg',
     { id: cphtid, url: url_2 },
     { send: 'query', mask: '加载中', unsaid: ['重复操作'] },
   )
   const picture = baseImgUrl + img
-  return share({
+  return {
     title: mcname,
     text: text.map(line => line.label + line.text).join('\n'),
     link: webLink(address, {
@@ -57,13 +58,54 @@ export async function shareGoods(
       hyid,
       titleName: mode,
       ccno: session.info.ccno,
-      ...(data.vipId && { vipId: data.vipId, cphtid }),
+      ...(data?.vipId && { vipId: data.vipId, cphtid }),
       img: picture,
       mcname,
     }),
     picture,
+  } satisfies ShareCard
+}
+
+export const shareGoods = async (...goods: Parameters<typeof goodsCard>) =>
+  share(await goodsCard(...goods))
+
+const counted: Record<string, string> = { 3: '间服务', 4: '种服务' }
+
+/** Shows friends an order, from which they can buy the same. */
+export async function shareOrder(
+  { orderId, tradeId, productNum }: AllOrderDetail['orderMessageVo'],
+  ddhzid: string | number,
+) {
+  const vipId = await ownShareId()
+  const picture = await masked('请稍后...', async () => {
+    const drawn = await drawCard('🧾', '订单分享')
+    return drawn && upload(drawn, 'message')
+  })
+  if (!picture) return toast('生成分享链接失败,请稍后再试')
+  return share({
+    title: '订单分享',
+    text: `我在Velmora买了${productNum ?? 0}${counted[tradeId] ?? '件超值好物'},快来围观吧~`,
+    link: webLink('/pages/myOrders/shareFriend', { orderId, ddhzid, ...(vipId && { vipId }) }),
+    picture: baseImgUrl + picture,
   })
 }
+
+/** One goods of an order as a card with its prices. */
+export async function lineCard(line: AllOrderDetailLine, tradeId: string | number) {
+  const { address, query } = lineLink(line, tradeId, await ownShareId())
+  return {
+    title: line.productName,
+    text: linePrices(line)
+      .map(({ label, text }) => label + text)
+      .join('\n'),
+    link: webLink(address, query),
+    picture: baseImgUrl + (line.img ?? ''),
+  } satisfies ShareCard
+}
+
+/** By this an order is credited to whoever recommended it; not everyone has one. */
+const ownShareId = async () =>
+  (await wechatLeave().catch(() => null) as GoodsShareInfo | null)?.vipId
 
 /** The picture of a link card: a sign and a title on tinted ground. */
 const drawCard = (sign: string, title: string) =>

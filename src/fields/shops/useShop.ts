@@ -6,7 +6,7 @@ import { memberService, storeService } from '@/common/requests'
 import { getDistance } from '@/common/uitls'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import { isOpen } from './openingHours'
+import { isOpen } from '@/common/openingHours'
 
 /** A picture or video by which a shop presents itself. */
 export interface ShopMediaEntry {
