@@ -15,7 +15,10 @@ const demos: Record<number, Demo[]> = {
       1,
     ],
     [1.1 * DAY, 'delivered', '上海青 6, 香菇 2, 草鱼 3, 基围虾 1'],
+    [2 * DAY, 'underWay', '山泉水 18.9L 2'],
     [3.2 * DAY, 'refunded', '牛腩 2'],
+    [13 * DAY, 'done', '大床房 1'],
+    [21 * DAY, 'done', '牛肉粉 1, 冰酸梅汤 1'],
     [6 * DAY, 'cancelled', '东北大米 2, 菜籽油 1'],
     ...[8, 11, 15, 19, 24, 33, 47, 62, 88, 120, 151].map(
       (days, place): Demo => [
@@ -55,7 +58,7 @@ export const demoOrders = (shop: Shops): Order[] =>
       const placed = Date.now() - hoursAgo * 60 * MINUTE
       const number = Number(memberId) * 100 + place
       const lines = text.split(', ').map((entry, position) => {
-        const [name, count] = entry.split(' ')
+        const [, name, count] = /^(.+) (\d+)$/.exec(entry)!
         const { specs } = shop.goods.find(goods => goods.name === name)!
         return {
           gwcid: number * 100 + position,
@@ -72,7 +75,7 @@ export const demoOrders = (shop: Shops): Order[] =>
         ddid: number,
         ddhzid: number + 500_000,
         memberId: Number(memberId),
-        hyid: 1,
+        hyid: full[0]!.goods.hyid,
         operator,
         shid: full[0]!.goods.shid,
         lines,
@@ -91,41 +94,27 @@ export const demoOrders = (shop: Shops): Order[] =>
     }),
   )
 
-const elsewhere = (
-  daysAgo: number,
-  tradeId: number,
-  shop: string,
-  goods: string,
-  imgs: string,
-  zhjine: number,
-  further = {},
-) => {
-  const time = timeText(Date.now() - daysAgo * DAY * 60 * MINUTE)
-  return {
-    orderId: 700_000 + tradeId,
-    ddhzid: 700_000 + tradeId,
-    tradeId,
-    merchantId: 2100 + tradeId,
-    orderName: shop,
-    status: '已完成',
-    payStatus: 1056,
-    payTime: time,
-    oldTime: time,
-    productName: goods,
-    imgs,
-    productNum: 1,
-    zhjine,
-    ...further,
-  }
+/** Rides stand in the order list, but another service keeps them. */
+export const rides = () => {
+  const time = timeText(Date.now() - 5 * DAY * 60 * MINUTE)
+  return [
+    {
+      orderId: 700_067,
+      ddhzid: 700_067,
+      tradeId: 67,
+      merchantId: 2167,
+      orderName: '快车',
+      status: '已完成',
+      payStatus: 1056,
+      payTime: time,
+      oldTime: time,
+      productName: '快车',
+      imgs: '',
+      productNum: 1,
+      zhjine: 23.6,
+      takeTaxiOrderId: 'T700067',
+      takeTaxiFromAddress: '麓谷大道 27 号',
+      takeTaxiToAddress: '长沙南站东广场',
+    },
+  ]
 }
-
-/** Orders of the other industries, whose shops are not played here. */
-export const otherOrders = () => [
-  elsewhere(2, 70, '清泉桶装水', '18.9L 桶装水', '💧', 18),
-  elsewhere(5, 67, '快车', '快车', '', 23.6, {
-    takeTaxiFromAddress: '麓谷大道 27 号',
-    takeTaxiToAddress: '长沙南站东广场',
-  }),
-  elsewhere(13, 3, '湘江假日酒店', '高级大床房', '🏨', 268),
-  elsewhere(21, 2, '老街粉馆', '牛肉粉,卤蛋', '🍜,🥚', 21),
-]

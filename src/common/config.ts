@@ -35,6 +35,9 @@ export const xiazaidizhi = pictureHost
 export const sid = '430100'
 /** The product's slogan; the maker sets the words. */
 export const slogan = setting('SLOGAN') || '新鲜好货，准时到店'
+/** The shop and the class whose goods bring an order up to its least amount. */
+export const makeUpShop = setting('MAKE_UP_SHOP') || '537'
+export const makeUpClass = setting('MAKE_UP_CLASS') || '94'
 export const version = '8.1.521'
 export const gouwucheshuliang = 0
 
@@ -60,6 +63,8 @@ export const amapKey = setting('AMAP_KEY')
 /** Names positions and finds places; in development the stand-ins do. */
 export const mapService = import.meta.env.DEV ? `${ownRoot}amap/` : 'https://restapi.amap.com/'
 export const tencentMapKey = setting('TENCENT_MAP_KEY')
+/** Traces parcels; in development the stand-ins do. */
+export const parcelService = setting('PARCEL_SERVICE') || ownRoot
 export const logisticsToken = setting('LOGISTICS_TOKEN')
 /** The text-to-speech service; without it the device speaks by itself. */
 export const speechService = setting('SPEECH_SERVICE')

@@ -4,7 +4,7 @@ import { type Connect, createServer, type Plugin } from 'vite'
 import { WebSocketServer } from 'ws'
 import type { Backend } from '../../backend'
 
-const isService = /^\/+(vlm-ecology-|upload\/|Corvid\/|development\/|amap\/|websocket)/
+const isService = /^\/+(vlm-ecology-|upload\/|Corvid\/|development\/|amap\/|wlgj1\/|websocket)/
 
 /**
  * Answers the addresses of the platform's services with the stand-ins of backend/,

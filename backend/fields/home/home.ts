@@ -45,7 +45,13 @@ const topBar = categories.flatMap(({ list }) => list).filter(({ hyid }) => hyid 
 
 export default function home(platform: Platform) {
   platform.on('offline/GetHanderAllIndustry', () => categories)
-  platform.on('queryTopBarDisplayOrNot', () => topBar)
+  let bar = topBar
+  platform.on('queryTopBarDisplayOrNot', () => bar)
+  platform.on('offline/sortIndustry', ({ data }) => {
+    const order = String(data.hyids).split(',')
+    const place = ({ hyid }: { hyid: number | string }) => order.indexOf(String(hyid))
+    bar = [...bar].sort((one, other) => place(one) - place(other))
+  })
 
   const adverts = [
     { merchantId: 2001, tradeId: 1, img: '🥬', img1: '🥬 叶菜当天采摘，21:00 前下单次日达' },

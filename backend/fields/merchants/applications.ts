@@ -233,11 +233,21 @@ export default function applications(platform: Platform) {
     }),
   )
 
-  platform.on('offline/GetAllIndustryCategory', () => [
+  const groups = [
     { lbId: 1, lbName: '食品生鲜' },
     { lbId: 2, lbName: '生活服务' },
     { lbId: 3, lbName: '出行住宿' },
-  ])
+  ]
+  platform.on('offline/GetAllIndustryCategory', () => groups)
+  platform.on('offline/sortIndustryCategory', ({ data }) => {
+    const order = String(data.lbIds).split(',').map(Number)
+    groups.sort((one, other) => order.indexOf(one.lbId) - order.indexOf(other.lbId))
+  })
+  platform.on('offline/saveIndustryCategory', ({ data }) => {
+    const group = groups.find(({ lbId }) => lbId === Number(data.lbId))
+    if (group) group.lbName = data.lbName
+    else groups.push({ lbId: groups.length + 1, lbName: data.lbName })
+  })
   platform.on('offline/savaHanye', ({ data }) => {
     if (industries.some(({ name }) => name === data.hyName)) refuse('该行业已存在')
     industries.push({ name: data.hyName, tradeId: 100 + industries.length })

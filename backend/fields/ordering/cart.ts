@@ -1,5 +1,6 @@
 import { body, type Platform, refuse } from '../../platform'
 import { fullLines, idsOf, setLine, total, yuan } from '../../records/cart'
+import { packages } from '../../records/packages'
 import type { CartLine, PriceKind } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
 
@@ -31,10 +32,14 @@ export default function cart(platform: Platform) {
       if (problem) refuse(problem)
       return
     }
-    const [lines, packages] = [idsOf(data.ggids), idsOf(data.activityIds)]
+    const [lines, bundles] = [idsOf(data.ggids), idsOf(data.activityIds)]
+    const held = platform.keep(packages)
+    held.cart = held.cart.filter(
+      ({ memberId, activityId }) => memberId !== member.memberId || !bundles.includes(activityId),
+    )
     remove(
       own(member.memberId).filter(
-        ({ gwcid, activityId }) => lines.includes(gwcid) || packages.includes(activityId!),
+        ({ gwcid, activityId }) => lines.includes(gwcid) || bundles.includes(activityId!),
       ),
     )
   })

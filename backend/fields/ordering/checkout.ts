@@ -4,6 +4,7 @@ import { body, type Platform, refuse } from '../../platform'
 import { fullLines, idsOf, total, yuan } from '../../records/cart'
 import { type Coupon, objection, PLATFORM, REDUCTION } from '../../records/coupons'
 import { move, ordersOf, timeText } from '../../records/orders'
+import { packages } from '../../records/packages'
 import type { Order, Payment } from '../../records/shop'
 
 const TIME_TO_PAY = 30 * 60_000
@@ -23,6 +24,7 @@ export default function checkout(platform: Platform) {
   }
 
   platform.on('web/huizongjine', ({ data, member: { memberId } }) => {
+    if (data.activityId !== undefined) return packageTotals(memberId, String(data.activityId))
     const lines = fullLines(shop, chosenLines(memberId, data.gwcmxids))
     const { yhjid, mjjid_hd, hbjid_hd, manjianzw_hd } = data
     const coupons = couponsOf(memberId, yhjid, mjjid_hd, hbjid_hd, manjianzw_hd).filter(
@@ -53,6 +55,17 @@ export default function checkout(platform: Platform) {
       byf: 0,
     }
   })
+
+  /** Packages take no coupons. */
+  function packageTotals(memberId: number, activityIds: string) {
+    const held = platform.keep(packages)
+    const lines = held.cart.filter(
+      line => line.memberId === memberId && idsOf(activityIds).includes(line.activityId),
+    )
+    const price = held.priceOf(lines)
+    const { vipFlag, balance } = buyer(memberId)
+    return { vipPrice: price, noVipPrice: price, vipFlag, balance }
+  }
 
   platform.on('shopping/payISok1', () => null)
 

@@ -2,7 +2,7 @@ import { minus, sum } from '@/common/amount'
 import { dateText, toDate } from '@/common/period'
 import { body, type Platform } from '../../platform'
 import { type FullLine, findSpec, fullLines, total, yuan } from '../../records/cart'
-import { demoOrders, otherOrders } from '../../records/demoOrders'
+import { demoOrders, rides } from '../../records/demoOrders'
 import { ordersOf, stateTexts } from '../../records/orders'
 import type { Order } from '../../records/shop'
 
@@ -61,7 +61,7 @@ export default function orders(platform: Platform) {
     return parts.length === 1 ? whole : { ...whole, orderName: '生鲜订单', allOrderListVos: parts }
   }
 
-  const others = otherOrders()
+  const others = rides()
   platform.on('NewAllOrder/GetallTradeList', () => trades)
   platform.on('NewAllOrder/GetAllOrder', ({ data, member }) => {
     const { pageNum, pageSize, status, tradeId, startTime, endTime, keyWord } = data
@@ -89,7 +89,7 @@ export default function orders(platform: Platform) {
   const underWay = (memberId: number, store?: string, id?: string) =>
     ordersOf(shop, memberId)
       .filter(isUnderWay)
-      .filter(({ ddid }) => !id || ddid === Number(id))
+      .filter(({ ddid, hyid }) => (id ? ddid === Number(id) : hyid === 1))
       .filter(() => !store || storeOf(memberId) === Number(store))
       .sort((one, other) => other.placed.localeCompare(one.placed))
       .map(order => ({

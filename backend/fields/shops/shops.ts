@@ -32,7 +32,7 @@ export default function shops(platform: Platform) {
     ],
   })
 
-  platform.on('web/dpweb', ({ data, member }) => {
+  platform.on('web/dpweb', ({ data }) => {
     const found = shopOf(data.shid)
     const favorites = shop.favourites.some(one => one.shid === found?.shid && !one.mcid) ? 1 : 0
     return body({ code: 200, msg: '', bean: found && { ...record(found), favorites } })

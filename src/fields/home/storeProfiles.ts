@@ -1,3 +1,4 @@
+import type { Community } from '@/common/communityNear'
 import type { Region } from '@/common/regions'
 import { storeCalls } from '@/common/requests'
 import type { BoundStore } from './boundStores'
@@ -28,12 +29,6 @@ export interface StoreProfile {
 }
 
 /** A residential community near a position. */
-export interface Community {
-  id: string | number
-  addr: string
-  xqmc: string
-}
-
 export const isCompany = ({ dzLx }: Pick<StoreProfile, 'dzLx'>) => dzLx === '企业地址'
 
 export const newProfile = (): StoreProfile => ({
@@ -132,11 +127,3 @@ export const profileChecks = [
   ({ lxdh }: StoreProfile) => !MOBILE.test(lxdh) && '请输入正确的手机号码格式',
   (profile: StoreProfile) => !isCompany(profile) && !profile.gender && '请先选择性别',
 ]
-
-export async function communityNear(jd: number, wd: number) {
-  const { data } = await storeCalls.post<Community | null>('/web/myhome/selectNearbyCommunity', {
-    jd,
-    wd,
-  })
-  return data ?? undefined
-}

@@ -34,10 +34,14 @@ export interface GoodsSpec {
 
 export interface GoodsItem extends GoodsSpec {
   list: GoodsSpec[]
+  /** After-sales cases as a part of all orders. */
+  afterSaleRate?: number | null
   zdcxjmx?: number
   zxcxjmx?: number
   /** The goods' big class and its cut-off time in restaurant purchase; search results only. */
   dlname?: string
+  /** The shop; search results only. */
+  shid?: number
   jhEndTime?: string
 }
 

@@ -25,7 +25,11 @@ export interface OrderEntry {
   zhjine?: Amount
   /** 1 in restaurant purchase. */
   operator?: number | string
-  /** Of a ride. */
+  /** Of a ride; 1 while it is to be paid. */
+  canCancelOrder?: number | string
+  takeTaxiOrderId?: string
+  vipId?: string | number
+  tel?: string
   takeTaxiFromAddress?: string
   takeTaxiToAddress?: string
   allOrderListVos?: OrderEntry[] | null

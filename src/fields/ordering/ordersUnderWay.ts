@@ -62,5 +62,14 @@ export async function ordersUnderWay() {
     .map(order => ({ ...order, pieces: order.商品数 }))
 }
 
+/** One of them by its number; none once it is done. */
+export async function orderUnderWay(ddid: string) {
+  const { data } = await storeService.form<InProgressOrder[] | null>('/allorder/jxz_orderlist', {
+    status: 1056,
+    ddid,
+  })
+  return (data ?? []).map(order => ({ ...order, pieces: order.商品数 }))
+}
+
 export const payDeadline = (order: InProgressOrder) =>
   toDate(order.下单时间).getTime() + order.定时取消时间 * 1000

@@ -18,6 +18,8 @@ export interface CartLine extends CartSpec {
   noVipPrice: number
   supplierPrice?: number
   checked: boolean
+  /** No longer sold: it can only be removed. */
+  isOver?: boolean
   /** Why the line stopped an order: "库存不足". */
   problem?: string
 }
@@ -79,11 +81,12 @@ export function useCart(source: CartSource) {
     const sections = (await read()).filter(({ groups }) => groups.length)
     if (!source.tick)
       for (const line of sections.flatMap(({ groups }) => linesOf(groups)))
-        line.checked = !unticked.has(keyOf(line))
+        line.checked = !line.isOver && !unticked.has(keyOf(line))
     return sections
   }, [])
   const lines = computed(() => days.value.flatMap(({ groups }) => linesOf(groups)))
-  const chosen = computed(() => lines.value.filter(({ checked }) => checked))
+  const ticked = computed(() => lines.value.filter(({ checked }) => checked))
+  const chosen = computed(() => ticked.value.filter(({ isOver }) => !isOver))
   const ids = computed(() => idsOf(chosen.value))
 
   let questions = 0
@@ -161,6 +164,8 @@ export function useCart(source: CartSource) {
     keyOf,
     days,
     lines,
+    ticked,
+    /** What is ordered: the ticked lines that are still sold. */
     chosen,
     /** Of the chosen lines. */
     ids,

@@ -1,3 +1,4 @@
+import { eventBus } from '@/common/events'
 import { storeService } from '@/common/requests'
 import type { CartProfile } from './cart'
 import { type Mode, operatorOf } from './goods'
@@ -8,11 +9,33 @@ import { type CartGroup, type CartLine, useCart } from './useCart'
 type SentCart = Record<string, CartGroup[] | undefined>
 const dayTitles = { tomorrow: '明天送达', afterTomorrow: '后天送达' }
 
-/** The cart of fresh goods. `couponIds` are the coupons that the totals count in. */
-export const usePurchaseCart = (mode: Mode, couponIds: () => object) =>
+/** What all shops of an industry of general merchandise have in one cart. */
+async function readMerchandise(hyid: string) {
+  type Group = { shid: number; shname?: string; data?: CartLine[] | null }
+  const { data } = await storeService.post<Group[] | null>(
+    'shopping/getUserGoodsNew',
+    { hyid },
+    { unsaid: ['重复'] },
+  )
+  const groups = (data ?? []).map(group =>
+    withMarks({
+      merchantId: group.shid,
+      merchant: group.shname ?? '',
+      product: group.data ?? [],
+    }),
+  )
+  return [{ title: '', groups }]
+}
+
+/**
+ * The cart of fresh goods, or of an industry of general merchandise. `couponIds` are the coupons that the
+ * totals count in.
+ */
+export const usePurchaseCart = (mode: Mode, couponIds: () => object, merchandise?: string) =>
   useCart({
-    name: mode,
+    name: merchandise ?? mode,
     async read() {
+      if (merchandise) return readMerchandise(merchandise)
       const { data } = await storeService.get<SentCart | null>(
         '/shopping/shoppingCart',
         operatorOf(mode),
@@ -53,5 +76,5 @@ const lineCart = ({ gwcid }: CartLine): CartProfile => ({
   path: 'web/addcartgwc',
   send: 'form',
   fields: { gwcid },
-  announce() {},
+  announce: () => eventBus.emit('new-gwuchenum'),
 })

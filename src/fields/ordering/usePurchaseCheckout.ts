@@ -1,5 +1,6 @@
 import { minus, money } from '@/common/amount'
 import { confirm } from '@/common/feedback'
+import { today } from '@/common/period'
 import { storeService } from '@/common/requests'
 import { type Mode, operatorOf } from './goods'
 import { placeOrder } from './placeOrder'
@@ -25,12 +26,15 @@ interface Purchase {
   cart: Cart
   coupons: Coupons
   delivery: Delivery
+  /** The industry, of general merchandise. */
+  merchandise?: string
   /** The member who shared the goods. */
   referrer?: string
 }
 
 /** From the purchase cart to a paid order that is delivered. */
-export function usePurchaseCheckout({ mode, cart, coupons, delivery, referrer = '' }: Purchase) {
+export function usePurchaseCheckout(purchase: Purchase) {
+  const { mode, cart, coupons, delivery, merchandise, referrer = '' } = purchase
   const amounts = () => amountsOf(cart.summary.value ?? {}, { mode })
   const calls = services[mode]
 
@@ -52,6 +56,7 @@ export function usePurchaseCheckout({ mode, cart, coupons, delivery, referrer = 
     amounts,
     checks: [
       () => {
+        if (merchandise) return false
         const { total, least } = amounts()
         return total < least && `需满${least}元才能支付,还差${money(minus(least, total))}元`
       },
@@ -59,7 +64,8 @@ export function usePurchaseCheckout({ mode, cart, coupons, delivery, referrer = 
       agrees,
     ],
     place: ids =>
-      placeOrder(calls.place, {
+      placeOrder(merchandise ? 'web/doordernew' : calls.place, {
+        ...(merchandise && { hyid: merchandise, riqi: today() }),
         ids,
         n000067: String(delivery.facts.value?.store?.communityId ?? ''),
         b000367: referrer,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { isOpen } from '@/common/openingHours'
 import { deliveryDays } from './deliveryDays'
 import { maskedPhone } from './maskedPhone'
-import { isOpen } from '@/common/openingHours'
 
 test.each([
   ['08:00-12:00 | 14:00-20:00', '12:00', true],

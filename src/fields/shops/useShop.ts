@@ -1,12 +1,12 @@
 import { computed, onBeforeUnmount, reactive, ref } from 'vue'
 import { discount, distance as distanceText } from '@/common/amount'
 import { locate } from '@/common/location'
+import { isOpen } from '@/common/openingHours'
 import { dateText } from '@/common/period'
 import { memberService, storeService } from '@/common/requests'
 import { getDistance } from '@/common/uitls'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import { isOpen } from '@/common/openingHours'
 
 /** A picture or video by which a shop presents itself. */
 export interface ShopMediaEntry {

@@ -1,0 +1,191 @@
+import { dateText } from '@/common/period'
+import { body, type Call, type Platform, refuse } from '../../platform'
+import { findSpec, yuan } from '../../records/cart'
+import { timeText } from '../../records/orders'
+import { packages } from '../../records/packages'
+import type { CartLine, Order } from '../../records/shop'
+
+/** Goods that are ordered past the cart: group buys, flash sales, presales and packages. */
+export default function activities(platform: Platform) {
+  const { shop } = platform
+  const balanceOf = (memberId: number) =>
+    shop.buyers.find(buyer => buyer.memberId === memberId)?.balance ?? 0
+
+  let placed = 0
+  function place({ member }: Call, wanted: [cphtid: number, num: number][], amount: number): Order {
+    const lines: CartLine[] = wanted.map(([cphtid, shuliang]) => ({
+      gwcid: ++shop.lastLine,
+      memberId: member.memberId,
+      cphtid,
+      shuliang,
+      sfgx: 100,
+      day: 'tomorrow',
+    }))
+    const { goods } = findSpec(shop, wanted[0]![0])!
+    const now = Date.now()
+    const order: Order = {
+      ddid: 940_000 + ++placed,
+      ddhzid: 840_000 + placed,
+      memberId: member.memberId,
+      hyid: goods.hyid,
+      shid: goods.shid,
+      lines,
+      state: 'unpaid',
+      placed: timeText(now),
+      deadline: timeText(now + 1_800_000),
+      goodsTotal: amount,
+      amount,
+      balance: 0,
+      coupons: [],
+      remark: '',
+      timeline: [{ time: timeText(now), text: '订单已提交' }],
+    }
+    shop.orders.push(order)
+    return order
+  }
+
+  /** A tenth below the members' price. */
+  const priceOf = (cphtid: number) => {
+    const { spec } = findSpec(shop, cphtid) ?? refuse('活动已结束')
+    return yuan(Math.round((spec.prices.member * spec.units * 0.9) / 10) * 10)
+  }
+  const quoted = new Map<string, number>()
+  platform.on('GroupActivity/getHt', ({ data, member }) => {
+    const cphtid = Number(data.cphtid)
+    const gwcmxids = `group-${member.memberId}-${cphtid}`
+    quoted.set(gwcmxids, cphtid)
+    const price = priceOf(cphtid)
+    const jeobj = {
+      balance: balanceOf(member.memberId),
+      byf: 4,
+      freight: 1,
+      goods_amount: price,
+      car_amount: price,
+    }
+    return body({ code: 200, msg: '', gwcmxids, jeobj })
+  })
+  platform.on('GroupActivity/doOrder', call => {
+    const cphtid = quoted.get(call.data.gwcId) ?? refuse('拼单已失效，请重新发起')
+    return place(call, [[cphtid, 1]], priceOf(cphtid) + 5).ddid
+  })
+  platform.on('activity/addFlashSaleCart', call => {
+    const [cphtid, num] = [Number(call.data.cphtid), Number(call.data.num)]
+    const amount = priceOf(cphtid) * num + Math.max(0, 4 - (num - 1))
+    return body({ code: 200, msg: '', orderid: place(call, [[cphtid, num]], amount).ddid })
+  })
+
+  const presales = new Map<string, { cphtid: number; num: number }>()
+  platform.on(
+    'activity/presaleSerProducts/activityPresaleSerProductsAddCart',
+    ({ data, member }) => {
+      const id = `presale-${member.memberId}`
+      const num = Number(data.num)
+      if (!num) return void presales.delete(id)
+      presales.set(id, { cphtid: Number(data.cphtId), num })
+      return id
+    },
+  )
+  const presale = (id: unknown) => presales.get(String(id)) ?? refuse('预订已失效')
+  const amountOf = (id: unknown) => {
+    const { cphtid, num } = presale(id)
+    return priceOf(cphtid) * num
+  }
+  platform.on('shopping/activityPresaleSerProductsGetHt', ({ data, member }) => ({
+    byf: 5,
+    car_amount: amountOf(data.gwcmxids),
+    balance: balanceOf(member.memberId),
+  }))
+  platform.on('activityPresaleSerProductsDoOrder', call => {
+    const { cphtid, num } = presale(call.data.ids)
+    const order = place(call, [[cphtid, num]], amountOf(call.data.ids) + 5)
+    presales.delete(call.data.ids)
+    return body({ code: 200, msg: '', orderid: order.ddid })
+  })
+
+  const groups: { tuanhao: number; cphtid: number; ddids: number[] }[] = []
+  const paid = (ddid: unknown) => {
+    const order = shop.orders.find(one => one.ddid === Number(ddid))
+    return order && order.state !== 'unpaid' ? order.ddid : refuse('订单还没有付款')
+  }
+  platform.on('GroupActivity/openGroup', ({ data }) => {
+    const group = {
+      tuanhao: 88_001 + groups.length,
+      cphtid: Number(data.cphtid),
+      ddids: [paid(data.ddid)],
+    }
+    groups.push(group)
+    return { ...group, groupId: group.tuanhao, groupName: '拼单群', number: 1 }
+  })
+  platform.on('GroupActivity/joinGroup', ({ data }) => {
+    const group =
+      groups.find(({ tuanhao }) => tuanhao === Number(data.tuanhao)) ?? refuse('拼单已结束')
+    group.ddids.push(paid(data.ddid))
+    return group
+  })
+
+  // Packages have a cart of their own.
+  const held = platform.keep(packages)
+  const own = (memberId: number) => held.cart.filter(line => line.memberId === memberId)
+  const packageOf = (id: unknown) =>
+    held.offers.find(({ activityId }) => activityId === Number(id)) ?? refuse('套餐已下架')
+  platform.on('activity/packageSection/cartList', ({ member }) =>
+    own(member.memberId).map(({ activityId, num }) => {
+      const offer = packageOf(activityId)
+      const goods = offer.goods.map(cphtid => findSpec(shop, cphtid)!.goods)
+      return {
+        activityId,
+        gwcids: offer.goods.map(cphtid => `${activityId}${cphtid}`).join(','),
+        name: offer.name,
+        packageNum: goods.length,
+        img: goods.map(({ img }) => img).join(','),
+        productName: goods.map(({ name }) => name).join(','),
+        activityPrice: offer.price,
+        originalPrice: offer.original,
+        cartNum: num,
+        endTime: offer.endTime,
+      }
+    }),
+  )
+  platform.on('activity/packageSection/cartDetail', ({ data }) => {
+    const { goods } = packageOf(data.activityId)
+    const full = goods.map(cphtid => findSpec(shop, cphtid)!)
+    return [...new Set(full.map(one => one.goods.shid))].map(shid => ({
+      merchantId: shid,
+      merchant: shop.shops.find(one => one.shid === shid)!.name,
+      product: full
+        .filter(one => one.goods.shid === shid)
+        .map(({ goods: { name, img }, spec }) => ({
+          img,
+          djname: '精选',
+          productName: name,
+          norms: `${spec.smsl}${spec.smdw}`,
+          activityPrice: yuan(spec.prices.member * spec.units),
+          originalPrice: yuan(spec.prices.original * spec.units),
+        })),
+    }))
+  })
+  platform.on('activity/packageSection/addCart', ({ data, member: { memberId } }) => {
+    const offer = packageOf(data.activityId)
+    const num = Number(data.num)
+    if (num > offer.most) refuse(`超过限购数量，每人限购${offer.most}份`)
+    const line = own(memberId).find(({ activityId }) => activityId === offer.activityId)
+    if (line) line.num = num
+    else held.cart.push({ memberId, activityId: offer.activityId, num })
+    held.cart = held.cart.filter(one => one.num > 0)
+  })
+  platform.on('web/doorder_taocan', call => {
+    const ids = String(call.data.ids).split(',')
+    const chosen = own(call.member.memberId).filter(({ activityId }) =>
+      ids.some(id => id.startsWith(String(activityId))),
+    )
+    if (!chosen.length) refuse('套餐已经下单', 10106)
+    if (chosen.some(({ activityId }) => packageOf(activityId).endTime < dateText(new Date())))
+      refuse('套餐活动已结束')
+    const wanted = chosen.flatMap(({ activityId, num }) =>
+      packageOf(activityId).goods.map((cphtid): [number, number] => [cphtid, num]),
+    )
+    const order = place(call, wanted, held.priceOf(chosen))
+    held.cart = held.cart.filter(line => !chosen.includes(line))
+    return body({ code: 200, msg: '下单成功', data: null, orderid: order.ddid })
+  })
+}

@@ -1,0 +1,246 @@
+import { sum } from '@/common/amount'
+import { body, type Platform, refuse } from '../../platform'
+import { fullLines, total, yuan } from '../../records/cart'
+import { move, ownOrder, stateTexts } from '../../records/orders'
+import { offlineStores } from '../../records/stores'
+
+/** One order in full, how it is fetched, and what else can be asked about it. */
+export default function orderDetails(platform: Platform) {
+  const { shop } = platform
+  const find = (id: unknown) =>
+    shop.orders.find(({ ddid }) => ddid === Number(id)) ?? refuse('订单不存在')
+
+  platform.on('allOrder/orderDetail', ({ data }) => {
+    // Friends may look at an order that was shared with them.
+    const order = find(data.orderId)
+    const seller = shop.shops.find(({ shid }) => shid === order.shid)!
+    const buyer = platform.members.find(({ memberId }) => memberId === order.memberId)!
+    return {
+      orderMessageVo: {
+        orderId: order.ddid,
+        tradeId: order.hyid,
+        productNum: sum(order.lines.map(({ shuliang }) => shuliang)),
+        operator: order.operator,
+        status: stateTexts[order.state],
+        ...(order.hyid === 1 && { cpCode: 'SF', expressOrderId: `SF${order.ddid}` }),
+      },
+      orderProductMessageVos: fullLines(shop, order.lines).map(full => {
+        const { line, goods, spec } = full
+        return {
+          n15071C1: line.gwcid,
+          productName: goods.name,
+          img: goods.img,
+          cpmcId: goods.mcid,
+          cphtId: line.cphtid,
+          operator: order.operator,
+          num: line.shuliang,
+          normNum: spec.smsl,
+          unit: spec.smdw,
+          norms: `${spec.smsl}${spec.smdw}`,
+          hyzj: total([full], order.operator ? 'purchase' : 'member'),
+          vipPrice: yuan(spec.prices[order.operator ? 'purchase' : 'member'] * spec.units),
+          fhyzj: total([full], 'original'),
+          noVipPrice: yuan(spec.prices.original * spec.units),
+          activityTotalPrice: 0,
+          status: order.state === 'refunded' ? '已退款' : '',
+          shelvesFlag: spec.buhuo ? 1 : 2,
+          baseStock: spec.buhuo,
+        }
+      }),
+      personalMessageVo: {
+        merchantId: seller.shid,
+        merchantName: seller.name,
+        contacts: seller.businessHours ?? seller.name,
+        tel: buyer.phone,
+        address: seller.address ?? offlineStores[0]!.address,
+        longitude: seller.longitude ?? offlineStores[0]!.longitude,
+        latitude: seller.latitude ?? offlineStores[0]!.latitude,
+      },
+    }
+  })
+
+  platform.on('offline/generateQRcode', call => {
+    const order = ownOrder(shop, call, 'underWay', 'delivered')
+    const seller = shop.shops.find(({ shid }) => shid === order.shid)!
+    const [store] = offlineStores
+    return {
+      offlineStoreId: order.hyid === 1 ? store!.offlineStoreId : '',
+      pickupAddress: order.hyid === 1 ? store!.address : seller.address,
+      qrcode: `orderId=${order.ddid}`,
+    }
+  })
+  platform.on('eating/merchant/verify', call => {
+    move(ownOrder(shop, call, 'underWay', 'delivered'), 'done', '买家已核销')
+    return body({ code: 200, msg: '核销成功', data: null })
+  })
+  platform.on('offline/worker/delivery', call => {
+    move(ownOrder(shop, call, 'underWay', 'delivered'), 'done', '买家已取货')
+    return body({ code: 200, msg: '取货成功', data: null })
+  })
+  platform.on('experienceshovip/memberEnquiries', ({ data }) => {
+    const found = platform.members.find(({ phone, ccno }) => [phone, ccno].includes(data.sosuo))
+    return { hyh: found?.ccno ?? '' }
+  })
+  platform.on('allOrder/inputReferee', call => {
+    ownOrder(shop, call, 'unpaid', 'underWay', 'delivered', 'done')
+    return body({ code: 200, msg: '推荐人已提交', data: null })
+  })
+
+  platform.on('ordercomplete/getddmxcplist', ({ data }) => {
+    const order = find(data.ddid)
+    return fullLines(shop, order.lines).map(full => ({
+      ddmxid: full.line.gwcid,
+      cpmc: full.goods.name,
+      img: full.goods.img,
+      smgg: `${full.spec.smsl}${full.spec.smdw}`,
+      fenshu: full.line.shuliang,
+      zhjine: total([full], order.operator ? 'purchase' : 'member'),
+    }))
+  })
+  platform.on('ordercomplete/getddmxhz', ({ data }) => {
+    const order = find(data.ddid)
+    const [placed, paid, , received] = order.timeline
+    return {
+      spje: order.goodsTotal,
+      yhje: sum(order.coupons.map(({ amount }) => amount)),
+      yue: order.balance,
+      sfje: Math.max(0, order.amount - order.balance),
+      xdsj: placed?.time,
+      fksj: paid?.time,
+      shsj: received?.time,
+      sjxm: '罗师傅',
+    }
+  })
+
+  // What other platforms ask for the same goods.
+  const comparisons: { ddid: number; num: number; date: string }[] = []
+  platform.on('web/price_parity/get_order_detail', ({ data }) =>
+    fullLines(shop, find(data.ddid).lines).map(full => ({
+      ddmxid: full.line.gwcid,
+      cpmc: full.goods.name,
+      smgg: `${full.spec.smsl}${full.spec.smdw}`,
+      zhjine: total([full], 'member'),
+    })),
+  )
+  for (const kind of ['other', 'vlm'])
+    platform.on(`web/price_parity/commit/${kind}`, ({ data }) => {
+      const num = String(data.ddmxids).split(',').length
+      comparisons.push({ ddid: find(data.ddid).ddid, num, date: '2026-12-22' })
+      return body({ code: 200, msg: '已提交比价', data: null })
+    })
+  platform.on('web/price_parity/today_commit_num', () => ({ num: comparisons.length }), {
+    open: true,
+  })
+  platform.on('web/price_parity/result', () => ({
+    data1: comparisons.map(({ num, date }, place) => ({
+      date: `${date} #${place + 1}`,
+      num,
+      vlm_total_price: '128.40',
+      kl_total_price: '141.20',
+      kl_differ: '12.80',
+      mc_total_price: '136.90',
+      mc_differ: '8.50',
+    })),
+  }))
+
+  /** Small goods that make up an order. */
+  platform.on(
+    'web/dplist',
+    () => {
+      const list = shop.fresh.slice(30, 42).map(({ mcid, name, img, specs }) => ({
+        cpid: mcid,
+        mcname: name,
+        img,
+        cphtid: specs[0]!.cphtid,
+        sl: 0,
+        buhuo: specs[0]!.buhuo,
+        list: specs.map(({ cphtid, smsl, smdw, units, buhuo, prices }) => ({
+          cphtid,
+          smsl,
+          smdw,
+          buhuo,
+          sl: 0,
+          spjg: yuan(prices.member * units),
+          smzj: yuan(prices.member * units),
+        })),
+      }))
+      return body({ code: 200, msg: '', list })
+    },
+    { open: true },
+  )
+
+  platform.on(
+    'wlgj1/paidtobuy_api/trace_search',
+    ({ data }) =>
+      body(
+        data.mailNo
+          ? {
+              logisticsTrace: {
+                logisticsCompanyName: '顺路快递',
+                cpUrl: 'https://example.com',
+                cpMobile: '95000',
+                logisticsTraceDetailList: [
+                  { time: '2026-12-21 18:20:00', desc: '【长沙】已揽收' },
+                  { time: '2026-12-22 06:40:00', desc: '【长沙】离开分拨中心' },
+                  { time: '2026-12-22 09:05:07', desc: '【长沙】正在派送' },
+                ],
+              },
+            }
+          : {},
+      ),
+    { open: true },
+  )
+
+  platform.on('shopping/getUserGoodsNew', ({ data, member }) => {
+    const lines = fullLines(
+      shop,
+      shop.cart.filter(({ memberId }) => memberId === member.memberId),
+    ).filter(({ goods }) => goods.hyid === Number(data.hyid))
+    return [...new Set(lines.map(({ goods }) => goods.shid))].map(shid => ({
+      shid,
+      shname: shop.shops.find(one => one.shid === shid)!.name,
+      data: lines
+        .filter(({ goods }) => goods.shid === shid)
+        .map(({ line, goods, spec }) => ({
+          gwcid: line.gwcid,
+          cphtid: line.cphtid,
+          mcid: goods.mcid,
+          shuliang: line.shuliang,
+          sfgx: line.sfgx,
+          cpname: goods.name,
+          img: goods.img,
+          norms: `${spec.smsl}${spec.smdw}`,
+          vipPrice: yuan(spec.prices.member * spec.units),
+          noVipPrice: yuan(spec.prices.original * spec.units),
+        })),
+    }))
+  })
+
+  platform.on('eating/restaurantDetail', ({ data }) => {
+    const found = shop.shops.find(({ shid }) => shid === Number(data.restaurantId))
+    return found
+      ? [
+          {
+            img: found.img,
+            name: found.name,
+            service: `${found.kind} · 堂食`,
+            offlineStoreName: offlineStores[0]!.offlineStoreName,
+          },
+        ]
+      : []
+  })
+  platform.on('eating/restaurantOrderDetail', ({ data }) =>
+    shop.goods
+      .filter(({ shid }) => shid === Number(data.restaurantId))
+      .slice(0, 3)
+      .map(({ mcid, name, img, specs: [spec] }, place) => ({
+        img,
+        cpbm: `C${mcid}`,
+        productName: name,
+        num: place + 1,
+        norms: `${spec!.smsl}${spec!.smdw}`,
+        activityPrice: yuan(spec!.prices.member),
+        noVipPrice: yuan(spec!.prices.original),
+      })),
+  )
+}

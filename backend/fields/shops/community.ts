@@ -1,0 +1,281 @@
+import { body, type Call, type Platform, refuse } from '../../platform'
+import { yuan } from '../../records/cart'
+import { timeText } from '../../records/orders'
+import { offlineStores } from '../../records/stores'
+
+/** Communities that buy together: their activities, carts, orders and ranges. */
+export default function community(platform: Platform) {
+  const { shop } = platform
+  const ranges = offlineStores.map(store => ({
+    communityId: store.communityId,
+    communityName: store.communityName,
+    communityAddress: store.address,
+    communityRange: 500,
+    latitude: store.latitude,
+    longitude: store.longitude,
+  }))
+  const goods = shop.fresh.slice(0, 26).map(({ mcid, name, img, specs: [spec] }, place) => ({
+    id: 70_000 + place,
+    mcid,
+    cphtid: spec!.cphtid,
+    img,
+    djname: '精选',
+    mcname: name,
+    smsl: spec!.smsl,
+    smdw: spec!.smdw,
+    smzj: yuan(Math.round(spec!.prices.member * spec!.units * 0.9)),
+    smyzj: yuan(spec!.prices.original * spec!.units),
+    /** Put up for the activity, and sold of it. */
+    offered: 20,
+    sold: place === 3 ? 20 : place % 5,
+    /** Counted by hand; otherwise what is not sold. */
+    counted: undefined as number | undefined,
+  }))
+  type Goods = (typeof goods)[number]
+  const left = ({ offered, sold, counted }: Goods) => counted ?? offered - sold
+  const find = (cphtid: unknown) =>
+    goods.find(one => one.cphtid === Number(cphtid)) ?? refuse('活动已结束')
+
+  interface Line {
+    gwcid: number
+    memberId: number
+    hdid: string
+    goods: Goods
+    num: number
+  }
+  let cart: Line[] = []
+  let lastLine = 0
+  const own = (call: Call) =>
+    cart.filter(
+      ({ memberId, hdid }) => memberId === call.member.memberId && hdid === String(call.data.hdid),
+    )
+
+  platform.on('web/xiaoqulist', call => {
+    const { pageNum, pageSize } = call.data
+    const held = own(call)
+    return goods.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(one => ({
+      ...one,
+      buhuo: left(one),
+      sl: held.find(line => line.goods === one)?.num ?? 0,
+    }))
+  })
+  platform.on('web/addcartxiaoqu', call => {
+    const { member, data } = call
+    const one = find(data.cphtid)
+    const num = Number(data.num)
+    if (num > left(one)) refuse('库存不足')
+    const line = own(call).find(({ goods: held }) => held === one)
+    if (line) line.num = num
+    else if (num)
+      cart.push({
+        gwcid: ++lastLine,
+        memberId: member.memberId,
+        hdid: String(data.hdid),
+        goods: one,
+        num,
+      })
+    cart = cart.filter(held => held.num > 0)
+  })
+  platform.on('web/xiaoqulistcart', call =>
+    own(call).map(({ gwcid, num, goods: one }) => ({ ...one, gwcid, sl: num })),
+  )
+  const chosen = (call: Call) => {
+    const ids = String(call.data.ids).split(',').map(Number)
+    return own(call).filter(({ gwcid }) => ids.includes(gwcid))
+  }
+  const sumOf = (lines: Line[]) =>
+    Math.round(lines.reduce((sum, { goods: one, num }) => sum + one.smzj * num * 100, 0)) / 100
+  platform.on('web/xiaoqulistJine', call => {
+    const payable = sumOf(chosen(call))
+    return [{ money: payable, payable }]
+  })
+
+  interface CommunityOrder {
+    ddid: number
+    communityId: number
+    lines: Line[]
+    pickupTime?: string
+    operator?: string
+  }
+  const orders: CommunityOrder[] = []
+  platform.on('web/doorderxiaoqu', call => {
+    const lines = chosen(call)
+    if (!lines.length) refuse('所选商品已经下单或已从购物车删除', 10106)
+    for (const { goods: one, num } of lines) if (num > left(one)) refuse(`${one.mcname}库存不足`)
+    const now = Date.now()
+    const ddid = 960_001 + orders.length
+    const amount = sumOf(lines)
+    shop.orders.push({
+      ddid,
+      ddhzid: ddid,
+      memberId: call.member.memberId,
+      hyid: 1,
+      shid: 2001,
+      lines: lines.map(({ gwcid, goods: one, num }) => ({
+        gwcid,
+        memberId: call.member.memberId,
+        cphtid: one.cphtid,
+        shuliang: num,
+        sfgx: 100,
+        day: 'tomorrow',
+      })),
+      state: 'unpaid',
+      placed: timeText(now),
+      deadline: timeText(now + 1_800_000),
+      goodsTotal: amount,
+      amount,
+      balance: 0,
+      coupons: [],
+      remark: '',
+      timeline: [{ time: timeText(now), text: '订单已提交' }],
+    })
+    for (const { goods: one, num } of lines) one.sold += num
+    orders.push({ ddid, communityId: Number(call.data.hdid), lines })
+    cart = cart.filter(line => !lines.includes(line))
+    return body({ code: 200, msg: '下单成功', data: null, orderid: ddid })
+  })
+
+  const placed = ({ ddid }: CommunityOrder) => shop.orders.find(order => order.ddid === ddid)!
+  const isPaid = (order: CommunityOrder) =>
+    ['underWay', 'delivered', 'done'].includes(placed(order).state)
+  const statusOf = ({ pickupTime }: CommunityOrder) => (pickupTime ? '已取货' : '未取货')
+  const goodsRows = ({ lines }: CommunityOrder) =>
+    lines.map(({ goods: one, num }) => ({
+      img: one.img,
+      djname: one.djname,
+      productName: one.mcname,
+      num,
+      norms: `${one.smsl}${one.smdw}`,
+      activityPrice: one.smzj,
+      originalPrice: one.smyzj,
+    }))
+
+  platform.on('community/orderGoodsList', ({ data, member }) =>
+    orders
+      .filter(order => isPaid(order) && placed(order).memberId === member.memberId)
+      .filter(({ communityId }) => !data.communityId || communityId === Number(data.communityId))
+      .map(order => ({
+        orderId: order.ddid,
+        status: statusOf(order),
+        payAmount: placed(order).amount,
+        productNum: order.lines.length,
+        goodsDetailListList: goodsRows(order),
+      })),
+  )
+  platform.on('community/generateQRcode', ({ data }) => {
+    const order = orders.find(({ ddid }) => ddid === Number(data.orderId)) ?? refuse('没有这个订单')
+    const place = ranges.find(({ communityId }) => communityId === order.communityId)
+    return {
+      qrcode: `orderNo=${order.ddid}&communityId=${order.communityId}`,
+      pickupAddress: place?.communityAddress ?? '小区自助店',
+    }
+  })
+
+  platform.on('community/worker/address', () => ranges)
+  platform.on('community/worker/member', () =>
+    platform.members.slice(0, 2).map(({ ccno, uname }) => ({ ccno, name: uname })),
+  )
+  const memberOf = (order: CommunityOrder) =>
+    platform.members.find(({ memberId }) => memberId === placed(order).memberId)!
+  const workerOrders = ({ data }: Call) =>
+    orders
+      .filter(isPaid)
+      .filter(order => !data.ccno || memberOf(order).ccno === data.ccno)
+      .filter(order => !data.communityId || order.communityId === Number(data.communityId))
+      .filter(order => memberOf(order).phone.includes(data.keyword ?? ''))
+  platform.on('community/worker/orderData', call => {
+    const found = workerOrders(call)
+    const received = found.filter(({ pickupTime }) => pickupTime).length
+    return { all: found.length, received, waiting: found.length - received }
+  })
+  platform.on('community/worker/orderList', call => {
+    const { status, sort, pageNum, pageSize } = call.data
+    const found = workerOrders(call).filter(
+      ({ pickupTime }) => !status || (status === '100') === Boolean(pickupTime),
+    )
+    if (Number(sort) === 2) found.reverse()
+    return found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(order => ({
+      orderId: order.ddid,
+      communityId: order.communityId,
+      communityName: ranges.find(range => range.communityId === order.communityId)?.communityName,
+      status: statusOf(order),
+      orderTime: placed(order).placed,
+      tel: memberOf(order).phone,
+      productNum: order.lines.length,
+    }))
+  })
+  const named = (number: unknown) =>
+    orders.find(order => order.ddid === Number(number) && isPaid(order)) ?? refuse('没有这个订单')
+  platform.on('community/worker/orderDetail', ({ data }) => {
+    const order = named(data.orderNo)
+    return {
+      status: statusOf(order),
+      productNum: order.lines.length,
+      goodsDetailListList: goodsRows(order),
+      orderNo: order.ddid,
+      payTime: placed(order).placed,
+      payType: '微信支付',
+      pickupTime: order.pickupTime,
+      operator: order.operator,
+      tel: memberOf(order).phone,
+      communityId: order.communityId,
+      htid: 3000 + placed(order).memberId,
+      orderId: order.ddid,
+    }
+  })
+  platform.on('community/worker/delivery', ({ data, member }) => {
+    const order = named(data.orderId)
+    if (order.pickupTime) refuse('该订单已取货')
+    order.pickupTime = timeText(Date.now())
+    order.operator = member.uname
+    placed(order).state = 'done'
+  })
+
+  platform.on('community/worker/getRange', ({ data }) =>
+    ranges.filter(({ communityName }) => communityName.includes(data.keyword ?? '')),
+  )
+  platform.on('community/worker/addRange', ({ data }) => {
+    if (!data.communityName) refuse('请输入小区名称')
+    ranges.push({ ...(data as (typeof ranges)[number]), communityId: 9200 + ranges.length })
+    return body({ code: 200, msg: '添加成功' })
+  })
+  const rangeOf = (id: unknown) =>
+    ranges.find(({ communityId }) => communityId === Number(id)) ?? refuse('没有这个小区')
+  platform.on('community/worker/updateRange', ({ data }) => {
+    const { communityId, ...changes } = data
+    Object.assign(rangeOf(communityId), changes)
+    return body({ code: 200, msg: '修改成功' })
+  })
+  platform.on('community/worker/deleteRange', ({ data }) => {
+    const range = rangeOf(data.communityId)
+    if (orders.some(order => order.communityId === range.communityId && !order.pickupTime))
+      refuse('小区还有未取货的订单')
+    ranges.splice(ranges.indexOf(range), 1)
+    return body({ code: 200, msg: '删除成功' })
+  })
+
+  let settled = false
+  platform.on('community/tuikucommunity', () =>
+    settled ? [] : [{ hdid: 1, name: `${ranges[0]?.communityName ?? ''} 12月活动` }],
+  )
+  platform.on('community/tuikucp', () =>
+    goods.slice(0, 8).map(one => ({
+      id: one.id,
+      productName: one.mcname,
+      gg: `${one.smsl}${one.smdw}`,
+      hdsl: one.offered,
+      yssl: one.sold,
+      sysl: left(one),
+    })),
+  )
+  platform.on('community/updatesysl', ({ data }) => {
+    const one = goods.find(({ id }) => id === Number(data.id)) ?? refuse('没有这个商品')
+    one.counted = Number(data.sysl)
+    return body({ code: 200, msg: '修改成功' })
+  })
+  platform.on('community/backinventory', ({ data }) => {
+    if (!data.id) refuse('请选择活动')
+    settled = true
+    return body({ code: 200, msg: '已全部退回库存' })
+  })
+}

@@ -1,0 +1,122 @@
+import { type Amount, money, round, times } from '@/common/amount'
+import { baseImgUrl } from '@/common/config'
+import { openGoods } from '@/common/industries'
+import { openPage } from '@/common/navigation'
+import { reportService } from '@/common/requests'
+import { session } from '@/state/session'
+import { modeOf } from './goods'
+
+/** One goods of an order as its detail shows it. */
+export interface AllOrderDetailLine {
+  /** The order line. */
+  n15071C1: string | number
+  productName: string
+  img?: string
+  cpmcId: number
+  cphtId: number
+  /** 1 in restaurant purchase. */
+  operator?: number | string
+  num: Amount
+  /** So much of a unit in one portion. */
+  normNum?: Amount
+  unit?: string
+  norms?: string
+  /** Of the line, and of one unit: for members, for others, in a campaign. */
+  hyzj?: Amount
+  vipPrice?: Amount
+  fhyzj?: Amount
+  noVipPrice?: Amount
+  activityTotalPrice?: Amount
+  activityPrice?: Amount
+  status?: string
+  /** 2: taken off the shelf. */
+  shelvesFlag?: number | string
+  sellType?: number | string
+  baseStock?: Amount
+}
+
+export interface AllOrderDetail {
+  orderMessageVo: {
+    orderId: string | number
+    tradeId: string | number
+    productNum?: number | string
+    operator?: number | string
+    takeTaxiOrderId?: string
+    vipId?: string | number
+    buyerTel?: string
+    status?: string
+    /** The courier company and the waybill. */
+    cpCode?: string
+    expressOrderId?: string
+  }
+  orderProductMessageVos: AllOrderDetailLine[]
+  personalMessageVo: {
+    merchantId?: string | number
+    merchantName?: string
+    /** Opening hours or a name. */
+    contacts?: string
+    tel?: string
+    address?: string
+    longitude?: Amount
+    latitude?: Amount
+  }
+}
+
+/** An order by its number; undefined when there is none. */
+export async function readOrder(orderId: string | number): Promise<AllOrderDetail | undefined> {
+  const { data } = await reportService.get<Partial<AllOrderDetail> | null>('allOrder/orderDetail', {
+    orderId,
+  })
+  const { orderMessageVo, orderProductMessageVos, personalMessageVo } = data ?? {}
+  if (!orderMessageVo && !personalMessageVo && !orderProductMessageVos?.length) return undefined
+  return {
+    orderMessageVo: orderMessageVo ?? { orderId, tradeId: '' },
+    orderProductMessageVos: orderProductMessageVos ?? [],
+    personalMessageVo: personalMessageVo ?? {},
+  }
+}
+
+/** A line for what is eaten or used on the spot has no goods behind it. */
+export const isOnSpot = ({ productName }: AllOrderDetailLine) => productName.includes('到店消费')
+
+const queryOf = (line: AllOrderDetailLine, hyid: string | number) => ({
+  mcid: line.cpmcId,
+  hyid,
+  titleName: Number(hyid) === 1 ? modeOf(Number(line.operator) === 1 ? '餐馆买菜' : '') : undefined,
+  mcname: line.productName,
+  img: baseImgUrl + (line.img ?? ''),
+  ccno: session.info.ccno,
+})
+export const openLine = (line: AllOrderDetailLine, hyid: string | number) =>
+  isOnSpot(line) ? undefined : openGoods(queryOf(line, hyid))
+
+const RIDE = 67
+/** The page that a shared line opens. */
+export function lineLink(line: AllOrderDetailLine, hyid: string | number, vipId?: string | number) {
+  if (Number(hyid) === RIDE) return { address: '/pages/webViewFives/dache', query: {} }
+  const pages: Record<string, string> = {
+    1: '/pages/index/shangpinxiangqing',
+    3: '/pages/jiudian/jiudianshangpinxiangqing',
+    4: '/pages/houseKeeping/houseKeepingDetial',
+  }
+  return {
+    address: pages[hyid] ?? '/pages/index/dineshangpinxiangqiang',
+    query: { ...queryOf(line, hyid), ...(vipId && { vipId, cphtid: line.cphtId }) },
+  }
+}
+
+/** The price lines of an order line: of all of it and, when that is another figure, of one unit. */
+export function linePrices(line: AllOrderDetailLine) {
+  const amount = round(times(line.normNum ?? 1, line.num), 3)
+  const size = `${amount === 1 ? '' : amount}${line.unit ?? ''}`
+  const text = (whole?: Amount, each?: Amount) =>
+    `¥${money(whole)}/${size}${Number(each) && Number(each) !== Number(whole) ? `|¥${money(each)}/${line.norms ?? ''}` : ''}`
+  return [
+    { label: '活动价:', text: text(line.activityTotalPrice, line.activityPrice) },
+    { label: '会员价:', text: text(line.hyzj, line.vipPrice) },
+    { label: '原\u2003价:', text: text(line.fhyzj, line.noVipPrice) },
+  ].slice(Number(line.activityTotalPrice) ? 0 : 1)
+}
+
+export const openParcel = ({ orderMessageVo: order, personalMessageVo: who }: AllOrderDetail) =>
+  openPage('/pages/logistics', { code: order.cpCode, id: order.expressOrderId, tel: who.tel })

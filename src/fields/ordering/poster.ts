@@ -1,0 +1,73 @@
+import { encode } from 'uqr'
+import { drawPicture } from '@/common/drawPicture'
+import type { ShareCard } from '@/platform/share'
+
+const WIDTH = 560
+const HEIGHT = 880
+
+/** Pictures from elsewhere can only be drawn when their server allows it. */
+const load = (address: string) =>
+  new Promise<HTMLImageElement | undefined>(resolve => {
+    const picture = new Image()
+    picture.crossOrigin = 'anonymous'
+    picture.onload = () => resolve(picture)
+    picture.onerror = () => resolve(undefined)
+    picture.src = address
+  })
+
+/** Text in at most two lines of a width; what is left out shows as an ellipsis. */
+export function linesOf(
+  pen: Pick<CanvasRenderingContext2D, 'measureText'>,
+  text: string,
+  width: number,
+) {
+  const lines = ['']
+  for (const sign of text) {
+    const line = lines.at(-1)! + sign
+    if (pen.measureText(line).width <= width) lines[lines.length - 1] = line
+    else lines.push(sign)
+  }
+  return lines.length > 2 ? [lines[0]!, `${lines[1]!.slice(0, -1)}…`] : lines
+}
+
+/** A goods as a picture to pass on: what it is, what it costs, and a code that opens it. */
+export async function drawPoster({ title, text, link, picture }: ShareCard) {
+  const goods = await load(picture)
+  return drawPicture(WIDTH, HEIGHT, pen => {
+    pen.fillStyle = '#087a43'
+    pen.fillRect(0, 0, WIDTH, 88)
+    pen.fillStyle = '#fff'
+    pen.font = '600 30px sans-serif'
+    pen.fillText('Velmora承诺:不加价，不抽佣', WIDTH / 2, 55)
+
+    pen.fillStyle = '#f3f6f4'
+    pen.fillRect(40, 112, 480, 440)
+    if (goods) {
+      const scale = Math.max(480 / goods.width, 440 / goods.height)
+      const [width, height] = [480 / scale, 440 / scale]
+      const [x, y] = [(goods.width - width) / 2, (goods.height - height) / 2]
+      pen.drawImage(goods, x, y, width, height, 40, 112, 480, 440)
+    }
+
+    pen.textAlign = 'left'
+    pen.fillStyle = '#17211c'
+    pen.font = '600 30px sans-serif'
+    for (const [place, line] of linesOf(pen, title, 480).entries())
+      pen.fillText(line, 40, 600 + place * 40)
+    pen.font = '24px sans-serif'
+    for (const [place, line] of text.split('\n').entries()) {
+      pen.fillStyle = place ? '#56635d' : '#c9340b'
+      pen.fillText(line, 40, 690 + place * 36, 300)
+    }
+    pen.fillStyle = '#17211c'
+    pen.fillText('扫一扫，立刻购买', 40, 800)
+
+    const code = encode(link, { border: 1 })
+    const module = Math.max(1, Math.floor(180 / code.size))
+    for (const [y, row] of code.data.entries())
+      for (const [x, dark] of row.entries()) {
+        pen.fillStyle = dark ? '#000' : '#fff'
+        pen.fillRect(350 + x * module, 660 + y * module, module, module)
+      }
+  })
+}

@@ -1,0 +1,181 @@
+import { computed, reactive, ref } from 'vue'
+import { type Amount, minus, money, sum, times } from '@/common/amount'
+import { confirm, toast } from '@/common/feedback'
+import { storeService } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+import { useLoad } from '@/components/useLoad'
+import type { GoodsSpec } from './goods'
+import { payOrder, reportPayment, tellPayment } from './payOrder'
+import { amountDue } from './summary'
+
+/** Campaigns whose goods are ordered on their own page, past the cart. */
+export const activities = {
+  拼团产品: 'group',
+  限时秒抢: 'flash',
+  预售产品: 'presale',
+} as const
+export type Activity = (typeof activities)[keyof typeof activities]
+export const activityOf = ({ hdname = '' }: GoodsSpec): Activity | undefined =>
+  activities[hdname as keyof typeof activities]
+
+/** What one unit costs, and how its delivery gets cheaper with each further one. */
+export interface Quote {
+  balance?: Amount
+  byf?: Amount
+  freight?: Amount
+  goods_amount?: Amount
+  car_amount?: Amount
+}
+
+/** The fee of an order falls by `freight` with each unit after the first, never below nothing. */
+export const deliveryFee = ({ byf = 0, freight = 0 }: Quote, units: number) =>
+  Math.max(0, minus(byf, times(freight, units - 1)))
+
+export function activityTotal(activity: Activity, quote: Quote, units: number) {
+  // The service sums up a presale itself.
+  if (activity === 'presale') return sum([quote.byf ?? 0, quote.car_amount ?? 0])
+  const fee = deliveryFee(quote, units)
+  return activity === 'group'
+    ? sum([fee, times(quote.goods_amount ?? 0, units), times(quote.freight ?? 0, units)])
+    : sum([fee, times(quote.car_amount ?? 0, units)])
+}
+
+interface GroupRecord {
+  tuanhao?: string | number
+}
+
+interface Query {
+  /** The group of an invitation, and the day on which a presale is delivered. */
+  tuanhao?: string
+  psrq?: string
+}
+
+/** Orders a goods in a campaign: at its own quote, and for a group buy with a group. */
+export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, query: Query) {
+  const activity = computed(() => activityOf(spec()))
+  const units = ref(1)
+  const open = ref(false)
+  /** The cart lines that the services keep for this order alone. */
+  let lines = ''
+
+  const quote = useLoad(async (): Promise<Quote | undefined> => {
+    if (!open.value) return undefined
+    if (activity.value === 'presale') return presaleQuote()
+    const { gwcmxids, jeobj } = await storeService.get('/GroupActivity/getHt', {
+      cphtid: spec().cphtid,
+    })
+    lines = String(gwcmxids)
+    return jeobj as Quote
+  }, undefined)
+
+  async function presaleQuote() {
+    const { data: line } = await storeService.post<string | number | null>(
+      '/activity/presaleSerProducts/activityPresaleSerProductsAddCart',
+      { cphtId: spec().cphtid, num: units.value, type: 2 },
+      { send: 'query' },
+    )
+    lines = String(line ?? '')
+    const { psrq = '' } = query
+    const path = '/shopping/activityPresaleSerProductsGetHt'
+    return (await storeService.post<Quote>(path, { gwcmxids: lines, psrq }, { send: 'query' })).data
+  }
+
+  const slot = useLoad(async () => {
+    const { data } = await storeService.get<{ pstime_ID?: string | number } | null>(
+      'shopping/gwcdzmsg',
+      {},
+      { refused: false, offline: false },
+    )
+    return data?.pstime_ID
+  }, undefined)
+
+  const total = computed(() =>
+    quote.value && activity.value ? activityTotal(activity.value, quote.value, units.value) : 0,
+  )
+  const due = computed(() => amountDue(total.value, [], quote.value?.balance))
+
+  async function place(): Promise<string | number> {
+    const settings = { mask: '请稍后...', moves: true } as const
+    if (activity.value === 'group')
+      return (
+        await storeService.get<string | number>(
+          '/GroupActivity/doOrder',
+          { gwcId: lines },
+          settings,
+        )
+      ).data
+    if (activity.value === 'flash') {
+      const flash = { cphtid: spec().cphtid, num: units.value }
+      return (await storeService.get('activity/addFlashSaleCart', flash, settings)).orderid
+    }
+    const { psrq = '' } = query
+    const path = '/activityPresaleSerProductsDoOrder'
+    return (await storeService.post(path, { ids: lines, psrq }, { ...settings, send: 'query' }))
+      .orderid
+  }
+
+  /** The group that was opened or joined; friends can be invited to it. */
+  const group = ref<GroupRecord>()
+  async function openOrJoin(ddid: string | number) {
+    const { cphtid } = spec()
+    const { tuanhao } = query
+    const { data } = tuanhao
+      ? await storeService.post<GroupRecord | null>(
+          '/GroupActivity/joinGroup',
+          { cphtid, ddid, tuanhao },
+          { send: 'query' },
+        )
+      : await storeService.post<GroupRecord | null>(
+          `/GroupActivity/openGroup?${new URLSearchParams({ cphtid: String(cphtid), ddid: String(ddid) })}`,
+          { gysid: shid() },
+        )
+    group.value = { tuanhao: tuanhao ?? data?.tuanhao }
+    await confirm('拼单成功，您可以在服务-订单中查看', { confirm: '知道了', cancel: '' })
+  }
+
+  const pay = useAction({
+    mask: '',
+    message: false,
+    async call() {
+      const isGroup = activity.value === 'group'
+      const orderMoney = money(due.value)
+      const orderId = await place()
+      const payment = await payOrder({
+        orderId,
+        orderMoney,
+        pssjid: slot.value ?? '',
+        remark: '',
+        mjids: '-1',
+        yhqPtid: '-1',
+        yhqShids: '-1',
+      })
+      open.value = false
+      if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
+      await tellPayment(payment)
+      if (isGroup && payment.outcome === 'paid' && !payment.late) await openOrJoin(orderId)
+    },
+  })
+
+  return reactive({
+    activity,
+    units,
+    open,
+    quote,
+    total,
+    due,
+    group,
+    pay,
+    start() {
+      units.value = 1
+      open.value = true
+      quote.value = undefined
+      quote.reload()
+    },
+    setUnits(count: number) {
+      if (count < 1) return toast('购买商品不能低于一个', 3000)
+      units.value = count
+      // Presales are summed up by the service.
+      if (activity.value === 'presale') quote.reload()
+    },
+  })
+}

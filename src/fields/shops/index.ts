@@ -1,0 +1,8 @@
+export { default as Lahei } from './components/lahei.vue'
+export { default as Shequhuodong } from './components/shequhuodong.vue'
+export { default as Xuanshang } from './components/xuanshang.vue'
+export { nearbyCommunity } from './nearbyCommunity'
+export { useDefaultAddress } from './useDefaultAddress'
+export { useShop } from './useShop'
+export { useShopCart } from './useShopCart'
+export { useShopCheckout } from './useShopCheckout'
