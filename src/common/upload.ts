@@ -6,6 +6,7 @@ const kinds = {
   /** A picture of which the small form is wanted. */
   icon: { path: 'upload/img_file', name: 'img_icon_name' },
   voice: { path: 'upload/voice_file', name: 'voice_name' },
+  video: { path: 'upload/video_file', name: 'video_name' },
   word: { path: 'upload/word_file', name: 'word_name' },
 } as const
 
