@@ -1,4 +1,4 @@
-import { storeCalls } from '@/common/requests'
+import { listed, storeCalls } from '@/common/requests'
 
 /** A shop on a driver's run. */
 export interface DriverStop {
@@ -65,19 +65,17 @@ export const isLocked = ({ driverState }: DriverPackage) => isDelivered({ state:
 
 export const tickState = (ticked: boolean) => (ticked ? TICKED : NOT_TICKED)
 
-/** The screens say themselves that a list did not come. */
-const quietly = { refused: false } as const
+/** Loads whose failure the screen itself tells. */
+export const quietCalls = storeCalls.with({ refused: false })
 
-export const driverStops = async () =>
-  (await storeCalls.post<DriverStop[] | null>('/driver/godeliverylist', {}, quietly)).data ?? []
+export const driverStops = () => listed(quietCalls.post<DriverStop[]>('/driver/godeliverylist'))
 
 export const stopHeader = async (id: string) =>
-  (await storeCalls.post<StopHeader>('/driver/detailsShop', { id }, quietly)).data
+  (await quietCalls.post<StopHeader>('/driver/detailsShop', { id })).data
 
 /** The packages of a stop; `type` 2 is the list with all details. */
-export const stopPackages = async (id: string | number, type?: 1 | 2) =>
-  (await storeCalls.post<DriverPackage[] | null>('/driver/codeList', { id, type }, quietly)).data ??
-  []
+export const stopPackages = (id: string | number, type?: 1 | 2) =>
+  listed(quietCalls.post<DriverPackage[]>('/driver/codeList', { id, type }))
 
 /** How many packages of a stop the driver has ticked. */
 export interface PackageCount {
