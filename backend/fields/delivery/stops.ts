@@ -1,4 +1,4 @@
-import { type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { makeDeliveries, type Parcel, type Stop } from '../../records/deliveries'
 
@@ -95,6 +95,24 @@ export default function stops(platform: Platform) {
     if (!missing.length) refuse('请选择缺货的包裹')
     for (const parcel of openStop(data.n15535id).parcels)
       if (missing.includes(parcel.n15538id)) Object.assign(parcel, { missing: true, ticked: false })
+  })
+
+  // The offer of another run stands until the driver has answered it.
+  const offers = new Map([[platform.member('driver').memberId, 6]])
+  platform.on('driver/godeliverycount', ({ member }) => ({
+    jiedan: offers.get(member.memberId) ?? 0,
+  }))
+  platform.on('driver/doPeisong', ({ member }) => void offers.delete(member.memberId))
+  platform.on('driver/fache', ({ data, member }) => {
+    const driver = Number(data.type) === 2 ? Number(data.sjid) : member.memberId
+    const loaded = deliveries
+      .stops()
+      .filter(({ sjid, state }) => sjid === driver && state === 'loaded')
+    if (!loaded.length) refuse('没有待发车的客户')
+    if (loaded.some(({ parcels }) => parcels.some(({ missing }) => missing)))
+      refuse('还有缺货，不能发车')
+    for (const stop of loaded) stop.state = 'underWay'
+    return body({ code: 200, msg: '发车成功', data: null })
   })
 
   platform.on('driver/doDeliver', ({ data }) => {

@@ -1,4 +1,4 @@
-import { listed, storeCalls } from '@/common/requests'
+import { storeCalls } from '@/common/requests'
 
 /** A shop on a driver's run. */
 export interface DriverStop {
@@ -68,14 +68,15 @@ export const tickState = (ticked: boolean) => (ticked ? TICKED : NOT_TICKED)
 /** Loads whose failure the screen itself tells. */
 export const quietCalls = storeCalls.with({ refused: false })
 
-export const driverStops = () => listed(quietCalls.post<DriverStop[]>('/driver/godeliverylist'))
+export const driverStops = async () =>
+  (await quietCalls.post<DriverStop[]>('/driver/godeliverylist')).data
 
 export const stopHeader = async (id: string) =>
   (await quietCalls.post<StopHeader>('/driver/detailsShop', { id })).data
 
 /** The packages of a stop; `type` 2 is the list with all details. */
-export const stopPackages = (id: string | number, type?: 1 | 2) =>
-  listed(quietCalls.post<DriverPackage[]>('/driver/codeList', { id, type }))
+export const stopPackages = async (id: string | number, type?: 1 | 2) =>
+  (await quietCalls.post<DriverPackage[]>('/driver/codeList', { id, type })).data
 
 /** How many packages of a stop the driver has ticked. */
 export interface PackageCount {
@@ -85,4 +86,21 @@ export interface PackageCount {
   total: number
   clicked: number
   notClicked: number
+}
+
+/** What a map shows of a shop or store. */
+export interface MapStop {
+  id: number
+  lon: number | string
+  lat: number | string
+  /** Its number, and the text of its sign unless that has one of its own. */
+  label: string
+  sign?: string
+  name: string
+  state: string
+  done?: boolean
+  address: string
+  remark?: string
+  phone?: string
+  latest?: string
 }

@@ -1,0 +1,141 @@
+import { today } from '@/common/period'
+import { type Call, type Platform, refuse } from '../../platform'
+import { timeText } from '../../records/orders'
+import { makeShipments, type Shipment, type ShipmentState, storeOf } from '../../records/shipments'
+
+const names: Record<ShipmentState, string> = {
+  30302: '待发货',
+  30303: '待取货',
+  30304: '配送中',
+  30261: '待收货',
+  30262: '已收货',
+}
+const sendTabs = [30302, 30303, 30304, 30261, 30262] as const
+const deliveryTabs = [30303, 30304, 30261] as const
+
+/** Goods for the self-service stores: sent by the warehouse, brought by a driver. */
+export default function shipments(platform: Platform) {
+  const all = platform.keep(makeShipments)
+  const person = (id: number) => platform.members.find(({ memberId }) => memberId === id)!
+  const tabs = (states: readonly ShipmentState[]) =>
+    states.map(value => ({
+      type: names[value],
+      num: all.filter(({ state }) => state === value).length,
+      value,
+    }))
+  const page = <Row>(rows: Row[], { pageNum = 1, pageSize = 10 }: Call['data']) =>
+    rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)
+
+  function head(shipment: Shipment) {
+    const { offlineStoreName, address, latitude, longitude } = storeOf(shipment)
+    const driver = person(shipment.driver)
+    const payer = person(shipment.payer)
+    const sender = person(shipment.sender)
+    return {
+      n000077Id: shipment.n000077Id,
+      dianid: shipment.dianid,
+      name: offlineStoreName,
+      img: '🏪',
+      address,
+      phone: payer.phone,
+      driver: driver.uname,
+      driverPhone: driver.phone,
+      payer: payer.uname,
+      payerPhone: payer.phone,
+      sender: sender.uname,
+      senderPhone: sender.phone,
+      arriveTime: shipment.arriveTime,
+      status: names[shipment.state],
+      notes: shipment.notes,
+      pickupFlag: shipment.pickedUp ? 100 : 101,
+      latitude: String(latitude),
+      longitude: String(longitude),
+    }
+  }
+
+  const inState = ({ data }: Call) => all.filter(({ state }) => state === Number(data.status))
+  platform.on('offline/send/sendType', () => tabs(sendTabs))
+  platform.on('offline/send/NeworderListDian', call => {
+    const stores = new Map(inState(call).map(shipment => [shipment.dianid, head(shipment)]))
+    return page([...stores.values()], call.data)
+  })
+  platform.on('offline/send/NEWorderListDian', call => {
+    const ofStore = inState(call).filter(({ dianid }) => dianid === Number(call.data.dmid))
+    return page(ofStore.map(head), call.data)
+  })
+
+  const find = ({ data }: Call) =>
+    all.find(({ n000077Id }) => n000077Id === Number(data.n000077Id)) ?? refuse('没有这个发货单')
+  const findLine = ({ data }: Call) => {
+    for (const shipment of all)
+      for (const line of shipment.lines)
+        if (line.n000078Id === Number(data.n000078Id)) return { shipment, line }
+    return refuse('没有这个商品')
+  }
+  platform.on('offline/send/orderDetail', call => {
+    const shipment = find(call)
+    return {
+      sendOrderListVo: head(shipment),
+      goodsDetailVos: shipment.lines
+        .filter(({ productName }) => productName.includes(call.data.keyword ?? ''))
+        .map(({ ticked, ...line }) => ({
+          ...line,
+          tick: ticked ? 100 : 101,
+          status: shipment.state,
+        })),
+    }
+  })
+  platform.on('offline/send/printLabel', call => {
+    const { shipment, line } = findLine(call)
+    const { productName, norms, merchant, n000069Id, onlinePrice, offlinePrice } = line
+    line.packageNum = Number(call.data.num)
+    return {
+      ...{ productName, norms, merchant, n000069Id, onlinePrice, offlinePrice },
+      date: today(),
+      storeName: storeOf(shipment).offlineStoreName,
+    }
+  })
+
+  /** Moves a shipment on, once. */
+  const move = (from: ShipmentState, to: ShipmentState) => (call: Call) => {
+    const shipment = find(call)
+    if (shipment.state !== from) refuse(`这个发货单${names[shipment.state]}`)
+    shipment.state = to
+    return shipment
+  }
+  platform.on('offline/send/confirmSend', call => void move(30302, 30303)(call))
+  platform.on('offline/delivery/driverPickup', call => {
+    move(30303, 30304)(call).pickedUp = true
+  })
+  platform.on('offline/delivery/packageTick', call => {
+    const { shipment, line } = findLine(call)
+    if (!shipment.pickedUp) refuse('请先取货')
+    line.ticked = true
+  })
+  const arrive = (shipment: Shipment, { data }: Call) =>
+    Object.assign(shipment, { arriveTime: timeText(Date.now()), notes: data.notes })
+  platform.on('offline/delivery/driverArrived', call => {
+    const shipment = find(call)
+    if (shipment.state !== 30304) refuse(`这个发货单${names[shipment.state]}`)
+    arrive(shipment, call)
+  })
+  platform.on('offline/delivery/finalDriverArrived', call => {
+    arrive(move(30304, 30261)(call), call)
+  })
+
+  const carried = ({ member }: Call) => all.filter(({ driver }) => driver === member.memberId)
+  platform.on('offline/delivery/deliveryType', call =>
+    tabs(deliveryTabs).map(tab => ({
+      ...tab,
+      num: carried(call).filter(({ state }) => state === tab.value).length,
+    })),
+  )
+  platform.on('offline/delivery/orderList', call =>
+    page(
+      carried(call)
+        .filter(({ state }) => state === Number(call.data.status))
+        .map(head),
+      call.data,
+    ),
+  )
+}

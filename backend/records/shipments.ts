@@ -1,0 +1,96 @@
+import type { Platform } from '../platform'
+import { yuan } from './cart'
+import { timeText } from './orders'
+import { offlineStores } from './stores'
+
+/** Goods on their way from the warehouse to a self-service store. */
+export interface Shipment {
+  n000077Id: number
+  /** The store. */
+  dianid: number
+  state: ShipmentState
+  /** Who ordered, who sends and who drives, by `memberId`. */
+  payer: number
+  sender: number
+  driver: number
+  pickedUp: boolean
+  arriveTime: string
+  notes: string
+  lines: ShipmentLine[]
+}
+
+export interface ShipmentLine {
+  n000078Id: number
+  /** The store's own id of the goods. */
+  n000069Id: number
+  productName: string
+  norms: string
+  img: string
+  unit: string
+  merchant: string
+  num: number
+  /** Packages with a label. */
+  packageNum: number
+  ticked: boolean
+  onlinePrice: number
+  offlinePrice: number
+}
+
+/** 待发货, 待取货, 配送中, 待收货, 已收货. The store takes over from 30261 on. */
+export type ShipmentState = 30302 | 30303 | 30304 | 30261 | 30262
+
+const demo: [state: ShipmentState, store: number, hoursAgo: number][] = [
+  [30302, 6001, 0],
+  [30302, 6001, 0],
+  [30302, 6002, 0],
+  [30302, 6003, 0],
+  [30303, 6002, 0],
+  [30303, 6001, 0],
+  [30304, 6003, 0],
+  [30261, 6001, 2],
+  [30261, 6002, 3],
+  [30262, 6001, 26],
+  [30262, 6003, 27],
+]
+
+export function makeShipments(platform: Platform): Shipment[] {
+  const { goods, shops } = platform.shop
+  return demo.map(([state, dianid, hoursAgo], place) => {
+    const n000077Id = 770_001 + place
+    const sent = state !== 30302
+    const arrived = [30261, 30262].includes(state)
+    return {
+      n000077Id,
+      dianid,
+      state,
+      payer: platform.member('store').memberId,
+      sender: platform.member('warehouse').memberId,
+      driver: platform.member('driver').memberId,
+      pickedUp: sent && state !== 30303,
+      arriveTime: arrived ? timeText(Date.now() - hoursAgo * 3_600_000) : '',
+      notes: arrived ? '放在后门货架旁，冷藏的已进冰柜' : '',
+      lines: Array.from({ length: 3 + (place % 4) }, (_, line) => {
+        const { name, img, shid, specs } = goods[(place * 23 + line * 7) % goods.length]!
+        const { cphtid, smsl, smdw, units, prices } = specs[0]!
+        const num = line === 1 ? 2.5 : 3 + ((place + line) % 4)
+        return {
+          n000078Id: n000077Id * 10 + line,
+          n000069Id: 600_000 + cphtid,
+          productName: name,
+          norms: `${smsl}${smdw}`,
+          img,
+          unit: '份',
+          merchant: shops.find(shop => shop.shid === shid)!.name,
+          num,
+          packageNum: sent ? num : 0,
+          ticked: arrived,
+          onlinePrice: yuan(prices.member * units),
+          offlinePrice: yuan(prices.original * units),
+        }
+      }),
+    }
+  })
+}
+
+export const storeOf = ({ dianid }: Pick<Shipment, 'dianid'>) =>
+  offlineStores.find(({ offlineStoreId }) => offlineStoreId === dianid)!

@@ -1,0 +1,67 @@
+import { openScreen } from '@tests/screen'
+import { beforeEach, expect, test } from 'vitest'
+import { device, unreadable } from '@/platform/simulatedPrinter'
+
+const page = '/pages/dianfahuoxiangqing/dianfahuoxiangqing'
+const remembered = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
+const open = (n000077Id: number) =>
+  openScreen(page, { as: 'warehouse', query: { n000077Id }, stored: remembered })
+const printed = () =>
+  device.labels.map(({ marks }) => marks.find(({ text }) => /^\d+\/\d+$/.test(text))?.text)
+
+beforeEach(() => void Object.assign(device, { labels: [], dropping: 0, gone: false }))
+
+test.each([
+  ['', '', '序号不能为空', []],
+  ['5', '3', '没有可打印的标签', []],
+  ['0', '2', '', ['1/2', '1/2', '2/2']],
+  ['3', '5', '', ['3/5', '4/5', '5/5']],
+])('prints the labels from "%s" to "%s"', async (from, to, refusal, marks) => {
+  const screen = await open(770001)
+  await screen.tap('按序号')
+  await screen.type('请输入开始序号', from)
+  await screen.type('请输入结束序号', to)
+  await screen.tap('打印', 3)
+  if (refusal) {
+    expect(screen.text).toContain(refusal)
+    expect(screen.sentTo('offline/send/printLabel')).toEqual([])
+  } else {
+    await screen.tap('确定')
+    await screen.wait(20_000)
+  }
+  expect(printed()).toEqual(marks)
+})
+
+test('each package of a line gets a label that can be read; other lines keep what was typed', async () => {
+  const screen = await open(770001)
+  const fields = () => [...screen.root.querySelectorAll<HTMLInputElement>('.van-field__control')]
+  const counts = () =>
+    fields()
+      .map(({ value }) => value)
+      .filter(value => /^\d+$/.test(value))
+  // 2.5 of the second one make three packages.
+  expect(counts()).toEqual(['3', '3', '5'])
+  const typed = fields().find(({ value }) => value === '5')!
+  typed.value = '7'
+  typed.dispatchEvent(new Event('input', { bubbles: true }))
+
+  screen.reply('offline/send/printLabel', {
+    code: 200,
+    data: {
+      date: '2026-12-22',
+      norms: '5斤',
+      productName: '东北五常稻花香大米真空包装礼盒',
+      merchant: '金健粮油',
+      n000069Id: 610123,
+      onlinePrice: 1098.5,
+      offlinePrice: 1264.7,
+      storeName: '河畔自助店',
+    },
+  })
+  await screen.tap('打印')
+  await screen.tap('确定')
+  await screen.wait(20_000)
+  expect(printed()).toEqual(['1/3', '2/3', '3/3'])
+  expect(device.labels.flatMap(unreadable)).toEqual([])
+  expect(counts()).toEqual(['3', '3', '7'])
+})

@@ -1,0 +1,91 @@
+import { computed, reactive, ref, watch } from 'vue'
+import type { Amount } from '@/common/amount'
+import { reportCalls } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import { useScreen } from '@/components/useScreen'
+
+/** Goods that the warehouse sends to a self-service store, as the lists name them. */
+export interface Shipment {
+  n000077Id: number
+  /** The store. */
+  dianid: number
+  name: string
+  img: string
+  address: string
+  phone: string
+  driver?: string
+  driverPhone?: string
+  payer?: string
+  payerPhone?: string
+  sender?: string
+  senderPhone?: string
+  arriveTime: string
+  status: string
+  notes: string
+  /** 100 once the driver has picked the goods up. */
+  pickupFlag: number
+  latitude: string
+  longitude: string
+}
+
+export interface ShipmentLine {
+  n000078Id: number
+  productName: string
+  norms: string
+  img: string
+  unit: string
+  num: Amount
+  packageNum: Amount
+  /** 100 once the driver has ticked the line at the store. */
+  tick: number
+  status: string | number
+}
+
+export interface ShipmentTab {
+  type: string
+  num: number
+  value: string | number
+}
+
+/** Waiting for dispatch. */
+export const TO_SEND = 30302
+/** With the store, which has yet to receive the goods. */
+export const AT_STORE = 30261
+
+const YES = 100
+export const isTicked = ({ tick }: ShipmentLine) => Number(tick) === YES
+export const isPickedUp = ({ pickupFlag }: Shipment) => Number(pickupFlag) === YES
+
+export async function shipmentDetail(n000077Id: string, keyword = '') {
+  const { data } = await reportCalls.get<{
+    sendOrderListVo: Shipment
+    goodsDetailVos: ShipmentLine[] | null
+  } | null>('/offline/send/orderDetail', { n000077Id, keyword })
+  if (!data?.sendOrderListVo) return undefined
+  return { head: data.sendOrderListVo, lines: data.goodsDetailVos ?? [] }
+}
+
+/** The shipment that a page was opened for; `keyword` narrows its goods down. */
+export function useShipment() {
+  const n000077Id = useScreen().needed('n000077Id')
+  const keyword = ref('')
+  const detail = useLoad(() => shipmentDetail(n000077Id, keyword.value), undefined)
+  return reactive({ n000077Id, keyword, detail })
+}
+
+/**
+ * The states that shipments are in, as tabs. `show` reads the list anew: once the first state is known
+ * or was refused, and then for each other one.
+ */
+export function useShipmentStates(path: string, otherwise: string | number, show: () => unknown) {
+  const position = ref(0)
+  const tabs = useLoad(async () => (await reportCalls.get<ShipmentTab[]>(path)).data, [])
+  const status = computed(() =>
+    tabs.state === 'loading' && !tabs.value.length
+      ? undefined
+      : (tabs.value[position.value]?.value ?? otherwise),
+  )
+  watch(status, known => known !== undefined && show())
+  useScreen().onReturn(tabs.reload)
+  return reactive({ position, tabs, status })
+}
