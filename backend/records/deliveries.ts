@@ -44,66 +44,78 @@ export interface Parcel {
   missing: boolean
 }
 
-type DemoStop = [
-  state: Stop['state'],
-  name: string,
-  address: string,
-  remark: string,
-  lon: number,
-  lat: number,
-  latest: string,
+/** Who may be sent out with deliveries. */
+export interface Driver {
+  /** Their `memberId`. */
+  sjid: number
+  name: string
+  phone: string
+  car: string
+  signedUp: boolean
+  /** Shops of another run that they have yet to accept. */
+  offered: number
+}
+
+/** "name, address, how it is found, longitude, latitude, latest time" */
+type DemoStop = [Stop['state'], string]
+
+const ownRun: DemoStop[] = [
+  ['delivered', '老街牛肉粉(洞井店), 雨花区洞井路 45 号, 门口有红灯笼, 113.0162, 28.1018, 06:00'],
+  [
+    'delivered',
+    '辣妹子家常菜, 雨花区曙光中路 118 号, 从小区东门进，右转第二家, 113.006, 28.178, 06:20',
+  ],
+  ['delivered', '老长沙米粉, 天心区坡子街 5 号, 步行街不能停车，停在西侧, 112.97, 28.19, '],
+  ['delivered', '江边鱼庄, 开福区湘江中路 310 号, 后厨在负一楼, 112.965, 28.235, 06:50'],
+  [
+    'loaded',
+    '蒸浏记(望城坡店), 岳麓区望城坡路 12 号, 卷闸门旁的小门，按铃, 112.911, 28.208, 07:30',
+  ],
+  [
+    'loaded',
+    '学府食堂二楼, 岳麓区枫林三路 99 号, 登记后从南门进，货梯到二楼, 112.898, 28.2015, 07:40',
+  ],
+  ['loaded', '麓谷小厨, 岳麓区桐梓坡西路 204 号, , 112.8872, 28.2189, 07:50'],
+  ['loaded', '一碗湘土菜馆, 岳麓区麓枫路 61 号, 放在收银台后面的冷柜, 112.8745, 28.2247, 08:10'],
+  ['loaded', '阿婆点心坊, 岳麓区尖山路 18 号, , 112.8665, 28.2168, 08:30'],
 ]
 
-const morning: DemoStop[] = [
-  [
-    'delivered',
-    '老街牛肉粉(洞井店)',
-    '雨花区洞井路 45 号',
-    '门口有红灯笼',
-    113.0162,
-    28.1018,
-    '06:00',
-  ],
-  [
-    'delivered',
-    '辣妹子家常菜',
-    '雨花区曙光中路 118 号',
-    '从小区东门进，右转第二家',
-    113.006,
-    28.178,
-    '06:20',
-  ],
-  ['delivered', '老长沙米粉', '天心区坡子街 5 号', '步行街不能停车，停在西侧', 112.97, 28.19, ''],
-  ['delivered', '江边鱼庄', '开福区湘江中路 310 号', '后厨在负一楼', 112.965, 28.235, '06:50'],
-  [
-    'loaded',
-    '蒸浏记(望城坡店)',
-    '岳麓区望城坡路 12 号',
-    '卷闸门旁的小门，按铃',
-    112.911,
-    28.208,
-    '07:30',
-  ],
-  [
-    'loaded',
-    '学府食堂二楼',
-    '岳麓区枫林三路 99 号',
-    '登记后从南门进，货梯到二楼',
-    112.898,
-    28.2015,
-    '07:40',
-  ],
-  ['loaded', '麓谷小厨', '岳麓区桐梓坡西路 204 号', '', 112.8872, 28.2189, '07:50'],
-  [
-    'loaded',
-    '一碗湘土菜馆',
-    '岳麓区麓枫路 61 号',
-    '放在收银台后面的冷柜',
-    112.8745,
-    28.2247,
-    '08:10',
-  ],
-  ['loaded', '阿婆点心坊', '岳麓区尖山路 18 号', '', 112.8665, 28.2168, '08:30'],
+/** The others, whose accounts are not played here. */
+const colleagues: {
+  name: string
+  car: string
+  signedUp?: true
+  offered?: number
+  run?: DemoStop[]
+}[] = [
+  {
+    name: '周海',
+    car: '湘A·5K302',
+    run: [
+      ['delivered', '徐记小炒, 芙蓉区古汉路 9 号, , 113.0301, 28.2044, 06:30'],
+      ['underWay', '黄记粉面馆, 芙蓉区远大一路 280 号, 店在地铁口旁, 113.0412, 28.2012, 07:00'],
+      ['underWay', '马王堆海鲜排档, 芙蓉区马王堆中路 33 号, , 113.0276, 28.2098, 07:20'],
+    ],
+  },
+  {
+    name: '邓强',
+    car: '湘A·7D118',
+    run: [
+      ['delivered', '湘春路饭堂, 开福区湘春路 52 号, , 112.9838, 28.2133, 06:10'],
+      ['delivered', '四方坪饺子馆, 开福区四方坪路 8 号, , 113.0017, 28.2311, 06:40'],
+    ],
+  },
+  {
+    name: '谢军',
+    car: '湘A·8X566',
+    run: [
+      ['loaded', '书院路煲仔饭, 天心区书院路 88 号, , 112.9741, 28.1702, 07:40'],
+      ['loaded', '大托铺农家乐, 天心区大托路 201 号, 过桥左转, 112.9822, 28.0871, 08:20'],
+    ],
+  },
+  { name: '吴涛', car: '', signedUp: true },
+  { name: '何平', car: '湘A·2H079' },
+  { name: '李勇', car: '湘A·6L431', signedUp: true, offered: 5 },
 ]
 const packers = ['老谭', '小邓', '阿珍']
 
@@ -123,8 +135,8 @@ const unit = ({ cphtid, shuliang }: CartLine, platform: Platform) => {
 /** What the drivers deliver. Every paid order of fresh goods becomes a stop of the driver who plays here. */
 export function makeDeliveries(platform: Platform) {
   const { shop } = platform
-  const driver = platform.member('driver').memberId
   const stops: Stop[] = []
+  const drivers: Driver[] = []
   let parcelsPacked = 0
 
   const pack = (id: number, lines: CartLine[], ticked: boolean) =>
@@ -140,46 +152,63 @@ export function makeDeliveries(platform: Platform) {
     }))
 
   function add(
-    [state, name, address, remark, lon, lat, latest]: DemoStop,
+    sjid: number,
+    [state, shop]: DemoStop,
     lines: CartLine[],
     further: Partial<Stop> = {},
   ) {
     const id = 15_001 + stops.length
+    const [name, address, remark, lon, lat, latest] = shop.split(', ') as [string, ...string[]]
+    const run = stops.filter(stop => stop.sjid === sjid).length
     const delivered = state === 'delivered'
     stops.push({
-      id,
-      sjid: driver,
-      carNumber: `3-${stops.length + 1}`,
+      ...{ id, sjid, state, name, address: address!, remark: remark!, latest: latest! },
+      lon: Number(lon),
+      lat: Number(lat),
+      carNumber: `${3 + drivers.findIndex(driver => driver.sjid === sjid)}-${run + 1}`,
       code: `KH${4021 + stops.length}`,
       phone: `139000${String(31_000 + id).slice(0, 5)}`,
-      deliveredAt: delivered ? timeText(Date.now() - (120 - stops.length * 15) * 60_000) : '',
-      settled: delivered && stops.length < 2,
-      retrieve: stops.length % 5 === 3,
+      deliveredAt: delivered ? timeText(Date.now() - (120 - run * 15) * 60_000) : '',
+      settled: delivered && run < 2,
+      retrieve: run % 5 === 3,
       parcels: pack(id, lines, delivered),
-      ...{ state, name, address, remark, lon, lat, latest },
       ...further,
     })
   }
 
-  morning.forEach((demo, place) => {
-    const goods = Array.from(
-      { length: 5 + ((place * 4) % 9) },
-      (_, line) => shop.fresh[(place * 17 + line * 11) % shop.fresh.length]!,
-    )
-    const lines = goods.map(
-      ({ specs }, line) =>
-        ({ cphtid: specs[0]!.cphtid, shuliang: 1 + ((line + place) % 4) }) as CartLine,
-    )
-    add(demo, lines)
+  function sendOut(driver: Driver, run: DemoStop[]) {
+    drivers.push(driver)
+    for (const stop of run) {
+      const place = stops.length
+      const lines = Array.from({ length: 5 + ((place * 4) % 9) }, (_, line) => {
+        const { specs } = shop.goods[(place * 17 + line * 11) % shop.goods.length]!
+        return { cphtid: specs[0]!.cphtid, shuliang: 1 + ((line + place) % 4) } as CartLine
+      })
+      add(driver.sjid, stop, lines)
+    }
+  }
+
+  const own = platform.member('driver')
+  const { memberId: sjid, uname: name, phone } = own
+  sendOut({ sjid, name, phone, car: '湘A·3L627', signedUp: true, offered: 6 }, ownRun)
+  colleagues.forEach(({ run = [], signedUp = run.length > 0, offered = 0, ...driver }, place) => {
+    const phone = `1370000102${place}`
+    sendOut({ sjid: 1021 + place, phone, signedUp, offered, ...driver }, run)
   })
+  // 谢军 can't leave before these have come.
+  const short = stops
+    .filter(stop => stop.sjid === 1023)
+    .flatMap(({ parcels }) => parcels.slice(0, 2))
+  for (const parcel of short) parcel.missing = true
 
   function addOrder({ ddid, memberId, lines }: Order) {
     const { htid } = demoBindings().find(one => one.memberId === memberId && one.current) ?? {}
     const address = demoCustomerShops().find(one => one.htid === htid)
     if (!address) return
     const { dpmc, shdz, zdmj, jd, wd, lxdh } = address
-    add(['loaded', dpmc, shdz, zdmj, Number(jd), Number(wd), '08:00'], lines, {
-      ddid,
+    add(sjid, ['loaded', ''], lines, {
+      ...{ ddid, name: dpmc, address: shdz, remark: zdmj, lon: Number(jd), lat: Number(wd) },
+      latest: '08:00',
       code: `KH${htid}`,
       phone: lxdh,
     })
@@ -188,6 +217,7 @@ export function makeDeliveries(platform: Platform) {
   const orderOf = ({ ddid }: Stop) => shop.orders.find(order => order.ddid === ddid)
 
   return {
+    drivers,
     /** Nobody drives to an order that was cancelled on the way. */
     stops() {
       const planned = new Set(stops.map(({ ddid }) => ddid))

@@ -9,7 +9,8 @@ const NOT_SIGNED_UP = 101
 /** The drivers' own affairs: signing up for deliveries, and what these have brought in. */
 export default function drivers(platform: Platform) {
   const deliveries = platform.keep(makeDeliveries)
-  const signedUp = new Set([platform.member('driver').memberId])
+  const driver = ({ member }: Call) =>
+    deliveries.drivers.find(({ sjid }) => sjid === member.memberId)
 
   /** Every day but Sunday; today's deliveries are those of the run. */
   function delivered({ member }: Call, date: string) {
@@ -37,15 +38,14 @@ export default function drivers(platform: Platform) {
       })
   })
 
-  platform.on('driver/enrollShow', ({ member }) => ({
-    name: member.uname,
-    phone: member.phone,
-    isEnroll: signedUp.has(member.memberId) ? SIGNED_UP : NOT_SIGNED_UP,
+  platform.on('driver/enrollShow', call => ({
+    name: call.member.uname,
+    phone: call.member.phone,
+    isEnroll: driver(call)?.signedUp ? SIGNED_UP : NOT_SIGNED_UP,
   }))
-  platform.on('driver/enrollDo', ({ data, member }) => {
-    if (member.account !== 'driver') refuse('请先登记为配送员')
-    if (Number(data.type) === SIGNED_UP) signedUp.add(member.memberId)
-    else signedUp.delete(member.memberId)
+  platform.on('driver/enrollDo', call => {
+    const known = driver(call) ?? refuse('请先登记为配送员')
+    known.signedUp = Number(call.data.type) === SIGNED_UP
   })
   platform.on('driver/enrollList', call => {
     const { pageNum, pageSize } = call.data

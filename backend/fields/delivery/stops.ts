@@ -97,19 +97,21 @@ export default function stops(platform: Platform) {
       if (missing.includes(parcel.n15538id)) Object.assign(parcel, { missing: true, ticked: false })
   })
 
-  // The offer of another run stands until the driver has answered it.
-  const offers = new Map([[platform.member('driver').memberId, 6]])
-  platform.on('driver/godeliverycount', ({ member }) => ({
-    jiedan: offers.get(member.memberId) ?? 0,
-  }))
-  platform.on('driver/doPeisong', ({ member }) => void offers.delete(member.memberId))
+  const driver = ({ member }: Call) =>
+    deliveries.drivers.find(({ sjid }) => sjid === member.memberId)
+  platform.on('driver/godeliverycount', call => ({ jiedan: driver(call)?.offered ?? 0 }))
+  platform.on('driver/doPeisong', call => {
+    const known = driver(call) ?? refuse('请先登记为配送员')
+    known.offered = 0
+  })
   platform.on('driver/fache', ({ data, member }) => {
-    const driver = Number(data.type) === 2 ? Number(data.sjid) : member.memberId
+    const byStaff = Number(data.type) === 2
+    const driver = byStaff ? Number(data.sjid) : member.memberId
     const loaded = deliveries
       .stops()
       .filter(({ sjid, state }) => sjid === driver && state === 'loaded')
     if (!loaded.length) refuse('没有待发车的客户')
-    if (loaded.some(({ parcels }) => parcels.some(({ missing }) => missing)))
+    if (!byStaff && loaded.some(({ parcels }) => parcels.some(({ missing }) => missing)))
       refuse('还有缺货，不能发车')
     for (const stop of loaded) stop.state = 'underWay'
     return body({ code: 200, msg: '发车成功', data: null })
