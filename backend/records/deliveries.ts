@@ -42,6 +42,9 @@ export interface Parcel {
   ticked: boolean
   /** The driver has reported that it is not there. */
   missing: boolean
+  /** Whose goods it holds, and whether the driver has collected it there. */
+  shid: number
+  fetched: boolean
 }
 
 /** Who may be sent out with deliveries. */
@@ -124,6 +127,7 @@ const unit = ({ cphtid, shuliang }: CartLine, platform: Platform) => {
   // Nothing weighs exactly what was ordered.
   const weighed = spec.zxdw === '斤' ? shuliang * spec.units * (0.98 + (cphtid % 7) / 100) : 0
   return {
+    shid: goods.shid,
     cpmc: goods.name,
     tupian: goods.img,
     sl: shuliang,
@@ -149,6 +153,7 @@ export function makeDeliveries(platform: Platform) {
       tksj: timeText(Date.now() - (240 + place) * 60_000),
       ticked,
       missing: false,
+      fetched: ticked,
     }))
 
   function add(

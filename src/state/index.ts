@@ -37,7 +37,7 @@ const start = () => ({
   saomaopeisid: '' as Id,
   saomafachedt: {} as Row,
   qshshid: '' as Id,
-  shqhid: '' as Id,
+  shqhid: '' as Row,
   detailidd: '' as Id,
   dituobj: {} as Row,
   dituweiquhui: [] as Row,

@@ -1,0 +1,50 @@
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { relaunch } from '@/common/navigation'
+import { grantLogin } from '@/state/session'
+
+test('staff let a car leave, the driver delivers, and the buyer has the goods', async () => {
+  const screen = await openScreen('facheindex', { as: 'manager' })
+  const { backend } = screen
+  const order = backend.shop.orders.find(({ state }) => state === 'underWay')!
+  await screen.tap('湘A·3L627 罗师傅')
+  await screen.tap('发车')
+  expect(screen.sentTo('driver/fache')).toEqual([{ sjid: '1005', type: '2' }])
+  expect(screen.text).toContain('发车成功')
+  expect(screen.root.querySelector('footer')).toBeNull()
+
+  grantLogin(backend.grant(backend.member('driver')))
+  const componentDetail = { component: 'dianfahuo', name: '店发货' }
+  await relaunch('/pages/jinhuodan/yemian', { componentDetail })
+  await screen.settle()
+  await screen.tap('我的任务')
+  await screen.tap('湘味小馆(麓谷店)[KH4001]')
+  await screen.tap('全部点上')
+  const coords = { longitude: 112.88, latitude: 28.21 }
+  const getCurrentPosition = (found: (fix: object) => void) => found({ coords })
+  vi.stubGlobal('navigator', { geolocation: { getCurrentPosition } })
+  await screen.tap('送达')
+  expect(screen.text).toContain('已送达')
+  expect(order.state).toBe('delivered')
+})
+
+test('short goods are sent again by their packages, a whole shop or single ones', async () => {
+  const screen = await openScreen('shaohuobufa', { as: 'manager' })
+  const ids = () =>
+    screen.sentTo('driver/08oq03').map(({ n15538ids }) => n15538ids.split(',').length)
+  await screen.tap('补发')
+  expect(screen.text).toContain('请选择要补发的商品')
+  await screen.tap('书院路煲仔饭')
+  await screen.tap('数量:4', 1)
+  expect(screen.text).toContain('已选 3')
+
+  await screen.tap('补发')
+  await screen.tap('确定')
+  expect(screen.text).toContain('请选择操作员')
+  await screen.tap('仓库 老谭')
+  await screen.tap('确定')
+  expect(ids()).toEqual([3])
+  expect(screen.text).toContain('已选 0')
+  expect(screen.text).not.toContain('书院路煲仔饭')
+  expect(screen.text).toContain('大托铺农家乐')
+})
