@@ -1,0 +1,44 @@
+/** Lets the user choose a file of some kinds ("video/*", ".pdf"); undefined when they back out. */
+export function chooseFile(accept = ''): Promise<File | undefined> {
+  const input = document.createElement('input')
+  input.type = 'file'
+  input.accept = accept
+  input.hidden = true
+  document.body.append(input)
+  return new Promise(resolve => {
+    const end = () => {
+      input.remove()
+      resolve(input.files?.[0])
+    }
+    input.onchange = end
+    input.oncancel = end
+    input.click()
+  })
+}
+
+/** Fetches a stored file; rejects unless it comes whole. */
+export async function download(address: string) {
+  const response = await fetch(address)
+  if (!response.ok) throw new Error(`${address}: ${response.status}`)
+  return response.blob()
+}
+
+/** Keeps a file on the device: in a browser, among the downloads. */
+export function saveFile(file: Blob, name: string) {
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(file)
+  link.download = name
+  link.click()
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+}
+
+/** Passes a file on to another app; false where the device can't. */
+export async function handOnFile(file: Blob, name: string) {
+  const files = [new File([file], name, { type: file.type })]
+  if (!navigator.canShare?.({ files })) return false
+  await navigator.share({ files }).catch((problem: Error) => {
+    // Backing out is no failure.
+    if (problem.name !== 'AbortError') throw problem
+  })
+  return true
+}
