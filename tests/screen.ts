@@ -132,6 +132,8 @@ export type OpenedScreen = Awaited<ReturnType<typeof openScreen>>
 /** Puts everything back that outlives an app: the module graph is shared by many test files. */
 export function closeApp() {
   app?.unmount()
+  // Labels under way would go on printing into the next test.
+  if (vi.isFakeTimers() && printer.run) vi.clearAllTimers()
   // Quantity buttons rest after each tap, whichever screen they stand on.
   if (vi.isFakeTimers()) vi.advanceTimersByTime(300)
   app = undefined
