@@ -207,8 +207,9 @@ export function makeDeliveries(platform: Platform) {
   for (const parcel of short) parcel.missing = true
 
   function addOrder({ ddid, memberId, lines }: Order) {
-    const { htid } = demoBindings().find(one => one.memberId === memberId && one.current) ?? {}
-    const address = demoCustomerShops().find(one => one.htid === htid)
+    const bindings = platform.keep(demoBindings)
+    const { htid } = bindings.find(one => one.memberId === memberId && one.current) ?? {}
+    const address = platform.keep(demoCustomerShops).find(one => one.htid === htid)
     if (!address) return
     const { dpmc, shdz, zdmj, jd, wd, lxdh } = address
     add(sjid, ['loaded', ''], lines, {

@@ -5,8 +5,8 @@ import { offlineStores } from '../../records/stores'
 
 /** The shops and private addresses that goods are delivered to, and who orders for them. */
 export default function places(platform: Platform) {
-  const shops = demoCustomerShops()
-  let bindings = demoBindings()
+  const shops = platform.keep(demoCustomerShops)
+  const bindings = platform.keep(demoBindings)
   let nextId = 9001
 
   const shop = (htid: unknown) => shops.find(one => one.htid === Number(htid))
@@ -60,7 +60,7 @@ export default function places(platform: Platform) {
     platform.on(`web/myhome/store/${path}`, ({ data, member }) => {
       const chosen = binding(member.memberId, data.rid)
       if (chosen.current) refuse('当前门店不能解绑，请先切换到其他门店')
-      bindings = bindings.filter(one => one !== chosen)
+      bindings.splice(bindings.indexOf(chosen), 1)
       return body({ code: 200, msg: path === 'unbind' ? '解绑成功' : '删除成功', data: null })
     })
 
