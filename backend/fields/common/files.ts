@@ -7,10 +7,16 @@ export default function files(platform: Platform) {
     platform.on(`upload/${field}_file`, async ({ data }) => {
       const name = `${stored.size + 1}-${data.file.name}`
       stored.set(name, data.file)
+      // Merchants' pictures are told from their videos by this.
+      if (data.type === 'gys') {
+        stored.set(`gys-${name}`, data.file)
+        return [{ img_name: `/gys-${name}` }]
+      }
       return [{ [`${field}_name`]: name, [`${field}_icon_name`]: name }]
     })
   keep('img')
   keep('voice')
+  keep('video')
   keep('word')
 
   platform.on(

@@ -1,0 +1,21 @@
+import { type Reply, storeCalls } from '@/common/requests'
+
+/** What the first of bare rows says about the call. */
+interface Outcome {
+  RET?: number | string
+  MSG?: string
+}
+
+const NONE = 101
+
+/** The rows of a numbered procedure; it answers none with a row that says so. */
+export async function rowsOf<Row extends object>(path: string, data: object): Promise<Row[]> {
+  const reply = (await storeCalls.form(
+    path,
+    { ...data },
+    { success: answer => Array.isArray(answer) || Number(answer.code) === 200 },
+  )) as Reply | (Row & Outcome)[]
+  const rows = Array.isArray(reply) ? reply : ((reply.data ?? []) as (Row & Outcome)[])
+  const [first] = rows
+  return first && Number(first.RET) !== NONE && first.MSG !== '无数据' ? rows : []
+}

@@ -1,0 +1,199 @@
+import { storeCalls } from '@/common/requests'
+import { merchantDetail } from './record'
+
+/** What staff keep about a supplier, as the form holds it. */
+export interface SupplierFile {
+  gysmc: string
+  shjc: string
+  lxr: string
+  lxrdh: string
+  sssc: string
+  address: string
+  province_id: string | number
+  city_id: string | number
+  county_id: string | number
+  hyid: string | number
+  big_type_id: string | number
+  fzr: string | number
+  gyslxid: string
+  platform_ids: string
+  sfykc: string
+  jgsdq: string
+  hzflx: string
+  hzfsz: string
+  sfbh: string
+  gzdIsJs: string
+  zydIsJs: string
+  jszq: string
+  kssj: string
+  jssj: string
+  sxf: string
+  yhmc: string
+  yhzh: string
+  dkqc: string
+  lhh: string
+}
+export interface Choice {
+  id: string | number
+  name: string
+}
+/** Everything that one save sends belongs to one file. */
+export interface LoadedFile {
+  id?: string | number
+  fields: SupplierFile
+  smallTypes: Choice[]
+  warehouses: Choice[]
+  yyzz: string[]
+  sfz: string[]
+  qt: string[]
+  discount?: string
+}
+
+export const newFile = (): LoadedFile => ({
+  fields: {
+    ...{ gysmc: '', shjc: '', lxr: '', lxrdh: '', sssc: '', address: '' },
+    ...{ province_id: '', city_id: '', county_id: '', hyid: '', big_type_id: '', fzr: '' },
+    gyslxid: '2132',
+    platform_ids: '',
+    sfykc: '100',
+    jgsdq: '2140',
+    hzflx: '2134',
+    hzfsz: '0.00',
+    sfbh: '101',
+    gzdIsJs: '101',
+    zydIsJs: '101',
+    ...{ jszq: '', kssj: '', jssj: '' },
+    sxf: '0.006',
+    ...{ yhmc: '', yhzh: '', dkqc: '', lhh: '' },
+  },
+  smallTypes: [],
+  warehouses: [],
+  yyzz: [],
+  sfz: [],
+  qt: [],
+})
+
+type Section = Record<string, unknown>
+interface Detail {
+  basic?: Section | null
+  cooperation?: Section | null
+  payment?: Section | null
+  qualification?: { type: number | string; img: string }[] | null
+}
+
+/** The share of the price that members pay, whichever way the service writes it. */
+export function memberDiscount(stored: unknown) {
+  const text = String(stored ?? '')
+  if (!text) return ''
+  const value = Number(text)
+  return (Number(text.split('.')[0]) ? value / 10 ** text.length : value).toFixed(2)
+}
+
+/** The first file whose supplier has this name, with all that belongs to it. */
+export async function findFile(key: string): Promise<LoadedFile | undefined> {
+  const all = { ht_end_time: '', ht_start_time: '', ht_status: '', purchase_type: '' }
+  const { data: rows } = await storeCalls.post<{ id: number }[] | null>(
+    '/merchant/desktop/info/list',
+    { key, ...all, small_type: '', status: '', type: '' },
+  )
+  const id = rows?.[0]?.id
+  if (id === undefined) return undefined
+  const { data } = await storeCalls.post<Detail | null>('/merchant/desktop/info/detail', { id })
+  if (!data) return undefined
+  const discount = await storeCalls
+    .get('/eating/vipPriceParamNew', { merchantId: id }, { refused: false, offline: false })
+    .then(
+      reply => memberDiscount(reply.data),
+      () => '',
+    )
+  const merchant = await merchantDetail(id).catch(() => null)
+  const { basic = {}, cooperation = {}, payment = {}, qualification } = data
+  const from = { ...cooperation, ...payment, ...basic } as Record<string, unknown>
+  const file = newFile()
+  const { fields } = file
+  const read = (name: string) => (from[name] === undefined || from[name] === null ? '' : from[name])
+  for (const name of Object.keys(fields) as (keyof SupplierFile)[])
+    if (from[name] !== undefined && from[name] !== null) fields[name] = String(from[name])
+  Object.assign(fields, {
+    shjc: String(read('gysjc')),
+    hyid: read('tradeId'),
+    fzr: read('peopleId'),
+    sxf: String(merchant?.sxf || fields.sxf),
+    // Nobody says which platform it is on: whoever saves has to.
+    platform_ids: '',
+  })
+  const pictures = (kind: number) =>
+    (qualification ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
+  const list = (name: string, kind: string) =>
+    ((from[name] ?? []) as Section[]).map(row => ({
+      id: row[`${kind}_id`] as number,
+      name: String(row[`${kind}_name`]),
+    }))
+  return {
+    id,
+    fields,
+    smallTypes: list('small_type_list', 'small_type'),
+    warehouses: list('warehouse_list', 'warehouse'),
+    yyzz: pictures(1),
+    sfz: pictures(2),
+    qt: pictures(3),
+    discount,
+  }
+}
+
+const idsOf = (choices: Choice[]) => choices.map(({ id }) => id).join(',')
+
+export function saveFile({ id, fields, smallTypes, warehouses, yyzz, sfz, qt }: LoadedFile) {
+  const { shjc, lxrdh, address, province_id, city_id, county_id, hyid, ...same } = fields
+  const shared = {
+    ...same,
+    small_type_ids: idsOf(smallTypes),
+    warehouse_ids: idsOf(warehouses),
+    yyzz: yyzz[0],
+    sfz: sfz[0],
+  }
+  if (!id)
+    return storeCalls.post('/merchant/desktop/info/add', {
+      ...shared,
+      ...{ shjc, lxrdh, address, province_id, city_id, county_id, hyid },
+      qt: qt[0],
+    })
+  return storeCalls.post(
+    '/merchant/desktop/997203',
+    {
+      ...shared,
+      gysid: id,
+      gysjc: shjc,
+      lxdh: lxrdh,
+      dzms: address,
+      sheng: province_id,
+      shi: city_id,
+      qu: county_id,
+      tradeId: hyid,
+      jyxkz: qt[0],
+      store: '',
+    },
+    { success: reply => Array.isArray(reply) || Number(reply.code) === 200 },
+  )
+}
+
+export const checks: [(file: LoadedFile) => unknown, string][] = [
+  [({ fields }) => fields.gysmc, '请输入供应商全称'],
+  [({ fields }) => fields.shjc, '请输入商城简称'],
+  [({ fields }) => fields.lxr, '请输入联系人'],
+  [({ fields }) => fields.lxrdh, '请输入联系电话'],
+  [({ fields }) => fields.sssc, '请输入所属市场'],
+  [({ fields }) => fields.address, '请输入地址描述'],
+  [({ warehouses }) => warehouses.length, '请选择仓库'],
+  [({ fields }) => fields.big_type_id, '请选择大类'],
+  [({ fields }) => fields.hyid, '请选择行业'],
+  [({ smallTypes }) => smallTypes.length, '请选择小类'],
+  [({ fields }) => fields.platform_ids, '请选择平台'],
+  [({ fields }) => fields.jszq, '请输入结算周期'],
+  [({ fields }) => fields.hzfsz, '请输入合作费数值'],
+  [({ fields }) => fields.kssj, '请选择开始时间'],
+  [({ fields }) => fields.jssj, '请选择结束时间'],
+  [({ yyzz }) => yyzz.length, '请上传营业执照'],
+  [({ sfz }) => sfz.length, '请上传身份证'],
+  [({ qt }) => qt.length, '请上传其他文件'],
+]

@@ -1,0 +1,20 @@
+/** What a hosted page asks of the app: a name, and a value behind "|" or "&". */
+export function readAction(data: unknown) {
+  const [first] = [data].flat() as { action?: unknown }[]
+  const action = typeof first?.action === 'string' ? first.action : ''
+  return {
+    name: action.split(/[|&]/)[0] ?? '',
+    value: action.split('|')[1] ?? '',
+    shared: action.split('&')[1] ?? '',
+  }
+}
+
+/** Only the platform's own pages are given the login. */
+export function hostedAddress(url: string, roots: string[], token: string) {
+  if (!URL.canParse(url)) return undefined
+  const address = new URL(url)
+  if (!/^https?:$/.test(address.protocol)) return undefined
+  const isOwn = roots.some(root => new URL(root).origin === address.origin)
+  if (isOwn && token) address.searchParams.set('private', JSON.stringify(token))
+  return address
+}
