@@ -27,12 +27,23 @@ export function ordersOf(shop: Shops, buyer: number) {
   return own
 }
 
-/** The order that a call names: the caller's own, and in a state in which this can be done. */
-export function ownOrder(shop: Shops, { data, member }: Call, ...states: Order['state'][]) {
+function named(orders: Order[], { data }: Call, states: Order['state'][]) {
   const ids = [data.ddid, data.ddhzid, data.orderId].map(Number)
   const order =
-    ordersOf(shop, member.memberId).find(
-      ({ ddid, ddhzid }) => ids.includes(ddid) || ids.includes(ddhzid),
-    ) ?? refuse('没有这个订单')
+    orders.find(({ ddid, ddhzid }) => ids.includes(ddid) || ids.includes(ddhzid)) ??
+    refuse('没有这个订单')
   return states.includes(order.state) ? order : refuse(`订单${stateTexts[order.state]}`)
 }
+/** The order that a call names: the caller's own, and in a state in which this can be done. */
+export const ownOrder = (shop: Shops, call: Call, ...states: Order['state'][]) =>
+  named(ordersOf(shop, call.member.memberId), call, states)
+
+/** One that the caller has placed or sells. */
+export const dealtOrder = (shop: Shops, call: Call, ...states: Order['state'][]) =>
+  named(
+    [...ordersOf(shop, call.member.memberId), ...soldOrders(shop, call.member.gysId)],
+    call,
+    states,
+  )
+export const soldOrders = (shop: Shops, shid: number) =>
+  shop.orders.filter(order => order.shid === shid)

@@ -103,6 +103,8 @@ export interface Order {
   /** The day for which a table, a delivery or a service is wanted. */
   visit?: string
   timeline: { time: string; text: string }[]
+  /** For its merchant: 100 accepted, 102 shipped, otherwise new. */
+  sellerState?: 100 | 102
 }
 
 export interface Payment {

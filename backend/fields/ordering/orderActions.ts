@@ -2,7 +2,7 @@ import { minus, sum } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { findSpec, fullLines, setLine, total } from '../../records/cart'
 import { GIFT, objection } from '../../records/coupons'
-import { move, ownOrder } from '../../records/orders'
+import { dealtOrder, move, ownOrder } from '../../records/orders'
 import type { CartLine, Order } from '../../records/shop'
 
 /** What buyers do with their orders. */
@@ -52,7 +52,7 @@ export default function orderActions(platform: Platform) {
 
   // What a provider has taken is refunded by a call of its own.
   platform.on('orderdetail/yzfqxdd', call => {
-    const order = ownOrder(shop, call, 'underWay')
+    const order = dealtOrder(shop, call, 'underWay')
     const payment = paymentOf(order)
     const { memberId } = order
     buyer(memberId).balance = sum([buyer(memberId).balance, minus(order.amount, payment?.amount)])
@@ -62,8 +62,8 @@ export default function orderActions(platform: Platform) {
   platform.on('wecharpay/refunds', ({ data, member }) => {
     const payment = shop.payments.find(({ orderNo }) => orderNo === String(data.refundOrderId))
     const order = shop.orders.find(({ ddid }) => ddid === payment?.ddid)
-    if (order?.memberId !== member.memberId || order.state !== 'refunded')
-      return refuse('没有可以退款的付款')
+    const isParty = [order?.memberId === member.memberId, order?.shid === member.gysId]
+    if (!isParty.includes(true) || order?.state !== 'refunded') return refuse('没有可以退款的付款')
     if (payment!.state !== 'paid') return refuse('该笔付款已退款')
     payment!.state = 'refunded'
     return null
@@ -76,7 +76,7 @@ export default function orderActions(platform: Platform) {
 
   /** What cancelling one line pays back: its price, less the coupons that need it. */
   function lineCancel(call: Call) {
-    const order = ownOrder(shop, call, 'underWay')
+    const order = dealtOrder(shop, call, 'underWay')
     const line =
       order.lines.find(({ gwcid }) => gwcid === Number(call.data.orderDetailId)) ??
       refuse('该商品已取消')

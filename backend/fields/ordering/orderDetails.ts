@@ -1,7 +1,7 @@
 import { sum } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
 import { fullLines, total, yuan } from '../../records/cart'
-import { move, ownOrder, stateTexts } from '../../records/orders'
+import { dealtOrder, move, ownOrder, stateTexts } from '../../records/orders'
 import { offlineStores } from '../../records/stores'
 
 /** One order in full, how it is fetched, and what else can be asked about it. */
@@ -70,6 +70,14 @@ export default function orderDetails(platform: Platform) {
     }
   })
   platform.on('eating/merchant/verify', call => {
+    // The merchant takes the order on, or sends it with a courier company.
+    if (call.data.type) {
+      const order = dealtOrder(shop, call, 'underWay')
+      order.sellerState = Number(call.data.type) === 2 ? 102 : 100
+      if (order.sellerState === 102)
+        move(order, 'delivered', `商家已发货 ${call.data.expressOrderId}`)
+      return body({ code: 200, msg: '核销成功', data: null })
+    }
     move(ownOrder(shop, call, 'underWay', 'delivered'), 'done', '买家已核销')
     return body({ code: 200, msg: '核销成功', data: null })
   })

@@ -49,6 +49,7 @@ export {
 } from './payOrder'
 export { type PlacedOrder, placeOrder } from './placeOrder'
 export { priceText } from './prices'
+export { cancelPaid } from './refunds'
 export { shareGoods } from './sharing'
 export { signInFromWechat } from './signInFromWechat'
 export { amountDue, amountsOf, type CheckoutSummary, goodsTotal, reductions } from './summary'

@@ -1,0 +1,159 @@
+import { sum } from '@/common/amount'
+import { body, type Platform, refuse } from '../../platform'
+import { fullLines, total, yuan } from '../../records/cart'
+import { soldOrders, stateTexts } from '../../records/orders'
+import type { Order } from '../../records/shop'
+
+/** What merchants do with the orders that reach them, and the devices that announce them. */
+export default function merchantOrders(platform: Platform) {
+  const { shop } = platform
+  const stateOf = (order: Order) => order.sellerState ?? 101
+  const isOpen = ({ state }: Order) => ['underWay', 'delivered'].includes(state)
+  const buyerOf = ({ memberId }: Order) => platform.members.find(one => one.memberId === memberId)!
+  const visitOf = (order: Order) => (order.visit ?? order.placed).slice(0, 10)
+
+  const rowOf = (order: Order) => ({
+    orderId: order.ddid,
+    orderNo: String(order.ddid),
+    buyerName: buyerOf(order).uname,
+    buyerTel: buyerOf(order).phone,
+    productNum: sum(order.lines.map(({ shuliang }) => shuliang)),
+    totalAmount: order.amount,
+    payTime: order.timeline[1]?.time ?? order.placed,
+    notes: order.remark,
+    statusName: isOpen(order)
+      ? { 101: '未接单', 100: '已接单', 102: '已发货' }[stateOf(order)]
+      : stateTexts[order.state],
+    status: isOpen(order) ? String(stateOf(order)) : '',
+  })
+  const listed = (data: Record<string, string>, shid: number) =>
+    soldOrders(shop, shid)
+      .filter(isOpen)
+      .filter(({ placed }) => !data.beginTime || placed.slice(0, 10) >= data.beginTime)
+      .filter(({ placed }) => !data.endTime || placed.slice(0, 10) <= data.endTime)
+
+  platform.on('eating/merchant/orderList', ({ data, member }) =>
+    listed(data, member.gysId)
+      .filter(order => !data.status || stateOf(order) === Number(data.status))
+      .map(rowOf)
+      .filter(row => `${row.orderNo}${row.buyerName}${row.buyerTel}`.includes(data.keyword ?? ''))
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize),
+  )
+  platform.on('eating/merchant/orderNum', ({ data, member }) =>
+    [101, 100, 102].map(status => {
+      const orders = listed(data, member.gysId).filter(order => stateOf(order) === status)
+      return { status, num: orders.length, amount: sum(orders.map(({ amount }) => amount)) || null }
+    }),
+  )
+  const sold = (orderId: unknown, shid: number) =>
+    soldOrders(shop, shid).find(({ ddid }) => ddid === Number(orderId))
+  platform.on('eating/merchant/orderDetail', ({ data, member }) => {
+    const order = sold(data.orderId, member.gysId)
+    if (!order) return ''
+    return {
+      ...rowOf(order),
+      isvip: 100,
+      operatorTel: platform.members.find(({ account }) => account === 'service')!.phone,
+      expectDate: visitOf(order),
+      expectTime: '12:00',
+      goodsDetailListList: fullLines(shop, order.lines).map(full => ({
+        n15071C1: full.line.gwcid,
+        num: full.line.shuliang,
+        productName: full.goods.name,
+        norms: `${full.spec.smsl}${full.spec.smdw}`,
+        img: full.goods.img,
+        activityType: full.spec.hdname,
+        hyzj: total([full], 'member'),
+        fhyzj: total([full], 'original'),
+        activityTotalPrice: 0,
+        status: order.state === 'refunded' ? '已退款' : '',
+      })),
+    }
+  })
+  platform.on('eating/merchant/smallTicket', ({ data, member }) => {
+    const order = sold(data.orderId, member.gysId) ?? refuse('没有这个订单')
+    const day = soldOrders(shop, order.shid).filter(one => visitOf(one) === visitOf(order))
+    return {
+      smallTicket: {
+        orderProductList: fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
+          productName: goods.name,
+          num: line.shuliang,
+          unit: spec.smdw,
+        })),
+        payTime: order.timeline[1]?.time ?? order.placed,
+        productNum: sum(order.lines.map(({ shuliang }) => shuliang)),
+        amount: yuan(order.amount * 1000),
+      },
+      orderMenu: {
+        sort: day.indexOf(order) + 1,
+        orderNo: String(order.ddid),
+        expectDate: visitOf(order),
+        expectTime: '12:00',
+        notes: order.remark,
+      },
+    }
+  })
+  platform.on('eating/merchant/batchVerify', ({ data, member }) => {
+    for (const id of String(data.orderId).split(',')) {
+      const order = sold(id, member.gysId) ?? refuse('没有这个订单')
+      order.sellerState ??= 100
+    }
+    return body({ code: 200, msg: '核销成功', data: null })
+  })
+  platform.on('eating/merchant/expressCompany', () => [
+    { expressCompany: '顺路快递', expressCompanyId: 1 },
+    { expressCompany: '飞驰速运', expressCompanyId: 2 },
+    { expressCompany: '同城闪送', expressCompanyId: 3 },
+  ])
+
+  // Cloud printers and voice boxes, by merchant.
+  interface Device {
+    typeId: 39_501 | 39_502
+    brand: string
+    model: string
+    sn: string
+  }
+  const devices = new Map<
+    number,
+    { printerParam: number; broadcastParam: number; printerList: Device[] }
+  >()
+  const of = (shid: unknown) => {
+    const key = Number(shid)
+    if (!devices.has(key))
+      devices.set(key, {
+        printerParam: 101,
+        broadcastParam: 1,
+        printerList:
+          key === 2001 ? [{ typeId: 39_501, brand: '飞印', model: 'N10', sn: 'P2001' }] : [],
+      })
+    return devices.get(key)!
+  }
+  const done = (msg: string) => body({ code: 200, msg, data: null })
+  platform.on('eating/merchant/printerList/:merchantId', ({ data }) => of(data.merchantId))
+  platform.on('eating/merchant/printerParam', ({ data }) => {
+    of(data.merchantId).printerParam = Number(data.flag)
+    return done(Number(data.flag) === 100 ? '已开启自动接单' : '已关闭自动接单')
+  })
+  platform.on('eating/merchant/broadcastParam', ({ data }) => {
+    of(data.merchantId).broadcastParam = Number(data.type)
+    return done('设置成功')
+  })
+  const bind = (shid: unknown, device: Device) => {
+    const { printerList } = of(shid)
+    if (printerList.some(({ sn }) => sn === device.sn)) return refuse('该设备已绑定')
+    printerList.push(device)
+    return done('绑定成功')
+  }
+  platform.on('eating/merchant/addPrinter', ({ data }) =>
+    bind(data.merchantId, { typeId: 39_501, brand: '飞印', model: 'N10', sn: data.snAndKey }),
+  )
+  platform.on('eating/merchant/addVoiceMachine', ({ data }) =>
+    bind(data.merchantId, { typeId: 39_502, brand: '小喇叭', model: 'V2', sn: data.sn }),
+  )
+  for (const path of ['deletePrinter', 'deleteVoiceMachine'])
+    platform.on(`eating/merchant/${path}`, ({ data }) => {
+      const held = of(data.merchantId)
+      held.printerList = held.printerList.filter(({ sn }) => sn !== data.sn)
+      return done('删除成功')
+    })
+}

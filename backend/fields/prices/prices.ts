@@ -1,0 +1,557 @@
+import { dateText, today } from '@/common/period'
+import { body, type Call, type Platform, refuse } from '../../platform'
+import { findSpec, yuan } from '../../records/cart'
+import { bigClasses, smallClasses } from '../../records/goods'
+import { type PriceTerms, priceTerms } from '../../records/priceTerms'
+import type { Goods, Spec } from '../../records/shop'
+import { offlineStores } from '../../records/stores'
+
+const listOf = (text: unknown) => String(text ?? '').split(',')
+const round = (value: number) => Math.round(value * 100) / 100
+
+/** Suppliers' settlement prices against their competitors, by day and by store. */
+export default function prices(platform: Platform) {
+  const { shop } = platform
+  const terms = priceTerms(platform)
+  const find = (cphtid: unknown) => findSpec(shop, Number(cphtid)) ?? refuse('没有这个规格')
+  const done = (msg = '操作成功') => body({ code: 200, msg, data: null })
+
+  const goodsOf = ({ data }: Call) =>
+    shop.fresh.filter(({ shid }) => data.shid === 'All' || !data.shid || shid === Number(data.shid))
+  const isIn = (state: unknown, held: PriceTerms) => !Number(state) || held.state === Number(state)
+
+  const counted = (call: Call) => {
+    const states = goodsOf(call).flatMap(goods =>
+      goods.specs.map(spec => terms.of(goods, spec).state),
+    )
+    const count = (state: number) => states.filter(one => one === state).length
+    return [
+      { name: '上架', count: count(1) },
+      { name: '下架', count: count(2) },
+    ]
+  }
+  platform.on('business/productpricecount', counted)
+  const smallNames = new Map(
+    bigClasses.flatMap(({ id }) => smallClasses(id)).map(({ id, text }) => [id, text]),
+  )
+  const bigNames = new Map(bigClasses.map(({ id, text }) => [id, text]))
+  const classes = (call: Call) => {
+    const ids = new Map<number, number>()
+    for (const goods of goodsOf(call))
+      if (goods.specs.some(spec => isIn(call.data.states, terms.of(goods, spec))))
+        ids.set(goods.smallClass, (ids.get(goods.smallClass) ?? 0) + 1)
+    return [...ids].map(([xlid, sl]) => ({
+      xlid,
+      name: smallNames.get(xlid) ?? '',
+      sl,
+    }))
+  }
+  platform.on('business/productpricecountxl', call => {
+    const list = classes(call)
+    return body({ code: 200, msg: '', data: list, data1: list, data2: [], data3: [] })
+  })
+  platform.on('business/productpricecountxlRiqi', classes)
+  const competitors = [
+    { id: 20_040, name: '同行 A' },
+    { id: 20_041, name: '同行 B' },
+    { id: 20_042, name: '不跟随' },
+  ]
+  platform.on(
+    'business/productsetjingduifs',
+    () => body({ code: 200, msg: '', data: competitors, data2: [] }),
+    { open: true },
+  )
+
+  function line(goods: Goods, spec: Spec) {
+    const held = terms.of(goods, spec)
+    const stores = terms.storesOf(spec.cphtid)
+    const [first] = stores
+    return {
+      cphtid: spec.cphtid,
+      cpid: goods.mcid,
+      mcid: goods.mcid,
+      shid: goods.shid,
+      name: goods.name,
+      mfname: `${spec.smsl}${spec.smdw}`,
+      xlid: goods.smallClass,
+      state: held.state,
+      jiesuanjia: held.settlement,
+      jishu: spec.units,
+      jdmaijia: held.competitor || '',
+      bili: held.ratio,
+      jdjiesuanjia: held.competitor
+        ? round(held.competitor * (1 - held.ratio / 100) * spec.units).toFixed(2)
+        : '',
+      jdghj: 0,
+      wlf: 0.5,
+      shbutie: held.subsidy,
+      dianbutie: 0,
+      fwf: 0.05,
+      byf: 0,
+      mdj: yuan(spec.prices.member),
+      ydyuanjia: yuan(spec.prices.original * spec.units),
+      ydvipPrice: yuan(spec.prices.member * spec.units),
+      iscz: held.weighed,
+      isguoye: held.overnight,
+      isbp: held.hot,
+      isShop: held.channels.stores,
+      isCanguan: held.channels.restaurant,
+      isJiaTing: held.channels.household,
+      lockTime: 0,
+      gzdjiesuanjia: held.settlement,
+      gzdghj: held.settlement,
+      priceShopVoList: first
+        ? [
+            {
+              kucun: first.stock,
+              byf: 0,
+              fwf: 0.05,
+              shbutie: held.subsidy,
+              dianbutie: 0,
+              mdj: yuan(spec.prices.member),
+              n000069id: first.n000069id,
+            },
+          ]
+        : [],
+      productTydPriceVo: {
+        fhyPriceMin: yuan(spec.prices.original * spec.units),
+        hyPriceMin: yuan(spec.prices.member * spec.units),
+        sjcount: stores.filter(({ state }) => state === 30136).length,
+        xjcount: stores.filter(({ state }) => state === 30138).length,
+      },
+      daiSxTiaojiaVoList: held.scheduled.flatMap(({ riqi, jsjs, yuanjia }) => [
+        ...(jsjs ? [{ type: 1, jsjs, riqi }] : []),
+        ...(yuanjia ? [{ type: 2, yuanjia, riqi }] : []),
+      ]),
+    }
+  }
+  const entries = (call: Call) => {
+    const { keys = '', states, xlid, lockShop, isbp, pageNum = 1, pageSize = 20 } = call.data
+    return goodsOf(call)
+      .filter(
+        ({ name, smallClass }) => name.includes(keys) && (!xlid || smallClass === Number(xlid)),
+      )
+      .map(goods => goods.specs.map(spec => line(goods, spec)))
+      .map(lines =>
+        lines.filter(
+          one =>
+            (!Number(states) || one.state === Number(states)) &&
+            (!lockShop || one.isShop === Number(lockShop)) &&
+            (!isbp || one.isbp === Number(isbp)),
+        ),
+      )
+      .filter(lines => lines.length)
+      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+  }
+  platform.on('business/productpricelistnew240203', call =>
+    entries(call).map(priceVoList => ({ priceVoList })),
+  )
+  platform.on('business/productpricelistnew', call =>
+    body({ code: 200, msg: '', data1: entries(call).flat(), data2: [], data3: [] }),
+  )
+
+  platform.on('business/productpricelist', call =>
+    body({
+      code: 200,
+      msg: '',
+      data1: entries({ ...call, data: { ...call.data, pageSize: 1000 } }).flat(),
+      data2: [],
+      data3: [],
+    }),
+  )
+
+  /** Prices that count from tomorrow on wait until then. */
+  const tomorrow = () => dateText(Date.now() + 86_400_000)
+  platform.on('business/productpricedonewshop240203', ({ data, member }) => {
+    const subsidies = listOf(data.shbuties)
+    const prices = listOf(data.jsjs)
+    for (const [place, cphtid] of listOf(data.cphtids).entries()) {
+      const { goods, spec } = find(cphtid)
+      const price = Number(prices[place])
+      if (!(price > 0)) refuse('结算价必须大于0')
+      if (Number(data.type) === 2)
+        terms.of(goods, spec).scheduled.push({
+          id: terms.nextId(),
+          riqi: tomorrow(),
+          jsjs: price,
+          yuanjia: 0,
+          vip: 0,
+        })
+      else terms.settle(goods, spec, price, member.uname)
+      terms.of(goods, spec).subsidy = Number(subsidies[place]) || 0
+    }
+    return done('保存成功')
+  })
+  platform.on('business/productpricedo', ({ data, member }) => {
+    const prices = listOf(data.jsjs)
+    for (const [place, cphtid] of listOf(data.cphtids).entries()) {
+      const { goods, spec } = find(cphtid)
+      terms.settle(goods, spec, Number(prices[place]), member.uname)
+    }
+    return done('保存成功')
+  })
+  platform.on('business/shopFhyPriceUpdateByN15069', ({ data }) => {
+    const { goods, spec } = find(data.cphtid)
+    const price = Number(data.nonMemberPrices)
+    if (!(price > 0)) refuse('原价必须大于0')
+    if (Number(data.type) === 2)
+      terms.of(goods, spec).scheduled.push({
+        id: terms.nextId(),
+        riqi: tomorrow(),
+        jsjs: 0,
+        yuanjia: price,
+        vip: 0,
+      })
+    else spec.prices.original = Math.round((price * 1000) / spec.units)
+    return done('保存成功')
+  })
+  platform.on('business/updateisChengzhong', ({ data }) => {
+    const { goods, spec } = find(data.cphtid)
+    terms.of(goods, spec).weighed = Number(data.iscz) === 100 ? 100 : 101
+    return done()
+  })
+  platform.on('business/updatejinhuojia20240703', () => done('保存成功'))
+  platform.on('business/updateShouMaiLx', ({ data }) => {
+    const { goods, spec } = find(data.cphtid)
+    const held = terms.of(goods, spec)
+    const state = Number(data.state)
+    if (Number(data.type) === 4) held.hot = state === 100 ? 100 : 0
+    else {
+      const channel = (['restaurant', 'household', 'stores'] as const)[Number(data.type) - 1]
+      held.channels[channel!] = state
+    }
+    return done()
+  })
+  platform.on('business/updateproceguoye', ({ data }) => {
+    for (const goods of shop.fresh.filter(({ mcid }) => mcid === Number(data.mcid)))
+      for (const spec of goods.specs) terms.of(goods, spec).overnight = Number(data.state)
+    return done()
+  })
+  platform.on('business/delcphtid', ({ data }) => {
+    const { goods, spec } = find(data.cphtid)
+    if (goods.specs.length === 1) refuse('至少保留一个规格')
+    goods.specs = goods.specs.filter(one => one !== spec)
+    return done('删除成功')
+  })
+  platform.on('business/addGoodsnew', ({ data }) => {
+    const goods =
+      shop.fresh.find(({ mcid }) => mcid === Number(data.cpmcid)) ?? refuse('没有这个商品')
+    const [first] = goods.specs
+    const num = Number(data.num)
+    const cphtid = Math.max(...goods.specs.map(one => one.cphtid)) + 1
+    goods.specs.push({ ...first!, cphtid, smsl: num, smdw: data.danwei, units: num })
+    terms.of(goods, goods.specs.at(-1)!).settlement = 0
+    return done('添加成功')
+  })
+  platform.on('business/dostate', ({ data }) => {
+    const { goods, spec } = find(data.cphtid)
+    if (data.shid && data.shid !== 'All' && goods.shid !== Number(data.shid))
+      refuse('这不是您的商品')
+    terms.of(goods, spec).state = Number(data.state) === 1 ? 1 : 2
+    return done(Number(data.state) === 1 ? '上架成功' : '下架成功')
+  })
+  platform.on('business/shnamelist', () =>
+    shop.shops
+      .filter(({ hyid }) => hyid === 1)
+      .map(({ shid, name, phone }) => ({ shid, shname: name, dianhua: phone, jiancheng: name })),
+  )
+
+  // Which competitor a goods follows, and how it earns against it.
+  const follows = new Map<number, { jdlx: number; cylx: number; bili: number }>()
+  platform.on('business/productsetchanpin', call =>
+    goodsOf(call)
+      .filter(goods => goods.specs.some(spec => isIn(call.data.states, terms.of(goods, spec))))
+      .map(({ mcid, name }) => ({
+        mcid,
+        name,
+        ...{ jdlx: 20_040, cylx: 20_039, bili: 8 },
+        ...follows.get(mcid),
+      })),
+  )
+  platform.on('business/productsetdo', ({ data }) => {
+    const [ratios, kinds, rivals] = [data.bilis, data.ccfss, data.jdlxs].map(listOf)
+    for (const [place, mcid] of listOf(data.mcids).entries())
+      follows.set(Number(mcid), {
+        jdlx: Number(rivals![place]),
+        cylx: Number(kinds![place]),
+        bili: Number(ratios![place]),
+      })
+    return done('保存成功')
+  })
+
+  // Prices for a day to come.
+  platform.on('business/productpricelistnewRiqi240513', call => {
+    const { riqi, tjstate } = call.data
+    return entries(call)
+      .map(lines => ({
+        mcid: lines[0]!.mcid,
+        name: lines[0]!.name,
+        priceVoRiqiList: lines.map(one => {
+          const { goods, spec } = find(one.cphtid)
+          const change = terms.of(goods, spec).scheduled.find(other => other.riqi === riqi)
+          return {
+            cphtid: one.cphtid,
+            mcid: one.mcid,
+            name: one.name,
+            mfname: one.mfname,
+            jishu: one.jishu,
+            state: one.state,
+            jiesuanjia: one.jiesuanjia,
+            ydyuanjia: one.ydyuanjia,
+            ydvipPrice: one.ydvipPrice,
+            ghjiesuanjia: change?.jsjs || '',
+            ghydyuanjia: change?.yuanjia || '',
+            ghydvipPrice: change?.vip || '',
+            n0000135id: change?.id ?? '',
+          }
+        }),
+      }))
+      .filter(({ priceVoRiqiList }) => {
+        const changed = priceVoRiqiList.some(({ n0000135id }) => n0000135id)
+        return !tjstate || (tjstate === '100' ? changed : !changed || tjstate !== '101')
+      })
+  })
+  platform.on('business/findvippirce', ({ data }) => round(Number(data.price) * 1.12))
+  platform.on('business/productpricedoriqi', ({ data }) => {
+    const [settle, full, vip] = [data.jsjs, data.yuanjia, data.vipPrice].map(listOf)
+    for (const [place, cphtid] of listOf(data.cphtid).entries()) {
+      const { goods, spec } = find(cphtid)
+      const held = terms.of(goods, spec)
+      held.scheduled = held.scheduled.filter(({ riqi }) => riqi !== data.riqi)
+      held.scheduled.push({
+        id: terms.nextId(),
+        riqi: data.riqi,
+        jsjs: Number(settle![place]),
+        yuanjia: Number(full![place]),
+        vip: Number(vip![place]),
+      })
+    }
+    return done('保存成功')
+  })
+  platform.on('business/productpricedoriqiDelete', ({ data }) => {
+    for (const goods of shop.fresh)
+      for (const spec of goods.specs) {
+        const held = terms.of(goods, spec)
+        held.scheduled = held.scheduled.filter(({ id }) => id !== Number(data.n000135id))
+      }
+    return done('删除成功')
+  })
+
+  // What was changed, by day and by goods.
+  platform.on('business/getshtjjl', ({ data }) => {
+    if (!data.sj)
+      return terms.records
+        .filter(({ cphtid, mcid }) =>
+          data.cphtid ? cphtid === Number(data.cphtid) : mcid === Number(data.mcid),
+        )
+        .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+    return terms.records.filter(
+      ({ shid, shsj, cpmc }) =>
+        shid === Number(data.shid) && shsj.startsWith(data.sj) && cpmc.includes(data.ssval ?? ''),
+    )
+  })
+  platform.on('business/getshtjjlname', ({ data }) =>
+    (shop.fresh.find(({ mcid }) => mcid === Number(data.mcid))?.specs ?? []).map(spec => ({
+      mcid: data.mcid,
+      cphtid: spec.cphtid,
+      gg: `${spec.smsl}${spec.smdw}`,
+    })),
+  )
+  platform.on('business/cphtshoumailist', ({ data }) =>
+    data.pageNum > 1
+      ? []
+      : [1, 2, 3].map(day => ({
+          riqi: `2026-12-${22 - day}`,
+          shuliang: 12 - day,
+          jine: (128.5 / day).toFixed(2),
+        })),
+  )
+
+  // One spec in every self-service store.
+  const storeRow = (one: ReturnType<typeof terms.storesOf>[number]) => {
+    const { goods, spec } = find(one.cphtid)
+    return {
+      n000069id: one.n000069id,
+      dpcode: one.store.serialNum,
+      dpname: one.store.offlineStoreName,
+      jckcsl: one.stock,
+      state: one.state,
+      jsj: terms.of(goods, spec).settlement,
+      shbutie: one.subsidy,
+      mdj: yuan(spec.prices.member * spec.units),
+      nonMemberPrices: yuan(spec.prices.original * spec.units),
+      shopvlmVip: '',
+      shopvlmYuanjia: '',
+      ggname: `${spec.smsl}${spec.smdw}`,
+    }
+  }
+  platform.on('business/productpricelistnewTyd', ({ data }) =>
+    terms
+      .storesOf(Number(data.cphtid))
+      .filter(({ state }) => !data.states || state === Number(data.states))
+      .filter(({ store }) => store.offlineStoreName.includes(data.keys ?? ''))
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(storeRow),
+  )
+  platform.on('business/productpricelistnewTydTotal', ({ data }) => {
+    const { goods, spec } = find(data.cphtid)
+    const price = yuan(spec.prices.original * spec.units)
+    return {
+      productTydPriceFhyVoList: [{ fhyPrice: price, total: terms.storesOf(spec.cphtid).length }],
+      b30054: round(terms.of(goods, spec).settlement / spec.units),
+      fhyPriceMin: price,
+    }
+  })
+  platform.on('business/productpricelistnewTydweishezhi', ({ data }) => {
+    const held = terms.storesOf(Number(data.cphtid)).map(({ store }) => store.offlineStoreId)
+    return data.pageNum > 1
+      ? []
+      : offlineStores
+          .filter(({ offlineStoreId }) => !held.includes(offlineStoreId))
+          .map(store => ({
+            n000069id: `new-${data.cphtid}-${store.offlineStoreId}`,
+            dpcode: store.serialNum,
+            dpname: store.offlineStoreName,
+          }))
+  })
+  platform.on('business/shopButieUpdate', ({ data }) => {
+    const subsidies = listOf(data.newButies)
+    for (const [place, id] of listOf(data.n000069ids).entries()) {
+      const [, cphtid, storeId] = /^new-(\d+)-(\d+)$/.exec(id) ?? []
+      if (cphtid)
+        terms.stores.push({
+          n000069id: 690_000 + terms.stores.length,
+          cphtid: Number(cphtid),
+          store: offlineStores.find(one => one.offlineStoreId === Number(storeId))!,
+          state: 30138,
+          subsidy: Number(subsidies[place]),
+          stock: 0,
+        })
+      else
+        terms.stores.find(one => one.n000069id === Number(id))!.subsidy = Number(subsidies[place])
+    }
+    return done('保存成功')
+  })
+  platform.on('business/shopButiedelete', ({ data }) => {
+    const place = terms.stores.findIndex(({ n000069id }) => n000069id === Number(data.n000069id))
+    if (place >= 0) terms.stores.splice(place, 1)
+    return done('删除成功')
+  })
+  const shelve = (ids: string[], state: unknown) => {
+    for (const one of terms.stores.filter(({ n000069id }) => ids.includes(String(n000069id))))
+      one.state = Number(state) === 30136 ? 30136 : 30138
+    return done(Number(state) === 30136 ? '上架成功' : '下架成功')
+  }
+  platform.on('business/shopshangxiajia', ({ data }) => shelve(listOf(data.n000069ids), data.state))
+  platform.on('experienceshopset/shangxiajia', ({ data }) =>
+    shelve([String(data.tydProductId)], data.status),
+  )
+
+  // How much of each goods is sold on a day.
+  const plans = new Map<string, number>()
+  platform.on('business/SalesPlan', call => {
+    const { riqi, ssVal = '', state, pageNum = 1, pageSize = 10_000 } = call.data
+    return shop.fresh
+      .filter(({ shid, name }) => shid === Number(call.data.shId) && name.includes(ssVal))
+      .filter(goods => isIn(state, terms.of(goods, goods.specs[0]!)))
+      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+      .map(({ mcid, name, specs: [spec] }) => {
+        const planned = plans.get(`${riqi} ${mcid}`)
+        const sold = riqi === today() ? mcid % 7 : 0
+        return {
+          cpId: mcid,
+          cpName: name,
+          kc: spec!.buhuo,
+          kcShuZhi: spec!.buhuo,
+          todaySellable: planned ?? '',
+          todaySold: sold,
+          kcDifference: planned === undefined ? '' : planned - sold - spec!.buhuo,
+        }
+      })
+  })
+  platform.on('business/SalesPlanSave', ({ data }) => {
+    const wanted = listOf(data.drJhs)
+    for (const [place, id] of listOf(data.cpIds).entries()) {
+      const key = `${data.riqi} ${id}`
+      if (Number(wanted[place]) === -1) plans.delete(key)
+      else plans.set(key, Number(wanted[place]))
+    }
+    return done('保存成功')
+  })
+
+  // Staff read what suppliers are paid.
+  platform.on('suppliermanage/getmajorclass', () =>
+    [...new Set(shop.fresh.map(({ bigClass }) => bigClass))].map(id => ({
+      majorClassId: id,
+      majorClassName: bigNames.get(id),
+    })),
+  )
+  platform.on('suppliermanage/getsubclass', ({ data }) =>
+    smallClasses(Number(data.majorClassId)).map(({ id, text }) => ({
+      subClassId: id,
+      subClassName: text,
+    })),
+  )
+  platform.on('suppliermanage/getsettlementpricelists', ({ data }) => ({
+    lists: shop.fresh
+      .filter(({ bigClass }) => !data.mainClassId || bigClass === Number(data.mainClassId))
+      .filter(({ smallClass }) => !data.subbClassId || smallClass === Number(data.subbClassId))
+      .filter(({ name }) => name.includes(data.search))
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(goods => ({
+        cpId: goods.mcid,
+        productName: goods.name,
+        img: goods.img,
+        norms: `${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}`,
+        supplierName: shop.shops.find(({ shid }) => shid === goods.shid)!.name,
+        settlementPrice: terms.of(goods, goods.specs[0]!).settlement,
+        shelfTime: '2026-11-03',
+      })),
+  }))
+
+  // Suppliers ask to sell by stock, openly or a fixed number.
+  const modes = new Map<number, { type: number; specifyNum: number; lowSellNum: number }>()
+  const modeOf = (mcid: number) => modes.get(mcid) ?? { type: 1684, specifyNum: 0, lowSellNum: 1 }
+  platform.on('apply/sellApplyBigCategory', () => [
+    { name: '长沙市' },
+    [...new Set(shop.fresh.map(({ bigClass }) => bigClass))].map(id => ({
+      id,
+      name: bigNames.get(id),
+    })),
+  ])
+  platform.on('apply/sellApplySmallCategory', ({ data }) =>
+    smallClasses(Number(data.bigCateId)).map(({ id, text }) => ({ id, name: text })),
+  )
+  const ofClass = ({ data }: Call) =>
+    shop.fresh.filter(
+      ({ bigClass, smallClass }) =>
+        bigClass === Number(data.bigCateId) &&
+        (!data.smallCateId || smallClass === Number(data.smallCateId)),
+    )
+  const modeNames: Record<number, string> = { 1684: '库存售卖', 1683: '敞开卖', 1685: '指定数量' }
+  platform.on('apply/sellApplyClassifyNum', call =>
+    Object.entries(modeNames).map(([id, text]) => ({
+      id: Number(id),
+      text,
+      sl: ofClass(call).filter(({ mcid }) => modeOf(mcid).type === Number(id)).length,
+    })),
+  )
+  platform.on('apply/sellApplyDetail', call =>
+    ofClass(call)
+      .filter(({ name }) => name.includes(call.data.keyword ?? ''))
+      .filter(
+        ({ mcid }) => !(call.data.sellType > 0) || modeOf(mcid).type === Number(call.data.sellType),
+      )
+      .map(({ mcid, name }) => ({ cpid: mcid, name, planPresale: 0, ...modeOf(mcid) })),
+  )
+  platform.on('apply/submitSellApply', ({ data }) => {
+    const [ways, numbers, lows] = [data.way, data.num, data.lowSellNum].map(listOf)
+    for (const [place, id] of listOf(data.cpmcId).entries())
+      modes.set(Number(id), {
+        type: Number(ways![place]),
+        specifyNum: Number(numbers![place]),
+        lowSellNum: Number(lows![place]),
+      })
+    return done('申请已提交')
+  })
+}

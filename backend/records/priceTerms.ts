@@ -1,0 +1,125 @@
+import { shiftDays, today } from '@/common/period'
+import type { Platform } from '../platform'
+import { yuan } from './cart'
+import { timeText } from './orders'
+import type { Goods, Spec } from './shop'
+import { offlineStores } from './stores'
+
+/** What a supplier and the platform have agreed on one spec; yuan for the whole spec. */
+export interface PriceTerms {
+  settlement: number
+  /** What a competitor asks for one base unit, and its commission in percent. */
+  competitor: number
+  ratio: number
+  state: 1 | 2
+  subsidy: number
+  weighed: 100 | 101
+  overnight: number
+  hot: 0 | 100
+  channels: { restaurant: number; household: number; stores: number }
+  scheduled: { id: number; riqi: string; jsjs: number; yuanjia: number; vip: number }[]
+}
+export interface PriceRecord {
+  shid: number
+  mcid: number
+  cphtid: number
+  cpmc: string
+  gg: string
+  tzqzdj: string
+  tzhzdj: string
+  shsj: string
+  sqr: string
+}
+/** A spec on the shelf of one self-service store. */
+export interface StoreTerms {
+  n000069id: number
+  cphtid: number
+  store: (typeof offlineStores)[number]
+  state: 30136 | 30138
+  subsidy: number
+  stock: number
+}
+
+const round = (value: number) => Math.round(value * 100) / 100
+
+function makeTerms({ shop }: Platform) {
+  const terms = new Map<number, PriceTerms>()
+  const stores: StoreTerms[] = []
+  const records: PriceRecord[] = []
+  let lastId = 0
+
+  const demo = ({ mcid }: Goods, spec: Spec): PriceTerms => {
+    const purchase = yuan(spec.prices.purchase * spec.units)
+    return {
+      settlement: round(purchase * 0.86),
+      competitor: mcid % 5 ? round(yuan(spec.prices.purchase) * 1.08) : 0,
+      ratio: 8,
+      state: mcid % 11 ? 1 : 2,
+      subsidy: mcid % 4 ? 0 : 0.1,
+      weighed: spec.zxdw === '斤' ? 100 : 101,
+      overnight: 101,
+      hot: mcid % 9 ? 0 : 100,
+      channels: { restaurant: 100, household: 100, stores: 101 },
+      scheduled: [],
+    }
+  }
+  const of = (goods: Goods, spec: Spec) => {
+    if (!terms.has(spec.cphtid)) terms.set(spec.cphtid, demo(goods, spec))
+    return terms.get(spec.cphtid)!
+  }
+  const storesOf = (cphtid: number) => {
+    if (!stores.some(one => one.cphtid === cphtid))
+      for (const [place, store] of offlineStores.slice(0, 2).entries())
+        stores.push({
+          n000069id: 690_000 + stores.length,
+          cphtid,
+          store,
+          state: place ? 30138 : 30136,
+          subsidy: 0,
+          stock: 12 + place * 5,
+        })
+    return stores.filter(one => one.cphtid === cphtid)
+  }
+
+  const api = {
+    of,
+    storesOf,
+    stores,
+    records,
+    nextId: () => ++lastId,
+    /** Sets a settlement price and keeps what it was. */
+    settle(goods: Goods, spec: Spec, price: number, who: string) {
+      const held = of(goods, spec)
+      records.unshift({
+        shid: goods.shid,
+        mcid: goods.mcid,
+        cphtid: spec.cphtid,
+        cpmc: goods.name,
+        gg: `${spec.smsl}${spec.smdw}`,
+        tzqzdj: held.settlement.toFixed(2),
+        tzhzdj: price.toFixed(2),
+        shsj: timeText(Date.now()),
+        sqr: who,
+      })
+      held.settlement = round(price)
+    },
+  }
+  // What has been changed before today.
+  for (const [place, goods] of shop.fresh.slice(0, 12).entries()) {
+    const [spec] = goods.specs
+    const { settlement } = of(goods, spec!)
+    records.push({
+      shid: goods.shid,
+      mcid: goods.mcid,
+      cphtid: spec!.cphtid,
+      cpmc: goods.name,
+      gg: `${spec!.smsl}${spec!.smdw}`,
+      tzqzdj: (settlement * 0.97).toFixed(2),
+      tzhzdj: settlement.toFixed(2),
+      shsj: `${shiftDays(today(), -Math.floor(place / 4))} 09:${10 + place}:00`,
+      sqr: '周老板',
+    })
+  }
+  return api
+}
+export const priceTerms = (platform: Platform) => platform.keep(makeTerms)

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { receiptLabel } from './receipts'
+
+const order = (names: string[], notes: string) =>
+  receiptLabel({
+    smallTicket: {
+      orderProductList: names.map(productName => ({ productName, num: 2, unit: '份' })),
+      payTime: '2026-12-23 10:05:00',
+      productNum: names.length * 2,
+    },
+    orderMenu: { sort: 3, orderNo: '88', expectDate: '2026-12-24', expectTime: '12:00', notes },
+  })
+const heightOf = (label: ReturnType<typeof receiptLabel>, text: string) =>
+  label.texts.find(one => one[4] === text)?.[1]
+
+test('the foot of a receipt moves down with its lines', () => {
+  const label = order(['土豆', '小炒黄牛肉配手工米粉', '青菜'], '不要辣')
+  expect(label.size).toEqual([60, 135])
+  expect(heightOf(label, '青菜')).toBe(510)
+  expect(heightOf(label, '合计')).toBe(630)
+  // Ten characters fill the first row, and the quantity stands between the two.
+  expect(label.texts.filter(([x]) => x === 350).map(([, y]) => y)).toEqual([350, 445, 510, 630])
+  expect(heightOf(label, '预计到店时间:12-2412:00')).toBe(230)
+})
+
+test('a long remark is printed to its end, on the label', () => {
+  const notes = '请把所有的菜都切好再送过来'.repeat(12)
+  const { size, texts } = order(['土豆'], notes)
+  const rows = texts.filter(([x]) => x === 100)
+  expect(rows.map(([, , , , text]) => text).join('')).toBe(notes)
+  expect(rows.at(-1)![1] + 24).toBeLessThan(size[1] * 8)
+})

@@ -1,0 +1,72 @@
+import type { Label, LabelText } from '@/common/labels/label'
+
+/** What the service sends for the receipts of an order. */
+export interface MerchantReceipt {
+  smallTicket: {
+    orderProductList?: { productName: string; num: number | string; unit?: string }[] | null
+    payTime?: string
+    productNum?: number | string
+  }
+  orderMenu: {
+    /** The order's place among those of the day. */
+    sort?: number | string
+    orderNo?: string
+    expectDate?: string
+    expectTime?: string
+    notes?: string | null
+  }
+}
+
+const RULE = '—'.repeat(66)
+const NOTE_WIDTH = 12
+const DOTS = 8
+
+/** The list of an order's goods, as long as its remark needs. */
+export function receiptLabel({ smallTicket, orderMenu }: MerchantReceipt, title = '清单'): Label {
+  const products = smallTicket.orderProductList ?? []
+  const line = (x: number, y: number, text: string): LabelText => [x, y, 1, 1, text]
+  /** Without the year. */
+  const day = (text = '') => text.slice(5)
+  const more = Math.max(0, products.length - 1)
+  const foot = 95 * more
+
+  const goods = products.flatMap(({ productName, num, unit }, place) => {
+    const y = 350 + 80 * place
+    const name = Array.from(productName)
+    const isLong = name.length >= 10
+    return [
+      line(10, y, `${place + 1}、`),
+      line(60, y, name.slice(0, 10).join('')),
+      line(10, y + 25, name.slice(10, 26).join('')),
+      line(350, isLong ? y + 15 : y, `${num}${unit ?? ''}`),
+    ]
+  })
+  const notes = Array.from(orderMenu.notes ?? '')
+  const rows = Array.from({ length: Math.ceil(notes.length / NOTE_WIDTH) }, (_, row) =>
+    line(
+      100,
+      520 + foot + 30 * row,
+      notes.slice(row * NOTE_WIDTH, (row + 1) * NOTE_WIDTH).join(''),
+    ),
+  )
+  const end = 520 + foot + 30 * Math.max(1, rows.length)
+  return {
+    size: [60, Math.max(115 + 10 * more, Math.ceil(end / DOTS) + 2)],
+    texts: [
+      [140, 70, 2, 2, title],
+      line(0, 140, RULE),
+      line(10, 170, `今日到店第 ${orderMenu.sort ?? ''} 单`),
+      line(10, 200, `订单号:${orderMenu.orderNo ?? ''}`),
+      line(10, 230, `预计到店时间:${day(orderMenu.expectDate)}${orderMenu.expectTime ?? ''}`),
+      line(10, 260, `接单时间:${day(smallTicket.payTime)}`),
+      line(0, 290, RULE),
+      ...goods,
+      line(0, 400 + foot, RULE),
+      line(10, 440 + foot, '合计'),
+      line(350, 440 + foot, `${smallTicket.productNum ?? 0}份`),
+      line(0, 490 + foot, RULE),
+      line(10, 520 + foot, '备注:'),
+      ...rows,
+    ],
+  }
+}

@@ -1,0 +1,13 @@
+import { divide } from '@/common/amount'
+import { openPage } from '@/common/navigation'
+import type { PriceLine } from './pricing'
+
+/** What one spec costs in each self-service store. */
+export function openStorePrices(line: PriceLine) {
+  const { name, mfname, cphtid, mcid, shid, state, bili, jishu, jiesuanjia, jdmaijia } = line
+  openPage('/pages/daodainjia/daodainjia', {
+    ...{ name, mfname, cphtid, mcid, shid, state, bili, jishu },
+    jsj: divide(jiesuanjia, jishu),
+    maijia: jdmaijia ?? '',
+  })
+}

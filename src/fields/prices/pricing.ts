@@ -1,0 +1,244 @@
+import { reactive } from 'vue'
+import { type Amount, divide, minus, money, round, sum, times } from '@/common/amount'
+import { type Reply, reportCalls, storeCalls } from '@/common/requests'
+
+/** One spec of a supplier's goods with what it is paid, and what a competitor asks. */
+export interface PriceLine {
+  cphtid: number
+  cpid: number
+  mcid: number
+  shid: number
+  name: string
+  mfname: string
+  xlid?: number
+  /** 1 on the shelf, 2 off it. */
+  state: number
+  /** For the whole spec; `jishu` base units make one. */
+  jiesuanjia: Amount
+  jishu: Amount
+  /** A competitor's price of one base unit, its commission in percent, and what that leaves for the spec. */
+  jdmaijia: Amount
+  bili: Amount
+  jdjiesuanjia: Amount
+  jdghj?: Amount
+  wlf?: Amount
+  /** Subsidies and fees of one base unit; `byf` is for the whole spec. */
+  shbutie?: Amount
+  dianbutie?: Amount
+  fwf?: Amount
+  byf?: Amount
+  mdj?: Amount
+  ydyuanjia?: Amount
+  ydvipPrice?: Amount
+  iscz?: number | string
+  isguoye?: number | string
+  isbp?: number | string
+  isShop?: number | string
+  isCanguan?: number | string
+  isJiaTing?: number | string
+  gzdjiesuanjia?: Amount
+  gzdghj?: Amount
+  /** Its terms in the self-service stores; the first store speaks for all. */
+  priceShopVoList?:
+    | (Pick<PriceLine, 'shbutie' | 'dianbutie' | 'fwf' | 'byf' | 'mdj'> & {
+        kucun: Amount
+        n000069id: number | string
+      })[]
+    | null
+  productTydPriceVo?: {
+    fhyPriceMin?: Amount
+    hyPriceMin?: Amount
+    sjcount?: number
+    xjcount?: number
+  } | null
+  /** Changes that wait for their day: 1 the settlement price, others the original price. */
+  daiSxTiaojiaVoList?: { type: number; jsjs?: Amount; yuanjia?: Amount; riqi: string }[] | null
+  /** The settlement price as it is stored. */
+  saved?: Amount
+}
+
+const unitText = (price: Amount, line: PriceLine) => money(divide(price, line.jishu))
+export const unitPrice = (line: PriceLine) => divide(line.jiesuanjia, line.jishu)
+
+/** The last of several waiting changes of a kind counts. */
+export function waiting({ daiSxTiaojiaVoList }: PriceLine) {
+  const changes = daiSxTiaojiaVoList ?? []
+  const settlement = changes.filter(({ type, jsjs }) => Number(type) === 1 && Number(jsjs)).at(-1)
+  const original = changes
+    .filter(({ type, yuanjia }) => Number(type) !== 1 && Number(yuanjia))
+    .at(-1)
+  return [
+    settlement && `${settlement.riqi} 起结算价 ${money(settlement.jsjs)}`,
+    original && `${original.riqi} 起原价 ${money(original.yuanjia)}`,
+  ].filter(text => text !== undefined)
+}
+
+/** Prices that are being typed. They outlast every reload of the list, under another filter too. */
+export function usePriceEdits() {
+  const changed = reactive(new Map<number, PriceLine>())
+
+  /** The price in the self-service stores follows the settlement price. */
+  function settle(line: PriceLine, price: Amount) {
+    line.jiesuanjia = price
+    const { shbutie, fwf, dianbutie } = line
+    line.mdj = minus(sum([unitPrice(line), fwf, divide(line.byf, line.jishu)]), shbutie, dianbutie)
+    changed.set(line.cphtid, line)
+  }
+
+  return reactive({
+    changed,
+
+    arrive(line: PriceLine) {
+      const {
+        kucun: _,
+        n000069id: __,
+        ...terms
+      } = line.priceShopVoList?.[0] ?? {
+        shbutie: 0,
+        kucun: 0,
+        n000069id: 0,
+      }
+      const fresh: PriceLine = { ...line, ...terms, saved: line.jiesuanjia }
+      const typed = changed.get(line.cphtid)
+      if (typed) {
+        const { jdmaijia, jdjiesuanjia, jiesuanjia, mdj } = typed
+        Object.assign(fresh, { jdmaijia, jdjiesuanjia, jiesuanjia, mdj })
+        changed.set(line.cphtid, fresh)
+      }
+      return fresh
+    },
+
+    /** What a competitor would pay is what the supplier gets. Without a competitor nothing changes. */
+    follow(line: PriceLine, price: string) {
+      line.jdmaijia = price
+      line.jdjiesuanjia = Number(price)
+        ? money(times(minus(price, divide(times(price, line.bili), 100)), line.jishu))
+        : ''
+      if (line.jdjiesuanjia) settle(line, line.jdjiesuanjia)
+    },
+    settleUnit: (line: PriceLine, price: string) => settle(line, times(price, line.jishu)),
+    settle,
+
+    /** The lines are stored: what has been typed for the others stays. */
+    stored(lines: readonly PriceLine[]) {
+      for (const { cphtid } of lines) changed.delete(cphtid)
+    },
+  })
+}
+export type PriceEdits = ReturnType<typeof usePriceEdits>
+
+/** More than 3 % away from the stored price. */
+export const isFar = ({ jiesuanjia, saved }: PriceLine) =>
+  Number(jiesuanjia) > times(saved, 1.03) || Number(jiesuanjia) < times(saved, 0.97)
+/** More than 3 % of the new price away from the stored one. */
+export const isFarFromNew = ({ jiesuanjia, saved }: PriceLine) =>
+  Number(jiesuanjia)
+    ? Math.abs(divide(minus(jiesuanjia, saved), jiesuanjia)) > 0.03
+    : Number(saved) > 0
+
+export const priceText = (line: PriceLine) =>
+  `${line.name} ${line.mfname}:${money(line.saved)} → ${money(line.jiesuanjia)}`
+
+const joined = (lines: readonly PriceLine[], value: (line: PriceLine) => unknown) =>
+  lines.map(value).join(',')
+
+/** Stores typed settlement prices with what the competitor asks. */
+export const savePrices = (lines: readonly PriceLine[], shid: string) =>
+  storeCalls.post('/business/productpricedonewshop240203', {
+    cphtids: joined(lines, line => line.cphtid),
+    jdghjs: joined(lines, () => 0),
+    jdjsjs: joined(lines, line => money(line.jdjiesuanjia)),
+    jdmjs: joined(lines, line => money(times(line.jdmaijia, line.jishu))),
+    jsjs: joined(lines, line => money(line.jiesuanjia)),
+    shbuties: joined(lines, line => money(line.shbutie)),
+    shid,
+  })
+
+/** A change that waits for the next day travels as type 2. */
+const typeOf = (later: boolean) => (later ? 2 : '')
+/** Sets what the platform pays for one spec. */
+export function savePrice(
+  line: Pick<PriceLine, 'cphtid' | 'jdmaijia' | 'jishu' | 'jdghj' | 'shbutie'>,
+  price: Amount,
+  later: boolean,
+  shid: string,
+) {
+  return storeCalls.post('/business/productpricedonewshop240203', {
+    cphtids: line.cphtid,
+    jdghjs: line.jdghj ?? 0,
+    jdjsjs: money(price),
+    jsjs: money(price),
+    jdmjs: times(line.jdmaijia, line.jishu),
+    shbuties: line.shbutie || 0,
+    shid,
+    type: typeOf(later),
+  })
+}
+/** Sets what buyers without a membership pay for one spec. */
+export const saveOriginal = (
+  cphtid: number | string,
+  price: Amount,
+  later: boolean,
+  shid: string,
+) =>
+  storeCalls.post('/business/shopFhyPriceUpdateByN15069', {
+    cphtid,
+    nonMemberPrices: price,
+    shid,
+    type: typeOf(later),
+  })
+
+/** Puts a spec on the shelf or takes it off. */
+export const shelve = (
+  { cphtid, state }: { cphtid: number; state: number },
+  shid: string | number,
+) => storeCalls.form('/business/dostate', { cphtid, shid, state: Number(state) === 1 ? 2 : 1 })
+
+export interface ShelfCounts {
+  on: number
+  off: number
+}
+/** How many specs are on the shelf and off it; only those that exist are sent. */
+export async function shelfCounts(shid: string): Promise<ShelfCounts> {
+  const { data } = await reportCalls.post<{ name: string; count: Amount }[] | null>(
+    `/business/productpricecount?shid=${shid}`,
+  )
+  const count = (name: string) => round((data ?? []).find(one => one.name === name)?.count)
+  return { on: count('上架'), off: count('下架') }
+}
+export const shelfTabs = ({ on, off }: ShelfCounts) => [
+  { text: '全部', count: on + off },
+  { text: '上架', count: on },
+  { text: '下架', count: off },
+]
+
+interface SmallClass {
+  xlid: number | string
+  name: string
+  sl?: number | string
+}
+/** The small classes in sight, for a filter; those that earn otherwise say so. */
+export function classOptions({ data, data2, data3 }: Reply<SmallClass[] | null>) {
+  const named = (classes: SmallClass[] | null | undefined, mark = '') =>
+    (classes ?? []).map(({ xlid, name, sl }) => ({
+      text: `${mark}${name}${sl === undefined ? '' : ` ${sl}`}`,
+      value: xlid,
+    }))
+  return [
+    { text: '全部小类', value: '' },
+    ...named(data),
+    ...named(data2, '加价·'),
+    ...named(data3, '其他·'),
+  ]
+}
+
+export interface Rival {
+  id: number
+  name: string
+}
+/** Whom a price can follow. */
+export async function rivals() {
+  const { data } = await storeCalls.post<Rival[] | null>('/business/productsetjingduifs')
+  return data ?? []
+}
+export { unitText }
