@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest'
+import { reactive, ref } from 'vue'
+import { feedback } from '@/common/feedback'
+import { CallError } from '@/common/requests'
+import { useRowSaves } from './useRowSaves'
+
+/** Two rows of a service that answers when the test lets it, and refuses more than 100. */
+function openList(settings: { keeps?: boolean } = {}) {
+  const stored: Record<number, string | number> = { 1: 2, 2: 7 }
+  const load = () => [1, 2].map(id => ({ id, num: stored[id]! }))
+  const list = reactive({ rows: load(), reading: false })
+  const calls: { id: number; num: string | number; answer(): void }[] = []
+  const saves = useRowSaves({
+    rows: () => list.rows,
+    keyOf: ({ id }) => id,
+    fields: ['num'],
+    check: ({ num }) => Number(num) < 0 && '数量不能小于0',
+    save: ({ num }, { id }) =>
+      new Promise<void>((resolve, reject) => {
+        const answer = () => {
+          if (Number(num) > 100) return reject(new CallError('refused', '库存不足'))
+          stored[id] = Number(num)
+          resolve()
+        }
+        calls.push({ id, num, answer })
+      }),
+    reading: () => list.reading,
+    ...settings,
+  })
+  const type = (place: number, num: string) => {
+    saves.of(list.rows[place]!).num = num
+    return saves.send(list.rows[place]!)
+  }
+  const shown = () => list.rows.map(row => saves.of(row).num)
+  return { stored, list, load, calls, saves, type, shown }
+}
+const tasks = () => new Promise(resolve => setTimeout(resolve))
+
+test('a row saves one entry at a time, the newest last; other rows do not wait', async () => {
+  const { stored, calls, saves, type, shown } = openList()
+  type(0, '3')
+  await tasks()
+  type(0, '4')
+  type(0, '5')
+  type(1, '8')
+  await tasks()
+  expect(calls.map(({ id, num }) => [id, num])).toEqual([
+    [1, '3'],
+    [2, '8'],
+  ])
+  const settled = ref<boolean>()
+  saves.settled().then(all => (settled.value = all))
+  for (const { answer } of calls) answer()
+  await tasks()
+  expect([calls.length, calls[2]!.num, settled.value]).toEqual([3, '5', undefined])
+  calls[2]!.answer()
+  await tasks()
+  expect([settled.value, stored, shown()]).toEqual([true, { 1: 5, 2: 8 }, [5, 8]])
+})
+
+test.each([
+  [{ keeps: false }, 3, false],
+  [{ keeps: true }, '999', true],
+])(
+  'with %o a refused entry leaves %o, and nothing is built on it',
+  async (settings, left, unsaved) => {
+    const { list, calls, saves, type, shown } = openList(settings)
+    type(0, '3')
+    await tasks()
+    calls[0]!.answer()
+    await tasks()
+    type(0, '999')
+    await tasks()
+    const settled = saves.settled()
+    for (const { answer } of calls) answer()
+    await tasks()
+    calls[2]?.answer()
+    expect(await settled).toBe(false)
+    expect([shown()[0], saves.has(list.rows[0]!)]).toEqual([left, unsaved])
+  },
+)
+
+test('what was typed but not left is saved before anything is built on it', async () => {
+  const { list, calls, saves } = openList()
+  saves.of(list.rows[1]!).num = '-1'
+  expect(await saves.settled()).toBe(false)
+  expect([feedback.toast, calls.length]).toEqual(['数量不能小于0', 0])
+  saves.of(list.rows[1]!).num = '7'
+  expect(await saves.settled()).toBe(true)
+  expect(calls).toEqual([])
+})
+
+test('rows that are read again leave entries alone, accepted ones that they miss too', async () => {
+  const { list, load, calls, saves, type, shown } = openList()
+  saves.of(list.rows[1]!).num = '70'
+  type(0, '3')
+  list.reading = true
+  const older = load()
+  await tasks()
+  calls[0]!.answer()
+  await tasks()
+  list.rows = older
+  list.reading = false
+  await tasks()
+  expect(shown()).toEqual([3, '70'])
+})
