@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { type AccountName, demoMembers, type Member } from './records/accounts'
-import { createShop } from './records/shop'
+import { createShop } from './records/createShop'
 import { SocketHub } from './sockets'
 
 // biome-ignore lint/suspicious/noExplicitAny: what a call sends is checked by its own handler.

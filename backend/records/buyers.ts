@@ -1,19 +1,5 @@
 import { demoMembers, guest } from './accounts'
-
-/** What the ordering services know of a member. */
-export interface Buyer {
-  memberId: number
-  /** 100 buys at member prices. */
-  vipFlag: 100 | 101
-  /** Yuan that pay the next orders. */
-  balance: number
-  address: string
-  /** When and where the delivery is put down. */
-  slot: { id: number; text: string }
-  spot: string
-  /** The self-service store, "" without one. */
-  storeId: number | ''
-}
+import type { Buyer } from './shop'
 
 const known: Record<string, Partial<Buyer>> = {
   restaurant: {

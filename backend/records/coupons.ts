@@ -1,30 +1,12 @@
 import { demoMembers } from './accounts'
 import { type FullLine, total } from './cart'
+import type { Coupon } from './shop'
 
 /** The kinds, as the services number them. */
 export const PLATFORM = 30021
 export const REDUCTION = 30023
 export const GIFT = 30026
 export const RED_PACKET = 30028
-
-export interface Coupon {
-  id: number
-  memberId: number
-  type: number
-  /** -1: the platform's own. */
-  merchantId: number
-  tradeId: number | ''
-  name: string
-  notes: string
-  /** Yuan; the picture of a gift. */
-  amount: number
-  img?: string
-  /** From this goods total on; for the platform's coupons, from so many goods on. */
-  threshold: number
-  until: string
-  claimed: boolean
-  chosen: boolean
-}
 
 type Offer = Omit<Coupon, 'id' | 'memberId' | 'chosen' | 'until'>
 

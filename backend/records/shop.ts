@@ -1,26 +1,21 @@
-import { type Buyer, demoBuyers } from './buyers'
-import { type Coupon, demoCoupons } from './coupons'
-import { demoGoods } from './goods'
-import { industryGoods, industryShops } from './industryShops'
-
-/** What the ordering services share: each backend starts with its own. */
-export const createShop = () => ({
-  shops: [...demoShops(), ...industryShops()],
-  goods: [...demoGoods(), ...industryGoods()],
+/**
+ * The company as buyers meet it: `platform.shop`. Everything that is sold on the platform stands here,
+ * rooms, dishes and services too.
+ */
+export interface Shops {
+  shops: Shop[]
+  goods: Goods[]
   /** Fresh produce has calls of its own; rooms, dishes and services are no part of them. */
-  get fresh(): Goods[] {
-    return this.goods.filter(({ hyid }) => hyid === 1)
-  },
-  buyers: demoBuyers() as Buyer[],
-  cart: [] as CartLine[],
+  readonly fresh: Goods[]
+  buyers: Buyer[]
+  cart: CartLine[]
   /** The number of the newest cart line; none is given twice. */
-  lastLine: 0,
-  coupons: demoCoupons() as Coupon[],
-  orders: [] as Order[],
-  payments: [] as Payment[],
-  favourites: demoFavourites(),
-})
-export type Shops = ReturnType<typeof createShop>
+  lastLine: number
+  coupons: Coupon[]
+  orders: Order[]
+  payments: Payment[]
+  favourites: Favourite[]
+}
 
 export interface Shop {
   shid: number
@@ -121,21 +116,36 @@ export interface Favourite {
   mcid?: number
 }
 
-const demoFavourites = (): Favourite[] => [
-  { shid: 2001 },
-  { shid: 2002 },
-  { shid: 2003 },
-  { shid: 2001, mcid: 10_004 },
-  { shid: 2001, mcid: 10_015 },
-  { shid: 2001, mcid: 10_041 },
-]
+/** What the ordering services know of a member. */
+export interface Buyer {
+  memberId: number
+  /** 100 buys at member prices. */
+  vipFlag: 100 | 101
+  /** Yuan that pay the next orders. */
+  balance: number
+  address: string
+  /** When and where the delivery is put down. */
+  slot: { id: number; text: string }
+  spot: string
+  /** The self-service store, "" without one. */
+  storeId: number | ''
+}
 
-const demoShops = (): Shop[] =>
-  [
-    [2001, '青禾蔬菜', '13800002001'],
-    [2002, '老周鲜肉铺', '13800002002'],
-    [2003, '王记豆制品', '13800002003'],
-    [2004, '农家禽蛋', '13800002004'],
-    [2005, '洞庭水产', ''],
-    [2006, '粮满仓粮油', '13800002006'],
-  ].map(([shid, name, phone]) => ({ shid, hyid: 1, name, phone }) as Shop)
+export interface Coupon {
+  id: number
+  memberId: number
+  type: number
+  /** -1: the platform's own. */
+  merchantId: number
+  tradeId: number | ''
+  name: string
+  notes: string
+  /** Yuan; the picture of a gift. */
+  amount: number
+  img?: string
+  /** From this goods total on; for the platform's coupons, from so many goods on. */
+  threshold: number
+  until: string
+  claimed: boolean
+  chosen: boolean
+}

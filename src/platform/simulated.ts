@@ -1,12 +1,10 @@
-import type { PushNotice } from './push'
-
 /**
  * What devices that a browser lacks would do, in the development build only: for a person in the
  * browser's console (`simulated.scan('6901234567892')`), for a test by import.
  */
 export const simulated = {
   /** A push notice arrives, or is tapped; from the moment the app has registered for them. */
-  push: (_notice: PushNotice) => {},
+  push(_notice: object) {},
 
   /** The scanner in the hand reads a code. */
   scan(code: string) {

@@ -1,17 +1,16 @@
 import { choose } from '@/common/feedback'
-import type { PaymentOutcome, WeChatPayParams } from './pay'
 
 /** What the user can do in the payment app, what the app hears of it, and what became of the money. */
-const answers: [text: string, heard: PaymentOutcome, became: string][] = [
+const answers = [
   ['付款成功', 'paid', 'paid'],
   ['付款失败', 'failed', 'failed'],
   ['取消付款', 'cancelled', 'cancelled'],
   ['没有回音，未付款', 'unknown', 'open'],
   ['没有回音，已付款', 'unknown', 'paid'],
-]
+] as const
 
 /** Stands in for WeChat and Alipay in the development build. */
-export async function simulatedPay(order: WeChatPayParams | string): Promise<PaymentOutcome> {
+export async function simulatedPay(order: { prepay_id: string } | string) {
   const number =
     typeof order === 'string' ? new URLSearchParams(order).get('out_trade_no') : order.prepay_id
   const chosen = await choose(

@@ -2,10 +2,10 @@ import { minus, money, sum } from '@/common/amount'
 import { dateText } from '@/common/period'
 import { body, type Platform, refuse } from '../../platform'
 import { fullLines, idsOf, total, yuan } from '../../records/cart'
-import { type Coupon, objection, PLATFORM, REDUCTION } from '../../records/coupons'
+import { objection, PLATFORM, REDUCTION } from '../../records/coupons'
 import { move, ordersOf, timeText } from '../../records/orders'
 import { packages } from '../../records/packages'
-import type { Order, Payment } from '../../records/shop'
+import type { Coupon, Order, Payment } from '../../records/shop'
 
 const TIME_TO_PAY = 30 * 60_000
 

@@ -1,6 +1,19 @@
 import type { Amount } from '@/common/amount'
-import { modeOf } from './goods'
-import type { OrderKeys } from './useOrderActions'
+import { type Mode, modeOf } from './goods'
+
+/** What actions need of an order; each list has names of its own for it. */
+export interface OrderKeys {
+  ddid: string | number
+  /** The orders that were placed and are paid together. */
+  ddhzid: string | number
+  hyid: string | number
+  shid: string | number
+  mode?: Mode
+  /** The buyer's store that placed it. */
+  htid?: string | number
+  /** How many pieces it holds. */
+  pieces?: string | number
+}
 
 /** An entry of the buyer's order list: an order, or those that were placed and paid together. */
 export interface OrderEntry {

@@ -1,7 +1,8 @@
 import type { Amount } from '@/common/amount'
 import { type Moment, toDate } from '@/common/period'
 import { storeService } from '@/common/requests'
-import type { OrderKeys, OrderLineKeys } from './useOrderActions'
+import type { OrderKeys } from './orderEntries'
+import type { OrderLineKeys } from './useOrderActions'
 
 /** An order that has not been signed for; the service names its fields in Chinese. */
 export interface InProgressOrder extends OrderKeys {

@@ -18,7 +18,7 @@ import {
 } from '@/platform/pay'
 import { runtime } from '@/platform/runtime'
 import { type OrderEntry, ordersOf } from './orderEntries'
-import { forgetWaiting, keepWaiting, waitingOrder } from './waitingOrders'
+import { type Bill, forgetWaiting, keepWaiting, waitingOrder } from './waitingOrders'
 
 /** The ways to pay, and how the pay call names them. */
 const payTypes = { WX_APP: -1084, ALI_APP: 1088 }
@@ -41,12 +41,6 @@ export interface PayOrderRequest {
   renshu?: string | number
   /** Somebody else pays. */
   daifu?: 100
-}
-
-/** A payment that a service waits for. */
-export interface Bill {
-  orderNo: string
-  orderMoney: string | number
 }
 
 export interface Payment extends Partial<Bill> {

@@ -6,26 +6,12 @@ import { setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { commit } from '@/state'
 import { cancelLine, KEEP } from './cancelLine'
-import type { Mode } from './goods'
 import { openCart } from './openCart'
+import type { OrderKeys } from './orderEntries'
 import { payOrder, reportPayment, tellPayment } from './payOrder'
 import { cancelPaid } from './refunds'
 import { REOPENED, type ReopenedOrder } from './reopened'
 import { forgetWaiting, waitingOrder } from './waitingOrders'
-
-/** What the actions need of an order; each list has names of its own for it. */
-export interface OrderKeys {
-  ddid: string | number
-  /** The orders that were placed and are paid together. */
-  ddhzid: string | number
-  hyid: string | number
-  shid: string | number
-  mode?: Mode
-  /** The buyer's store that placed it. */
-  htid?: string | number
-  /** How many pieces it holds. */
-  pieces?: string | number
-}
 
 /** One goods of an order, in so many portions. */
 export interface OrderLineKeys {

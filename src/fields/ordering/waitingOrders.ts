@@ -1,5 +1,10 @@
 import { getStored, setStored } from '@/common/storage'
-import type { Bill } from './payOrder'
+
+/** A payment that a service waits for. */
+export interface Bill {
+  orderNo: string
+  orderMoney: string | number
+}
 
 /**
  * What this device knows of orders that wait for their payment, and the services don't tell: the
