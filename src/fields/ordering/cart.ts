@@ -8,6 +8,8 @@ export type CartSpec = Pick<GoodsSpec, 'cphtid' | 'sl' | 'buhuo'>
 export interface CartProfile {
   path: string
   send?: CallSettings['send']
+  /** The field by which the cart knows its goods; `cphtid` unless given. */
+  id?: string
   fields: Record<string, unknown>
   announce(cphtid: number): void
 }
@@ -45,8 +47,11 @@ interface UnderWay {
   next?: Change
 }
 const underWay = new Map<string, UnderWay>()
-const placeOf = ({ cphtid }: CartSpec, { path, fields }: CartProfile) =>
-  JSON.stringify([path, cphtid, fields])
+const goodsOf = (spec: CartSpec, { id = 'cphtid' }: CartProfile) => ({
+  [id]: (spec as Record<string, unknown>)[id],
+})
+const placeOf = (spec: CartSpec, cart: CartProfile) =>
+  JSON.stringify([cart.path, goodsOf(spec, cart), cart.fields])
 
 function show({ records }: UnderWay, quantity: number) {
   for (const record of records) record.sl = quantity
@@ -87,7 +92,7 @@ async function send(spec: CartSpec, change: Change, cart: CartProfile) {
       if (num === held && !next.type) continue
       await storeService.post(
         cart.path,
-        { cphtid: spec.cphtid, num, type: next.type ?? (num > held ? 2 : 1), ...cart.fields },
+        { ...goodsOf(spec, cart), num, type: next.type ?? (num > held ? 2 : 1), ...cart.fields },
         { send: cart.send, success: succeeded, unsaid: ['重复操作'] },
       )
       held = num

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { round, sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { CallError, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -18,6 +19,10 @@ export interface CartLine extends CartSpec {
   noVipPrice: number
   supplierPrice?: number
   checked: boolean
+  /** Weighed goods: how many decimals their quantity has. */
+  decimals?: number
+  /** The quantity stays as it is: the line can only be removed. */
+  fixed?: boolean
   /** No longer sold: it can only be removed. */
   isOver?: boolean
   /** Why the line stopped an order: "库存不足". */
@@ -135,8 +140,19 @@ export function useCart(source: CartSource) {
     else await source.remove(idsOf([line]), [line]).finally(() => days.reload())
   }
 
+  /** One more, or one less; the last one asks whether the line may go. */
+  function step(line: CartLine, by: 1 | -1) {
+    if (line.fixed && by > 0) return toast('该产品不能添加数量')
+    const num = sum([line.sl, by])
+    return line.fixed || num <= 0 ? remove([line]) : setQuantity(line, num)
+  }
+
   function typeQuantity(line: CartLine, text: string) {
-    const num = Number(text)
+    const num = line.decimals ? round(text, line.decimals) : Number(text)
+    if (line.decimals) {
+      if (num < 0.1) toast('商品数量不能小于0.10')
+      return setQuantity(line, Math.max(num, 0.1), 2)
+    }
     if (!(num > 0)) return toast('商品数量不能小于1')
     if (text.includes('.')) return toast('数量不能输入小数')
     if (num !== line.sl) setQuantity(line, num, 2)
@@ -172,6 +188,7 @@ export function useCart(source: CartSource) {
     summary,
     toggle,
     setQuantity,
+    step,
     typeQuantity,
     /** The buyer is tidying up: the foot deletes instead of paying. */
     managing,
