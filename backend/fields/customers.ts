@@ -1,66 +1,20 @@
 import { type Platform, refuse } from '../platform'
+import { type CustomerShop, customerShopsOf } from '../records/customerShops'
 
 const UNCHECKED = 30292
 const CHECKED = 30293
 
-const shops = [
-  {
-    htid: 4001,
-    dpmc: '湘味小馆',
-    lxdh: '13900001001',
-    dz: '岳麓区麓谷大道 27 号',
-    jd: 112.881,
-    wd: 28.212,
-  },
-  {
-    htid: 4002,
-    dpmc: '辣妹子家常菜',
-    lxdh: '13900001002',
-    dz: '雨花区曙光中路 118 号',
-    jd: 113.006,
-    wd: 28.178,
-  },
-  {
-    htid: 4003,
-    dpmc: '老长沙米粉',
-    lxdh: '13900001003',
-    dz: '天心区坡子街 5 号',
-    jd: 112.97,
-    wd: 28.19,
-  },
-  {
-    htid: 4004,
-    dpmc: '江边鱼庄',
-    lxdh: '13900001004',
-    dz: '开福区湘江中路 310 号',
-    jd: 112.965,
-    wd: 28.235,
-  },
-].map(shop => ({
-  ...shop,
-  bm: `KH${shop.htid}`,
-  ywy: '彭宇',
-  htsj: '2026-03-18',
-  khlx: '餐馆',
-  xq: '未分配',
-  dwx: `x:${shop.jd}`,
-  dwy: `y:${shop.wd}`,
-  tkdid: 9001,
-  tkd: '马王堆停靠点',
-  tkdname: '马王堆停靠点',
-  zdmj: '从小区东门进，右转第二家',
-  zcsd: '07:30',
-}))
-
 export default function customers(platform: Platform) {
+  const { shops } = customerShopsOf(platform)
+  const codeOf = ({ htid }: CustomerShop) => `KH${htid}`
   const changes = Array.from({ length: 9 }, (_, index) => {
-    const shop = shops[index % shops.length]!
+    const shop = shops[index % 4]!
     return {
       recordId: 7001 + index,
       htId: shop.htid,
-      bm: shop.bm,
-      gqdz: `${shop.dz}（旧店）`,
-      ghdz: shop.dz,
+      bm: codeOf(shop),
+      gqdz: `${shop.shdz}（旧店）`,
+      ghdz: shop.shdz,
       jd: shop.jd,
       wd: shop.wd,
       sj: `2026-12-${String(20 - index).padStart(2, '0')} 14:2${index}:00`,
@@ -89,6 +43,25 @@ export default function customers(platform: Platform) {
   })
 
   platform.on('address_lock/restaurant_location/list', ({ data }) =>
-    Number(data.sdzt) === 101 ? shops : [],
+    (Number(data.sdzt) === 101 ? shops : []).map(shop => ({
+      htid: shop.htid,
+      dpmc: shop.dpmc,
+      lxdh: shop.lxdh,
+      dz: shop.shdz,
+      jd: shop.jd,
+      wd: shop.wd,
+      dwx: `x:${shop.jd}`,
+      dwy: `y:${shop.wd}`,
+      bm: codeOf(shop),
+      ywy: platform.members.find(({ ccno }) => ccno === shop.ryId)?.uname ?? '',
+      htsj: shop.htsj,
+      khlx: shop.khlx,
+      xq: '未分配',
+      tkdid: shop.tkdid,
+      tkd: '马王堆停靠点',
+      tkdname: '马王堆停靠点',
+      zdmj: shop.zdmj,
+      zcsd: '07:30',
+    })),
   )
 }

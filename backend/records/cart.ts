@@ -12,13 +12,30 @@ export function findSpec({ goods }: Shops, cphtid: number) {
     for (const spec of entry.specs) if (spec.cphtid === cphtid) return { goods: entry, spec }
 }
 
+/** Approved and on the shelf. */
+export const isOffered = ({ state, review, deleted }: Spec) =>
+  state === 1 && review === 100 && !deleted
+
 export const fullLines = (shop: Shops, lines: CartLine[]): FullLine[] =>
   lines.map(line => ({ line, ...findSpec(shop, line.cphtid)! }))
+
+/** What a member's cart holds: of one shop, of one industry, or everything. */
+export const cartOf = (
+  shop: Shops,
+  memberId: number,
+  { shid, hyid }: { shid?: unknown; hyid?: unknown } = {},
+) =>
+  fullLines(
+    shop,
+    shop.cart.filter(line => line.memberId === memberId),
+  ).filter(({ goods }) =>
+    shid ? goods.shid === Number(shid) : !hyid || goods.hyid === Number(hyid),
+  )
 
 /** Puts so many of a spec into a cart, 0 for none; answers what speaks against it. */
 export function setLine(shop: Shops, memberId: number, cphtid: number, num: number) {
   const spec = findSpec(shop, cphtid)?.spec
-  if (!spec) return '商品已下架'
+  if (!spec || (num && !isOffered(spec))) return '商品已下架'
   if (!Number.isInteger(num) || num < 0) return '商品数量有误'
   if (num > spec.buhuo) return '库存不足'
   const line = shop.cart.find(one => one.memberId === memberId && one.cphtid === cphtid)

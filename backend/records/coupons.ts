@@ -33,7 +33,7 @@ const offers = [
   offer(PLATFORM, -1, '新鲜到店券', 6, 3, { tradeId: '' }),
   offer(RED_PACKET, 2001, '青禾开市红包', 3.8, 0, { notes: '青禾蔬菜全店可用' }),
   offer(REDUCTION, 2001, '叶菜满减', 15, 120, { notes: '青禾蔬菜全店可用' }),
-  offer(REDUCTION, 2104, '午市满减', 20, 60, { notes: '仅限堂食', tradeId: 2 }),
+  offer(REDUCTION, 2201, '午市满减', 20, 60, { notes: '仅限堂食', tradeId: 2 }),
   offer(GIFT, 2006, '满 200 送生抽', 0, 200, { notes: '随单送出，送完即止', img: '🍶' }),
   offer(REDUCTION, 2001, '根茎满减', 8, 80, { notes: '青禾蔬菜全店可用', claimed: false }),
   offer(RED_PACKET, 2001, '老客红包', 2, 0, { notes: '青禾蔬菜全店可用', claimed: false }),

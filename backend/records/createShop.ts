@@ -1,24 +1,39 @@
 import { demoBuyers } from './buyers'
+import { isOffered } from './cart'
 import { demoCoupons } from './coupons'
+import { demoShops, industryGoods } from './demoShops'
 import { demoGoods } from './goods'
-import { industryGoods, industryShops } from './industryShops'
-import type { Favourite, Shop, Shops } from './shop'
+import type { Favourite, Goods, Shops, Spec } from './shop'
 
 /** What the ordering services share: each backend starts with its own. */
-export const createShop = (): Shops => ({
-  shops: [...demoShops(), ...industryShops()],
-  goods: [...demoGoods(), ...industryGoods()],
-  get fresh() {
-    return this.goods.filter(({ hyid }) => hyid === 1)
-  },
-  buyers: demoBuyers(),
-  cart: [],
-  lastLine: 0,
-  coupons: demoCoupons(),
-  orders: [],
-  payments: [],
-  favourites: demoFavourites(),
-})
+export function createShop(): Shops {
+  const shops = demoShops()
+  return {
+    shops,
+    goods: [...demoGoods(), ...industryGoods(shops)],
+    get fresh() {
+      return withSpecs(this.goods, ({ deleted }) => !deleted).filter(({ hyid }) => hyid === 1)
+    },
+    offered(industry) {
+      const all = withSpecs(this.goods, isOffered)
+      return industry ? all.filter(({ hyid }) => hyid === industry) : all
+    },
+    buyers: demoBuyers(),
+    cart: [],
+    lastLine: 0,
+    coupons: demoCoupons(),
+    orders: [],
+    payments: [],
+    favourites: demoFavourites(),
+  }
+}
+
+/** The goods that still exist with those of their specs that are wanted; none without any. */
+const withSpecs = (goods: Goods[], isWanted: (spec: Spec) => boolean) =>
+  goods
+    .filter(({ deleted }) => !deleted)
+    .map(one => (one.specs.every(isWanted) ? one : { ...one, specs: one.specs.filter(isWanted) }))
+    .filter(({ specs }) => specs.length)
 
 const demoFavourites = (): Favourite[] => [
   { shid: 2001 },
@@ -28,13 +43,3 @@ const demoFavourites = (): Favourite[] => [
   { shid: 2001, mcid: 10_015 },
   { shid: 2001, mcid: 10_041 },
 ]
-
-const demoShops = (): Shop[] =>
-  [
-    [2001, '青禾蔬菜', '13800002001'],
-    [2002, '老周鲜肉铺', '13800002002'],
-    [2003, '王记豆制品', '13800002003'],
-    [2004, '农家禽蛋', '13800002004'],
-    [2005, '洞庭水产', ''],
-    [2006, '粮满仓粮油', '13800002006'],
-  ].map(([shid, name, phone]) => ({ shid, hyid: 1, name, phone }) as Shop)

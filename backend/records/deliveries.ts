@@ -1,6 +1,6 @@
 import type { Platform } from '../platform'
 import { findSpec } from './cart'
-import { demoBindings, demoCustomerShops } from './customerShops'
+import { customerShopsOf } from './customerShops'
 import { move, timeText } from './orders'
 import type { CartLine, Order } from './shop'
 
@@ -207,11 +207,9 @@ export function makeDeliveries(platform: Platform) {
   for (const parcel of short) parcel.missing = true
 
   function addOrder({ ddid, memberId, lines }: Order) {
-    const bindings = platform.keep(demoBindings)
-    const { htid } = bindings.find(one => one.memberId === memberId && one.current) ?? {}
-    const address = platform.keep(demoCustomerShops).find(one => one.htid === htid)
+    const address = customerShopsOf(platform).currentOf(memberId)
     if (!address) return
-    const { dpmc, shdz, zdmj, jd, wd, lxdh } = address
+    const { htid, dpmc, shdz, zdmj, jd, wd, lxdh } = address
     add(sjid, ['loaded', ''], lines, {
       ...{ ddid, name: dpmc, address: shdz, remark: zdmj, lon: Number(jd), lat: Number(wd) },
       latest: '08:00',

@@ -102,7 +102,7 @@ export const rides = () => {
       orderId: 700_067,
       ddhzid: 700_067,
       tradeId: 67,
-      merchantId: 2167,
+      merchantId: 0,
       orderName: '快车',
       status: '已完成',
       payStatus: 1056,

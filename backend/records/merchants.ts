@@ -132,14 +132,22 @@ function makeMerchants(platform: Platform) {
         shid,
         hyid: detail.tradeId,
         name: detail.gysjc || detail.gysmc,
+        img: '🏪',
+        kind: industries.find(({ tradeId }) => tradeId === detail.tradeId)?.name ?? '',
         phone: detail.lxrdh ?? '',
-      } as (typeof shop.shops)[number])
+        address: detail.address ?? '',
+        longitude: Number(detail.longitude) || 0,
+        latitude: Number(detail.latitude) || 0,
+        discount: 0,
+        businessHours: '08:00-22:00',
+        classes: [],
+      })
     },
   }
 
   const place = { province_id: 430000, city_id: 430100, county_id: 430104 }
   const sales = platform.member('sales')
-  for (const { shid, hyid, name, phone } of shop.shops)
+  for (const { shid, hyid, name, phone, address, longitude, latitude } of shop.shops)
     records.add(
       {
         ...place,
@@ -149,10 +157,10 @@ function makeMerchants(platform: Platform) {
         gysmc: `${name}有限公司`,
         lxr: name.slice(0, 2),
         lxrdh: phone,
-        address: '马王堆街道古汉路 16 号',
-        longitude: 113.0295,
-        latitude: 28.2063,
-        locationAddress: '古汉新城',
+        address,
+        longitude,
+        latitude,
+        locationAddress: address,
         big_type_id: hyid * 10 + 1,
         hzflx: 2134,
         hzfsz: '0.05',
@@ -172,7 +180,7 @@ function makeMerchants(platform: Platform) {
     )
 
   const applicants: [string, number, Merchant['status'], string][] = [
-    ['湘江水站', 70, '通过', '天心区书院路 88 号'],
+    ['橘洲水站', 70, '通过', '天心区书院路 88 号'],
     ['长岭早餐铺', 2, '待处理', '雨花区洞井市场 A12'],
     ['橘洲咖啡', 9, '待确认', '芙蓉区马王堆 3 栋'],
     ['刘姐早餐店', 2, '拒绝', '岳麓区麓谷街道 16 号'],

@@ -7,6 +7,8 @@ export interface Shops {
   goods: Goods[]
   /** Fresh produce has calls of its own; rooms, dishes and services are no part of them. */
   readonly fresh: Goods[]
+  /** What buyers see, of one industry or of all: approved specs that are on the shelf. */
+  offered(hyid?: number): Goods[]
   buyers: Buyer[]
   cart: CartLine[]
   /** The number of the newest cart line; none is given twice. */
@@ -22,17 +24,18 @@ export interface Shop {
   hyid: number
   name: string
   phone: string
-  img?: string
+  img: string
   /** What the shop is, in a word. */
-  kind?: string
-  address?: string
-  longitude?: number
-  latitude?: number
+  kind: string
+  address: string
+  longitude: number
+  latitude: number
   /** Tenths of the price; 0 for none. */
-  discount?: number
+  discount: number
   /** One range of hours, or two joined by " | ". */
-  businessHours?: string
-  classes?: { c1: number; B113: string }[]
+  businessHours: string
+  /** Its own classes of goods; fresh produce has those of the platform. */
+  classes: { c1: number; B113: string }[]
 }
 
 export interface Goods {
@@ -44,6 +47,8 @@ export interface Goods {
   name: string
   img: string
   specs: Spec[]
+  /** Orders and carts still name it: what is deleted stays in the records. */
+  deleted?: true
 }
 
 export interface Spec {
@@ -56,7 +61,13 @@ export interface Spec {
   units: number
   /** Thousandths of a yuan for one smallest unit. */
   prices: Record<PriceKind, number>
+  /** How many can still be ordered. */
   buhuo: number
+  /** 1 on the shelf, 2 off it. */
+  state: 1 | 2
+  /** 101 waits for its review, 100 approved, 102 refused. */
+  review: 100 | 101 | 102
+  deleted?: true
   /** The campaign that the spec takes part in. */
   hdname: string
 }

@@ -2,6 +2,7 @@ import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { fullLines, yuan } from '../../records/cart'
 import { type Chat, makeChats } from '../../records/chats'
+import { customerShopsOf } from '../../records/customerShops'
 import { ordersOf } from '../../records/orders'
 
 const person = ({ ccno, uname, avatarUrl }: Member) => ({ ccno, name: uname, avatarUrl })
@@ -73,7 +74,8 @@ export default function chats(platform: Platform) {
   platform.on('message/personInfo', ({ data }) => {
     const found = members.find(({ ccno }) => ccno === data.ryId) ?? refuse('没有这个成员')
     const { ccno, uname, avatarUrl, phone, memberId } = found
-    return { ryId: ccno, name: uname, avatarUrl, isBlock: 0, tel: phone, htid: 3000 + memberId }
+    const htid = customerShopsOf(platform).currentOf(memberId)?.htid ?? ''
+    return { ryId: ccno, name: uname, avatarUrl, isBlock: 0, tel: phone, htid }
   })
   platform.on('message/singleMessageDetail', call => {
     const chat = named(call)

@@ -1,5 +1,4 @@
 import type { Platform } from '../../platform'
-import { shops } from '../../records/recommended'
 
 const classifications = [
   { id: 1, name: '食品生鲜', industries: { 1: '生鲜', 2: '餐饮', 70: '桶装水', 6: '烘焙' } },
@@ -40,7 +39,7 @@ export default function directory(platform: Platform) {
     const inClass = classifications.find(({ id }) => id === Number(data.classificationId))
     const industryOf = (hyid: number) =>
       inClass?.industries.find(({ industryId }) => industryId === hyid)?.industryName
-    const lists = shops
+    const lists = platform.shop.shops
       .map((shop, index) => ({
         merchantId: shop.shid,
         merchantName: shop.name,

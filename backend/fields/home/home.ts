@@ -1,5 +1,5 @@
 import { type Platform, refuse } from '../../platform'
-import { kilometres, type Shop, shops } from '../../records/recommended'
+import { frontOf } from '../../records/fronts'
 
 const entry = (hyid: number, name: string, imgsrc: string, components = '') => ({
   hyid,
@@ -44,6 +44,7 @@ const categories = [
 const topBar = categories.flatMap(({ list }) => list).filter(({ hyid }) => hyid !== 9)
 
 export default function home(platform: Platform) {
+  const { shop } = platform
   platform.on('offline/GetHanderAllIndustry', () => categories)
   let bar = topBar
   platform.on('queryTopBarDisplayOrNot', () => bar)
@@ -64,14 +65,13 @@ export default function home(platform: Platform) {
   )
   platform.on('offline/advertisement/add', ({ data }) => {
     const merchantId = Number(data.merchantId)
-    const shop = shops.find(({ shid }) => shid === merchantId)
-    if (!shop) return refuse('没有这家商户')
-    const advert = { merchantId, tradeId: shop.hyid, img: data.img, img1: data.img1 }
+    const found = shop.shops.find(({ shid }) => shid === merchantId) ?? refuse('没有这家商户')
+    const advert = { merchantId, tradeId: found.hyid, img: data.img, img1: data.img1 }
     const place = adverts.findIndex(other => other.merchantId === merchantId)
     adverts.splice(place < 0 ? adverts.length : place, 1, advert)
   })
   platform.on('activity/common/merchantList', ({ data }) =>
-    shops
+    shop.shops
       .filter(({ name }) => name.includes(data.keyword ?? ''))
       .map(({ shid, name }) => ({ merchantId: shid, merchantName: name })),
   )
@@ -98,24 +98,14 @@ export default function home(platform: Platform) {
   )
 
   platform.on('ShoppingRecommend/GetNewShouYe', ({ data }) => {
-    const from = { longitude: Number(data.longitude), latitude: Number(data.latitude) }
-    const distance = (shop: Shop) => (data.longitude ? kilometres(from, shop) : undefined)
-    return shops
-      .filter(({ hyid }) => !data.hyid || hyid === Number(data.hyid))
-      .sort((one, other) => (distance(one) ?? 0) - (distance(other) ?? 0))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(shop => ({
-        shid: shop.shid,
-        hyid: shop.hyid,
-        isStore: shop.isStore,
-        shName: shop.name,
-        img: shop.img,
-        discount: shop.discount || '',
-        dlName: shop.kind,
-        dress: shop.address,
-        distance: distance(shop),
-        list: shop.goods,
-      }))
+    const { hyid, pageNum, pageSize, longitude, latitude } = data
+    const from = longitude && { longitude: Number(longitude), latitude: Number(latitude) }
+    return shop.shops
+      .filter(one => !hyid || one.hyid === Number(hyid))
+      .map(one => frontOf(shop, one, from || undefined))
+      .filter(({ list }) => list.length)
+      .sort((one, other) => (one.distance ?? 0) - (other.distance ?? 0))
+      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
   })
 
   platform.on('experienceshovip/memberinfo', ({ member }) =>

@@ -1,14 +1,16 @@
 import { body, type Platform, refuse } from '../../platform'
+import { customerShopsOf } from '../../records/customerShops'
 import type { Favourite } from '../../records/shop'
 
 /** What a member's own page shows and keeps. */
 export default function me(platform: Platform) {
   const { shop } = platform
   const { goods, shops } = shop
+  const { currentOf } = customerShopsOf(platform)
 
   platform.on('experienceshovip/createVipCode', ({ member }) => ({
     qrcodeId: `VC${member.memberId}X7`,
-    merchantId: 6001,
+    merchantId: 2101,
     hyid: 1,
   }))
   platform.on('mine/modifymypicture', ({ data, member }) => {
@@ -75,7 +77,7 @@ export default function me(platform: Platform) {
 
   // The shop that the member orders for.
   platform.on('web/dianpu', ({ member }) =>
-    body({ code: 200, msg: '', result: { htrid: 3000 + member.memberId } }),
+    body({ code: 200, msg: '', result: { htrid: currentOf(member.memberId)?.htid } }),
   )
 
   let shares = 3
@@ -116,10 +118,10 @@ export default function me(platform: Platform) {
     data1: [
       {
         mytitle: member.uname,
-        myye: 1268.5,
+        myye: shop.buyers.find(({ memberId }) => memberId === member.memberId)?.balance,
         qiankuan: 320,
         myimg: '🏪',
-        htid: 3000 + member.memberId,
+        htid: currentOf(member.memberId)?.htid,
       },
     ],
     data3: [{ id: 1000095, name: '供应商汇总', lj: '' }],

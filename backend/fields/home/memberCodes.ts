@@ -1,11 +1,13 @@
 import { type Platform, refuse } from '../../platform'
-import { offlineStores } from '../../records/stores'
+import { SELF_SERVICE } from '../../records/fronts'
 
 /** What the codes and links that members show to others lead to. */
 export default function memberCodes(platform: Platform) {
   // 101 for merchants that are self-service stores.
   platform.on('experienceshovip/CodeIsStore', ({ data: { shid } }) =>
-    offlineStores.some(({ offlineStoreId }) => offlineStoreId === Number(shid)) ? 101 : 100,
+    platform.shop.shops.some(one => one.shid === Number(shid) && one.hyid === SELF_SERVICE)
+      ? 101
+      : 100,
   )
   platform.on('cashdesk/vipwaitorder', () => refuse('没有待付款的收银单'))
   platform.on('cashdesk/findMember', ({ data }) =>

@@ -1,15 +1,13 @@
 import { body, type Platform, refuse } from '../../platform'
-import { type CustomerShop, demoBindings, demoCustomerShops } from '../../records/customerShops'
+import { type CustomerShop, customerShopsOf } from '../../records/customerShops'
 import { partsOfRegion, regions } from '../../records/regions'
 import { offlineStores } from '../../records/stores'
 
 /** The shops and private addresses that goods are delivered to, and who orders for them. */
 export default function places(platform: Platform) {
-  const shops = platform.keep(demoCustomerShops)
-  const bindings = platform.keep(demoBindings)
+  const { shops, bindings, find: shop, currentOf } = customerShopsOf(platform)
   let nextId = 9001
 
-  const shop = (htid: unknown) => shops.find(one => one.htid === Number(htid))
   const own = (memberId: number) => bindings.filter(one => one.memberId === memberId)
   const binding = (memberId: number, rid: unknown) =>
     own(memberId).find(({ id }) => id === Number(rid)) ?? refuse('没有绑定这个门店')
@@ -21,7 +19,7 @@ export default function places(platform: Platform) {
 
   /** The cart delivers to the current place. */
   function deliverTo(memberId: number) {
-    const current = shop(own(memberId).find(one => one.current)?.htid)
+    const current = currentOf(memberId)
     const buyer = platform.shop.buyers.find(one => one.memberId === memberId)!
     Object.assign(buyer, { address: current?.shdz ?? '', spot: current?.cfwz ?? '' })
   }
@@ -99,7 +97,7 @@ export default function places(platform: Platform) {
   const written = (data: Record<string, unknown>) =>
     Object.fromEntries(
       Object.entries(data).filter(
-        ([name]) => name in shops[0]! && !/^(htid|dprid|kind)$/.test(name),
+        ([name]) => name in shops[0]! && !/^(htid|dprid|kind|khlx|htsj|ryId|tkdid)$/.test(name),
       ),
     ) as Partial<CustomerShop>
 

@@ -1,6 +1,6 @@
 import type { Platform } from '../../platform'
 import { yuan } from '../../records/cart'
-import { kilometres, type Shop, shops } from '../../records/recommended'
+import { isFree, kilometres } from '../../records/fronts'
 
 // biome-ignore lint/suspicious/noExplicitAny: whatever the search page has sent.
 type Asked = Record<string, any>
@@ -9,6 +9,7 @@ const names = (field: string, list: string) => list.split(' ').map(name => ({ [f
 
 /** The search over everything on the platform. */
 export default function search(platform: Platform) {
+  const { shop } = platform
   const searched = new Map(
     ['鸡蛋', '西红柿', '桶装水', '牛肉', '土豆', '基围虾', '小炒黄牛肉', '抽纸'].map(
       (word, place) => [word, 80 - place * 9],
@@ -32,27 +33,27 @@ export default function search(platform: Platform) {
 
   const merchants = ({ keyword, tradeId, sfby, latitude, longitude, ...sorts }: Asked) => {
     const from = { latitude: Number(latitude), longitude: Number(longitude) }
-    const isFree = ({ goods }: Shop) => goods.some(({ isbaoyou }) => isbaoyou === 100)
-    const texts = ({ name, kind, address, goods }: Shop) => [
-      name,
-      kind,
-      address,
-      ...goods.map(({ name }) => name),
-    ]
-    return shops
-      .filter(shop => texts(shop).some(text => text.includes(keyword)))
+    const offered = shop.offered()
+    return shop.shops
+      .map(one => {
+        const goods = offered.filter(({ shid }) => shid === one.shid)
+        return { ...one, goods, isFree: goods.length > 0 && goods.every(isFree) }
+      })
+      .filter(({ name, kind, address, goods }) =>
+        [name, kind, address, ...goods.map(one => one.name)].some(text => text.includes(keyword)),
+      )
       .filter(({ hyid }) => !tradeId || hyid === Number(tradeId))
-      .filter(shop => !sfby || isFree(shop))
-      .map(shop => ({
-        merchantId: shop.shid,
-        tradeId: shop.hyid,
-        name: shop.name,
-        img: shop.img,
-        bigCategory: shop.kind,
-        address: shop.address,
-        discount: shop.discount || '',
-        distance: latitude ? kilometres(from, shop) : '',
-        sfby: isFree(shop) ? 100 : 101,
+      .filter(one => !sfby || one.isFree)
+      .map(one => ({
+        merchantId: one.shid,
+        tradeId: one.hyid,
+        name: one.name,
+        img: one.img,
+        bigCategory: one.kind,
+        address: one.address,
+        discount: one.discount || '',
+        distance: latitude ? kilometres(from, one) : '',
+        sfby: one.isFree ? 100 : 101,
       }))
       .sort((one, other) =>
         sorts.discountSort
@@ -63,18 +64,22 @@ export default function search(platform: Platform) {
   }
 
   const fresh = ({ keyword, tradeId, sfby, vipPriceSort }: Asked) =>
-    platform.shop.fresh
+    shop
+      .offered(1)
       .filter(({ name }) => name.includes(keyword) && (!tradeId || Number(tradeId) === 1))
-      .map(({ mcid, name, img, specs: [spec] }) => ({
-        cpId: mcid,
-        name,
-        img,
-        spec: `${spec!.smsl}${spec!.smdw}`,
-        vipPrice: yuan(spec!.prices.member * spec!.units),
-        price: yuan(spec!.prices.original * spec!.units),
-        tradeId: 1,
-        sfby: mcid % 3 ? 101 : 100,
-      }))
+      .map(goods => {
+        const [spec] = goods.specs
+        return {
+          cpId: goods.mcid,
+          name: goods.name,
+          img: goods.img,
+          spec: `${spec!.smsl}${spec!.smdw}`,
+          vipPrice: yuan(spec!.prices.member * spec!.units),
+          price: yuan(spec!.prices.original * spec!.units),
+          tradeId: 1,
+          sfby: isFree(goods) ? 100 : 101,
+        }
+      })
       .filter(goods => !sfby || goods.sfby === 100)
       .sort((one, other) =>
         vipPriceSort ? (one.vipPrice - other.vipPrice) * (vipPriceSort === '2' ? -1 : 1) : 0,

@@ -1,5 +1,5 @@
 import { body, type Platform, refuse } from '../../platform'
-import { fullLines, idsOf, setLine, total, yuan } from '../../records/cart'
+import { cartOf, idsOf, setLine, total, yuan } from '../../records/cart'
 import { packages } from '../../records/packages'
 import type { CartLine, PriceKind } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
@@ -10,8 +10,7 @@ export default function cart(platform: Platform) {
   const buyer = (memberId: number) => shop.buyers.find(one => one.memberId === memberId)!
   const own = (memberId: number) => shop.cart.filter(line => line.memberId === memberId)
   /** Every other industry has a cart for each shop. */
-  const fresh = (memberId: number) =>
-    fullLines(shop, own(memberId)).filter(({ goods }) => goods.hyid === 1)
+  const fresh = (memberId: number) => cartOf(shop, memberId, { hyid: 1 })
 
   const remove = (lines: CartLine[]) => {
     shop.cart = shop.cart.filter(line => !lines.includes(line))

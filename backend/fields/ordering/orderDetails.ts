@@ -1,6 +1,6 @@
 import { sum } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
-import { fullLines, total, yuan } from '../../records/cart'
+import { cartOf, fullLines, total, yuan } from '../../records/cart'
 import { dealtOrder, move, ownOrder, stateTexts } from '../../records/orders'
 import { offlineStores } from '../../records/stores'
 
@@ -200,10 +200,7 @@ export default function orderDetails(platform: Platform) {
   )
 
   platform.on('shopping/getUserGoodsNew', ({ data, member }) => {
-    const lines = fullLines(
-      shop,
-      shop.cart.filter(({ memberId }) => memberId === member.memberId),
-    ).filter(({ goods }) => goods.hyid === Number(data.hyid))
+    const lines = cartOf(shop, member.memberId, { hyid: data.hyid })
     return [...new Set(lines.map(({ goods }) => goods.shid))].map(shid => ({
       shid,
       shname: shop.shops.find(one => one.shid === shid)!.name,

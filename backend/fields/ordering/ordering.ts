@@ -28,12 +28,13 @@ export default function ordering(platform: Platform) {
 
   for (const path of ['search/product/xlnew', 'search/product/list'])
     platform.on(path, ({ data, member }) => {
-      const found = shop.fresh.filter(
-        ({ hyid, bigClass, smallClass }) =>
-          hyid === 1 &&
-          (!data.dlid || [bigClass, EVERYTHING].includes(Number(data.dlid))) &&
-          (!data.xlid || smallClass === Number(data.xlid)),
-      )
+      const found = shop
+        .offered(1)
+        .filter(
+          ({ bigClass, smallClass }) =>
+            (!data.dlid || [bigClass, EVERYTHING].includes(Number(data.dlid))) &&
+            (!data.xlid || smallClass === Number(data.xlid)),
+        )
       const start = (data.pageNum - 1) * data.pageSize
       return {
         total_num: found.length,
@@ -42,8 +43,9 @@ export default function ordering(platform: Platform) {
     })
 
   const search = ({ data, member }: Call) => {
-    const rows = shop.fresh
-      .filter(({ hyid, name }) => hyid === 1 && name.includes(data.keyword))
+    const rows = shop
+      .offered(1)
+      .filter(({ name }) => name.includes(data.keyword))
       .map(goods => ({ ...entry(goods, member.memberId), ...bigClassFields(goods) }))
       .filter(
         ({ list }) => !data.smgg || list.some(spec => `${spec.smsl}${spec.smdw}` === data.smgg),
@@ -59,7 +61,8 @@ export default function ordering(platform: Platform) {
   }))
 
   platform.on('web/item', ({ data, member }) => {
-    const goods = shop.goods.find(({ mcid }) => mcid === Number(data.mcid)) ?? refuse('商品已下架')
+    const goods =
+      shop.offered().find(({ mcid }) => mcid === Number(data.mcid)) ?? refuse('商品已下架')
     const seller = shop.shops.find(({ shid }) => shid === goods.shid)!
     const result = {
       img: goods.img,

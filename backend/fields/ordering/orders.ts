@@ -2,6 +2,7 @@ import { minus, sum } from '@/common/amount'
 import { dateText, toDate } from '@/common/period'
 import { body, type Platform } from '../../platform'
 import { type FullLine, findSpec, fullLines, total, yuan } from '../../records/cart'
+import { customerShopsOf } from '../../records/customerShops'
 import { demoOrders, rides } from '../../records/demoOrders'
 import { ordersOf, stateTexts } from '../../records/orders'
 import type { Order } from '../../records/shop'
@@ -22,12 +23,11 @@ const trades = [
   { name: '桶装水', tradeId: 70 },
 ]
 
-/** The store that a member orders for. */
-const storeOf = (memberId: number) => 3000 + memberId
-
 /** The orders that buyers have placed, in the shapes in which the services list them. */
 export default function orders(platform: Platform) {
   const { shop } = platform
+  /** The shop that a member orders for. */
+  const storeOf = (memberId: number) => customerShopsOf(platform).currentOf(memberId)?.htid
   shop.orders.push(...demoOrders(shop))
 
   const shopOf = (id: number) => shop.shops.find(({ shid }) => shid === id)!

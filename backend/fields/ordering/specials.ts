@@ -32,7 +32,10 @@ export default function specials(platform: Platform) {
     'web/tuijian',
     ({ data }) => {
       const [page, size] = [Number(data.pageNum), Number(data.pageSize)]
-      const recommended = shop.fresh.filter(({ mcid }) => mcid % 3 === 0).slice(0, 36)
+      const recommended = shop
+        .offered(1)
+        .filter(({ mcid }) => mcid % 3 === 0)
+        .slice(0, 36)
       return body({ code: 200, list: recommended.slice((page - 1) * size, page * size).map(row) })
     },
     open,
@@ -51,10 +54,12 @@ export default function specials(platform: Platform) {
   platform.on(
     'web/tehui',
     ({ data }) => {
-      const special = shop.fresh.filter(
-        ({ mcid, bigClass }) =>
-          mcid % 4 === 0 && (Number(data.dlid) === -1 || bigClass === Number(data.dlid)),
-      )
+      const special = shop
+        .offered(1)
+        .filter(
+          ({ mcid, bigClass }) =>
+            mcid % 4 === 0 && (Number(data.dlid) === -1 || bigClass === Number(data.dlid)),
+        )
       return body({ code: 200, list: special.slice(0, Number(data.pageSize)).map(row) })
     },
     open,

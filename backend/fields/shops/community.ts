@@ -1,5 +1,6 @@
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { yuan } from '../../records/cart'
+import { customerShopsOf } from '../../records/customerShops'
 import { timeText } from '../../records/orders'
 import { offlineStores } from '../../records/stores'
 
@@ -219,7 +220,7 @@ export default function community(platform: Platform) {
       operator: order.operator,
       tel: memberOf(order).phone,
       communityId: order.communityId,
-      htid: 3000 + placed(order).memberId,
+      htid: customerShopsOf(platform).currentOf(placed(order).memberId)?.htid,
       orderId: order.ddid,
     }
   })

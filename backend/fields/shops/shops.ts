@@ -1,6 +1,7 @@
 import { body, type Platform } from '../../platform'
-import { type FullLine, fullLines, total, yuan } from '../../records/cart'
-import { mustOrder, surcharges } from '../../records/industryShops'
+import { cartOf, type FullLine, total, yuan } from '../../records/cart'
+import { mustOrder, surcharges } from '../../records/demoShops'
+import { frontOf } from '../../records/fronts'
 import type { Goods, Shop } from '../../records/shop'
 
 /** Shops of every industry but fresh produce: their fronts, goods and carts. */
@@ -9,20 +10,20 @@ export default function shops(platform: Platform) {
   const buyer = (memberId: number) => shop.buyers.find(one => one.memberId === memberId)!
   const shopOf = (shid: unknown) => shop.shops.find(one => one.shid === Number(shid))
 
-  const record = ({ shid, hyid, name, phone, img = '🏪', ...rest }: Shop) => ({
+  const record = ({ shid, hyid, name, phone, img, ...rest }: Shop) => ({
     shid,
     hyid,
     shjc: name,
     shName: name,
     b20021: img,
-    b105: `${name}，${rest.kind ?? '新鲜好货'}`,
+    b105: `${name}，${rest.kind}`,
     shjj: `${name}开业多年。欢迎光临。`,
-    n163list: rest.classes ?? [],
+    n163list: rest.classes,
     storeAddress: [],
-    businessHours: rest.businessHours ?? '',
-    latitude: rest.latitude ?? '',
-    longitude: rest.longitude ?? '',
-    address: rest.address ?? '',
+    businessHours: rest.businessHours,
+    latitude: rest.latitude,
+    longitude: rest.longitude,
+    address: rest.address,
     telephone: phone,
     shPhone: phone,
     zhekou: rest.discount || '',
@@ -67,19 +68,13 @@ export default function shops(platform: Platform) {
     return { ...list[0]!, zdcxjmx: 0, zxcxjmx: 0, list }
   }
   platform.on('search/product/shnew', ({ data, member }) => ({
-    list: shop.goods
+    list: shop
+      .offered()
       .filter(({ shid, mcid }) => shid === Number(data.shid) && !kindOf(mcid))
       .filter(({ smallClass }) => !data.xlid || smallClass === Number(data.xlid))
       .filter(({ name }) => name.includes(data.keyword ?? ''))
       .map(goods => row(goods, member.memberId)),
   }))
-
-  /** The lines of one shop; without a shop, all of the industry. */
-  const linesOf = (memberId: number, { shid, hyid }: Record<string, unknown>) =>
-    fullLines(
-      shop,
-      shop.cart.filter(line => line.memberId === memberId),
-    ).filter(({ goods }) => (shid ? goods.shid === Number(shid) : goods.hyid === Number(hyid)))
 
   const lineRecord = ({ line, goods, spec }: FullLine) => ({
     gwcid: line.gwcid,
@@ -100,7 +95,7 @@ export default function shops(platform: Platform) {
     activityPrice: 0,
   })
   platform.on('web/cartListNew', ({ data, member }) => {
-    const lines = linesOf(member.memberId, data)
+    const lines = cartOf(shop, member.memberId, data)
     return [...new Set(lines.map(({ goods }) => goods.shid))].map(shid => ({
       shid,
       shname: shopOf(shid)?.name,
@@ -109,7 +104,7 @@ export default function shops(platform: Platform) {
     }))
   })
   platform.on('web/carttotalnew', ({ data, member: { memberId } }) => {
-    const lines = linesOf(memberId, data)
+    const lines = cartOf(shop, memberId, data)
     const needed = mustOrder[Number(data.shid)]
     const lacks = needed && !lines.some(({ goods }) => goods.mcid === needed)
     const { vipFlag } = buyer(memberId)
@@ -163,27 +158,7 @@ export default function shops(platform: Platform) {
       .filter(({ kind }) => !data.bigCategory || kind === data.bigCategory)
       .filter(({ name }) => name.includes(data.keyword ?? ''))
       .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(({ shid, hyid, name, img, discount, kind, address }) => ({
-        shid,
-        hyid,
-        isStore: 101,
-        shName: name,
-        img,
-        discount: discount || '',
-        dlName: kind,
-        dress: address,
-        distance: '',
-        list: shop.goods
-          .filter(goods => goods.shid === shid)
-          .slice(0, 3)
-          .map(({ name: title, img: picture, specs: [spec] }) => ({
-            name: title,
-            img: picture,
-            isbaoyou: 101,
-            vipPrice: yuan(spec!.prices.member),
-            price: yuan(spec!.prices.original),
-          })),
-      })),
+      .map(one => frontOf(shop, one)),
   )
 
   // How a shop does after its sales.

@@ -99,5 +99,5 @@ test.each([
 
 test('a link that names only a member leads to their store', async () => {
   const screen = await openScreen(HOME, { as: 'restaurant', query: { id: '1002' } })
-  expect(screen.sentTo('experienceshovip/CodeIsStore')).toEqual([{ shid: '6001' }])
+  expect(screen.sentTo('experienceshovip/CodeIsStore')).toEqual([{ shid: '2101' }])
 })

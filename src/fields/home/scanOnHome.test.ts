@@ -58,7 +58,7 @@ test.each([
     `${memberCode}?id=9&shid=2202&showdetail=2&hyid=2`,
     '/pages/dinedianpuIndex/dianpuIndex',
   ],
-  ['a store', `${memberCode}?id=9&shid=6001`, '/pages/pinlei/selfServiceStore'],
+  ['a store', `${memberCode}?id=9&shid=2101`, '/pages/pinlei/selfServiceStore'],
 ])('the code of %s', async (_, code, page) => {
   const screen = await scanAtHome(code)
   expect(topPage.value!.address).toBe(page || '/pages/index/index_xinban')
@@ -66,12 +66,12 @@ test.each([
 })
 
 test('a till order that waits there is paid', async () => {
-  await scanAtHome(`${memberCode}?id=9&shid=6001`, screen =>
-    screen.reply('cashdesk/vipwaitorder', { code: 200, data: { shid: 6001 } }),
+  await scanAtHome(`${memberCode}?id=9&shid=2101`, screen =>
+    screen.reply('cashdesk/vipwaitorder', { code: 200, data: { shid: 2101 } }),
   )
   expect(topPage.value).toMatchObject({
     address: '/pages/selfshouyin/selfshouyin',
-    query: { shid: '6001' },
+    query: { shid: '2101' },
   })
 })
 
