@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type App, type Component, createApp, h, shallowReactive } from 'vue'
+import type { GoodsClass } from '@/common/goodsClasses'
+import ClassPath from './ClassPath.vue'
 import LongDateTwo from './long-dateTwo.vue'
 import LongDate from './longDate.vue'
 import PopupPeopleSelect from './popup_people_select.vue'
@@ -245,4 +247,38 @@ test('a ride starts now unless a later moment is chosen', async () => {
   expect(await confirmedAt('2026-12-22T22:59:00', '12月 23日 星期三', '45')).toBe(tomorrow)
   expect(await confirmedAt('2026-12-23T22:44:00')).toBe(tomorrow)
   expect(await confirmedAt('2026-12-23T23:00:00')).toBe('')
+})
+
+/** Two big classes; only 叶菜 has tags below. */
+const classes: Record<string, string[]> = {
+  '': ['蔬菜', '水果'],
+  蔬菜: ['根茎', '叶菜'],
+  水果: ['苹果'],
+  叶菜: ['有机', '散装'],
+}
+const asClass = (text: string): GoodsClass => ({ rid: text, TEXT: text })
+
+test.each([
+  ['nothing', [], [], ['蔬菜', '根茎']],
+  ['another big class', ['蔬菜', '叶菜', '有机'], ['蔬菜', '水果'], ['水果', '苹果']],
+  ['无', ['蔬菜', '叶菜', '有机'], ['无'], ['蔬菜', '叶菜']],
+  ['a tag', ['蔬菜', '叶菜'], ['无', '散装'], ['蔬菜', '叶菜', '散装']],
+])('the class path after tapping %s counts on confirming', async (_, before, taps, after) => {
+  const chosen = vi.fn()
+  const { host } = place(ClassPath, {
+    show: false,
+    'onUpdate:show': (open: boolean) => (host.show = open),
+    modelValue: before.map(asClass),
+    'onUpdate:modelValue': chosen,
+    levels: 4,
+    load: async (above?: GoodsClass) => (classes[above?.TEXT ?? ''] ?? []).map(asClass),
+  })
+  for (const last of ['取消', '确定']) {
+    host.show = true
+    await settle()
+    for (const text of taps) await tap(text, 'li > button, .van-tab')
+    expect(chosen).not.toHaveBeenCalled()
+    await tap(last)
+  }
+  expect(chosen.mock.calls).toEqual([[after.map(asClass)]])
 })

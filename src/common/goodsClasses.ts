@@ -1,0 +1,22 @@
+import { storeCalls } from '@/common/requests'
+import { session } from '@/state/session'
+
+/** A class of the merchant's goods: a big one, a small one below it, or a tag below that. */
+export interface GoodsClass {
+  rid: string | number
+  TEXT: string
+  /** 1 for a big class. */
+  dengji?: string | number
+}
+
+/** The merchant's big classes, or what stands below a class. */
+export async function goodsClasses(above?: GoodsClass): Promise<GoodsClass[]> {
+  if (above) {
+    // 101: there is nothing below.
+    const success = ({ code }: { code: number }) => [200, 101].includes(Number(code))
+    const { code, list } = await storeCalls.post('goods/ziji', { fjid: above.rid }, { success })
+    return Number(code) === 200 ? (list ?? []) : []
+  }
+  const { list } = await storeCalls.form('goods/pinlei', { shid: session.shid })
+  return ((list ?? []) as GoodsClass[]).filter(({ dengji }) => Number(dengji) === 1)
+}
