@@ -1,11 +1,18 @@
 import { requestPermissions } from '@/state/Permissions'
 
-/** Lets the user take a picture or choose up to `max` from the album; none when they back out. */
-export async function pickImages(max: number, from: 'camera' | 'album'): Promise<File[]> {
+/**
+ * Lets the user take a picture or choose up to `max` from the album; none when they back out. The
+ * chooser may offer other files than those of the `accept`ed kinds.
+ */
+export async function pickImages(
+  max: number,
+  from: 'camera' | 'album',
+  accept = 'image/*',
+): Promise<File[]> {
   if (from === 'camera' && (await requestPermissions('CAMERA')) !== 1) return []
   const input = document.createElement('input')
   input.type = 'file'
-  input.accept = 'image/*'
+  input.accept = accept
   input.multiple = max > 1
   input.hidden = true
   if (from === 'camera') input.capture = 'environment'
