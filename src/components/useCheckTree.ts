@@ -1,0 +1,137 @@
+import { computed, reactive, ref, watch } from 'vue'
+
+type Key = string | number
+
+/** Not ticked, partly (something below it is), ticked. */
+export type TickState = 0 | 1 | 2
+
+export interface TreeNode<Entry> {
+  key: Key
+  text: string
+  level: number
+  parent?: TreeNode<Entry>
+  children: TreeNode<Entry>[]
+  /** Can't be ticked by hand. */
+  disabled: boolean
+  entry: Entry
+}
+
+interface Settings<Entry> {
+  /** The fields of an entry; those below it stand in `children`. */
+  key?: keyof Entry & string
+  text?: keyof Entry & string
+  /** Holds the entry's first tick, as the service keeps it. */
+  ticked?: keyof Entry & string
+  /** One entry is chosen in place of many. */
+  one?: boolean
+  /** Of those, only the ones without others below. */
+  leavesOnly?: boolean
+  /** A tick counts for its own entry alone. */
+  strict?: boolean
+}
+
+/**
+ * A tree of entries to tick, drawn by `CheckTree`: a tick takes along all that lies below, and what
+ * lies above shows how much of it is ticked. New entries bring their own first ticks.
+ */
+export function useCheckTree<Entry extends object>(
+  entries: () => readonly Entry[] | null | undefined,
+  settings: Settings<Entry> = {},
+) {
+  const { key = 'id', text = 'name', ticked, one = false, leavesOnly, strict } = settings
+  const read = (entry: Entry, field: string) => entry[field as keyof Entry]
+
+  function nodesOf(list: readonly Entry[], parent?: TreeNode<Entry>): TreeNode<Entry>[] {
+    return list.map(entry => {
+      const below = (read(entry, 'children') ?? []) as Entry[]
+      const node: TreeNode<Entry> = {
+        key: read(entry, key) as Key,
+        text: String(read(entry, text) ?? ''),
+        level: parent ? parent.level + 1 : 0,
+        parent,
+        children: [],
+        disabled: Boolean(read(entry, 'disabled')) || Boolean(one && leavesOnly && below.length),
+        entry,
+      }
+      node.children = nodesOf(below, node)
+      return node
+    })
+  }
+  const withBelow = (node: TreeNode<Entry>): TreeNode<Entry>[] => [
+    node,
+    ...node.children.flatMap(withBelow),
+  ]
+  const nodes = computed(() => nodesOf(entries() ?? []).flatMap(withBelow))
+
+  const states = ref(new Map<Key, TickState>())
+  const stateOf = (node: TreeNode<Entry>) => states.value.get(node.key) ?? 0
+
+  function* above(node: TreeNode<Entry>) {
+    for (let next = node.parent; next; next = next.parent) yield next
+  }
+  function ofChildren({ children }: TreeNode<Entry>): TickState {
+    const [first, ...others] = children.map(stateOf)
+    return others.every(state => state === first) ? first! : 1
+  }
+
+  function choose(node: TreeNode<Entry>) {
+    const chosen = stateOf(node) === 2
+    states.value = new Map()
+    if (chosen) return
+    for (const parent of above(node)) states.value.set(parent.key, 1)
+    states.value.set(node.key, 2)
+  }
+  function tick(node: TreeNode<Entry>) {
+    const next = stateOf(node) === 2 ? 0 : 2
+    for (const { key } of strict ? [node] : withBelow(node)) states.value.set(key, next)
+    if (strict) return
+    for (const parent of above(node))
+      if (!parent.disabled) states.value.set(parent.key, ofChildren(parent))
+  }
+
+  const firstState = ({ entry }: TreeNode<Entry>) => {
+    const state = Number(ticked && read(entry, ticked))
+    return (state === 1 || state === 2 ? state : 0) as TickState
+  }
+  const folded = ref(new Set<Key>())
+  watch(
+    nodes,
+    all => {
+      states.value = new Map(all.map(node => [node.key, firstState(node)]))
+      folded.value = new Set()
+    },
+    { immediate: true, flush: 'sync' },
+  )
+
+  const having = (state: TickState) =>
+    computed(() => nodes.value.filter(node => stateOf(node) === state).map(({ key }) => key))
+
+  return reactive({
+    one,
+    /** What can be seen, from the top down. */
+    shown: computed(() =>
+      nodes.value.filter(node => ![...above(node)].some(({ key }) => folded.value.has(key))),
+    ),
+    stateOf,
+    isFolded: ({ key }: TreeNode<Entry>) => folded.value.has(key),
+    fold({ key }: TreeNode<Entry>) {
+      if (!folded.value.delete(key)) folded.value.add(key)
+    },
+    toggle(node: TreeNode<Entry>) {
+      if (node.disabled) return
+      if (one) choose(node)
+      else tick(node)
+    },
+    /** The keys of all that is ticked, in the order of the tree; and of what is ticked in part. */
+    ticked: having(2),
+    partly: having(1),
+    /** The ticked entry, where one is chosen. */
+    chosen: computed(() => nodes.value.find(node => stateOf(node) === 2)?.entry),
+    /** Ticks every entry or none. */
+    setAll(on: boolean) {
+      states.value = new Map(nodes.value.map(({ key }) => [key, on ? 2 : 0]))
+    },
+  })
+}
+
+export type CheckedTree<Entry extends object> = ReturnType<typeof useCheckTree<Entry>>
