@@ -1,12 +1,15 @@
 import { expect, test } from 'vitest'
-import { type PrintedLabel, tsplReader } from '@/platform/simulatedPrinter/tspl'
-import { labelCommands } from './label'
+import { type PrintedLabel, tsplReader, unreadable } from '@/platform/simulatedPrinter/tspl'
+import { type Label, labelCommands } from './label'
+import { priceTag } from './priceTag'
 
-function printed(text: string) {
+function print(label: Label) {
   const labels: PrintedLabel[] = []
-  tsplReader(label => labels.push(label))(
-    labelCommands({ size: [40, 30], texts: [[0, 0, 1, 1, text]], qr: [0, 60, 4, text] }),
-  )
+  tsplReader(label => labels.push(label))(labelCommands(label))
+  return labels
+}
+function printed(text: string) {
+  const labels = print({ size: [40, 30], texts: [[0, 0, 1, 1, text]], qr: [0, 60, 4, text] })
   return labels.map(({ marks }) => marks.map(mark => mark.text))
 }
 
@@ -25,4 +28,16 @@ test('the commands are those of the printer, in its encoding', () => {
     '\r\nSIZE 70 mm,40 mm\r\nGAP 2 mm,0 mm\r\nDIRECTION 1\r\nCLS\r\n' +
       'TEXT 90,80,"TSS24.BF2",0,1,2,"\xd4\xad \xbc\xdb"\r\nPRINT 1\r\n',
   )
+})
+
+test('a price tag holds long names and high prices', () => {
+  const tag = priceTag({
+    cpName: '东北五常稻花香大米真空包装礼盒节日限量版',
+    dw: '5kg/盒',
+    mdj: 12999.9,
+    tydName: '河畔自助生鲜体验店二店',
+  })
+  const [label] = print(tag)
+  expect(unreadable(label!)).toEqual([])
+  expect(label!.marks.map(({ text }) => text)).toContain('12999.90')
 })
