@@ -11,6 +11,16 @@ export interface ExportWay {
   page?: string
 }
 
+/** The ways of wording it that reports have besides the usual one. */
+export const exportWordings = {
+  E2: { text: '即将前往浏览器,在浏览器登陆后下载...', refusal: '苹果手机暂不支持下载' },
+  E3: { text: '即将前往浏览器,在浏览器登陆后下载...', refusal: '苹果手机不支持下载' },
+  E4: { refusal: '苹果手机暂不支持下载导出' },
+  E5: { text: '即将前往浏览器,在浏览器登陆后下载...', refusal: '苹果手机暂不支持下载导出' },
+  E6: { text: '即将前往浏览器,在浏览器登陆后再下载导出...' },
+  E7: { text: '即将前往浏览器,在浏览器登陆后下载...', refusal: '苹果手机暂不支持导出' },
+} satisfies Record<string, ExportWay>
+
 /** Files are made by the web version, where the user signs in first. */
 export async function exportReport({
   text = '即将前往浏览器,在浏览器登陆后下载导出...',
