@@ -18,11 +18,17 @@ export interface Column<Row> {
   fixed?: boolean
   /** By its figures, or in an order of its own. */
   sortable?: boolean | ((rows: readonly Row[], down: boolean) => Row[])
+  /** The first tap on the title puts the smallest on top. */
+  up?: boolean
   /** The sum row adds up the figures as they are shown, or holds what is worked out from other sums. */
   sum?: true | ((total: (key: keyof Row & string) => number) => unknown)
   /** Where a tap on a cell leads, and one on the sum row. */
   open?(row: Row): unknown
   openSum?(): unknown
+  /** Whether this row's cell leads on; all do unless given. */
+  opens?(row: Row): boolean
+  /** What a cell's colour says. */
+  look?(row: Row): 'failure' | 'warning' | 'success' | false | undefined
 }
 
 /** The first column of most reports. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { holds, stores } from './reportFilters'
+import { chain, holds, stores } from './reportFilters'
 
 test.each([
   ['青禾蔬菜', '青菜', true],
@@ -34,4 +34,38 @@ test('a late reply to a store search replaces neither a newer one nor the user�
   replies[3]!()
   await last
   expect(found).toHaveBeenCalledOnce()
+})
+
+test('choices below begin anew with the one above, whatever was asked before', async () => {
+  const replies: Record<string, () => void> = {}
+  const [city, major, sub] = chain([
+    { id: 'id', title: '城市', text: 'name', list: async () => [] },
+    {
+      id: 'id',
+      title: '大类',
+      text: 'name',
+      first: 12,
+      list: above =>
+        new Promise(resolve => {
+          replies[above] = () =>
+            resolve([{ id: above && `${above}1` }, { id: above && `${above}2` }])
+        }),
+    },
+    { id: 'id', title: '小类', text: 'name', list: async above => [{ id: `${above}x` }] },
+  ])
+  city.chosen = { id: 1 }
+  replies['1']!()
+  await major.ready
+  expect(major.value).toBe('12')
+  expect(await sub.find('')).toEqual([{ id: '', name: '全部' }, { id: '12x' }])
+  sub.chosen = { id: '12x' }
+
+  city.chosen = { id: 2 }
+  city.chosen = { id: 3 }
+  expect([major.value, sub.value]).toEqual(['', ''])
+  replies['2']!()
+  await new Promise(resolve => setTimeout(resolve))
+  replies['3']!()
+  await major.ready
+  expect(major.value).toBe('31')
 })

@@ -7,11 +7,14 @@ import { useTicks } from './useTicks'
 export type Entry = Record<string, string | number | undefined>
 
 /** What narrows a report down. Its `value` goes with the query and is empty for everything. */
-export type Filter = Words | Choice | Ticks
+export type Filter = Words | Choice | Ticks<string | Id[]>
+type Id = string | number
 
 export interface Words {
   hint: string
   value: string
+  /** Narrows the rows in sight to those that hold the words in one of these fields; nothing is asked. */
+  within?: readonly string[]
 }
 
 export interface Choice {
@@ -27,19 +30,26 @@ export interface Choice {
   readonly value: string | number
 }
 
-export interface Ticks {
+export interface Ticks<Value = string> {
   title: string
   text: string
-  hint: string
+  /** The hint of the search field; short lists go without. */
+  hint?: string
+  /** What an empty choice is called. */
+  none?: string
   word: string
   list: ReturnType<typeof useLoad<Entry[]>>
   ticks: ReturnType<typeof useTicks<Entry>>
   /** A list that is still coming counts once it is here. */
   readonly ready?: Promise<unknown>
-  readonly value: string
+  readonly value: Value
 }
 
 export const words = (hint: string, value = ''): Words => reactive({ hint, value })
+
+/** Narrows the rows in sight while the user types, in reports whose rows come in one piece. */
+export const wordsWithin = (hint: string, ...within: string[]): Words =>
+  reactive({ hint, value: '', within })
 
 /** `id` is the field of the chosen entry that is sent. */
 export const choice = (id: string, settings: Omit<Choice, 'value'>): Choice =>
@@ -77,29 +87,61 @@ export function holds(text: string, word: string) {
   })
 }
 
+interface Level extends Pick<Choice, 'title' | 'text' | 'hint'> {
+  /** The field that is sent. */
+  id: string
+  /** What can be chosen below the choice above. */
+  list(above: Id): Promise<Entry[]>
+  /** One is always chosen, without 全部: the one with this id, or the first where it is missing. */
+  first?: Id
+}
+
+/** Choices that follow from one another: each begins anew when one above it changes. */
+export function chain<const Levels extends readonly Level[]>(levels: Levels) {
+  let above: Choice | undefined
+  const choices = levels.map(({ id, list, first, ...level }) => {
+    const higher = above
+    const load = async () => {
+      const entries = await list(higher?.value ?? '')
+      return first === undefined ? [{ [id]: '', [level.text]: '全部' }, ...entries] : entries
+    }
+    const one = choice(id, { ...level, find: level.hint ? searched(load, level.text) : load })
+    let starts = 0
+    function start() {
+      const begun = ++starts
+      one.chosen = undefined
+      if (first !== undefined)
+        one.ready = load().then(entries => {
+          // Neither after another start nor after a choice of the user's own.
+          if (begun !== starts || one.chosen) return
+          one.chosen = entries.find(entry => String(entry[id]) === String(first)) ?? entries[0]
+        })
+    }
+    if (!higher || first === undefined) start()
+    if (higher) watch(() => higher.value, start, { flush: 'sync' })
+    above = one
+    return one
+  })
+  return choices as { [Place in keyof Levels]: Choice }
+}
+
 /** The major category and, within it, the sub-category. */
 export function categories() {
-  const all = { id: '', name: '全部' }
-  const major = choice('id', {
-    title: '选择大类',
-    text: 'name',
-    find: async () => [all, ...(await entriesOf('/offline/getShengxianDL'))],
-  })
-  const sub = choice('id', {
-    title: '选择小类',
-    text: 'name',
-    hint: '输入小类名称搜索',
-    find: searched(
-      async () => [all, ...(await entriesOf('/991303', { dlid: major.value }))],
-      'name',
-    ),
-  })
-  watch(
-    () => major.value,
-    () => {
-      sub.chosen = undefined
+  const [major, sub] = chain([
+    {
+      id: 'id',
+      title: '选择大类',
+      text: 'name',
+      list: () => entriesOf('/offline/getShengxianDL'),
     },
-  )
+    {
+      id: 'id',
+      title: '选择小类',
+      text: 'name',
+      hint: '输入小类名称搜索',
+      list: dlid => entriesOf('/991303', { dlid }),
+    },
+  ])
   return { major, sub }
 }
 
@@ -174,32 +216,43 @@ export function stores(path: string, { chosen, single, found }: Stores = {}) {
   return store
 }
 
-/** Several stores at once: all that a search brings come ticked. */
-export function tickedStores(path: string): Ticks {
+interface TickedList extends Pick<Ticks, 'title' | 'text' | 'hint' | 'none'> {
+  /** The field of the ticked entries that is sent. */
+  id: string
+  list(word: string): Promise<Entry[]>
+  /** What is ticked at first; unless given, all that a search brings comes ticked. */
+  first?: readonly Id[]
+}
+
+function tickedAs<Value>(
+  { id, list: load, first, ...shown }: TickedList,
+  sent: (ids: Id[]) => Value,
+): Ticks<Value> {
   const word = ref('')
-  const list = useLoad(() => entriesOf(path, { keyword: word.value }), [])
+  const list = useLoad(() => load(word.value), [])
   const ticks = useTicks(
     () => list.value,
-    ({ communityId }) => communityId!,
+    entry => entry[id]!,
   )
   watch(word, list.reload)
   watch(
     () => list.state,
     state => {
-      // Other stores than those searched for would count.
+      // Other entries than those searched for would count.
       if (state === 'failed') list.value = []
     },
   )
+  let wanted = first?.map(String)
   watch(
     () => list.value,
-    () => {
-      ticks.all = true
+    entries => {
+      if (!first) ticks.all = true
+      for (const entry of entries) if (wanted?.includes(String(entry[id]))) ticks.toggle(entry)
+      wanted = undefined
     },
   )
   return reactive({
-    title: '选择自助店',
-    text: 'communityName',
-    hint: '输入自助店名称搜索',
+    ...shown,
     word,
     list,
     ticks,
@@ -207,10 +260,26 @@ export function tickedStores(path: string): Ticks {
       return list.state === 'loading' ? until(() => list.state !== 'loading') : undefined
     },
     get value() {
-      return ticks.chosen.map(({ communityId }) => communityId).join(',')
+      return sent(ticks.chosen.map(entry => entry[id]!))
     },
-  })
+  }) as Ticks<Value>
 }
+
+/** Several entries at once; their ids are sent as a list. */
+export const ticked = (settings: TickedList) => tickedAs(settings, ids => ids)
+
+/** Several stores at once, sent as one text. */
+export const tickedStores = (path: string) =>
+  tickedAs(
+    {
+      id: 'communityId',
+      title: '选择自助店',
+      text: 'communityName',
+      hint: '输入自助店名称搜索',
+      list: keyword => entriesOf(path, { keyword }),
+    },
+    ids => ids.join(','),
+  )
 
 const until = (isSo: () => boolean) =>
   new Promise<void>(resolve => {

@@ -2,29 +2,39 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { toast } from '@/common/feedback'
 import { type Period, shiftPeriod, today } from '@/common/period'
 import { CallError, type Reply, refusalOf } from '@/common/requests'
-import type { Filter } from './reportFilters'
+import type { Filter, Words } from './reportFilters'
 import { useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
 import { useScreen } from './useScreen'
 
-/** All rows, as they are or in their reply; or one page of them and how many pages there are. */
-type Answer<Row> =
-  Row[] | null | Reply<Row[] | null> | { rows: Row[]; pages?: number; reason?: string }
+type Filters = Record<string, Filter>
+type Chosen<Named extends Filters> = { [Name in keyof Named]: Named[Name]['value'] }
 
-type Load<Row, Name extends string> = (
+/**
+ * All rows, as they are or in their reply; or one page of them, how many pages there are, and the
+ * figures above them.
+ */
+type Answer<Row, Head = unknown> =
+  Row[] | null | Reply<Row[] | null> | { rows: Row[]; pages?: number; reason?: string; head?: Head }
+
+type Load<Row, Named extends Filters, Head = unknown> = (
   period: Period,
-  chosen: Record<Name, string | number>,
+  chosen: Chosen<Named>,
   page: number,
-) => Promise<Answer<Row>>
+) => Promise<Answer<Row, Head>>
 
-interface Settings<Row, Name extends string> {
+interface Settings<Row, Named extends Filters, Head> {
   /** The period at first: what the opening page handed over, or today, unless given. */
   period?: Period
+  /** A query needs no period: two empty days stand for all. */
+  anyPeriod?: boolean
   /** By the names under which the service takes them. */
-  filters?: Record<Name, Filter>
-  load: Load<Row, NoInfer<Name>>
+  filters?: Named
+  /** Asked in order before the way to another day; the first text that comes out ends it. */
+  checks?: (() => string | false | null | undefined)[]
+  load: Load<Row, NoInfer<Named>, Head>
   /** Where rows come page by page: rows of another grouping whose sums are those of all pages. */
-  summed?: Load<Partial<Row>, NoInfer<Name>>
+  summed?: Load<Partial<Row>, NoInfer<Named>>
   /** Waits for the user's first query. */
   later?: boolean
 }
@@ -33,38 +43,60 @@ interface Settings<Row, Name extends string> {
  * A report: a period, what narrows it down, and the rows of its latest query. A choice counts from
  * the next query on.
  */
-export function useReport<Row extends object, Name extends string = never>({
+export function useReport<
+  Row extends object,
+  Named extends Filters = Record<never, never>,
+  Head = unknown,
+>({
   period: start,
-  filters = {} as Record<Name, Filter>,
+  anyPeriod,
+  filters = {} as Named,
+  checks = [],
   load,
   summed,
   later,
-}: Settings<Row, Name>) {
+}: Settings<Row, Named, Head>) {
   const { kssj = today(), jssj = today() } = useScreen().query.value
   const period = ref<Period | undefined>(start ?? [kssj, jssj])
 
-  const ready = () =>
-    Promise.allSettled(
-      Object.values<Filter>(filters).map(filter => 'ready' in filter && filter.ready),
-    )
+  const narrowing = Object.values<Filter>(filters)
+  /** What one filter has chosen may set off another. */
+  async function ready() {
+    const waits = () => narrowing.map(filter => ('ready' in filter ? filter.ready : undefined))
+    let waited: unknown[] = []
+    while (waits().some((wait, place) => wait && wait !== waited[place])) {
+      waited = waits()
+      await Promise.allSettled(waited)
+    }
+  }
   const choice = () => ({
-    period: period.value!,
+    period: period.value ?? (['', ''] as Period),
     chosen: Object.fromEntries(
       Object.entries<Filter>(filters).map(([name, { value }]) => [name, value]),
-    ) as Record<Name, string | number>,
+    ) as Chosen<Named>,
   })
+
+  /** The words that are looked for here hold while they are typed. */
+  function narrow<Rows extends readonly object[]>(rows: Rows) {
+    const looked = narrowing.filter(filter => 'within' in filter && filter.value) as Words[]
+    if (!looked.length) return rows
+    const holds = (row: object, { value, within }: Words) =>
+      within!.some(field => String(row[field as keyof typeof row] ?? '').includes(value))
+    return rows.filter(row => looked.every(words => holds(row, words))) as unknown as Rows
+  }
   /** What the rows belong to: further pages follow the first one, whatever was chosen since. */
   const asked = shallowRef(choice())
   let newest = asked.value
   /** Why there are no rows, in the service's words. */
   const reason = ref('')
+  const head = shallowRef<Head>()
 
   async function read({ period, chosen }: typeof newest, page: number) {
     try {
       return pageOf(await load(period, chosen, page))
     } catch (problem) {
       if (!(problem instanceof CallError) || problem.kind !== 'refused') throw problem
-      return { rows: [], pages: 1, reason: refusalOf(problem) }
+      return { rows: [], pages: 1, reason: refusalOf(problem), head: undefined }
     }
   }
 
@@ -84,6 +116,7 @@ export function useReport<Row extends object, Name extends string = never>({
         asked.value = question
         reason.value = answer.reason
         if (page === 1) {
+          head.value = answer.head as Head
           hasPages.value = Boolean(summed) && answer.pages > 1
           ofAllPages.restart()
         }
@@ -95,24 +128,33 @@ export function useReport<Row extends object, Name extends string = never>({
   )
 
   function query() {
-    if (!period.value) return toast('未选择开始时间和结束时间')
+    if (!period.value && !anyPeriod) return toast('未选择开始时间和结束时间')
     return list.restart()
   }
 
   return reactive({
     period,
-    filters: Object.values<Filter>(filters),
+    filters: narrowing,
     list,
+    /** What is in sight of the list. */
+    rows: computed(() => narrow(list.rows)),
+    /** The figures above the table, from the newest answer. */
+    head,
     asked,
     reason,
     /** What the sums add up; null while that is not known. */
     summed: computed(() => {
-      if (!hasPages.value) return list.rows as readonly Partial<Row>[]
+      if (!hasPages.value) return narrow(list.rows) as readonly Partial<Row>[]
       return ofAllPages.state === 'here' ? (ofAllPages.value as readonly Partial<Row>[]) : null
     }),
     query,
-    /** Moves both ends of the period. */
-    shift(days: number) {
+    /** Moves both ends of the period; one that was cleared starts at `from`. */
+    shift(days: number, from?: Period) {
+      for (const check of checks) {
+        const problem = check()
+        if (problem) return toast(problem)
+      }
+      period.value ??= from
       if (period.value) period.value = shiftPeriod(period.value, days)
       return query()
     },
@@ -129,7 +171,7 @@ export function useReport<Row extends object, Name extends string = never>({
         const next = numbers.filter(number => number <= pages).map(read)
         all.push(...(await Promise.all(next)).map(({ rows }) => rows))
       }
-      return all.flat()
+      return narrow(all.flat())
     },
   })
 }
@@ -138,9 +180,15 @@ export function useReport<Row extends object, Name extends string = never>({
 const AT_ONCE = 4
 
 function pageOf<Row>(answer: Answer<Row>) {
-  if (!answer || Array.isArray(answer)) return { rows: answer ?? [], pages: 1, reason: '' }
-  const { rows, data, pages = 1, reason = '' } = answer as Partial<Reply<Row[]>>
-  return { rows: (rows ?? data ?? []) as Row[], pages: pages as number, reason: reason as string }
+  if (!answer || Array.isArray(answer))
+    return { rows: answer ?? [], pages: 1, reason: '', head: undefined }
+  const { rows, data, pages = 1, reason = '', head } = answer as Partial<Reply<Row[]>>
+  return {
+    rows: (rows ?? data ?? []) as Row[],
+    pages: pages as number,
+    reason: reason as string,
+    head: head as unknown,
+  }
 }
 
-export type Report<Row extends object> = ReturnType<typeof useReport<Row, string>>
+export type Report<Row extends object> = ReturnType<typeof useReport<Row, Filters>>

@@ -1,0 +1,68 @@
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { keepScreen } from '@/app/screens'
+import { feedback } from '@/common/feedback'
+import type { Period } from '@/common/period'
+import { choice, wordsWithin } from './reportFilters'
+import { type Report, useReport } from './useReport'
+
+/** A day's goods and their total, for a store that has to be chosen before the next day. */
+async function openReport() {
+  const store = choice('id', { title: '选择自助店', text: 'name', find: async () => [] })
+  const name = wordsWithin('输入商品名称', 'name')
+  const answers: ((total: number) => Promise<unknown>)[] = []
+  const asked = vi.fn()
+  let report!: Report<{ name: string }>
+  const setup = () => {
+    report = useReport({
+      later: true,
+      anyPeriod: true,
+      filters: { store, name },
+      checks: [() => !store.value && '请选择自助店'],
+      load: ([day]: Period, { store }) => {
+        asked(day, store)
+        return new Promise(resolve =>
+          answers.push(async head => {
+            resolve({ rows: [{ name: '上海青' }, { name: '香菇' }], head })
+            await screen.settle()
+          }),
+        )
+      },
+    })
+  }
+  keepScreen('/pages/report', { setup, render: () => null })
+  const screen = await openScreen('/pages/report')
+  return { screen, report, store, name, answers, asked }
+}
+
+test('a query goes without a store or a day, the way to the next day not without a store', async () => {
+  const { screen, report, store, asked } = await openReport()
+  report.shift(1)
+  expect([feedback.toast, report.period?.[0]]).toEqual(['请选择自助店', '2026-12-22'])
+  report.period = undefined
+  report.query()
+  await screen.settle()
+  store.chosen = { id: 6001 }
+  report.shift(-1, ['2026-12-22', '2026-12-22'])
+  await screen.settle()
+  expect(asked.mock.calls).toEqual([
+    ['', ''],
+    ['2026-12-21', 6001],
+  ])
+})
+
+test('the figures above belong to the newest answer; words narrow the rows that are here', async () => {
+  const { screen, report, name, answers } = await openReport()
+  name.value = '菇'
+  report.query()
+  report.query()
+  await screen.settle()
+  await answers[1]!(2)
+  await answers[0]!(1)
+  expect([report.head, report.rows, report.summed]).toEqual([
+    2,
+    [{ name: '香菇' }],
+    [{ name: '香菇' }],
+  ])
+  expect(answers).toHaveLength(2)
+})
