@@ -1,0 +1,56 @@
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { h, shallowReactive } from 'vue'
+import { keepScreen } from '@/app/screens'
+import { copies } from '@/common/labels/goodsLabel'
+import { priceTag } from '@/common/labels/priceTag'
+import { connectPrinter, printLabels } from '@/common/labels/printer'
+import { device } from '@/platform/simulatedPrinter'
+import LabelSheet from './LabelSheet.vue'
+
+const goods = [
+  { cpName: '上海青', dw: '斤', mdj: 3, number: 1.5 },
+  { cpName: '鲜香菇', dw: '斤', mdj: null, number: 4 },
+  { cpName: '胡萝卜', dw: '斤', mdj: 2, number: 0 },
+]
+type Goods = (typeof goods)[number]
+
+test('labels are printed of all that have a price, as many as the user wants', async () => {
+  const printed = vi.fn()
+  const host = shallowReactive({ show: true })
+  const sheet = () =>
+    h(LabelSheet<Goods>, {
+      show: host.show,
+      'onUpdate:show': (open: boolean) => (host.show = open),
+      rows: goods,
+      text: ({ cpName }) => cpName,
+      copies: ({ number }) => number,
+      problem: ({ mdj }) => !mdj && '请设置原价',
+      prints: [
+        {
+          text: '打印价签',
+          print: chosen =>
+            printLabels(
+              chosen.flatMap(({ row, copies: number }) => copies(row, number)),
+              priceTag,
+            ),
+        },
+      ],
+      onPrinted: printed,
+    })
+  keepScreen('/pages/labels', { render: sheet })
+  const screen = await openScreen('/pages/labels')
+  Object.assign(device, { labels: [], dropping: 0, gone: false })
+  await screen.tap('打印价签')
+  expect(screen.text).toContain('请先连接蓝牙打印机')
+  await connectPrinter({ name: '标签打印机', deviceId: '1' })
+
+  await screen.tap(screen.root.querySelectorAll('.van-stepper__plus')[1]!)
+  await screen.tap('打印价签')
+  expect(screen.text).toContain('2 种，共 3 张')
+  await screen.tap('确定')
+  expect([host.show, printed.mock.calls.length]).toEqual([false, 0])
+  await screen.wait(60_000)
+  expect(device.labels.map(({ marks }) => marks[0]!.text)).toEqual(['上海青', '上海青', '胡萝卜'])
+  expect(printed).toHaveBeenCalledOnce()
+})
