@@ -1,0 +1,27 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { h, shallowReactive } from 'vue'
+import { keepScreen } from '@/app/screens'
+import PictureField from './PictureField.vue'
+
+test('only the wanted kinds of pictures are stored, from the only place that is offered', async () => {
+  const host = shallowReactive({ names: [] as string[] })
+  const field = () =>
+    h(PictureField, {
+      modelValue: host.names,
+      'onUpdate:modelValue': names => (host.names = names),
+      max: 3,
+      from: 'album',
+      types: ['png', 'jpeg'],
+      whole: true,
+    })
+  keepScreen('/pages/pictures', { render: field })
+  const screen = await openScreen('/pages/pictures')
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  const input = document.querySelector<HTMLInputElement>('input[type=file]')!
+  expect([input.accept, input.multiple]).toEqual(['image/png,image/jpeg', true])
+  const kinds = ['png', 'gif', 'jpeg']
+  await screen.pickFiles(...kinds.map(kind => new File([kind], kind, { type: `image/${kind}` })))
+  expect(screen.text).toContain('只支持 png、jpeg 图片')
+  expect(host.names).toHaveLength(2)
+})
