@@ -1,0 +1,32 @@
+import { openScreen } from '@tests/screen'
+import { afterEach, expect, test, vi } from 'vitest'
+import { h } from 'vue'
+import { keepScreen } from '@/app/screens'
+import StoreSwitch from './StoreSwitch.vue'
+
+const stores = [
+  { offlineStoreId: 6001, offlineStoreName: '河畔自助店', latitude: 28.2, longitude: 112.9 },
+  { offlineStoreId: 6002, offlineStoreName: '麓谷自助店', latitude: 28.23, longitude: 112.88 },
+  { offlineStoreId: 6003, offlineStoreName: '新开自助店' },
+]
+afterEach(() => void vi.unstubAllGlobals())
+
+test.each([
+  ['the nearest store', { longitude: 112.875, latitude: 28.23 }, [{ offlineStoreId: '6002' }]],
+  ['the user’s choice', undefined, []],
+])('whoever has no store yet gets %s', async (_, coords, sent) => {
+  const getCurrentPosition = (found: (fix: object) => void, refused: () => void) =>
+    coords ? found({ coords }) : refused()
+  vi.stubGlobal('navigator', { ...navigator, geolocation: { getCurrentPosition } })
+  keepScreen('/pages/store', { render: () => h(StoreSwitch, { nearest: true }) })
+  const screen = await openScreen('/pages/store', {
+    as: 'store',
+    answer: async response =>
+      (await response.clone().text()).includes('offlineStoreName')
+        ? Response.json({ code: 200, data: stores })
+        : response,
+  })
+  await screen.wait(3000)
+  expect(screen.sentTo('offline/switch/offlineStoreSelected')).toEqual(sent)
+  if (!coords) expect(screen.text).toContain('切换门店')
+})
