@@ -21,6 +21,7 @@ Object.defineProperty(HTMLElement.prototype, 'clientHeight', { configurable: tru
 // Here, since a shared module would register it only with the first file of each worker.
 afterEach(() => {
   closeApp()
+  sessionStorage.clear()
   vi.useRealTimers()
   vi.unstubAllGlobals()
 })

@@ -31,6 +31,12 @@ export default function account(platform: Platform) {
   platform.on('member/info', ({ member: { password: _, ...info } }) =>
     info.memberId ? info : refuse('请先登录'),
   )
+  // Who is signed in to the mini program around a page: the restaurant, unless the page knows better.
+  platform.on(
+    'member/gettoken',
+    ({ member }) => platform.grant(member?.memberId ? member : platform.member('restaurant')).token,
+    open,
+  )
   platform.on('member/customerFlag', ({ member }) => member.customerFlag)
   platform.on('business/SelectGysByRyID', ({ member }) => ({ gysId: member.gysId || '' }))
 

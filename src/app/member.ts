@@ -29,13 +29,14 @@ export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') 
 
 /** The style of the floating cart that the member chose. */
 export async function getXuanfuchuang() {
-  const { data } = await memberService.get<{ styleId: number; status: number }[] | null>(
-    'member/style/shoppingCart',
-    {},
-    silent,
-  )
+  const { data } = await memberService.get<
+    { styleId: number; styleName?: string; status: number }[] | null
+  >('member/style/shoppingCart', {}, silent)
   const active = data?.find(({ status }) => Number(status) === 1)
-  if (active) setStored('StyleId', active.styleId)
+  if (!active) return
+  setStored('StyleId', active.styleId)
+  // Only its name tells the style without a cart.
+  setStored('cartHidden', Boolean(active.styleName?.includes('隐藏')))
 }
 
 /** Makes the store of the member's own membership the current one on the server. */

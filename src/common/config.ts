@@ -43,6 +43,8 @@ export const gouwucheshuliang = 0
 
 /** Where pages of the web version live; links that leave the app start here. */
 export const webRoot = test ? `${testHost}:8000/` : host
+/** Links to goods name the test deployment without a port. */
+export const goodsRoot = test ? `${testHost}/` : host
 
 const { userAgent } = navigator
 const device = /Android [\d.]+|(?:iPhone )?OS [\d_]+/.exec(userAgent)?.[0] ?? userAgent

@@ -3,8 +3,8 @@ import { pageAddress, type Query } from './navigation'
 import { LOGIN_OR_REPEAT, storeService } from './requests'
 
 /** A page of the web version, for those who open it from outside the app. */
-export const webLink = (address: string, query?: Query) =>
-  `${webRoot}#${pageAddress(address, query)}`
+export const webLink = (address: string, query?: Query, root = webRoot) =>
+  `${root}#${pageAddress(address, query)}`
 
 /** The service's leave to set what WeChat's own menu shares. */
 export interface WechatLeave {

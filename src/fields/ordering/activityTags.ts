@@ -7,4 +7,4 @@ const tags: Record<string, string> = {
   打折商品: '打折',
   预售产品: '预售',
 }
-export const activityTag = (hdname = '') => tags[hdname]
+export const activityTag = (hdname?: string | null) => tags[hdname ?? '']

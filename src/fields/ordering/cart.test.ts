@@ -146,3 +146,17 @@ test.each([
   // An empty cart of bottled water stays closed.
   expect(screen.text.includes('暂无商品,请先添加商品')).toBe(hyid === '70')
 })
+
+test.each([
+  [{}, true, true],
+  [{ StyleId: 30185 }, true, true],
+  [{ StyleId: 30184 }, true, false],
+  [{ StyleId: 30186, cartHidden: true }, false, false],
+])('the cart of goods pages looks as the member has chosen: %o', async (stored, cart, orders) => {
+  const { root } = await openScreen('/pages/index/shangpinxiangqing', {
+    query: { mcid: 10002 },
+    stored,
+  })
+  const foot = root.querySelector('footer')!.textContent!
+  expect([foot.includes('去结算'), foot.includes('订单')]).toEqual([cart, orders])
+})

@@ -50,8 +50,9 @@ const underWay = new Map<string, UnderWay>()
 const goodsOf = (spec: CartSpec, { id = 'cphtid' }: CartProfile) => ({
   [id]: (spec as Record<string, unknown>)[id],
 })
+/** Services send ids as numbers or as texts. */
 const placeOf = (spec: CartSpec, cart: CartProfile) =>
-  JSON.stringify([cart.path, goodsOf(spec, cart), cart.fields])
+  JSON.stringify([cart.path, Object.values(goodsOf(spec, cart)).map(String), cart.fields])
 
 function show({ records }: UnderWay, quantity: number) {
   for (const record of records) record.sl = quantity
@@ -114,7 +115,7 @@ export function followChange(spec: CartSpec, cart: CartProfile) {
 }
 
 interface CartGroup {
-  product: { cphtid: number; shuliang: number }[]
+  product: { cphtid: number; shuliang: number }[] | null
 }
 
 /** Brings the quantities of shown specs up to date: other pages may have changed the cart. */
@@ -123,17 +124,17 @@ export async function readQuantities(specs: CartSpec[], mode: Mode): Promise<voi
   const before = changes
   await before
   const { data } = await storeService.get<{
-    tomorrow?: CartGroup[]
-    afterTomorrow?: CartGroup[]
-  }>('/shopping/shoppingCart', operatorOf(mode), { refused: false, offline: false })
+    tomorrow?: CartGroup[] | null
+    afterTomorrow?: CartGroup[] | null
+  } | null>('/shopping/shoppingCart', operatorOf(mode), { refused: false, offline: false })
   // A reply does not know what was changed while it was on its way.
   if (changes !== before) return readQuantities(specs, mode)
   const held = new Map(
-    [...(data.tomorrow ?? []), ...(data.afterTomorrow ?? [])]
-      .flatMap(({ product }) => product)
-      .map(({ cphtid, shuliang }) => [cphtid, shuliang]),
+    [...(data?.tomorrow ?? []), ...(data?.afterTomorrow ?? [])]
+      .flatMap(({ product }) => product ?? [])
+      .map(({ cphtid, shuliang }) => [String(cphtid), Number(shuliang)]),
   )
-  for (const spec of specs) spec.sl = held.get(spec.cphtid) ?? 0
+  for (const spec of specs) spec.sl = held.get(String(spec.cphtid)) ?? 0
 }
 
 /** Some replies carry their outcome in `result`. */

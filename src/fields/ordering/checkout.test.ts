@@ -35,7 +35,7 @@ test.each([
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: Number(sum) }])
   expect(cart.shop.buyers[0]!.balance).toBeCloseTo(300 - Number(sum))
   expect(cart.text).toContain('积分支付成功')
-  expect(cart.text).toContain('购物车还是空的')
+  expect(cart.text).toMatch(/购物车还是空的 .*查看订单/)
   expect(cart.sentTo('wecharpay/wxappwebcallback')).toEqual([])
 })
 

@@ -57,13 +57,13 @@ export const claim = (coupon: ClaimableCoupon) => calls[coupon.hblxname](coupon)
 
 /** What a coupon's row offers; a platform coupon may be claimed again while it is open. */
 export function claimState({ hblxname, status, jryl, download }: ClaimableCoupon) {
-  const ofPlatform = hblxname === '平台劵'
-  const open = ofPlatform ? Number(jryl) === 0 : status === 0
+  const claimed = Number(status)
+  const reach = Number(download)
+  const open = (hblxname === '平台劵' ? Number(jryl) : claimed) === 0
   return {
-    open: open && download !== 100,
+    open: open && reach !== 100,
     /** A greyed word in place of the button. */
-    closed:
-      status > 0 && !open ? '已领取' : status === 0 && !open && download !== 100 ? '领取' : '',
-    inApp: open && status <= 1 && download !== 101,
+    closed: open ? '' : claimed ? '已领取' : reach === 100 ? '' : '领取',
+    inApp: open && claimed <= 1 && reach !== 101,
   }
 }

@@ -10,7 +10,8 @@ test('coupons that the service takes lower the amount and go with the payment', 
   const box = (name: string) => cart.root.querySelector(`[aria-label="${name}"]`)!
   await cart.tap(box('满 200 送生抽'))
   expect(cart.text).toContain('所选商品不适用这张券')
-  await cart.tap(box('叶菜满减'))
+  // Wherever the row is tapped.
+  await cart.tap('叶菜满减')
   await cart.tap(box('青禾开市红包'))
   await cart.tap('使用 2 张')
   expect(cart.sentTo('shopping/couponSelectedCheck')).toEqual([

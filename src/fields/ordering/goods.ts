@@ -29,7 +29,7 @@ export interface GoodsSpec {
   sl: number
   /** In stock. */
   buhuo: number
-  hdname?: string
+  hdname?: string | null
 }
 
 export interface GoodsItem extends GoodsSpec {

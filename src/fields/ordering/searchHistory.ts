@@ -8,8 +8,9 @@ export interface SearchHistoryEntry {
 
 const KEY = 'value'
 
-/** Without markup, and without the slash of units. */
-export const plain = (text: string) => text.replace(/<[^>]*>|\//g, '')
+export const withoutMarkup = (text: string) => text.replace(/<[^>]*>/g, '')
+/** Words are searched without the slash of units. */
+const plain = (text: string) => withoutMarkup(text).replaceAll('/', '')
 
 /** Each word once for each industry, where it stands first. */
 const tidy = (entries: SearchHistoryEntry[]) =>

@@ -1,6 +1,7 @@
-import { baseImgUrl, url_2 } from '@/common/config'
+import { baseImgUrl, goodsRoot, url_2 } from '@/common/config'
 import { drawPicture } from '@/common/drawPicture'
 import { masked, toast } from '@/common/feedback'
+import type { Query } from '@/common/navigation'
 import { storeService } from '@/common/requests'
 import { webLink, wechatLeave } from '@/common/sharing'
 import { upload } from '@/common/upload'
@@ -33,6 +34,9 @@ interface GoodsShareInfo {
   vipId?: string | number
 }
 
+/** The platform's own picture, for goods without one. */
+const NO_PICTURE = 'gys/2025/1/1882347207107051520.png'
+
 /** A goods with its prices to pass on; whoever opens the link finds this spec chosen. */
 export async function goodsCard(
   goods: GoodsSpec,
@@ -41,7 +45,15 @@ export async function goodsCard(
     hyid,
     mode,
     text,
-  }: { address?: string; hyid: string; mode: Mode; text: ReturnType<typeof priceText> },
+    query,
+  }: {
+    /** The page of the goods, and what it wants to know beside the usual. */
+    address?: string
+    query?: Query
+    hyid: string
+    mode: Mode
+    text: ReturnType<typeof priceText>
+  },
 ) {
   const { mcid, cphtid, mcname, img } = goods
   const { data } = await storeService.post<GoodsShareInfo | null>(
@@ -49,19 +61,21 @@ export async function goodsCard(
     { id: cphtid, url: url_2 },
     { send: 'query', mask: '加载中', unsaid: ['重复操作'] },
   )
-  const picture = baseImgUrl + img
+  const picture = baseImgUrl + (img || NO_PICTURE)
+  const link = {
+    mcid,
+    hyid,
+    titleName: mode,
+    ccno: session.info.ccno,
+    ...(data?.vipId && { vipId: data.vipId, cphtid }),
+    img: picture,
+    mcname,
+    ...query,
+  }
   return {
     title: mcname,
     text: text.map(line => line.label + line.text).join('\n'),
-    link: webLink(address, {
-      mcid,
-      hyid,
-      titleName: mode,
-      ccno: session.info.ccno,
-      ...(data?.vipId && { vipId: data.vipId, cphtid }),
-      img: picture,
-      mcname,
-    }),
+    link: webLink(address, link, goodsRoot),
     picture,
   } satisfies ShareCard
 }

@@ -1,5 +1,9 @@
+import { getuserinfo } from '@/app/member'
+import { eventBus } from '@/common/events'
 import { toast } from '@/common/feedback'
-import { removeStored } from '@/common/storage'
+import { openPage, topPage } from '@/common/navigation'
+import { CallError, memberService } from '@/common/requests'
+import { getStored, removeStored, setStored } from '@/common/storage'
 import { runtime } from '@/platform/runtime'
 import { codeFromWechat, goToWechat } from '@/platform/wechat'
 import { session } from '@/state/session'
@@ -13,12 +17,15 @@ const ASKED = 'wechat-asked'
  */
 export async function signInFromWechat(way: { login?: 'xcx' } = {}) {
   const code = codeFromWechat()
-  const isUnknown = runtime() === 'wechat' && !session.info.ccno
-  if (code === undefined && isUnknown && !sessionStorage.getItem(ASKED)) {
-    sessionStorage.setItem(ASKED, 'yes')
-    goToWechat()
-    // WeChat opens the page anew.
-    return new Promise<void>(() => {})
+  const place = runtime()
+  if (code === undefined && !session.info.ccno && !sessionStorage.getItem(ASKED)) {
+    if (place !== 'browser') sessionStorage.setItem(ASKED, 'yes')
+    if (place === 'miniprogram') return takeOverLogin()
+    if (place === 'wechat') {
+      goToWechat()
+      // WeChat opens the page anew.
+      return new Promise<void>(() => {})
+    }
   }
   if (!code) return
   const { wechatSignIn } = await import('@/fields/account')
@@ -26,4 +33,27 @@ export async function signInFromWechat(way: { login?: 'xcx' } = {}) {
   // The store that was chosen belonged to whoever used the page before.
   removeStored('dpId')
   toast('授权成功')
+}
+
+/** The member service knows who is signed in to the mini program around the page. */
+async function takeOverLogin() {
+  try {
+    const { data } = await memberService.get<string | null>(
+      'member/gettoken',
+      { thirdurl: location.hash.slice(1) },
+      { expired: 'refusal', offline: false },
+    )
+    if (!data) return
+    setStored('cookie', data)
+    await getuserinfo()
+    eventBus.emit('zhuangtai', getStored('guoqi'))
+  } catch (problem) {
+    if (!(problem instanceof CallError)) throw problem
+    if (Number(problem.reply?.code) !== 401) return
+    const device = problem.reply!.data as { deviceid?: string } | null
+    if (device?.deviceid) setStored('xuniID', device.deviceid)
+    const page = topPage.value
+    // Its text can be read meanwhile; whoever has gone on is left alone.
+    setTimeout(() => topPage.value === page && openPage('/pages/login/login'), 700)
+  }
 }

@@ -31,6 +31,13 @@ export function goodsTotal(summary: CheckoutSummary, mode: Mode = '生鲜') {
   return mode === '餐馆买菜' ? supplierPirce : Number(activityPrice) ? activityPrice : member
 }
 
+/** Which prices those are. */
+export function priceKind({ activityPrice, vipFlag }: CheckoutSummary, mode: Mode = '生鲜') {
+  if (mode === '餐馆买菜') return '进货价'
+  if (Number(activityPrice)) return '活动价'
+  return Number(vipFlag) === 100 ? '会员价' : '原价'
+}
+
 export const reductions = ({ ptj_je, mjj_je, hbj_je }: CheckoutSummary) => [ptj_je, mjj_je, hbj_je]
 
 /** What is left to pay; never less than nothing. */

@@ -5,6 +5,7 @@ import { CallError, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { type CartProfile, type CartSpec, cartChanges, setCartQuantity } from './cart'
+import { patiently } from './patiently'
 import type { CheckoutSummary } from './summary'
 
 export interface CartLine extends CartSpec {
@@ -208,15 +209,4 @@ async function stockOf({ mcid, cphtid }: CartLine) {
   const specs: CartSpec[] = result?.goodsList ?? []
   const spec = specs.find(one => Number(one.cphtid) === Number(cphtid))
   return spec && Number(spec.buhuo)
-}
-
-/** Services refuse a question that they have only just answered; a moment later they take it. */
-export async function patiently<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
-  try {
-    return await ask()
-  } catch (problem) {
-    if (!(problem instanceof CallError && problem.message.includes('重复'))) throw problem
-    await new Promise(resolve => setTimeout(resolve, 1000))
-    return ask()
-  }
 }

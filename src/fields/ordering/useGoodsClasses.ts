@@ -3,6 +3,7 @@ import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { type GoodsItem, type Mode, prepareGoods } from './goods'
+import { patiently } from './patiently'
 
 export interface GoodsClass {
   id: string | number
@@ -34,13 +35,21 @@ export function preceding({ big, small }: Position) {
 /** The small class of the whole big class. */
 const ALL: GoodsClass = { id: '', text: '全部' }
 
-const classesOf = async (path: string, data = {}) => {
-  const { list } = await storeService.post(path, data, { unsaid: ['重复操作'] })
-  return list as GoodsClass[]
+const unsaid = ['重复操作']
+
+const classesOf = (path: string, data = {}) =>
+  patiently(async () => {
+    const { list } = await storeService.post(path, data, { unsaid })
+    return (list ?? []) as GoodsClass[]
+  })
+
+interface Options {
+  /** The call that answers the goods; that of the mode unless given. */
+  path?: string
 }
 
 /** The classes of an industry, the one that is shown, and its goods. */
-export function useGoodsClasses(hyid: string, mode: () => Mode) {
+export function useGoodsClasses(hyid: string, mode: () => Mode, { path }: Options = {}) {
   const at = ref<Position>({ big: 0, small: 0 })
 
   const bigClasses = useLoad(() => classesOf('web/daleinew', { cityid: '430100', hyid }), [])
@@ -53,19 +62,26 @@ export function useGoodsClasses(hyid: string, mode: () => Mode) {
 
   async function askGoods(pageNum: number) {
     if (smallClasses.state === 'failed') smallClasses.reload()
-    const { data } = await storeService.post<{ list: GoodsItem[]; total_num: number }>(
-      mode() === '生鲜' ? 'search/product/xlnew' : '/search/product/list',
-      {
-        pageNum,
-        pageSize: 20,
-        city: '',
-        xlid: smallClasses.value[at.value.small]!.id,
-        dlid: bigClass()!.id,
-        hyid,
-      },
-      { unsaid: ['重复操作'] },
+    const question = {
+      pageNum,
+      pageSize: 20,
+      city: '',
+      xlid: smallClasses.value[at.value.small]!.id,
+      dlid: bigClass()!.id,
+      hyid,
+    }
+    const ofMode = mode() === '生鲜' ? 'search/product/xlnew' : '/search/product/list'
+    const { data } = await patiently(() =>
+      storeService.post<{ list: GoodsItem[] | null; total_num: number } | null>(
+        path ?? ofMode,
+        question,
+        { unsaid },
+      ),
     )
-    return { rows: prepareGoods(data.list, { bySaving: true }), total: data.total_num }
+    return {
+      rows: prepareGoods(data?.list ?? [], { bySaving: true }),
+      total: Number(data?.total_num ?? 0),
+    }
   }
 
   // A page comes in one piece and is drawn in two: all of it at once would hold up a fling.

@@ -2,11 +2,12 @@ import { computed, ref } from 'vue'
 import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { bySize, type GoodsSpec, type Mode, operatorOf } from './goods'
+import { patiently } from './patiently'
 
 export interface GoodsDetailRecord {
   img: string
-  productMainPictures?: string[]
-  productDescriptionPictures?: string[]
+  productMainPictures?: string[] | null
+  productDescriptionPictures?: string[] | null
   goodsList: GoodsSpec[]
   productPropertyEntityList?: { name: string; value: string }[]
   /** 1 for a favourite. */
@@ -36,12 +37,11 @@ export function useGoodsDetail(
   const goods = useLoad(async () => {
     await ready
     if (!mcid) return undefined
-    const { result } = await storeService.form(
-      'web/item',
-      { mcid, ...operatorOf(mode) },
-      { unsaid: ['重复操作'] },
+    const { result } = await patiently(() =>
+      storeService.form('web/item', { mcid, ...operatorOf(mode) }, { unsaid: ['重复操作'] }),
     )
-    const record = result as GoodsDetailRecord
+    const record = result as GoodsDetailRecord | null
+    if (!record?.goodsList?.length) return undefined
     const goodsList = [...record.goodsList].sort(bySize)
     // Whoever has chosen a spec keeps it when the goods are read again.
     if (!isKnown) chosen.value = preselected(goodsList, cphtid)
@@ -50,8 +50,8 @@ export function useGoodsDetail(
   }, undefined)
 
   /** Without pictures of its own, a place shows the main one. */
-  const picturesOf = (pictures: string[] = []) =>
-    pictures.length || !goods.value ? pictures : [goods.value.img]
+  const picturesOf = (pictures?: string[] | null) =>
+    pictures?.length ? pictures : [goods.value?.img ?? '']
   return {
     goods,
     chosen,

@@ -4,22 +4,28 @@ import { debounce } from '@/common/numberUtils'
 import { type CallSettings, storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { type GoodsItem, type Mode, operatorOf, prepareGoods, sizeText } from './goods'
-import { plain, rememberSearch, searchHistory } from './searchHistory'
+import { patiently } from './patiently'
+import { rememberSearch, searchHistory, withoutMarkup } from './searchHistory'
 
 const ALL = '全部'
 const unique = <T>(values: T[]) => [...new Set(values)]
 const firstSizes = (rows: GoodsItem[]) =>
   unique(rows.flatMap(({ list }) => (list ?? []).slice(0, 1).map(sizeText)))
 
-/** Finds goods by a word, offers names while it is typed, and narrows what was found. */
-export function useGoodsSearch(hyid: string, mode: Mode) {
+const services = { names: '/search/productkeynew', goods: '/search/productnew' }
+
+/**
+ * Finds goods by a word, offers names while it is typed, and narrows what was found. `paths` are the
+ * calls that answer both.
+ */
+export function useGoodsSearch(hyid: string, mode: Mode, paths = services) {
   const ask = async (path: string, fields: object, settings?: CallSettings) => {
-    const { data } = await storeService.post<{ list: GoodsItem[] }>(
+    const { data } = await storeService.post<{ list: GoodsItem[] | null } | null>(
       path,
       { pageNum: 1, xlid: '', vlmid: hyid, ...operatorOf(mode), ...fields },
       settings,
     )
-    return data.list
+    return data?.list ?? []
   }
 
   const word = ref('')
@@ -31,7 +37,7 @@ export function useGoodsSearch(hyid: string, mode: Mode) {
     const keyword = word.value
     if (!keyword) return []
     const rows = await ask(
-      '/search/productkeynew',
+      paths.names,
       { keyword, highlightFlag: 0, pageSize: 50, sort: '', smgg: '' },
       { refused: false, offline: false },
     )
@@ -49,16 +55,13 @@ export function useGoodsSearch(hyid: string, mode: Mode) {
     async () => {
       const keyword = searched.value
       if (!keyword) return { rows: [], sizes: [] }
-      const rows = await ask('/search/productnew', {
-        keyword,
-        highlightFlag: 1,
-        pageSize: 100,
-        sort: 0,
-        smgg: size.value,
-      })
+      const question = { highlightFlag: 1, pageSize: 100, sort: 0, smgg: size.value }
+      const rows = await patiently(() =>
+        ask(paths.goods, { keyword, ...question }, { unsaid: ['重复操作'] }),
+      )
       return {
         // The service marks the word in the names; the page does so itself.
-        rows: prepareGoods(rows).map(row => ({ ...row, mcname: plain(row.mcname) })),
+        rows: prepareGoods(rows).map(row => ({ ...row, mcname: withoutMarkup(row.mcname ?? '') })),
         sizes: firstSizes(rows),
       }
     },

@@ -4,8 +4,8 @@ import { REPEATED, reportService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import type { OrderEntry } from './orderEntries'
+import { patiently } from './patiently'
 import { continueRefunds } from './refunds'
-import { patiently } from './useCart'
 
 export const orderTabs = [
   { text: '全部', status: '' },

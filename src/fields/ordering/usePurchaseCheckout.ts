@@ -51,7 +51,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
     return hasNotice && !(await confirm(msg, { confirm: '继续支付' }))
   }
 
-  const checkout = useCheckout({
+  const purchased = useCheckout({
     cart,
     amounts,
     checks: [
@@ -73,6 +73,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
       }),
     placed({ orderid, summary: { yhje, yhjid } }) {
       keepWaiting(orderid, { couponIds: coupons.couponIds() })
+      checkout.ordered = true
       coupons.clear()
       const used = { ddid: orderid, dikoujine: yhje, shids: -1, yhqids: yhjid }
       storeService
@@ -91,10 +92,13 @@ export function usePurchaseCheckout(purchase: Purchase) {
     friend: calls.pending,
   })
 
-  return Object.assign(checkout, {
+  const checkout = Object.assign(purchased, {
+    /** Something has been ordered from here. */
+    ordered: false,
     refresh() {
       cart.days.reload()
       delivery.facts.reload()
     },
   })
+  return checkout
 }

@@ -2,6 +2,7 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { openPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
 import type { GoodsSpec } from '../../goods'
 import { preselected } from '../../useGoodsDetail'
 
@@ -23,6 +24,31 @@ test('buys the chosen spec at purchase prices, each call as a restaurant purchas
   // The other spec has its own quantity.
   await screen.tap('5斤')
   expect(screen.text).toContain('立即加购')
+})
+
+test('sizes with a point keep it, and goods without pictures of their own show the main one', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    query: { mcid: 10002 },
+    async answer(response) {
+      const reply = await response.json()
+      if (reply.result?.goodsList) {
+        Object.assign(reply.result, { productMainPictures: null, productDescriptionPictures: null })
+        reply.result.goodsList[0].smsl = 2.5
+      }
+      return Response.json(reply)
+    },
+  })
+  expect(screen.text).toMatch(/10 \.900\/2\.5斤/)
+  expect(screen.root.querySelectorAll('.gallery img')).toHaveLength(1)
+})
+
+test('a mini program says who looks at its page', async () => {
+  vi.stubGlobal('navigator', Object.create(navigator, { userAgent: { value: 'miniProgram' } }))
+  const screen = await open({}, 'nobody')
+  expect(screen.sentTo('member/gettoken')).toMatchObject([
+    { thirdurl: '/pages/index/shangpinxiangqing?mcid=10002&hyid=1' },
+  ])
+  expect(getStored('info')).toMatchObject({ account: 'restaurant' })
 })
 
 const specs = [

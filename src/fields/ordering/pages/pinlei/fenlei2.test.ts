@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { following, preceding } from '../../useGoodsClasses'
 
 const GOODS = ['search/product/xlnew', 'search/product/list']
@@ -43,6 +44,21 @@ test.each([
     expect(screen.sentTo('web/carttotal').at(-1).operator).toBe(operator && String(operator))
   },
 )
+
+test('the prices chosen last are shown again, also after a question that came twice', async () => {
+  const first = await openScreen('/pages/pinlei/fenlei2', { as: 'restaurant' })
+  await first.tap('进货')
+  first.reply('role/checkpointpermissioin', { code: 500, msg: '请勿重复操作！', data: null })
+  first.reply('search/product/list', { code: 500, msg: '请勿重复操作！', data: null })
+  await relaunch('/pages/pinlei/fenlei2', { hyid: 1, name: '生鲜' })
+  await first.wait(2000)
+  expect(first.text).toContain('进货价')
+  expect(first.text).not.toMatch(/重复操作|会员价/)
+
+  await relaunch('/pages/pinlei/fenlei2', { hyid: 1, name: '生鲜', isShare: 100 })
+  await first.settle()
+  expect(first.text).toContain('会员价')
+})
 
 test('shows the goods of the tapped class, and says what failed', async () => {
   const screen = await openScreen('/pages/pinlei/fenlei2', { as: 'restaurant' })

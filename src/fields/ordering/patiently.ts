@@ -1,0 +1,18 @@
+import { CallError } from '@/common/requests'
+
+const isRepeated = (problem: unknown) =>
+  problem instanceof CallError && problem.kind === 'refused' && problem.message.includes('重复')
+
+/**
+ * Services refuse a question that they have only just answered; a moment later they take it. Until then
+ * nothing changes for the user.
+ */
+export async function patiently<Answer>(ask: () => Promise<Answer>, tries = 3): Promise<Answer> {
+  try {
+    return await ask()
+  } catch (problem) {
+    if (tries <= 1 || !isRepeated(problem)) throw problem
+    await new Promise(resolve => setTimeout(resolve, 1000))
+    return patiently(ask, tries - 1)
+  }
+}
