@@ -26,6 +26,8 @@ test.each([
         ? Response.json({ code: 200, data: stores })
         : response,
   })
+  // What locates is fetched only now.
+  await vi.dynamicImportSettled()
   await screen.wait(3000)
   expect(screen.sentTo('offline/switch/offlineStoreSelected')).toEqual(sent)
   if (!coords) expect(screen.text).toContain('切换门店')
