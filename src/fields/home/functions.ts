@@ -1,7 +1,7 @@
 import { openPage } from '@/common/navigation'
-import { debounce } from '@/common/numberUtils'
 import { memberService } from '@/common/requests'
 import type { FunctionNode } from '@/components/mix-tree.vue'
+import { useAction } from '@/components/useAction'
 
 export type { FunctionNode }
 
@@ -55,9 +55,13 @@ const pages: Record<string, string> = {
 
 export const isPage = (component: string) => component in pages
 
-/** Opens a function; of several quick taps only the last. */
-export const openFunction = debounce(({ id, component, name }: FunctionNode) => {
-  if (!component) return
-  if (isPage(component)) openPage(pages[component]!)
-  else openPage('/pages/jinhuodan/yemian', { componentDetail: { id, component, name } })
-}, 550)
+/** Opens a function. The first of quick taps counts. */
+export const openFunction = useAction({
+  mask: '',
+  message: false,
+  async call({ id, component, name }: FunctionNode) {
+    if (!component) return
+    if (isPage(component)) return openPage(pages[component]!)
+    return openPage('/pages/jinhuodan/yemian', { componentDetail: { id, component, name } })
+  },
+})

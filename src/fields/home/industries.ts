@@ -1,7 +1,7 @@
 import { FRESH, openFresh, openTaxi, type Rider, TAXI, WATER } from '@/common/industries'
 import { openPage } from '@/common/navigation'
-import { debounce } from '@/common/numberUtils'
 import { setStored } from '@/common/storage'
+import { useAction } from '@/components/useAction'
 import { commit } from '@/state'
 
 /** An industry of the platform, as the grid and the top bar list it. */
@@ -51,26 +51,20 @@ export const shopTabs = (topBar: IndustryEntry[]) => [
   ...topBar.filter(({ name }) => !noShops.includes(name)),
 ]
 
-function open({ hyid, name, components }: IndustryEntry, rider: Rider) {
-  if (Number(hyid) === FRESH) {
-    openFresh()
-    commit('SET_SELECTED_COMPONENT3', components ?? '')
-  } else if (Number(hyid) === TAXI || name === '打车') {
-    openTaxi(rider)
-  } else if (Number(hyid) === WATER) {
-    openPage('/pages/bottledWater/bottledWater', { hyid, name })
-  } else {
+/** Opens an industry, whose pages read from the store which one it is. The first of quick taps counts. */
+export const openIndustry = useAction({
+  mask: '',
+  message: false,
+  call({ hyid, name, components, photo }: IndustryEntry, rider: Rider) {
+    setStored('mokuaitupian', photo)
+    commit('getHyid', hyid)
+    if (Number(hyid) === TAXI || name === '打车') return openTaxi(rider)
+    if (Number(hyid) === WATER) return openPage('/pages/bottledWater/bottledWater', { hyid, name })
+    if (Number(hyid) === FRESH) {
+      commit('SET_SELECTED_COMPONENT3', components ?? '')
+      return openFresh()
+    }
     commit('SET_SELECTED_COMPONENT3', components || 'gonggongguanggao')
-    openPage('/pages/IndustrywideTemplates/IndustrywideTemplates', { hyid, name })
-  }
-}
-
-/** Only the last of several quick taps opens its page. */
-const openSoon = debounce(open, 500)
-
-/** The pages of an industry read from the store which one it is. */
-export function openIndustry(entry: IndustryEntry, rider: Rider) {
-  setStored('mokuaitupian', entry.photo)
-  commit('getHyid', entry.hyid)
-  openSoon(entry, rider)
-}
+    return openPage('/pages/IndustrywideTemplates/IndustrywideTemplates', { hyid, name })
+  },
+})

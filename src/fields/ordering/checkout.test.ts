@@ -35,7 +35,7 @@ test.each([
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: Number(sum) }])
   expect(cart.shop.buyers[0]!.balance).toBeCloseTo(300 - Number(sum))
   expect(cart.text).toContain('积分支付成功')
-  expect(cart.text).toMatch(/购物车还是空的 .*查看订单/)
+  expect(cart.text).toMatch(/购物车还是空的 .*我的订单/)
   expect(cart.sentTo('wecharpay/wxappwebcallback')).toEqual([])
 })
 
@@ -189,6 +189,16 @@ test('goods that ran out are named, and nothing is ordered', async () => {
   await cart.tap('确认支付')
   expect(cart.text).toContain('菜心库存不足')
   expect(cart.shop.orders).toEqual([])
+})
+
+test('a cart that another tab has ordered leads to its order', async () => {
+  const cart = await openCart()
+  await cart.tap('去支付')
+  cart.shop.cart = []
+  await cart.tap('确认支付')
+  expect(cart.text).toContain('可能已经在别的页面或手机上下过单')
+  await cart.tap('查看订单')
+  expect(cart.text).toContain('我的订单')
 })
 
 test('an order without an answer is told after a restart', async () => {

@@ -13,7 +13,7 @@ import {
 import type { PlacedOrder } from './placeOrder'
 import type { Amounts, CheckoutSummary } from './summary'
 import type { Cart } from './useCart'
-import { usePlacing } from './usePlacing'
+import { tellGone, usePlacing } from './usePlacing'
 import { keepWaiting } from './waitingOrders'
 
 /** An order as it was placed: its later summaries are about other lines. */
@@ -83,8 +83,10 @@ export function useCheckout(checkout: Options) {
     await cart.summary.reload()
     if (!isCurrent()) return
     const now = amounts.value
-    if (now.due !== seen.due || now.forFriend !== seen.forFriend)
-      return void toast('金额有变动，请核对后再支付')
+    if (now.due !== seen.due || now.forFriend !== seen.forFriend) {
+      await cart.days.reload()
+      return void (cart.ids ? toast('金额有变动，请核对后再支付') : tellGone())
+    }
     const summary = cart.summary.value ?? {}
     const ordered = { amounts: seen, summary, remark: remark.value }
     const order = { ...(await placeLines(ids => checkout.place(ids, forFriend))), ...ordered }

@@ -61,10 +61,10 @@ export const usePackageCart = () =>
   })
 
 function line(entry: PackageCartEntry): PackageLine {
-  const names = entry.productName.split(',')
+  const names = (entry.productName ?? '').split(',')
   return {
     entry,
-    shopList: entry.img.split(',').map((img, place) => ({ img, name: names[place] ?? '' })),
+    shopList: (entry.img ?? '').split(',').map((img, place) => ({ img, name: names[place] ?? '' })),
     isOver: toDate(entry.endTime).getTime() < Date.now(),
     gwcid: entry.activityId,
     cphtid: entry.activityId,

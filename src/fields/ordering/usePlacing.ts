@@ -9,17 +9,21 @@ import type { Cart } from './useCart'
 /** The service says so of lines that another order has taken out of the cart. */
 const TAKEN = 10106
 
+async function toOrders(title: string, message: string, index = 1) {
+  const wording = { title, confirm: '查看订单', cancel: '知道了' }
+  if (await confirm(message, wording)) openPage('/pages/myOrders/myOrders', { index })
+}
+
+/** Another tab or phone has emptied the cart that is to be paid. */
+export const tellGone = () =>
+  toOrders('商品已经不在购物车里', '可能已经在别的页面或手机上下过单，请在订单里确认。', 0)
+
 /**
  * Orders the chosen lines of a cart. When no answer comes nobody knows whether there is an order: the
  * cart tells, as soon as it can be read again, and the user learns it then, also after a restart.
  */
 export function usePlacing(cart: Cart) {
   const key = `unanswered ${cart.name}`
-
-  const toOrders = async (title: string, message: string) => {
-    const wording = { title, confirm: '查看订单', cancel: '知道了' }
-    if (await confirm(message, wording)) openPage('/pages/myOrders/myOrders', { index: 1 })
-  }
 
   watch(
     () => cart.days.state,

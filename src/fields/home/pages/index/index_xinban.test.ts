@@ -27,9 +27,7 @@ test.each([
   ['餐饮', '/pages/IndustrywideTemplates/IndustrywideTemplates', { hyid: '2', name: '餐饮' }],
 ])('opens the industry %s', async (name, address, query) => {
   const screen = await openScreen(HOME, { as: 'restaurant' })
-  await screen.tap('家政')
   await screen.tap(name)
-  await screen.wait(500)
   expect(pageStack.pages.map(page => page.address)).toEqual([HOME, address])
   expect(pageStack.pages.at(-1)).toMatchObject({ query })
 })

@@ -5,14 +5,16 @@ import { pageStack } from '@/common/navigation'
 const SERVICES = '/pages/jinhuodan/fuwu'
 const refusal = (code: number, msg: string) => ({ code, msg, data: null })
 
-test('opens the function that was tapped last, and only that', async () => {
+test('of quick taps the first opens its function, at once', async () => {
   const screen = await openScreen(SERVICES, { as: 'manager' })
   await screen.tap('商户')
-  await screen.tap('行业添加')
-  await screen.tap('招商申请')
-  await screen.wait(550)
+  for (const name of ['行业添加', '招商申请'])
+    [...screen.root.querySelectorAll<HTMLElement>('button')]
+      .find(({ textContent }) => textContent?.trim() === name)!
+      .click()
+  await screen.settle()
   expect(pageStack.pages).toHaveLength(2)
-  expect(screen.text).toContain('推广统计')
+  expect(screen.text).toContain('行业名称')
 })
 
 test('a refused switch keeps the store', async () => {
@@ -42,7 +44,6 @@ test('searches the menu, and opens what was found', async () => {
   await screen.type('请输入服务功能名称', '弹窗')
   await screen.tap('搜索')
   await screen.tap('首页弹窗设置')
-  await screen.wait(550)
   expect(screen.text).toContain('商户弹窗图片')
 })
 
