@@ -27,6 +27,9 @@ interface Options {
   common?: boolean
 }
 
+/** Orders whose goods were to go into the cart once more, without an answer. */
+const perhapsAgain = new Set<string>()
+
 /** What buyers do with their own orders. */
 export function useOrderActions({ reload, common }: Options) {
   /** Without an answer, only the service knows what has become of the call. */
@@ -57,7 +60,21 @@ export function useOrderActions({ reload, common }: Options) {
     }),
 
     zailaiyidan: useAction({
-      call: ({ ddhzid }: OrderKeys) => send('zailaiyidan', { ddhzid }, '商品可能已加入购物车'),
+      question: ({ ddhzid }: OrderKeys) =>
+        perhapsAgain.has(String(ddhzid))
+          ? confirm('上次没有收到答复，商品可能已经在购物车里。再加一次吗？', {
+              confirm: '再加一次',
+            })
+          : '',
+      async call({ ddhzid }: OrderKeys) {
+        perhapsAgain.delete(String(ddhzid))
+        await send('zailaiyidan', { ddhzid }, '商品可能已加入购物车').catch(
+          (problem: CallError) => {
+            if (problem.kind === 'offline') perhapsAgain.add(String(ddhzid))
+            throw problem
+          },
+        )
+      },
       message: false,
       done: (_, order) => toCart(order),
     }),

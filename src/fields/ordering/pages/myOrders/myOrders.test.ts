@@ -96,6 +96,18 @@ test('ordering again opens the cart in the mode of the order', async () => {
   expect(screen.text).toContain('黄心土豆')
 })
 
+test('after a lost answer, goods are put into the cart again only if the buyer wants that', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant', query: { index: 2 } })
+  screen.reply('orderdetail/zailaiyidan', 'no answer')
+  await screen.tap('再来一单')
+  await screen.tap('知道了')
+  await screen.tap('再来一单')
+  expect(screen.text).toContain('商品可能已经在购物车里')
+  expect(screen.sentTo('orderdetail/zailaiyidan')).toHaveLength(1)
+  await screen.tap('再加一次')
+  expect(screen.sentTo('orderdetail/zailaiyidan')).toHaveLength(2)
+})
+
 test.each([
   ['系统繁忙', ['系统繁忙', '重新加载']],
   // The service has only just answered: it is asked once more.
