@@ -38,6 +38,8 @@ export const body = (json: unknown) => new Body(json)
 export class Platform {
   readonly members = demoMembers()
   readonly shop = createShop()
+  /** The self-service store that each member has chosen. */
+  readonly chosenStores = new Map<number, number>()
   readonly sockets = new SocketHub(token => this.sessions.get(token))
   private readonly answered = new Set<string>()
   private readonly kept = new Map<unknown, unknown>()

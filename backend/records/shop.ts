@@ -119,6 +119,8 @@ export interface Payment {
   /** Yuan that the provider is to take. */
   amount: number
   state: 'open' | 'paid' | 'failed' | 'cancelled' | 'refunded'
+  /** What follows a payment that belongs to none of the shops' orders. */
+  done?: () => void
 }
 
 /** A shop that members have kept, or one of its goods. */

@@ -76,3 +76,6 @@ export const company = setting('COMPANY')
 export const hotline = setting('HOTLINE')
 /** Map tiles as `https://…/{z}/{x}/{y}`; without it maps show markers and lines on plain ground. */
 export const mapTiles = setting('MAP_TILES')
+/** What receipts invite to: the page that offers the app, and a way to reach the platform's people. */
+export const downloadPage = setting('DOWNLOAD_PAGE') || webRoot
+export const contactPage = setting('CONTACT_PAGE')

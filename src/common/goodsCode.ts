@@ -9,17 +9,31 @@ export interface ScanMessage {
   isweight: boolean
 }
 
+/** Who reads: customers, a till with the camera, or a till's handheld scanner. */
+type Reader = 'customer' | 'till' | 'handheld'
+
 const noZeros = (digits: string) => digits.replace(/^0+/, '')
 
-export function goodsCode(code: string): ScanMessage {
+export function goodsCode(code: string, reader: Reader = 'customer'): ScanMessage {
   const counted = { weight: 1, isweight: false }
-  if (code.includes(',')) return { bianma: code.split(',')[0]!, number: code, ...counted }
-  if (code.length === 12) {
-    const weight = noZeros(code.slice(6, 11))
-    return { bianma: code.slice(0, 6), weight, number: '', isweight: true }
-  }
-  if (code.length === 13) return { bianma: code, number: code, ...counted }
-  if (code.length <= 8) return { bianma: code, number: '', ...counted }
+  const weighed = { isweight: true }
+  const byHand = reader === 'handheld'
+  const [goods, item] = code.split(',') as [string, string?]
+  // Labels of the scales are short; whatever else the handheld reads names goods.
+  if (byHand ? code.length > 14 : item)
+    return { bianma: goods, number: reader === 'customer' ? code : (item ?? ''), ...counted }
+  if (code.length === 12)
+    return { bianma: code.slice(0, 6), weight: noZeros(code.slice(6, 11)), number: '', ...weighed }
+  if (code.length === 13)
+    return byHand
+      ? { bianma: code.slice(1, 7), weight: noZeros(code.slice(7, 12)), number: '', ...weighed }
+      : { bianma: code, number: code, ...counted }
+  if (code.length <= 8 && !byHand) return { bianma: code, number: '', ...counted }
+  const plu = code.slice(0, 4)
   const weight = noZeros(code.slice(4, 10))
-  return { bianma: noZeros(code.slice(0, 4)), weight, number: code, isweight: true }
+  return { bianma: byHand ? plu : noZeros(plu), weight, number: code, ...weighed }
 }
+
+/** WeChat's scanner puts the kind of a bar code before it: "EAN_13,6901234567892". */
+export const scannedText = (text: string) =>
+  text.includes('_') ? (text.split(',')[1] ?? text) : text

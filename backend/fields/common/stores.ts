@@ -15,17 +15,22 @@ const ties: Partial<Record<AccountName, number[]>> = {
 
 /** The self-service stores of a person, and which of them is current. */
 export default function stores(platform: Platform) {
-  const chosen = new Map<number, number>()
+  const chosen = platform.chosenStores
   const storesOf = ({ account, memberId }: Member) =>
     offlineStores
-      .filter(({ offlineStoreId }) => memberId && ties[account]?.includes(offlineStoreId))
+      .filter(
+        ({ offlineStoreId }) =>
+          memberId &&
+          (ties[account]?.includes(offlineStoreId) ||
+            (isCustomer(account) && chosen.get(memberId) === offlineStoreId)),
+      )
       .map(store => ({
         ...store,
         selected: store.offlineStoreId === (chosen.get(memberId) ?? ties[account]![0]) ? 100 : 101,
       }))
+  const isCustomer = (account: AccountName) => ['restaurant', 'member'].includes(account)
   const current = (member: Member) => storesOf(member).find(({ selected }) => selected === 100)
-  const own = (member: Member) =>
-    ['restaurant', 'member'].includes(member.account) ? storesOf(member)[0] : undefined
+  const own = (member: Member) => (isCustomer(member.account) ? storesOf(member)[0] : undefined)
 
   platform.on('offline/switch/offlineStoreList', ({ data, member }) =>
     storesOf(member).filter(({ serialNum, offlineStoreName }) =>
@@ -33,7 +38,7 @@ export default function stores(platform: Platform) {
     ),
   )
   platform.on('offline/switch/offlineStoreSelected', ({ data, member }) => {
-    const store = storesOf(member).find(
+    const store = (isCustomer(member.account) ? offlineStores : storesOf(member)).find(
       ({ offlineStoreId }) => offlineStoreId === Number(data.offlineStoreId),
     )
     if (!store) return refuse('您没有这家门店的权限')

@@ -9,12 +9,6 @@ export default function memberCodes(platform: Platform) {
       ? 101
       : 100,
   )
-  platform.on('cashdesk/vipwaitorder', () => refuse('没有待付款的收银单'))
-  platform.on('cashdesk/findMember', ({ data }) =>
-    platform.members
-      .filter(({ memberId }) => memberId === Number(data.vipCode))
-      .map(({ dpVipId }) => ({ n15137id: dpVipId })),
-  )
   platform.on('offline/updateVipPid', ({ data, member }) =>
     Number(data.vipcode) === member.memberId ? refuse('不能绑定自己') : null,
   )

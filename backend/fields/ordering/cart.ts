@@ -98,6 +98,7 @@ export default function cart(platform: Platform) {
       pstime_ID: slot.id,
       cfwz: spot,
       vipid: memberId,
+      days: buyer(memberId).vipFlag === 100 ? 120 : 0,
       n000067: storeId,
     }
   })

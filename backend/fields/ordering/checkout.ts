@@ -6,6 +6,7 @@ import { objection, PLATFORM, REDUCTION } from '../../records/coupons'
 import { move, ordersOf, timeText } from '../../records/orders'
 import { packages } from '../../records/packages'
 import type { Coupon, Order, Payment } from '../../records/shop'
+import { storeTotal, tillRecords } from '../../records/till'
 
 const TIME_TO_PAY = 30 * 60_000
 
@@ -153,6 +154,8 @@ export default function checkout(platform: Platform) {
 
   for (const path of ['order/pay', 'order/pay_fendan'])
     platform.on(path, ({ data, member }) => {
+      const atStore = payAtStore(Number(data.orderId), Number(data.payType))
+      if (atStore) return atStore
       const order = findOrder(data.orderId)
       const friend = Number(data.daifu) === 100
       if (!friend && order.memberId !== member.memberId) refuse('没有这个订单')
@@ -173,8 +176,35 @@ export default function checkout(platform: Platform) {
       return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
     })
 
+  /** Orders of the self-service stores, and what a till has placed for a code. */
+  function payAtStore(orderId: number, payType: number) {
+    const till = platform.keep(tillRecords)
+    const rung = till.orders.find(({ id, placed }) => id === orderId && placed)
+    const bought = till.storeOrders.find(one => one.orderId === orderId && one.state === 'unpaid')
+    if (!rung && !bought) return undefined
+    const payer = rung ? rung.member : bought!.member
+    const price = storeTotal((rung ?? bought)!.lines, till.isMember(payer))
+    const fromBalance = payer ? Math.min(till.buyer(payer).balance, price) : 0
+    const payment = till.charge(minus(price, fromBalance), () => {
+      if (rung)
+        return till.settle(rung, {
+          way: payType === -1087 ? '扫码支付' : '微信支付',
+          balance: fromBalance,
+          received: minus(price, fromBalance),
+          cash: 0,
+          change: 0,
+        })
+      till.buyer(payer!).balance = minus(till.buyer(payer!).balance, fromBalance)
+      till.finish(bought!, payment?.orderNo ?? '')
+    })
+    if (bought) bought.orderNo = payment.orderNo
+    const { orderNo, amount } = payment
+    return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
+  }
+
   function settle(payment: Payment) {
     payment.state = 'paid'
+    if (payment.done) return payment.done()
     const order = findOrder(payment.ddid)
     if (order.state !== 'unpaid') return
     move(order, 'underWay', '已付款，等待配送')
@@ -218,9 +248,37 @@ export default function checkout(platform: Platform) {
     { open: true },
   )
 
+  /** As the page shows it that all checkouts lead to. */
+  function paidOrder(orderNo: string, ddid: number) {
+    const order = shop.orders.find(one => one.ddid === ddid)
+    return {
+      orderNo,
+      orderId: ddid,
+      status: order?.state === 'underWay' ? '未取货' : '已取货',
+      tradeId: order?.hyid,
+      merchantId: order?.shid,
+      goodsDetailListList: fullLines(shop, order?.lines ?? []).map(({ line, goods, spec }) => ({
+        n15071C1: line.gwcid,
+        productName: goods.name,
+        img: goods.img,
+        norms: `${spec.smsl}${spec.smdw}`,
+        unit: spec.smdw,
+        num: line.shuliang,
+        weighFlag: 101,
+        hyzj: yuan(spec.prices.member * spec.units * line.shuliang),
+        activityPrice: yuan(spec.prices.member * spec.units),
+        fhyzj: yuan(spec.prices.original * spec.units * line.shuliang),
+        noVipPrice: yuan(spec.prices.original * spec.units),
+      })),
+    }
+  }
   platform.on('offline/customer/orderDetail', ({ data }) =>
     shop.payments
       .filter(({ orderNo, state }) => orderNo === data.orderNo && state === 'paid')
-      .map(({ orderNo, ddid }) => ({ orderNo, orderId: ddid })),
+      .map(({ orderNo, ddid }) => {
+        const till = platform.keep(tillRecords)
+        const bought = till.storeOrders.find(one => one.orderNo === orderNo)
+        return bought ? till.detail(bought) : paidOrder(orderNo, ddid)
+      }),
   )
 }

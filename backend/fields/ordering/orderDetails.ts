@@ -3,6 +3,7 @@ import { body, type Platform, refuse } from '../../platform'
 import { cartOf, fullLines, total, yuan } from '../../records/cart'
 import { dealtOrder, move, ownOrder, stateTexts } from '../../records/orders'
 import { offlineStores } from '../../records/stores'
+import { tillRecords } from '../../records/till'
 
 /** One order in full, how it is fetched, and what else can be asked about it. */
 export default function orderDetails(platform: Platform) {
@@ -60,6 +61,18 @@ export default function orderDetails(platform: Platform) {
   })
 
   platform.on('offline/generateQRcode', call => {
+    const till = platform.keep(tillRecords)
+    const bought = till.storeOrders.find(({ orderId }) => orderId === Number(call.data.orderId))
+    if (bought) {
+      const { store, address, latitude, longitude } = till.detail(bought)
+      return {
+        offlineStoreId: bought.storeId,
+        pickupAddress: address,
+        pickupCode: String(bought.orderId).slice(-4),
+        qrcode: `orderId=${bought.orderId}&offlineStoreId=${bought.storeId}`,
+        ...{ store, address, latitude, longitude },
+      }
+    }
     const order = ownOrder(shop, call, 'underWay', 'delivered')
     const seller = shop.shops.find(({ shid }) => shid === order.shid)!
     const [store] = offlineStores
@@ -82,6 +95,13 @@ export default function orderDetails(platform: Platform) {
     return body({ code: 200, msg: '核销成功', data: null })
   })
   platform.on('offline/worker/delivery', call => {
+    const till = platform.keep(tillRecords)
+    const bought = till.storeOrders.find(({ orderId }) => orderId === Number(call.data.orderId))
+    if (bought) {
+      if (bought.state === '已取货') refuse('该订单已取货')
+      till.hand(bought)
+      return body({ code: 200, msg: '取货成功', data: null })
+    }
     move(ownOrder(shop, call, 'underWay', 'delivered'), 'done', '买家已取货')
     return body({ code: 200, msg: '取货成功', data: null })
   })

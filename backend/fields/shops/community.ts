@@ -3,6 +3,7 @@ import { yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { timeText } from '../../records/orders'
 import { offlineStores } from '../../records/stores'
+import { tillRecords } from '../../records/till'
 
 /** Communities that buy together: their activities, carts, orders and ranges. */
 export default function community(platform: Platform) {
@@ -225,6 +226,9 @@ export default function community(platform: Platform) {
     }
   })
   platform.on('community/worker/delivery', ({ data, member }) => {
+    const till = platform.keep(tillRecords)
+    const bought = till.storeOrders.find(({ orderId }) => orderId === Number(data.orderId))
+    if (bought) return bought.state === '已取货' ? refuse('该订单已取货') : till.hand(bought)
     const order = named(data.orderId)
     if (order.pickupTime) refuse('该订单已取货')
     order.pickupTime = timeText(Date.now())

@@ -4,6 +4,7 @@ import { masked, toast } from '@/common/feedback'
 import { useAction } from '@/components/useAction'
 import { askFriend } from './friendPay'
 import {
+  type Payment,
   type PayOrderRequest,
   type PayType,
   payOrder,
@@ -42,7 +43,7 @@ interface Options {
   /** After the order has left the cart. */
   placed?(order: Ordered): unknown
   /** After it has been paid; unless given, the payment is told. */
-  paid?(order: Ordered): unknown
+  paid?(order: Ordered, payment: Payment): unknown
 }
 
 /** From the chosen lines of a cart to a paid order: at the amounts that the buyer has seen, and once. */
@@ -132,7 +133,7 @@ export function useCheckout(checkout: Options) {
     )
     if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
     tellPayment(payment)
-    if (payment.outcome === 'paid' && !payment.late) checkout.paid?.(order)
+    if (payment.outcome === 'paid' && !payment.late) checkout.paid?.(order, payment)
   }
 
   async function sendToFriend({ amounts: { forFriend }, summary, ...order }: Ordered) {

@@ -1,0 +1,268 @@
+import { round, times } from '@/common/amount'
+import { body, type Call, type Platform, refuse } from '../../platform'
+import type { Member } from '../../records/accounts'
+import { idsOf } from '../../records/cart'
+import { regions } from '../../records/regions'
+import { findStoreGoods, storeGoods } from '../../records/storeGoods'
+import { offlineStores } from '../../records/stores'
+import { storeTotal, tillRecords } from '../../records/till'
+
+const done = (msg: string, more = {}) => body({ code: 200, msg, data: null, ...more })
+
+/** The customer's side of the self-service stores: cart, orders, and the choice of a store. */
+export default function storeCart(platform: Platform) {
+  const till = tillRecords(platform)
+
+  const lineOf = ({ id, n000069, sl }: (typeof till.carts)[number]) => {
+    const goods = findStoreGoods(n000069)!
+    return {
+      gwcid: id,
+      n000069,
+      sl,
+      sfcz: goods.weighed ? 100 : 101,
+      isupdate: 100,
+      mcname: goods.name,
+      cpbm: String(n000069),
+      djname: '',
+      smsl: 1,
+      smdw: goods.unit,
+      img: goods.img,
+      hyzj: times(goods.member, sl),
+      smzj: goods.member,
+      fhyzj: times(goods.original, sl),
+      nonMemberPrices: goods.original,
+    }
+  }
+  for (const path of ['shopcartlist', 'shopcartlistnew'])
+    platform.on(`shop/${path}`, ({ data, member }) => till.cartOf(member, data.hdid).map(lineOf))
+  for (const path of ['shoplistJinevip', 'shoplistJinevipNew'])
+    platform.on(`shop/${path}`, ({ data, member }) => {
+      const ids = idsOf(data.ids)
+      const lines = till.cartOf(member, data.hdid).filter(({ id }) => ids.includes(id))
+      const [total, full] = [storeTotal(lines, true), storeTotal(lines, false)]
+      const yue = till.buyer(member).balance
+      return [
+        {
+          money: total,
+          fhyMoney: full,
+          yue,
+          payable: Math.max(0, round(total - yue)),
+          fhyPayable: Math.max(0, round(full - yue)),
+          isvip: till.isMember(member) ? 100 : 101,
+          paotuifei: 0,
+          ptyhqMoney: 0,
+          ptyhqid: -1,
+          count: lines.length,
+          ids: data.ids,
+        },
+      ]
+    })
+  function put({ data, member }: Call, add: boolean) {
+    const storeId = Number(data.hdid)
+    const lines = till.cartOf(member, storeId)
+    const n000069 = Number(String(data.n000069).split(',')[0])
+    const make = { memberId: member.memberId, storeId, n000069, sl: Number(data.num) }
+    const line = till.put(lines, make, add)
+    if (line) till.carts.push(line)
+    till.dropLines(lines.filter(({ sl }) => !sl).map(({ id }) => id))
+    return done(add ? '加购成功' : '操作成功')
+  }
+  platform.on('shop/addcartShop2ByN15150', call => put(call, false))
+  platform.on('shop/addcartShop1', call => put(call, false))
+  platform.on('shop/addcartShop2', call => put(call, true))
+  platform.on('shop/cartShopCount', ({ data, member }) => ({
+    count: till.cartOf(member, data.xiaoquid).length,
+  }))
+  platform.on('web/deleten15150', ({ data }) => {
+    till.dropLines(idsOf(data.n15150id))
+    return done('删除成功')
+  })
+  platform.on('shop/runerrands', () => [
+    { id: 1, name: '立即配送', money: 5 },
+    { id: 2, name: '今天 17:00-19:00', money: 3 },
+  ])
+  for (const path of ['doorderShowVip', 'doorderShowVipdazhe'])
+    platform.on(`shop/${path}`, ({ data, member }) => {
+      const ids = idsOf(data.ids)
+      const lines = till.cartOf(member, data.hdid).filter(({ id }) => ids.includes(id))
+      const order = till.place(member, data.hdid, lines, Boolean(data.paotuiid))
+      till.dropLines(ids)
+      return done('下单成功', { orderid: order.orderId })
+    })
+  platform.on('experienceshovip/isvip', ({ member }) => (till.isMember(member) ? 100 : 101))
+
+  const paid = (member: Member, storeId: unknown) =>
+    till.storeOrders.filter(
+      order =>
+        order.state !== 'unpaid' &&
+        order.member.memberId === member.memberId &&
+        order.storeId === Number(storeId),
+    )
+  platform.on('offline/orderGoodsIdList', ({ data, member }) =>
+    paid(member, data.offlineStoreId)
+      .slice((data.from - 1) * data.size, data.from * data.size)
+      .map(({ orderId }) => orderId),
+  )
+  platform.on('offline/orderGoodsDetail', ({ data, member }) => {
+    const order = till.storeOrders.find(
+      one => one.orderId === Number(data.orderId) && one.member.memberId === member.memberId,
+    )
+    return order ? till.detail(order) : refuse('没有这个订单')
+  })
+
+  // Goods of a store.
+  const cardOf = (member: Member, storeId: unknown) => (goods: (typeof storeGoods)[number]) => ({
+    mcid: goods.n000069,
+    n000069: goods.n000069,
+    img: goods.img,
+    level: '',
+    productName: goods.name,
+    sellNum: 1,
+    sellUnit: goods.unit,
+    norms: goods.spec,
+    vipPrice: goods.member,
+    noVipPrice: goods.original,
+    sfcz: goods.weighed ? 100 : 101,
+    sl: till.cartOf(member, storeId).find(({ n000069 }) => n000069 === goods.n000069)?.sl ?? 0,
+    buhuo: 1,
+    stockNum: goods.stock,
+  })
+  platform.on('shop/storeGoods', ({ data, member }) =>
+    storeGoods
+      .filter(({ name }) => name.includes(data.keyword ?? ''))
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(cardOf(member, data.hdid)),
+  )
+  platform.on(
+    'shop/item',
+    ({ data }) => {
+      const goods = findStoreGoods(data.n000069id) ?? refuse('没有这个商品')
+      const same = storeGoods.filter(({ name }) => name === goods.name)
+      return {
+        shid: 2001,
+        shPhone: '13800002001',
+        n15078EntityList: [],
+        name: goods.name,
+        goodsShopEntityList: [goods, ...same.filter(one => one !== goods)].map(one => ({
+          cphtid: one.n000069,
+          n000069: one.n000069,
+          mcname: one.name,
+          buhuo: one.stock,
+          cpbm: String(one.n000069),
+          smzj: one.member,
+          nonMemberPrices: one.original,
+          smsl: Number.parseFloat(one.spec),
+          smdw: one.spec.replace(/^[\d.]+/, ''),
+          zxdw: one.unit,
+          ydvip: one.member,
+          ydvipmx: one.member,
+          yuanjia: one.original,
+          yuanjiamx: one.original,
+        })),
+      }
+    },
+    { open: true },
+  )
+
+  // The choice of a store.
+  const recordOf = (store: (typeof offlineStores)[number], data: Record<string, string>) => ({
+    storeId: store.offlineStoreId,
+    storeName: store.offlineStoreName,
+    storeAddress: store.address,
+    storeHY: '生鲜超市',
+    storeDiscount: store.islianheshangjia === 100 ? 9.5 : '',
+    doorstepPhoto: '',
+    storeDistance: data.latitude
+      ? round(
+          Math.hypot(
+            (store.latitude - Number(data.latitude)) * 111,
+            (store.longitude - Number(data.longitude)) * 98,
+          ),
+          3,
+        )
+      : '',
+    latitude: store.latitude,
+    longitude: store.longitude,
+    storePhone: store.offlineStoreId === 6003 ? '' : '073188886001',
+  })
+  platform.on('SelectStore/GetNowStore', ({ data, member }) => {
+    const id = platform.chosenStores.get(member.memberId) ?? till.buyer(member).storeId
+    const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === id)
+    return store ? recordOf(store, data) : refuse('还没有选择自助店')
+  })
+  platform.on('SelectStore/GetAllOrganizationStoreList', ({ data }) =>
+    data.pageNum > 1
+      ? []
+      : offlineStores
+          .filter(({ offlineStoreName, address }) =>
+            `${offlineStoreName}${address}`.includes(data.keyWord ?? ''),
+          )
+          .map(store => recordOf(store, data))
+          .sort((one, other) => Number(one.storeDistance) - Number(other.storeDistance)),
+  )
+  const select = (member: Member, id: unknown) => {
+    const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === Number(id))
+    if (!store) return refuse('没有这家自助店')
+    platform.chosenStores.set(member.memberId, store.offlineStoreId)
+    return store
+  }
+  platform.on('SelectStore/SelectN112Store', ({ data, member }) => {
+    select(member, data.storeId)
+    return done('切换成功')
+  })
+
+  // By the community that somebody lives in.
+  platform.on(
+    'offline/community/cityOrAreaList',
+    ({ data }) => {
+      if (Number(data.pid) === -1) return regions.map(({ id, name }) => ({ id, name }))
+      const province = regions.find(({ id }) => id === Number(data.pid))
+      const city = regions.flatMap(({ parts }) => parts).find(({ id }) => id === Number(data.pid))
+      return (province?.parts ?? city?.parts ?? []).map(({ id, name }) => ({ id, name }))
+    },
+    { open: true },
+  )
+  const communities = () => {
+    const city = regions.flatMap(({ parts }) => parts).find(({ name }) => name === '长沙市')!
+    return offlineStores.map((store, place) => ({
+      store,
+      city,
+      area: city.parts[place % city.parts.length]!,
+    }))
+  }
+  platform.on(
+    'offline/community/communityList',
+    ({ data }) =>
+      communities()
+        .filter(({ area }) => area.id === Number(data.pid))
+        .map(({ store }) => ({ id: store.communityId, name: store.communityName })),
+    { open: true },
+  )
+  platform.on(
+    'offline/community/storeList',
+    ({ data }) =>
+      offlineStores
+        .filter(({ communityId }) => communityId === Number(data.pid))
+        .map(({ offlineStoreId, offlineStoreName }) => ({
+          id: offlineStoreId,
+          name: offlineStoreName,
+        })),
+    { open: true },
+  )
+  platform.on('offline/community/searchCommunity', ({ data }) =>
+    communities()
+      .filter(({ store }) => store.communityName.includes(data.keyword))
+      .map(({ store, city, area }) => ({
+        communityName: store.communityName,
+        communityId: store.communityId,
+        areaName: area.name,
+        areaId: area.id,
+        cityName: city.name,
+        cityId: city.id,
+      })),
+  )
+  platform.on('offline/community/communitySelectedVip', ({ data, member }) => {
+    const store = data.offlineStoreId ? select(member, data.offlineStoreId) : undefined
+    return store ? `已选择${store.offlineStoreName}` : '小区已选择，附近还没有自助店'
+  })
+}

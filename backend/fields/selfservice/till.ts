@@ -1,0 +1,499 @@
+import { minus, money, round, sum, times } from '@/common/amount'
+import { body, type Call, type Platform, refuse } from '../../platform'
+import type { Member } from '../../records/accounts'
+import { timeText } from '../../records/orders'
+import { findStoreGoods, storeGoods } from '../../records/storeGoods'
+import { offlineStores } from '../../records/stores'
+import { storeTotal, type TillOrder, tillRecords } from '../../records/till'
+
+const done = (msg: string, more = {}) => body({ code: 200, msg, data: null, ...more })
+const payTypes = [
+  { id: -1088, value: '现金支付' },
+  { id: -1084, value: '微信支付' },
+  { id: -1087, value: '扫码支付' },
+  { id: -1086, value: '付款码支付' },
+  { id: -1090, value: '余额支付' },
+]
+
+/** The cashier's side of the self-service stores. */
+export default function tillService(platform: Platform) {
+  const till = tillRecords(platform)
+  const { members, shop } = platform
+  const find = (id: unknown) =>
+    till.orders.find(order => order.id === Number(id)) ?? refuse('收款单不存在')
+  const open = (id: unknown) => {
+    const order = find(id)
+    return order.paid ? refuse('订单已支付') : order
+  }
+  const dayOf = (time: string) => time.slice(0, 10).replaceAll('-', '')
+
+  const memberRecord = (member: Member) => ({
+    n15137id: member.dpVipId,
+    vipid: member.dpVipId,
+    memberNo: member.ccno,
+    name: member.uname,
+    phone: member.phone,
+    days: till.isMember(member) ? 120 : 0,
+    money: till.buyer(member).balance,
+    xitongvip: till.isMember(member) ? 1 : 0,
+  })
+  const lineOf = (order: TillOrder) => (line: TillOrder['lines'][number]) => {
+    const goods = findStoreGoods(line.n000069)!
+    return {
+      n000069: line.n000069,
+      cphtid: line.n000069,
+      n15150id: line.id,
+      n15071id: line.id,
+      n15071c2: line.refunded ? 2 : 1,
+      name: goods.name,
+      img: goods.img,
+      dengji: '',
+      sl: line.sl,
+      smdw: goods.unit,
+      ggnum: 1,
+      iscz: goods.weighed ? 100 : 101,
+      price: order.member ? goods.member : goods.original,
+      memberPrices: goods.member,
+      nonMemberPrices: goods.original,
+      money: round(times(goods.member, line.sl), 3),
+      memberPricesTotal: round(times(goods.member, line.sl), 3),
+      nonMemberPricesTotal: round(times(goods.original, line.sl), 3),
+    }
+  }
+  const detail = (order: TillOrder) => ({
+    id: order.id,
+    list: order.lines.map(lineOf(order)),
+    money: storeTotal(order.lines, true),
+    nonMemberPricesTotal: storeTotal(order.lines, false),
+    enableMember: 100,
+    ptyhqid: -1,
+    ptyhqMoney: 0,
+    vipid: order.member?.dpVipId ?? -1,
+    vipInfoVo: order.member ? memberRecord(order.member) : null,
+    n15072id: order.placed || order.paid ? String(order.id) : '-1',
+    orderno: -1,
+    dikouMoney: order.paid?.balance ?? 0,
+    shiShoumoney: order.paid?.received ?? 0,
+    isvip: till.isMember(order.member) ? 100 : 101,
+  })
+
+  platform.on('cashdesk/listorder', ({ data }) =>
+    till.orders
+      .filter(({ storeId, paid }) => storeId === Number(data.n000067) && !paid)
+      .map(({ id }) => ({ id, code: `S${id}` })),
+  )
+  platform.on('cashdesk/addorder', ({ data }) => {
+    const order: TillOrder = {
+      id: till.id(),
+      storeId: Number(data.n000067),
+      lines: [],
+      refunds: [],
+    }
+    till.orders.push(order)
+    return body({ code: 200, msg: '新增成功', data: { id: order.id, code: `S${order.id}` } })
+  })
+  platform.on('cashdesk/listorderDetailMember', ({ data }) => {
+    const order = find(data.n000079id)
+    return Number(data.state) === 30_255 && order.paid ? null : detail(order)
+  })
+  platform.on('cashdesk/listorderDetail', ({ data }) => detail(find(data.n000079id)))
+  platform.on('shop/deleteN0079', ({ data }) => {
+    till.orders.splice(till.orders.indexOf(open(data.n000079id)), 1)
+    return done('删除成功')
+  })
+  platform.on('shop/delete', ({ data }) => {
+    const order = open(data.n000079id)
+    order.lines = []
+    till.changed(order)
+    return done('清空成功')
+  })
+  platform.on('shop/weiJieSauan', ({ data }) => {
+    open(data.n000079id).placed = false
+    return done('撤销成功')
+  })
+  for (const path of ['addorderdetail', 'addorderdetaildazhe'])
+    platform.on(`cashdesk/${path}`, ({ data }) => {
+      const order = open(data.n000079)
+      const n000069 = Number(data.n000069)
+      const scanned = Number(data.state) === 2
+      const line = till.put(order.lines, { n000069, sl: Number(data.num) }, scanned)
+      if (line) order.lines.push(line)
+      order.lines = order.lines.filter(({ sl }) => sl > 0)
+      till.changed(order)
+      return done(scanned ? '加购成功' : '操作成功')
+    })
+  platform.on('cashdesk/findcode', ({ data }) => {
+    const goods = storeGoods.find(({ weighed, plu }) => weighed && plu === Number(data.code))
+    return goods ? goods.n000069 : refuse('没有找到商品')
+  })
+  platform.on('cashdesk/findMember', ({ data }) =>
+    members
+      .filter(({ memberId, ccno, phone }) =>
+        [String(memberId), ccno, phone].includes(String(data.vipCode)),
+      )
+      .map(memberRecord),
+  )
+  platform.on('cashdesk/cashdeskFindMemberUpdate', ({ data }) => {
+    const order = open(data.n000079id)
+    order.member = members.find(({ dpVipId }) => dpVipId === Number(data.vipid))
+    till.changed(order)
+    return done(order.member ? '会员已绑定' : '会员已移除')
+  })
+  platform.on('experienceshovip/scanv2', ({ data }) => {
+    const [member] = members.filter(({ ccno, memberId }) =>
+      [ccno, String(memberId)].includes(String(data.qrcodeId)),
+    )
+    return member ? { ccno: member.ccno, memberId: member.memberId } : refuse('会员码已失效')
+  })
+  platform.on('cashdesk/goodsPlu', ({ data }) =>
+    storeGoods
+      .filter(({ weighed, name }) => weighed && name.includes(data.keyword ?? ''))
+      .map(({ name, member, unit, plu }) => ({
+        cpName2: name,
+        price: member,
+        smdw: unit,
+        plucode: String(plu).padStart(4, '0'),
+      })),
+  )
+
+  // Payments.
+  const payer = (order: TillOrder) => {
+    const isMember = till.isMember(order.member)
+    return storeTotal(order.lines, isMember)
+  }
+  platform.on('wecharpay/paymentcodenewMember', ({ data }) => {
+    const order = open(data.n000079id)
+    if (!order.lines.length) refuse('没有商品')
+    const payment = till.charge(Number(data.amount), () =>
+      till.settle(order, {
+        way: '付款码支付',
+        balance: Number(data.dikoujine) || 0,
+        received: Number(data.amount),
+        cash: 0,
+        change: 0,
+      }),
+    )
+    // Codes that end in 1 ask the customer for a password first: the second look finds them paid.
+    if (!String(data.authCode).endsWith('1')) {
+      payment.state = 'paid'
+      payment.done!()
+      return { code: 200, orderNo: payment.orderNo }
+    }
+    return { code: 201, orderNo: payment.orderNo }
+  })
+  const looks = new Map<string, number>()
+  platform.on('wecharpay/paymentcodestatenew', ({ data }) => {
+    const payment =
+      shop.payments.find(({ orderNo }) => orderNo === String(data.orderid)) ?? refuse('未支付')
+    const looked = (looks.get(payment.orderNo) ?? 0) + 1
+    looks.set(payment.orderNo, looked)
+    if (payment.state === 'open' && looked > 1) {
+      payment.state = 'paid'
+      payment.done?.()
+    }
+    return payment.state === 'paid' ? done('已支付') : refuse('未支付')
+  })
+  platform.on('shop/doorderCash', ({ data }) => {
+    const ids = String(data.ids).split(',').map(Number)
+    const order = till.orders.find(({ lines }) => lines.some(({ id }) => ids.includes(id)))
+    if (!order || order.paid) return refuse('没有可以结算的商品')
+    order.placed = true
+    return done('下单成功', { orderid: order.id })
+  })
+  platform.on('wecharpay/nativepay', ({ data }) =>
+    body({ code: 200, msg: '请顾客扫码', data: `weixin://wxpay/bizpayurl?pr=${data.orderid}` }),
+  )
+  platform.on('wecharpay/showorderpay', ({ data }) => {
+    const payment = shop.payments.find(({ orderNo }) => orderNo === String(data.orderno))
+    const looked = (looks.get(data.orderno) ?? 0) + 1
+    looks.set(data.orderno, looked)
+    if (payment?.state === 'open' && looked > 3) {
+      payment.state = 'paid'
+      payment.done?.()
+    }
+    return { tradestate: payment?.state === 'paid' ? 'SUCCESS' : 'NOTPAY' }
+  })
+  platform.on('cashdesk/cashshowhuiyuan', ({ data }) => ({
+    orderMoney: round(data.orderMoney, 1),
+  }))
+  platform.on('wecharpay/cashpay', ({ data, member }) => {
+    const order = open(data.n000079id)
+    const amount = Number(data.amount)
+    const own = members.find(({ dpVipId }) => dpVipId === Number(data.vipid))
+    till.settle(
+      order,
+      {
+        way: amount ? '现金支付' : '余额支付',
+        balance: Number(data.dikoujine) || 0,
+        received: amount,
+        cash: Number(data.fukuanxianjin) || 0,
+        change: Number(data.zhaoling) || 0,
+      },
+      own ?? order.member ?? member,
+    )
+    return done('支付成功')
+  })
+  platform.on('cashdesk/orderDetailBill', ({ data }) => {
+    const order = find(data.n000079id)
+    const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === order.storeId)!
+    const { list, money: total, isvip, vipInfoVo } = detail(order)
+    return {
+      code: `S${order.id}`,
+      b000197: store.offlineStoreName,
+      b000211: store.address,
+      sfy: members.find(({ account }) => account === 'store')!.uname,
+      payTime: order.paid?.time ?? timeText(Date.now()),
+      list: list.map(line => ({ ...line, price: line.memberPrices })),
+      money: total,
+      isvip,
+      ...(vipInfoVo && { vipInfoVo }),
+      dikoujine: order.paid?.balance ?? 0,
+      fuxianjin: order.paid?.cash ?? 0,
+      zhaoling: order.paid?.change ?? 0,
+      shiShoumoney: order.paid?.received ?? payer(order),
+    }
+  })
+
+  // The bill on the member's own phone.
+  const waiting = (member: Member, shid?: unknown) =>
+    till.orders.find(
+      order =>
+        !order.paid &&
+        order.member?.memberId === member.memberId &&
+        (!shid || order.storeId === Number(shid)),
+    )
+  platform.on('cashdesk/vipwaitorder', ({ member }) => {
+    const order = waiting(member) ?? refuse('没有待付款的收银单')
+    const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === order.storeId)!
+    return {
+      n000079id: order.id,
+      shopname: store.offlineStoreName,
+      shopid: store.offlineStoreId,
+      dizhi: store.address,
+      shid: store.shopid,
+    }
+  })
+  platform.on('wecharpay/payKehuzijifu', ({ data, member }) => {
+    const order = open(data.n000079id)
+    const balance = Number(data.dikoujine) || 0
+    const amount = Number(data.amount)
+    const { orderNo } = till.charge(amount, () =>
+      till.settle(
+        order,
+        { way: '微信支付', balance, received: amount, cash: 0, change: 0 },
+        member,
+      ),
+    )
+    return orderNo
+  })
+
+  // Sales and refunds.
+  platform.on('cashdesk/zhifuType', () => payTypes)
+  platform.on('cashdesk/listorder_new', ({ data }) => {
+    const ways = String(data.zhifuType).split(',').map(Number)
+    const rows = till.orders.filter(
+      ({ paid, storeId, refunds }) =>
+        paid &&
+        storeId === Number(data.n000067) &&
+        dayOf(paid.time) === String(data.riqi) &&
+        payTypes.some(({ id, value }) => ways.includes(id) && value === paid.way) &&
+        (!data.isHavaTuikuan || (Number(data.isHavaTuikuan) === 100) === refunds.length > 0),
+    )
+    const amountOf = ({ paid }: TillOrder) => sum([paid!.balance, paid!.received])
+    const zongMoney = money(sum(rows.map(amountOf)))
+    return rows
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(order => ({
+        id: order.id,
+        code: `S${order.id}`,
+        zhifuType: order.paid!.way,
+        zhifuShijian: order.paid!.time,
+        shangpinNum: order.lines.length,
+        money: amountOf(order),
+        tuikuanMsg: order.refunds.length
+          ? `已退款${money(sum(order.refunds.map(({ amount }) => amount)))}元`
+          : '',
+        zongMoney,
+      }))
+  })
+  platform.on('cashdesk/BillingDetailsList', ({ data }) => {
+    const { paid, refunds } = find(data.n000079id)
+    return [
+      {
+        shijian: paid!.time,
+        caozuoType: '支付',
+        dikoukuan: paid!.balance,
+        money: paid!.received,
+        type: paid!.way,
+        num: 0,
+      },
+      ...refunds.map(({ time, amount, num }) => ({
+        shijian: time,
+        caozuoType: '退款',
+        dikoukuan: 0,
+        money: amount,
+        type: paid!.way.slice(0, 2),
+        num,
+      })),
+    ]
+  })
+  const refunded = (order: TillOrder) => sum(order.refunds.map(({ amount }) => amount))
+  platform.on('cashdesk/yituiJine', ({ data }) => refunded(find(data.ddid)))
+  platform.on('cashdesk/xianjinketuijine', ({ data }) => {
+    const order = find(data.n15072id)
+    const left = minus(sum([order.paid!.balance, order.paid!.received]), refunded(order))
+    const amount = Math.min(Number(data.refundMoney), left)
+    const xianjin = Math.min(amount, order.paid!.received)
+    return { xianjin, yue: minus(amount, xianjin) }
+  })
+  function refund(order: TillOrder, line: TillOrder['lines'][number], num: number, amount: number) {
+    if (line.refunded) refuse('该商品已退款')
+    if (num > line.sl) refuse('退款数量超过购买数量')
+    if (num < line.sl) {
+      line.sl = round(line.sl - num, 3)
+      order.lines.push({ id: till.id(), n000069: line.n000069, sl: num, refunded: true })
+    } else line.refunded = true
+    order.refunds.push({ time: timeText(Date.now()), amount, num: 1 })
+  }
+  platform.on('cashdesk/TydCancelOrder_cashNew', ({ data }) => {
+    for (const one of data.list as Record<string, string>[]) {
+      const order = find(one.ddid)
+      const line = order.lines.find(({ id }) => id === Number(one.ddmxid)) ?? refuse('没有这个商品')
+      refund(order, line, Number(one.quxiaofenshu), Number(one.quxiaoJine))
+    }
+    return done('退款成功')
+  })
+  /** A line of a till order or of a customer's own. */
+  function lineCancel({ data }: Call) {
+    const bought = till.storeOrders.find(({ orderId }) => orderId === Number(data.orderId))
+    const rung = till.orders.find(({ id }) => id === Number(data.orderId))
+    const order = bought ?? rung ?? refuse('没有这个订单')
+    const line =
+      order.lines.find(({ id }) => id === Number(data.orderDetailId)) ?? refuse('没有这个商品')
+    const num = Number(data.quxiaofenshu)
+    const amount = storeTotal([{ ...line, sl: num }], till.isMember(order.member))
+    return { bought, rung, line, num, amount }
+  }
+  platform.on('orderdetail/SingleProductCancel_AskInfo_tyd', call => {
+    const { line, amount } = lineCancel(call)
+    return done('操作成功', {
+      yaotuijine: amount,
+      cpmc: findStoreGoods(line.n000069)!.name,
+      isQuxiaoZengpin: '100',
+    })
+  })
+  platform.on('orderdetail/SingleProductCancelNew_tyd', call => {
+    const { bought, rung, line, num, amount } = lineCancel(call)
+    if (rung) refund(rung, line, num, amount)
+    else {
+      if (line.refunded) refuse('该商品已退款')
+      if (num < line.sl) {
+        line.sl = round(line.sl - num, 3)
+        bought!.lines.push({ id: till.id(), n000069: line.n000069, sl: num, refunded: true })
+      } else line.refunded = true
+    }
+    const member = (bought ?? rung)!.member
+    if (member) till.buyer(member).balance = sum([till.buyer(member).balance, amount])
+    return done('取消成功，款项已退回')
+  })
+
+  // What waits to be picked up.
+  const pickups = ({ data }: Call) =>
+    till.storeOrders
+      .filter(order => order.state !== 'unpaid' && order.storeId === Number(data.offlineStoreId))
+      .filter(order => !data.visit || order.delivery)
+      .map(till.pickup)
+      .filter(row => `${row.orderNo}${row.tel}${row.pickupCode}`.includes(data.keyword ?? ''))
+  const statuses = { 101: '待取货', 100: '已取货' }
+  platform.on('offline/worker/orderData', call =>
+    Object.entries(statuses).map(([value, text]) => ({
+      value: Number(value),
+      text,
+      num: pickups(call).filter(({ status }) => status === text).length,
+    })),
+  )
+  platform.on('offline/worker/orderList', call => {
+    const { status, pageNum, pageSize } = call.data
+    const text = statuses[Number(status) as 100 | 101]
+    return pickups(call)
+      .filter(row => !text || row.status === text)
+      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+  })
+  platform.on('offline/worker/beginDelivery', () => done('已开始配送'))
+  platform.on('offline/scanCodeSwitchStore', () => done('切换成功'))
+  platform.on('offline/worker/refundRecord', ({ data }) =>
+    data.pageNum > 1
+      ? []
+      : till.orders
+          .filter(({ storeId }) => storeId === Number(data.offlineStoreId))
+          .flatMap(order =>
+            order.refunds.map(({ time, amount }) => ({
+              orderNo: `S${order.id}`,
+              time,
+              money: amount,
+            })),
+          ),
+  )
+  platform.on('offline/worker/refundDetail', ({ data }) => {
+    const order =
+      till.storeOrders.find(({ orderId }) => orderId === Number(data.orderId)) ??
+      refuse('没有这个订单')
+    return {
+      ...till.detail(order),
+      communityId: order.storeId,
+      htid: -1,
+      tel: order.member.phone,
+      isvip: till.isMember(order.member) ? 100 : 101,
+    }
+  })
+  // A merchant's shop without a till.
+  platform.on('business/cashdesk/findshlist', ({ data, member }) => {
+    const wanted = Number(data.shid) || member.gysId
+    const stores = offlineStores
+      .filter(({ shopid }) => shopid === wanted)
+      .slice(0, 1)
+      .map(({ shopid, offlineStoreName }) => ({ shid: shopid, shname: offlineStoreName, hyid: 1 }))
+    const shops = shop.shops
+      .filter(({ shid }) => shid === wanted)
+      .map(({ shid, name, hyid }) => ({ shid, shname: name, hyid }))
+    return shops.length ? shops : stores
+  })
+  const direct = ({ data, member }: Call, after: (orderNo: string) => void = () => {}) => {
+    const payerOf = members.find(({ dpVipId }) => dpVipId === Number(data.vipid)) ?? member
+    const balance = Number(data.dikoujine) || 0
+    if (balance > till.buyer(payerOf).balance) refuse('余额不足')
+    const payment = till.charge(Number(data.amount), () => {
+      till.buyer(payerOf).balance = minus(till.buyer(payerOf).balance, balance)
+    })
+    after(payment.orderNo)
+    return payment
+  }
+  platform.on('wecharpay/shsaomazhifu', call => {
+    const payment = direct(call)
+    if (payment.state === 'open') {
+      payment.state = 'paid'
+      payment.done!()
+    }
+    return { code: 200, orderNo: payment.orderNo }
+  })
+  platform.on('wecharpay/zizhupay', call => {
+    const { member, data } = call
+    const lines = till.carts.filter(({ memberId }) => memberId === member.memberId)
+    if (!lines.length) refuse('购物车是空的')
+    const [{ storeId }] = lines as [(typeof lines)[number]]
+    const order = till.place(member, storeId, lines, false)
+    const balance = Number(data.dikoujine) || 0
+    if (balance > till.buyer(member).balance) refuse('余额不足')
+    const payment = till.charge(Number(data.amount), () => {
+      till.buyer(member).balance = minus(till.buyer(member).balance, balance)
+      till.dropLines(lines.map(({ id }) => id))
+      till.finish(order, order.orderNo)
+    })
+    order.orderNo = payment.orderNo
+    return {
+      status: payment.amount > 0 ? 101 : 100,
+      orderNo: payment.orderNo,
+      orderMoney: money(payment.amount),
+    }
+  })
+}

@@ -1,0 +1,243 @@
+import { minus, round, sum, times } from '@/common/amount'
+import { dateText } from '@/common/period'
+import { type Platform, refuse } from '../platform'
+import type { Member } from './accounts'
+import { timeText } from './orders'
+import type { Payment } from './shop'
+import { findStoreGoods, type StoreGoods } from './storeGoods'
+import { offlineStores } from './stores'
+
+/** Goods of a self-service store in a cart, on a till or in an order. */
+export interface StoreLine {
+  id: number
+  n000069: number
+  sl: number
+  refunded?: boolean
+}
+
+/** What a cashier rings up. */
+export interface TillOrder {
+  id: number
+  storeId: number
+  lines: StoreLine[]
+  member?: Member
+  /** An order was placed for it, so that a code can be shown. */
+  placed?: boolean
+  paid?: {
+    way: string
+    time: string
+    balance: number
+    received: number
+    cash: number
+    change: number
+  }
+  refunds: { time: string; amount: number; num: number }[]
+}
+
+/** What a customer has bought on their own phone. */
+export interface StoreOrder {
+  orderId: number
+  orderNo: string
+  storeId: number
+  member: Member
+  lines: StoreLine[]
+  state: 'unpaid' | '未取货' | '已取货'
+  delivery: boolean
+  payTime: string
+}
+
+const priceOf = (goods: StoreGoods, isMember: boolean) => (isMember ? goods.member : goods.original)
+/** What lines come to, with what they hold. */
+export const storeTotal = (lines: StoreLine[], isMember: boolean) =>
+  round(
+    sum(
+      lines
+        .filter(({ refunded }) => !refunded)
+        .map(({ n000069, sl }) => times(priceOf(findStoreGoods(n000069)!, isMember), sl)),
+    ),
+  )
+
+function makeTill({ shop, members, sockets }: Platform) {
+  let last = 700_100
+  const id = () => ++last
+  const orders: TillOrder[] = []
+  const carts: (StoreLine & { memberId: number; storeId: number })[] = []
+  const storeOrders: StoreOrder[] = []
+  const buyer = ({ memberId }: Member) => shop.buyers.find(one => one.memberId === memberId)!
+
+  const api = {
+    orders,
+    storeOrders,
+    carts,
+    id,
+    buyer,
+    isMember: (member?: Member) => Boolean(member && buyer(member).vipFlag === 100),
+
+    cartOf: ({ memberId }: Member, storeId: unknown) =>
+      carts.filter(line => line.memberId === memberId && line.storeId === Number(storeId)),
+    dropLines(ids: number[]) {
+      for (const gone of ids) {
+        const place = carts.findIndex(line => line.id === gone)
+        if (place >= 0) carts.splice(place, 1)
+      }
+    },
+    /** Sets a quantity, or adds to it; 0 removes the line. */
+    put<Line extends StoreLine>(lines: Line[], make: Omit<Line, 'id'>, add = false) {
+      if (!findStoreGoods(make.n000069)) refuse('没有这个商品')
+      const line = lines.find(({ n000069 }) => n000069 === make.n000069)
+      const sl = round(add && line ? line.sl + make.sl : make.sl, 3)
+      if (!(sl >= 0)) refuse('数量有误')
+      if (line) line.sl = sl
+      return line || !sl ? undefined : ({ ...make, id: id() } as Line)
+    },
+
+    /** Takes money for something: from a provider when anything is left to pay. */
+    charge(amount: number, done: () => void) {
+      const payment: Payment = {
+        orderNo: `${dateText(new Date(), 'yyyyMMddHHmmss')}${20_001 + shop.payments.length}`,
+        ddid: 0,
+        amount: round(amount),
+        state: amount > 0 ? 'open' : 'paid',
+        done,
+      }
+      shop.payments.push(payment)
+      if (!(amount > 0)) done()
+      return payment
+    },
+
+    settle(
+      order: TillOrder,
+      paid: Omit<NonNullable<TillOrder['paid']>, 'time'>,
+      payer = order.member,
+    ) {
+      if (order.paid) refuse('订单已支付')
+      if (paid.balance) {
+        if (!payer || buyer(payer).balance < paid.balance) refuse('余额不足')
+        buyer(payer!).balance = minus(buyer(payer!).balance, paid.balance)
+      }
+      order.paid = { ...paid, time: timeText(Date.now()) }
+      const amount = sum([paid.balance, paid.received]).toFixed(2)
+      sockets.push(`支付成功&${amount}`, `websocket/${order.id}`)
+    },
+    changed: ({ id: order }: TillOrder) => sockets.push('更新', `websocket/${order}`),
+
+    /** A customer's order, waiting to be picked up once it is paid. */
+    place(member: Member, storeId: unknown, lines: StoreLine[], delivery: boolean) {
+      if (!lines.length) refuse('商品已经下单或已从购物车删除', 10106)
+      const order: StoreOrder = {
+        orderId: id(),
+        orderNo: '',
+        storeId: Number(storeId),
+        member,
+        lines: lines.map(line => ({ id: id(), n000069: line.n000069, sl: line.sl })),
+        state: 'unpaid',
+        delivery,
+        payTime: '',
+      }
+      storeOrders.unshift(order)
+      return order
+    },
+    finish(order: StoreOrder, orderNo: string) {
+      Object.assign(order, { state: '未取货', orderNo, payTime: timeText(Date.now()) })
+      const describe = '您有新的待取货订单请注意查看'
+      for (const member of members.filter(({ account }) => account === 'store'))
+        sockets.tell(member, { type: 2005, describe, message: api.pickup(order) }, 'store')
+    },
+    pickup(order: StoreOrder) {
+      const { orderId, orderNo, storeId, member, delivery, payTime, state } = order
+      return {
+        orderId,
+        orderNo,
+        orderType: delivery ? '送货' : '自提',
+        payTime,
+        pickupCode: String(orderId).slice(-4),
+        productNum: order.lines.length,
+        status: state === '已取货' ? '已取货' : '待取货',
+        tel: member.phone,
+        address: buyer(member).address,
+        visitTime: '',
+        visitType: delivery ? '送货上门' : '到店取货',
+        beginDelivery: 101,
+        offlineStoreId: storeId,
+        operator: '',
+      }
+    },
+    hand(order: StoreOrder) {
+      order.state = '已取货'
+      for (const member of members.filter(({ account }) => account === 'store'))
+        sockets.tell(member, { type: 2007, describe: '', message: api.pickup(order) }, 'store')
+    },
+    detail(order: StoreOrder) {
+      const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === order.storeId)!
+      return {
+        orderId: order.orderId,
+        orderNo: order.orderNo,
+        status: order.state,
+        tradeId: 1,
+        merchantId: store.shopid,
+        payTime: order.payTime,
+        store: store.offlineStoreName,
+        address: store.address,
+        latitude: store.latitude,
+        longitude: store.longitude,
+        goodsDetailListList: order.lines.map(({ id: line, n000069, sl, refunded }) => {
+          const goods = findStoreGoods(n000069)!
+          return {
+            n15071C1: line,
+            productName: goods.name,
+            img: goods.img,
+            djname: '',
+            cpbm: String(n000069),
+            norms: goods.spec,
+            unit: goods.unit,
+            num: sl,
+            weighFlag: goods.weighed ? 100 : 101,
+            status: refunded ? '已退款' : '',
+            hyzj: times(goods.member, sl),
+            activityPrice: goods.member,
+            fhyzj: times(goods.original, sl),
+            noVipPrice: goods.original,
+          }
+        }),
+      }
+    },
+  }
+
+  // A customer's purchase that waits at the store, and a till order of this morning.
+  const customer = members.find(({ account }) => account === 'member')!
+  const bought = api.place(
+    customer,
+    6001,
+    [
+      { id: 0, n000069: 68_001, sl: 1 },
+      { id: 0, n000069: 68_010, sl: 2 },
+    ],
+    false,
+  )
+  Object.assign(bought, { state: '未取货', orderNo: '2026122309000001' })
+  bought.payTime = `${dateText(Date.now())} 09:00:12`
+  for (const [place, way] of ['现金支付', '微信支付'].entries())
+    orders.push({
+      id: id(),
+      storeId: 6001,
+      lines: [
+        { id: id(), n000069: 68_003 + place, sl: 2 },
+        { id: id(), n000069: 69_002, sl: 2.468 },
+      ],
+      paid: {
+        way,
+        time: `${dateText(Date.now())} 0${8 + place}:12:40`,
+        balance: 0,
+        received: 0,
+        cash: 0,
+        change: 0,
+      },
+      refunds: [],
+    })
+  for (const { paid, lines } of orders) {
+    const amount = storeTotal(lines, false)
+    Object.assign(paid!, { received: amount, cash: amount })
+  }
+  return api
+}
+export const tillRecords = (platform: Platform) => platform.keep(makeTill)

@@ -1,0 +1,67 @@
+import { type Amount, discount } from '@/common/amount'
+import { dial } from '@/common/dial'
+import { checkOpenGPSService } from '@/common/location'
+import { goBack, openPage } from '@/common/navigation'
+import { CallError, reportCalls } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+import { openPlace } from '@/platform/place'
+
+/** A self-service store as customers find it. */
+export interface FinderStore {
+  storeId: number | string
+  storeName: string
+  storeAddress?: string
+  storeHY?: string
+  /** Tenths of the price. */
+  storeDiscount?: Amount
+  doorstepPhoto?: string
+  storeDistance?: Amount
+  latitude?: number | string
+  longitude?: number | string
+  storePhone?: string
+}
+
+export const discountText = ({ storeDiscount }: FinderStore) => discount(storeDiscount)
+export const distanceText = ({ storeDistance }: FinderStore) =>
+  storeDistance === 0 ||
+  storeDistance === '' ||
+  storeDistance === undefined ||
+  storeDistance === null
+    ? ''
+    : `距您${Number(storeDistance).toFixed(1)}公里`
+
+/** Longitude "|" latitude, as the phone names them. */
+export function positionFields(location: string) {
+  const [longitude = '', latitude = ''] = location.split('|')
+  return { latitude, longitude }
+}
+export const ownPosition = () => checkOpenGPSService().catch(() => '')
+
+export async function findStores(location: string, page: object, place: object = {}) {
+  const { data } = await reportCalls.post<FinderStore[] | null>(
+    '/SelectStore/GetAllOrganizationStoreList',
+    { ...positionFields(location), sheng: '', shi: '', type: '', ...place, ...page },
+  )
+  return data
+}
+
+/** Makes a store the customer's own, and leads back to where they came from. */
+export const useStoreSwitch = (back: 1 | 2 | 3) =>
+  useAction({
+    mask: '请稍后',
+    async call({ storeId }: FinderStore) {
+      try {
+        return await reportCalls.form('/SelectStore/SelectN112Store', { storeId })
+      } catch (problem) {
+        if (problem instanceof CallError && problem.message.includes('登录'))
+          openPage('/pages/login/login')
+        throw problem
+      }
+    },
+    message: '切换自助店成功',
+    done: () => goBack(back),
+  })
+
+export const callStore = ({ storePhone }: FinderStore) => dial(storePhone, '未绑定手机号')
+export const goToStore = ({ longitude, latitude, storeName, storeAddress }: FinderStore) =>
+  openPlace({ lon: Number(longitude), lat: Number(latitude) }, storeName, storeAddress)

@@ -1,0 +1,41 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+/** A till with two goods and a weighed one on its order, paid by this member. */
+async function ringUp() {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  for (const code of ['68010', '68020', '001']) {
+    await till.type('扫码或输入商品编码', code)
+    const field = till.root.querySelector<HTMLInputElement>('input[placeholder^="扫码"]')!
+    field.dispatchEvent(new KeyboardEvent('keypress', { key: 'Enter', keyCode: 13, bubbles: true }))
+    await till.settle()
+  }
+  const member = till.backend.member('member')
+  await till.tap('添加会员，享会员价')
+  await till.type('会员编号或手机号', member.phone)
+  await till.tap('查找')
+  return { till, member }
+}
+
+test('what is rung up is paid whole, and the next customer starts anew', async () => {
+  const { till, member } = await ringUp()
+  expect(till.text).toContain('商品 3 件')
+  const buyer = till.backend.shop.buyers.find(one => one.memberId === member.memberId)!
+  const before = buyer.balance
+
+  // More than the balance: the rest is taken by code.
+  await till.tap('余额')
+  expect(till.text).toContain('合计金额不为0，请使用扫码付款或现金支付')
+  await till.tap('我已知晓')
+  expect(buyer.balance).toBe(before)
+  await till.tap('现金')
+  for (const key of ['2', '00']) await till.tap(key)
+  await till.tap('确认')
+  await till.tap('确定')
+  const [paid] = till.sentTo('wecharpay/cashpay')
+  expect(Number(paid.dikoujine)).toBe(before)
+  expect(buyer.balance).toBe(0)
+  await till.wait(2000)
+  expect(till.text).toContain('添加会员，享会员价')
+  expect(till.text).toContain('扫码添加商品')
+})

@@ -1,0 +1,131 @@
+import { type Amount, minus, sum } from '@/common/amount'
+import { eventBus, pageEvents } from '@/common/events'
+import { storeCalls } from '@/common/requests'
+import { type CartLine, useCart } from '@/fields/ordering'
+import type { StoreChoice } from '@/state/session'
+
+/** A line of the cart that a customer keeps at a self-service store. */
+interface StoreCartLine {
+  gwcid: number
+  n000069: number
+  sl: Amount
+  /** 100: weighed. */
+  sfcz: number | string
+  /** 101: the quantity is fixed. */
+  isupdate?: number | string
+  mcname: string
+  cpbm?: string
+  djname?: string
+  smsl?: Amount
+  smdw: string
+  img?: string
+  hyzj: Amount
+  smzj: Amount
+  fhyzj: Amount
+  nonMemberPrices: Amount
+}
+/** What chosen lines come to. */
+export interface StoreCartTotals {
+  money: Amount
+  fhyMoney: Amount
+  yue: Amount
+  payable: Amount
+  fhyPayable: Amount
+  /** 100 a member. */
+  isvip: number | string
+  paotuifei: Amount
+  ptyhqMoney: Amount
+  ptyhqid: number | string
+}
+export interface ErrandOption {
+  id: number | string
+  name?: string
+  money: Amount
+}
+
+/** What is to pay: with a membership card that is bought along, and an errand to the door. */
+export function storeDue(
+  totals: Partial<StoreCartTotals>,
+  { card, errand }: { card?: { price: Amount }; errand?: ErrandOption },
+) {
+  const fee = errand ? sum([errand.money, totals.paotuifei]) : 0
+  const due = card
+    ? minus(sum([totals.money, card.price, fee]), totals.ptyhqMoney, totals.yue)
+    : minus(
+        sum([Number(totals.isvip) === 100 ? totals.payable : totals.fhyPayable, fee]),
+        totals.ptyhqMoney,
+      )
+  return Math.max(0, due)
+}
+
+/** The union merchants' stores count for themselves. */
+const isUnion = ({ isdazhe }: StoreChoice) => Number(isdazhe) === 100
+
+/** The cart that a customer keeps at a store. */
+export function useStoreCart(store: () => StoreChoice) {
+  const hdid = () => store().communityId
+  return useCart({
+    name: `store ${hdid()}`,
+    async read() {
+      if (!hdid()) return []
+      const path = isUnion(store()) ? 'shopcartlistnew' : 'shopcartlist'
+      const { data } = await storeCalls.post<StoreCartLine[] | null>(
+        `shop/${path}?hdid=${hdid()}`,
+        {},
+        { unsaid: ['重复'] },
+      )
+      const product = (data ?? []).map(line => ({
+        ...line,
+        mcid: line.n000069,
+        cphtid: line.n000069,
+        cpname: line.mcname,
+        img: line.img ?? '',
+        norms: `${line.smsl ?? ''}${line.smdw}`,
+        vipPrice: Number(line.hyzj),
+        noVipPrice: Number(line.fhyzj),
+        sl: Number(line.sl),
+        // Only the service knows the stock.
+        buhuo: 9999,
+        decimals: Number(line.sfcz) === 100 ? 3 : undefined,
+        fixed: Number(line.isupdate) === 101,
+        checked: true,
+      }))
+      return product.length
+        ? [{ title: '', groups: [{ merchantId: 0, merchant: '', product }] }]
+        : []
+    },
+    async sum(ids) {
+      const path = isUnion(store()) ? 'shoplistJinevipNew' : 'shoplistJinevip'
+      const { data } = await storeCalls.post<StoreCartTotals[] | null>(
+        `shop/${path}?ids=${ids}&hdid=${hdid()}`,
+        { ids, hdid: hdid() },
+        { refused: false, offline: false },
+      )
+      const found = data?.[0]
+      return {
+        ...found,
+        vipPrice: found?.money,
+        noVipPrice: found?.fhyMoney,
+        vipFlag: Number(found?.isvip),
+        balance: found?.yue,
+        ptj_je: found?.ptyhqMoney,
+        ptyhqid: found?.ptyhqid ?? -1,
+      }
+    },
+    async remove(ids) {
+      for (const id of ids.split(',')) await storeCalls.post(`web/deleten15150?n15150id=${id}`)
+    },
+    profile: line => ({
+      path: 'shop/addcartShop2ByN15150',
+      fields: { hdid: hdid(), n000069: line.mcid, n15150: line.gwcid },
+      announce() {
+        eventBus.emit('new-gwuchenum')
+        pageEvents.emit('add-to-edit', {})
+      },
+    }),
+  })
+}
+export type StoreCart = ReturnType<typeof useStoreCart>
+
+/** What the store's cart says of a line beyond what every cart does. */
+export const storeLine = (line: CartLine) => line as CartLine & StoreCartLine

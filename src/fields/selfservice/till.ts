@@ -1,0 +1,99 @@
+import { type Amount, minus, sum } from '@/common/amount'
+
+/** A customer as the tills know them. */
+export interface StoreMember {
+  n15137id: number | string
+  vipid?: number | string
+  memberNo: string
+  name?: string
+  phone?: string
+  /** Of the membership; below 0 it has ended. */
+  days: number | string
+  /** The balance. */
+  money: Amount
+  /** 1: a member by the platform's rule. */
+  xitongvip?: number | string
+}
+
+export interface TillLine {
+  n000069: number
+  n15150id: number
+  name: string
+  img?: string
+  dengji?: string
+  /** Weighed goods in 斤. */
+  sl: Amount
+  smdw: string
+  ggnum?: Amount
+  /** 100: weighed. */
+  iscz: number | string
+  /** Of the whole line. */
+  money: Amount
+  nonMemberPricesTotal: Amount
+  /** Of one unit. */
+  memberPrices?: Amount
+  nonMemberPrices?: Amount
+}
+
+/** What a cashier rings up, and a member may pay on their own phone. */
+export interface TillOrder {
+  list?: TillLine[] | null
+  /** At member prices, and at those of everybody else. */
+  money: Amount
+  nonMemberPricesTotal: Amount
+  /** 100: members pay member prices here. */
+  enableMember?: number | string
+  /** The platform's coupon; -1 for none. */
+  ptyhqid?: number | string | null
+  ptyhqMoney?: Amount
+  vipid?: number | string | null
+  vipInfoVo?: StoreMember | null
+  /** The order that has been placed for a payment by code; "-1" for none. */
+  n15072id?: number | string | null
+  orderno?: number | string | null
+}
+
+/** What services write for "none". */
+export const isNone = (id: unknown) => [undefined, null, '', -1, '-1'].includes(id as string)
+
+/** The member that an order names, and nobody else's. */
+export const memberOf = (order: TillOrder | undefined) =>
+  order && !isNone(order.vipid) ? (order.vipInfoVo ?? undefined) : undefined
+
+export const paysMemberPrice = (member: StoreMember | undefined) =>
+  Boolean(member && (Number(member.xitongvip) === 1 || Number(member.days) > 0))
+
+/** The least total from which the platform's coupon counts when the balance pays all. */
+const COUPON_FROM = 30
+
+/** What an order comes to and how it can be paid. */
+export function tillAmounts(order: TillOrder, member: StoreMember | undefined) {
+  const base =
+    Number(order.enableMember) === 100 && !paysMemberPrice(member)
+      ? order.nonMemberPricesTotal
+      : order.money
+  const balance = Math.max(0, Number(member?.money) || 0)
+  const coupon = isNone(order.ptyhqid) ? 0 : Number(order.ptyhqMoney) || 0
+  const couponId = coupon ? order.ptyhqid! : ''
+  const counts = Number(base) >= COUPON_FROM
+  const byBalance = Math.max(0, minus(base, counts ? coupon : 0))
+  const due = minus(base, balance, coupon)
+  return {
+    base: Number(base) || 0,
+    balance,
+    /** The balance pays all: this much of it. */
+    covered: Boolean(member) && balance >= byBalance,
+    byBalance,
+    balanceCouponId: counts ? couponId : '',
+    /** What is left beside the whole balance. A coupon that would pay the rest alone stays unused. */
+    ...(due > 0
+      ? { due, coupon, couponId }
+      : { due: Math.max(0, minus(base, balance)), coupon: 0, couponId: '' }),
+  }
+}
+export type TillAmounts = ReturnType<typeof tillAmounts>
+
+export const savedByMember = ({ money, nonMemberPricesTotal }: TillOrder) =>
+  minus(nonMemberPricesTotal, money)
+export const pieces = (lines: readonly TillLine[]) =>
+  sum(lines.map(({ sl, iscz }) => (Number(iscz) === 100 ? 1 : sl)))

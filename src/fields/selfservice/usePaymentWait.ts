@@ -1,0 +1,59 @@
+import { reactive } from 'vue'
+import { CallError } from '@/common/requests'
+
+/** Looks, a second apart, before the cashier is asked whether to go on. */
+const LOOKS = 120
+
+/**
+ * Waits for a payment that a customer is making: with a code to show them, or for their word on their
+ * own phone. Nobody can say that it failed; without a result the same payment is asked for again.
+ */
+export function usePaymentWait() {
+  const wait = reactive({
+    open: false,
+    /** For the customer to scan. */
+    code: '',
+    amount: '' as string | number,
+    /** No result has come for a long while. */
+    over: false,
+    again: () => {},
+  })
+  /** The newest payment; older questions end by themselves. */
+  let asked = 0
+
+  /** A lost reply means "not yet", as a refusal does. */
+  const look = (ask: () => Promise<boolean>) =>
+    ask().catch(problem => {
+      if (!(problem instanceof CallError)) throw problem
+      return false
+    })
+
+  /** Resolves true once it is paid, and false when the cashier closes the sheet. */
+  async function follow(ask: () => Promise<boolean>, amount: string | number, code = '') {
+    const own = ++asked
+    const isOpen = () => own === asked && wait.open
+    Object.assign(wait, { open: true, over: false, amount, code })
+    while (isOpen()) {
+      for (let count = 0; count < LOOKS && isOpen(); count++) {
+        if (await look(ask)) {
+          if (own === asked) wait.open = false
+          return true
+        }
+        await new Promise(resolve => setTimeout(resolve, 1000))
+      }
+      if (!isOpen()) break
+      wait.over = true
+      await new Promise<void>(resolve => {
+        wait.again = resolve
+      })
+      wait.over = false
+    }
+    return false
+  }
+  function close() {
+    wait.open = false
+    wait.again()
+  }
+  return { wait, follow, close }
+}
+export type PaymentWait = ReturnType<typeof usePaymentWait>

@@ -1,0 +1,198 @@
+import { money } from '@/common/amount'
+import { confirm, masked, toast } from '@/common/feedback'
+import { openPage } from '@/common/navigation'
+import type { OfflineStore } from '@/common/offlineStores'
+import { storeCalls } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+import { printReceipt } from '@/platform/receiptPrinter'
+import { scanCode } from '@/platform/scan'
+import { speak } from '@/platform/speak'
+import { readBill, receiptOf } from './receipt'
+import { isNone, tillAmounts } from './till'
+import { usePaymentWait } from './usePaymentWait'
+import type { Till } from './useTill'
+
+const changes = storeCalls.with({ moves: true })
+const notice = (text: string) =>
+  confirm(text, { title: '温馨提示', confirm: '我已知晓', cancel: '' })
+
+/** Whether the provider has the money for a payment code. */
+export async function isCodePaid(orderid: string | number) {
+  const { code } = await storeCalls.post(
+    'wecharpay/paymentcodestatenew',
+    { orderid },
+    { success: () => true, offline: false },
+  )
+  return Number(code) === 200
+}
+/** The provider's words for a payment that has not come, or never will. */
+const UNPAID = ['NOTPAY', 'USERPAYING', 'CLOSED', 'REVOKED', 'PAYERROR', '', undefined, null]
+async function isOrderPaid(orderno: string | number) {
+  const { data } = await storeCalls.post<{ tradestate?: string } | null>(
+    '/wecharpay/showorderpay',
+    { orderno, type: 2 },
+    { send: 'query', refused: false, offline: false },
+  )
+  return !UNPAID.includes(data?.tradestate)
+}
+
+/** All the ways in which a till takes money for its order. */
+export function useTillPayments(till: Till, store: () => OfflineStore | undefined) {
+  const payment = usePaymentWait()
+  const amounts = () => tillAmounts(till.bill.value!, till.member)
+
+  /** The prices have to be those of all that was scanned. */
+  async function isReady() {
+    if (!(await masked('加载中', till.settled))) return false
+    if (!till.lines.length) return void toast('请先添加商品')
+    if (!isNone(till.bill.value!.n15072id)) return void toast('请先撤销订单')
+    return true
+  }
+
+  function succeeded(id: number, amount: string | number) {
+    if (till.finish(id)) speak(`收款成功${amount}元`)
+    toast('收款成功')
+  }
+  async function print(id: number) {
+    const bill = await readBill(id).catch(() => undefined)
+    if (!bill || !printReceipt(receiptOf(bill))) toast('小票没有打印，可在销售列表里补打')
+  }
+
+  const saomapay = useAction({
+    mask: '',
+    message: false,
+    async call() {
+      if (!(await isReady())) return
+      if (amounts().covered) return notice('合计金额为0，请直接点击会员按钮进行支付')
+      const authCode = await scanCode({ qrOnly: true })
+      if (!authCode) return
+      const id = till.current!.id
+      const { due, balance, couponId } = amounts()
+      const amount = money(due)
+      const { data } = await masked(
+        '加载中',
+        () =>
+          changes.post<{ code: number; orderNo: string }>('/wecharpay/paymentcodenewMember', {
+            amount,
+            authCode,
+            dikoujine: balance,
+            vipid: till.member?.n15137id ?? '',
+            n000079id: id,
+            ptyhqid: couponId,
+          }),
+        true,
+      )
+      const paid =
+        Number(data.code) === 200 || (await payment.follow(() => isCodePaid(data.orderNo), amount))
+      if (!paid) return
+      succeeded(id, amount)
+      await print(id)
+    },
+  })
+
+  const jiesuancode = useAction({
+    mask: '',
+    message: false,
+    async call() {
+      if (!(await isReady())) return
+      const id = till.current!.id
+      const { orderid } = await masked('加载中', () =>
+        changes.post('/shop/doorderCash', {
+          hdid: store()?.offlineStoreId,
+          ids: till.lines.map(({ n15150id }) => n15150id).join(','),
+          paotuiid: '',
+        }),
+      )
+      const { data } = await changes.post<{ status: number; orderNo: string; orderMoney: string }>(
+        'order/pay',
+        {
+          mjids: '-1',
+          byfids: '',
+          dtsbids: '',
+          orderId: orderid,
+          orderMoney: till.bill.value!.money,
+          payType: -1087,
+          pssjid: '12',
+          remark: '',
+          sfjfdh: '101',
+          sfjiaji: '101',
+          xdd: '1503',
+          yhqPtid: '-1',
+          yhqShids: '-1',
+        },
+        { mask: '加载中' },
+      )
+      if (Number(data.status) === 100) {
+        till.finish(id)
+        return toast('积分支付成功')
+      }
+      const { data: code } = await changes.post<string>('/wecharpay/nativepay', {
+        amount: data.orderMoney,
+        orderid: data.orderNo,
+      })
+      const paid = await payment.follow(() => isOrderPaid(data.orderNo), data.orderMoney, code)
+      if (paid) succeeded(id, data.orderMoney)
+      else till.bill.reload()
+    },
+  })
+
+  const cash = useAction({
+    mask: '',
+    message: false,
+    async call() {
+      if (!(await isReady())) return
+      const { covered, due, balance, coupon, couponId } = amounts()
+      if (covered) return notice('合计金额为0，请直接点击会员按钮进行支付')
+      openPage('/pages/tiyandian/cashpay', {
+        indexId: till.current!.id,
+        money: money(due),
+        dkmoney: balance,
+        youhuiquan: coupon,
+        yhid: couponId,
+        vipid: till.bill.value!.vipid ?? -1,
+      })
+    },
+  })
+
+  const dikou = useAction({
+    mask: '',
+    message: false,
+    async call() {
+      if (!(await isReady())) return
+      const { covered, byBalance, balanceCouponId } = amounts()
+      if (!covered) return notice('合计金额不为0，请使用扫码付款或现金支付')
+      const id = till.current!.id
+      await masked(
+        '加载中',
+        () =>
+          changes.post('/wecharpay/cashpay', {
+            amount: 0,
+            dikoujine: money(byBalance),
+            fukuanxianjin: 0,
+            vipid: till.member!.n15137id,
+            n000079id: id,
+            zhaoling: 0,
+            ptyhqid: balanceCouponId,
+          }),
+        true,
+      )
+      succeeded(id, money(byBalance))
+    },
+  })
+
+  /** Whether somebody has paid without the till hearing of it. */
+  const ceshipay = useAction({
+    async call() {
+      await till.bill.reload()
+      const number = till.bill.value?.orderno
+      return till.bill.value ? !isNone(number) && (await isCodePaid(number!)) : true
+    },
+    message: false,
+    done(paid) {
+      toast(paid ? '订单已支付' : '订单未支付')
+      if (paid) till.finish()
+    },
+  })
+
+  return { payment, amounts, succeeded, saomapay, jiesuancode, cash, dikou, ceshipay, print }
+}
