@@ -1,38 +1,10 @@
 import { Hono } from 'hono'
+import { Body, type Call, type Handler, Refusal, type Sent } from './calls'
 import { type AccountName, demoMembers, type Member } from './records/accounts'
 import { createShop } from './records/createShop'
 import { SocketHub } from './sockets'
 
-// biome-ignore lint/suspicious/noExplicitAny: what a call sends is checked by its own handler.
-type Sent = Record<string, any>
-
-export interface Call {
-  method: string
-  /** Query, JSON and form fields alike. */
-  data: Sent
-  /** Who calls; only calls registered as open can be without. */
-  member: Member
-  deviceId: string
-  headers: Headers
-}
-
-export type Handler = (call: Call) => unknown
-
-class Refusal {
-  constructor(readonly reply: { code: number; msg: string; data: unknown }) {}
-}
-
-/** Ends a handler with a refusal: `refuse('库存不足')`. */
-export function refuse(msg: string, code = 500, data: unknown = null): never {
-  throw new Refusal({ code, msg, data })
-}
-
-class Body {
-  constructor(readonly json: unknown) {}
-}
-
-/** Answers these very fields, where a service puts its payload beside `data` or sends bare rows. */
-export const body = (json: unknown) => new Body(json)
+export { body, type Call, refuse } from './calls'
 
 /** What the stand-ins of all fields share: members, logins, sockets and the way calls are answered. */
 export class Platform {

@@ -1,9 +1,12 @@
+import { round } from '@/common/amount'
+import { dateText } from '@/common/period'
 import { demoMembers, guest } from './accounts'
-import type { Buyer } from './shop'
+import type { Buyer, Shops } from './shop'
 
 const known: Record<string, Partial<Buyer>> = {
   restaurant: {
     vipFlag: 100,
+    days: 120,
     balance: 168.5,
     address: '岳麓区麓谷大道 27 号 湘味小馆(麓谷店)',
     slot: { id: 10, text: '明天7-8点' },
@@ -12,6 +15,7 @@ const known: Record<string, Partial<Buyer>> = {
   },
   member: {
     vipFlag: 100,
+    days: 120,
     balance: 86.4,
     address: '开福区林语路 88 号 河畔花园 3 栋 1204',
     slot: { id: 8, text: '明天15-16点' },
@@ -25,9 +29,22 @@ export const demoBuyers = (): Buyer[] =>
     memberId,
     vipFlag: 101,
     balance: 0,
+    movements: [],
+    days: 0,
     address: '',
     slot: { id: 10, text: '明天7-8点' },
     spot: '',
     storeId: '',
     ...(memberId ? known[account] : {}),
   }))
+
+export const buyerOf = ({ buyers }: Pick<Shops, 'buyers'>, id: number) =>
+  buyers.find(({ memberId }) => memberId === id)!
+
+/** Pays into a balance, or out of it, and keeps the movement. */
+export function moveBalance(buyer: Buyer, amount: number, text: string) {
+  if (!amount) return
+  buyer.balance = round(buyer.balance + amount)
+  const time = dateText(new Date(), 'yyyy-MM-dd HH:mm:ss')
+  buyer.movements.unshift({ time, text, amount: round(amount), balance: buyer.balance })
+}

@@ -1,6 +1,6 @@
 import { demoMembers } from './accounts'
 import { type FullLine, total } from './cart'
-import type { Coupon } from './shop'
+import type { Coupon, Shops } from './shop'
 
 /** The kinds, as the services number them. */
 export const PLATFORM = 30021
@@ -54,6 +54,10 @@ export const demoCoupons = (): Coupon[] =>
         until: '2027-01-31',
       })),
     )
+
+/** What a member can still use, or claim. */
+export const couponsOf = ({ coupons }: Pick<Shops, 'coupons'>, id: number) =>
+  coupons.filter(({ memberId, usedFor }) => memberId === id && !usedFor)
 
 /** What speaks against a coupon for these lines, next to the others that are chosen. */
 export function objection(coupon: Coupon, others: Coupon[], lines: FullLine[]) {

@@ -1,6 +1,7 @@
 import { demoBuyers } from './buyers'
 import { isOffered } from './cart'
 import { demoCoupons } from './coupons'
+import { demoOrders } from './demoOrders'
 import { demoShops, industryGoods } from './demoShops'
 import { demoGoods } from './goods'
 import type { Favourite, Goods, Shops, Spec } from './shop'
@@ -8,7 +9,7 @@ import type { Favourite, Goods, Shops, Spec } from './shop'
 /** What the ordering services share: each backend starts with its own. */
 export function createShop(): Shops {
   const shops = demoShops()
-  return {
+  const shop: Shops = {
     shops,
     goods: [...demoGoods(), ...industryGoods(shops)],
     get fresh() {
@@ -23,9 +24,12 @@ export function createShop(): Shops {
     lastLine: 0,
     coupons: demoCoupons(),
     orders: [],
+    placedOrders: 0,
     payments: [],
     favourites: demoFavourites(),
   }
+  shop.orders = demoOrders(shop)
+  return shop
 }
 
 /** The goods that still exist with those of their specs that are wanted; none without any. */

@@ -1,5 +1,6 @@
+import { dateText, shiftDays } from '@/common/period'
 import { fullLines, total } from './cart'
-import { timeText } from './orders'
+import { newOrder, timeText } from './orders'
 import type { Order, Shops } from './shop'
 
 type Demo = [hoursAgo: number, state: Order['state'], goods: string, operator?: 1]
@@ -37,6 +38,8 @@ const demos: Record<number, Demo[]> = {
   1002: [
     [20, 'delivered', '西红柿 1, 本地黄瓜 1, 土鸡蛋 1'],
     [9 * DAY, 'done', '鲈鱼 1, 香菜 1'],
+    [30, 'underWay', '日常保洁 2 小时 1'],
+    [4 * DAY, 'done', '抽纸 3 层 10 包 1, 洗手液 500ml 1'],
   ],
 }
 
@@ -71,26 +74,20 @@ export const demoOrders = (shop: Shops): Order[] =>
       })
       const full = fullLines(shop, lines)
       const amount = total(full, operator ? 'purchase' : 'member')
-      return {
+      const isUnpaid = ['unpaid', 'cancelled'].includes(state)
+      return newOrder(shop, Number(memberId), lines, amount, {
         ddid: number,
         ddhzid: number + 500_000,
-        memberId: Number(memberId),
-        hyid: full[0]!.goods.hyid,
         operator,
-        shid: full[0]!.goods.shid,
-        lines,
         state,
-        placed: timeText(placed),
-        deadline: timeText(placed + 30 * MINUTE),
-        goodsTotal: amount,
-        amount,
+        placed,
+        merchantState: isUnpaid || state === 'underWay' ? 101 : 100,
         balance: amount,
-        coupons: [],
-        remark: '',
+        visit: full[0]!.goods.hyid === 1 ? undefined : dateText(shiftDays(dateText(placed), 1)),
         timeline: steps
           .slice(0, taken[state])
           .map(([minutes, text]) => ({ time: timeText(placed + minutes * MINUTE), text })),
-      }
+      })
     }),
   )
 

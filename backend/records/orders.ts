@@ -1,6 +1,8 @@
 import { dateText } from '@/common/period'
-import { type Call, refuse } from '../platform'
-import type { Order, Shops } from './shop'
+import { type Call, refuse } from '../calls'
+import { buyerOf } from './buyers'
+import { findSpec } from './cart'
+import type { CartLine, Order, Shops } from './shop'
 
 export const timeText = (moment: number) => dateText(moment, 'yyyy-MM-dd HH:mm:ss')
 
@@ -11,6 +13,49 @@ export const stateTexts: Record<Order['state'], string> = {
   done: '已完成',
   refunded: '已退款',
   cancelled: '已取消',
+}
+
+const TIME_TO_PAY = 30 * 60_000
+
+/** An order as it stands when it is placed; `total` are the yuan that its goods come to. */
+export function newOrder(
+  shop: Shops,
+  memberId: number,
+  lines: CartLine[],
+  total: number,
+  { placed = Date.now(), ...more }: Partial<Omit<Order, 'placed'>> & { placed?: number } = {},
+): Order {
+  const { hyid, shid } = findSpec(shop, lines[0]!.cphtid)!.goods
+  const ddid = more.ddid ?? 900_000 + ++shop.placedOrders
+  return {
+    ddid,
+    ddhzid: ddid - 100_000,
+    memberId,
+    hyid,
+    shid,
+    storeId: (hyid === 1 && buyerOf(shop, memberId).storeId) || undefined,
+    pickupCode: String(ddid).slice(-4),
+    lines,
+    state: 'unpaid',
+    merchantState: 101,
+    placed: timeText(placed),
+    deadline: timeText(placed + TIME_TO_PAY),
+    goodsTotal: total,
+    amount: total,
+    balance: 0,
+    coupons: [],
+    remark: '',
+    timeline: [{ time: timeText(placed), text: '订单已提交' }],
+    ...more,
+  }
+}
+
+/** Takes what is ordered out of the stock, or puts it `back`. */
+export function changeStock(shop: Shops, lines: CartLine[], back = false) {
+  for (const { cphtid, shuliang } of lines) {
+    const { spec } = findSpec(shop, cphtid)!
+    spec.buhuo = Math.max(0, spec.buhuo + (back ? shuliang : -shuliang))
+  }
 }
 
 export function move(order: Order, state: Order['state'], text: string) {

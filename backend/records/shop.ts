@@ -15,6 +15,8 @@ export interface Shops {
   lastLine: number
   coupons: Coupon[]
   orders: Order[]
+  /** How many orders have been placed since the start; their numbers follow from it. */
+  placedOrders: number
   payments: Payment[]
   favourites: Favourite[]
 }
@@ -108,19 +110,25 @@ export interface Order {
   remark: string
   /** The day for which a table, a delivery or a service is wanted. */
   visit?: string
+  /** The self-service store where it is picked up, and what the buyer shows there. */
+  storeId?: number
+  pickupCode: string
   timeline: { time: string; text: string }[]
-  /** For its merchant: 100 accepted, 102 shipped, otherwise new. */
-  sellerState?: 100 | 102
+  /** For its merchant: 101 new, 100 accepted, 102 shipped. */
+  merchantState: 101 | 100 | 102
 }
 
+/** What a provider is asked to take: `paymentsOf(platform).take(…)`. */
 export interface Payment {
   orderNo: string
-  ddid: number
+  /** What it pays, and the number of that record. */
+  of: 'order' | 'storeOrder' | 'till' | 'card' | 'topUp' | 'ride'
+  id: number
   /** Yuan that the provider is to take. */
   amount: number
   state: 'open' | 'paid' | 'failed' | 'cancelled' | 'refunded'
-  /** What follows a payment that belongs to none of the shops' orders. */
-  done?: () => void
+  /** What follows once the money has come. */
+  paid?: (payment: Payment) => void
 }
 
 /** A shop that members have kept, or one of its goods. */
@@ -134,8 +142,11 @@ export interface Buyer {
   memberId: number
   /** 100 buys at member prices. */
   vipFlag: 100 | 101
-  /** Yuan that pay the next orders. */
+  /** Yuan that pay the next orders; there is no other balance. It changes by `moveBalance`. */
   balance: number
+  movements: { time: string; text: string; amount: number; balance: number }[]
+  /** Days that the membership still lasts. */
+  days: number
   address: string
   /** When and where the delivery is put down. */
   slot: { id: number; text: string }
@@ -161,4 +172,6 @@ export interface Coupon {
   until: string
   claimed: boolean
   chosen: boolean
+  /** The order that it was used for; it can't be used again. */
+  usedFor?: number
 }

@@ -1,9 +1,9 @@
-import { minus, round, sum, times } from '@/common/amount'
+import { round, sum, times } from '@/common/amount'
 import { dateText } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import type { Member } from './accounts'
+import { buyerOf, moveBalance } from './buyers'
 import { timeText } from './orders'
-import type { Payment } from './shop'
 import { findStoreGoods, type StoreGoods } from './storeGoods'
 import { offlineStores } from './stores'
 
@@ -63,7 +63,7 @@ function makeTill({ shop, members, sockets }: Platform) {
   const orders: TillOrder[] = []
   const carts: (StoreLine & { memberId: number; storeId: number })[] = []
   const storeOrders: StoreOrder[] = []
-  const buyer = ({ memberId }: Member) => shop.buyers.find(one => one.memberId === memberId)!
+  const buyer = ({ memberId }: Member) => buyerOf(shop, memberId)
 
   const api = {
     orders,
@@ -91,20 +91,6 @@ function makeTill({ shop, members, sockets }: Platform) {
       return line || !sl ? undefined : ({ ...make, id: id() } as Line)
     },
 
-    /** Takes money for something: from a provider when anything is left to pay. */
-    charge(amount: number, done: () => void) {
-      const payment: Payment = {
-        orderNo: `${dateText(new Date(), 'yyyyMMddHHmmss')}${20_001 + shop.payments.length}`,
-        ddid: 0,
-        amount: round(amount),
-        state: amount > 0 ? 'open' : 'paid',
-        done,
-      }
-      shop.payments.push(payment)
-      if (!(amount > 0)) done()
-      return payment
-    },
-
     settle(
       order: TillOrder,
       paid: Omit<NonNullable<TillOrder['paid']>, 'time'>,
@@ -113,7 +99,7 @@ function makeTill({ shop, members, sockets }: Platform) {
       if (order.paid) refuse('订单已支付')
       if (paid.balance) {
         if (!payer || buyer(payer).balance < paid.balance) refuse('余额不足')
-        buyer(payer!).balance = minus(buyer(payer!).balance, paid.balance)
+        moveBalance(buyer(payer), -paid.balance, '自助店购物')
       }
       order.paid = { ...paid, time: timeText(Date.now()) }
       const amount = sum([paid.balance, paid.received]).toFixed(2)

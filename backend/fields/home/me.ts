@@ -1,4 +1,5 @@
 import { body, type Platform, refuse } from '../../platform'
+import { buyerOf } from '../../records/buyers'
 import { customerShopsOf } from '../../records/customerShops'
 import type { Favourite } from '../../records/shop'
 
@@ -118,7 +119,7 @@ export default function me(platform: Platform) {
     data1: [
       {
         mytitle: member.uname,
-        myye: shop.buyers.find(({ memberId }) => memberId === member.memberId)?.balance,
+        myye: buyerOf(shop, member.memberId).balance,
         qiankuan: 320,
         myimg: '🏪',
         htid: currentOf(member.memberId)?.htid,

@@ -1,4 +1,5 @@
 import { body, type Platform, refuse } from '../../platform'
+import { buyerOf } from '../../records/buyers'
 import { type CustomerShop, customerShopsOf } from '../../records/customerShops'
 import { partsOfRegion, regions } from '../../records/regions'
 import { offlineStores } from '../../records/stores'
@@ -20,8 +21,10 @@ export default function places(platform: Platform) {
   /** The cart delivers to the current place. */
   function deliverTo(memberId: number) {
     const current = currentOf(memberId)
-    const buyer = platform.shop.buyers.find(one => one.memberId === memberId)!
-    Object.assign(buyer, { address: current?.shdz ?? '', spot: current?.cfwz ?? '' })
+    Object.assign(buyerOf(platform.shop, memberId), {
+      address: current?.shdz ?? '',
+      spot: current?.cfwz ?? '',
+    })
   }
 
   function bind(memberId: number, htid: number) {

@@ -7,7 +7,7 @@ import type { Order } from '../../records/shop'
 /** What merchants do with the orders that reach them, and the devices that announce them. */
 export default function merchantOrders(platform: Platform) {
   const { shop } = platform
-  const stateOf = (order: Order) => order.sellerState ?? 101
+  const stateOf = (order: Order) => order.merchantState
   const isOpen = ({ state }: Order) => ['underWay', 'delivered'].includes(state)
   const buyerOf = ({ memberId }: Order) => platform.members.find(one => one.memberId === memberId)!
   const visitOf = (order: Order) => (order.visit ?? order.placed).slice(0, 10)
@@ -96,7 +96,7 @@ export default function merchantOrders(platform: Platform) {
   platform.on('eating/merchant/batchVerify', ({ data, member }) => {
     for (const id of String(data.orderId).split(',')) {
       const order = sold(id, member.gysId) ?? refuse('没有这个订单')
-      order.sellerState ??= 100
+      if (order.merchantState === 101) order.merchantState = 100
     }
     return body({ code: 200, msg: '核销成功', data: null })
   })

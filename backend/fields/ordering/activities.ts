@@ -1,17 +1,16 @@
 import { dateText } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
+import { buyerOf } from '../../records/buyers'
 import { findSpec, yuan } from '../../records/cart'
-import { timeText } from '../../records/orders'
+import { newOrder } from '../../records/orders'
 import { packages } from '../../records/packages'
 import type { CartLine, Order } from '../../records/shop'
 
 /** Goods that are ordered past the cart: group buys, flash sales, presales and packages. */
 export default function activities(platform: Platform) {
   const { shop } = platform
-  const balanceOf = (memberId: number) =>
-    shop.buyers.find(buyer => buyer.memberId === memberId)?.balance ?? 0
+  const balanceOf = (memberId: number) => buyerOf(shop, memberId).balance
 
-  let placed = 0
   function place({ member }: Call, wanted: [cphtid: number, num: number][], amount: number): Order {
     const lines: CartLine[] = wanted.map(([cphtid, shuliang]) => ({
       gwcid: ++shop.lastLine,
@@ -21,25 +20,7 @@ export default function activities(platform: Platform) {
       sfgx: 100,
       day: 'tomorrow',
     }))
-    const { goods } = findSpec(shop, wanted[0]![0])!
-    const now = Date.now()
-    const order: Order = {
-      ddid: 940_000 + ++placed,
-      ddhzid: 840_000 + placed,
-      memberId: member.memberId,
-      hyid: goods.hyid,
-      shid: goods.shid,
-      lines,
-      state: 'unpaid',
-      placed: timeText(now),
-      deadline: timeText(now + 1_800_000),
-      goodsTotal: amount,
-      amount,
-      balance: 0,
-      coupons: [],
-      remark: '',
-      timeline: [{ time: timeText(now), text: '订单已提交' }],
-    }
+    const order = newOrder(shop, member.memberId, lines, amount)
     shop.orders.push(order)
     return order
   }

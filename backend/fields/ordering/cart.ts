@@ -1,4 +1,5 @@
 import { body, type Platform, refuse } from '../../platform'
+import { buyerOf } from '../../records/buyers'
 import { cartOf, idsOf, setLine, total, yuan } from '../../records/cart'
 import { packages } from '../../records/packages'
 import type { CartLine, PriceKind } from '../../records/shop'
@@ -7,7 +8,7 @@ import { offlineStores } from '../../records/stores'
 /** The fresh cart, and where its goods go. */
 export default function cart(platform: Platform) {
   const { shop } = platform
-  const buyer = (memberId: number) => shop.buyers.find(one => one.memberId === memberId)!
+  const buyer = (memberId: number) => buyerOf(shop, memberId)
   const own = (memberId: number) => shop.cart.filter(line => line.memberId === memberId)
   /** Every other industry has a cart for each shop. */
   const fresh = (memberId: number) => cartOf(shop, memberId, { hyid: 1 })
@@ -91,14 +92,14 @@ export default function cart(platform: Platform) {
   })
 
   platform.on('shopping/gwcdzmsg', ({ member: { memberId } }) => {
-    const { address, slot, spot, storeId } = buyer(memberId)
+    const { address, slot, spot, storeId, days } = buyer(memberId)
     return {
       dzms: address,
       pstime: slot.text,
       pstime_ID: slot.id,
       cfwz: spot,
       vipid: memberId,
-      days: buyer(memberId).vipFlag === 100 ? 120 : 0,
+      days,
       n000067: storeId,
     }
   })

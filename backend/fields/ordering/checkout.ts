@@ -1,14 +1,13 @@
 import { minus, money, sum } from '@/common/amount'
-import { dateText } from '@/common/period'
 import { body, type Platform, refuse } from '../../platform'
+import { buyerOf, moveBalance } from '../../records/buyers'
 import { fullLines, idsOf, total, yuan } from '../../records/cart'
-import { objection, PLATFORM, REDUCTION } from '../../records/coupons'
-import { move, ordersOf, timeText } from '../../records/orders'
+import { couponsOf, objection, PLATFORM, REDUCTION } from '../../records/coupons'
+import { changeStock, move, newOrder, ordersOf } from '../../records/orders'
 import { packages } from '../../records/packages'
-import type { Coupon, Order, Payment } from '../../records/shop'
+import { paymentsOf } from '../../records/payments'
+import type { Coupon } from '../../records/shop'
 import { storeTotal, tillRecords } from '../../records/till'
-
-const TIME_TO_PAY = 30 * 60_000
 
 const amountOf = (coupons: Coupon[]) => sum(coupons.map(({ amount }) => amount))
 const idsText = (coupons: Coupon[]) => coupons.map(({ id }) => id).join(',')
@@ -16,19 +15,20 @@ const idsText = (coupons: Coupon[]) => coupons.map(({ id }) => id).join(',')
 /** What chosen lines come to, how they become an order, and how that is paid. */
 export default function checkout(platform: Platform) {
   const { shop } = platform
-  const buyer = (memberId: number) => shop.buyers.find(one => one.memberId === memberId)!
+  const payments = paymentsOf(platform)
+  const buyer = (memberId: number) => buyerOf(shop, memberId)
   const chosenLines = (memberId: number, ids: unknown) =>
     shop.cart.filter(line => line.memberId === memberId && idsOf(ids).includes(line.gwcid))
-  const couponsOf = (memberId: number, ...ids: unknown[]) => {
+  const namedCoupons = (memberId: number, ...ids: unknown[]) => {
     const named = ids.flatMap(idsOf)
-    return shop.coupons.filter(coupon => coupon.memberId === memberId && named.includes(coupon.id))
+    return couponsOf(shop, memberId).filter(({ id }) => named.includes(id))
   }
 
   platform.on('web/huizongjine', ({ data, member: { memberId } }) => {
     if (data.activityId !== undefined) return packageTotals(memberId, String(data.activityId))
     const lines = fullLines(shop, chosenLines(memberId, data.gwcmxids))
     const { yhjid, mjjid_hd, hbjid_hd, manjianzw_hd } = data
-    const coupons = couponsOf(memberId, yhjid, mjjid_hd, hbjid_hd, manjianzw_hd).filter(
+    const coupons = namedCoupons(memberId, yhjid, mjjid_hd, hbjid_hd, manjianzw_hd).filter(
       coupon => !objection(coupon, [], lines),
     )
     const platforms = coupons.filter(({ type }) => type === PLATFORM)
@@ -70,7 +70,6 @@ export default function checkout(platform: Platform) {
 
   platform.on('shopping/payISok1', () => null)
 
-  let placed = 0
   function place(memberId: number, ids: string, operator?: 1) {
     const lines = chosenLines(memberId, ids)
     if (!lines.length || lines.length < idsOf(ids).length)
@@ -80,26 +79,7 @@ export default function checkout(platform: Platform) {
     if (short) refuse(`${short.goods.name}库存不足`, 10106)
     const member = buyer(memberId).vipFlag === 100 ? 'member' : 'original'
     const goodsTotal = total(full, operator ? 'purchase' : member)
-    placed++
-    const now = Date.now()
-    const order: Order = {
-      ddid: 900_000 + placed,
-      ddhzid: 800_000 + placed,
-      memberId,
-      hyid: full[0]!.goods.hyid,
-      operator,
-      shid: full[0]!.goods.shid,
-      lines,
-      state: 'unpaid',
-      placed: timeText(now),
-      deadline: timeText(now + TIME_TO_PAY),
-      goodsTotal,
-      amount: goodsTotal,
-      balance: 0,
-      coupons: [],
-      remark: '',
-      timeline: [{ time: timeText(now), text: '订单已提交' }],
-    }
+    const order = newOrder(shop, memberId, lines, goodsTotal, { operator })
     shop.orders.push(order)
     shop.cart = shop.cart.filter(line => !lines.includes(line))
     return order
@@ -160,18 +140,12 @@ export default function checkout(platform: Platform) {
       const friend = Number(data.daifu) === 100
       if (!friend && order.memberId !== member.memberId) refuse('没有这个订单')
       if (order.state !== 'unpaid') refuse('订单已支付或已取消')
-      order.coupons = couponsOf(order.memberId, data.mjids, data.yhqPtid, data.yhqShids)
+      order.coupons = namedCoupons(order.memberId, data.mjids, data.yhqPtid, data.yhqShids)
       order.amount = Math.max(0, minus(order.goodsTotal, amountOf(order.coupons)))
       order.balance = friend ? 0 : Math.min(buyer(order.memberId).balance, order.amount)
       order.remark = data.remark ?? ''
-      const payment: Payment = {
-        orderNo: `${dateText(new Date(), 'yyyyMMddHHmmss')}${10_001 + shop.payments.length}`,
-        ddid: order.ddid,
-        amount: minus(order.amount, order.balance),
-        state: 'open',
-      }
-      shop.payments.push(payment)
-      if (!payment.amount) settle(payment)
+      const left = minus(order.amount, order.balance)
+      const payment = payments.take('order', order.ddid, left, () => settle(order.ddid))
       const { orderNo, amount } = payment
       return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
     })
@@ -185,7 +159,8 @@ export default function checkout(platform: Platform) {
     const payer = rung ? rung.member : bought!.member
     const price = storeTotal((rung ?? bought)!.lines, till.isMember(payer))
     const fromBalance = payer ? Math.min(till.buyer(payer).balance, price) : 0
-    const payment = till.charge(minus(price, fromBalance), () => {
+    const of = rung ? 'till' : 'storeOrder'
+    const payment = payments.take(of, orderId, minus(price, fromBalance), ({ orderNo }) => {
       if (rung)
         return till.settle(rung, {
           way: payType === -1087 ? '扫码支付' : '微信支付',
@@ -194,31 +169,26 @@ export default function checkout(platform: Platform) {
           cash: 0,
           change: 0,
         })
-      till.buyer(payer!).balance = minus(till.buyer(payer!).balance, fromBalance)
-      till.finish(bought!, payment?.orderNo ?? '')
+      moveBalance(till.buyer(payer!), -fromBalance, '自助店购物')
+      till.finish(bought!, orderNo)
     })
     if (bought) bought.orderNo = payment.orderNo
     const { orderNo, amount } = payment
     return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
   }
 
-  function settle(payment: Payment) {
-    payment.state = 'paid'
-    if (payment.done) return payment.done()
-    const order = findOrder(payment.ddid)
+  function settle(ddid: number) {
+    const order = findOrder(ddid)
     if (order.state !== 'unpaid') return
     move(order, 'underWay', '已付款，等待配送')
-    const { memberId, balance, coupons } = order
-    buyer(memberId).balance = minus(buyer(memberId).balance, balance)
-    shop.coupons = shop.coupons.filter(coupon => !coupons.includes(coupon))
+    changeStock(shop, order.lines)
+    moveBalance(buyer(order.memberId), -order.balance, '支付订单')
+    for (const coupon of order.coupons) coupon.usedFor = ddid
   }
-
-  const findPayment = (number: unknown) =>
-    shop.payments.find(({ orderNo }) => orderNo === String(number)) ?? refuse('没有这笔付款')
 
   for (const path of ['wecharpay/wxAppPay', 'wecharpay/wxJsApiPaynew'])
     platform.on(path, ({ data }) => {
-      const { orderNo } = findPayment(data.orderid)
+      const { orderNo } = payments.find(data.orderid)
       const bean = {
         appid: 'wx0000000000000000',
         nonceStr: orderNo,
@@ -231,18 +201,18 @@ export default function checkout(platform: Platform) {
       }
       return body({ code: 200, msg: '操作成功', data: null, bean })
     })
-  platform.on('wecharpay/wxJsApiPaynewXcx', ({ data }) => findPayment(data.orderid))
+  platform.on('wecharpay/wxJsApiPaynewXcx', ({ data }) => payments.find(data.orderid))
   platform.on('alipay/appPay', ({ data }) => {
-    const { orderNo, amount } = findPayment(data.orderid)
+    const { orderNo, amount } = payments.find(data.orderid)
     return new URLSearchParams({ out_trade_no: orderNo, total_amount: money(amount) }).toString()
   })
   // The services hear of payments from the provider itself; the app's word only makes them look.
-  platform.on('wecharpay/wxappwebcallback', ({ data }) => void findPayment(data.orderid))
+  platform.on('wecharpay/wxappwebcallback', ({ data }) => void payments.find(data.orderid))
   platform.on(
     'development/payment',
     ({ data }) => {
-      const payment = findPayment(data.orderNo)
-      if (data.state === 'paid') settle(payment)
+      const payment = payments.find(data.orderNo)
+      if (data.state === 'paid') payments.settle(payment)
       else payment.state = data.state
     },
     { open: true },
@@ -275,10 +245,10 @@ export default function checkout(platform: Platform) {
   platform.on('offline/customer/orderDetail', ({ data }) =>
     shop.payments
       .filter(({ orderNo, state }) => orderNo === data.orderNo && state === 'paid')
-      .map(({ orderNo, ddid }) => {
+      .map(({ orderNo, id }) => {
         const till = platform.keep(tillRecords)
         const bought = till.storeOrders.find(one => one.orderNo === orderNo)
-        return bought ? till.detail(bought) : paidOrder(orderNo, ddid)
+        return bought ? till.detail(bought) : paidOrder(orderNo, id)
       }),
   )
 }

@@ -1,11 +1,11 @@
 import { body, type Platform, refuse } from '../../platform'
 import { fullLines, idsOf } from '../../records/cart'
-import { GIFT, objection, PLATFORM, RED_PACKET, REDUCTION } from '../../records/coupons'
+import { couponsOf, GIFT, objection, PLATFORM, RED_PACKET, REDUCTION } from '../../records/coupons'
 
 /** Coupons that a buyer applies to the lines of the cart, or claims on the way. */
 export default function checkoutCoupons(platform: Platform) {
   const { shop } = platform
-  const own = (memberId: number) => shop.coupons.filter(coupon => coupon.memberId === memberId)
+  const own = (memberId: number) => couponsOf(shop, memberId)
   const find = (memberId: number, id: unknown) =>
     own(memberId).find(coupon => coupon.id === Number(id)) ?? refuse('优惠券已失效')
 

@@ -1,14 +1,14 @@
-import { minus, sum } from '@/common/amount'
+import { minus } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
+import { buyerOf, moveBalance } from '../../records/buyers'
 import { findSpec, fullLines, setLine, total } from '../../records/cart'
 import { GIFT, objection } from '../../records/coupons'
-import { dealtOrder, move, ownOrder } from '../../records/orders'
+import { changeStock, dealtOrder, move, ownOrder } from '../../records/orders'
 import type { CartLine, Order } from '../../records/shop'
 
 /** What buyers do with their orders. */
 export default function orderActions(platform: Platform) {
   const { shop } = platform
-  const buyer = (memberId: number) => shop.buyers.find(one => one.memberId === memberId)!
 
   /** Puts goods into a cart, as many as there are; answers which of its lines hold them. */
   function intoCart(memberId: number, lines: CartLine[]) {
@@ -47,21 +47,23 @@ export default function orderActions(platform: Platform) {
 
   const paymentOf = (order: Order) =>
     shop.payments.find(
-      ({ ddid, state, amount }) => ddid === order.ddid && state === 'paid' && amount,
+      ({ of, id, state, amount }) =>
+        of === 'order' && id === order.ddid && state === 'paid' && amount,
     )
 
   // What a provider has taken is refunded by a call of its own.
   platform.on('orderdetail/yzfqxdd', call => {
     const order = dealtOrder(shop, call, 'underWay')
     const payment = paymentOf(order)
-    const { memberId } = order
-    buyer(memberId).balance = sum([buyer(memberId).balance, minus(order.amount, payment?.amount)])
+    const back = minus(order.amount, payment?.amount)
+    moveBalance(buyerOf(shop, order.memberId), back, '取消订单退款')
+    changeStock(shop, order.lines, true)
     move(order, 'refunded', '买家取消了订单')
     return body({ code: 200, msg: '订单已取消', data: null, out_trade_no: payment?.orderNo ?? -1 })
   })
   platform.on('wecharpay/refunds', ({ data, member }) => {
     const payment = shop.payments.find(({ orderNo }) => orderNo === String(data.refundOrderId))
-    const order = shop.orders.find(({ ddid }) => ddid === payment?.ddid)
+    const order = shop.orders.find(({ ddid }) => ddid === payment?.id)
     const isParty = [order?.memberId === member.memberId, order?.shid === member.gysId]
     if (!isParty.includes(true) || order?.state !== 'refunded') return refuse('没有可以退款的付款')
     if (payment!.state !== 'paid') return refuse('该笔付款已退款')
@@ -70,7 +72,7 @@ export default function orderActions(platform: Platform) {
   })
   platform.on('orderdetail/fanhuanyhq', call => {
     const order = ownOrder(shop, call, 'refunded')
-    shop.coupons.push(...order.coupons)
+    for (const coupon of order.coupons) coupon.usedFor = undefined
     order.coupons = []
   })
 
@@ -97,11 +99,12 @@ export default function orderActions(platform: Platform) {
     })
   })
   platform.on('orderdetail/SingleProductCancel', call => {
-    const { order, rest, lost, back } = lineCancel(call)
+    const { order, line, rest, lost, back } = lineCancel(call)
     order.lines = rest
     order.coupons = order.coupons.filter(coupon => !lost.includes(coupon))
     order.amount = minus(order.amount, back)
-    buyer(order.memberId).balance = sum([buyer(order.memberId).balance, back])
+    moveBalance(buyerOf(shop, order.memberId), back, '取消商品退款')
+    changeStock(shop, [line], true)
     if (!rest.length) move(order, 'refunded', '商品已全部取消')
     return body({ code: 200, msg: '已取消，款项退回余额', data: null })
   })

@@ -75,10 +75,11 @@ export default function orderDetails(platform: Platform) {
     }
     const order = ownOrder(shop, call, 'underWay', 'delivered')
     const seller = shop.shops.find(({ shid }) => shid === order.shid)!
-    const [store] = offlineStores
+    const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === order.storeId)
     return {
-      offlineStoreId: order.hyid === 1 ? store!.offlineStoreId : '',
-      pickupAddress: order.hyid === 1 ? store!.address : seller.address,
+      offlineStoreId: store?.offlineStoreId ?? '',
+      pickupAddress: store?.address ?? seller.address,
+      pickupCode: order.pickupCode,
       qrcode: `orderId=${order.ddid}`,
     }
   })
@@ -86,8 +87,8 @@ export default function orderDetails(platform: Platform) {
     // The merchant takes the order on, or sends it with a courier company.
     if (call.data.type) {
       const order = dealtOrder(shop, call, 'underWay')
-      order.sellerState = Number(call.data.type) === 2 ? 102 : 100
-      if (order.sellerState === 102)
+      order.merchantState = Number(call.data.type) === 2 ? 102 : 100
+      if (order.merchantState === 102)
         move(order, 'delivered', `商家已发货 ${call.data.expressOrderId}`)
       return body({ code: 200, msg: '核销成功', data: null })
     }

@@ -3,7 +3,7 @@ import { dateText, toDate } from '@/common/period'
 import { body, type Platform } from '../../platform'
 import { type FullLine, findSpec, fullLines, total, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
-import { demoOrders, rides } from '../../records/demoOrders'
+import { rides } from '../../records/demoOrders'
 import { ordersOf, stateTexts } from '../../records/orders'
 import type { Order } from '../../records/shop'
 
@@ -28,7 +28,6 @@ export default function orders(platform: Platform) {
   const { shop } = platform
   /** The shop that a member orders for. */
   const storeOf = (memberId: number) => customerShopsOf(platform).currentOf(memberId)?.htid
-  shop.orders.push(...demoOrders(shop))
 
   const shopOf = (id: number) => shop.shops.find(({ shid }) => shid === id)!
   /** The lines of an order, shop by shop. */

@@ -1,7 +1,9 @@
 import { minus, money, round, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
+import { moveBalance } from '../../records/buyers'
 import { timeText } from '../../records/orders'
+import { paymentsOf } from '../../records/payments'
 import { findStoreGoods, storeGoods } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { storeTotal, type TillOrder, tillRecords } from '../../records/till'
@@ -18,6 +20,7 @@ const payTypes = [
 /** The cashier's side of the self-service stores. */
 export default function tillService(platform: Platform) {
   const till = tillRecords(platform)
+  const payments = paymentsOf(platform)
   const { members, shop } = platform
   const find = (id: unknown) =>
     till.orders.find(order => order.id === Number(id)) ?? refuse('收款单不存在')
@@ -33,7 +36,7 @@ export default function tillService(platform: Platform) {
     memberNo: member.ccno,
     name: member.uname,
     phone: member.phone,
-    days: till.isMember(member) ? 120 : 0,
+    days: till.buyer(member).days,
     money: till.buyer(member).balance,
     xitongvip: till.isMember(member) ? 1 : 0,
   })
@@ -164,7 +167,7 @@ export default function tillService(platform: Platform) {
   platform.on('wecharpay/paymentcodenewMember', ({ data }) => {
     const order = open(data.n000079id)
     if (!order.lines.length) refuse('没有商品')
-    const payment = till.charge(Number(data.amount), () =>
+    const payment = payments.take('till', order.id, Number(data.amount), () =>
       till.settle(order, {
         way: '付款码支付',
         balance: Number(data.dikoujine) || 0,
@@ -175,8 +178,7 @@ export default function tillService(platform: Platform) {
     )
     // Codes that end in 1 ask the customer for a password first: the second look finds them paid.
     if (!String(data.authCode).endsWith('1')) {
-      payment.state = 'paid'
-      payment.done!()
+      payments.settle(payment)
       return { code: 200, orderNo: payment.orderNo }
     }
     return { code: 201, orderNo: payment.orderNo }
@@ -188,8 +190,7 @@ export default function tillService(platform: Platform) {
     const looked = (looks.get(payment.orderNo) ?? 0) + 1
     looks.set(payment.orderNo, looked)
     if (payment.state === 'open' && looked > 1) {
-      payment.state = 'paid'
-      payment.done?.()
+      payments.settle(payment)
     }
     return payment.state === 'paid' ? done('已支付') : refuse('未支付')
   })
@@ -208,8 +209,7 @@ export default function tillService(platform: Platform) {
     const looked = (looks.get(data.orderno) ?? 0) + 1
     looks.set(data.orderno, looked)
     if (payment?.state === 'open' && looked > 3) {
-      payment.state = 'paid'
-      payment.done?.()
+      payments.settle(payment)
     }
     return { tradestate: payment?.state === 'paid' ? 'SUCCESS' : 'NOTPAY' }
   })
@@ -277,7 +277,7 @@ export default function tillService(platform: Platform) {
     const order = open(data.n000079id)
     const balance = Number(data.dikoujine) || 0
     const amount = Number(data.amount)
-    const { orderNo } = till.charge(amount, () =>
+    const { orderNo } = payments.take('till', order.id, amount, () =>
       till.settle(
         order,
         { way: '微信支付', balance, received: amount, cash: 0, change: 0 },
@@ -393,7 +393,7 @@ export default function tillService(platform: Platform) {
       } else line.refunded = true
     }
     const member = (bought ?? rung)!.member
-    if (member) till.buyer(member).balance = sum([till.buyer(member).balance, amount])
+    if (member) moveBalance(till.buyer(member), amount, '自助店退款')
     return done('取消成功，款项已退回')
   })
 
@@ -462,17 +462,16 @@ export default function tillService(platform: Platform) {
     const payerOf = members.find(({ dpVipId }) => dpVipId === Number(data.vipid)) ?? member
     const balance = Number(data.dikoujine) || 0
     if (balance > till.buyer(payerOf).balance) refuse('余额不足')
-    const payment = till.charge(Number(data.amount), () => {
-      till.buyer(payerOf).balance = minus(till.buyer(payerOf).balance, balance)
-    })
+    const payment = payments.take('till', 0, Number(data.amount), () =>
+      moveBalance(till.buyer(payerOf), -balance, '到店付款'),
+    )
     after(payment.orderNo)
     return payment
   }
   platform.on('wecharpay/shsaomazhifu', call => {
     const payment = direct(call)
     if (payment.state === 'open') {
-      payment.state = 'paid'
-      payment.done!()
+      payments.settle(payment)
     }
     return { code: 200, orderNo: payment.orderNo }
   })
@@ -484,10 +483,10 @@ export default function tillService(platform: Platform) {
     const order = till.place(member, storeId, lines, false)
     const balance = Number(data.dikoujine) || 0
     if (balance > till.buyer(member).balance) refuse('余额不足')
-    const payment = till.charge(Number(data.amount), () => {
-      till.buyer(member).balance = minus(till.buyer(member).balance, balance)
+    const payment = payments.take('storeOrder', order.orderId, Number(data.amount), ({ orderNo }) => {
+      moveBalance(till.buyer(member), -balance, '自助店购物')
       till.dropLines(lines.map(({ id }) => id))
-      till.finish(order, order.orderNo)
+      till.finish(order, orderNo)
     })
     order.orderNo = payment.orderNo
     return {

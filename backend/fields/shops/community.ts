@@ -1,7 +1,8 @@
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
-import { timeText } from '../../records/orders'
+import { newOrder, timeText } from '../../records/orders'
+import type { CartLine } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
 
@@ -104,33 +105,19 @@ export default function community(platform: Platform) {
     const lines = chosen(call)
     if (!lines.length) refuse('所选商品已经下单或已从购物车删除', 10106)
     for (const { goods: one, num } of lines) if (num > left(one)) refuse(`${one.mcname}库存不足`)
-    const now = Date.now()
-    const ddid = 960_001 + orders.length
-    const amount = sumOf(lines)
-    shop.orders.push({
-      ddid,
-      ddhzid: ddid,
-      memberId: call.member.memberId,
-      hyid: 1,
-      shid: 2001,
-      lines: lines.map(({ gwcid, goods: one, num }) => ({
+    const ordered = lines.map(
+      ({ gwcid, goods: one, num }): CartLine => ({
         gwcid,
         memberId: call.member.memberId,
         cphtid: one.cphtid,
         shuliang: num,
         sfgx: 100,
         day: 'tomorrow',
-      })),
-      state: 'unpaid',
-      placed: timeText(now),
-      deadline: timeText(now + 1_800_000),
-      goodsTotal: amount,
-      amount,
-      balance: 0,
-      coupons: [],
-      remark: '',
-      timeline: [{ time: timeText(now), text: '订单已提交' }],
-    })
+      }),
+    )
+    const order = newOrder(shop, call.member.memberId, ordered, sumOf(lines))
+    shop.orders.push(order)
+    const { ddid } = order
     for (const { goods: one, num } of lines) one.sold += num
     orders.push({ ddid, communityId: Number(call.data.hdid), lines })
     cart = cart.filter(line => !lines.includes(line))

@@ -1,4 +1,5 @@
 import { body, type Platform } from '../../platform'
+import { buyerOf } from '../../records/buyers'
 import { cartOf, type FullLine, total, yuan } from '../../records/cart'
 import { mustOrder, surcharges } from '../../records/demoShops'
 import { frontOf } from '../../records/fronts'
@@ -7,7 +8,7 @@ import type { Goods, Shop } from '../../records/shop'
 /** Shops of every industry but fresh produce: their fronts, goods and carts. */
 export default function shops(platform: Platform) {
   const { shop } = platform
-  const buyer = (memberId: number) => shop.buyers.find(one => one.memberId === memberId)!
+  const buyer = (memberId: number) => buyerOf(shop, memberId)
   const shopOf = (shid: unknown) => shop.shops.find(one => one.shid === Number(shid))
 
   const record = ({ shid, hyid, name, phone, img, ...rest }: Shop) => ({

@@ -9,20 +9,21 @@ async function openOrders() {
   const screen = await openScreen('/pages/index/dingdan', { as: 'restaurant' })
   const { shop } = screen.backend
   const paid = shop.orders.find(({ state }) => state === 'underWay')!
-  shop.payments.push({ orderNo: 'WX1', ddid: paid.ddid, amount: 300, state: 'paid' })
+  shop.payments.push({ orderNo: 'WX1', of: 'order', id: paid.ddid, amount: 300, state: 'paid' })
   return Object.assign(screen, { shop, paid, buyer: shop.buyers[0]! })
 }
 
 test('a cancelled order gives back balance, payment and coupons', async () => {
   const screen = await openOrders()
   const { shop, paid, buyer } = screen
-  const [coupon] = shop.coupons.splice(0, 1)
+  const [coupon] = shop.coupons
+  coupon!.usedFor = paid.ddid
   paid.coupons = [coupon!]
   await screen.tap('取消订单', 1)
   await screen.tap('确定')
   expect(buyer.balance).toBe(170.54)
   expect(shop.payments[0]!.state).toBe('refunded')
-  expect(shop.coupons).toContain(coupon)
+  expect(coupon!.usedFor).toBeUndefined()
   expect(screen.text).toContain('订单已取消')
   expect(screen.text).not.toContain('已下单')
 })
