@@ -1,5 +1,5 @@
 import { type Platform, refuse } from '../platform'
-import { storeShelves as shelves } from '../records/storeGoods'
+import { type StoreGoods, storeGoodsOf } from '../records/storeGoods'
 
 const WEIGHED = 100
 const WAITING = 101
@@ -9,50 +9,60 @@ const MERCHANTS =
   '青禾蔬菜 老周鲜肉铺 农家禽蛋 王记豆制品 湘江水产 金健粮油 长康食品 湘山干货'.split(' ')
 
 export default function labels(platform: Platform) {
-  /** The union merchant's store weighs nothing. */
-  const shelvesAt = (store: unknown, kind: unknown) =>
-    Number(kind) === WEIGHED ? (Number(store) === 6003 ? [] : shelves[100]) : shelves[101]
-  const goods = [...shelves[101], ...shelves[100]].flatMap(shelf => shelf.goods)
+  const records = storeGoodsOf(platform)
+  const goodsAt = (store: unknown, kind: unknown) =>
+    records.at(store).filter(({ weighed }) => weighed === (Number(kind) === WEIGHED))
+  const row = ({ n000069, name, spec, member, original }: StoreGoods) => ({
+    ...{ zzdcpId: n000069, cpmc: name, guige: spec, hyj: member, fhyj: original },
+  })
 
   platform.on('offline/label/priceChange', ({ data }) =>
-    Number(data.weighFlag) === WEIGHED ? [] : shelves[101][0]!.goods.slice(0, 3),
+    Number(data.weighFlag) === WEIGHED
+      ? []
+      : records
+          .at(data.offlineStoreId ?? 6001)
+          .slice(0, 3)
+          .map(row),
   )
   platform.on('signForLabelPrinting/shelfInquiry', ({ data }) =>
-    shelvesAt(data.zzdId, data.sfbp).map(({ hjId, hjmc }) => ({ hjId, hjmc })),
+    records.shelves.filter(({ hjId }) =>
+      goodsAt(data.zzdId, data.sfbp).some(one => one.hjId === hjId),
+    ),
   )
-  platform.on(
-    'signForLabelPrinting/productsSignedFor',
-    ({ data }) =>
-      shelvesAt(data.zzdId, data.sfbp)
-        .find(({ hjId }) => hjId === data.hjId)
-        ?.goods.map(({ merchant, ...row }) => row) ?? [],
+  platform.on('signForLabelPrinting/productsSignedFor', ({ data }) =>
+    goodsAt(data.zzdId, data.sfbp)
+      .filter(({ hjId }) => hjId === Number(data.hjId))
+      .map(row),
   )
   platform.on('signForLabelPrinting/labelPrintReturn', ({ data }) => {
     const wanted = Object.values(data).map(({ zzdcpId }) => zzdcpId)
     if (!wanted.length) refuse('请选择要打印的商品')
-    return goods
-      .filter(({ zzdcpId }) => wanted.includes(zzdcpId))
-      .map(({ merchant, ...row }) => ({
-        ...row,
-        stdId: row.zzdcpId,
-        ewm: `${row.zzdcpId},${row.zzdcpId % 1000}`,
+    return wanted.flatMap(id => {
+      const one = records.find(id)
+      if (!one) return []
+      return {
+        ...row(one),
+        stdId: one.n000069,
+        ewm: `${one.n000069},${one.plu}`,
         rq: '2026-12-22',
-        sh: merchant,
+        sh: one.supplier,
         tydName: '',
-        cpbm: String(row.zzdcpId % 1000).padStart(4, '0'),
-        pul: String(row.zzdcpId % 1000).padStart(3, '0'),
-        zhekou: row.zzdcpId % 7 === 5 ? 0.85 : 0,
-      }))
+        cpbm: String(one.plu).padStart(4, '0'),
+        pul: String(one.plu).padStart(3, '0'),
+        zhekou: one.n000069 % 7 === 5 ? 0.85 : 0,
+      }
+    })
   })
 
   /** The goods whose labels are printed, by store and day. */
   const printed = new Set<string>()
   const mark = (store: unknown, day: unknown, id: unknown) => [store, day, id].join(' ')
   const changed = ({ offlineStoreId, date }: Record<string, string>, status: number) =>
-    goods
-      .filter(({ zzdcpId }) => (zzdcpId + Number(date?.slice(-2))) % 5 === 0)
+    records
+      .at(offlineStoreId)
+      .filter(({ n000069 }) => (n000069 + Number(date?.slice(-2))) % 5 === 0)
       .filter(
-        ({ zzdcpId }) => printed.has(mark(offlineStoreId, date, zzdcpId)) === (status === PRINTED),
+        ({ n000069 }) => printed.has(mark(offlineStoreId, date, n000069)) === (status === PRINTED),
       )
   platform.on('offline/worker/labelStatus', ({ data }) =>
     [
@@ -62,14 +72,14 @@ export default function labels(platform: Platform) {
   )
   platform.on('offline/worker/labelList', ({ data }) =>
     changed(data, Number(data.status))
-      .filter(({ cpmc }) => cpmc.includes(data.keyword))
-      .map(({ zzdcpId, cpmc, guige, hyj }) => ({
-        productName: `${cpmc} ${guige}`,
-        cphtId: zzdcpId + 40_000,
-        stock: (zzdcpId % 9) + 2.6,
-        activityPrice: hyj,
-        n000069C1: `${zzdcpId},${zzdcpId % 1000}`,
-        n15069C1: String(zzdcpId + 40_000),
+      .filter(({ name }) => name.includes(data.keyword))
+      .map(one => ({
+        productName: `${one.name} ${one.spec}`,
+        cphtId: one.cphtid,
+        stock: one.stock + 2.6,
+        activityPrice: one.member,
+        n000069C1: `${one.n000069},${one.plu}`,
+        n15069C1: String(one.cphtid),
         n15192C1: '',
         time: data.date,
         type: 1,
@@ -77,20 +87,18 @@ export default function labels(platform: Platform) {
   )
   platform.on('offline/worker/labelPrint', ({ data }) =>
     (data.detailParamList as Record<string, string>[]).map(({ n000069C1, ...asked }) => {
-      const { zzdcpId, cpmc, guige, fhyj, merchant } = goods.find(
-        each => each.zzdcpId === Number.parseInt(n000069C1!, 10),
-      )!
-      printed.add(mark(asked.offlineStoreId, asked.time, zzdcpId))
+      const one = records.find(Number.parseInt(n000069C1!, 10)) ?? refuse('没有这个商品')
+      printed.add(mark(asked.offlineStoreId, asked.time, one.n000069))
       return {
-        productName: cpmc,
+        productName: one.name,
         n000069C1,
         activityPrice: asked.price,
-        noVipPrice: fhyj,
+        noVipPrice: one.original,
         date: asked.time,
-        merchantCode: String(zzdcpId % 1000).padStart(4, '0'),
-        cphtId: zzdcpId + 40_000,
-        merchant,
-        norms: guige,
+        merchantCode: String(one.plu).padStart(4, '0'),
+        cphtId: one.cphtid,
+        merchant: one.supplier,
+        norms: one.spec,
         printNum: asked.printNum,
       }
     }),

@@ -2,7 +2,9 @@ import { demoBuyers } from './buyers'
 import { isOffered } from './cart'
 import { demoCoupons } from './coupons'
 import { demoOrders } from './demoOrders'
+import { packagedGoods } from './demoShelves'
 import { demoShops, industryGoods } from './demoShops'
+import { SELF_SERVICE } from './fronts'
 import { demoGoods } from './goods'
 import type { Favourite, Goods, Shops, Spec } from './shop'
 
@@ -11,13 +13,14 @@ export function createShop(): Shops {
   const shops = demoShops()
   const shop: Shops = {
     shops,
-    goods: [...demoGoods(), ...industryGoods(shops)],
+    goods: [...demoGoods(), ...industryGoods(shops), ...packagedGoods()],
     get fresh() {
       return withSpecs(this.goods, ({ deleted }) => !deleted).filter(({ hyid }) => hyid === 1)
     },
     offered(industry) {
       const all = withSpecs(this.goods, isOffered)
-      return industry ? all.filter(({ hyid }) => hyid === industry) : all
+      // What self-service stores sell is bought there.
+      return all.filter(({ hyid }) => (industry ? hyid === industry : hyid !== SELF_SERVICE))
     },
     buyers: demoBuyers(),
     cart: [],

@@ -17,7 +17,7 @@ export const isFree = ({ shid, hyid, mcid }: Goods) =>
 
 /** A shop as lists show it, with the first of its goods; `from` is where the buyer stands. */
 export function frontOf(shops: Shops, shop: Shop, from?: Place) {
-  const goods = shops.offered(shop.hyid).filter(({ shid }) => shid === shop.shid)
+  const goods = shops.offered().filter(({ shid }) => shid === shop.shid)
   return {
     shid: shop.shid,
     hyid: shop.hyid,

@@ -3,7 +3,6 @@ import type { Platform } from '../platform'
 import { yuan } from './cart'
 import { timeText } from './orders'
 import type { Goods, Spec } from './shop'
-import { offlineStores } from './stores'
 
 /** What a supplier and the platform have agreed on one spec; yuan for the whole spec. */
 export interface PriceTerms {
@@ -30,21 +29,10 @@ export interface PriceRecord {
   shsj: string
   sqr: string
 }
-/** A spec on the shelf of one self-service store. */
-export interface StoreTerms {
-  n000069id: number
-  cphtid: number
-  store: (typeof offlineStores)[number]
-  state: 30136 | 30138
-  subsidy: number
-  stock: number
-}
-
 const round = (value: number) => Math.round(value * 100) / 100
 
 function makeTerms({ shop }: Platform) {
   const terms = new Map<number, PriceTerms>()
-  const stores: StoreTerms[] = []
   const records: PriceRecord[] = []
   let lastId = 0
 
@@ -67,24 +55,8 @@ function makeTerms({ shop }: Platform) {
     if (!terms.has(spec.cphtid)) terms.set(spec.cphtid, demo(goods, spec))
     return terms.get(spec.cphtid)!
   }
-  const storesOf = (cphtid: number) => {
-    if (!stores.some(one => one.cphtid === cphtid))
-      for (const [place, store] of offlineStores.slice(0, 2).entries())
-        stores.push({
-          n000069id: 690_000 + stores.length,
-          cphtid,
-          store,
-          state: place ? 30138 : 30136,
-          subsidy: 0,
-          stock: 12 + place * 5,
-        })
-    return stores.filter(one => one.cphtid === cphtid)
-  }
-
   const api = {
     of,
-    storesOf,
-    stores,
     records,
     nextId: () => ++lastId,
     /** Sets a settlement price and keeps what it was. */

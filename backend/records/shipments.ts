@@ -1,6 +1,6 @@
 import type { Platform } from '../platform'
-import { yuan } from './cart'
 import { timeText } from './orders'
+import { storeGoodsOf } from './storeGoods'
 import { offlineStores } from './stores'
 
 /** Goods on their way from the warehouse to a self-service store. */
@@ -54,11 +54,15 @@ const demo: [state: ShipmentState, store: number, hoursAgo: number][] = [
 ]
 
 export function makeShipments(platform: Platform): Shipment[] {
-  const { goods, shops } = platform.shop
+  const stored = storeGoodsOf(platform).all
   return demo.map(([state, dianid, hoursAgo], place) => {
     const n000077Id = 770_001 + place
     const sent = state !== 30302
     const arrived = [30261, 30262].includes(state)
+    // What is not on the shelves there is delivered for those who have ordered it.
+    const sold = stored.filter(one => one.storeId === dianid)
+    const ordered = sold.filter(({ hjId }) => !hjId)
+    const goods = ordered.length ? ordered : sold
     return {
       n000077Id,
       dianid,
@@ -70,22 +74,21 @@ export function makeShipments(platform: Platform): Shipment[] {
       arriveTime: arrived ? timeText(Date.now() - hoursAgo * 3_600_000) : '',
       notes: arrived ? '放在后门货架旁，冷藏的已进冰柜' : '',
       lines: Array.from({ length: 3 + (place % 4) }, (_, line) => {
-        const { name, img, shid, specs } = goods[(place * 23 + line * 7) % goods.length]!
-        const { cphtid, smsl, smdw, units, prices } = specs[0]!
+        const one = goods[(place * 23 + line * 7) % goods.length]!
         const num = line === 1 ? 2.5 : 3 + ((place + line) % 4)
         return {
           n000078Id: n000077Id * 10 + line,
-          n000069Id: 600_000 + cphtid,
-          productName: name,
-          norms: `${smsl}${smdw}`,
-          img,
+          n000069Id: one.n000069,
+          productName: one.name,
+          norms: one.spec,
+          img: one.img,
           unit: '份',
-          merchant: shops.find(shop => shop.shid === shid)!.name,
+          merchant: one.supplier,
           num,
           packageNum: sent ? num : 0,
           ticked: arrived,
-          onlinePrice: yuan(prices.member * units),
-          offlinePrice: yuan(prices.original * units),
+          onlinePrice: one.member,
+          offlinePrice: one.original,
         }
       }),
     }

@@ -4,7 +4,7 @@ import { type Platform, refuse } from '../platform'
 import type { Member } from './accounts'
 import { buyerOf, moveBalance } from './buyers'
 import { timeText } from './orders'
-import { findStoreGoods, type StoreGoods } from './storeGoods'
+import { type StoreGoods, storeGoodsOf } from './storeGoods'
 import { offlineStores } from './stores'
 
 /** Goods of a self-service store in a cart, on a till or in an order. */
@@ -47,17 +47,10 @@ export interface StoreOrder {
 }
 
 const priceOf = (goods: StoreGoods, isMember: boolean) => (isMember ? goods.member : goods.original)
-/** What lines come to, with what they hold. */
-export const storeTotal = (lines: StoreLine[], isMember: boolean) =>
-  round(
-    sum(
-      lines
-        .filter(({ refunded }) => !refunded)
-        .map(({ n000069, sl }) => times(priceOf(findStoreGoods(n000069)!, isMember), sl)),
-    ),
-  )
 
-function makeTill({ shop, members, sockets }: Platform) {
+function makeTill(platform: Platform) {
+  const { shop, members, sockets } = platform
+  const { find } = storeGoodsOf(platform)
   let last = 700_100
   const id = () => ++last
   const orders: TillOrder[] = []
@@ -66,6 +59,15 @@ function makeTill({ shop, members, sockets }: Platform) {
   const buyer = ({ memberId }: Member) => buyerOf(shop, memberId)
 
   const api = {
+    /** What lines come to, without those that were given back. */
+    total: (lines: StoreLine[], isMember: boolean) =>
+      round(
+        sum(
+          lines
+            .filter(({ refunded }) => !refunded)
+            .map(({ n000069, sl }) => times(priceOf(find(n000069)!, isMember), sl)),
+        ),
+      ),
     orders,
     storeOrders,
     carts,
@@ -83,7 +85,7 @@ function makeTill({ shop, members, sockets }: Platform) {
     },
     /** Sets a quantity, or adds to it; 0 removes the line. */
     put<Line extends StoreLine>(lines: Line[], make: Omit<Line, 'id'>, add = false) {
-      if (!findStoreGoods(make.n000069)) refuse('没有这个商品')
+      if (!find(make.n000069)) refuse('没有这个商品')
       const line = lines.find(({ n000069 }) => n000069 === make.n000069)
       const sl = round(add && line ? line.sl + make.sl : make.sl, 3)
       if (!(sl >= 0)) refuse('数量有误')
@@ -167,7 +169,7 @@ function makeTill({ shop, members, sockets }: Platform) {
         latitude: store.latitude,
         longitude: store.longitude,
         goodsDetailListList: order.lines.map(({ id: line, n000069, sl, refunded }) => {
-          const goods = findStoreGoods(n000069)!
+          const goods = find(n000069)!
           return {
             n15071C1: line,
             productName: goods.name,
@@ -221,7 +223,7 @@ function makeTill({ shop, members, sockets }: Platform) {
       refunds: [],
     })
   for (const { paid, lines } of orders) {
-    const amount = storeTotal(lines, false)
+    const amount = api.total(lines, false)
     Object.assign(paid!, { received: amount, cash: amount })
   }
   return api

@@ -7,7 +7,7 @@ import { changeStock, move, newOrder, ordersOf } from '../../records/orders'
 import { packages } from '../../records/packages'
 import { paymentsOf } from '../../records/payments'
 import type { Coupon } from '../../records/shop'
-import { storeTotal, tillRecords } from '../../records/till'
+import { tillRecords } from '../../records/till'
 
 const amountOf = (coupons: Coupon[]) => sum(coupons.map(({ amount }) => amount))
 const idsText = (coupons: Coupon[]) => coupons.map(({ id }) => id).join(',')
@@ -157,7 +157,7 @@ export default function checkout(platform: Platform) {
     const bought = till.storeOrders.find(one => one.orderId === orderId && one.state === 'unpaid')
     if (!rung && !bought) return undefined
     const payer = rung ? rung.member : bought!.member
-    const price = storeTotal((rung ?? bought)!.lines, till.isMember(payer))
+    const price = till.total((rung ?? bought)!.lines, till.isMember(payer))
     const fromBalance = payer ? Math.min(till.buyer(payer).balance, price) : 0
     const of = rung ? 'till' : 'storeOrder'
     const payment = payments.take(of, orderId, minus(price, fromBalance), ({ orderNo }) => {

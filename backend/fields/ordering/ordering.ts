@@ -2,7 +2,7 @@ import { body, type Call, type Platform, refuse } from '../../platform'
 import { findSpec, yuan } from '../../records/cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
 import type { Goods, Spec } from '../../records/shop'
-import { findStoreGoods } from '../../records/storeGoods'
+import { storeGoodsOf } from '../../records/storeGoods'
 
 /** Fresh goods by class. */
 export default function ordering(platform: Platform) {
@@ -86,7 +86,7 @@ export default function ordering(platform: Platform) {
     ({ data }) => {
       const price =
         findSpec(shop, Number(data.cphtid))?.spec.prices.member ??
-        (findStoreGoods(data.cphtid)?.member ?? 0) * 1000
+        (storeGoodsOf(platform).find(data.cphtid)?.member ?? 0) * 1000
       const list = Array.from({ length: 14 }, (_, day) => {
         const date = new Date(Date.now() - day * 86_400_000)
         const figure = (factor: number) =>

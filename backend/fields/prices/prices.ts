@@ -4,6 +4,7 @@ import { findSpec, yuan } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { type PriceTerms, priceTerms } from '../../records/priceTerms'
 import type { Goods, Spec } from '../../records/shop'
+import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 
 const listOf = (text: unknown) => String(text ?? '').split(',')
@@ -13,6 +14,7 @@ const round = (value: number) => Math.round(value * 100) / 100
 export default function prices(platform: Platform) {
   const { shop } = platform
   const terms = priceTerms(platform)
+  const stores = storeGoodsOf(platform)
   const find = (cphtid: unknown) => findSpec(shop, Number(cphtid)) ?? refuse('没有这个规格')
   const done = (msg = '操作成功') => body({ code: 200, msg, data: null })
 
@@ -64,8 +66,8 @@ export default function prices(platform: Platform) {
 
   function line(goods: Goods, spec: Spec) {
     const held = terms.of(goods, spec)
-    const stores = terms.storesOf(spec.cphtid)
-    const [first] = stores
+    const inStores = stores.everywhere(spec.cphtid)
+    const [first] = inStores
     return {
       cphtid: spec.cphtid,
       cpid: goods.mcid,
@@ -109,15 +111,15 @@ export default function prices(platform: Platform) {
               shbutie: held.subsidy,
               dianbutie: 0,
               mdj: yuan(spec.prices.member),
-              n000069id: first.n000069id,
+              n000069id: first.n000069,
             },
           ]
         : [],
       productTydPriceVo: {
         fhyPriceMin: yuan(spec.prices.original * spec.units),
         hyPriceMin: yuan(spec.prices.member * spec.units),
-        sjcount: stores.filter(({ state }) => state === 30136).length,
-        xjcount: stores.filter(({ state }) => state === 30138).length,
+        sjcount: inStores.filter(({ sjzt }) => sjzt === ON_SHELF).length,
+        xjcount: inStores.filter(({ sjzt }) => sjzt === OFF_SHELF).length,
       },
       daiSxTiaojiaVoList: held.scheduled.flatMap(({ riqi, jsjs, yuanjia }) => [
         ...(jsjs ? [{ type: 1, jsjs, riqi }] : []),
@@ -368,28 +370,30 @@ export default function prices(platform: Platform) {
   )
 
   // One spec in every self-service store.
-  const storeRow = (one: ReturnType<typeof terms.storesOf>[number]) => {
+  const nameOf = (storeId: number) =>
+    offlineStores.find(({ offlineStoreId }) => offlineStoreId === storeId)!
+  const storeRow = (one: StoreGoods) => {
     const { goods, spec } = find(one.cphtid)
     return {
-      n000069id: one.n000069id,
-      dpcode: one.store.serialNum,
-      dpname: one.store.offlineStoreName,
+      n000069id: one.n000069,
+      dpcode: nameOf(one.storeId).serialNum,
+      dpname: nameOf(one.storeId).offlineStoreName,
       jckcsl: one.stock,
-      state: one.state,
+      state: one.sjzt,
       jsj: terms.of(goods, spec).settlement,
-      shbutie: one.subsidy,
-      mdj: yuan(spec.prices.member * spec.units),
-      nonMemberPrices: yuan(spec.prices.original * spec.units),
+      shbutie: one.shButie,
+      mdj: one.member,
+      nonMemberPrices: one.original,
       shopvlmVip: '',
       shopvlmYuanjia: '',
-      ggname: `${spec.smsl}${spec.smdw}`,
+      ggname: one.spec,
     }
   }
   platform.on('business/productpricelistnewTyd', ({ data }) =>
-    terms
-      .storesOf(Number(data.cphtid))
-      .filter(({ state }) => !data.states || state === Number(data.states))
-      .filter(({ store }) => store.offlineStoreName.includes(data.keys ?? ''))
+    stores
+      .everywhere(data.cphtid)
+      .filter(({ sjzt }) => !data.states || sjzt === Number(data.states))
+      .filter(({ storeId }) => nameOf(storeId).offlineStoreName.includes(data.keys ?? ''))
       .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
       .map(storeRow),
   )
@@ -397,13 +401,13 @@ export default function prices(platform: Platform) {
     const { goods, spec } = find(data.cphtid)
     const price = yuan(spec.prices.original * spec.units)
     return {
-      productTydPriceFhyVoList: [{ fhyPrice: price, total: terms.storesOf(spec.cphtid).length }],
+      productTydPriceFhyVoList: [{ fhyPrice: price, total: stores.everywhere(spec.cphtid).length }],
       b30054: round(terms.of(goods, spec).settlement / spec.units),
       fhyPriceMin: price,
     }
   })
   platform.on('business/productpricelistnewTydweishezhi', ({ data }) => {
-    const held = terms.storesOf(Number(data.cphtid)).map(({ store }) => store.offlineStoreId)
+    const held = stores.everywhere(Number(data.cphtid)).map(({ storeId }) => storeId)
     return data.pageNum > 1
       ? []
       : offlineStores
@@ -419,27 +423,21 @@ export default function prices(platform: Platform) {
     for (const [place, id] of listOf(data.n000069ids).entries()) {
       const [, cphtid, storeId] = /^new-(\d+)-(\d+)$/.exec(id) ?? []
       if (cphtid)
-        terms.stores.push({
-          n000069id: 690_000 + terms.stores.length,
-          cphtid: Number(cphtid),
-          store: offlineStores.find(one => one.offlineStoreId === Number(storeId))!,
-          state: 30138,
-          subsidy: Number(subsidies[place]),
-          stock: 0,
+        stores.add(Number(storeId), find(cphtid).goods, find(cphtid).spec, {
+          ...{ sjzt: OFF_SHELF, shButie: Number(subsidies[place]), stock: 0 },
         })
-      else
-        terms.stores.find(one => one.n000069id === Number(id))!.subsidy = Number(subsidies[place])
+      else stores.find(id)!.shButie = Number(subsidies[place])
     }
     return done('保存成功')
   })
   platform.on('business/shopButiedelete', ({ data }) => {
-    const place = terms.stores.findIndex(({ n000069id }) => n000069id === Number(data.n000069id))
-    if (place >= 0) terms.stores.splice(place, 1)
+    const place = stores.all.findIndex(({ n000069 }) => n000069 === Number(data.n000069id))
+    if (place >= 0) stores.all.splice(place, 1)
     return done('删除成功')
   })
   const shelve = (ids: string[], state: unknown) => {
-    for (const one of terms.stores.filter(({ n000069id }) => ids.includes(String(n000069id))))
-      one.state = Number(state) === 30136 ? 30136 : 30138
+    for (const one of stores.all.filter(({ n000069 }) => ids.includes(String(n000069))))
+      one.sjzt = Number(state) === ON_SHELF ? ON_SHELF : OFF_SHELF
     return done(Number(state) === 30136 ? '上架成功' : '下架成功')
   }
   platform.on('business/shopshangxiajia', ({ data }) => shelve(listOf(data.n000069ids), data.state))

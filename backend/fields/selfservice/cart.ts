@@ -3,18 +3,19 @@ import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
 import { regions } from '../../records/regions'
-import { findStoreGoods, storeGoods } from '../../records/storeGoods'
+import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
-import { storeTotal, tillRecords } from '../../records/till'
+import { tillRecords } from '../../records/till'
 
 const done = (msg: string, more = {}) => body({ code: 200, msg, data: null, ...more })
 
 /** The customer's side of the self-service stores: cart, orders, and the choice of a store. */
 export default function storeCart(platform: Platform) {
   const till = tillRecords(platform)
+  const goodsOf = storeGoodsOf(platform)
 
   const lineOf = ({ id, n000069, sl }: (typeof till.carts)[number]) => {
-    const goods = findStoreGoods(n000069)!
+    const goods = goodsOf.find(n000069)!
     return {
       gwcid: id,
       n000069,
@@ -39,7 +40,7 @@ export default function storeCart(platform: Platform) {
     platform.on(`shop/${path}`, ({ data, member }) => {
       const ids = idsOf(data.ids)
       const lines = till.cartOf(member, data.hdid).filter(({ id }) => ids.includes(id))
-      const [total, full] = [storeTotal(lines, true), storeTotal(lines, false)]
+      const [total, full] = [till.total(lines, true), till.total(lines, false)]
       const yue = till.buyer(member).balance
       return [
         {
@@ -111,7 +112,7 @@ export default function storeCart(platform: Platform) {
   })
 
   // Goods of a store.
-  const cardOf = (member: Member, storeId: unknown) => (goods: (typeof storeGoods)[number]) => ({
+  const cardOf = (member: Member, storeId: unknown) => (goods: StoreGoods) => ({
     mcid: goods.n000069,
     n000069: goods.n000069,
     img: goods.img,
@@ -128,7 +129,8 @@ export default function storeCart(platform: Platform) {
     stockNum: goods.stock,
   })
   platform.on('shop/storeGoods', ({ data, member }) =>
-    storeGoods
+    goodsOf
+      .at(data.hdid)
       .filter(({ name }) => name.includes(data.keyword ?? ''))
       .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
       .map(cardOf(member, data.hdid)),
@@ -136,8 +138,8 @@ export default function storeCart(platform: Platform) {
   platform.on(
     'shop/item',
     ({ data }) => {
-      const goods = findStoreGoods(data.n000069id) ?? refuse('没有这个商品')
-      const same = storeGoods.filter(({ name }) => name === goods.name)
+      const goods = goodsOf.find(data.n000069id) ?? refuse('没有这个商品')
+      const same = goodsOf.at(goods.storeId).filter(({ name }) => name === goods.name)
       return {
         shid: 2001,
         shPhone: '13800002001',

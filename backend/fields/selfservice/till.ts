@@ -4,9 +4,9 @@ import type { Member } from '../../records/accounts'
 import { moveBalance } from '../../records/buyers'
 import { timeText } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
-import { findStoreGoods, storeGoods } from '../../records/storeGoods'
+import { storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
-import { storeTotal, type TillOrder, tillRecords } from '../../records/till'
+import { type TillOrder, tillRecords } from '../../records/till'
 
 const done = (msg: string, more = {}) => body({ code: 200, msg, data: null, ...more })
 const payTypes = [
@@ -21,6 +21,7 @@ const payTypes = [
 export default function tillService(platform: Platform) {
   const till = tillRecords(platform)
   const payments = paymentsOf(platform)
+  const goodsOf = storeGoodsOf(platform)
   const { members, shop } = platform
   const find = (id: unknown) =>
     till.orders.find(order => order.id === Number(id)) ?? refuse('收款单不存在')
@@ -41,7 +42,7 @@ export default function tillService(platform: Platform) {
     xitongvip: till.isMember(member) ? 1 : 0,
   })
   const lineOf = (order: TillOrder) => (line: TillOrder['lines'][number]) => {
-    const goods = findStoreGoods(line.n000069)!
+    const goods = goodsOf.find(line.n000069)!
     return {
       n000069: line.n000069,
       cphtid: line.n000069,
@@ -66,8 +67,8 @@ export default function tillService(platform: Platform) {
   const detail = (order: TillOrder) => ({
     id: order.id,
     list: order.lines.map(lineOf(order)),
-    money: storeTotal(order.lines, true),
-    nonMemberPricesTotal: storeTotal(order.lines, false),
+    money: till.total(order.lines, true),
+    nonMemberPricesTotal: till.total(order.lines, false),
     enableMember: 100,
     ptyhqid: -1,
     ptyhqMoney: 0,
@@ -126,7 +127,9 @@ export default function tillService(platform: Platform) {
       return done(scanned ? '加购成功' : '操作成功')
     })
   platform.on('cashdesk/findcode', ({ data }) => {
-    const goods = storeGoods.find(({ weighed, plu }) => weighed && plu === Number(data.code))
+    const goods = goodsOf
+      .at(data.n000067)
+      .find(({ weighed, plu }) => weighed && plu === Number(data.code))
     return goods ? goods.n000069 : refuse('没有找到商品')
   })
   platform.on('cashdesk/findMember', ({ data }) =>
@@ -149,7 +152,8 @@ export default function tillService(platform: Platform) {
     return member ? { ccno: member.ccno, memberId: member.memberId } : refuse('会员码已失效')
   })
   platform.on('cashdesk/goodsPlu', ({ data }) =>
-    storeGoods
+    goodsOf
+      .at(data.offlineStoreId)
       .filter(({ weighed, name }) => weighed && name.includes(data.keyword ?? ''))
       .map(({ name, member, unit, plu }) => ({
         cpName2: name,
@@ -162,7 +166,7 @@ export default function tillService(platform: Platform) {
   // Payments.
   const payer = (order: TillOrder) => {
     const isMember = till.isMember(order.member)
-    return storeTotal(order.lines, isMember)
+    return till.total(order.lines, isMember)
   }
   platform.on('wecharpay/paymentcodenewMember', ({ data }) => {
     const order = open(data.n000079id)
@@ -371,14 +375,14 @@ export default function tillService(platform: Platform) {
     const line =
       order.lines.find(({ id }) => id === Number(data.orderDetailId)) ?? refuse('没有这个商品')
     const num = Number(data.quxiaofenshu)
-    const amount = storeTotal([{ ...line, sl: num }], till.isMember(order.member))
+    const amount = till.total([{ ...line, sl: num }], till.isMember(order.member))
     return { bought, rung, line, num, amount }
   }
   platform.on('orderdetail/SingleProductCancel_AskInfo_tyd', call => {
     const { line, amount } = lineCancel(call)
     return done('操作成功', {
       yaotuijine: amount,
-      cpmc: findStoreGoods(line.n000069)!.name,
+      cpmc: goodsOf.find(line.n000069)!.name,
       isQuxiaoZengpin: '100',
     })
   })
@@ -483,11 +487,16 @@ export default function tillService(platform: Platform) {
     const order = till.place(member, storeId, lines, false)
     const balance = Number(data.dikoujine) || 0
     if (balance > till.buyer(member).balance) refuse('余额不足')
-    const payment = payments.take('storeOrder', order.orderId, Number(data.amount), ({ orderNo }) => {
-      moveBalance(till.buyer(member), -balance, '自助店购物')
-      till.dropLines(lines.map(({ id }) => id))
-      till.finish(order, orderNo)
-    })
+    const payment = payments.take(
+      'storeOrder',
+      order.orderId,
+      Number(data.amount),
+      ({ orderNo }) => {
+        moveBalance(till.buyer(member), -balance, '自助店购物')
+        till.dropLines(lines.map(({ id }) => id))
+        till.finish(order, orderNo)
+      },
+    )
     order.orderNo = payment.orderNo
     return {
       status: payment.amount > 0 ? 101 : 100,
