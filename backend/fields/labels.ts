@@ -1,12 +1,10 @@
 import { type Platform, refuse } from '../platform'
+import { merchantsOf } from '../records/merchants'
 import { type StoreGoods, storeGoodsOf } from '../records/storeGoods'
 
 const WEIGHED = 100
 const WAITING = 101
 const PRINTED = 100
-
-const MERCHANTS =
-  '青禾蔬菜 老周鲜肉铺 农家禽蛋 王记豆制品 湘江水产 金健粮油 长康食品 湘山干货'.split(' ')
 
 export default function labels(platform: Platform) {
   const records = storeGoodsOf(platform)
@@ -109,11 +107,10 @@ export default function labels(platform: Platform) {
   ])
 
   platform.on('IncreaseInventory/StockChecks/SelectSh', ({ data }) => {
-    const merchants = Array.from({ length: 34 }, (_, index) => {
-      const name = MERCHANTS[index % MERCHANTS.length]!
-      const branch = Math.floor(index / MERCHANTS.length)
-      return { merchantId: 2001 + index, name: branch ? `${name} ${branch + 1} 店` : name }
-    }).filter(({ name }) => name.includes(data.shName))
+    const merchants = merchantsOf(platform)
+      .merchants.filter(({ status }) => status === '通过')
+      .map(({ merchantId, detail }) => ({ merchantId, name: detail.gysjc }))
+      .filter(({ name }) => name.includes(data.shName ?? ''))
     return merchants.slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
   })
 }

@@ -24,15 +24,15 @@ test('a search for merchants starts again at the first page', async () => {
   picker.open()
   await screen.settle()
   await screen.tap('加载更多')
-  await screen.type('', '湘江水产')
+  await screen.type('', '橘洲水站')
   await screen.tap('搜索')
   expect(screen.sentTo('IncreaseInventory/StockChecks/SelectSh')).toEqual([
     { shName: '', pageNum: 1, pageSize: 20 },
     { shName: '', pageNum: 2, pageSize: 20 },
-    { shName: '湘江水产', pageNum: 1, pageSize: 20 },
+    { shName: '橘洲水站', pageNum: 1, pageSize: 20 },
   ])
-  await screen.tap('湘江水产 2 店')
-  expect(onSelect_item).toHaveBeenCalledWith({ merchantId: 2013, name: '湘江水产 2 店' })
+  await screen.tap('橘洲水站 8 店')
+  expect(onSelect_item).toHaveBeenCalledWith({ merchantId: 3108, name: '橘洲水站 8 店' })
 })
 
 test('stores are there before the sheet opens, and are searched by name', async () => {

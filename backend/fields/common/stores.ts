@@ -2,15 +2,15 @@ import { type Platform, refuse } from '../../platform'
 import type { AccountName, Member } from '../../records/accounts'
 import { offlineStores } from '../../records/stores'
 
-/** Whose work or membership ties them to stores; the first one is their own. */
-const ties: Partial<Record<AccountName, number[]>> = {
-  restaurant: [6001],
-  member: [6001],
-  supplier: [6003],
-  store: [6001, 6002],
-  warehouse: [6001, 6002, 6003],
-  service: [6001, 6002, 6003],
-  manager: [6001, 6002, 6003],
+/** Whose work or membership ties them to a store: it is current until they choose another. */
+const ties: Partial<Record<AccountName, number>> = {
+  restaurant: 6001,
+  member: 6001,
+  supplier: 6003,
+  store: 6001,
+  warehouse: 6001,
+  service: 6001,
+  manager: 6001,
 }
 
 /** The self-service stores of a person, and which of them is current. */
@@ -18,19 +18,17 @@ export default function stores(platform: Platform) {
   const chosen = platform.chosenStores
   const storesOf = ({ account, memberId }: Member) =>
     offlineStores
-      .filter(
-        ({ offlineStoreId }) =>
-          memberId &&
-          (ties[account]?.includes(offlineStoreId) ||
-            (isCustomer(account) && chosen.get(memberId) === offlineStoreId)),
-      )
+      .filter(() => memberId && ties[account])
       .map(store => ({
         ...store,
-        selected: store.offlineStoreId === (chosen.get(memberId) ?? ties[account]![0]) ? 100 : 101,
+        selected: store.offlineStoreId === (chosen.get(memberId) ?? ties[account]) ? 100 : 101,
       }))
   const isCustomer = (account: AccountName) => ['restaurant', 'member'].includes(account)
   const current = (member: Member) => storesOf(member).find(({ selected }) => selected === 100)
-  const own = (member: Member) => (isCustomer(member.account) ? storesOf(member)[0] : undefined)
+  const own = (member: Member) =>
+    isCustomer(member.account)
+      ? storesOf(member).find(({ offlineStoreId }) => offlineStoreId === ties[member.account])
+      : undefined
 
   platform.on('offline/switch/offlineStoreList', ({ data, member }) =>
     storesOf(member).filter(({ serialNum, offlineStoreName }) =>
@@ -38,7 +36,7 @@ export default function stores(platform: Platform) {
     ),
   )
   platform.on('offline/switch/offlineStoreSelected', ({ data, member }) => {
-    const store = (isCustomer(member.account) ? offlineStores : storesOf(member)).find(
+    const store = storesOf(member).find(
       ({ offlineStoreId }) => offlineStoreId === Number(data.offlineStoreId),
     )
     if (!store) return refuse('您没有这家门店的权限')

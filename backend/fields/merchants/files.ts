@@ -87,7 +87,7 @@ export default function files(platform: Platform) {
   })
 
   platform.on('merchant/base/warehouse/list', () => [
-    { warehouse_id: 6, warehouse_name: '长沙中心仓' },
+    { warehouse_id: 6, warehouse_name: '省仓' },
     { warehouse_id: 7, warehouse_name: '河西分仓' },
   ])
   platform.on('merchant/base/platform/list', () => [

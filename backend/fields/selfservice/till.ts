@@ -215,6 +215,8 @@ export default function tillService(platform: Platform) {
     if (payment?.state === 'open' && looked > 3) {
       payments.settle(payment)
     }
+    // Whoever buys a membership goes by the code alone.
+    if (payment?.of === 'card' && payment.state !== 'paid') refuse('未支付')
     return { tradestate: payment?.state === 'paid' ? 'SUCCESS' : 'NOTPAY' }
   })
   platform.on('cashdesk/cashshowhuiyuan', ({ data }) => ({
