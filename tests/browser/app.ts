@@ -12,7 +12,12 @@ beforeAll(async () => {
   server = await createServer({ server: { port: 0, watch: null, hmr: false }, logLevel: 'error' })
   await server.listen()
   browser = await chromium.launch({ executablePath: browserPath() })
-}, 60_000)
+  // The first page waits for the server to compile the app: no test should.
+  const page = await browser.newPage()
+  const { port } = server.httpServer!.address() as { port: number }
+  await page.goto(`http://localhost:${port}/`, { timeout: 100_000 })
+  await page.close()
+}, 120_000)
 
 afterAll(async () => {
   await browser?.close()
