@@ -41,6 +41,7 @@ export {
 } from './goods'
 export { isFresh, openCart } from './openCart'
 export {
+  hasArrived,
   type Payment,
   type PayOrderRequest,
   type PayType,

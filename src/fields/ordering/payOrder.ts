@@ -190,7 +190,7 @@ function broken(problem: unknown, offline: PaymentOutcome, bill?: Bill): Payment
 }
 
 /** The provider's own notice to the service may take a moment. */
-const hasArrived = ({ orderNo }: Bill) =>
+export const hasArrived = ({ orderNo }: Bill) =>
   masked('正在确认付款结果...', async () => {
     for (let look = 0; look < 3; look++) {
       if (look) await new Promise(resolve => setTimeout(resolve, 1000))

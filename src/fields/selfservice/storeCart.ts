@@ -64,23 +64,28 @@ const isUnion = ({ isdazhe }: StoreChoice) => Number(isdazhe) === 100
 /** The cart that a customer keeps at a store. */
 export function useStoreCart(store: () => StoreChoice) {
   const hdid = () => store().communityId
+  /** It may come from a link. */
+  const at = () => `hdid=${encodeURIComponent(hdid() ?? '')}`
   return useCart({
     name: `store ${hdid()}`,
     async read() {
       if (!hdid()) return []
       const path = isUnion(store()) ? 'shopcartlistnew' : 'shopcartlist'
       const { data } = await storeCalls.post<StoreCartLine[] | null>(
-        `shop/${path}?hdid=${hdid()}`,
+        `shop/${path}?${at()}`,
         {},
         { unsaid: ['重复'] },
       )
       const product = (data ?? []).map(line => ({
         ...line,
-        mcid: line.n000069,
+        // Goods of the stores have pages of their own.
+        mcid: 0,
         cphtid: line.n000069,
         cpname: line.mcname,
         img: line.img ?? '',
-        norms: `${line.smsl ?? ''}${line.smdw}`,
+        norms: [`规格:${line.smsl ?? ''}${line.smdw}`, line.cpbm, line.djname]
+          .filter(Boolean)
+          .join(' · '),
         vipPrice: Number(line.hyzj),
         noVipPrice: Number(line.fhyzj),
         sl: Number(line.sl),
@@ -97,7 +102,7 @@ export function useStoreCart(store: () => StoreChoice) {
     async sum(ids) {
       const path = isUnion(store()) ? 'shoplistJinevipNew' : 'shoplistJinevip'
       const { data } = await storeCalls.post<StoreCartTotals[] | null>(
-        `shop/${path}?ids=${ids}&hdid=${hdid()}`,
+        `shop/${path}?ids=${ids}&${at()}`,
         { ids, hdid: hdid() },
         { refused: false, offline: false },
       )
@@ -117,7 +122,8 @@ export function useStoreCart(store: () => StoreChoice) {
     },
     profile: line => ({
       path: 'shop/addcartShop2ByN15150',
-      fields: { hdid: hdid(), n000069: line.mcid, n15150: line.gwcid },
+      id: 'n000069',
+      fields: { hdid: hdid(), n15150: line.gwcid },
       announce() {
         eventBus.emit('new-gwuchenum')
         pageEvents.emit('add-to-edit', {})

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { onBeforeUnmount, reactive } from 'vue'
 import { CallError } from '@/common/requests'
 
 /** Looks, a second apart, before the cashier is asked whether to go on. */
@@ -21,6 +21,13 @@ export function usePaymentWait() {
   /** The newest payment; older questions end by themselves. */
   let asked = 0
 
+  /** Until the time is over, or somebody closes the sheet or asks again. */
+  const pause = (milliseconds?: number) =>
+    new Promise<void>(resolve => {
+      wait.again = resolve
+      if (milliseconds) setTimeout(resolve, milliseconds)
+    })
+
   /** A lost reply means "not yet", as a refusal does. */
   const look = (ask: () => Promise<boolean>) =>
     ask().catch(problem => {
@@ -39,13 +46,11 @@ export function usePaymentWait() {
           if (own === asked) wait.open = false
           return true
         }
-        await new Promise(resolve => setTimeout(resolve, 1000))
+        await pause(1000)
       }
       if (!isOpen()) break
       wait.over = true
-      await new Promise<void>(resolve => {
-        wait.again = resolve
-      })
+      await pause()
       wait.over = false
     }
     return false
@@ -54,6 +59,7 @@ export function usePaymentWait() {
     wait.open = false
     wait.again()
   }
+  onBeforeUnmount(close)
   return { wait, follow, close }
 }
 export type PaymentWait = ReturnType<typeof usePaymentWait>

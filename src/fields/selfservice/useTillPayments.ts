@@ -5,26 +5,16 @@ import type { OfflineStore } from '@/common/offlineStores'
 import { storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { printReceipt } from '@/platform/receiptPrinter'
-import { scanCode } from '@/platform/scan'
 import { speak } from '@/platform/speak'
 import { readBill, receiptOf } from './receipt'
 import { isNone, tillAmounts } from './till'
-import { usePaymentWait } from './usePaymentWait'
+import { isCodePaid, useCodePayment } from './useCodePayment'
 import type { Till } from './useTill'
 
 const changes = storeCalls.with({ moves: true })
 const notice = (text: string) =>
   confirm(text, { title: '温馨提示', confirm: '我已知晓', cancel: '' })
 
-/** Whether the provider has the money for a payment code. */
-export async function isCodePaid(orderid: string | number) {
-  const { code } = await storeCalls.post(
-    'wecharpay/paymentcodestatenew',
-    { orderid },
-    { success: () => true, offline: false },
-  )
-  return Number(code) === 200
-}
 /** The provider's words for a payment that has not come, or never will. */
 const UNPAID = ['NOTPAY', 'USERPAYING', 'CLOSED', 'REVOKED', 'PAYERROR', '', undefined, null]
 async function isOrderPaid(orderno: string | number) {
@@ -38,7 +28,7 @@ async function isOrderPaid(orderno: string | number) {
 
 /** All the ways in which a till takes money for its order. */
 export function useTillPayments(till: Till, store: () => OfflineStore | undefined) {
-  const payment = usePaymentWait()
+  const { payment, charge, mayPay } = useCodePayment()
   const amounts = () => tillAmounts(till.bill.value!, till.member)
 
   /** The prices have to be those of all that was scanned. */
@@ -46,7 +36,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     if (!(await masked('加载中', till.settled))) return false
     if (!till.lines.length) return void toast('请先添加商品')
     if (!isNone(till.bill.value!.n15072id)) return void toast('请先撤销订单')
-    return true
+    return mayPay(till.current!.id)
   }
 
   function succeeded(id: number, amount: string | number) {
@@ -64,29 +54,27 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     async call() {
       if (!(await isReady())) return
       if (amounts().covered) return notice('合计金额为0，请直接点击会员按钮进行支付')
-      const authCode = await scanCode({ qrOnly: true })
-      if (!authCode) return
       const id = till.current!.id
       const { due, balance, couponId } = amounts()
       const amount = money(due)
-      const { data } = await masked(
-        '加载中',
-        () =>
-          changes.post<{ code: number; orderNo: string }>('/wecharpay/paymentcodenewMember', {
+      const vipid = till.member?.n15137id ?? ''
+      await charge({
+        what: id,
+        amount,
+        send: authCode =>
+          changes.post('/wecharpay/paymentcodenewMember', {
             amount,
             authCode,
             dikoujine: balance,
-            vipid: till.member?.n15137id ?? '',
+            vipid,
             n000079id: id,
             ptyhqid: couponId,
           }),
-        true,
-      )
-      const paid =
-        Number(data.code) === 200 || (await payment.follow(() => isCodePaid(data.orderNo), amount))
-      if (!paid) return
-      succeeded(id, amount)
-      await print(id)
+        arrived() {
+          succeeded(id, amount)
+          return print(id)
+        },
+      })
     },
   })
 
@@ -184,15 +172,20 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   const ceshipay = useAction({
     async call() {
       await till.bill.reload()
+      if (till.bill.state !== 'here') return undefined
       const number = till.bill.value?.orderno
+      // A paid order is no longer open.
       return till.bill.value ? !isNone(number) && (await isCodePaid(number!)) : true
     },
     message: false,
     done(paid) {
+      if (paid === undefined) return toast('没有查到付款结果，请稍后再试')
       toast(paid ? '订单已支付' : '订单未支付')
       if (paid) till.finish()
     },
   })
 
-  return { payment, amounts, succeeded, saomapay, jiesuancode, cash, dikou, ceshipay, print }
+  /** What is being paid must not grow. */
+  const isPaying = () => [saomapay, jiesuancode, cash, dikou].some(({ running }) => running)
+  return { payment, isPaying, succeeded, saomapay, jiesuancode, cash, dikou, ceshipay }
 }

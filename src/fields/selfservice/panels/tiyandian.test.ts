@@ -39,3 +39,17 @@ test('what is rung up is paid whole, and the next customer starts anew', async (
   expect(till.text).toContain('添加会员，享会员价')
   expect(till.text).toContain('扫码添加商品')
 })
+
+test('a payment without a result is looked up before the next one', async () => {
+  const { till } = await ringUp()
+  await till.tap('扫付款码')
+  // This customer has to agree on their phone.
+  await till.type('模拟扫码：输入编码', '134567890123456781')
+  await till.tap('扫码', 1)
+  expect(till.text).toContain('请顾客在手机上确认付款')
+  await till.tap('关闭')
+  await till.tap('扫付款码')
+  expect(till.sentTo('wecharpay/paymentcodenewMember')).toHaveLength(1)
+  await till.wait(2000)
+  expect(till.text).toContain('扫码添加商品')
+})
