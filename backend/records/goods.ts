@@ -3,6 +3,8 @@ import type { Goods, Spec } from './shop'
 type Size = [smsl: number, smdw: string, units: number]
 
 interface BigClass {
+  /** Follows from its place unless given. */
+  id?: number
   name: string
   shid: number
   zxdw: string
@@ -20,6 +22,9 @@ const BY_WEIGHT: Size[] = [
   [10, '斤', 10],
   [1, '箱', 20],
 ]
+
+/** What stores have to photograph twice when it arrives. */
+export const FRUIT = 97
 
 const classes: BigClass[] = [
   {
@@ -146,16 +151,27 @@ const classes: BigClass[] = [
       面: 🌾 高筋面粉 2.8, 🌾 中筋面粉 2.4, 🍜 挂面 4.6, 🍜 米粉 3.9, 🍜 红薯粉 7.2, 🍜 粉丝 8.4
       油: 🛢️ 大豆油 5.8, 🛢️ 菜籽油 8.6, 🥜 花生油 13.8, 🌻 葵花籽油 9.8, 🛢️ 猪油 8.9`,
   },
+  {
+    id: FRUIT,
+    name: '水果',
+    shid: 2001,
+    zxdw: '斤',
+    sizes: BY_WEIGHT,
+    grades: [''],
+    goods: `柑橘: 🍊 赣南脐橙 5.8, 🍊 砂糖橘 4.9, 🍋 柠檬 7.2
+      苹果和梨: 🍎 红富士苹果 6.5, 🍐 香梨 5.6
+      热带水果: 🍌 香蕉 3.2, 🥭 芒果 9.6, 🍍 菠萝 4.4`,
+  },
 ]
 
-const table = classes.map((big, index) => ({
-  ...big,
-  id: 11 + index,
-  small: big.goods.split('\n').map((line, place) => {
+const table = classes.map((big, index) => {
+  const id = big.id ?? 11 + index
+  const small = big.goods.split('\n').map((line, place) => {
     const [name, goods] = line.trim().split(': ')
-    return { id: (11 + index) * 10 + place, name: name!, goods: goods!.split(', ') }
-  }),
-}))
+    return { id: id * 10 + place, name: name!, goods: goods!.split(', ') }
+  })
+  return { ...big, id, small }
+})
 
 /** The class that holds the goods of all others. */
 export const EVERYTHING = 10

@@ -1,6 +1,6 @@
 import type { Platform } from '../platform'
 import { timeText } from './orders'
-import { storeGoodsOf } from './storeGoods'
+import { type StoreGoods, storeGoodsOf } from './storeGoods'
 import { offlineStores } from './stores'
 
 /** Goods on their way from the warehouse to a self-service store. */
@@ -16,6 +16,8 @@ export interface Shipment {
   pickedUp: boolean
   arriveTime: string
   notes: string
+  /** What it was ordered by: 补货, 备货, 调拨. */
+  kind?: string
   lines: ShipmentLine[]
 }
 
@@ -76,24 +78,31 @@ export function makeShipments(platform: Platform): Shipment[] {
       lines: Array.from({ length: 3 + (place % 4) }, (_, line) => {
         const one = goods[(place * 23 + line * 7) % goods.length]!
         const num = line === 1 ? 2.5 : 3 + ((place + line) % 4)
-        return {
-          n000078Id: n000077Id * 10 + line,
-          n000069Id: one.n000069,
-          productName: one.name,
-          norms: one.spec,
-          img: one.img,
-          unit: '份',
-          merchant: one.supplier,
-          num,
-          packageNum: sent ? num : 0,
-          ticked: arrived,
-          onlinePrice: one.member,
-          offlinePrice: one.original,
-        }
+        return shipmentLine(n000077Id * 10 + line, one, num, { sent, arrived })
       }),
     }
   })
 }
+
+export const shipmentLine = (
+  n000078Id: number,
+  one: StoreGoods,
+  num: number,
+  { sent, arrived }: { sent: boolean; arrived: boolean },
+): ShipmentLine => ({
+  n000078Id,
+  n000069Id: one.n000069,
+  productName: one.name,
+  norms: one.spec,
+  img: one.img,
+  unit: '份',
+  merchant: one.supplier,
+  num,
+  packageNum: sent ? num : 0,
+  ticked: arrived,
+  onlinePrice: one.member,
+  offlinePrice: one.original,
+})
 
 export const storeOf = ({ dianid }: Pick<Shipment, 'dianid'>) =>
   offlineStores.find(({ offlineStoreId }) => offlineStoreId === dianid)!
