@@ -1,5 +1,6 @@
 import { type Platform, refuse } from '../platform'
 import { merchantsOf } from '../records/merchants'
+import { PROVINCIAL } from '../records/stock'
 import { type StoreGoods, storeGoodsOf } from '../records/storeGoods'
 
 const WEIGHED = 100
@@ -109,7 +110,10 @@ export default function labels(platform: Platform) {
   platform.on('IncreaseInventory/StockChecks/SelectSh', ({ data }) => {
     const merchants = merchantsOf(platform)
       .merchants.filter(({ status }) => status === '通过')
-      .map(({ merchantId, detail }) => ({ merchantId, name: detail.gysjc }))
+      .map(({ merchantId, detail }) => ({
+        ...{ merchantId, shi: merchantId, name: detail.gysjc },
+        ckId: PROVINCIAL,
+      }))
       .filter(({ name }) => name.includes(data.shName ?? ''))
     return merchants.slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
   })

@@ -1,0 +1,153 @@
+import { shiftDays, today } from '@/common/period'
+import { type Platform, refuse } from '../platform'
+import { timeText } from './orders'
+
+/** The provincial warehouse, which supplies the others. */
+export const PROVINCIAL = 6
+
+export const warehouses = [
+  { ckId: PROVINCIAL, ckName: '省仓' },
+  { ckId: 7, ckName: '河西分仓' },
+  { ckId: 8, ckName: '冷冻分仓' },
+]
+
+/** The areas of a warehouse, each with 24 numbered places: 101 to 124 in the first. */
+export const zones = ['冻库1', '冻库2', '标品1', '标品2'].map((qu, index) => ({
+  qid: index + 1,
+  qu,
+  places: Array.from({ length: 24 }, (_, place) => (index + 1) * 100 + place + 1),
+}))
+
+/** What came in at one time. */
+export interface Batch {
+  rukumxid: number
+  /** Smallest units that are left. */
+  left: number
+  produced: string | null
+  stocked: string
+  stockedBy: string
+}
+
+export interface StockedGoods {
+  ckId: number
+  /** The spec's id: `findSpec(shop, cphtid)`. */
+  cphtid: number
+  mcid: number
+  shid: number
+  name: string
+  img: string
+  spec: string
+  bigClass: number
+  smallClass: number
+  /** Goods with one unit have it twice. */
+  bigUnit: string
+  smallUnit: string
+  perBig: number
+  /** Smallest units that orders wait for. */
+  awaited: number
+  /** Where it lies. */
+  place: string
+  shelfDays: number
+  /** Below this many smallest units it is time to order. */
+  alarm: number
+  batches: Batch[]
+  counts: { name: string; time: string; total: number; notes: string }[]
+}
+
+function makeStock({ shop, members }: Platform) {
+  let lastBatch = 70_000
+  const keeper = members.find(({ account }) => account === 'warehouse')!.uname
+  const batch = (left: number, age: number, produced = shiftDays(today(), -age - 2)): Batch => ({
+    rukumxid: ++lastBatch,
+    left,
+    produced,
+    stocked: `${shiftDays(today(), -age)} 08:20:00`,
+    stockedBy: keeper,
+  })
+
+  const all: StockedGoods[] = warehouses.flatMap(({ ckId }) =>
+    shop.fresh
+      .filter((_, place) => ckId === PROVINCIAL || place % 4 === ckId - 7)
+      .map((goods, place) => {
+        const [smallest] = goods.specs
+        const largest = goods.specs.at(-1)!
+        const single = largest.units === 1
+        const perBig = largest.units
+        const packaging = largest.smdw === largest.zxdw ? '袋' : largest.smdw
+        const shelfDays = [15, 60, 180, 365][goods.bigClass % 4]!
+        return {
+          ckId,
+          cphtid: smallest!.cphtid,
+          mcid: goods.mcid,
+          shid: goods.shid,
+          name: goods.name,
+          img: goods.img,
+          spec: `${largest.smsl}${largest.smdw}`,
+          bigClass: goods.bigClass,
+          smallClass: goods.smallClass,
+          bigUnit: single ? largest.zxdw : packaging,
+          smallUnit: largest.zxdw,
+          perBig,
+          awaited: (goods.mcid % 5) * 3,
+          place: place % 7 === 3 ? '' : String(zones[place % 4]!.places[place % 24]),
+          shelfDays,
+          alarm: perBig * 2,
+          batches: [
+            batch(perBig * (2 + (place % 6)) + (single ? 0 : place % perBig), shelfDays - 10),
+            batch(perBig * 3, 4),
+            ...(place % 5 === 1 ? [{ ...batch(perBig, 1), produced: null }] : []),
+          ],
+          counts: [],
+        }
+      }),
+  )
+
+  const total = ({ batches }: StockedGoods) => batches.reduce((sum, { left }) => sum + left, 0)
+
+  const records = {
+    all,
+    total,
+    in: (ckId: unknown) => all.filter(one => one.ckId === Number(ckId)),
+    find: (ckId: unknown, cphtid: unknown) =>
+      all.find(one => one.ckId === Number(ckId) && one.cphtid === Number(cphtid)) ??
+      refuse('仓库没有这个商品'),
+
+    /** The newest batch takes up what there is more, the oldest ones give what there is less. */
+    change(goods: StockedGoods, by: number) {
+      if (by >= 0) goods.batches.at(-1)!.left += by
+      let missing = Math.max(0, -by)
+      for (const one of goods.batches) {
+        const taken = Math.min(one.left, missing)
+        one.left -= taken
+        missing -= taken
+      }
+    },
+
+    count(goods: StockedGoods, counted: number, name: string, notes = '') {
+      records.change(goods, counted - total(goods))
+      goods.counts.unshift({ name, time: timeText(Date.now()), total: counted, notes })
+    },
+
+    /** Goods arrive. */
+    stockIn(goods: StockedGoods, quantity: number, produced: string | null, stockedBy: string) {
+      goods.batches.push({
+        ...batch(quantity, 0),
+        produced,
+        stocked: timeText(Date.now()),
+        stockedBy,
+      })
+    },
+  }
+  return records
+}
+
+/** What the warehouses hold. */
+export const stockOf = (platform: Platform) => platform.keep(makeStock)
+
+/** "3箱5瓶" */
+export function quantityText({ bigUnit, smallUnit, perBig }: StockedGoods, total: number) {
+  if (bigUnit === smallUnit) return `${total}${smallUnit}`
+  const big = Math.floor(total / perBig)
+  const rest = total % perBig
+  return `${big}${bigUnit}${rest ? `${rest}${smallUnit}` : ''}`
+}

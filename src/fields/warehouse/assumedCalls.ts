@@ -1,0 +1,15 @@
+import { storeCalls } from '@/common/requests'
+import type { PlanRecord } from './plans'
+
+/*
+ * Calls that the services' own documents do not name. Their paths follow those of the family they
+ * belong to; the real ones replace them here.
+ */
+
+/** What a self-service store is to give back: 30138 to confirm, 30136 confirmed. */
+export const storeRecalls = async (asked: {
+  offlineStoreId: string | number
+  status: '30138' | '30136'
+  pageNum: number
+  pageSize: number
+}) => (await storeCalls.post<PlanRecord[] | null>('plan/findStoreRecallPlan', asked)).data

@@ -1,0 +1,35 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const goods = Array.from({ length: 17 }, (_, index) => ({
+  planDetailedId: index + 1,
+  cpName: `商品${index + 1}`,
+  bhQuantity: 10,
+  manufacture_data: '2026-12-01',
+}))
+
+test('ticks on the second page belong to the goods that stand there', async () => {
+  const screen = await openScreen('/pages/shanghu/ZengKu/xiangqing', {
+    as: 'supplier',
+    query: { planId: 1, planTime: '2026-12-22' },
+    answer: () => Response.json({ code: 200, data: goods }),
+  })
+  await screen.tap('保存')
+  expect(screen.text).toContain('必须勾选至少一条数据')
+  for (const page of ['4', '0', '1.5']) {
+    await screen.type('页码', page)
+    await screen.tap('跳转')
+    expect(screen.text).toContain('请输入正确的页码')
+    expect(screen.text).toContain('商品1 ')
+  }
+  await screen.type('页码', '3')
+  await screen.tap('跳转')
+  expect(screen.text).not.toContain('商品16')
+  await screen.tap('商品17')
+  await screen.type('数量', '')
+  await screen.tap('保存')
+  expect(screen.sentTo('plan/updatePlan')).toEqual([])
+  await screen.type('数量', '4')
+  await screen.tap('保存')
+  expect(screen.sentTo('plan/updatePlan')).toEqual([{ planId: '1', planMxIds: '17', nums: '4' }])
+})

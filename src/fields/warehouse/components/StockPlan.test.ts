@@ -1,0 +1,53 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { device, unreadable } from '@/platform/simulatedPrinter'
+
+const printer = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
+const longName = '东北五常稻花香大米真空包装礼盒节日限量版'
+
+test.each([
+  ['daibaoguan', 'warehouse', 3],
+  ['laihuobiaoqian', 'supplier', '3'],
+] as const)(
+  '%s: goods are corrected, placed, labelled and stocked once',
+  async (panel, as, nums) => {
+    const screen = await openScreen(panel, { as, stored: printer })
+    Object.assign(device, { labels: [], dropping: 0, gone: false })
+    await screen.tap('待入库')
+    await screen.tap('异常')
+    await screen.type('实收数量', '')
+    await screen.tap('确定')
+    expect(screen.text).toContain('请输入实收数量')
+    await screen.type('实收数量', '3')
+    await screen.tap('确定')
+    const calls = 'IncreaseInventory/Warehousing/'
+    expect(screen.sentTo(`${calls}updateReceiptQuantity`)).toMatchObject([{ nums }])
+
+    await screen.tap('选择')
+    await screen.tap('标品1')
+    await screen.tap('305')
+    await screen.tap('确定')
+    expect(screen.sentTo(`${calls}UpdateWzh`)).toMatchObject([{ n15731C1: 305 }])
+
+    const name = screen.root.querySelector('.goods')!
+    await screen.tap(name)
+    await screen.tap('取消')
+    expect(screen.sentTo(`${calls}LabelPrinting`)).toEqual([])
+    const label = { cpName: longName, gys: '湘味粮油', gg: '10斤', wz: '305', riQi: '2026-12-22' }
+    screen.reply(`/${calls}LabelPrinting`.slice(1), {
+      code: 200,
+      data: { ...label, rkr: '仓库 老谭', rkNums: 3 },
+    })
+    await screen.tap(name)
+    await screen.tap('确定')
+    await screen.wait(20_000)
+    expect(device.labels.flatMap(unreadable)).toEqual([])
+    expect(device.labels.map(({ marks }) => marks.at(-1)!.text)).toEqual(['1/3', '2/3', '3/3'])
+    expect(device.labels[0]!.marks.map(({ text }) => text).join('')).toContain(longName)
+
+    await screen.tap('提交')
+    expect(screen.text).toContain('提交成功')
+    expect(screen.text).not.toMatch(/提交$/)
+    expect(screen.sentTo(`${calls}SubmitForStorage`)).toHaveLength(1)
+  },
+)

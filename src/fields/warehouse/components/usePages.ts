@@ -1,0 +1,24 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { toast } from '@/common/feedback'
+
+/** Leafs through rows that have come in one piece; others begin at page 1. */
+export function usePages<Row>(rows: () => readonly Row[], size: number) {
+  const page = ref(1)
+  const typed = ref('')
+  const pages = computed(() => Math.ceil(rows().length / size))
+  watch(rows, () => {
+    page.value = 1
+  })
+  return reactive({
+    page,
+    pages,
+    rows: computed(() => rows().slice((page.value - 1) * size, page.value * size)),
+    typed,
+    tiaozhuanye() {
+      const wanted = Number(typed.value)
+      typed.value = ''
+      if (Number.isInteger(wanted) && wanted >= 1 && wanted <= pages.value) page.value = wanted
+      else toast('请输入正确的页码')
+    },
+  })
+}

@@ -1,0 +1,5 @@
+/** A numbered place in the warehouse. */
+export interface Place {
+  wzhId: number
+  wzh: string
+}
