@@ -8,7 +8,7 @@ export const REDUCTION = 30023
 export const GIFT = 30026
 export const RED_PACKET = 30028
 
-type Offer = Omit<Coupon, 'id' | 'memberId' | 'chosen' | 'until'>
+export type Offer = Omit<Coupon, 'id' | 'memberId' | 'chosen' | 'until'>
 
 const offer = (
   type: number,
@@ -54,6 +54,16 @@ export const demoCoupons = (): Coupon[] =>
         until: '2027-01-31',
       })),
     )
+
+/** Gives a member a coupon, ready for use. */
+export function grantCoupon(
+  { coupons }: Pick<Shops, 'coupons'>,
+  memberId: number,
+  given: Offer & Pick<Coupon, 'until'>,
+) {
+  const id = 1 + Math.max(70_000, ...coupons.map(coupon => coupon.id))
+  coupons.push({ ...given, id, memberId, chosen: false })
+}
 
 /** What a member can still use, or claim. */
 export const couponsOf = ({ coupons }: Pick<Shops, 'coupons'>, id: number) =>

@@ -1,5 +1,6 @@
 import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
+import { afterSalesOf } from '../../records/afterSales'
 import { fullLines, yuan } from '../../records/cart'
 import { type Chat, makeChats } from '../../records/chats'
 import { customerShopsOf } from '../../records/customerShops'
@@ -168,10 +169,10 @@ export default function chats(platform: Platform) {
         })),
       ),
   )
-  platform.on('message/AftersaleDetailMessage', ({ data }) => ({
-    ddid: data.ddid,
-    shouhouid: data.shouhouid,
-  }))
+  platform.on('message/AftersaleDetailMessage', ({ data }) => {
+    const { ddid, ddmxid, shouhouid, htid } = afterSalesOf(platform).find(data.shouhouid)
+    return { ddid, ddmxid, shouhouid, htid }
+  })
 
   const identities = ['家人', '店员', '合伙人'].map((typeName, place) => ({
     typeId: place + 1,

@@ -1,6 +1,7 @@
 import { minus, sum } from '@/common/amount'
 import { dateText, toDate } from '@/common/period'
 import { body, type Platform } from '../../platform'
+import { afterSalesOf } from '../../records/afterSales'
 import { type FullLine, findSpec, fullLines, total, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { rides } from '../../records/demoOrders'
@@ -131,6 +132,12 @@ export default function orders(platform: Platform) {
     body({ code: 200, msg: '', list: underWay(member.memberId, data.htid1) }),
   )
 
+  const caseStates = { 100: '已处理', 101: '待处理', 102: '驳回' }
+  function caseState(line: number) {
+    const one = afterSalesOf(platform).caseOf(line)
+    return one ? caseStates[one.chulistate] : '可申请'
+  }
+
   function orderLine(order: Order, full: FullLine) {
     const { line, goods, spec } = full
     const price = yuan(spec.prices[priceKind(order)] * spec.units)
@@ -146,7 +153,7 @@ export default function orders(platform: Platform) {
       原价: yuan(spec.prices.original * spec.units),
       zhjine: total([full], priceKind(order)),
       份数重量: `${line.shuliang}份`,
-      售后状态: order.state === 'delivered' ? '可申请' : '',
+      售后状态: order.state === 'delivered' ? caseState(line.gwcid) : '',
     }
   }
 

@@ -1,0 +1,196 @@
+import { round, times } from '@/common/amount'
+import { body, type Platform, refuse } from '../../platform'
+import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
+import { ordersOf } from '../../records/orders'
+
+const list = (rows: unknown[]) => body({ code: 200, msg: '', list: rows })
+const states = { 100: '已通过', 101: '处理中', 102: '已驳回' }
+
+/** What buyers apply for after their goods have arrived, and what staff read of the same orders. */
+export default function applications(platform: Platform) {
+  const { shop } = platform
+  const records = afterSalesOf(platform)
+  const { lineOf, linesOf, caseOf, problems, excluded } = records
+
+  platform.on('shouhoumk/problem', () =>
+    list(
+      problems.map(([ID, TEXT]) => ({ ID, TEXT, isShuangbu: excluded.types.has(ID) ? 101 : 100 })),
+    ),
+  )
+
+  platform.on('shouhoumk/AvailableApplyAftersales', ({ member }) =>
+    ordersOf(shop, member.memberId)
+      .filter(({ state, hyid }) => state === 'delivered' && hyid === 1)
+      .map(order => ({
+        xdsj: order.placed,
+        je: order.amount,
+        children: linesOf(order)
+          .filter(({ ddmxid }) => (caseOf(ddmxid)?.chulistate ?? 102) === 102)
+          .map(({ goods, name, size, price, portions, unit, quantity, paid, coupon, ...line }) => ({
+            ddid: line.ddid,
+            ddmxid: line.ddmxid,
+            dlid: line.dlid,
+            xlid: line.xlid,
+            cpmc: name,
+            tupian: goods.img,
+            shoumaiguige: size,
+            danjia: price,
+            fenshu: portions,
+            danwei: unit,
+            xiadanliang: quantity,
+            shifujine: paid,
+            youhuiquanjine: coupon,
+            peisongshijian: order.timeline.at(-1)!.time,
+            isShuangbu: line.isShuangbu,
+          })),
+      }))
+      .filter(({ children }) => children.length)
+      .map(order => ({ ...order, cpsl: order.children.length })),
+  )
+
+  const record = (one: AfterSalesCase) => {
+    const line = lineOf(one.ddmxid)
+    return {
+      ddid: one.ddid,
+      shid: line.goods.shid,
+      tupian: line.goods.img,
+      cpmc: line.name,
+      shouhoutype: records.problemText(one.wtlx),
+      shoumaiguige: line.size,
+      danjia: line.price,
+      fenshu: line.portions,
+      shifujine: line.paid,
+      chulistate: states[one.chulistate],
+      shouhoubili: one.bili,
+      shouhouzhongliang: round(times(line.quantity, one.bili, 0.01)),
+      beizhu: one.remark,
+      shouhoutupian: one.tp,
+      tuikuanjine: one.tkje,
+    }
+  }
+  platform.on('shouhoumk/ProcessedCustomerSalesInfo', ({ data, member }) => {
+    const wanted = String(data.type).split(',')
+    const own = records.cases
+      .filter(({ memberId }) => memberId === member.memberId)
+      .filter(({ chulistate }) => wanted.includes(String(chulistate)))
+    const days = [...new Set(own.map(({ submitted }) => submitted.slice(0, 10)))]
+    return days.map(shijian => ({
+      shijian,
+      children: own.filter(({ submitted }) => submitted.startsWith(shijian)).map(record),
+    }))
+  })
+
+  platform.on('shouhoumk/shouhoutj', ({ data, member }) => {
+    const line = lineOf(data.ddmx)
+    if (line.order.memberId !== member.memberId) refuse('没有这个订单商品')
+    if (line.order.state !== 'delivered') refuse('已超过售后申请时间')
+    if (records.blocked.has(line.htid)) refuse('当前店铺不能申请售后，请联系客服')
+    const { lsh } = records.open({
+      ddmxid: line.ddmxid,
+      wtlx: Number(data.wtlx),
+      bili: Number(data.bili),
+      remark: data.wtbz,
+      tp: data.tp,
+      tkje: Number(data.tuikuanjine) || 0,
+    })
+    return body({ code: 200, msg: '提交成功', lsh })
+  })
+
+  const orderOf = (ddid: unknown) =>
+    shop.orders.find(order => order.ddid === Number(ddid)) ?? refuse('没有这个订单')
+  platform.on('shouhoumk/shouhoudd', ({ data }) => {
+    const order = orderOf(data.ddid)
+    return list([
+      {
+        xdsj: order.placed,
+        spsl: order.lines.length,
+        xdje: order.amount,
+        baoyoufei: 0,
+        xuanchuan: '业务员 彭宇',
+        psr: '罗师傅',
+        psrdh: '13800000005',
+        psrq: order.timeline.at(-1)!.time.slice(0, 10),
+        remark: order.remark,
+      },
+    ])
+  })
+  platform.on('shouhoumk/shouhouddmx', ({ data }) => {
+    const order = orderOf(data.ddid)
+    const past = records.cases.filter(({ memberId }) => memberId === order.memberId)
+    const today = new Date().toISOString().slice(0, 10)
+    return list(
+      linesOf(order).map(line => {
+        const one = caseOf(line.ddmxid)
+        const ofGoods = past.filter(({ ddmxid }) => lineOf(ddmxid).name === line.name)
+        const seller = shop.shops.find(({ shid }) => shid === line.goods.shid)
+        return {
+          ddid: line.ddid,
+          ddmxid: line.ddmxid,
+          cpmc: line.name,
+          mfsl: round(line.quantity / line.portions),
+          dw: line.unit,
+          fenshu: line.portions,
+          danjia: line.price,
+          zhehoujine: line.price,
+          jine: line.paid,
+          chulizt: one?.chulistate ?? '',
+          zbid: one?.shouhouid,
+          mxid: one?.shouhoumxid,
+          lsh: one?.lsh,
+          dtcs: ofGoods.filter(({ submitted }) => submitted.startsWith(today)).length,
+          bycs: ofGoods.filter(({ submitted }) => submitted.startsWith(today.slice(0, 7))).length,
+          shName: seller?.name,
+          shDianhua: seller?.phone,
+        }
+      }),
+    )
+  })
+  platform.on('shouhoumk/shouhoucp', ({ data }) => {
+    const line = lineOf(data.ddmx)
+    return list([
+      {
+        ddid: line.ddid,
+        ddmxid: line.ddmxid,
+        htid: line.htid,
+        xlid: line.xlid,
+        pinji: line.pinji,
+        xiadanliang: line.quantity,
+        ddw: line.unit,
+        jine: line.paid,
+        youhuijine: line.coupon,
+        psrq: line.order.timeline.at(-1)!.time.slice(0, 10),
+      },
+    ])
+  })
+
+  platform.on('shouhoumk/yichulixq', ({ data }) => {
+    const one = records.cases.find(
+      ({ ddid, ddmxid, chulistate }) =>
+        ddid === Number(data.ddid) &&
+        chulistate !== 101 &&
+        lineOf(ddmxid).goods.shid === Number(data.shid),
+    )
+    if (!one) return list([])
+    const line = lineOf(one.ddmxid)
+    return list([
+      {
+        cpmc: line.name,
+        chulistate: one.chulistate,
+        jine: line.paid,
+        yhqje: line.coupon,
+        shuliang: line.quantity,
+        gg: line.unit,
+        wtlx: records.problemText(one.wtlx),
+        qiwangpeichangbili: `${one.bili}%`,
+        peichangshuliang: round(times(line.quantity, one.bili, 0.01)),
+        peichanjine: round(times(line.paid, one.bili, 0.01)),
+        wentibz: one.remark,
+        tuikuan: one.chulistate === 100 ? one.tkje : 0,
+        chulifangshi: one.chulistate === 100 ? '退款' : '',
+        psr: '罗师傅',
+        chuliren: one.handler,
+        chulishijian: one.handled,
+      },
+    ])
+  })
+}

@@ -1,0 +1,156 @@
+import { type Amount, round } from '@/common/amount'
+import { dateText, shiftDays, today } from '@/common/period'
+import { body, type Platform, refuse } from '../../platform'
+import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
+import { customerShopsOf } from '../../records/customerShops'
+
+/** What customer service does with a case: record, settle, reject, charge. */
+export default function handling(platform: Platform) {
+  const records = afterSalesOf(platform)
+  const { lineOf } = records
+  const customers = customerShopsOf(platform)
+  const shopOf = (htid: unknown) => customers.find(htid) ?? refuse('没有这家店铺')
+  const salesOf = (ccno: string) => platform.members.find(one => one.ccno === ccno)?.uname ?? ''
+
+  platform.on('kefushouhou/zerengangwei', () =>
+    ['商户', '公司', '司机', '仓库', '客户'].map((text, place) => ({ id: 1861 + place, text })),
+  )
+  platform.on('kefushouhou/zerenren', ({ data }) => {
+    lineOf(data.ddmxid)
+    return [
+      { gw: '配送', name: '罗师傅', ccno: 'VM100005' },
+      { gw: '分拣', name: '老谭', ccno: 'VM100006' },
+      { gw: '分拣', name: '小贺', ccno: 'VM100106' },
+    ]
+  })
+
+  const facts = (ddmxid: number) => {
+    const line = lineOf(ddmxid)
+    return {
+      line,
+      shared: {
+        ddid: line.ddid,
+        ddmxid,
+        htid: line.htid,
+        tomorrow: shiftDays(today(), 1),
+        isShuangbu: line.isShuangbu,
+        xdl: line.quantity,
+        zhifuje: line.paid,
+        xlid: line.xlid,
+        pinji: line.pinji,
+      },
+    }
+  }
+  platform.on('kefushouhou/shouhoucp', ({ data }) => {
+    const { line, shared } = facts(Number(data.ddmxid))
+    return { ...shared, ddw: line.unit, youhuijine: line.coupon, wentitypeid: 2191 }
+  })
+  const detail = (one: AfterSalesCase) => {
+    const { line, shared } = facts(one.ddmxid)
+    const customer = customers.find(one.htid)
+    const seller = platform.shop.shops.find(({ shid }) => shid === line.goods.shid)
+    return {
+      ...shared,
+      shouhouid: one.shouhouid,
+      shouhoumxid: one.shouhoumxid,
+      dpmc: customer?.dpmc ?? '',
+      lxr: customer?.lxr ?? '',
+      lxdh: customer?.lxdh ?? '',
+      dz: customer?.shdz ?? '',
+      xcy: customer && salesOf(customer.ryId),
+      psr: '罗师傅',
+      psrdh: '13800000005',
+      cpmc: line.name,
+      shanghu: seller?.name,
+      sqsj: one.submitted,
+      dw: line.unit,
+      img: one.tp,
+      wentitypeid: one.wtlx,
+      bili: one.bili,
+      yuanyin: one.remark,
+      yhje: line.coupon,
+      tuikuanje: one.tkje,
+    }
+  }
+  platform.on('kefushouhou/daichulixq', ({ data }) => detail(records.find(data.shouhouid)))
+  platform.on('kefushouhou/yichulixiangqing', ({ data }) => detail(records.find(data.shouhouid)))
+
+  /** Three lists that belong together: who bears how much. */
+  function shares(posts: string, persons: string, amounts: string) {
+    const [people, yuan] = [persons, amounts].map(text => String(text ?? '').split(','))
+    return String(posts ?? '')
+      .split(',')
+      .filter(Boolean)
+      .map((post, place) => ({
+        post: Number(post),
+        person: people![place] ?? '',
+        amount: Number(yuan![place]),
+      }))
+  }
+  const refund = (amount: Amount) => (Number(amount) >= 0 ? round(amount) : refuse('退款金额有误'))
+
+  platform.on('kefushouhou/shouhoutijiao', ({ data, member }) => {
+    const one = records.open({
+      ddmxid: Number(data.ddmxid),
+      wtlx: Number(data.wtlx),
+      bili: Number(data.bili),
+      remark: data.wentibz,
+      tp: data.tupian,
+      tkje: refund(data.tkje),
+      party: Number(data.zrrid),
+      shares: shares(data.lxids, data.ryids, data.chengdanjine),
+    })
+    return body({ code: 200, msg: '提交成功', lsh: records.close(one, 100, member).lsh })
+  })
+  const waiting = (id: unknown) => {
+    const one = records.find(id)
+    return one.chulistate === 101 ? one : refuse('该售后已处理')
+  }
+  platform.on('other/992817', ({ data, member }) => {
+    const one = Object.assign(waiting(data.mxid), {
+      wtlx: Number(data.wtlx),
+      bili: Number(data.bili),
+      remark: data.clyj,
+      tkje: refund(data.tkje),
+      party: Number(data.zrrid),
+      shares: shares(data.zrlxs, data.ryids, data.jines),
+    })
+    return body({ code: 200, msg: '提交成功', lsh: records.close(one, 100, member).lsh })
+  })
+  platform.on('other/992810', ({ data, member }) => {
+    records.close(waiting(data.mxid), 102, member)
+  })
+  platform.on('wecharpay/sendaftersalesmoney', ({ data }) => records.pay(data.orderNo))
+  platform.on('kefushouhou/shouhoudingze', ({ data }) => {
+    Object.assign(records.find(data.shId), {
+      party: Number(data.zrrid),
+      shares: shares(data.lxids, data.ryids, data.jines),
+    })
+  })
+  platform.on('kefushouhou/BlockCustomer', ({ data }) => {
+    records.blocked.add(shopOf(data.htId).htid)
+  })
+  platform.on('kefushouhou/markMaliciousAftersale', () => {})
+
+  // The customer's orders, for a case that customer service records itself.
+  platform.on('kefushouhou/shouhoukehu', ({ data }) => {
+    const { dpmc, lxr, lxdh, shdz, ryId } = shopOf(data.htid)
+    return { dpmc, lxr, lxdh, dz: shdz, xcy: salesOf(ryId) }
+  })
+  platform.on('kefushouhou/dingdanxuanze', ({ data }) => {
+    const htid = Number(data.htid)
+    const buyers = customers.bindings.filter(one => one.htid === htid && one.current)
+    return records
+      .arrivedOrders(buyers.map(({ memberId }) => memberId))
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(order => ({
+        ddid: order.ddid,
+        xdsj: dateText(order.placed, 'yyyy-MM-dd HH:mm'),
+        shangcijieyu: 0,
+        spsl: order.lines.length,
+        yhje: round(order.goodsTotal - order.amount),
+        sfje: order.goodsTotal,
+        zfje: order.amount,
+      }))
+  })
+}

@@ -1,0 +1,197 @@
+import { round, sum, times } from '@/common/amount'
+import { type Platform, refuse } from '../platform'
+import type { Member } from './accounts'
+import { buyerOf, moveBalance } from './buyers'
+import { type FullLine, fullLines, total, yuan } from './cart'
+import { customerShopsOf } from './customerShops'
+import { timeText } from './orders'
+import type { Order } from './shop'
+
+/** What was wrong with a line of an order, and what was done about it. */
+export interface AfterSalesCase {
+  shouhouid: number
+  shouhoumxid: number
+  ddid: number
+  /** The order's line; each has at most one open or passed case. */
+  ddmxid: number
+  htid: number
+  memberId: number
+  wtlx: number
+  bili: number
+  remark: string
+  tp: string
+  tkje: number
+  /** 101 waits, 100 passed, 102 rejected. */
+  chulistate: 100 | 101 | 102
+  submitted: string
+  handled: string
+  handler: string
+  /** The number under which the refund is paid, -1 before there is one. */
+  lsh: number
+  paid: boolean
+  /** Who bears the cost: the post, the person, yuan. */
+  party: number
+  shares: { post: number; person: string; amount: number }[]
+}
+
+const problems: [ID: number, TEXT: string, doubled?: 'doubled'][] = [
+  [2189, '缺货', 'doubled'],
+  [2190, '延误'],
+  [2191, '质量问题', 'doubled'],
+  [2192, '错货', 'doubled'],
+  [2213, '破损（按件补偿）'],
+  [2218, '不想要了'],
+]
+
+/** Canteen goods are never compensated double. */
+const canteen: Record<string, { xlid?: number; pinji?: number }> = {
+  基围虾: { xlid: 279 },
+  香菇: { pinji: 2461 },
+}
+const grades: Record<string, number> = { 精选: 2462, 通货: 2463, 餐饮装: 2464, 家庭装: 2465 }
+const FRESH = 1
+
+type Demo = [
+  goods: string,
+  state: AfterSalesCase['chulistate'],
+  wtlx: number,
+  bili: number,
+  tkje: number,
+  remark: string,
+  tp: string,
+]
+/** Some that wait, and what was settled over the last months. */
+const demos: Demo[] = [
+  ['五花肉', 100, 2189, 20, 29, '少送了一斤', '🥓,📦'],
+  ['排骨', 102, 2190, 10, 8.8, '晚到一个半小时', '🍖'],
+  ['绿豆芽', 100, 2191, 50, 6, '有一袋发酸', '🌱'],
+  ['草鱼', 101, 2191, 50, 22.8, '两条死鱼', '🐟'],
+  ['土鸡蛋', 101, 2213, 2, 6, '碎了两个', '🥚'],
+]
+
+function makeAfterSales(platform: Platform) {
+  const { shop } = platform
+  /** The newest first. */
+  const cases: AfterSalesCase[] = []
+  /** What is never compensated double. */
+  const excluded = {
+    types: new Set(problems.filter(([, , doubled]) => !doubled).map(([id]) => id)),
+    small: new Set<number>([279]),
+    grades: new Set<number>([2461]),
+    goods: new Set<number>(),
+  }
+  /** Shops that may not apply any more. */
+  const blocked = new Set<number>()
+
+  const htidOf = (memberId: number) => customerShopsOf(platform).currentOf(memberId)?.htid ?? 0
+
+  /** The newest case of a line; a rejected one makes room for another. */
+  const caseOf = (ddmxid: unknown) => cases.find(one => one.ddmxid === Number(ddmxid))
+
+  function lineOf(ddmxid: unknown) {
+    const isLine = ({ gwcid }: { gwcid: number }) => gwcid === Number(ddmxid)
+    const order = shop.orders.find(({ lines }) => lines.some(isLine)) ?? refuse('没有这个订单商品')
+    return factsOf(order, fullLines(shop, order.lines.filter(isLine))[0]!)
+  }
+
+  function factsOf(order: Order, full: FullLine) {
+    const { goods, spec, line } = full
+    const kind = order.operator ? 'purchase' : 'member'
+    const whole = total([full], kind)
+    const coupons = sum(order.coupons.map(({ amount }) => amount))
+    const coupon = order.goodsTotal ? round((coupons * whole) / order.goodsTotal) : 0
+    const known = canteen[goods.name]
+    const xlid = known?.xlid ?? goods.smallClass
+    const pinji = known?.pinji ?? grades[goods.name.split(' ')[1] ?? ''] ?? 2460
+    const single =
+      excluded.small.has(xlid) || excluded.grades.has(pinji) || excluded.goods.has(spec.cphtid)
+    return {
+      order,
+      goods,
+      line,
+      ddid: order.ddid,
+      ddmxid: line.gwcid,
+      htid: htidOf(order.memberId),
+      name: goods.name,
+      size: `${spec.smsl}${spec.smdw}`,
+      price: yuan(spec.prices[kind] * spec.units),
+      portions: line.shuliang,
+      quantity: round(times(line.shuliang, spec.units)),
+      unit: spec.zxdw,
+      paid: round(whole - coupon),
+      coupon,
+      dlid: goods.bigClass,
+      xlid,
+      pinji,
+      isShuangbu: single ? 101 : 100,
+    }
+  }
+
+  const linesOf = (order: Order) => fullLines(shop, order.lines).map(full => factsOf(order, full))
+
+  /** Fresh produce that has arrived. */
+  const arrivedOrders = (memberIds: number[]) =>
+    shop.orders
+      .filter(({ memberId, hyid }) => memberIds.includes(memberId) && hyid === FRESH)
+      .filter(({ state }) => ['delivered', 'done'].includes(state))
+      .sort((one, other) => other.placed.localeCompare(one.placed))
+
+  function open(given: Partial<AfterSalesCase> & Pick<AfterSalesCase, 'ddmxid'>) {
+    const { order, htid } = lineOf(given.ddmxid)
+    const former = caseOf(given.ddmxid)
+    if (former && former.chulistate !== 102) refuse('该商品已有售后，请勿重复提交')
+    const one: AfterSalesCase = {
+      shouhouid: 880_001 + cases.length,
+      shouhoumxid: 890_001 + cases.length,
+      ddid: order.ddid,
+      memberId: order.memberId,
+      ...{ htid, wtlx: 0, bili: 0, remark: '', tp: '', tkje: 0, chulistate: 101 },
+      submitted: timeText(Date.now()),
+      ...{ handled: '', handler: '', lsh: -1, paid: false, party: -1, shares: [] },
+      ...given,
+    }
+    cases.unshift(one)
+    return one
+  }
+
+  function close(one: AfterSalesCase, chulistate: 100 | 102, { uname }: Member) {
+    Object.assign(one, { chulistate, handler: uname, handled: timeText(Date.now()) })
+    if (chulistate === 100) one.lsh = 660_000 + one.shouhouid
+    return one
+  }
+
+  /** Each refund is paid once, however often that is asked for. */
+  function pay(lsh: unknown) {
+    const one = cases.find(entry => entry.lsh === Number(lsh)) ?? refuse('没有这笔售后退款')
+    if (one.paid) return
+    one.paid = true
+    moveBalance(buyerOf(shop, one.memberId), one.tkje, `售后退款：${lineOf(one.ddmxid).name}`)
+  }
+
+  const linesOfAll = arrivedOrders(platform.members.map(({ memberId }) => memberId)).flatMap(
+    ({ lines }) => fullLines(shop, lines),
+  )
+  for (const [name, state, wtlx, bili, tkje, remark, tp] of demos) {
+    const { line } = linesOfAll.find(({ goods }) => goods.name === name)!
+    const one = open({ ddmxid: line.gwcid, wtlx, bili, tkje, remark, tp })
+    if (state === 101) continue
+    close(one, state, platform.member('service'))
+    // What was settled before the start is in the balance already.
+    one.paid = true
+    one.party = 1861
+    one.shares = [{ post: 20017, person: '-1', amount: tkje }]
+  }
+
+  return {
+    ...{ cases, excluded, blocked, problems, htidOf, caseOf, lineOf, linesOf, arrivedOrders },
+    ...{ open, close, pay },
+    /** By its number, or by that of its only line. */
+    find: (id: unknown) =>
+      cases.find(({ shouhouid, shouhoumxid }) => [shouhouid, shouhoumxid].includes(Number(id))) ??
+      refuse('没有这个售后'),
+    problemText: (type: unknown) => problems.find(([id]) => id === Number(type))?.[1] ?? '',
+  }
+}
+
+/** After-sales cases of all buyers, and the rules by which they are compensated. */
+export const afterSalesOf = (platform: Platform) => platform.keep(makeAfterSales)

@@ -1,0 +1,80 @@
+import { storeService } from '@/common/requests'
+
+type Id = string | number
+
+/** What can be wrong with goods. */
+export interface Problem {
+  ID: Id
+  TEXT: string
+  /** 100 where a compensation may be doubled. */
+  isShuangbu?: Id
+}
+export const findProblems = async () =>
+  ((await storeService.post('shouhoumk/problem')).list ?? []) as Problem[]
+
+/** A line of a delivered order for which the buyer can still apply. */
+export interface ApplicableLine {
+  ddid: Id
+  ddmxid: Id
+  dlid: Id
+  xlid: Id
+  cpmc: string
+  tupian: string
+  shoumaiguige: string
+  danjia: Id
+  fenshu: Id
+  danwei: string
+  xiadanliang: Id
+  shifujine: Id
+  youhuiquanjine: Id
+  peisongshijian: string
+  isShuangbu?: Id
+}
+
+export interface ApplicableOrder {
+  xdsj: string
+  cpsl: Id
+  je: Id
+  children?: ApplicableLine[] | null
+}
+
+/** What a buyer has entered for one line. */
+export interface Application {
+  wtlx: Id
+  bili: Id
+  wtbz: string
+  tp: string
+  tuikuanjine: string
+}
+
+const BY_REFUND = 1641
+const NONE = -1
+
+/** Hands an application in. A service that settles it at once is asked to pay the refund, too. */
+export async function apply(application: Record<string, unknown>) {
+  const reply = await storeService.form(
+    'shouhoumk/shouhoutj',
+    { czlx: 101, tkfs: BY_REFUND, ...application },
+    { moves: true },
+  )
+  if (isNumber(reply.lsh)) await payRefund(reply.lsh)
+  return reply
+}
+
+/** Whether there is money to be paid under the number of a reply. */
+export const isNumber = (lsh: unknown): lsh is Id => Boolean(lsh) && Number(lsh) !== NONE
+export const payRefund = (orderNo: Id) =>
+  storeService.post('/wecharpay/sendaftersalesmoney', { orderNo }, { moves: true })
+
+/** The shop that the buyer orders for; asked once, and again after a failure. */
+export function useOwnShop() {
+  let asked: Promise<Id> | undefined
+  const ask = async () => (await storeService.form('web/dianpu', { type: 1 })).result?.htrid ?? ''
+  return () => {
+    asked ??= ask().catch(problem => {
+      asked = undefined
+      throw problem
+    })
+    return asked
+  }
+}

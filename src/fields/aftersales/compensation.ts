@@ -1,0 +1,75 @@
+import { type Amount, minus, money, round, sum, times } from '@/common/amount'
+
+type Id = string | number
+
+/** Who computes: buyers in two views of one screen and from an order's line, staff in two others. */
+export type Rules = 'component' | 'page' | 'orderLine' | 'staff' | 'classGrade'
+
+interface Claim {
+  /** The type of problem. */
+  type?: Id
+  /** Per cent of the line, or a number of pieces. */
+  share: Amount
+  ordered: Amount
+  paid: Amount
+  /** 100 where a compensation may be doubled; what is missing is not doubled. */
+  typeDoubles?: Id
+  lineDoubles?: Id
+  /** Small class and grade of the goods. */
+  xlid?: Id
+  pinji?: Id
+  freight?: Amount
+  extra?: Amount
+}
+
+const PIECES = 2213
+const UNWANTED = 2218
+const FAULTS = [2189, 2191, 2192]
+const CANTEEN_CLASS = 279
+const CANTEEN_GRADE = 2461
+
+const YUAN_A_PIECE = 3
+export const FREIGHT = 13
+
+export const isByPieces = (type?: Id) => Number(type) === PIECES
+const isUnwanted = ({ type }: Claim) => Number(type) === UNWANTED
+const isCanteenClass = ({ xlid }: Claim) => Number(xlid) === CANTEEN_CLASS
+const isCanteen = (claim: Claim) => isCanteenClass(claim) || Number(claim.pinji) === CANTEEN_GRADE
+
+const bothFlags = ({ typeDoubles, lineDoubles }: Claim) =>
+  [typeDoubles, lineDoubles].every(flag => Number(flag) === 100)
+const ourFault = (claim: Claim) => FAULTS.includes(Number(claim.type)) && !isCanteen(claim)
+
+const isDoubled: Record<Rules, (claim: Claim) => boolean> = {
+  component: bothFlags,
+  page: claim => bothFlags(claim) && !isUnwanted(claim) && !isCanteenClass(claim),
+  orderLine: ourFault,
+  staff: bothFlags,
+  classGrade: ourFault,
+}
+
+/** What a buyer gets for a line that was not as it should be: how much of the goods, and the refund. */
+export function compensation(rules: Rules, claim: Claim) {
+  const byStaff = rules === 'staff' || rules === 'classGrade'
+  const { share, ordered, paid, freight = FREIGHT, extra } = claim
+  const weight = times(share, ordered, 0.01)
+  const value = times(share, paid, 0.01)
+  /** The page compensates canteen goods by their share, whatever the problem. */
+  const simple = rules === 'page' && isCanteenClass(claim)
+
+  if (isByPieces(claim.type) && !simple) {
+    const refund = times(share, YUAN_A_PIECE)
+    return {
+      quantity: byStaff || rules === 'orderLine' ? String(times(share, 1)) : money(weight),
+      refund: rules === 'orderLine' ? String(refund) : money(refund),
+    }
+  }
+  const factor = isDoubled[rules](claim) ? 2 : 1
+  const costs =
+    isUnwanted(claim) && !simple ? sum([freight, rules === 'classGrade' ? extra : 0]) : 0
+  const refund = minus(times(byStaff ? round(value) : value, factor), costs)
+  return {
+    quantity: money(byStaff || isUnwanted(claim) ? weight : times(weight, factor)),
+    refund: money(Math.max(0, refund)),
+  }
+}

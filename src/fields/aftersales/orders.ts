@@ -1,0 +1,41 @@
+import type { Amount } from '@/common/amount'
+
+type Id = string | number
+
+/** An order as after-sales read it. */
+export interface OrderHead {
+  xdsj: string
+  /** How many kinds of goods. */
+  spsl: Amount
+  xdje: Amount
+  /** 0: delivered free of charge. */
+  baoyoufei: Amount
+  xuanchuan?: string
+  psr?: string
+  psrdh?: string
+  psrq?: string
+  remark?: string
+}
+
+export interface OrderLine {
+  ddid: Id
+  ddmxid: Id
+  cpmc: string
+  mfsl: Amount
+  dw: string
+  fenshu: Amount
+  danjia: Amount
+  jine: Amount
+  zhehoujine?: Amount
+  /** The state of its case, if there is one; `zbid` and `mxid` name it. */
+  chulizt?: Id
+  zbid?: Id
+  mxid?: Id
+  /** Under which its refund is paid. */
+  lsh?: Id
+  /** Cases of these goods today and this month. */
+  dtcs?: Amount
+  bycs?: Amount
+  shName?: string
+  shDianhua?: string
+}

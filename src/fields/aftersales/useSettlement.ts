@@ -1,0 +1,47 @@
+import { shallowRef } from 'vue'
+import { confirm } from '@/common/feedback'
+import { CallError, type Reply, storeService } from '@/common/requests'
+import type { OrderLine } from './orders'
+
+type Id = string | number
+
+/**
+ * Settles a case once. What follows from it (refund, marks) is repeated alone when it has failed; after
+ * a reply that was lost, the order's line tells whether the case was stored.
+ */
+export function useSettlement(line: () => { ddid?: Id; ddmxid?: Id }) {
+  /** The number under which the refund is paid, once the case is stored. */
+  const stored = shallowRef<{ lsh?: Id }>()
+  const finished = new Set<number>()
+  let unclear = false
+
+  async function findStored() {
+    const { ddid, ddmxid } = line()
+    const { list } = await storeService.post('/shouhoumk/shouhouddmx', { ddid })
+    const found = ((list ?? []) as OrderLine[]).find(one => String(one.ddmxid) === String(ddmxid))
+    unclear = false
+    if (Number(found?.chulizt) !== 100) return
+    if (!found!.lsh)
+      await confirm('售后已经提交，但没有收到退款单号，请核对退款是否到账。', { cancel: '' })
+    return { lsh: found!.lsh }
+  }
+
+  async function settle(
+    send: () => Promise<Reply>,
+    followUps: (false | ((lsh?: Id) => unknown))[],
+  ) {
+    if (unclear) stored.value = await findStored()
+    try {
+      stored.value ??= { lsh: (await send()).lsh }
+    } catch (problem) {
+      unclear = problem instanceof CallError && problem.kind === 'offline'
+      throw problem
+    }
+    for (const [place, run] of followUps.entries()) {
+      if (!run || finished.has(place)) continue
+      await run(stored.value.lsh)
+      finished.add(place)
+    }
+  }
+  return { stored, settle }
+}
