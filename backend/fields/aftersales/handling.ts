@@ -69,11 +69,13 @@ export default function handling(platform: Platform) {
       bili: one.bili,
       yuanyin: one.remark,
       yhje: line.coupon,
-      tuikuanje: one.tkje,
     }
   }
   platform.on('kefushouhou/daichulixq', ({ data }) => detail(records.find(data.shouhouid)))
-  platform.on('kefushouhou/yichulixiangqing', ({ data }) => detail(records.find(data.shouhouid)))
+  platform.on('kefushouhou/yichulixiangqing', ({ data }) => {
+    const one = records.find(data.shouhouid)
+    return { ...detail(one), tuikuanje: one.tkje }
+  })
 
   /** Three lists that belong together: who bears how much. */
   function shares(posts: string, persons: string, amounts: string) {

@@ -1,0 +1,112 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
+import { grantLogin } from '@/state/session'
+
+const photo = new File(['leaf'], 'leaf.png', { type: 'image/png' })
+
+async function addPhoto(screen: Awaited<ReturnType<typeof openScreen>>) {
+  const buttons = [...screen.root.querySelectorAll('[aria-label=添加图片]')]
+  await screen.tap(buttons.find(button => !button.closest('[inert], [style*="display: none"]'))!)
+  await screen.tap('从相册选择')
+  await screen.pickFiles(photo)
+}
+
+test('a buyer applies, staff settle the case once, and the refund is in the balance', async () => {
+  const screen = await openScreen('/pages/index/shouhoufuwu', { as: 'restaurant' })
+  const { backend } = screen
+  const buyer = backend.shop.buyers.find(({ memberId }) => memberId === 1001)!
+  const balance = buyer.balance
+
+  await screen.tap(screen.root.querySelector('[aria-expanded]')!)
+  expect(screen.text).toContain('上海青')
+  await screen.tap('申请售后')
+  await screen.tap('提交')
+  expect(screen.text).toContain('请选择售后类型')
+  await screen.tap('售后类型')
+  await screen.tap('质量问题')
+  await screen.type('补偿数量', '120')
+  expect(screen.text).toContain('比例不能大于100')
+  await screen.type('补偿数量', '50')
+  await screen.type('备注', '有一半发黄')
+  await screen.tap('提交')
+  expect(screen.text).toContain('请上传图片')
+  await addPhoto(screen)
+  await screen.tap('提交')
+  expect(screen.text).toContain('提交成功')
+  const [sent] = screen.sentTo('shouhoumk/shouhoutj')
+  expect(sent).toMatchObject({ ddmx: '10010200', bili: '50', tp: '1-leaf.png', htid1: '4001' })
+  const refund = Number(sent.tuikuanjine)
+  expect(refund).toBeGreaterThan(0)
+  expect(buyer.balance).toBe(balance)
+
+  grantLogin(backend.grant(backend.member('service')))
+  await openPage('/pages/kefushouhou1/dingdanxuanze', { htid: 4001 })
+  await screen.settle()
+  await screen.tap('共4种商品')
+  await screen.tap('去处理')
+  expect(screen.text).toContain('有一半发黄')
+  await screen.tap('提交')
+  expect(screen.text).toContain('提交成功')
+  expect(buyer.balance).toBeCloseTo(balance + refund)
+  await screen.wait(0)
+  expect(screen.text).toContain('选择商品')
+  expect(screen.sentTo('other/992817')).toHaveLength(1)
+})
+
+const line = { ddid: 100102, ddmxid: 10010200, cpmc: '上海青' }
+
+test('after a lost reply only what is missing is repeated', async () => {
+  const screen = await openScreen('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', {
+    as: 'service',
+    query: { params: line },
+  })
+  await screen.type('补偿数量', '10')
+  await screen.type('备注原因', '客户来电')
+  await addPhoto(screen)
+  let lost = true
+  const { fetch } = globalThis
+  globalThis.fetch = async (...given) => {
+    const answer = await fetch(...given)
+    if (!lost || !String(given[0]).includes('shouhoutijiao')) return answer
+    lost = false
+    throw new TypeError('Failed to fetch')
+  }
+  await screen.tap('提交')
+  expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([])
+  screen.reply('wecharpay/sendaftersalesmoney', { code: 500, msg: '账户繁忙' })
+  await screen.tap('提交')
+  expect(screen.text).toContain('账户繁忙')
+  await screen.tap('继续未完成的步骤')
+  expect(screen.sentTo('kefushouhou/shouhoutijiao')).toHaveLength(1)
+  const [first, second] = screen.sentTo('wecharpay/sendaftersalesmoney')
+  expect(first).toEqual(second)
+  const { movements } = screen.backend.shop.buyers.find(({ memberId }) => memberId === 1001)!
+  expect(movements.map(({ text }) => text)).toEqual(['售后退款：上海青'])
+})
+
+test('the staff bear the refund while the company is the party', async () => {
+  const screen = await openScreen('/pages/kefushouhou1/xiangqing3/xiangqing3', {
+    as: 'service',
+    query: { params: { shouhouid: 880_001 } },
+  })
+  await screen.tap('提交')
+  expect(screen.text).toContain('请选择责任人')
+  const choose = async (party: string, nth = 0) => {
+    await screen.tap('责任方')
+    await screen.tap(party, nth)
+  }
+  const borne = () => screen.root.querySelectorAll('input[placeholder=承担金额]')[4]
+  // Posts and persons are called the same.
+  await choose('公司', 2)
+  expect(borne()).toHaveProperty('value', '29')
+  await choose('仓库')
+  expect(borne()).toHaveProperty('value', '')
+  await choose('公司', 2)
+  await screen.type('商户', '4')
+  await screen.tap('提交')
+  expect(screen.sentTo('kefushouhou/shouhoudingze')).toEqual([
+    expect.objectContaining({ jines: '4,29', lxids: '20017,20018', ryids: '-1,', zrrid: 1862 }),
+  ])
+  expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([])
+})
