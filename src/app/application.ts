@@ -132,7 +132,8 @@ function followLogin() {
   tabBar.services = session.customerFlag === 101
   if (!session.token) return sockets.closeSockets()
   application.connectSockets()
-  getuserinfo('login')
+  // Who has not been signed in can't be signed out either.
+  getuserinfo(session.info.ccno ? 'login' : 'refusal')
   getCustomerFlag()
   getNoReadMessage()
   getguanggao()

@@ -6,14 +6,18 @@ import {
   reportService,
   storeService,
 } from '@/common/requests'
-import { setStored } from '@/common/storage'
+import { removeStored, setStored } from '@/common/storage'
 import { setBadge, tabBar } from '@/common/tabBar'
 import { type MemberInfo, session } from '@/state/session'
 
 /** Loads of the launch fail on their own: the app starts all the same. */
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
 
+/** What this device keeps for a person: searches, goods looked at, the last panel, the store. */
+const PERSONAL = ['dineValue', 'value', 'liulan', 'component', 'component_my', 'id', 'htid']
+
 export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') {
+  const { visit } = session
   const { data } = await memberService.post<MemberInfo>(
     'member/info',
     {},
@@ -23,17 +27,23 @@ export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') 
       expired,
     },
   )
+  if (visit !== session.visit) return data
+  const former = session.info.ccno
+  const isOther = Boolean(former && data?.ccno && former !== data.ccno)
+  if (isOther) PERSONAL.forEach(removeStored)
   setStored('info', data)
+  pageEvents.emit('memberKnown', { isOther })
   return data
 }
 
 /** The style of the floating cart that the member chose. */
 export async function getXuanfuchuang() {
+  const { visit } = session
   const { data } = await memberService.get<
     { styleId: number; styleName?: string; status: number }[] | null
   >('member/style/shoppingCart', {}, silent)
   const active = data?.find(({ status }) => Number(status) === 1)
-  if (!active) return
+  if (!active || visit !== session.visit) return
   setStored('StyleId', active.styleId)
   // Only its name tells the style without a cart.
   setStored('cartHidden', Boolean(active.styleName?.includes('隐藏')))
@@ -55,34 +65,43 @@ export async function getYonghuXuanze() {
 
 /** 101 for staff and merchants; whoever can't be looked up counts as a customer. */
 export async function getCustomerFlag() {
+  const { visit } = session
+  let refusal = ''
   const flag = await memberService.post<number>('/member/customerFlag', {}, silent).then(
     reply => Number(reply.data),
-    // Without a network, what is known already still holds.
-    ({ kind }) => (kind === 'offline' ? session.customerFlag : 100),
+    ({ kind, message }) => {
+      // Without a network, what is known already still holds.
+      if (kind === 'offline') return session.customerFlag
+      refusal = message
+      return 100
+    },
   )
+  if (visit !== session.visit) return
   setStored('customerFlag', flag)
   tabBar.services = flag === 101
-  pageEvents.emit('onceCustome')
+  pageEvents.emit('onceCustome', refusal)
 }
 
 export async function getNoReadMessage() {
+  const { visit } = session
   const { data } = await memberService.post<{ unReadMessageNum?: number }>(
     '/member/unReadMessageNum',
     {},
     silent,
   )
-  setBadge(2, data?.unReadMessageNum ?? '')
+  if (visit === session.visit) setBadge(2, data?.unReadMessageNum ?? '')
 }
 
 /** Looks up the merchant of whoever has signed in; carts read their store again in any case. */
 export async function huoqugongyingshang() {
+  const { visit } = session
   try {
     const { data } = await storeService.post<{ gysId: string | number }>(
       'business/SelectGysByRyID',
       { shId: -1 },
       silent,
     )
-    setStored('shid', data.gysId)
+    if (visit === session.visit) setStored('shid', data.gysId)
   } finally {
     pageEvents.emit('qu-geng-xing', {})
     pageEvents.emit('shuxing', {})

@@ -31,6 +31,17 @@ async function readCachedLogin(): Promise<CachedLogin | undefined> {
   }
 }
 
+/** A login by phone number is repeated with the number that the account has now. */
+export async function renameAccount(former: string, telephone: string) {
+  const cached = await readCachedLogin()
+  if (!cached || !former) return
+  const data = Object.entries(cached.data).map(([name, value]) => [
+    name,
+    value === former ? telephone : value,
+  ])
+  await saveAccount({ ...cached, data: Object.fromEntries(data) })
+}
+
 /** Names this phone to the login services, now and at later logins. */
 export function phoneUUID() {
   // `crypto.randomUUID` is missing in older web views, and in all of them without HTTPS.

@@ -1,4 +1,4 @@
-import { storeCalls } from './requests'
+import { storeService } from './requests'
 
 /** A housing estate that shares a self-service store and buys together. */
 export interface Community {
@@ -9,7 +9,7 @@ export interface Community {
 
 /** The community around a point, if there is one. */
 export async function communityNear(jd: number, wd: number) {
-  const { data } = await storeCalls.post<Community | null>('/web/myhome/selectNearbyCommunity', {
+  const { data } = await storeService.post<Community | null>('/web/myhome/selectNearbyCommunity', {
     jd,
     wd,
   })

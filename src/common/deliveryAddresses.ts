@@ -1,4 +1,4 @@
-import { storeCalls } from './requests'
+import { storeService } from './requests'
 
 /** Where shop fronts and life services deliver to. */
 export interface DeliveryAddress {
@@ -24,14 +24,14 @@ export function splitAddress(address: string) {
 }
 
 export async function deliveryAddresses(): Promise<DeliveryAddress[]> {
-  const { deliveryAddress } = await storeCalls.get('/deliveryaddressmanager/deliveryaddresslists')
+  const { deliveryAddress } = await storeService.get('/deliveryaddressmanager/deliveryaddresslists')
   return deliveryAddress ?? []
 }
 
 const operations = { add: 1, change: 2, remove: 3 }
 
 export const sendDeliveryAddress = (operation: keyof typeof operations, address: DeliveryAddress) =>
-  storeCalls.post(
+  storeService.post(
     `/deliveryaddressmanager/deliveryaddressoperate?operate=${operations[operation]}`,
     {
       deliverAddressId: address.deliverAddressId,

@@ -70,6 +70,7 @@ let startingLogin: (() => Promise<unknown>) | undefined
 
 /** Has calls wait for a login while there is none. If it fails, the next call tries again. */
 export function awaitLogin(signIn: () => Promise<unknown>) {
+  signInAgain = signIn
   let running: Promise<unknown> | undefined
   const login = () => {
     running ??= signIn().then(
@@ -86,6 +87,21 @@ export function awaitLogin(signIn: () => Promise<unknown>) {
   return login
 }
 
+let signInAgain: (() => Promise<unknown>) | undefined
+let renewal: { token: string; done: Promise<unknown> } | undefined
+
+/** Renews a login that has run out while the app is open: once for all calls that it refuses. */
+function renewed(token: string) {
+  if (renewal?.token !== token) {
+    const done = Promise.resolve(signInAgain?.()).catch(() => {
+      // Without a network nothing is settled: the next call tries again.
+      renewal = undefined
+    })
+    renewal = { token, done }
+  }
+  return renewal.done
+}
+
 type Data = Record<string, unknown> | unknown[] | FormData
 
 export async function call<T>(
@@ -100,9 +116,9 @@ export async function call<T>(
     if (!session.holds) await login?.()
     token = session.token
     const reply = await ask(address, data, settings)
-    if (!login || !isExpired(reply)) return reply
-    // The start has been renewing the login meanwhile; what was refused can be asked again.
-    await login()
+    if (settings.anonymous || !token || !isExpired(reply)) return reply
+    // What an old login was refused can be asked again with the new one.
+    await (login ? login() : session.token === token && renewed(token))
     if (session.token === token) return reply
     token = session.token
     return ask(address, data, settings)
@@ -141,7 +157,8 @@ function askForLogin(token: string) {
   toast('登录过期，请先授权登录')
   setTimeout(() => {
     loginAsked = false
-    if (!over()) openPage(LOGIN_PAGE)
+    // Whoever signs in there goes on here.
+    if (!over()) openPage(LOGIN_PAGE, { back: 1 })
   }, 2000)
 }
 

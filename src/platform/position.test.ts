@@ -21,6 +21,33 @@ test('a fix comes in the asked datum', async () => {
   expect(lat - 28.2282).toBeCloseTo(-0.0034, 3)
 })
 
+test('the clock waits for the user, and a coarse fix is better than none', async () => {
+  let allow = () => {}
+  const tried: unknown[] = []
+  vi.stubGlobal('navigator', {
+    permissions: {
+      query: async () => ({
+        state: 'prompt',
+        addEventListener: (_: string, heard: () => void) => {
+          allow = heard
+        },
+      }),
+    },
+    geolocation: {
+      getCurrentPosition: (found: (fix: unknown) => void, _: unknown, how: PositionOptions) => {
+        tried.push(how.enableHighAccuracy)
+        if (!how.enableHighAccuracy) found({ coords: { longitude: 1, latitude: 2 } })
+      },
+    },
+  })
+  const answer = position('wgs84')
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(tried).toEqual([true])
+  allow()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await answer).toEqual({ lon: 1, lat: 2 })
+})
+
 test.each<[string, Locate | undefined]>([
   ['refuses', (_found, refused) => refused?.({} as never)],
   ['never answers', () => {}],
@@ -28,6 +55,6 @@ test.each<[string, Locate | undefined]>([
 ])('a device that %s gives null', async (_name, locate) => {
   device(locate)
   const answer = position('wgs84')
-  await vi.advanceTimersByTimeAsync(3000)
+  await vi.advanceTimersByTimeAsync(6000)
   expect(await answer).toBeNull()
 })

@@ -4,25 +4,43 @@ export interface Position {
 }
 
 const LIMIT = 3000
+/** How long the browser's question may stand unanswered. */
+const PATIENCE = 60_000
 
 /**
  * Where the device is: GPS positions are WGS-84, the country's maps and services take GCJ-02. Null
  * when the user refuses, or no fix comes in time.
  */
-export function position(datum: 'gcj02' | 'wgs84'): Promise<Position | null> {
-  return new Promise(resolve => {
-    // The device's own limit does not run while the user is asked, and some web views never answer.
-    setTimeout(resolve, LIMIT, null)
-    if (!navigator.geolocation) return resolve(null)
+export async function position(datum: 'gcj02' | 'wgs84'): Promise<Position | null> {
+  if (!navigator.geolocation) return null
+  // Indoors only a coarse fix comes.
+  const coords = (await fix(true)) ?? (await fix(false))
+  if (!coords) return null
+  const { longitude, latitude } = coords
+  if (datum === 'wgs84') return { lon: longitude, lat: latitude }
+  const { default: gcoord } = await import('gcoord')
+  const [lon, lat] = gcoord.transform([longitude, latitude], gcoord.WGS84, gcoord.GCJ02)
+  return { lon, lat }
+}
+
+const fix = (exact: boolean) =>
+  new Promise<GeolocationCoordinates | null>(resolve => {
     navigator.geolocation.getCurrentPosition(
-      async ({ coords: { longitude, latitude } }) => {
-        if (datum === 'wgs84') return resolve({ lon: longitude, lat: latitude })
-        const { default: gcoord } = await import('gcoord')
-        const [lon, lat] = gcoord.transform([longitude, latitude], gcoord.WGS84, gcoord.GCJ02)
-        resolve({ lon, lat })
-      },
+      ({ coords }) => resolve(coords),
       () => resolve(null),
-      { enableHighAccuracy: true, timeout: LIMIT },
+      { enableHighAccuracy: exact, timeout: LIMIT, maximumAge: exact ? 0 : 600_000 },
     )
+    // The device's own limit does not run while the user is asked, and some web views never answer.
+    asked().then(() => setTimeout(resolve, LIMIT, null))
+  })
+
+/** Until the user has answered the browser's question, if there is one. */
+async function asked() {
+  const name = 'geolocation' as const
+  const permission = await navigator.permissions?.query({ name }).catch(() => undefined)
+  if (permission?.state !== 'prompt') return
+  await new Promise(resolve => {
+    permission.addEventListener('change', resolve, { once: true })
+    setTimeout(resolve, PATIENCE)
   })
 }

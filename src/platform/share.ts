@@ -64,7 +64,7 @@ function offerInWechat(
     wechat.updateAppMessageShareData(card)
     wechat.updateTimelineShareData(card)
   })
-  wechat.error(({ errMsg }) => toast(errMsg))
+  wechat.error(() => toast(FAILED))
 }
 
 /** The mini program shares the page that its web view shows, in the words that it was sent. */

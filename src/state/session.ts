@@ -29,8 +29,19 @@ export interface StoreChoice {
   shopid?: string | number
 }
 
+let visits = 0
+
+/** Somebody signs in or out: what was asked for whoever was here before is nobody's any more. */
+export function beginVisit() {
+  visits++
+}
+
 /** The login state, read from storage at each use, so that a login or logout counts at once. */
 export const session = {
+  /** Stays while a login is renewed, and changes with the person. */
+  get visit() {
+    return visits
+  },
   get token() {
     return getStored('cookie') ?? ''
   },

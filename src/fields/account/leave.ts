@@ -5,13 +5,14 @@ import { eventBus, pageEvents } from '@/common/events'
 import { relaunch } from '@/common/navigation'
 import { memberService } from '@/common/requests'
 import { clearStored } from '@/common/storage'
-import { session } from '@/state/session'
+import { beginVisit, session } from '@/state/session'
 import { patiently } from './patiently'
 
 export const LOGIN_PAGE = '/pages/login/login'
 
 /** Nothing of the user stays on the device, and the next start signs nobody in. */
 export function forgetUser() {
+  beginVisit()
   forgetAccount()
   clearStored()
   const now = Date.now()

@@ -1,7 +1,8 @@
 import { phoneUUID } from '@/app/signIn'
 import { xitong } from '@/common/config'
 import { pageEvents } from '@/common/events'
-import { goBack, pageStack, switchTab, tabPages } from '@/common/navigation'
+import { toast } from '@/common/feedback'
+import { goBack, pageStack, switchTab, tabPages, topPage } from '@/common/navigation'
 import type { CallSettings } from '@/common/requests'
 import { removeStored } from '@/common/storage'
 import type { WechatProfile } from '@/platform/wechat'
@@ -52,19 +53,27 @@ export async function loginByProfile(profile: WechatProfile, code: string) {
 /** Pages that go on where they were once the user is signed in. */
 const waiting = ['/pages/webViewFives/webViewFives', '/pages/management/addcompany']
 
-/** Leaves the login page once the new user's tabs are known. */
+/** Leaves the login page once it is known who has signed in, and which tabs they have. */
 async function enter() {
   removeStored('dpId')
-  await patiently(tabsKnown())
-  if (waiting.includes(pageStack.pages.at(-2)?.address ?? '')) return goBack()
+  const known = Promise.all([
+    heard<string>('onceCustome'),
+    heard<{ isOther: boolean }>('memberKnown'),
+  ])
+  const [refusal, who] = (await patiently(known)) ?? []
+  if (refusal) toast(refusal)
+  const { address, query } = topPage.value ?? {}
+  // A login had run out in the middle of something, which waits as it was left.
+  const goesOn = address === '/pages/login/login' && query?.back && who?.isOther === false
+  if (goesOn || waiting.includes(pageStack.pages.at(-2)?.address ?? '')) return goBack()
   await switchTab(tabPages[0]!)
   pageEvents.emit('arcBlazer', 100)
 }
 
-const tabsKnown = () =>
-  new Promise<void>(resolve => {
-    const stop = pageEvents.on('onceCustome', () => {
+const heard = <Payload>(event: string) =>
+  new Promise<Payload>(resolve => {
+    const stop = pageEvents.on(event, payload => {
       stop()
-      resolve()
+      resolve(payload)
     })
   })

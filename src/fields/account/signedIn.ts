@@ -1,7 +1,7 @@
 import { application } from '@/app/application'
 import { type CachedLogin, forgetAccount, saveAccount } from '@/app/signIn'
 import { pageEvents } from '@/common/events'
-import { grantLogin, type LoginGrant } from '@/state/session'
+import { beginVisit, grantLogin, type LoginGrant } from '@/state/session'
 
 /**
  * What follows every login that a user makes. The next start repeats the given request; without
@@ -10,6 +10,7 @@ import { grantLogin, type LoginGrant } from '@/state/session'
 export function signedIn(grant: LoginGrant, request?: CachedLogin) {
   if (request) saveAccount(request)
   else forgetAccount()
+  beginVisit()
   grantLogin(grant)
   application.huoqugongyingshang()
   application.getXuanfuchuang()

@@ -101,3 +101,11 @@ test('a link that names only a member leads to their store', async () => {
   const screen = await openScreen(HOME, { as: 'restaurant', query: { id: '1002' } })
   expect(screen.sentTo('experienceshovip/CodeIsStore')).toEqual([{ shid: '2101' }])
 })
+
+test('whoever would rather not sign in goes on as a guest, and is not asked again', async () => {
+  const screen = await openScreen(HOME, { as: 'nobody', query: sender })
+  expect(topPage.value!.address).toBe('/pages/login/login')
+  await screen.tap(screen.root.querySelector('.van-nav-bar__left')!)
+  await screen.wait(3500)
+  expect(topPage.value!.address).toBe(HOME)
+})

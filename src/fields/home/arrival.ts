@@ -25,20 +25,22 @@ export interface Arrival extends MemberLink {
  * signed in first, by the app that has opened it if that can vouch for them. Answers whether that is
  * settled; otherwise it goes on here after the login.
  */
-export async function arrive(link: Arrival) {
+export async function arrive(link: Arrival, mayAsk = true) {
   const signIn = waysIn(link)
   const linked = link.id || link.shid || link.nameid
   if (!linked && !signIn) return true
-  if (await isMember()) {
-    if (linked) follow(link)
-    return true
-  }
-  if (signIn) {
+  if (!(await isMember())) {
+    if (!signIn) {
+      if (mayAsk) askForLogin()
+      return false
+    }
     await signIn()
     // The home page loads anew for the user.
     pageEvents.emit('arcBlazer', 100)
-  } else askForLogin()
-  return false
+    if (!(await isMember())) return false
+  }
+  if (linked) follow(link)
+  return true
 }
 
 const isMember = () =>

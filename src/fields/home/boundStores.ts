@@ -1,4 +1,4 @@
-import { storeCalls } from '@/common/requests'
+import { storeService } from '@/common/requests'
 
 /** The shops and private addresses that a member orders for. */
 
@@ -20,6 +20,6 @@ export interface BoundStore {
 }
 
 export async function boundStores() {
-  const { data } = await storeCalls.post<BoundStore[] | null>('/web/myhome/store/list')
+  const { data } = await storeService.post<BoundStore[] | null>('/web/myhome/store/list')
   return data ?? []
 }

@@ -1,3 +1,4 @@
+import { pageEvents } from '@/common/events'
 import { confirm, toast } from '@/common/feedback'
 import { openShop } from '@/common/industries'
 import { findMember, findMemberCode } from '@/common/member'
@@ -5,6 +6,7 @@ import { openPage, topPage } from '@/common/navigation'
 import { enterStore } from '@/common/ownStore'
 import { LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
 import { removeStored } from '@/common/storage'
+import { session } from '@/state/session'
 
 /** What the link in a member code says; all of it as text. */
 export interface MemberLink {
@@ -82,8 +84,9 @@ async function tillOrderAt(shid: string) {
 
 /** A member without a merchant shows their code to recruit others. */
 async function offerReferrer(id: string, merchantId: string) {
+  // Mostly somebody who is no member yet.
+  if (!session.info.ccno) return toast('请先登录')
   const { memberId, dpVipId } = await findMember()
-  if (!memberId) return toast('请先登录')
   if (String(memberId) === id) return toast('这是您自己的会员码')
   if (!(await confirm('是否绑定该会员为您的推广人？'))) return
   const binding = { dpVipId, qrcodeId: '', vipcode: id, merchantId }
@@ -94,4 +97,5 @@ async function offerReferrer(id: string, merchantId: string) {
     throw problem
   })
   toast('绑定成功')
+  pageEvents.emit('referrerBound')
 }

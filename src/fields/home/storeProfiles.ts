@@ -1,6 +1,6 @@
 import type { Community } from '@/common/communityNear'
 import type { Region } from '@/common/regions'
-import { storeCalls } from '@/common/requests'
+import { storeService } from '@/common/requests'
 import type { BoundStore } from './boundStores'
 
 /** A place that goods are delivered to, as the forms hold it. */
@@ -50,7 +50,7 @@ export const newProfile = (): StoreProfile => ({
 type Answer = Partial<Record<string, string | number | null>>
 
 export async function loadProfile({ htid, dzLx }: BoundStore): Promise<StoreProfile> {
-  const { data } = await storeCalls.post<Answer>('/web/myhome/profile/get', { htid: htid ?? '' })
+  const { data } = await storeService.post<Answer>('/web/myhome/profile/get', { htid: htid ?? '' })
   const text = (name: string) => String(data[name] ?? '')
   return {
     dzLx,
@@ -77,6 +77,10 @@ export async function loadProfile({ htid, dzLx }: BoundStore): Promise<StoreProf
   }
 }
 
+/** Whether the service's list has this new place already. */
+export const isSame = ({ a3, a6 }: BoundStore, { dpmc, lxr, shdz, ...kind }: StoreProfile) =>
+  a6 === (isCompany(kind) ? dpmc : lxr) && a3.includes(shdz)
+
 const NO_PHOTO = '1681461058901.png'
 /** The services know every place as a shop of this type. */
 const fixed = { dplx: 1823, qdr: 1000 }
@@ -94,18 +98,18 @@ export function saveProfile(profile: StoreProfile, community?: Community) {
   const { gender, regions } = profile
   const shop = shopOf(profile)
   if (profile.htid !== undefined)
-    return storeCalls.post('/web/myhome/profile/info/update', {
+    return storeService.post('/web/myhome/profile/info/update', {
       ...shop,
       gender,
       ...(isCompany(profile)
         ? { mtz: shop.mtz || NO_PHOTO }
         : { cfwz: '后门', pssj: '1', zdmj: '找店秘籍', mtz: NO_PHOTO }),
     })
-  if (isCompany(profile)) return storeCalls.post('/web/myhome/register', shop)
+  if (isCompany(profile)) return storeService.post('/web/myhome/register', shop)
   const [province, city, quid] = complete(regions)
     ? regions.map(({ regionId }) => Number(regionId))
     : [0, 0, 0]
-  return storeCalls.post('/web/myhome/register/registerNearbyCommunity', {
+  return storeService.post('/web/myhome/register/registerNearbyCommunity', {
     shr: profile.lxr,
     lxdh: profile.lxdh,
     gender,

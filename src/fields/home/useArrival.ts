@@ -9,12 +9,21 @@ import { useScreen } from '@/components/useScreen'
 export function useArrival() {
   const { query, listen } = useScreen()
   let settled = ''
+  let running = ''
+  /** Whoever would rather not sign in is asked once. */
+  let asked = ''
   async function look() {
     const link = JSON.stringify(query.value)
     // The way back from where the link has led comes by here.
-    if (link === settled || (link === '{}' && !location.search)) return
-    const { arrive } = await import('./arrival')
-    if (await arrive(query.value)) settled = link
+    if ([settled, running].includes(link) || (link === '{}' && !location.search)) return
+    running = link
+    try {
+      const { arrive } = await import('./arrival')
+      if (await arrive(query.value, asked !== link)) settled = link
+      asked = link
+    } finally {
+      running = ''
+    }
   }
   watch(query, look, { immediate: true })
   listen(pageEvents, 'arcBlazer', look)

@@ -4,6 +4,7 @@ import { afterPaint } from '@/common/afterPaint'
 import { eventBus, pageEvents } from '@/common/events'
 import type { RecommendedShop } from '@/common/industries'
 import { FRESH } from '@/common/industries'
+import { locate as locateUnasked } from '@/common/location'
 import { findMember, type MemberProfile } from '@/common/member'
 import { findOwnStore, type OwnStore } from '@/common/ownStore'
 import {
@@ -31,6 +32,9 @@ import {
 /** The industries of the last visit, to be tapped at once. */
 const LAST_INDUSTRIES = 'hangye'
 
+/** The question for the position may stand for long; shops are shown all the same. */
+const PATIENCE = 4000
+
 /** The campaign of the member gift packs. */
 const GIFT_PACKS = import.meta.env.MY_TEST ? 30429 : 39422
 
@@ -49,13 +53,20 @@ export function useHome(locate: () => Promise<string>) {
 
   const position = ref('')
   let located: Promise<void>
-  const findPosition = () =>
+  /** Somebody has looked around without the position, since the user took their time. */
+  let overdue = false
+  const findPosition = (find = locate) =>
     afterPaint(async () => {
-      position.value = await locate()
+      position.value = await find()
+      if (!overdue || !position.value) return
+      overdue = false
+      packs.reload()
+      shops.refresh()
     })
   /** Where to look for what is near: empty when nobody knows. */
   async function near() {
-    await located
+    const late = new Promise<true>(resolve => setTimeout(resolve, PATIENCE, true))
+    if (await Promise.race([located, late])) overdue = true
     const [longitude = '', latitude = ''] = position.value.split('|')
     return { latitude, longitude }
   }
@@ -144,19 +155,26 @@ export function useHome(locate: () => Promise<string>) {
     const before = store.value
     await findStore()
     const { longitude, latitude } = store.value
+    // After a sign-in there is a store where there was none: the user is still where they are.
+    if (!before.longitude) return
     if (longitude !== before.longitude || latitude !== before.latitude) moveToStore()
   })
 
   /** Everything but the shops, which their list asks for itself. */
   function refresh() {
+    located = findPosition(locateUnasked)
+    reloadSections()
+  }
+  function reloadSections() {
     for (const section of [categories, adverts, tabs, packs, member]) section.reload()
     findStore()
   }
   function restart() {
     located = findPosition()
-    refresh()
+    reloadSections()
     shops.reload()
   }
+  listen(pageEvents, 'referrerBound', member.reload)
   listen(pageEvents, 'arcBlazer', login => login === 100 && restart())
   // A device signs itself in at its first start, while this page is already open.
   if (!session.token) {

@@ -27,25 +27,26 @@ export function useMember() {
   async function load() {
     if (!session.token) return Object.assign(member, nobody)
     try {
-      const profile = await findMember({ unsaid: [TOO_SOON] })
-      if (!profile.memberId) return Object.assign(member, nobody)
-      member.profile = profile
-      loadInfo()
-      loadCode(profile)
-      loadOrders()
+      await loadInfo()
     } catch (problem) {
       // A lost connection or a question asked too soon says nothing about who the user is.
       const refused = problem instanceof CallError && problem.kind === 'refused'
-      if (refused && !problem.message.includes(TOO_SOON)) Object.assign(member, nobody)
+      if (refused && !problem.message.includes(TOO_SOON)) return Object.assign(member, nobody)
     }
+    if (!member.info.ccno) return Object.assign(member, nobody)
+    loadProfile()
+    loadOrders()
   }
 
   async function loadInfo() {
-    member.info = await application.getuserinfo()
+    member.info = (await application.getuserinfo()) ?? {}
   }
 
-  async function loadCode(profile: MemberProfile) {
-    member.code = await findMemberCode(profile, { unsaid: REPEATED })
+  /** Whoever is signed in need not have a membership of the stores. */
+  async function loadProfile() {
+    const profile = await findMember({ unsaid: [TOO_SOON] })
+    member.profile = profile?.memberId ? profile : undefined
+    member.code = member.profile && (await findMemberCode(profile, { unsaid: REPEATED }))
   }
 
   async function loadOrders() {

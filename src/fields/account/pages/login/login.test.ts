@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage, topPage } from '@/common/navigation'
+import { memberService } from '@/common/requests'
 import { getStored } from '@/common/storage'
 // Loaded here, since a test waits for calls but not for code.
 import '@/platform/simulatedWechat'
@@ -160,4 +161,23 @@ test('a sign-in that a page waits for leads back to it', async () => {
   await typePassword(screen, '123456')
   await submit(screen)
   expect(topPage.value!.address).toBe('/pages/management/addcompany')
+})
+
+test.each([
+  ['the same person goes on where the login had run out', 'restaurant', '/pages/my/shezhi'],
+  ['somebody else starts at home', 'driver', '/pages/index/index_xinban'],
+] as const)('%s', async (_, who, address) => {
+  const screen = await openScreen('/pages/my/shezhi', {
+    as: 'restaurant',
+    stored: { liulan: [{ name: '青椒' }] },
+  })
+  screen.backend.expire(session.token)
+  memberService.post('member/modify/returnOldTel').catch(() => {})
+  await screen.wait(2500)
+  await screen.type('用户名或手机号', screen.backend.member(who).phone)
+  await screen.type('密码', screen.backend.member(who).password)
+  await submit(screen)
+  await screen.wait(500)
+  expect(topPage.value!.address).toBe(address)
+  expect(Boolean(getStored('liulan'))).toBe(who === 'restaurant')
 })

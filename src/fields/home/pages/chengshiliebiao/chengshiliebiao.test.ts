@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { initialOf } from '@/common/initials'
+import * as device from '@/platform/position'
 
 test('cities stand under the letters that they are looked for', () => {
   const cities = ['阿坝', '长沙市', '重庆市', '厦门市', '湘潭市', '株洲市', '六安市']
@@ -9,6 +10,7 @@ test('cities stand under the letters that they are looked for', () => {
 })
 
 test('a tapped city is announced and stands among the recent ones from then on', async () => {
+  vi.spyOn(device, 'position').mockResolvedValue({ lon: 112.97, lat: 28.19 })
   const screen = await openScreen('/pages/chengshiliebiao/chengshiliebiao', { as: 'restaurant' })
   const hear = vi.fn()
   pageEvents.on('data', hear)

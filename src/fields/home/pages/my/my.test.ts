@@ -17,17 +17,20 @@ test('shows the member, the order figures and a code that leads to the member', 
 
 test('only a refused lookup takes the member off the page', async () => {
   const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
-  const lookup = 'experienceshovip/memberinfo'
+  // The start of a login asks as well as the page.
+  const refuse = (reply: object) => {
+    for (let call = 0; call < 2; call++) screen.reply('member/info', reply)
+  }
   screen.network.down = true
   eventBus.emit('zhuangtai')
   await screen.settle()
   screen.network.down = false
-  screen.reply(lookup, { code: 500, msg: '操作已生效，请勿重复操作！' })
+  refuse({ code: 500, msg: '操作已生效，请勿重复操作！' })
   eventBus.emit('zhuangtai')
   await screen.settle()
   expect(screen.text).toContain('湘味小馆 刘姐')
 
-  screen.reply(lookup, { code: 401, msg: '请先登录' })
+  refuse({ code: 401, msg: '请先登录' })
   eventBus.emit('zhuangtai')
   await screen.settle()
   expect(screen.text).not.toContain('湘味小馆 刘姐')
