@@ -1,6 +1,11 @@
+import process from 'node:process'
 import { expect, test, vi } from 'vitest'
 import { screens } from '@/app/everyScreen'
 import { openScreen } from '../screen'
+
+/** `SCREENS` narrows them down to those whose names match. */
+const wanted = new RegExp(process.env.SCREENS ?? '')
+const names = [...screens.keys()].filter(name => wanted.test(name))
 
 type Answer = (response: Response) => Response | Promise<Response>
 
@@ -9,7 +14,7 @@ type Answer = (response: Response) => Response | Promise<Response>
  * thrown, there is something to read, and the way back is there.
  */
 export function opensEveryScreen(kind: string, answer: Answer) {
-  test.each([...screens.keys()])(`%s opens with ${kind}`, async name => {
+  test.each(names)(`%s opens with ${kind}`, async name => {
     const errors: string[] = []
     vi.spyOn(console, 'error').mockImplementation((...parts) => {
       // The first line of the stack says where.
