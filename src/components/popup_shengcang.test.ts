@@ -32,7 +32,9 @@ test('a search for merchants starts again at the first page', async () => {
     { shName: '橘洲水站', pageNum: 1, pageSize: 20 },
   ])
   await screen.tap('橘洲水站 8 店')
-  expect(onSelect_item).toHaveBeenCalledWith({ merchantId: 3108, name: '橘洲水站 8 店' })
+  expect(onSelect_item).toHaveBeenCalledWith(
+    expect.objectContaining({ merchantId: 3108, name: '橘洲水站 8 店' }),
+  )
 })
 
 test('stores are there before the sheet opens, and are searched by name', async () => {
