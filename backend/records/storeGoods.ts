@@ -21,6 +21,8 @@ export interface StoreGoods {
   supplier: string
   /** Where it lies; none for what is only ordered ahead. */
   hjId?: number
+  /** Its numbered place on that shelf. */
+  place?: string
   weighed: boolean
   /** The number on the scale. */
   plu: number
@@ -46,6 +48,9 @@ export interface StoreGoods {
 }
 export const ON_SHELF = 30136
 export const OFF_SHELF = 30138
+
+/** The places of a shelf; letters that look like digits are left out. */
+export const shelfPlaces = [...'123456789ABCDEFGHJKMNPQRSTUVWXYZ']
 
 /** What the suppliers of fresh produce call the goods that lie on the stores' scales. */
 const bought: Record<string, string> = {
@@ -108,6 +113,13 @@ function makeStoreGoods({ shop }: Platform) {
       for (const goods of shop.fresh)
         for (const spec of goods.specs)
           if (!held.has(spec.cphtid)) add(storeId, goods, spec, { stock: 12 + place * 5 })
+  }
+  const next = new Map<string, number>()
+  for (const one of all) {
+    const shelf = `${one.storeId} ${one.hjId}`
+    const place = next.get(shelf) ?? 0
+    next.set(shelf, place + 1)
+    if (one.hjId && place < 20) one.place = shelfPlaces[place]
   }
 
   return {

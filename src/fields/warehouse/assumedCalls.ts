@@ -1,4 +1,5 @@
-import { storeCalls } from '@/common/requests'
+import type { Period } from '@/common/period'
+import { reportCalls, storeCalls } from '@/common/requests'
 import type { PlanRecord } from './plans'
 
 /*
@@ -13,3 +14,27 @@ export const storeRecalls = async (asked: {
   pageNum: number
   pageSize: number
 }) => (await storeCalls.post<PlanRecord[] | null>('plan/findStoreRecallPlan', asked)).data
+
+/** One count of a store's goods: what the books said before, and what was there. */
+export interface CountRecord {
+  time: string
+  storeName: string
+  cpName: string
+  gg: string
+  before: number
+  total: number
+  /** Who has counted. */
+  name: string
+  bz: string
+}
+export const countRecords = async (
+  [beginTime, endTime]: Period,
+  chosen: { offlineStoreId: string | number; keyword: string },
+) =>
+  (
+    await reportCalls.get<CountRecord[] | null>('offline/inventory/inventoryRecords', {
+      beginTime,
+      endTime,
+      ...chosen,
+    })
+  ).data

@@ -1,0 +1,89 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { storeTotal, warehouseTotal } from './counting'
+import { stockLines } from './stockLines'
+
+const boxes = { bigUnit: '箱', smallUnit: '瓶', smallNum: '12' }
+const pieces = { bigUnit: '件', smallUnit: '件', smallNum: 1 }
+
+test.each([
+  [boxes, '2', '5', 29],
+  [boxes, '', '5', undefined],
+  [boxes, '2', '', undefined],
+  [pieces, '', '7', 7],
+  [pieces, '', '', undefined],
+  [pieces, '', '-1', undefined],
+])('a store counts %j: %j and %j make %j', (units, big, small, total) => {
+  expect(storeTotal(units, { big, small })).toBe(total)
+})
+
+test.each([
+  ['10', '3', '', 30],
+  ['24', '24', '5', 581],
+  [1, '5', '', 5],
+  [10, '', '4', undefined],
+  [10, '', '', undefined],
+])('a warehouse counts boxes of %j: %j and %j make %j', (size, big, small, total) => {
+  expect(warehouseTotal(size, { big, small })).toBe(total)
+})
+
+test('the stock is told in boxes and single ones', () => {
+  const goods = { jcKcs: 25, jcSl: 12, xh: '箱', jlDw: '瓶', dck: 5, zkc: 25, kcSl: '', dsl: 12 }
+  const row = { ...goods, cpId: 1, ckId: 6, n000069Id: 1, cpName: '' }
+  expect(stockLines(row)).toEqual(['库存-2箱1瓶待出5瓶剩余20瓶', '总库存2箱1瓶'])
+  expect(stockLines({ ...row, kcSl: 25 })[0]).toContain('库存-2箱待出')
+})
+
+const goods = {
+  cpId: '100010',
+  ckId: '6',
+  n000069Id: '700010',
+  cpName: '上海青',
+  jlDw: '斤',
+  xh: '箱',
+}
+const detail = '/pages/pandian/pandianxiangqing'
+
+test('a loss that is refused holds the count back; what was counted is cleared once it is booked', async () => {
+  const screen = await openScreen(detail, { as: 'warehouse', query: { ...goods, jcKcs: 20 } })
+  await screen.tap('提交')
+  expect(screen.text).toContain('请填写盘点或报损数量')
+  const unit = screen.root.querySelector('.fields label')!.textContent!.trim()
+  await screen.type(`数量（${unit}）`, '3')
+  await screen.type('报损数量', '2')
+  screen.reply('remainingProducts/remainingProductsSubmit', { code: 500, msg: '不能报损' })
+  await screen.tap('提交')
+  expect(screen.text).toContain('不能报损')
+  const booked = () => screen.sentTo('IncreaseInventory/StockChecks/UpdatePd')
+  expect(booked()).toEqual([])
+  await screen.type('报损数量', '')
+  await screen.tap('提交')
+  expect(booked()).toMatchObject([{ ckId: 6, cpId: '100010', dsl: 3, xsl: 0 }])
+  await screen.tap('提交')
+  expect(booked()).toHaveLength(1)
+})
+
+test('an empty count of a chosen warehouse books nothing', async () => {
+  const stored = { 'select-item': { ckId: 7, ckName: '河西分仓' } }
+  const screen = await openScreen(detail, { as: 'warehouse', query: goods, stored })
+  await screen.type('备注', '月底')
+  await screen.tap('提交')
+  expect(screen.text).toContain('请填写盘点数')
+  expect(screen.sentTo('offline/worker/inventory')).toEqual([])
+})
+
+test('a store counts far more than usual only after a question', async () => {
+  const screen = await openScreen('Inventorypandian', { as: 'store' })
+  await screen.tap(screen.root.querySelector('.rows .row')!)
+  const [field] = screen.root.querySelectorAll<HTMLInputElement>('.fields input')
+  await screen.type(field!.getAttribute('aria-label')!, '5000')
+  if (screen.root.querySelectorAll('.fields label').length > 2) await screen.type('数量（件）', '0')
+  await screen.tap('保存盘点')
+  expect(screen.text).toContain('超出了常规数量,是否确认提交?')
+  await screen.tap('取消')
+  expect(screen.sentTo('offline/inventory/updateStock')).toEqual([])
+  await screen.tap('保存盘点')
+  await screen.tap('确定')
+  expect(screen.sentTo('offline/inventory/updateStock')).toHaveLength(1)
+  expect(screen.text).toContain('5000')
+})
