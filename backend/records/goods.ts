@@ -235,7 +235,7 @@ function specOf(
       original: Math.round(member * 1.08),
       purchase: Math.round(member * 0.92),
     },
-    state: 1,
+    state: mcid % 29 === 11 ? 2 : 1,
     review: 100,
     buhuo: mcid % 19 === 7 ? 0 : mcid % 11 === 5 ? 6 : 200,
     hdname: (place === 0 && campaigns[mcid % 37]) || '',

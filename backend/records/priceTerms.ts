@@ -10,8 +10,9 @@ export interface PriceTerms {
   /** What a competitor asks for one base unit, and its commission in percent. */
   competitor: number
   ratio: number
-  state: 1 | 2
   subsidy: number
+  /** Points that come with it. */
+  fishEgg: number
   weighed: 100 | 101
   overnight: number
   hot: 0 | 100
@@ -42,8 +43,8 @@ function makeTerms({ shop }: Platform) {
       settlement: round(purchase * 0.86),
       competitor: mcid % 5 ? round(yuan(spec.prices.purchase) * 1.08) : 0,
       ratio: 8,
-      state: mcid % 11 ? 1 : 2,
       subsidy: mcid % 4 ? 0 : 0.1,
+      fishEgg: 0,
       weighed: spec.zxdw === '斤' ? 100 : 101,
       overnight: 101,
       hot: mcid % 9 ? 0 : 100,
@@ -59,20 +60,32 @@ function makeTerms({ shop }: Platform) {
     of,
     records,
     nextId: () => ++lastId,
-    /** Sets a settlement price and keeps what it was. */
-    settle(goods: Goods, spec: Spec, price: number, who: string) {
-      const held = of(goods, spec)
+    /** Keeps that a price was changed. */
+    note(goods: Goods, spec: Spec, before: number, after: number, who: string) {
       records.unshift({
         shid: goods.shid,
         mcid: goods.mcid,
         cphtid: spec.cphtid,
         cpmc: goods.name,
         gg: `${spec.smsl}${spec.smdw}`,
-        tzqzdj: held.settlement.toFixed(2),
-        tzhzdj: price.toFixed(2),
+        tzqzdj: before.toFixed(2),
+        tzhzdj: after.toFixed(2),
         shsj: timeText(Date.now()),
         sqr: who,
       })
+    },
+    /** Sets a settlement price, which the prices for members and restaurants follow. */
+    settle(goods: Goods, spec: Spec, price: number, who: string) {
+      const held = of(goods, spec)
+      api.note(goods, spec, held.settlement, price, who)
+      const follow = (thousandths: number, share: number) =>
+        Math.round(
+          held.settlement
+            ? (thousandths * price) / held.settlement
+            : (price * share * 1000) / spec.units,
+        )
+      spec.prices.member = follow(spec.prices.member, 1.12)
+      spec.prices.purchase = follow(spec.prices.purchase, 1.05)
       held.settlement = round(price)
     },
   }

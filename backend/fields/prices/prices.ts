@@ -2,10 +2,11 @@ import { dateText, today } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { findSpec, yuan } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
-import { type PriceTerms, priceTerms } from '../../records/priceTerms'
+import { priceTerms } from '../../records/priceTerms'
 import type { Goods, Spec } from '../../records/shop'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
+import { supplierGoodsOf } from '../../records/supplierGoods'
 
 const listOf = (text: unknown) => String(text ?? '').split(',')
 const round = (value: number) => Math.round(value * 100) / 100
@@ -15,17 +16,16 @@ export default function prices(platform: Platform) {
   const { shop } = platform
   const terms = priceTerms(platform)
   const stores = storeGoodsOf(platform)
+  const suppliers = supplierGoodsOf(platform)
   const find = (cphtid: unknown) => findSpec(shop, Number(cphtid)) ?? refuse('没有这个规格')
   const done = (msg = '操作成功') => body({ code: 200, msg, data: null })
 
   const goodsOf = ({ data }: Call) =>
     shop.fresh.filter(({ shid }) => data.shid === 'All' || !data.shid || shid === Number(data.shid))
-  const isIn = (state: unknown, held: PriceTerms) => !Number(state) || held.state === Number(state)
+  const isIn = (state: unknown, spec: Spec) => !Number(state) || spec.state === Number(state)
 
   const counted = (call: Call) => {
-    const states = goodsOf(call).flatMap(goods =>
-      goods.specs.map(spec => terms.of(goods, spec).state),
-    )
+    const states = goodsOf(call).flatMap(({ specs }) => specs.map(({ state }) => state))
     const count = (state: number) => states.filter(one => one === state).length
     return [
       { name: '上架', count: count(1) },
@@ -40,7 +40,7 @@ export default function prices(platform: Platform) {
   const classes = (call: Call) => {
     const ids = new Map<number, number>()
     for (const goods of goodsOf(call))
-      if (goods.specs.some(spec => isIn(call.data.states, terms.of(goods, spec))))
+      if (goods.specs.some(spec => isIn(call.data.states, spec)))
         ids.set(goods.smallClass, (ids.get(goods.smallClass) ?? 0) + 1)
     return [...ids].map(([xlid, sl]) => ({
       xlid,
@@ -76,7 +76,7 @@ export default function prices(platform: Platform) {
       name: goods.name,
       mfname: `${spec.smsl}${spec.smdw}`,
       xlid: goods.smallClass,
-      state: held.state,
+      state: spec.state,
       jiesuanjia: held.settlement,
       jishu: spec.units,
       jdmaijia: held.competitor || '',
@@ -100,7 +100,7 @@ export default function prices(platform: Platform) {
       isCanguan: held.channels.restaurant,
       isJiaTing: held.channels.household,
       lockTime: 0,
-      gzdjiesuanjia: held.settlement,
+      gzdjiesuanjia: suppliers.of(goods).gzdjiesuanjia,
       gzdghj: held.settlement,
       priceShopVoList: first
         ? [
@@ -192,7 +192,7 @@ export default function prices(platform: Platform) {
     }
     return done('保存成功')
   })
-  platform.on('business/shopFhyPriceUpdateByN15069', ({ data }) => {
+  platform.on('business/shopFhyPriceUpdateByN15069', ({ data, member }) => {
     const { goods, spec } = find(data.cphtid)
     const price = Number(data.nonMemberPrices)
     if (!(price > 0)) refuse('原价必须大于0')
@@ -204,7 +204,10 @@ export default function prices(platform: Platform) {
         yuanjia: price,
         vip: 0,
       })
-    else spec.prices.original = Math.round((price * 1000) / spec.units)
+    else {
+      terms.note(goods, spec, yuan(spec.prices.original * spec.units), price, member.uname)
+      spec.prices.original = (price * 1000) / spec.units
+    }
     return done('保存成功')
   })
   platform.on('business/updateisChengzhong', ({ data }) => {
@@ -212,7 +215,6 @@ export default function prices(platform: Platform) {
     terms.of(goods, spec).weighed = Number(data.iscz) === 100 ? 100 : 101
     return done()
   })
-  platform.on('business/updatejinhuojia20240703', () => done('保存成功'))
   platform.on('business/updateShouMaiLx', ({ data }) => {
     const { goods, spec } = find(data.cphtid)
     const held = terms.of(goods, spec)
@@ -229,29 +231,6 @@ export default function prices(platform: Platform) {
       for (const spec of goods.specs) terms.of(goods, spec).overnight = Number(data.state)
     return done()
   })
-  platform.on('business/delcphtid', ({ data }) => {
-    const { goods, spec } = find(data.cphtid)
-    if (goods.specs.length === 1) refuse('至少保留一个规格')
-    goods.specs = goods.specs.filter(one => one !== spec)
-    return done('删除成功')
-  })
-  platform.on('business/addGoodsnew', ({ data }) => {
-    const goods =
-      shop.fresh.find(({ mcid }) => mcid === Number(data.cpmcid)) ?? refuse('没有这个商品')
-    const [first] = goods.specs
-    const num = Number(data.num)
-    const cphtid = Math.max(...goods.specs.map(one => one.cphtid)) + 1
-    goods.specs.push({ ...first!, cphtid, smsl: num, smdw: data.danwei, units: num })
-    terms.of(goods, goods.specs.at(-1)!).settlement = 0
-    return done('添加成功')
-  })
-  platform.on('business/dostate', ({ data }) => {
-    const { goods, spec } = find(data.cphtid)
-    if (data.shid && data.shid !== 'All' && goods.shid !== Number(data.shid))
-      refuse('这不是您的商品')
-    terms.of(goods, spec).state = Number(data.state) === 1 ? 1 : 2
-    return done(Number(data.state) === 1 ? '上架成功' : '下架成功')
-  })
   platform.on('business/shnamelist', () =>
     shop.shops
       .filter(({ hyid }) => hyid === 1)
@@ -262,7 +241,7 @@ export default function prices(platform: Platform) {
   const follows = new Map<number, { jdlx: number; cylx: number; bili: number }>()
   platform.on('business/productsetchanpin', call =>
     goodsOf(call)
-      .filter(goods => goods.specs.some(spec => isIn(call.data.states, terms.of(goods, spec))))
+      .filter(goods => goods.specs.some(spec => isIn(call.data.states, spec)))
       .map(({ mcid, name }) => ({
         mcid,
         name,
@@ -451,7 +430,7 @@ export default function prices(platform: Platform) {
     const { riqi, ssVal = '', state, pageNum = 1, pageSize = 10_000 } = call.data
     return shop.fresh
       .filter(({ shid, name }) => shid === Number(call.data.shId) && name.includes(ssVal))
-      .filter(goods => isIn(state, terms.of(goods, goods.specs[0]!)))
+      .filter(goods => isIn(state, goods.specs[0]!))
       .slice((pageNum - 1) * pageSize, pageNum * pageSize)
       .map(({ mcid, name, specs: [spec] }) => {
         const planned = plans.get(`${riqi} ${mcid}`)

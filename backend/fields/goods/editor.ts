@@ -1,0 +1,147 @@
+import { body, type Platform, refuse } from '../../platform'
+import { classTreeOf } from '../../records/classTree'
+import { supplierGoodsOf } from '../../records/supplierGoods'
+
+/** What the editors of goods read and write: dictionaries, master data, attributes, pictures. */
+export default function editor(platform: Platform) {
+  const records = supplierGoodsOf(platform)
+  const tree = classTreeOf(platform)
+  const { shops } = platform.shop
+  const list = (rows: unknown) => body({ code: 200, msg: '', list: rows })
+  const done = (msg: string) => body({ code: 200, msg, data: null })
+
+  platform.on('goods/brand', () => list(records.brands))
+  platform.on('goods/xzpp', ({ data }) => {
+    if (records.brands.some(({ TEXT }) => TEXT === data.ppmc)) refuse('该品牌已存在')
+    records.brands.push({ ID: 511 + records.brands.length, TEXT: data.ppmc })
+    return done('添加成功')
+  })
+  platform.on('goods/pinji', ({ data }) => list(records.gradesOf(data.dlid)))
+  platform.on('goods/guige', () => list(records.models))
+  platform.on('goods/insertGuige', ({ data }) => {
+    const { guigexinghao: TEXT, shuliang, jiliangdanwei: bigUnit, jichushuliang } = data
+    if (!TEXT || !bigUnit || !(Number(shuliang) > 0) || !(Number(jichushuliang) > 0))
+      refuse('请把规格填写完整')
+    if (records.models.some(one => one.TEXT === TEXT)) refuse('该规格型号已存在')
+    const units = Number(jichushuliang)
+    const ID = records.models.at(-1)!.ID + 1
+    records.models.push({ ID, TEXT, bigUnit, smallUnit: bigUnit, units })
+    return done('新增成功')
+  })
+  /** Fresh produce is counted in a warehouse. */
+  const keepsStock = (shid: unknown) =>
+    shops.find(one => one.shid === Number(shid))?.hyid === 1 ? 100 : 101
+  platform.on('goods/isHaveKucun', ({ data }) => list(keepsStock(data.shid)))
+  platform.on('goods/isUpdateGuige', ({ data }) => {
+    const goods = records.find(data.cpid)
+    return list(records.specsOf(goods).length ? 101 : 100)
+  })
+
+  platform.on('goods/check', ({ data }) => {
+    const goods = records.find(data.cpid)
+    const file = records.of(goods)
+    const dlid = goods.bigClass || goods.shid
+    const [bq1id = 0, bq2id = 0, bq3id = 0] = file.tags
+    const name = (id: number) => (id ? tree.nameOf(id) : '')
+    return list([
+      {
+        cpid: goods.mcid,
+        cpjc: goods.name,
+        keyz: file.keyz,
+        ...{ dlid, dlmc: name(dlid), xlid: goods.smallClass, xlmc: name(goods.smallClass) },
+        ...{ bq1id, bq1: name(bq1id), bq2id, bq2: name(bq2id), bq3id, bq3: name(bq3id) },
+        ppid: file.ppid,
+        pinji: file.pinji,
+        ggmc: records.modelOf(goods).TEXT,
+        lcsx: file.lcsx,
+        czsx: file.sfcz,
+        bzq: file.bzq,
+        zhongliang: file.zl,
+        zdkc: file.zdkc,
+        isHaveKucun: keepsStock(goods.shid),
+        productDescription: file.productDescription,
+        sfby: file.sfby,
+        scxiaoguo: goods.name,
+        img: goods.img,
+        xqImgList: file.pictures.filter(one => one.paramType === 2).map(({ img }) => img),
+        xqsmImgList: file.pictures.filter(one => one.paramType === 3).map(({ img }) => img),
+      },
+    ])
+  })
+  platform.on('goods/insert', ({ data }) =>
+    // The number of the new goods travels as the message.
+    done(String(records.create(data).mcid)),
+  )
+  platform.on('business/insertProduct', ({ data }) => {
+    const goods = records.create(data)
+    const specs = (data.addGoodsnewParamList ?? []).map((sent: object) =>
+      records.addSpec(goods, sent),
+    )
+    records.shelve(specs, Number(data.state) === 1)
+    return done('新增成功')
+  })
+  platform.on('goods/updatecp', ({ data }) => {
+    records.write(records.find(data.cpid), data)
+    return done('修改成功')
+  })
+
+  // Texts, choices, ranges and long texts, as the small class has them.
+  const attributes = [
+    { shuxingid: 1, shuxingname: '口感', tianxietype: 1, danwei: '' },
+    {
+      shuxingid: 2,
+      shuxingname: '种植方式',
+      tianxietype: 2,
+      shuxingzhi: [
+        { value: 21, text: '露天' },
+        { value: 22, text: '大棚' },
+        { value: 23, text: '水培' },
+      ],
+    },
+    { shuxingid: 3, shuxingname: '储存温度', tianxietype: 3, danwei: '℃', jiangefuhao: '至' },
+    { shuxingid: 4, shuxingname: '商品介绍', tianxietype: 4 },
+  ]
+  const start = new Map([
+    [1, { text: '清甜爽脆', id: -1 }],
+    [2, { text: ' ', id: 21 }],
+    [3, { text: '-2-8', id: -1 }],
+  ])
+  platform.on('goods/shuxing', ({ data }) => {
+    const goods = records.find(data.cpid)
+    if (goods.hyid !== 1) refuse('没有属性', 101)
+    const held = records.of(goods).attributes
+    return list(
+      attributes.map(one => {
+        const { text, id } = held.get(one.shuxingid) ??
+          start.get(one.shuxingid) ?? { text: '', id: '' }
+        return {
+          ...{ qianzhuifuhao: '', danwei: '', jiangefuhao: '', ...one },
+          xlshuxingid: Number(data.xlid) * 10 + one.shuxingid,
+          xuanzhongshuxing: text,
+          xuanzhongshuxingid: one.tianxietype === 2 ? id : '',
+        }
+      }),
+    )
+  })
+  platform.on('goods/shuxingxiugai', ({ data }) => {
+    for (const { cpid, shuxingid, shuxingzhi, shuxingzhiid } of Object.values(data))
+      records.of(records.find(cpid)).attributes.set(Number(shuxingid), {
+        text: shuxingzhi,
+        id: shuxingzhiid,
+      })
+    return done('保存成功')
+  })
+
+  platform.on('goods/tupianbaocun', ({ data }) => {
+    if (!data.tupianname) refuse('请选择图片')
+    records.addPicture(records.find(data.id), Number(data.leixing), data.tupianname)
+    return done('保存成功')
+  })
+  platform.on('goods/tupianshanchu', ({ data }) => {
+    records.removePicture(data.id)
+    return done('删除成功')
+  })
+  platform.on('eating/bottledWater/productSurchargeType', () =>
+    ['空桶押金', '爬楼服务'].map((name, place) => ({ id: 39_557 + place, name })),
+  )
+}

@@ -1,0 +1,247 @@
+import { shiftDays, today } from '../../src/common/period'
+import type { Sent } from '../calls'
+import { type Platform, refuse } from '../platform'
+import { timeText } from './orders'
+import { priceTerms } from './priceTerms'
+import type { Goods, Spec } from './shop'
+
+/** What its supplier keeps of a goods beside what buyers see. */
+export interface GoodsFile {
+  keyz: string
+  /** The classes below the small one. */
+  tags: number[]
+  ppid: number
+  /** The grade; 0 where the class has none. */
+  pinji: number
+  /** The spec model, which fixes the units. */
+  ggid: number
+  lcsx: number
+  sfcz: number
+  bzq: number
+  zl: number
+  zdkc: number
+  productDescription: string
+  sfby: number
+  /** 100: companies are served first. */
+  isqy: number
+  /** The list picture is the goods' own; 2 banners, 3 descriptions. */
+  pictures: { imgId: number; paramType: number; img: string }[]
+  attributes: Map<number, { text: string; id: number | string }>
+  /** What renovated stores pay; 0 until it is set. */
+  gzdjiesuanjia: number
+  onShelfTime: string
+  /** 100: every order of the shop has to hold it. */
+  required: number
+  /** Sold without counting. */
+  unlimited: boolean
+  /** What only general merchandise has. */
+  warranty: string
+  origin: string
+  keepingState: number
+}
+
+/** "text big small, how many small ones make a big one" */
+const demoModels = (): SpecModel[] =>
+  `1斤 斤 斤 1
+10斤/箱 箱 斤 10
+20斤/箱 箱 斤 20
+40斤/箱 箱 斤 40
+50斤/包 包 斤 50
+1瓶 瓶 瓶 1
+12瓶/箱 箱 瓶 12
+1份 份 份 1
+1个 个 个 1
+1桶 桶 桶 1
+1间 间 间 1
+1次 次 次 1
+500g 袋 g 500`
+    .split('\n')
+    .map((line, place) => {
+      const [TEXT, bigUnit, smallUnit, units] = line.split(' ')
+      return {
+        ID: 801 + place,
+        TEXT: TEXT!,
+        bigUnit: bigUnit!,
+        smallUnit: smallUnit!,
+        units: Number(units),
+      }
+    })
+interface SpecModel {
+  ID: number
+  TEXT: string
+  bigUnit: string
+  smallUnit: string
+  units: number
+}
+
+/** What the form's numbers and texts are kept as. */
+const NUMBERS = ['ppid', 'pinji', 'ggid', 'lcsx', 'sfcz', 'bzq', 'zl', 'zdkc', 'sfby'] as const
+const TEXTS = ['keyz', 'productDescription'] as const
+const PLENTY = 99_999
+
+function makeSupplierGoods(platform: Platform) {
+  const { shop } = platform
+  const terms = priceTerms(platform)
+  const files = new Map<number, GoodsFile>()
+  const models = demoModels()
+  const brands = ['无品牌名称', '青禾', '湘江源', '洞庭人家', '农家优选'].map((TEXT, place) => ({
+    ID: 511 + place,
+    TEXT,
+  }))
+  const review = { on: false, decisions: [] as { spec: Spec; goods: Goods; notes: string }[] }
+  let [lastGoods, lastSpec, lastPicture] = [40_000, 400_000, 700]
+
+  const modelFor = ({ specs }: Goods) => {
+    const [first, last] = [specs[0], specs.at(-1)]
+    const fits = ({ smallUnit }: SpecModel) => smallUnit === first?.zxdw
+    return (
+      models.find(one => fits(one) && one.bigUnit === last?.smdw && one.units === last.units) ??
+      models.find(fits) ??
+      models[0]!
+    )
+  }
+  const picture = (paramType: number, img: string) => ({ imgId: ++lastPicture, paramType, img })
+
+  function demo(goods: Goods): GoodsFile {
+    const fresh = goods.hyid === 1
+    const [spec] = goods.specs
+    return {
+      keyz: goods.name.split(' ')[0]!,
+      tags: [],
+      ppid: fresh ? 512 : 511,
+      pinji: gradesOf(goods.bigClass)[0]?.id ?? 0,
+      ggid: modelFor(goods).ID,
+      lcsx: fresh ? 1497 : 1496,
+      sfcz: spec?.zxdw === '斤' ? 100 : 101,
+      ...{
+        bzq: fresh ? 3 : 180,
+        zl: spec?.units ?? 1,
+        zdkc: 20,
+        productDescription: '',
+        sfby: 101,
+      },
+      isqy: goods.mcid % 7 ? 101 : 100,
+      pictures: [picture(2, goods.img), picture(3, '🧺')],
+      attributes: new Map(),
+      gzdjiesuanjia: spec ? terms.of(goods, spec).settlement : 0,
+      onShelfTime: `${shiftDays(today(), -(goods.mcid % 40))} 08:${10 + (goods.mcid % 50)}:00`,
+      ...{ required: 101, unlimited: false, warranty: '', origin: '湖南长沙', keepingState: 2 },
+    }
+  }
+
+  const records = {
+    models,
+    brands,
+    review,
+    gradesOf,
+
+    of(goods: Goods) {
+      if (!files.has(goods.mcid)) files.set(goods.mcid, demo(goods))
+      return files.get(goods.mcid)!
+    },
+    modelOf: (goods: Goods) =>
+      models.find(({ ID }) => ID === records.of(goods).ggid) ?? modelFor(goods),
+
+    /** All that a supplier keeps, without any spec too. */
+    own: (shid: unknown) =>
+      shop.goods.filter(goods => goods.shid === Number(shid) && !goods.deleted),
+    find: (mcid: unknown) =>
+      shop.goods.find(goods => goods.mcid === Number(mcid) && !goods.deleted) ??
+      refuse('没有这个商品'),
+    specsOf: ({ specs }: Goods) => specs.filter(({ deleted }) => !deleted),
+    /** On the shelf while one of its specs is. */
+    stateOf: (goods: Goods) => (records.specsOf(goods).some(({ state }) => state === 1) ? 1 : 2),
+    stockOf: (goods: Goods) => records.specsOf(goods)[0]?.buhuo ?? 0,
+
+    /** Takes over what a form has sent; what it left out stays. */
+    write(goods: Goods, sent: Sent) {
+      const file = records.of(goods)
+      for (const field of NUMBERS) if (sent[field] !== undefined) file[field] = Number(sent[field])
+      for (const field of TEXTS) if (sent[field] !== undefined) file[field] = String(sent[field])
+      if (sent.ggxh !== undefined) file.ggid = Number(sent.ggxh)
+      if (sent.bqy !== undefined)
+        file.tags = [sent.bqy, sent.bqe, sent.bqs].map(Number).filter(Boolean)
+      if (sent.cpmc) goods.name = sent.cpmc
+      if (sent.img !== undefined) goods.img = sent.img
+      if (sent.xlid) goods.smallClass = Number(sent.xlid)
+      if (sent.dlid && goods.hyid === 1) goods.bigClass = Number(sent.dlid)
+    },
+    create(sent: Sent) {
+      const seller =
+        shop.shops.find(({ shid }) => shid === Number(sent.shid)) ?? refuse('请先选择商户')
+      if (!sent.cpmc) refuse('请填写商品名称')
+      const goods: Goods = {
+        ...{ mcid: ++lastGoods, shid: seller.shid, hyid: seller.hyid, bigClass: 0, smallClass: 0 },
+        ...{ name: sent.cpmc, img: '', specs: [] },
+      }
+      shop.goods.push(goods)
+      files.set(goods.mcid, { ...demo(goods), pictures: [], onShelfTime: timeText(Date.now()) })
+      records.write(goods, sent)
+      for (const img of sent.xqImgList ?? []) records.addPicture(goods, 2, img)
+      for (const img of sent.xqsmImgList ?? []) records.addPicture(goods, 3, img)
+      return goods
+    },
+    addPicture: (goods: Goods, kind: number, img: string) =>
+      records.of(goods).pictures.push(picture(kind, img)),
+    removePicture(imgId: unknown) {
+      for (const file of files.values())
+        file.pictures = file.pictures.filter(one => one.imgId !== Number(imgId))
+    },
+
+    /** Adds a way to sell a goods; prices are for the whole spec, 0 where the others' hold. */
+    addSpec(goods: Goods, sent: Sent): Spec {
+      const num = Number(sent.num)
+      if (!(num > 0)) refuse('请输入正确数量')
+      const model = records.modelOf(goods)
+      const units = num * (Number(sent.mflx) === 2 ? model.units : 1)
+      const [other] = records.specsOf(goods)
+      const perUnit = (yuan: number) => Math.round((yuan * 1e6) / units) / 1000
+      const price = Number(sent.price)
+      const spec: Spec = {
+        ...{ cphtid: ++lastSpec, smsl: num, smdw: sent.danwei || model.smallUnit },
+        ...{ zxdw: model.smallUnit, units, hdname: '', state: 2, review: 100 },
+        prices: price
+          ? {
+              member: perUnit(price * 1.12),
+              original: perUnit(Number(sent.yuanjia) || price * 1.2),
+              purchase: perUnit(price * 1.05),
+            }
+          : { ...(other?.prices ?? { member: 0, original: 0, purchase: 0 }) },
+        buhuo: other?.buhuo ?? 100,
+      }
+      goods.specs.push(spec)
+      if (price) terms.of(goods, spec).settlement = price
+      terms.of(goods, spec).fishEgg = Number(sent.fishEgg) || 0
+      return spec
+    },
+
+    /** Puts specs on the shelf or takes them off; while listings are reviewed, they wait for that first. */
+    shelve(specs: readonly Spec[], on: boolean) {
+      for (const spec of specs) {
+        if (on && !spec.prices.member) refuse('请先设置价格')
+        if (on && spec.state === 2) spec.review = review.on ? 101 : 100
+        spec.state = on ? 1 : 2
+      }
+    },
+    setStock(goods: Goods, stock: unknown, unlimited = false) {
+      if (!unlimited && !(String(stock ?? '') !== '' && Number(stock) >= 0)) refuse('库存不正确')
+      records.of(goods).unlimited = unlimited
+      for (const spec of goods.specs) spec.buhuo = unlimited ? PLENTY : Number(stock)
+    },
+    /** Old orders still name it. */
+    remove(goods: Goods) {
+      goods.deleted = true
+      for (const spec of goods.specs) spec.deleted = true
+    },
+  }
+  return records
+}
+
+/** The grades of a big class; what comes packed has none. */
+const gradesOf = (bigClass: unknown) =>
+  Number(bigClass) >= 11 && Number(bigClass) <= 18
+    ? ['一级', '二级', '三级'].map((text, place) => ({ id: 2471 + place, text }))
+    : []
+
+/** The goods of every supplier as they keep them. */
+export const supplierGoodsOf = (platform: Platform) => platform.keep(makeSupplierGoods)

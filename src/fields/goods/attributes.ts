@@ -1,0 +1,65 @@
+import type { Id } from './goodsRecord'
+
+/** How an attribute is filled in; whatever else comes is a long text. */
+export const TEXT = 1
+export const CHOICE = 2
+export const RANGE = 3
+
+/** An attribute that goods of a class have, as the service sends it. */
+export interface Attribute {
+  xlshuxingid: Id
+  shuxingid: Id
+  shuxingname: string
+  tianxietype: Id
+  /** Stands before each field, behind them, and between the two of a range. */
+  qianzhuifuhao?: string
+  danwei?: string
+  jiangefuhao?: string
+  shuxingzhi?: { value: Id; text: string }[] | null
+  xuanzhongshuxing?: string | null
+  xuanzhongshuxingid?: Id | null
+}
+/** With what stands in its fields. */
+export interface FilledAttribute extends Attribute {
+  first: string
+  second: string
+  chosen: Id
+}
+
+const kindOf = ({ tianxietype }: Attribute) => Number(tianxietype)
+const INTRODUCTION = '商品介绍'
+/** How it is shown: an introduction is long, whatever it is filled in as. */
+export const fieldOf = (attribute: Attribute) =>
+  attribute.shuxingname === INTRODUCTION ? 0 : kindOf(attribute)
+
+/** A range is two figures joined by a hyphen; one that stands first is the sign of a figure. */
+export function splitRange(text: string): [string, string] {
+  const cut = text.indexOf('-', 1)
+  return cut < 0 ? [text, ''] : [text.slice(0, cut), text.slice(cut + 1)]
+}
+
+export function fill(attribute: Attribute): FilledAttribute {
+  const text = attribute.xuanzhongshuxing ?? ''
+  const [first, second] = kindOf(attribute) === RANGE ? splitRange(text) : [text, '']
+  return { ...attribute, first, second, chosen: attribute.xuanzhongshuxingid ?? '' }
+}
+
+const isMissing = (attribute: FilledAttribute) => {
+  const { first, second, chosen } = attribute
+  if (kindOf(attribute) === CHOICE) return String(chosen) === ''
+  return !first.trim() || (kindOf(attribute) === RANGE && !second.trim())
+}
+/** The name of the first attribute that nobody has filled in. */
+export const missingName = (attributes: readonly FilledAttribute[]) =>
+  attributes.find(isMissing)?.shuxingname
+
+export const savedAttribute = (attribute: FilledAttribute, cpid: Id) => {
+  const { xlshuxingid, shuxingid, first, second, chosen } = attribute
+  const texts: Record<number, string> = { [CHOICE]: ' ', [RANGE]: `${first}-${second}` }
+  const kind = kindOf(attribute)
+  return {
+    ...{ xlshuxingid, shuxingid, cpid },
+    shuxingzhiid: kind === CHOICE ? chosen : -1,
+    shuxingzhi: texts[kind] ?? first,
+  }
+}

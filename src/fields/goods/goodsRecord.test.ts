@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest'
+import { fill, missingName, savedAttribute } from './attributes'
+import { emptyDraft, goodsFields, newGoodsProblem, tagsOf } from './goodsRecord'
+import { newSpecs, newSpecsProblem } from './specPrices'
+
+const node = (rid: number) => ({ rid, TEXT: String(rid) })
+const filled = {
+  ...emptyDraft(),
+  ...{ cpmc: '上海青', path: [node(11), node(110)], brand: { ID: 511, TEXT: '无品牌名称' } },
+  ...{
+    pinji: 2471,
+    bzq: '3',
+    zl: '1',
+    zdkc: '5',
+    lcsx: 1497,
+    sfcz: 100,
+    model: { ID: 1, TEXT: '1斤' },
+  },
+}
+const terms = { grades: [{ id: 2471, text: '一级' }], keepsStock: 100 }
+
+test.each([
+  [{}, undefined],
+  [{ path: [node(11)] }, '请选择分类'],
+  [{ cpmc: '一级上海青', bzq: '' }, '商品名称不能包含品级名称'],
+  [{ bzq: '-1' }, '保质期不能为负数或为0'],
+  [{ model: undefined, zl: '' }, '请选择正确规格型号'],
+  [{ zdkc: '0' }, '最低库存不能为负数或为0'],
+])('a new goods with %o: %s', (change, problem) => {
+  expect(newGoodsProblem({ ...filled, ...change }, terms)).toBe(problem)
+})
+
+test('a class without grades needs none, a supplier without a stock no least one', () => {
+  const open = { grades: [], keepsStock: 101 }
+  const draft = { ...filled, pinji: '', zdkc: '' }
+  expect(newGoodsProblem(draft, open)).toBeUndefined()
+  expect(goodsFields(draft, open)).toMatchObject({ pinji: 0, zdkc: 0, ppid: 511, ppmc: '' })
+})
+
+test.each([
+  ['no tags to choose', [11, 110], [], ['', '', '']],
+  ['无', [11, 110], [110], [0, '', '']],
+  ['a tag, and 无 below it', [11, 110, 1101], [110, 1101], [1101, 0, '']],
+  ['three tags', [11, 110, 1101, 11_011, 110_111], [110], [1101, 11_011, 110_111]],
+])('the tags that travel for %s', (_, path, withTags, tags) => {
+  expect(tagsOf(path.map(node), ({ rid }) => withTags.includes(Number(rid)))).toEqual(tags)
+})
+
+test.each([
+  ['', '', '', '', undefined],
+  ['', '5', '', '', '请填写正确原价'],
+  ['1', '5', '0', '12', '请填写正确结算价'],
+  ['', '5', '10', '12', '请选择规格类型'],
+  ['1', '5', '10', '12', undefined],
+])('a spec %s with %s units at %s and %s: %s', (ggid, kucun, hyMoney, fhyMoney, problem) => {
+  expect(newSpecsProblem([{ ggid, kucun, hyMoney, fhyMoney }])).toBe(problem)
+})
+
+test('small specs travel in the small unit, big ones in the big one, empty ones not at all', () => {
+  const spec = { kucun: '1', hyMoney: '2', fhyMoney: '3' }
+  const specs = [
+    { ...spec, ggid: 1 },
+    { ggid: '', kucun: '', hyMoney: '', fhyMoney: '' },
+    { ...spec, ggid: 2 },
+  ]
+  const sent = newSpecs(specs, { bigUnit: '箱', smallUnit: '斤' }, 2001)
+  expect(sent.map(({ mflx, danwei }) => [mflx, danwei])).toEqual([
+    [1, '斤'],
+    [2, '箱'],
+  ])
+})
+
+test.each(['10-20', '-18--5', '5-'])('the range %s comes back as it was', text => {
+  const base = { xlshuxingid: 1, shuxingid: 3, shuxingname: '温度', tianxietype: 3 }
+  const row = fill({ ...base, xuanzhongshuxing: text })
+  expect(savedAttribute(row, 1).shuxingzhi).toBe(text)
+  expect(missingName([row])).toBe(text === '5-' ? '温度' : undefined)
+})

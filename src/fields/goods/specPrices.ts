@@ -1,0 +1,42 @@
+import { type Amount, money, times } from '@/common/amount'
+import type { Id } from './goodsRecord'
+
+/** A spec is sold in the goods' small unit or in its big one. */
+export const SMALL = 1
+export const BIG = 2
+
+/** A way to sell a new goods, as it is typed; prices are for the whole spec. */
+export interface NewSpec {
+  ggid: Id
+  kucun: string
+  hyMoney: string
+  fhyMoney: string
+}
+export const emptySpec = (): NewSpec => ({ ggid: '', kucun: '', hyMoney: '', fhyMoney: '' })
+
+const isAbove0 = (figure: Amount) => Number(figure) > 0
+const isFilled = ({ kucun, hyMoney, fhyMoney }: NewSpec) => Boolean(kucun || hyMoney || fhyMoney)
+
+/** What the first unfinished spec lacks; empty ones are left out. */
+export function newSpecsProblem(specs: readonly NewSpec[]) {
+  for (const { ggid, kucun, hyMoney, fhyMoney } of specs.filter(isFilled)) {
+    if (!isAbove0(fhyMoney)) return '请填写正确原价'
+    if (!isAbove0(hyMoney)) return '请填写正确结算价'
+    if (!isAbove0(kucun)) return '请填写正确数量'
+    if (!ggid) return '请选择规格类型'
+  }
+}
+
+export const newSpecs = (
+  specs: readonly NewSpec[],
+  units: { bigUnit?: string; smallUnit?: string },
+  shid: Id,
+) =>
+  specs.filter(isFilled).map(({ ggid, kucun, hyMoney, fhyMoney }) => ({
+    danwei: ggid === SMALL ? units.smallUnit : units.bigUnit,
+    ...{ isShop: 101, jiating: 100, qiye: 100, mflx: ggid, shid },
+    ...{ num: kucun, price: hyMoney, yuanjia: fhyMoney },
+  }))
+
+/** What so many units come to: "10.00" for 4 at 2.50. */
+export const specTotal = (unitPrice: Amount, quantity: Amount) => money(times(unitPrice, quantity))

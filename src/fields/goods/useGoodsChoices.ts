@@ -1,0 +1,79 @@
+import { reactive, watch } from 'vue'
+import { type GoodsClass, goodsClasses } from '@/common/goodsClasses'
+import { CallError, storeCalls } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import { session } from '@/state/session'
+import { brandsOf } from './calls'
+import type { GoodsDraft, Grade, Id, SpecModel } from './goodsRecord'
+
+interface List<Row> {
+  value: Row[]
+  state: string
+  problem: string
+  reload(): Promise<void>
+}
+
+/** Looks through a list that came with the screen; one that failed is asked for again. */
+const finder =
+  <Row extends { TEXT: string }>(list: List<Row>) =>
+  async (word: string) => {
+    if (list.state !== 'here') await list.reload()
+    if (list.state === 'failed') throw new CallError('refused', list.problem)
+    return list.value.filter(({ TEXT }) => TEXT.includes(word))
+  }
+
+/** What can be chosen for a goods: brands, spec models, and what its classes offer. */
+export function useGoodsChoices(draft: () => GoodsDraft) {
+  const brands = useLoad(brandsOf, [])
+  const models = useLoad(async () => {
+    const { list } = await storeCalls.post('/goods/guige')
+    return (list ?? []) as SpecModel[]
+  }, [])
+  const bigClass = () => draft().path[0]?.rid
+  const grades = useLoad(async () => {
+    if (!bigClass()) return []
+    const { list } = await storeCalls.form('goods/pinji', { dlid: bigClass() })
+    return (list ?? []) as Grade[]
+  }, [])
+  watch(bigClass, grades.restart)
+  // A grade that the new class has, too, stays.
+  watch(
+    () => grades.value,
+    list => {
+      const isKnown = list.some(({ id }) => String(id) === String(draft().pinji))
+      if (list.length && !isKnown) draft().pinji = ''
+    },
+  )
+  const keepsStock = useLoad<Id>(async () => {
+    const success = () => true
+    return (await storeCalls.form('/goods/isHaveKucun', { shid: session.shid }, { success })).list
+  }, '')
+
+  const withTags = new Set<string>()
+  async function loadClasses(above?: GoodsClass) {
+    const classes = await goodsClasses(above)
+    if (above && classes.length) withTags.add(String(above.rid))
+    return classes
+  }
+
+  return reactive({
+    brands,
+    models,
+    grades,
+    keepsStock,
+    findBrand: finder(brands as List<SpecModel>),
+    findModel: finder(models as List<SpecModel>),
+    loadClasses,
+    hasTags: ({ rid }: GoodsClass) => withTags.has(String(rid)),
+    get terms() {
+      return { grades: grades.value, keepsStock: keepsStock.value }
+    },
+    /** Nobody knows yet whether the goods needs a grade. */
+    gradesMissing() {
+      if (grades.state === 'here') return
+      if (grades.state === 'failed') grades.reload()
+      return '品级还没有加载，请稍后再试'
+    },
+  })
+}
+export type GoodsChoices = ReturnType<typeof useGoodsChoices>

@@ -1,0 +1,106 @@
+import { reactive, watch } from 'vue'
+import { CallError, storeCalls } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import { session } from '@/state/session'
+import { brandsOf, oneGoods, storedGoods } from './calls'
+import { brandName, type Id } from './goodsRecord'
+
+/** The picture of lists, banners, descriptions. */
+export const LIST = 0
+export const BANNERS = 2
+export const DESCRIPTIONS = 3
+export type PictureKind = typeof LIST | typeof BANNERS | typeof DESCRIPTIONS
+
+interface Picture {
+  img: string
+  /** Only pictures of a goods with a spec are known by number. */
+  imgId?: Id
+}
+type Pictures<Value> = Record<PictureKind, Value[]>
+const none = () => ({ [LIST]: [], [BANNERS]: [], [DESCRIPTIONS]: [] })
+const named = (img: string) => ({ img })
+
+async function read(cpid: Id): Promise<Pictures<Picture>> {
+  const { data } = await storeCalls.form<{ productPriceVoList?: { cphtid: Id }[] | null } | null>(
+    'business/listDetail',
+    oneGoods(cpid),
+  )
+  const cphtId = data?.productPriceVoList?.[0]?.cphtid
+  if (!cphtId) {
+    const goods = await storedGoods(cpid)
+    return {
+      [LIST]: goods?.img ? [named(goods.img)] : [],
+      [BANNERS]: (goods?.xqImgList ?? []).map(named),
+      [DESCRIPTIONS]: (goods?.xqsmImgList ?? []).map(named),
+    }
+  }
+  const { data: detail } = await storeCalls.get<{
+    img?: string
+    detailImgs?: Picture[] | null
+    detailExplainImgs?: Picture[] | null
+  } | null>('eating/productDetail', { cphtId })
+  return {
+    [LIST]: detail?.img ? [named(detail.img)] : [],
+    [BANNERS]: detail?.detailImgs ?? [],
+    [DESCRIPTIONS]: detail?.detailExplainImgs ?? [],
+  }
+}
+
+/** The list picture belongs to the master data, which travels whole. */
+async function saveListPicture(cpid: Id, img: string) {
+  const [goods, brands] = await Promise.all([storedGoods(cpid), brandsOf()])
+  if (!goods) throw new CallError('refused', '')
+  const { cpjc, czsx, zhongliang, bq1id = 0, bq2id = 0, bq3id = 0, ...rest } = goods
+  const brand = brands.find(({ ID }) => String(ID) === String(goods.ppid))
+  await storeCalls.form('/goods/updatecp', {
+    ...{ cpid, shid: session.shid, img, cpmc: cpjc, ppid: goods.ppid, ppmc: brandName(brand) },
+    ...{ keyz: rest.keyz, dlid: rest.dlid, xlid: rest.xlid, bqy: bq1id, bqe: bq2id, bqs: bq3id },
+    lastdj: [bq3id, bq2id, bq1id, rest.xlid].find(Number),
+    ...{ pinji: rest.pinji, lcsx: rest.lcsx, sfcz: czsx, bzq: rest.bzq, zl: zhongliang },
+    ...{ zdkc: rest.zdkc, sfby: rest.sfby, productDescription: rest.productDescription },
+  })
+}
+
+/** The pictures of a goods that exists: each change goes to the service at once, one after the other. */
+export function useStoredPictures(cpid: Id) {
+  const stored = useLoad(() => read(cpid), none() as Pictures<Picture>)
+  const shown = reactive<Pictures<string>>(none())
+  let underWay = 0
+  const show = () => {
+    for (const kind of [LIST, BANNERS, DESCRIPTIONS] as const)
+      shown[kind] = stored.value[kind].map(({ img }) => img)
+  }
+  watch(
+    () => stored.value,
+    () => underWay || show(),
+  )
+
+  /** New ones first: nothing is lost if the rest fails. */
+  async function store(kind: PictureKind, names: string[]) {
+    if (kind === LIST) return saveListPicture(cpid, names[0] ?? '')
+    const before = stored.value[kind]
+    for (const tupianname of names)
+      if (!before.some(({ img }) => img === tupianname))
+        await storeCalls.post('goods/tupianbaocun', { id: cpid, leixing: kind, tupianname })
+    for (const { img, imgId } of before)
+      if (!names.includes(img))
+        await storeCalls.post('goods/tupianshanchu', { id: imgId, leixing: kind })
+  }
+
+  let last: Promise<unknown> = Promise.resolve()
+  function change(kind: PictureKind, names: string[]) {
+    shown[kind] = names
+    underWay++
+    last = last.then(async () => {
+      try {
+        await store(kind, names)
+      } catch (reason) {
+        if (!(reason instanceof CallError)) console.error(reason)
+      }
+      await stored.reload()
+      underWay--
+      if (!underWay && stored.state === 'here') show()
+    })
+  }
+  return reactive({ stored, shown, change })
+}
