@@ -1,0 +1,84 @@
+import { computed, reactive, ref } from 'vue'
+import { useLoad } from '@/components/useLoad'
+
+interface Questions<Tab, Group, Line> {
+  tabs(): Promise<Tab[] | null>
+  /** Asked without a tab, too: the service may know groups all the same. */
+  groups(tab: Tab | undefined): Promise<Group[] | null>
+  lines(tab: Tab | undefined, group: Group): Promise<Line[] | null>
+}
+
+/**
+ * Rows on three levels: tabs, the groups within one, the lines of one group. Each follows from what is
+ * chosen above it; `restart` asks for the first time.
+ */
+export function useLevels<Tab extends object, Group extends object, Line extends object>(
+  ask: Questions<Tab, Group, Line>,
+) {
+  const started = ref(false)
+  const tab = ref(0)
+  const group = ref(0)
+  const tabs = useLoad<Tab[]>(async () => (started.value && (await ask.tabs())) || [], [])
+  const currentTab = () => tabs.value[tab.value] as Tab | undefined
+  const groups = useLoad<Group[]>(
+    async () => (started.value && (await ask.groups(currentTab()))) || [],
+    [],
+  )
+  const lines = useLoad<Line[]>(async () => {
+    const current = groups.value[group.value] as Group | undefined
+    return (current && (await ask.lines(currentTab(), current))) || []
+  }, [])
+
+  async function reloadGroups() {
+    await groups.reload()
+    if (!groups.value[group.value]) group.value = 0
+    await lines.reload()
+  }
+  async function reload() {
+    await tabs.reload()
+    await reloadGroups()
+  }
+  /** Nothing of another question stays on the screen. */
+  function clear() {
+    group.value = 0
+    groups.value = []
+    lines.value = []
+  }
+  const missing = ({ state, value }: { state: string; value: unknown[] }) =>
+    state !== 'here' && !value.length
+
+  return reactive({
+    tab,
+    group,
+    tabs,
+    groups,
+    lines,
+    /** What stands in place of the lines: whichever level is on its way or has failed. */
+    shown: computed(() => {
+      if (missing(tabs)) return { ...tabs, reload }
+      if (missing(groups)) return { ...groups, reload: reloadGroups }
+      return lines
+    }),
+    /** After a change: the user stays where they were. */
+    reload,
+    reloadGroups,
+    /** For another question on top, such as another store; the tab stays while there is one. */
+    async restart() {
+      started.value = true
+      clear()
+      await tabs.restart()
+      if (!tabs.value[tab.value]) tab.value = 0
+      await reloadGroups()
+    },
+    chooseTab(position: number) {
+      if (position === tab.value) return
+      tab.value = position
+      clear()
+      return reloadGroups()
+    },
+    chooseGroup(position: number) {
+      group.value = position
+      return lines.restart()
+    },
+  })
+}

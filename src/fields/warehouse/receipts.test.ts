@@ -1,0 +1,54 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { type BasketEntry, DONE, markEntry, markPart, OPEN } from './baskets'
+import { chazhi, type FactoryReceiptLine } from './receipts'
+
+test.each([
+  [10, 8, 8.5, '2\n / 0'],
+  [10.5, '8', 8, '2.50\n / 0'],
+  [8, 10, '', '0\n / 10'],
+])('planned %j, supplied %j, received %j: %j', (purchaseNum, distributorNum, actualNum, text) => {
+  expect(chazhi({ purchaseNum, distributorNum, actualNum } as FactoryReceiptLine)).toBe(text)
+})
+
+test('what is received by weight fills in its weights, and ticks end with their question', async () => {
+  const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
+  const line = {
+    receivingGoodId: 1,
+    purchaseId: 2,
+    distributorNum: 8,
+    overlay: 1,
+    productName: '青菜',
+  }
+  const rows = [line, { ...line, receivingGoodId: 3, productName: '萝卜' }]
+  screen.reply('receivegoods/getinitreceivegoodsinfo', { code: 200, data: rows })
+  await screen.tap('查询')
+  await screen.tap('收货')
+  expect(screen.text).toContain('请勾选要收货的商品')
+  await screen.tap(screen.root.querySelector('[aria-label=勾选第1行]')!)
+  expect(screen.text).toContain('收货 1')
+  await screen.tap('填写')
+  await screen.type('实际数', '12')
+  await screen.tap('确定')
+  expect(screen.sentTo('receivegoods/singlereceGoodsconfirm')).toMatchObject([
+    { receivingGoodId: '1', actualNum: '12', netWeight: '12', grossWeight: '12' },
+  ])
+  await screen.tap('已收')
+  await screen.tap(/收货( \d)?/.exec(screen.text)![0].trim())
+  expect(screen.sentTo('receivegoods/receivegoodsconfirm')).toEqual([])
+})
+
+test('a customer is served once every part is in the basket', () => {
+  const parts = [1, 2, 3].map(czId => ({ czId, tkZt: OPEN }))
+  const entry = { tkZt: OPEN, list: parts } as unknown as BasketEntry
+  const [first, second, third] = entry.list!
+  markPart(entry, first!, DONE)
+  markPart(entry, second!, DONE)
+  expect(entry.tkZt).toBe(OPEN)
+  markPart(entry, third!, DONE)
+  expect(entry.tkZt).toBe(DONE)
+  markPart(entry, third!, OPEN)
+  expect(entry.tkZt).toBe(OPEN)
+  markEntry(entry, DONE)
+  expect(parts.map(({ tkZt }) => tkZt)).toEqual([DONE, DONE, DONE])
+})
