@@ -1,0 +1,260 @@
+import { shiftDays, today } from '@/common/period'
+import { type Platform, refuse } from '../../platform'
+import { bigClasses, smallClasses } from '../../records/goods'
+import { goodsTermsOf } from '../../records/goodsTerms'
+import { priceTerms } from '../../records/priceTerms'
+import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
+import { offlineStores } from '../../records/stores'
+
+const cents = (value: number) => Math.round(value * 100) / 100
+
+/** Prices of the self-service stores: those that used to be the platform's, changes by hand, records. */
+export default function prices(platform: Platform) {
+  const { shop } = platform
+  const stores = storeGoodsOf(platform)
+  const terms = goodsTermsOf(platform)
+  const agreed = priceTerms(platform)
+  const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
+  const goodsOf = ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!
+  const unitsOf = (one: StoreGoods) =>
+    goodsOf(one).specs.find(({ cphtid }) => cphtid === one.cphtid)?.units ?? 1
+  const nameOf = ({ storeId }: StoreGoods) =>
+    offlineStores.find(({ offlineStoreId }) => offlineStoreId === storeId)!.offlineStoreName
+
+  // The stores that the platform has handed to its own people: one row for each spec.
+  const converted = () => {
+    const specs = new Map<number, StoreGoods[]>()
+    for (const one of stores.all)
+      if (one.storeId !== 6003) specs.set(one.cphtid, [...(specs.get(one.cphtid) ?? []), one])
+    return [...specs.values()]
+  }
+  const adjusted = (one: StoreGoods) =>
+    terms.records.some(({ n000069, time }) => n000069 === one.n000069 && time >= today())
+  const wanted = (data: Record<string, string>) =>
+    converted()
+      .filter(([one]) => one!.sjzt === Number(data.states))
+      .filter(([one]) => one!.name.includes(data.keys ?? ''))
+      .filter(([one]) => (Number(data.tjstate) === 100) === adjusted(one!))
+  platform.on('business/zyshoopricecountDaLei', ({ data }) =>
+    bigClasses
+      .map(({ id, text }) => ({
+        ...{ id, name: text },
+        total: wanted(data).filter(([one]) => goodsOf(one!).bigClass === id).length,
+      }))
+      .filter(({ total }) => total),
+  )
+  platform.on('business/zyshoopricecount', ({ data }) =>
+    smallClasses(Number(data.dlid))
+      .map(({ id, text }) => ({
+        ...{ id, name: text },
+        total: wanted(data).filter(([one]) => goodsOf(one!).smallClass === id).length,
+      }))
+      .filter(({ total }) => total),
+  )
+  platform.on('business/zyshoopriceList', ({ data }) =>
+    wanted(data)
+      .filter(([one]) => !data.dlid || goodsOf(one!).bigClass === Number(data.dlid))
+      .filter(([one]) => !data.xlid || goodsOf(one!).smallClass === Number(data.xlid))
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(rows => {
+        const [one] = rows as [StoreGoods]
+        const jichus = unitsOf(one)
+        return {
+          n000069ids: rows.map(({ n000069 }) => n000069).join(','),
+          ...{ cphtid: one.cphtid, name: one.name, ggname: one.spec, jichus },
+          vipPrice: cents(one.member / jichus),
+          yuanjia: cents(one.original / jichus),
+        }
+      }),
+  )
+  platform.on('business/updateShopPrice', ({ data, member }) => {
+    for (const id of String(data.n000069ids).split(',')) {
+      terms.price(find(id), 'member', Number(data.vipPrice), member.uname)
+      terms.price(find(id), 'original', Number(data.yuanjia), member.uname)
+    }
+  })
+  let tomorrow = 3
+  platform.on('business/findDaiTiaoshuliang', () => tomorrow)
+  platform.on('business/updateShopPriceZhiYingDaianSx', () => {
+    tomorrow = 0
+  })
+  platform.on('business/zyshoopriceListShopMx', ({ data }) =>
+    String(data.n000069ids)
+      .split(',')
+      .map(find)
+      .map(one => ({
+        ...{ shopName: nameOf(one), vipPrice: one.member, yuanjia: one.original },
+        ...{ zxjhj: cents(one.member * 0.86) },
+        stateName: one.sjzt === ON_SHELF ? '已上架' : '已下架',
+      })),
+  )
+  platform.on('business/tiaojiajilu', ({ data }) =>
+    terms.records
+      .map(record => ({ ...record, one: stores.find(record.n000069) }))
+      .filter(({ one }) => one?.cphtid === Number(data.n15069))
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(({ one, time, member, before, after, by }) => ({
+        ...{ time, shopName: nameOf(one!), operator: by },
+        gqvipPrice: member ? before : one!.member,
+        ghVipPrice: member ? after : one!.member,
+        gqyuanjia: member ? one!.original : before,
+        ghyuanjia: member ? one!.original : after,
+      })),
+  )
+
+  // The platform's prices beside those of one store.
+  const changed = (one: StoreGoods) =>
+    terms.records.some(
+      ({ n000069, time }) => n000069 === one.n000069 && time >= shiftDays(today(), -7),
+    )
+  const lines = (data: Record<string, string>) =>
+    stores.all
+      .filter(({ storeId }) => storeId === Number(data.shopid))
+      .filter(({ name }) => name.includes(data.keys ?? ''))
+      .filter(one => !data.dlid || goodsOf(one).bigClass === Number(data.dlid))
+      .filter(one => !data.xlid || goodsOf(one).smallClass === Number(data.xlid))
+      .filter(one => !data.isTj || (Number(data.isTj) === 100) === changed(one))
+  const inState = ({ sjzt }: StoreGoods, state: unknown) =>
+    !state || sjzt === (Number(state) === 1 ? ON_SHELF : OFF_SHELF)
+  platform.on('shopprice/listTotaldalei', ({ data }) =>
+    bigClasses
+      .filter(({ id }) => lines({ shopid: data.shopid }).some(one => goodsOf(one).bigClass === id))
+      .map(({ id, text }) => ({ dlid: id, name: text })),
+  )
+  platform.on('shopprice/listTotal', ({ data }) => [
+    { name: '上架', sl: lines(data).filter(one => inState(one, 1)).length },
+    { name: '下架', sl: lines(data).filter(one => inState(one, 2)).length },
+  ])
+  platform.on('shopprice/list', ({ data }) => {
+    const rows = new Map<number, StoreGoods[]>()
+    for (const one of lines(data).filter(one => inState(one, data.states)))
+      rows.set(one.mcid, [...(rows.get(one.mcid) ?? []), one])
+    return [...rows.values()]
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(specs => ({
+        name: specs[0]!.name,
+        shopProductPriceVoList: specs.map(one => ({
+          ...{ n000069: one.n000069, mfname: one.spec, jishu: unitsOf(one), state: one.sjzt },
+          vlmghj: cents(one.member * 0.86),
+          // Some stores have set no prices of their own.
+          shopVipPrice: one.n000069 % 4 ? cents(one.member * 0.98) : 0,
+          shopYuanPrice: one.n000069 % 4 ? cents(one.original * 0.98) : 0,
+          ...{ vipPrice: one.member, yuanjia: one.original },
+        })),
+      }))
+  })
+  platform.on('shopprice/doTiaoJia', ({ data, member }) => {
+    const one = find(data.n000069)
+    terms.price(one, 'member', Number(data.vipPrice), member.uname)
+    terms.price(one, 'original', Number(data.yuanjia), member.uname)
+  })
+  platform.on('shopprice/tiaojiaList', ({ data }) =>
+    terms.records
+      .filter(({ n000069 }) => n000069 === Number(data.n000069))
+      .map(({ time, member, before, after, by }) => ({
+        ...{ time, operator: by },
+        ...{ shopVipPrice: member ? before : '', vipPrice: member ? after : '' },
+        ...{ shopYuanPrice: member ? '' : before, yuanjia: member ? '' : after },
+      })),
+  )
+
+  // When merchants' prices change everywhere.
+  let window: [week: number, begin: string, end: string] = [3, '08:00:00', '10:00:00']
+  platform.on('offline/param/modifyPriceShow', () => window)
+  platform.on('offline/param/updateModifyPriceTime', ({ data }) => {
+    if (data.endTime <= data.beginTime) refuse('结束时间要晚于开始时间')
+    window = [Number(data.week), data.beginTime, data.endTime]
+    return '设置成功'
+  })
+
+  // What has happened to one goods of a store.
+  platform.on('experienceshopset/adjustPriceRecord', ({ data }) => {
+    const page = <Row>(rows: Row[]) =>
+      rows.slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+    const within = (time: string) => time >= data.startTime && time <= data.endTime
+    if (Number(data.type) === 1)
+      return page(
+        agreed.records
+          .filter(({ cphtid, shsj }) => cphtid === Number(data.cphtid) && within(shsj))
+          .map(({ shsj, tzhzdj, sqr }) => ({
+            ...{ shijian: shsj, jiesuan: Number(tzhzdj), caozuoren: sqr },
+            novipJa: cents(Number(tzhzdj) * 1.25),
+            vipJa: cents(Number(tzhzdj) * 1.16),
+          })),
+      )
+    return page(
+      terms.records
+        .filter(({ n000069, time }) => n000069 === Number(data.tydcpid) && within(time))
+        .map(({ time, member, after, by }) => ({
+          ...{ shijian: time, vipFlag: member ? 100 : 101, daodianjia: after, caozuoren: by },
+        })),
+    )
+  })
+  platform.on('Department/getPriceRecords', ({ data }) =>
+    agreed.records
+      .filter(({ cphtid }) => cphtid === Number(data.cphtid))
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(({ shsj, tzhzdj, sqr }) => ({
+        ...{ shijian: shsj, novipJa: tzhzdj, vipJa: tzhzdj, jiesuan: tzhzdj, caozuoren: sqr },
+      })),
+  )
+  /** Every store sells some of everything each day. */
+  const sales = (cphtid: unknown, day: string) =>
+    ['会员', '非会员', '预订'].map((kind, place) => ({
+      ...{ kind, riqi: day },
+      num: (Number(cphtid) + Number(day.slice(-2)) * (place + 2)) % 5,
+    }))
+  const priceOf = (store: unknown, cphtid: unknown) =>
+    stores.everywhere(cphtid).find(({ storeId }) => storeId === Number(store))?.member ?? 0
+  platform.on('experienceshopset/SaleflowCollect', ({ data }) => {
+    const kinds = String(data.type).split(',').map(Number)
+    const last = data.endTime < today() ? data.endTime : today()
+    const days = Array.from({ length: 60 }, (_, ago) => shiftDays(last, -ago))
+    return days
+      .filter(day => day >= data.startTime)
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(riqi => {
+        const num = sales(data.cphtid, riqi)
+          .filter((_, place) => kinds.includes(place + 1))
+          .reduce((all, row) => all + row.num, 0)
+        return { riqi, num, money: cents(num * priceOf(data.tydid, data.cphtid)) }
+      })
+  })
+  platform.on('experienceshopset/SaleflowDetail', ({ data }) =>
+    sales(data.cphtid, data.time)
+      .filter(({ num }) => num)
+      .map(row => ({ ...row, money: cents(row.num * priceOf(data.tydid, data.cphtid)) })),
+  )
+  const receipts = (id: unknown, type: unknown) => {
+    const one = find(id)
+    return Array.from({ length: 7 }, (_, ago) => ({
+      time: `${shiftDays(today(), -ago)} 07:40:00`,
+      num: 3 + ((one.n000069 + ago) % 6),
+      receiver: ['孙店长', '小林'][ago % 2]!,
+      store: Number(type) === 100 ? '麓谷自助店' : one.supplier,
+      offlineStoreId: Number(type) === 100 ? 6002 : '',
+    }))
+  }
+  platform.on('offline/product/receiveRecord', ({ data }) =>
+    receipts(data.tydProductId, data.type)
+      .filter(({ time }) => time >= data.beginTime && time.slice(0, 10) <= data.endTime)
+      .filter(({ receiver }) => !data.receiver || receiver === data.receiver)
+      .filter(
+        ({ offlineStoreId }) =>
+          !data.offlineStoreId || offlineStoreId === Number(data.offlineStoreId),
+      )
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize),
+  )
+  platform.on('offline/product/receiverSearch', ({ data }) =>
+    Number(data.position) === 1
+      ? ['孙店长', '小林']
+          .filter(name => name.includes(data.keyword))
+          .map(name => ({ id: name, name }))
+      : offlineStores
+          .filter(({ offlineStoreName }) => offlineStoreName.includes(data.keyword))
+          .map(({ offlineStoreId, offlineStoreName }) => ({
+            id: offlineStoreId,
+            name: offlineStoreName,
+          })),
+  )
+}

@@ -1,0 +1,64 @@
+import { round, times } from '@/common/amount'
+import { priceTag } from '@/common/labels/priceTag'
+import { printLabels } from '@/common/labels/printer'
+import { type ShelfLabel, standardShelfLabel, weighedShelfLabel } from '@/common/labels/shelfLabel'
+import { reportCalls } from '@/common/requests'
+
+/** One label, as the report service fills it in. */
+interface LabelEntry {
+  productName: string
+  norms: string
+  vipPrice: number
+  noVipPrice: number
+  qrcode: string
+  n000069Id: number
+  merchant: string
+  storeName: string
+  cpbm: string
+  /** 100 for weighed goods. */
+  weighFlag: number | string
+  plu: string
+  /** The share of the price that is paid. */
+  discount: number
+}
+
+const labelOf = (entry: LabelEntry): ShelfLabel & { weighed: boolean } => ({
+  cpName: entry.productName,
+  dw: entry.norms,
+  mdj: entry.vipPrice,
+  fhyj: entry.noVipPrice,
+  sh: entry.merchant,
+  qrcode: entry.qrcode,
+  cpHtId: entry.n000069Id,
+  n15069C1: entry.cpbm,
+  plu: entry.plu,
+  zk: round(times(entry.discount, 10), 1),
+  weighed: Number(entry.weighFlag) === 100,
+})
+
+/** How many labels each of a store's goods gets. */
+export type Wanted = { id: string | number; copies: number }[]
+
+async function labels(wanted: Wanted) {
+  const { data } = await reportCalls.post<LabelEntry[] | null>(
+    '/offline/shelf/batchLabelPrint',
+    wanted.map(({ id, copies }) => ({ [id]: copies })),
+    { mask: '请稍后' },
+  )
+  return (data ?? []).map(labelOf)
+}
+
+/** The two kinds of labels that a shelf can have. */
+export const shelfPrints = [
+  {
+    text: '货架标签',
+    print: async (wanted: Wanted) =>
+      printLabels(await labels(wanted), label =>
+        (label.weighed ? weighedShelfLabel : standardShelfLabel)(label),
+      ),
+  },
+  {
+    text: '价签',
+    print: async (wanted: Wanted) => printLabels(await labels(wanted), priceTag),
+  },
+]
