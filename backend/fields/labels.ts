@@ -102,10 +102,22 @@ export default function labels(platform: Platform) {
       }
     }),
   )
-  platform.on('offline/param/labelDetail', () => [
-    { labelId: 1, lenth: '60', selected: 100 },
-    { labelId: 2, lenth: '40', selected: 101 },
-  ])
+  // The labels that the stores' printers hold, by what they are for.
+  const sizes = [
+    { labelId: 1, lenth: '60', name: '60×40mm' },
+    { labelId: 2, lenth: '40', name: '40×30mm' },
+  ]
+  const inUse = new Map<string, number>()
+  platform.on('offline/param/labelDetail', ({ data }) =>
+    sizes.map(size => ({
+      ...size,
+      selected: size.labelId === (inUse.get(String(data.labelTypeId)) ?? 1) ? 100 : 101,
+    })),
+  )
+  platform.on('offline/param/updateLabel', ({ data }) => {
+    if (!sizes.some(({ labelId }) => labelId === Number(data.labelId))) refuse('没有这种标签')
+    inUse.set(String(data.labelTypeId), Number(data.labelId))
+  })
 
   platform.on('IncreaseInventory/StockChecks/SelectSh', ({ data }) => {
     const merchants = merchantsOf(platform)

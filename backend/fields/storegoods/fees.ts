@@ -1,0 +1,115 @@
+import { type Platform, refuse } from '../../platform'
+import { bigClasses, smallClasses } from '../../records/goods'
+import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
+
+const cents = (value: number) => Math.round(value * 100) / 100
+
+interface FeeChange {
+  tydProductId: number
+  feiyongJine: string
+  shengxiaoState: number
+  shengxiaoShijian: string
+}
+
+/** What the stores take for serving and for delivering a goods; changes may wait for their day. */
+export default function fees(platform: Platform) {
+  const { shop } = platform
+  const stores = storeGoodsOf(platform)
+  const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
+  const goodsOf = ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!
+  const at = (store: unknown) => stores.all.filter(({ storeId }) => storeId === Number(store))
+
+  /** From which day on a fee that was typed holds. */
+  const waiting = new Map<string, string>()
+  const errand = new Map<number, number>()
+  const errandOf = ({ n000069 }: StoreGoods) => errand.get(n000069) ?? cents((n000069 % 5) / 10)
+  function change(kind: string, rows: FeeChange[], set: (one: StoreGoods, fee: number) => void) {
+    for (const row of rows) {
+      const fee = Number(row.feiyongJine)
+      if (!(fee >= 0)) refuse('请输入正确的费用')
+      const one = find(row.tydProductId)
+      const key = `${kind} ${one.n000069}`
+      if (Number(row.shengxiaoState) === 1) {
+        set(one, fee)
+        waiting.delete(key)
+      } else if (row.shengxiaoShijian) waiting.set(key, `${row.shengxiaoShijian} 22:30:00`)
+      else refuse('请选择生效日期')
+    }
+  }
+
+  const classesAt = (store: unknown, shid?: unknown) =>
+    bigClasses
+      .flatMap(({ id }) => smallClasses(id))
+      .map(({ id, text }) => ({
+        lbid: id,
+        name: text,
+        num: at(store).filter(
+          one => goodsOf(one).smallClass === id && (!shid || one.shid === Number(shid)),
+        ).length,
+      }))
+      .filter(({ num }) => num)
+
+  platform.on('experienceStore/queryCategory_fwf', ({ data }) => classesAt(data.tydid, data.shid))
+  platform.on('experienceStore/queryServiceFee', ({ data }) =>
+    at(data.experienceStoreId)
+      .filter(one => goodsOf(one).smallClass === Number(data.xlId))
+      .filter(one => !data.shid || one.shid === Number(data.shid))
+      .filter(({ name }) => name.includes(data.searchValue ?? ''))
+      .filter(({ fwf }) => Number(data.isWeikong) !== 100 || !fwf)
+      .filter(({ sjzt }) => Number(data.isXiajia) === 100 || sjzt !== OFF_SHELF)
+      .map(one => ({
+        ...{ tydProductId: one.n000069, cphtid: one.cphtid, name: one.name, guige: one.spec },
+        ...{ isBiaopin: one.weighed ? 101 : 100, shName: one.supplier, shid: one.shid },
+        shangjiaState: one.sjzt === ON_SHELF ? '已上架' : '已下架',
+        shanghujiesuan: cents(one.member * 0.86),
+        ...{ pingtaiJia: cents(one.member * 0.95), mendianJia: one.member },
+        ...{ dangqianFuwuFeiyong: one.fwf, fuwuFeiyong: '' },
+        fuwufeiBili: one.member ? cents((one.fwf / one.member) * 100) : 0,
+        baoyoufeiBili: one.member ? cents((one.baoyoufei / one.member) * 100) : 0,
+        shengxiaoShijian: waiting.get(`fee ${one.n000069}`) ?? '',
+        isSuoding: one.locked.has(2) ? 100 : 101,
+      })),
+  )
+  platform.on('experienceStore/suocaozuo', ({ data }) => {
+    const { locked } = find(data.tydProductId)
+    if (Number(data.type) === 100) locked.add(2)
+    else locked.delete(2)
+  })
+  platform.on('experienceStore/ServiceFeeSet', ({ data }) => {
+    const rows = Object.values(data) as FeeChange[]
+    const held = rows.map(({ tydProductId }) => find(tydProductId)).find(one => one.locked.has(2))
+    if (held) refuse(`${held.name}的返佣已锁定`)
+    change('fee', rows, (one, fee) => {
+      one.fwf = fee
+    })
+  })
+
+  const tiers = new Map<number, { startTime: string; endTime: string; jcfy: string }[]>()
+  const start = () => [
+    { startTime: '0', endTime: '30', jcfy: '6' },
+    { startTime: '30', endTime: '60', jcfy: '4' },
+    { startTime: '60', endTime: '120', jcfy: '2' },
+  ]
+  platform.on('experienceshopset/paotuifeiset', ({ data }) => ({
+    sz: tiers.get(Number(data.tydid)) ?? start(),
+  }))
+  platform.on('experienceshopset/paotuifeisave', ({ data }) => {
+    if (Number(data.jksx) === 0) tiers.set(Number(data.tydid), data.list)
+  })
+  platform.on('experienceshopset/selectcategory', ({ data }) => classesAt(data.tydid))
+  platform.on('experienceshopset/selectptf', ({ data }) =>
+    at(data.experienceStoreId)
+      .filter(one => goodsOf(one).smallClass === Number(data.xlId))
+      .filter(({ name }) => name.includes(data.searchValue ?? ''))
+      .map(one => ({
+        ...{ tydProductId: one.n000069, cphtid: one.cphtid, shid: one.shid, name: one.name },
+        ...{ guige: one.spec, mendianJia: one.member, dqptf: errandOf(one), ptf: '' },
+        shengxiaoShijian: waiting.get(`errand ${one.n000069}`) ?? '',
+      })),
+  )
+  platform.on('experienceshopset/runfeeset', ({ data }) =>
+    change('errand', data.runFeeSetParamList, (one, fee) => {
+      errand.set(one.n000069, fee)
+    }),
+  )
+}

@@ -1,0 +1,115 @@
+import { type Call, type Platform, refuse } from '../../platform'
+import { bigClasses } from '../../records/goods'
+import type { Goods, Spec } from '../../records/shop'
+import { storeGoodsOf } from '../../records/storeGoods'
+
+/** Which of the suppliers' goods a self-service store carries. */
+export default function selection(platform: Platform) {
+  const { shop } = platform
+  const stores = storeGoodsOf(platform)
+  /** Chosen for a store and not confirmed yet: "store cphtid". */
+  const chosen = new Set<string>()
+  const removed = new Set<string>()
+  const more = new Map<number, { duo: string; shao: string }>()
+  const key = (store: unknown, cphtid: unknown) => `${store} ${cphtid}`
+
+  const carried = (store: unknown, cphtid: number) =>
+    stores.everywhere(cphtid).some(({ storeId }) => storeId === Number(store))
+  /** 1 what the store has, 2 what it could have, 3 what was chosen and waits. */
+  function candidates({ data }: Call) {
+    const { merchantId, tydId, lx } = data
+    return shop
+      .offered(1)
+      .filter(({ shid }) => shid === Number(merchantId))
+      .flatMap(goods => goods.specs.map(spec => ({ goods, spec })))
+      .filter(({ spec }) => {
+        if (Number(lx) === 3) return chosen.has(key(tydId, spec.cphtid))
+        return carried(tydId, spec.cphtid) === (Number(lx) === 1)
+      })
+  }
+  platform.on('experiencestoreaddproduct/addproductselectdl', call =>
+    bigClasses
+      .map(({ id, text }) => ({
+        ...{ lbid: id, name: text },
+        num: candidates(call).filter(({ goods }) => goods.bigClass === id).length,
+      }))
+      .filter(({ num }) => num),
+  )
+  const agreed = ({ mcid }: Goods) => [100, 101, 102][mcid % 3]!
+  platform.on('experiencestoreaddproduct/getproduct1', call => {
+    const { lbid, keyword = '', jkbp, jkty, jkbty, ycyx, tydId, pageNum, pageSize } = call.data
+    const isOn = (flag: unknown) => Number(flag) === 100
+    return candidates(call)
+      .filter(({ goods }) => goods.bigClass === Number(lbid) && goods.name.includes(keyword))
+      .filter(({ goods }) => !isOn(jkbp) || goods.mcid % 9 === 0)
+      .filter(({ goods }) => !isOn(jkty) || agreed(goods) === 100)
+      .filter(({ goods }) => !isOn(jkbty) || agreed(goods) === 101)
+      .filter(({ spec }) => !isOn(ycyx) || !chosen.has(key(tydId, spec.cphtid)))
+      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+      .map(({ goods, spec }) => ({
+        ...{ cphtId: spec.cphtid, n000095Id: spec.cphtid, name: goods.name, img: goods.img },
+        guige: `${spec.smsl}${spec.smdw}`,
+        price: (spec.prices.member * spec.units) / 1000,
+        ...{ kc: spec.buhuo, chaomaiNum: more.get(spec.cphtid)?.duo ?? '', tytj: agreed(goods) },
+        yxz: chosen.has(key(tydId, spec.cphtid)) ? 100 : 101,
+        qxzg: removed.has(key(tydId, spec.cphtid)) ? 100 : 101,
+      }))
+  })
+  platform.on('experiencestoreaddproduct/selectgys', ({ data }) =>
+    shop.shops
+      .filter(({ hyid, name }) => hyid === 1 && name.includes(data.keyWord ?? ''))
+      .map(({ shid, name }) => ({ merchantId: shid, supplierName: name })),
+  )
+  const flip = (set: Set<string>, entry: string) => {
+    if (!set.delete(entry)) set.add(entry)
+  }
+  platform.on('experiencestoreaddproduct/xuanze', ({ data }) =>
+    flip(chosen, key(data.tydId, data.cphtId)),
+  )
+  platform.on('experiencestoreaddproduct/yichu', ({ data }) => {
+    flip(removed, key(data.tydId, data.cphtId))
+    const place = stores.all.findIndex(
+      one => one.storeId === Number(data.tydId) && one.cphtid === Number(data.cphtId),
+    )
+    if (place >= 0) stores.all.splice(place, 1)
+  })
+  platform.on('experienceshopset/qieding', ({ data }) => {
+    const ids = String(data.products).split(',').filter(Boolean)
+    if (!ids.length) refuse('请选择商品')
+    for (const id of ids) {
+      chosen.delete(key(data.xqId, id))
+      if (carried(data.xqId, Number(id))) continue
+      const goods = shop.goods.find(({ specs }) =>
+        specs.some(({ cphtid }) => cphtid === Number(id)),
+      )!
+      const spec = goods.specs.find(({ cphtid }) => cphtid === Number(id)) as Spec
+      stores.add(Number(data.xqId), goods, spec, { stock: 0 })
+    }
+  })
+
+  // By how much a receipt may differ from what was ordered.
+  const kinds = new Map<number, number>()
+  platform.on('experienceshopreceivingset/getsetdata2', ({ data }) =>
+    stores.all
+      .filter(
+        ({ storeId, name }) => storeId === Number(data.tydId) && name.includes(data.keys ?? ''),
+      )
+      .slice(0, 60)
+      .map(({ cphtid, name, spec }) => ({
+        ...{ cphtId: cphtid, name, guige: spec },
+        ...(more.get(cphtid) ?? { duo: '0', shao: '0' }),
+      })),
+  )
+  platform.on('experienceshopreceivingset/setszlx', ({ data }) => {
+    kinds.set(Number(data.lx), Number(data.szlx))
+  })
+  platform.on('experienceshopreceivingset/save1', ({ data }) => {
+    for (const { cphtId, duo, shao } of Object.values(data) as Record<string, string>[]) {
+      const held = more.get(Number(cphtId)) ?? { duo: '0', shao: '0' }
+      more.set(Number(cphtId), { duo: duo ?? held.duo, shao: shao ?? held.shao })
+    }
+  })
+  platform.on('experienceshopreceivingset/deletesp1', ({ data }) => {
+    more.delete(Number(data.cphtId))
+  })
+}

@@ -1,0 +1,98 @@
+import { type Platform, refuse } from '../../platform'
+import { bigClasses } from '../../records/goods'
+import { goodsTermsOf } from '../../records/goodsTerms'
+import { storeGoodsOf } from '../../records/storeGoods'
+import { offlineStores } from '../../records/stores'
+
+/** What is set for whole stores: cashier, memberships, what can be put into the cart. */
+export default function settings(platform: Platform) {
+  const { shop } = platform
+  const stores = storeGoodsOf(platform)
+  const terms = goodsTermsOf(platform)
+
+  const cashiers = [
+    { cashierTypeId: 1, name: '收银台', status: 1, options: ['扫码收款', '现金'] },
+    { cashierTypeId: 2, name: '自助结算', status: 0, options: ['会员码', '付款码'] },
+  ].map(type => ({
+    ...type,
+    options: type.options.map((name, place) => ({
+      ...{ cashId: type.cashierTypeId * 10 + place, name, status: place ? 0 : 1 },
+    })),
+  }))
+  platform.on('offline/param/cashierTypeList', () => cashiers)
+  platform.on('offline/param/updateCashierType', ({ data }) => {
+    const type =
+      cashiers.find(({ cashierTypeId }) => cashierTypeId === Number(data.cashierTypeId)) ??
+      refuse('没有这种收银方式')
+    if (data.cashId === undefined) type.status = Number(data.status)
+    else
+      for (const option of type.options)
+        option.status = option.cashId === Number(data.cashId) ? Number(data.status) : 0
+  })
+
+  const codes = new Map<string, string[]>()
+  platform.on('promotion/GetAllVipcode', ({ data }) => {
+    const member =
+      platform.members.find(({ ccno, memberId }) =>
+        [ccno, String(memberId)].includes(String(data.vipid)),
+      ) ?? refuse('没有这个会员')
+    const [vipCodeName1, vipCodeName2, vipCodeName3] = codes.get(member.ccno) ?? [
+      member.ccno,
+      'VM100009',
+      '',
+    ]
+    return { vipCodeName1, vipCodeName2, vipCodeName3 }
+  })
+  platform.on('promotion/updateVipcode', ({ data }) => {
+    codes.set(data.vip1, [data.vip1, data.vip2, data.vip3])
+  })
+
+  // One goods stands for all stores that have it.
+  const specs = () => [...new Map(stores.all.map(one => [one.cphtid, one])).values()]
+  const inState = (status: unknown) =>
+    specs().filter(one => !status || terms.of(one).addCart === Number(status))
+  const classOf = ({ mcid }: { mcid: number }) =>
+    shop.goods.find(one => one.mcid === mcid)!.bigClass
+  platform.on('offline/param/subCategoryList', ({ data }) =>
+    bigClasses
+      .map(({ id, text }) => ({
+        ...{ subCategory: id, name: text },
+        num: inState(data.status).filter(one => classOf(one) === id).length,
+      }))
+      .filter(({ num }) => num),
+  )
+  platform.on('offline/param/addCartList', ({ data }) =>
+    inState(data.status)
+      .filter(one => classOf(one) === Number(data.subCategory))
+      .filter(({ name }) => name.includes(data.keyword ?? ''))
+      .map(one => ({
+        ...{ name: one.name, norms: one.spec, cphtId: one.cphtid },
+        addCartFlag: terms.of(one).addCart,
+      })),
+  )
+  platform.on('offline/param/updateAddCartStatus', ({ data }) => {
+    for (const one of stores.everywhere(data.cphtId))
+      terms.of(one).addCart = Number(data.status) === 100 ? 100 : 101
+  })
+
+  const memberships = new Set([6001, 6002])
+  platform.on('offline/param/offlineStoreList', ({ data }) =>
+    offlineStores
+      .filter(({ offlineStoreName }) => offlineStoreName.includes(data.keyword ?? ''))
+      .map(({ offlineStoreId, offlineStoreName, address }) => ({
+        ...{ offlineStoreId, offlineStoreName, address, clerkNum: (offlineStoreId % 4) + 1 },
+        enableVip: memberships.has(offlineStoreId) ? 100 : 101,
+      })),
+  )
+  platform.on('offline/param/batchSetStoreVip', ({ data }) => {
+    for (const id of (data.offlineStoreIds as (string | number)[]).map(Number))
+      if (Number(data.enableVip) === 100) memberships.add(id)
+      else memberships.delete(id)
+  })
+
+  platform.on('experienceshopreplenishment/selectgys', ({ data }) =>
+    shop.shops
+      .filter(({ hyid, name }) => hyid === 1 && name.includes(data.keyword ?? ''))
+      .map(({ shid, name }) => ({ merchantId: shid, supplierName: name })),
+  )
+}

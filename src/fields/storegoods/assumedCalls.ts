@@ -1,0 +1,19 @@
+import { reportCalls } from '@/common/requests'
+
+/** Calls and values that no service has named yet: to be replaced here, and only here. */
+
+export interface CashierType {
+  cashierTypeId: string | number
+  name: string
+  /** 1 while it is switched on. */
+  status: number | string
+  options?: { cashId: string | number; name: string; status: number | string }[] | null
+}
+export const cashierTypes = async () =>
+  (await reportCalls.get<CashierType[] | null>('/offline/param/cashierTypeList')).data ?? []
+
+/** In what way a receipt may differ from the order. */
+export const receivingKinds = [
+  { value: 1, text: '按数量' },
+  { value: 2, text: '按比例' },
+]

@@ -1,0 +1,25 @@
+import { getStored, setStored } from '@/common/storage'
+
+/** The lists of fees that are typed now and saved later, by the number that the question after leaving knows. */
+export const feeLists = {
+  errand: { number: 1, panel: 'dianfeiyongshezhi', name: '店费用设置', called: '跑腿费' },
+  tiers: { number: 2, panel: 'dianfeiyongshezhi', name: '店费用设置', called: '跑腿费' },
+  rebate: { number: 3, panel: 'tiyandianfuwufeishezhi', name: '自助店返佣设置', called: '返佣' },
+} as const
+export type FeeList = keyof typeof feeLists
+
+const KEY = 'feeDrafts'
+type Drafts = Partial<Record<FeeList, Record<string, unknown[]>>>
+const all = () => getStored<Drafts>(KEY) ?? {}
+
+/** What was typed into a list for one store and not saved, whatever has become of the screen. */
+export const feeDraft = <Row>(list: FeeList, store: string | number) =>
+  (all()[list]?.[store] ?? []) as Row[]
+
+export function keepFeeDraft(list: FeeList, store: string | number, rows: readonly unknown[]) {
+  const { [store]: _, ...others } = all()[list] ?? {}
+  setStored(KEY, { ...all(), [list]: rows.length ? { ...others, [store]: rows } : others })
+}
+
+export const feeDrafts = (list: FeeList) => Object.values(all()[list] ?? {}).flat().length
+export const dropFeeDrafts = (list: FeeList) => setStored(KEY, { ...all(), [list]: {} })

@@ -1,0 +1,43 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
+
+test('unsaved fees outlast their panel, and all of them wait for the chosen day', async () => {
+  const screen = await openScreen('tiyandianfuwufeishezhi', { as: 'manager' })
+  const fields = () => [...screen.root.querySelectorAll<HTMLInputElement>('[aria-label^=返佣设置]')]
+  const type = async (place: number, text: string) => {
+    const field = fields()[place]!
+    field.value = text
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+    await screen.settle()
+  }
+  await type(0, '1.5')
+  await type(1, '2')
+  await screen.tap(screen.root.querySelector('.van-nav-bar__left')!)
+  expect(topPage.value!.address).toBe('/pages/tiyandiantanchuang/tiyandiantanchuang')
+  expect(screen.text).toContain('2 种产品的返佣')
+
+  await screen.tap('保存')
+  expect(
+    fields()
+      .map(({ value }) => value)
+      .slice(0, 2),
+  ).toEqual(['1.5', '2'])
+  await screen.tap('保存修改 2')
+  await screen.tap('指定日期')
+  await screen.tap('保存')
+  expect(screen.text).toContain('请选择生效日期')
+  expect(screen.sentTo('experienceStore/ServiceFeeSet')).toEqual([])
+
+  await screen.tap('选择时间')
+  await screen.tap('24')
+  await screen.tap('保存')
+  const [sent] = screen.sentTo('experienceStore/ServiceFeeSet')
+  const waits = { shengxiaoFangshi: 1, shengxiaoState: 0, shengxiaoShijian: '2026-12-24' }
+  expect(Object.values(sent)).toMatchObject([
+    { feiyongJine: '1.5', ...waits },
+    { feiyongJine: '2', ...waits },
+  ])
+  expect(getStored('feeDrafts')).toEqual({ rebate: {} })
+})
