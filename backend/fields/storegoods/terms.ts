@@ -1,4 +1,5 @@
 import { type Call, type Platform, refuse } from '../../platform'
+import { findSpec } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { type GoodsTerms, goodsTermsOf } from '../../records/goodsTerms'
 import { timeText } from '../../records/orders'
@@ -51,7 +52,8 @@ export default function terms(platform: Platform) {
       ...{ isgy: more.isgy, iskxg: more.iskxg, isJiesuan: more.isJiesuan },
       ischengzhong: flag(one.weighed),
       ...{ sjzt: one.sjzt, shangjiaState: one.sjzt === ON_SHELF ? '已上架' : '已下架' },
-      reserveSjzt: one.reserveSjzt,
+      // Ordered ahead is what the supplier has on the shelf.
+      reserveSjzt: findSpec(shop, one.cphtid)?.spec.state ?? 2,
     }
   }
 
@@ -224,13 +226,6 @@ export default function terms(platform: Platform) {
     for (const id of [data.tydProductId].flat())
       find(id).sjzt = Number(data.status) === ON_SHELF ? ON_SHELF : OFF_SHELF
   })
-  const order = (ids: unknown[], state: unknown) => {
-    for (const id of ids)
-      for (const one of stores.everywhere(id)) one.reserveSjzt = Number(state) === 1 ? 1 : 2
-  }
-  platform.on('offline/product/reserve/onOffShelf', ({ data }) =>
-    order([data.cphtId].flat(), data.status),
-  )
   platform.on('experienceshopset/delete', ({ data }) => {
     const place = stores.all.indexOf(find(data.tydProductId))
     stores.all.splice(place, 1)

@@ -1,0 +1,50 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { feeOfRatio } from './batch'
+import { families, problemOf, type Terms } from './terms'
+
+const open = {
+  fee: false,
+  subsidy: false,
+  delivery: false,
+  regularFee: false,
+  regularSubsidy: false,
+}
+const goods = { settlement: 8, delivery: 2, locks: open } as Terms
+
+test('a fee of 20 % is that share of the price that includes it', () => {
+  expect(feeOfRatio(goods, '20')).toBe('2.50')
+})
+
+test.each([
+  ['fee', '0', 'current', '返佣设置不能小于等于0'],
+  ['fee', '0', 'older', '服务费设置不能小于等于0'],
+  ['fee', '0', 'subsidies', false],
+  ['delivery', '-1', 'stores', '包邮费不能小于0'],
+  ['subsidy', '', 'current', false],
+  ['limit', '-1', 'current', '限购设置不能小于0'],
+  ['least', 'x', 'current', '费用设置请输入数字'],
+] as const)('%s %o in the %s form: %s', (figure, typed, family, problem) => {
+  expect(problemOf(goods, figure, typed, families[family])).toBe(problem)
+})
+
+test('a locked term stays; a subsidy counts once finance has passed it, and nothing else changes', async () => {
+  const screen = await openScreen('shangpinguanli2', { as: 'manager' })
+  const [first] = screen.root.querySelectorAll('.card .name')
+  await screen.tap(first!)
+  await screen.tap(screen.root.querySelector('[aria-label=锁定返佣]')!)
+  await screen.type('返佣', '3')
+  expect(screen.text).toContain('请先解锁返佣后修改')
+  expect(screen.root.querySelector<HTMLInputElement>('input[aria-label=返佣]')!.value).toBe('0.05')
+  expect(screen.sentTo('offline/ProductBatchSetting')).toEqual([])
+
+  await screen.type('店补贴', '0.2')
+  await screen.tap('24')
+  const [sent] = screen.sentTo('offline/ProductBatchSetting')
+  expect(sent).toMatchObject({ type: 5, tydid: 6001, list: [{ fwf: '0.2' }] })
+  expect(screen.text).toContain('待审核')
+  await screen.tap('通过')
+  expect(screen.text).not.toContain('待审核')
+  expect(screen.text).toContain('补贴 0.20')
+  expect(screen.text).toContain('返佣 0.05')
+})
