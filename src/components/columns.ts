@@ -20,6 +20,8 @@ export interface Column<Row> {
   sortable?: boolean | ((rows: readonly Row[], down: boolean) => Row[])
   /** The first tap on the title puts the smallest on top. */
   up?: boolean
+  /** The service sorts: which way it does now, and what a tap on the title asks for. */
+  served?: { way?: 'up' | 'down'; next(): unknown }
   /** The sum row adds up the figures as they are shown, or holds what is worked out from other sums. */
   sum?: true | ((total: (key: keyof Row & string) => number) => unknown)
   /** Where a tap on a cell leads, and one on the sum row. */

@@ -1,5 +1,6 @@
 import { type Platform, refuse } from '../../platform'
 import { SELF_SERVICE } from '../../records/fronts'
+import { promotionOf } from '../../records/promotion'
 
 /** What the codes and links that members show to others lead to. */
 export default function memberCodes(platform: Platform) {
@@ -12,5 +13,8 @@ export default function memberCodes(platform: Platform) {
   platform.on('offline/updateVipPid', ({ data, member }) =>
     Number(data.vipcode) === member.memberId ? refuse('不能绑定自己') : null,
   )
-  platform.on('promotion/UpdatezhaoshangTeam', () => null)
+  platform.on('promotion/UpdatezhaoshangTeam', ({ data, member }) => {
+    const { find, bring } = promotionOf(platform)
+    bring(member.memberId, find(data.nameId) ?? refuse('没有这个推广人'))
+  })
 }

@@ -83,7 +83,7 @@ test('a link is followed once: the way back leads home', async () => {
 })
 
 test.each([
-  ['7', true],
+  ['1007', true],
   ['null', false],
 ])('recruitment by %s asks before it joins the team', async (nameid, asks) => {
   const screen = await openScreen(HOME, {
@@ -93,7 +93,7 @@ test.each([
   expect(screen.text.includes('确定加入该推广人的团队吗？')).toBe(asks)
   if (!asks) return
   await screen.tap('确定')
-  expect(screen.sentTo('promotion/UpdatezhaoshangTeam')).toEqual([{ nameId: '7', vipId: '5' }])
+  expect(screen.sentTo('promotion/UpdatezhaoshangTeam')).toEqual([{ nameId: '1007', vipId: '5' }])
   expect(screen.text).toContain('发展成功')
 })
 

@@ -1,0 +1,19 @@
+import { sum } from '@/common/amount'
+import { dateText } from '@/common/period'
+import type { Sent } from '../../calls'
+import type { Share } from '../../records/promotion'
+
+/** One page of rows, or all where the call asks for none. */
+export const paged = <Row>(rows: Row[], { pageNum = 1, pageSize = rows.length }: Sent) =>
+  rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)
+
+/** Days come written in several ways; what is left out is open. */
+export function within({ startTime, endTime, beginTime = startTime }: Sent) {
+  const [first, last] = [beginTime, endTime].map(day => dateText(String(day ?? '').split(' ')[0]))
+  return (time: string) =>
+    (!first || time.slice(0, 10) >= first) && (!last || time.slice(0, 10) <= last)
+}
+
+export const moneyOf = (shares: Share[]) => sum(shares.map(({ money }) => money))
+export const eggsOf = (shares: Share[]) => sum(shares.map(({ fishEgg }) => fishEgg))
+export const spentOf = (shares: Share[]) => sum(shares.map(({ purchase }) => purchase.price))

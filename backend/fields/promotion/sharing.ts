@@ -1,0 +1,350 @@
+import { round, sum } from '@/common/amount'
+import { shiftDays } from '@/common/period'
+import type { Call } from '../../calls'
+import { type Platform, refuse } from '../../platform'
+import { findSpec } from '../../records/cart'
+import { grouped, type Person, promotionOf, type Share } from '../../records/promotion'
+import { moneyOf, paged, within } from './answers'
+
+/** What members bring about who share goods. */
+export default function sharing(platform: Platform) {
+  const { shop } = platform
+  const promotion = promotionOf(platform)
+  const { people, find, attributed, aliases } = promotion
+  const person = ({ member }: Call) => find(member.memberId)
+  const specOf = (id: unknown) => findSpec(shop, Number(id))
+
+  /** The part of a purchase that is about one spec, or all of it. */
+  const boughtOf = ({ purchase }: Share, cphtid: unknown) =>
+    purchase.lines.filter(line => !Number(cphtid) || line.cphtid === Number(cphtid))
+  const quantityOf = (shares: Share[], cphtid: unknown) =>
+    sum(shares.flatMap(share => boughtOf(share, cphtid)).map(({ quantity }) => quantity))
+  const paidOf = (shares: Share[], cphtid: unknown) =>
+    round(sum(shares.flatMap(share => boughtOf(share, cphtid)).map(({ price }) => price)))
+  const incomeOf = (shares: Share[]) => round(moneyOf(shares))
+  const buyersOf = (shares: Share[]) => new Set(shares.map(({ buyer }) => buyer.id)).size
+  const broughtBy = (one: Person) => people.filter(({ promoter }) => promoter === one.id)
+
+  const sharesOf = ({ data }: Call, cphtid: unknown = data.cphtid, promoter?: Person) => {
+    const isIn = within(data)
+    return promotion
+      .shares()
+      .filter(share => !promoter || share.promoter === promoter)
+      .filter(({ purchase }) => isIn(purchase.time))
+      .filter(share => boughtOf(share, cphtid).length)
+  }
+  const orderKind = ({ purchase }: Share) => (purchase.done ? '已核销' : '待核销')
+
+  function summary(call: Call, promoter?: Person) {
+    const { goods, spec } = specOf(call.data.cphtid) ?? refuse('没有这个商品')
+    const shares = sharesOf(call, call.data.cphtid, promoter)
+    const first = shares.filter(({ level }) => level === 1)
+    return {
+      spName: goods.name,
+      gg: `${spec.smsl}${spec.smdw}`,
+      dw: spec.smdw,
+      countFX: new Set(first.map(share => share.promoter.id)).size,
+      xdCount: first.length,
+      xdNumber: quantityOf(first, spec.cphtid),
+      gmPrice: paidOf(first, spec.cphtid),
+      income: incomeOf(shares),
+    }
+  }
+  platform.on('promotion/NewGetPromoteShppingListVo', call => summary(call))
+  platform.on('promotion/NewGetUserPromoteShppingListVo', call => summary(call, person(call)))
+
+  platform.on('promotion/NewNewGetShareRecords', call => {
+    const { data } = call
+    const own = Number(data.isZiJi) === 100 ? person(call) : undefined
+    const first = sharesOf(call, data.cphtid, own).filter(({ level }) => level === 1)
+    const ordered = grouped(first, ({ buyer }) => buyer).map(([buyer, shares]) => {
+      const [latest] = shares as [Share]
+      const above = find(latest.promoter.promoter)
+      return {
+        manId: buyer.id,
+        namess: latest.promoter.name,
+        fxManId: latest.promoter.id,
+        bdMan: above?.name ?? '',
+        bdManId: above?.id ?? '',
+        xdType: 100,
+        xdCount: shares.length,
+        xdNumber: quantityOf(shares, data.cphtid),
+        fxTime: `${shiftDays(shares.at(-1)!.purchase.time.slice(0, 10), -1)} 19:20:00`,
+        relationship: `分享给${buyer.name}`,
+        ddid: latest.purchase.ddid ?? '',
+      }
+    })
+    const known = new Set(ordered.map(({ manId }) => manId))
+    const isIn = within(data)
+    const others = people
+      .filter(({ id, promoter, joined }) => promoter && id > 1110 && !known.has(id) && isIn(joined))
+      .filter(({ promoter }) => !own || promoter === own.id)
+      .slice(0, 5)
+      .map(({ id, name, joined, promoter }) => ({
+        manId: id,
+        namess: find(promoter)!.name,
+        fxManId: promoter,
+        ...{ bdMan: '', bdManId: '', xdType: 101, xdCount: 0, xdNumber: 0 },
+        fxTime: `${joined} 20:05:00`,
+        relationship: `分享给${name}`,
+        ddid: '',
+      }))
+    const rows = [...ordered, ...others].filter(
+      ({ xdType }) => !data.type || xdType === Number(data.type),
+    )
+    const orders: Record<string, (a: (typeof rows)[0], b: (typeof rows)[0]) => number> = {
+      101: (a, b) => b.fxTime.localeCompare(a.fxTime),
+      102: (a, b) => a.fxTime.localeCompare(b.fxTime),
+      103: (a, b) => b.xdCount - a.xdCount,
+      104: (a, b) => a.xdCount - b.xdCount,
+    }
+    return paged(rows.sort(orders[data.paixu || 101]), data)
+  })
+  platform.on('promotion/NewNewGetShareRecordsDetails', call => {
+    const orders = sharesOf(call)
+      .filter(({ level, buyer }) => level === 1 && buyer.id === Number(call.data.manId))
+      .map(share => ({
+        timess: share.purchase.time,
+        types: '下单',
+        ddType: orderKind(share),
+        ddid: share.purchase.ddid ?? '',
+      }))
+    const seen = `${orders.at(-1)?.timess.slice(0, 10) ?? find(call.data.manId)!.joined} 08:00:00`
+    return [...orders, { timess: seen, types: '打开分享', ddType: '', ddid: '' }]
+  })
+
+  const boundPeople = (call: Call, promoter?: Person) => {
+    const { cphtid } = call.data
+    const shares = sharesOf(call)
+    const rows = people
+      .filter(one => broughtBy(one).length && (!promoter || one.promoter === promoter.id))
+      .map(one => {
+        const own = shares.filter(({ buyer, level }) => buyer === one && level === 1)
+        const [direct, team] = [1, 2].map(level =>
+          shares.filter(share => share.promoter === one && share.level === level),
+        ) as [Share[], Share[]]
+        return {
+          id: one.id,
+          name: one.name,
+          teamName: find(one.promoter)?.name ?? one.name,
+          benRenGM: quantityOf(own, cphtid),
+          fxMan: broughtBy(one).length,
+          gerenXD: buyersOf(direct),
+          gerenXDSp: quantityOf(direct, cphtid),
+          counts: broughtBy(one).length,
+          teamXD: buyersOf(team),
+          teamXDSp: quantityOf(team, cphtid),
+          teamBD: sum(broughtBy(one).map(below => broughtBy(below).length)),
+        }
+      })
+    return paged(rows, call.data)
+  }
+  platform.on('promotion/GetBindingPeople', call => boundPeople(call))
+  platform.on('promotion/GetUserBindingQuery', call => boundPeople(call, person(call)))
+
+  platform.on('promotion/GetBDRelationshipDD', call => {
+    const { data } = call
+    const purchases = promotion
+      .purchases()
+      .filter(({ lines }) => lines.some(line => line.cphtid === Number(data.cphtid)))
+    const rows = grouped(purchases, ({ buyer }) => buyer).map(([id, [latest]]) => {
+      const buyer = find(id)!
+      const bound = find(attributed.get(`${data.cphtid}:${id}`) ?? buyer.promoter)
+      return {
+        fxMan: bound?.name ?? '平台',
+        xdMan: buyer.name,
+        xdManId: id,
+        isBD: bound ? 100 : 101,
+        fxTimes: bound ? `${buyer.joined} 19:20:00` : '无分享人',
+        xdTimes: latest!.time,
+        ddType: latest!.done ? '已核销' : '待核销',
+      }
+    })
+    return paged(
+      rows
+        .filter(({ fxMan, xdMan }) => `${fxMan}${xdMan}`.includes(data.keyWord))
+        .filter(({ isBD }) => !data.isFX || isBD === Number(data.isFX))
+        .filter(
+          ({ ddType }) => !data.isJD || (ddType === '已核销' ? 100 : 101) === Number(data.isJD),
+        ),
+      data,
+    )
+  })
+  platform.on('promotion/GetBDRelationship', ({ data }) =>
+    paged(
+      people.filter(({ name, phone }) => `${name}${phone}`.includes(data.keyWord)),
+      data,
+    ).map(({ id, name }) => ({ nameId: id, namess: name })),
+  )
+  platform.on('promotion/UpdateBDRelationship', ({ data }) => {
+    const promoter = find(data.bdid) ?? refuse('没有这个会员')
+    for (const buyer of data.bdidList) {
+      if (Number(buyer) === promoter.id) refuse('不能绑定自己')
+      attributed.set(`${data.cphtid}:${buyer}`, promoter.id)
+    }
+  })
+
+  /** Columns in pairs of codes: the first of each pair puts the largest on top. */
+  function sorted<Row extends Record<string, unknown>>(
+    rows: Row[],
+    code: unknown,
+    columns: Record<number, string>,
+  ) {
+    const first = Object.keys(columns)
+      .map(Number)
+      .filter(one => one <= Number(code))
+      .at(-1)
+    if (!first) return rows
+    const sign = Number(code) === first ? -1 : 1
+    return rows.sort((a, b) => sign * (Number(a[columns[first]!]) - Number(b[columns[first]!])))
+  }
+  const figures = (shares: Share[], one: Person, cphtid: unknown) => ({
+    countFX: broughtBy(one).length,
+    nowXD: buyersOf(shares),
+    noXD: Math.max(0, broughtBy(one).length - buyersOf(shares)),
+    gmPrice: paidOf(shares, cphtid),
+    income: incomeOf(shares),
+  })
+  platform.on('promotion/GetUserPromoteCountAnalysis', call => {
+    const rows = grouped(
+      sharesOf(call).filter(({ level }) => level === 1),
+      ({ promoter }) => promoter,
+    ).map(([one, shares]) => ({
+      people: one.name,
+      fxManId: one.id,
+      ...figures(shares, one, call.data.cphtid),
+    }))
+    return sorted(rows, call.data.paixu, {
+      101: 'gmPrice',
+      103: 'countFX',
+      105: 'nowXD',
+      107: 'income',
+    })
+  })
+
+  const on: Platform['on'] = (path, handler) => platform.on(`ProfitAnalysis/${path}`, handler)
+  const sharer = (call: Call) => find(call.data.fxManId) ?? person(call) ?? refuse('没有这个会员')
+  const aliasOf = (one: Person, cphtid: unknown) => aliases.get(`${cphtid}:${one.id}`) ?? ''
+  const earned = (call: Call, level?: number) =>
+    sharesOf(call, call.data.n15069, sharer(call)).filter(
+      share =>
+        (!level || share.level === level) && share.buyer.name.includes(call.data.keyWord ?? ''),
+    )
+  on('GetAnalysisNames', call => {
+    const one = sharer(call)
+    return { names: one.name, bieming: aliasOf(one, call.data.n15069) }
+  })
+  on('UpdateAnalysisNames', ({ data }) => {
+    aliases.set(`${data.cphtid}:${data.fxManId}`, data.name)
+  })
+  on('GetAnalysisCountMoney', call => {
+    const shares = earned(call)
+    const done = shares.filter(({ purchase }) => purchase.done)
+    return {
+      money: incomeOf(shares),
+      nowMoney: incomeOf(done),
+      daiMoney: round(moneyOf(shares) - moneyOf(done)),
+      gmPrice: paidOf(shares, call.data.n15069),
+    }
+  })
+  on('GetAnalysisCountType', call => {
+    const one = sharer(call)
+    const shares = earned(call, Number(call.data.type) === 101 ? 2 : 1)
+    const { countFX, nowXD, noXD } = figures(shares, one, call.data.n15069)
+    return { countFX, nowXD, noXD }
+  })
+  /** By buyer, goods or shop. */
+  const analysis = (level: number) => (call: Call) => {
+    const shares = earned(call, level)
+    const kinds: Record<number, () => object[]> = {
+      105: () =>
+        grouped(shares, ({ buyer }) => buyer).map(([one, rows]) => ({
+          names: one.name,
+          nameId: one.id,
+          ...figures(rows, one, call.data.n15069),
+          nowXD: rows.length,
+        })),
+      106: () =>
+        grouped(shares, share => boughtOf(share, call.data.n15069)[0]!.cphtid).map(
+          ([id, rows]) => ({
+            names: specOf(id)!.goods.name,
+            n15069id: id,
+            ...figures(rows, sharer(call), id),
+          }),
+        ),
+      107: () =>
+        grouped(shares, ({ purchase }) => purchase.shid).map(([shid, rows]) => ({
+          names: shop.shops.find(one => one.shid === shid)!.name,
+          shid,
+          hyid: rows[0]!.purchase.hyid,
+          ...figures(rows, sharer(call), call.data.n15069),
+        })),
+    }
+    return sorted(kinds[call.data.type]!() as Record<string, unknown>[], call.data.paixu, {
+      100: 'countFX',
+      102: 'nowXD',
+      104: 'gmPrice',
+      106: 'income',
+    })
+  }
+  on('GetAnalysisCountGeRenFx', analysis(1))
+  on('GetAnalysisCountTeamFx', analysis(2))
+  on('GetAnalysisReport', call => {
+    const one = sharer(call)
+    const parts = [1, 2].map(level => {
+      const shares = earned(call, level)
+      return {
+        ...figures(shares, one, call.data.n15069),
+        xdNumber: quantityOf(shares, call.data.n15069),
+      }
+    })
+    const rows = (shares: Share[]) =>
+      shares.slice(0, 3).map(({ buyer, purchase }) => ({
+        names: buyer.name,
+        times: purchase.time.slice(0, 16),
+        price: purchase.price,
+      }))
+    const [direct, team] = [earned(call, 1), earned(call, 2)]
+    return {
+      geRenRepor: parts[0],
+      teamRepor: parts[1],
+      operationList1: rows(direct),
+      operationList2: rows(team),
+      operationList3: rows(direct.filter(({ purchase }) => !purchase.done)),
+      operationList4: rows(team.filter(({ purchase }) => !purchase.done)),
+    }
+  })
+
+  /** Only orders that can still be looked at. */
+  const income = (call: Call) =>
+    sharesOf(call, '', person(call)).filter(({ purchase }) => purchase.ddid)
+  const isOfKind = (type: unknown) => (share: Share) =>
+    !Number(type) || share.purchase.done === (Number(type) === 100)
+  platform.on('promotion/GetUserMoneyCount', call => {
+    const shares = income(call).filter(isOfKind(call.data.type))
+    const done = shares.filter(({ purchase }) => purchase.done)
+    return {
+      money: incomeOf(shares),
+      nowMoney: incomeOf(done),
+      daiMoney: round(moneyOf(shares) - moneyOf(done)),
+      list: paged(shares, call.data).map(share => ({
+        ddid: share.purchase.ddid,
+        spName: specOf(share.purchase.lines[0]!.cphtid)!.goods.name,
+        name: share.buyer.name,
+        times: share.purchase.time,
+        price: share.purchase.price,
+        money: share.money,
+        types: orderKind(share),
+      })),
+    }
+  })
+  platform.on('promotion/GetUserMoneyType', call => {
+    const shares = income(call)
+    const done = shares.filter(isOfKind(100)).length
+    return {
+      quanbunumber: shares.length,
+      nowMoneynumber: done,
+      daiMoneynumber: shares.length - done,
+    }
+  })
+}

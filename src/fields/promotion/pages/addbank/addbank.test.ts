@@ -1,0 +1,16 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('a card keeps all 19 digits of its number', async () => {
+  const page = '/pages/addbank/addbank'
+  const screen = await openScreen(page, { as: 'sales', query: { isupdate: true, id: 602 } })
+  const number = screen.root.querySelector('input')!
+  expect(number.value).toBe('6222021901234567890')
+
+  await screen.type('银行卡号', '6222021901234567891')
+  await screen.tap('确认修改')
+  expect(screen.sentTo('NewAllOrder/UpdateBankCard')).toEqual([
+    { bankAccount: '6222021901234567891', id: '602' },
+  ])
+  expect(screen.text).toContain('修改成功')
+})

@@ -1,0 +1,61 @@
+import {
+  dateText,
+  daysBack,
+  monthOf,
+  type Period,
+  shiftDays,
+  shiftPeriod,
+  toDate,
+  today,
+} from '@/common/period'
+
+/*
+ * The days that promotion screens ask for. Each service takes them written in a way of its own, some
+ * of them without a leading zero, and gets them so.
+ */
+
+const written = ([start, end]: Period, pattern: string): Period => [
+  dateText(start, pattern),
+  dateText(end, pattern),
+]
+
+/** With the first and the last second; an open period stays open. */
+export const wholeDays = ([start, end]: Period): Period => [
+  start && `${start} 00:00:00`,
+  end && `${end} 23:59:59`,
+]
+
+/** Of the fee records and of what members share, by code. */
+export const shareSpans = [
+  { code: 0, text: '总' },
+  { code: 1, text: '今日' },
+  { code: 3, text: '近7天' },
+  { code: 4, text: '本月' },
+]
+export function sharePeriod(code: number): Period {
+  if (code === 1) return daysBack(0)
+  // The day a week ago belongs to it.
+  if (code === 3) return daysBack(7)
+  if (code === 4) return written(monthOf(today()), 'yyyy-M-dd')
+  return ['', '']
+}
+
+export const dashboardSpans = ['全部', '今日', '昨日', '本周', '本月']
+/** By the place of its tab. The page and the panel write a month each in their own way. */
+export function dashboardPeriod(tab: number, panel = false): Period {
+  if (tab === 1) return written(daysBack(0), 'yyyy-MM-d')
+  if (tab === 2) return written(shiftPeriod(daysBack(0), -1), 'yyyy-MM-d')
+  if (tab === 3) return weekOfPlatform()
+  if (tab === 4) return written(monthOf(today()), panel ? 'yyyy-M-dd' : 'yyyy-MM-d')
+  return ['', '']
+}
+
+/** Monday to Sunday, by the platform's own calendar at UTC+8. */
+function weekOfPlatform(): Period {
+  const day = new Date(Date.now() + 8 * 3_600_000).toISOString().slice(0, 10)
+  const monday = shiftDays(day, -((toDate(day).getDay() + 6) % 7))
+  return [monday, shiftDays(monday, 6)]
+}
+
+/** Where the managers' statistics start: seven days, today included. */
+export const sevenDays = () => daysBack(6)
