@@ -26,12 +26,6 @@ export const wholeDays = ([start, end]: Period): Period => [
 ]
 
 /** Of the fee records and of what members share, by code. */
-export const shareSpans = [
-  { code: 0, text: '总' },
-  { code: 1, text: '今日' },
-  { code: 3, text: '近7天' },
-  { code: 4, text: '本月' },
-]
 export function sharePeriod(code: number): Period {
   if (code === 1) return daysBack(0)
   // The day a week ago belongs to it.
@@ -40,7 +34,22 @@ export function sharePeriod(code: number): Period {
   return ['', '']
 }
 
-export const dashboardSpans = ['全部', '今日', '昨日', '本周', '本月']
+/** What a screen offers to choose from, beside days of the user's own. */
+export interface Span {
+  text: string
+  period(): Period
+}
+const shareCodes = { 0: '总', 1: '今日', 3: '近7天', 4: '本月' }
+export const shareSpans: Span[] = Object.entries(shareCodes).map(([code, text]) => ({
+  text,
+  period: () => sharePeriod(Number(code)),
+}))
+
+export const dashboardSpans = (panel = false): Span[] =>
+  ['全部', '今日', '昨日', '本周', '本月'].map((text, tab) => ({
+    text,
+    period: () => dashboardPeriod(tab, panel),
+  }))
 /** By the place of its tab. The page and the panel write a month each in their own way. */
 export function dashboardPeriod(tab: number, panel = false): Period {
   if (tab === 1) return written(daysBack(0), 'yyyy-MM-d')

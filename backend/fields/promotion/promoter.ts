@@ -1,0 +1,223 @@
+import { round } from '@/common/amount'
+import type { Call } from '../../calls'
+import type { Platform } from '../../platform'
+import { merchantsOf } from '../../records/merchants'
+import { grouped, type Person, promotionOf, type Share } from '../../records/promotion'
+import { eggsOf, moneyOf, paged, spentOf, within } from './answers'
+
+/** What a promoter sees of those they have brought in, members and merchants. */
+export default function promoter(platform: Platform) {
+  const promotion = promotionOf(platform)
+  const { people, find } = promotion
+  const on: Platform['on'] = (path, handler) => platform.on(`promotion/${path}`, handler)
+
+  const sharesOf = ({ data }: Call, one: Person) => {
+    const isIn = within(data)
+    return promotion
+      .shares()
+      .filter(({ promoter }) => promoter === one)
+      .filter(({ purchase }) => isIn(purchase.time))
+  }
+  const broughtBy = (ids: (number | undefined)[]) =>
+    people.filter(({ promoter }) => promoter && ids.includes(promoter))
+  const teamOf = (one: Person) => {
+    const first = broughtBy([one.id])
+    const second = broughtBy(first.map(({ id }) => id)).filter(person => person !== one)
+    return [
+      ...first.map(person => ({ person, level: 1 })),
+      ...second.map(person => ({ person, level: 2 })),
+    ]
+  }
+  const self = ({ member }: Call) => find(member.memberId)!
+
+  /** The merchants that somebody has recruited, and what these have sold through promoters. */
+  function recruited({ member }: Call) {
+    const merchants = merchantsOf(platform).merchants.filter(
+      ({ submitter, status }) => submitter === member.ccno && status === '通过',
+    )
+    const shares = promotion.shares().filter(({ level }) => level === 1)
+    return merchants.map(({ merchantId, detail }) => {
+      const own = shares.filter(({ purchase }) => purchase.shid === merchantId)
+      const bili = round(Number(detail.hzfsz ?? 0.05) * 10, 1)
+      return {
+        merchantName: detail.shjc,
+        hyName:
+          merchantsOf(platform).industries.find(({ tradeId }) => tradeId === detail.tradeId)
+            ?.name ?? '其他',
+        bili,
+        shares: own,
+        revenue: round((spentOf(own) * bili) / 100),
+      }
+    })
+  }
+
+  on('GetNewNewGetMyInformation', call => {
+    if (Number(call.data.type) === 1) {
+      const merchants = recruited(call)
+      if (!merchants.length) return null
+      const all = merchants.flatMap(({ shares }) => shares)
+      return {
+        people: merchants.length,
+        price: round(spentOf(all)),
+        money: round(merchants.reduce((sum, { revenue }) => sum + revenue, 0)),
+        fishEgg: 0,
+      }
+    }
+    const shares = sharesOf(call, self(call))
+    if (!teamOf(self(call)).length) return null
+    return { people: teamOf(self(call)).length, ...totals(shares) }
+  })
+  on('GetRevenueDetailed', call => {
+    const isIn = within(call.data)
+    if (Number(call.data.type) === 1)
+      return recruited(call).map(({ merchantName, shares, bili }) => {
+        const own = shares.filter(({ purchase }) => isIn(purchase.time))
+        const price = round(spentOf(own))
+        return {
+          name: merchantName,
+          times: own[0]?.purchase.time ?? '',
+          price,
+          money: round((price * bili) / 100),
+          fishEgg: 0,
+        }
+      })
+    return sharesOf(call, self(call))
+      .slice(0, 100)
+      .map(({ buyer, purchase, money, fishEgg }) => ({
+        ...{ name: buyer.name, times: purchase.time, price: purchase.price, money, fishEgg },
+      }))
+  })
+  on('GetMyInformation', call => {
+    const merchants = recruited(call)
+    return {
+      merchant: merchants.length,
+      countMerchant: round(spentOf(merchants.flatMap(({ shares }) => shares))),
+      countRevenue: round(merchants.reduce((sum, { revenue }) => sum + revenue, 0)),
+    }
+  })
+  on('GetMyMerchant', call => {
+    const rows = recruited(call).map(({ merchantName, hyName, bili }) => ({
+      ...{ merchantName, hyName, bili },
+    }))
+    const sign = { 1: 1, 2: -1 }[Number(call.data.type)]
+    return sign ? rows.sort((a, b) => sign * (a.bili - b.bili)) : rows
+  })
+
+  /** Members of kind 1 buy for themselves, those of kind 2 for a shop. */
+  function members(call: Call) {
+    const { data } = call
+    const one = find(data.vipid) ?? self(call)
+    const shares = sharesOf(call, one)
+    return teamOf(one)
+      .filter(({ person }) => !data.type || (person.id % 4 ? 1 : 2) === Number(data.type))
+      .map(({ person, level }) => ({
+        vipId: person.id,
+        name: person.name,
+        phone: person.phone,
+        level,
+        joined: person.joined,
+        ...totals(shares.filter(({ buyer }) => buyer === person)),
+      }))
+  }
+  on('GetNewNewGetMyVip', call => {
+    const rows = members(call)
+    const isIn = within(call.data)
+    const total = (key: 'price' | 'money' | 'fishEgg') =>
+      round(rows.reduce((sum, row) => sum + row[key], 0))
+    return {
+      countVip: rows.length,
+      newVip: rows.filter(({ joined }) => isIn(joined)).length,
+      ...{ price: total('price'), money: total('money'), fishEgg: total('fishEgg') },
+    }
+  })
+  const named = (rows: ReturnType<typeof members>, { word }: Call['data']) =>
+    rows.filter(({ name, phone }) => `${name}${phone}`.includes(word))
+  on('NewNewGetTwoMyVip', call => {
+    const { data } = call
+    const rows = named(members(call), data).filter(
+      ({ level }) => !data.types || level === Number(data.types),
+    )
+    for (const key of ['fishEgg', 'money', 'price'] as const)
+      if (Number(data[key])) {
+        const sign = Number(data[key]) === 1 ? 1 : -1
+        rows.sort((a, b) => sign * (a[key] - b[key]))
+      }
+    return paged(rows, data)
+  })
+  on('GetTeamDetails', call => named(members(call), call.data))
+
+  on('GetMoneyReward', call => {
+    const { data } = call
+    const rows = grouped(sharesOf(call, self(call)), ({ buyer }) => buyer)
+      .filter(([{ name, phone, code }]) => `${name}${phone}${code}`.includes(data.keyWord))
+      .map(([{ name }, shares]) => ({ buyName: name, ...totals(shares) }))
+    const sign = (order: unknown) => (Number(order) === 101 ? -1 : 1)
+    return paged(
+      rows.sort(
+        (a, b) => sign(data.price) * (a.price - b.price) || sign(data.money) * (a.money - b.money),
+      ),
+      data,
+    )
+  })
+  on('zhaoshangQRCode', ({ member }) => ({ nameId: member.memberId, vipId: member.ccno }))
+
+  /** Customers of the promoters' pool, by county. */
+  const counties = [...new Set(pool.map(([, county]) => county))]
+  const customers = pool.map(
+    ([storeName, county, address, longitude, latitude, hyName], place) => ({
+      ...{ storeName, address, latitude, longitude, hyName },
+      quyuId: 430102 + counties.indexOf(county),
+      peopleName: ['彭宇', '唐敏', '陈静'][place % 3]!,
+    }),
+  )
+  const wanted = ({ quyuId, name, ...page }: Call['data']) =>
+    paged(
+      customers
+        .filter(one => !Number(quyuId) || one.quyuId === Number(quyuId))
+        .filter(({ storeName }) => storeName.includes(name ?? '')),
+      page,
+    )
+  on('getRegionIdAll', () =>
+    counties.map((regionName, place) => ({
+      regionId: 430102 + place,
+      regionName,
+      counts: String(customers.filter(({ quyuId }) => quyuId === 430102 + place).length),
+    })),
+  )
+  on('getCustomerPool', ({ data }) => wanted(data))
+  on('getpPeripheryPeople', ({ data }) => wanted(data))
+
+  function totals(shares: Share[]) {
+    return {
+      price: round(spentOf(shares)),
+      money: round(moneyOf(shares)),
+      fishEgg: eggsOf(shares),
+    }
+  }
+}
+
+const streets: [county: string, street: string, longitude: number, latitude: number][] = [
+  ['芙蓉区', '远大一路', 113.0184, 28.1996],
+  ['天心区', '书院路', 112.9721, 28.1698],
+  ['岳麓区', '麓谷大道', 112.881, 28.212],
+  ['开福区', '湘雅路', 112.9836, 28.2174],
+  ['雨花区', '曙光中路', 113.0061, 28.1793],
+]
+const signs: [name: string, industry: string][] = [
+  ['家常菜馆', '餐饮'],
+  ['牛肉粉店', '餐饮'],
+  ['咖啡', '咖啡茶吧'],
+  ['便利店', '百货'],
+  ['宾馆', '酒店'],
+  ['早餐铺', '餐饮'],
+]
+const pool = streets.flatMap(([county, street, longitude, latitude], place) =>
+  signs.map(([name, industry], row): [string, string, string, number, number, string] => [
+    `${street.slice(0, 2)}${name}`,
+    county,
+    `${county}${street} ${12 + row * 17 + place} 号`,
+    round(longitude + row * 0.0021, 4),
+    round(latitude - row * 0.0017, 4),
+    industry,
+  ]),
+)

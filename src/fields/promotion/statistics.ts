@@ -1,0 +1,14 @@
+import type { Amount } from '@/common/amount'
+import { openPage } from '@/common/navigation'
+import { reportCalls } from '@/common/requests'
+
+/** The managers' statistics of the promotion programme. */
+export const readStatistics = async <Answer>(path: string, asked: Record<string, unknown> = {}) =>
+  (await reportCalls.get<Answer | null>(`/promotion/${path}`, asked)).data
+
+export const openStatistics = (page: string, query = {}) =>
+  openPage(`/pages/gongnengbuchong/xuanchuantuiguangguanli/${page}`, query)
+
+/** Amounts and counts stand as the service sends them; before that, alone with their unit. */
+export const yuan = (amount?: Amount) => `¥${amount ?? ''}`
+export const counted = (number: Amount, unit = '') => `${number ?? ''}${unit}`
