@@ -1,6 +1,8 @@
 import { sum } from '@/common/amount'
 import { dateText } from '@/common/period'
 import type { Sent } from '../../calls'
+import type { Platform } from '../../platform'
+import { merchantsOf } from '../../records/merchants'
 import type { Share } from '../../records/promotion'
 
 /** One page of rows, or all where the call asks for none. */
@@ -17,3 +19,9 @@ export function within({ startTime, endTime, beginTime = startTime }: Sent) {
 export const moneyOf = (shares: Share[]) => sum(shares.map(({ money }) => money))
 export const eggsOf = (shares: Share[]) => sum(shares.map(({ fishEgg }) => fishEgg))
 export const spentOf = (shares: Share[]) => sum(shares.map(({ purchase }) => purchase.price))
+
+/** Industries that nobody can apply for any more are known by what their shops sell. */
+export const industryName = (platform: Platform, hyid: unknown) =>
+  merchantsOf(platform).industries.find(({ tradeId }) => tradeId === Number(hyid))?.name ??
+  platform.shop.shops.find(shop => shop.hyid === Number(hyid))?.kind ??
+  '其他'

@@ -3,7 +3,7 @@ import type { Call } from '../../calls'
 import type { Platform } from '../../platform'
 import { merchantsOf } from '../../records/merchants'
 import { grouped, type Person, promotionOf, type Share } from '../../records/promotion'
-import { eggsOf, moneyOf, paged, spentOf, within } from './answers'
+import { eggsOf, industryName, moneyOf, paged, spentOf, within } from './answers'
 
 /** What a promoter sees of those they have brought in, members and merchants. */
 export default function promoter(platform: Platform) {
@@ -38,12 +38,10 @@ export default function promoter(platform: Platform) {
     const shares = promotion.shares().filter(({ level }) => level === 1)
     return merchants.map(({ merchantId, detail }) => {
       const own = shares.filter(({ purchase }) => purchase.shid === merchantId)
-      const bili = round(Number(detail.hzfsz ?? 0.05) * 10, 1)
+      const bili = round(Number(detail.hzfsz || 0.03) * 100, 1)
       return {
         merchantName: detail.shjc,
-        hyName:
-          merchantsOf(platform).industries.find(({ tradeId }) => tradeId === detail.tradeId)
-            ?.name ?? '其他',
+        hyName: industryName(platform, detail.tradeId),
         bili,
         shares: own,
         revenue: round((spentOf(own) * bili) / 100),

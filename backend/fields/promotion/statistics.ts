@@ -5,7 +5,7 @@ import { type Platform, refuse } from '../../platform'
 import { merchantsOf } from '../../records/merchants'
 import { grouped, promotionOf, type Share } from '../../records/promotion'
 import { regionName } from '../../records/regions'
-import { eggsOf, moneyOf, paged, spentOf, within } from './answers'
+import { eggsOf, industryName, moneyOf, paged, spentOf, within } from './answers'
 
 /** The promotion programme as managers see it. */
 export default function statistics(platform: Platform) {
@@ -30,8 +30,7 @@ export default function statistics(platform: Platform) {
     money: round(moneyOf(shares)),
     fishEgg: eggsOf(shares),
   })
-  const tradeName = (hyid: unknown) =>
-    merchantsOf(platform).industries.find(({ tradeId }) => tradeId === Number(hyid))?.name ?? '其他'
+  const tradeName = (hyid: unknown) => industryName(platform, hyid)
   const shopOf = (shid: unknown) =>
     shop.shops.find(one => one.shid === Number(shid)) ?? refuse('没有这个商户')
 

@@ -1,2 +1,3 @@
 export { industries } from './applications'
+export { default as RegionButton } from './components/RegionButton.vue'
 export { chosenRegion, type RegionChoice, regionFilter } from './region'

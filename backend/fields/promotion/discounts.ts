@@ -1,0 +1,217 @@
+import { round } from '@/common/amount'
+import { type Platform, refuse } from '../../platform'
+import { idsOf, isOffered, yuan } from '../../records/cart'
+import { smallClasses } from '../../records/goods'
+import { merchantsOf } from '../../records/merchants'
+import { timeText } from '../../records/orders'
+import { priceTerms } from '../../records/priceTerms'
+import type { Goods, Spec } from '../../records/shop'
+
+interface Terms {
+  /** What buyers pay of the price: 1 for all of it, 0.85 for 8.5折. */
+  discount: number
+  promotionFee: number
+  feeFlag: 100 | 101
+  lastModify: string
+}
+/** One spec as one merchant sells it; several may sell goods of one name. */
+interface Offer extends Terms {
+  cphtId: number
+  shid: number
+  goods: Goods
+  spec: Spec
+  /** Thousandths of a yuan for one smallest unit, while there is no discount. */
+  usual: number
+}
+
+/** What merchants take off their prices, and what they pay to those who promote their goods. */
+export default function discounts(platform: Platform) {
+  const { shop } = platform
+  const sellers = shop.shops.filter(({ hyid }) => hyid !== 10)
+  const fresh = sellers.filter(({ hyid }) => hyid === 1)
+  const offerOf = (goods: Goods, spec: Spec, shid: number, cphtId: number): Offer => ({
+    ...{ cphtId, shid, goods, spec, usual: spec.prices.member },
+    ...{ discount: 1, promotionFee: 0.03, feeFlag: 101, lastModify: '' },
+  })
+  const memberPrice = ({ spec, usual, discount }: Offer) =>
+    discount === 1 ? usual : Math.round(spec.prices.original * discount)
+
+  const offers: Offer[] = sellers.flatMap(({ shid, hyid }) =>
+    shop.offered(hyid).flatMap(goods => {
+      if (goods.shid === shid)
+        return goods.specs.map(spec => offerOf(goods, spec, shid, spec.cphtid))
+      // Two more merchants resell the first goods of each fresh one.
+      const place = fresh.findIndex(one => one.shid === goods.shid)
+      const resells =
+        hyid === 1 &&
+        shop.goods.filter(one => one.shid === goods.shid).indexOf(goods) < 3 &&
+        [1, 2].some(step => fresh[(place + step) % fresh.length]!.shid === shid)
+      const [spec] = goods.specs
+      return resells ? [offerOf(goods, spec!, shid, spec!.cphtid * 10_000 + shid)] : []
+    }),
+  )
+  const merchantTerms = new Map(
+    sellers.map(({ shid }) => [
+      shid,
+      { promotion: 0.05, discount: 0, feeFlag: 101 as Terms['feeFlag'] },
+    ]),
+  )
+
+  const pricesOf = (offer: Offer) => {
+    const { goods, spec } = offer
+    return {
+      noVipPrice: round(yuan(spec.prices.original * spec.units)),
+      vipPrice: round(yuan(memberPrice(offer) * spec.units)),
+      settlePrice: priceTerms(platform).of(goods, spec).settlement,
+    }
+  }
+  function change(changed: Offer[], { discount, promotionFee, feeFlag }: Record<string, unknown>) {
+    if (!(Number(discount) > 0 && Number(discount) <= 1)) refuse('折扣有误')
+    if (!(Number(promotionFee) >= 0 && Number(promotionFee) <= 1)) refuse('推广费有误')
+    for (const offer of changed) {
+      Object.assign(offer, {
+        discount: Number(discount),
+        promotionFee: Number(promotionFee),
+        feeFlag: Number(feeFlag),
+        lastModify: timeText(Date.now()),
+      })
+      // Its buyers pay it from now on.
+      if (offer.goods.shid === offer.shid) offer.spec.prices.member = memberPrice(offer)
+    }
+  }
+
+  const on: Platform['on'] = (path, handler) => platform.on(`merchant/discount/${path}`, handler)
+  on('merchantList', ({ data }) =>
+    sellers
+      .filter(({ hyid }) => !data.tradeId || hyid === Number(data.tradeId))
+      .filter(
+        ({ shid }) =>
+          !data.productName ||
+          offers.some(offer => offer.shid === shid && offer.goods.name === data.productName),
+      )
+      .map(({ shid, name }) => ({
+        merchantId: shid,
+        merchantName: name,
+        ...merchantTerms.get(shid),
+      })),
+  )
+  on('discountStatus', () => [
+    { statusid: '', name: '全部' },
+    { statusid: 1, name: '有折扣' },
+    { statusid: 2, name: '无折扣' },
+  ])
+  const wanted = ({ merchantId, status }: Record<string, unknown>) =>
+    offers
+      .filter(({ shid, spec }) => shid === Number(merchantId) && isOffered(spec))
+      .filter(({ discount }) => !status || (discount < 1 ? 1 : 2) === Number(status))
+  on('subcategoryList', ({ data }) => {
+    const names = new Map(
+      shop.shops.flatMap(({ classes }) => classes.map(({ c1, B113 }) => [c1, B113] as const)),
+    )
+    const ids = new Set(wanted(data).map(({ goods }) => goods.smallClass))
+    return [...ids].map(id => ({ subcategoryId: id, name: names.get(id) ?? smallClassName(id) }))
+  })
+  on('productList', ({ data }) => {
+    const rows = wanted(data)
+      .filter(({ goods }) => !data.subcategoryId || goods.smallClass === Number(data.subcategoryId))
+      .filter(({ goods }) => goods.name.includes(data.keyword ?? ''))
+    const by = (key: 'discount' | 'promotionFee', order: unknown) => (a: Offer, b: Offer) =>
+      (Number(order) === 2 ? -1 : 1) * (a[key] - b[key])
+    const byDiscount = by('discount', data.discountSort)
+    const byFee = by('promotionFee', data.promotionSort)
+    return rows
+      .sort((a, b) => byDiscount(a, b) || (data.promotionSort ? byFee(a, b) : 0))
+      .map(offer => ({
+        cphtId: offer.cphtId,
+        productName: offer.goods.name,
+        norms: `${offer.spec.smsl}${offer.spec.smdw}`,
+        discount: offer.discount,
+        promotionFee: offer.promotionFee,
+        feeFlag: offer.feeFlag,
+        lastModify: offer.lastModify,
+        ...pricesOf(offer),
+      }))
+  })
+  on('modifyPromotionFee', ({ data }) => {
+    const terms = merchantTerms.get(Number(data.merchantId)) ?? refuse('没有这个商户')
+    terms.promotion = Number(data.fee)
+    terms.feeFlag = Number(data.feeFlag) as Terms['feeFlag']
+    if (data.discount !== undefined) terms.discount = Number(data.discount)
+  })
+  on('batchSet', ({ data }) => {
+    const ids = idsOf(data.cphtIds)
+    change(
+      offers.filter(({ cphtId }) => ids.includes(cphtId)),
+      data,
+    )
+  })
+  on('singleSet', ({ data }) => {
+    const merchants = idsOf(data.merchantIds)
+    change(
+      offers.filter(
+        ({ shid, goods }) => merchants.includes(shid) && goods.name === data.productName,
+      ),
+      data,
+    )
+  })
+
+  /** Which merchants have set up fees, and for which of their goods. */
+  platform.on('cooperate/GetSetUpPromotionCount', ({ data }) =>
+    merchantsOf(platform)
+      .merchants.filter(({ merchantId }) => merchantTerms.has(merchantId))
+      .filter(({ detail }) => !data.shen || Number(detail.province_id) === Number(data.shen))
+      .filter(({ detail }) => !data.shi || Number(detail.city_id) === Number(data.shi))
+      .filter(({ detail }) => !data.xian || Number(detail.county_id) === Number(data.xian))
+      .filter(({ detail }) => !data.hyid || Number(detail.tradeId) === Number(data.hyid))
+      .filter(({ detail }) => detail.shjc.includes(data.merchantName))
+      .sort((a, b) => (Number(data.type) === 2 ? -1 : 1) * a.submitted.localeCompare(b.submitted))
+      .map(({ merchantId, submitted, detail }) => ({
+        merchantId,
+        merchantName: detail.shjc,
+        tradeName: merchantsOf(platform).industries.find(
+          ({ tradeId }) => tradeId === Number(detail.tradeId),
+        )?.name,
+        submitTime: submitted,
+        counts: offers.filter(({ shid }) => shid === merchantId).length,
+      })),
+  )
+  const ofMerchant = (shid: unknown) => offers.filter(offer => offer.shid === Number(shid))
+  platform.on('cooperate/GetShoppingDetails', ({ data }) => {
+    const rows = ofMerchant(data.shid)
+      .filter(({ lastModify }) => !data.type || (lastModify ? 101 : 100) === Number(data.type))
+      .map(offer => ({
+        img: offer.goods.img,
+        spName: offer.goods.name,
+        gg: `${offer.spec.smsl}${offer.spec.smdw}`,
+        ...pricesOf(offer),
+        iszdy: offer.lastModify ? 100 : 101,
+        type: offer.lastModify ? '自定义推广费' : '默认推广费',
+        oneSale: `${round(offer.promotionFee * 100)}%`,
+        twoSale: `${round(offer.promotionFee * 40, 1)}%`,
+      }))
+    return Number(data.order) === 2 ? rows.reverse() : rows
+  })
+  platform.on('cooperate/GetDistributionFees', ({ data, member }) =>
+    ofMerchant(member.gysId || 2001)
+      .slice(0, 30)
+      .map(offer => ({
+        cphtId: offer.cphtId,
+        img: offer.goods.img,
+        productName: offer.goods.name,
+        norms: `${offer.spec.smsl}${offer.spec.smdw}`,
+        ...pricesOf(offer),
+        switchFlag: 100,
+        ...(Number(data.type) === 448
+          ? { promotionFeeType: '现金分配', promotionFeeTypeId: 39519, one: 1.5, two: 0.5 }
+          : {
+              promotionFeeType: '比例分配',
+              promotionFeeTypeId: 39518,
+              one: offer.promotionFee,
+              two: 1,
+            }),
+      })),
+  )
+}
+
+const smallClassName = (id: number) =>
+  smallClasses(Math.floor(id / 10)).find(one => one.id === id)?.text ?? '其他'

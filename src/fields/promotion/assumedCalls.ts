@@ -1,0 +1,6 @@
+import { reportCalls } from '@/common/requests'
+import type { DistributionGoods } from './distributionFees'
+
+/** Calls whose real addresses nobody has named yet: enter them here. */
+export const distributionGoods = (type: string) =>
+  reportCalls.get<DistributionGoods[] | null>('/cooperate/GetDistributionFees', { type })

@@ -1,0 +1,71 @@
+import { type Amount, divide, money, round, times } from '@/common/amount'
+
+/** 无, 9.5折 down to 1折 in halves, and last whatever is typed. */
+export const discountChoices = [
+  '无',
+  ...Array.from({ length: 18 }, (_, place) => `${9.5 - place / 2}折`),
+  '自定义',
+]
+export const NONE = 0
+export const TYPED = 19
+
+/** What is set for one or several goods, or for a merchant. */
+export interface Setting {
+  /** Its place among the choices; undefined until one is made. */
+  choice?: number
+  /** Tenths of the price. */
+  typed: string
+  /** Percent. */
+  fee: string
+  flag: boolean
+}
+export const noSetting = (): Setting => ({ choice: undefined, typed: '', fee: '', flag: false })
+
+interface Stored {
+  /** What buyers pay of the price; 0 and 1 for no discount. */
+  discount?: Amount
+  /** A fraction. */
+  fee: Amount
+  feeFlag?: string | number
+}
+export function settingOf({ discount, fee, feeFlag }: Stored): Setting {
+  const tenths = round(times(discount, 10), 1)
+  const place = discountChoices.indexOf(`${tenths}折`)
+  const none = !tenths || tenths === 10
+  return {
+    choice: none ? NONE : place < 0 ? TYPED : place,
+    typed: none || place >= 0 ? '' : String(tenths),
+    fee: String(round(times(fee, 100), 0)),
+    flag: Number(feeFlag) === 100,
+  }
+}
+
+/** Both travel with two decimals: what is typed is shown as it will count. */
+export const wholePercent = (fee: string) => (fee === '' ? '' : String(round(fee, 0)))
+export const wholeTenths = (typed: string) => (typed === '' ? '' : String(round(typed, 1)))
+
+export function discountProblem({ choice, typed }: Setting) {
+  if (choice === undefined) return '请选择折扣'
+  if (choice !== TYPED) return
+  const tenths = Number(wholeTenths(typed))
+  if (!typed || !(tenths > 0 && tenths <= 10)) return '折扣应大于0，不超过10'
+}
+export function feeProblem({ fee }: Setting) {
+  if (fee === '') return '请输入推广费'
+  const percent = Number(fee)
+  if (!(percent >= 0 && percent <= 100)) return '推广费应在0到100之间'
+}
+
+/** As the services take them; without a discount goods have the factor 1, merchants 0. */
+export function discountSent({ choice, typed }: Setting, none = '1') {
+  if (choice === NONE) return none
+  const tenths = choice === TYPED ? wholeTenths(typed) : discountChoices[choice!]!.slice(0, -1)
+  return money(divide(tenths, 10))
+}
+export const feeSent = ({ fee, flag }: Setting) => ({
+  fee: money(divide(wholePercent(fee), 100)),
+  feeFlag: flag ? 100 : 101,
+})
+
+export const discountText = (discount: Amount) =>
+  Number(discount) === 1 ? '无折' : `${money(times(discount, 10), 1)}折`

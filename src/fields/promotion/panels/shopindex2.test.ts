@@ -1,0 +1,32 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('a discount for two merchants stays when only the fee changes, and others keep theirs', async () => {
+  const screen = await openScreen('shopindex2')
+  const sheetButton = () =>
+    screen.tap([...screen.root.querySelectorAll('.sheet .van-button--primary')].at(-1)!)
+
+  await screen.tap('无折')
+  const [{ productName }] = screen.sentTo('merchant/discount/merchantList').slice(-1)
+  await sheetButton()
+  expect(screen.text).toContain('请选择商户')
+  const sellers = [...screen.root.querySelectorAll('.sheet .van-cell--clickable .van-checkbox')]
+  expect(sellers).toHaveLength(3)
+  await screen.tap(sellers[0]!)
+  await screen.tap(sellers[1]!)
+  await screen.tap('折扣')
+  await screen.tap('8.5折')
+  await sheetButton()
+  expect(screen.sentTo('merchant/discount/singleSet')).toMatchObject([
+    { discount: '0.85', productName, promotionFee: '0.03', feeFlag: '101' },
+  ])
+
+  await screen.tap('8.5折')
+  await screen.tap(screen.root.querySelectorAll('.sheet .van-cell--clickable .van-checkbox')[0]!)
+  await screen.type('推广费', '5')
+  await sheetButton()
+  expect(screen.sentTo('merchant/discount/singleSet')[1]).toMatchObject({
+    ...{ discount: '0.85', promotionFee: '0.05' },
+  })
+  expect(screen.text).toContain('8.5折')
+})
