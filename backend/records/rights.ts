@@ -1,0 +1,176 @@
+import { panelMenus } from '../menus'
+import { type Platform, refuse } from '../platform'
+import { type AccountName, accountNames, type Member } from './accounts'
+
+/** An entry of the services menu, or a right to one of the services' paths. */
+export interface FunctionNode {
+  id: string
+  name: string
+  component: string
+  iconName: string
+  parentId: string
+  sort: number
+  /** An event's path, written with ":". */
+  code: string
+  children: FunctionNode[]
+}
+
+/** A bundle of functions. */
+export interface PermissionGroup {
+  id: number
+  name: string
+  pid: number
+  /** Whose functions it holds until somebody chooses others. */
+  account?: AccountName
+  functions?: Set<string>
+}
+export interface Role {
+  c1: number
+  roleName: string
+  dictId: number
+  groups: number[]
+  members: number[]
+}
+
+export const businessTypes = [
+  { id: 30101, name: '平台' },
+  { id: 30102, name: '商户' },
+]
+const titles: Record<AccountName, [name: string, type: number]> = {
+  restaurant: ['餐馆', 30102],
+  member: ['会员', 30102],
+  supplier: ['供应商', 30102],
+  store: ['自助店店员', 30102],
+  driver: ['司机', 30101],
+  warehouse: ['仓库', 30101],
+  sales: ['业务员', 30101],
+  service: ['客服', 30101],
+  manager: ['运营经理', 30101],
+}
+
+const icons: [RegExp, string][] = [
+  [/审核|核对|确认/, 'passed'],
+  [/报表|统计|汇总|分析/, 'bar-chart-o'],
+  [/订单|清单|记录/, 'orders-o'],
+  [/打印|标签/, 'printer'],
+  [/配送|发车|司机/, 'logistics'],
+  [/地址|位置|地图|停靠/, 'location-o'],
+  [/价|费|结算|收银/, 'balance-o'],
+  [/设置|参数/, 'setting-o'],
+  [/广告|弹窗|活动/, 'volume-o'],
+  [/申请|添加|新增/, 'add-o'],
+  [/会员|客户|人员|员工/, 'friends-o'],
+  [/商户|店/, 'shop-o'],
+  [/货|商品|库存/, 'goods-collect-o'],
+  [/售后|客服/, 'service-o'],
+]
+
+export const functionNode = (
+  id: string,
+  name: string,
+  component = '',
+  more: Partial<FunctionNode> = {},
+): FunctionNode => ({
+  id,
+  name,
+  component,
+  iconName: component && (icons.find(([words]) => words.test(name))?.[1] ?? 'apps-o'),
+  ...{ parentId: '', sort: 0, code: '', children: [] },
+  ...more,
+})
+
+/** Functions that are pages of their own; every menu holds them. */
+const purchase = functionNode('g-采购', '采购', '', {
+  children: [
+    functionNode('p1', '我的订单', 'myOrders'),
+    functionNode('p2', '购物车', 'jinhuodan'),
+    functionNode('p3', '店铺资料', 'xiugaixinxi'),
+    functionNode('p4', '收货地址', 'xiugaixinxiNew'),
+    functionNode('p5', '售后服务', 'shouhoufuwu'),
+  ],
+})
+
+function makeRights(platform: Platform) {
+  const firstOf = new Map<string, AccountName[]>()
+
+  /** All functions: groups, their sections, the panels. "仓库/盘点" names both levels. */
+  async function readPanels() {
+    const roots: FunctionNode[] = []
+    const under = (siblings: FunctionNode[], parentId: string, id: string, name: string) => {
+      const found = siblings.find(one => one.id === id)
+      if (found) return found
+      siblings.push(functionNode(id, name, '', { parentId, sort: siblings.length }))
+      return siblings.at(-1)!
+    }
+    for (const { component, title, group, accounts } of await panelMenus()) {
+      const [name = '', section] = group.split('/')
+      const root = under(roots, '', `g-${name}`, name)
+      const home = section ? under(root.children, root.id, `s-${group}`, section) : root
+      const place = { parentId: home.id, sort: home.children.length }
+      home.children.push(functionNode(component, title, component, place))
+      firstOf.set(component, accounts)
+    }
+    return roots
+  }
+  let tree: Promise<FunctionNode[]> | undefined
+  const functions = () => {
+    tree ??= readPanels()
+    return tree
+  }
+
+  const groups: PermissionGroup[] = [
+    ...businessTypes.map(({ name }, place) => ({ id: 101 + place, name: `${name}权限`, pid: 0 })),
+    ...accountNames.map((account, place) => ({
+      id: 111 + place,
+      name: `${titles[account][0]}权限组`,
+      pid: titles[account][1] - 30000,
+      account,
+    })),
+  ]
+  const roles: Role[] = accountNames.map((account, place) => ({
+    c1: 201 + place,
+    roleName: titles[account][0],
+    dictId: titles[account][1],
+    groups: [111 + place],
+    members: [platform.member(account).memberId],
+  }))
+
+  const heldBy = (group: PermissionGroup) =>
+    group.functions ??
+    new Set(
+      [...firstOf].flatMap(([id, accounts]) =>
+        group.account && accounts.includes(group.account) ? [id] : [],
+      ),
+    )
+  const rights = {
+    functions,
+    groups,
+    roles,
+    heldBy,
+    group: (id: unknown) =>
+      groups.find(group => group.id === Number(id)) ?? refuse('没有这个权限组'),
+    role: (id: unknown) => roles.find(({ c1 }) => c1 === Number(id)) ?? refuse('没有这个角色'),
+
+    /** What a member finds in the services menu, by the groups of their roles. */
+    async menuOf({ memberId }: Member) {
+      const roots = await functions()
+      const granted = new Set(
+        roles
+          .filter(({ members }) => members.includes(memberId))
+          .flatMap(role => role.groups)
+          .flatMap(id => [...heldBy(rights.group(id))]),
+      )
+      const allowed = (nodes: FunctionNode[]): FunctionNode[] =>
+        nodes.flatMap(node => {
+          if (!node.children.length) return node.component && granted.has(node.id) ? [node] : []
+          const children = allowed(node.children)
+          return children.length ? [{ ...node, children }] : []
+        })
+      return [...allowed(roots), purchase]
+    },
+  }
+  return rights
+}
+
+/** Who may do what: functions in groups, groups in roles, roles of members. */
+export const rightsOf = (platform: Platform) => platform.keep(makeRights)

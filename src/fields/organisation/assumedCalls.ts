@@ -1,0 +1,54 @@
+import { memberCalls } from './memberCalls'
+
+/*
+ * Calls whose real addresses nobody has named yet: enter them here. What they send and answer follows
+ * from the screens.
+ */
+
+/** A node of the menu that all rights build on. */
+export interface FunctionNode {
+  id: string | number
+  name: string
+  component?: string | null
+  iconName?: string | null
+  /** An event's path, written with ":". */
+  code?: string | null
+  children?: FunctionNode[] | null
+}
+type NodeFields = Record<string, string | undefined>
+
+export const functionCalls = {
+  tree: () => memberCalls.post<FunctionNode[] | null>('function/tree'),
+  add: (parent: FunctionNode, fields: NodeFields) =>
+    memberCalls.post('function/add', { parentId: parent.id, ...fields }),
+  update: ({ id }: FunctionNode, fields: NodeFields) =>
+    memberCalls.post('function/update', { id, ...fields }),
+  remove: ({ id }: FunctionNode) => memberCalls.post('function/delete', { id }),
+  /** Up or down among its siblings. */
+  move: ({ id }: FunctionNode, step: -1 | 1) => memberCalls.post('function/sort', { id, step }),
+}
+
+export interface ReportPerson {
+  peopleId: string | number
+  peopleName: string
+}
+export interface ReportItem {
+  dlId: string | number
+  dlName: string
+}
+export interface GoodsClass {
+  dlId: string | number
+  dlname: string
+}
+export const reportCalls = {
+  people: () => memberCalls.get<ReportPerson[] | null>('reportpower/people'),
+  items: (peopleId: string | number) =>
+    memberCalls.get<ReportItem[] | null>('reportpower/items', { peopleId }),
+  classes: (keyword: string, pageNum: number, pageSize: number) =>
+    memberCalls.get<GoodsClass[] | null>('reportpower/classes', { keyword, pageNum, pageSize }),
+  add: (phone: string, dlIds: string, rebate: string) =>
+    memberCalls.post('reportpower/add', { phone, dlIds, rebate }),
+  /** One item, or the person with all of them. */
+  remove: (peopleId: string | number, dlId?: string | number) =>
+    memberCalls.post('reportpower/delete', { peopleId, dlId }),
+}

@@ -1,0 +1,33 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('a function that a group loses leaves its members’ menu, and nothing else does', async () => {
+  const screen = await openScreen('Zuquanxian')
+  const menu = async () => {
+    const { token } = screen.backend.grant(screen.backend.member('store'))
+    const request = new Request('http://x/vlm-ecology-member/member/menuList', {
+      headers: { Authorization: token },
+    })
+    const { data } = await (await screen.backend.fetch(request)).json()
+    type Node = { name: string; children: Node[] }
+    const names = (nodes: Node[]): string[] =>
+      nodes.flatMap(({ name, children }) => (children.length ? names(children) : [name]))
+    return names(data)
+  }
+  const before = await menu()
+  expect(before).toContain('自助店总销售')
+
+  await screen.tap('保存')
+  expect(screen.text).toContain('请选择权限组')
+  await screen.tap('自助店店员权限组')
+  await screen.tap('自助店总销售')
+  await screen.tap('保存')
+  expect(screen.text).toContain('保存成功！')
+  expect(await menu()).toEqual(before.filter(name => name !== '自助店总销售'))
+
+  screen.reply('group/list', { code: 500, msg: '服务繁忙', data: null })
+  await screen.tap('司机权限组')
+  await screen.tap('保存')
+  expect(screen.text).toContain('权限还没有加载')
+  expect(screen.sentTo('group/addgroupfunction')).toHaveLength(1)
+})

@@ -1,0 +1,15 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('roles are saved for the member whose phone stands in the field', async () => {
+  const screen = await openScreen('fenpeijiaose')
+  await screen.type('输入手机号查询', '13800000005')
+  await screen.tap('客服')
+  await screen.type('输入手机号查询', '138000000')
+  await screen.tap('保存')
+  expect(screen.text).toContain('请输入会员的手机号')
+
+  await screen.type('输入手机号查询', '13800000006')
+  await screen.tap('保存')
+  expect(screen.sentTo('member/connect/role')).toEqual([{ ccno: 'VM100006', roleIds: '206' }])
+})

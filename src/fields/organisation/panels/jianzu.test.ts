@@ -1,0 +1,21 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('a node is written in one line, and deleted only after a warning', async () => {
+  const screen = await openScreen('jianzu')
+  await screen.tap('自助店总销售')
+  await screen.tap('编辑节点')
+  const field = screen.root.querySelector<HTMLInputElement>('.van-dialog input')!
+  expect(field.value).toMatch(/^自助店总销售-zongxiaoshoubiao-/)
+  await screen.type('请输入...', '店铺总销售-zongxiaoshoubiao-apps-o')
+  await screen.tap('确定')
+  expect(screen.sentTo('function/update')).toMatchObject([
+    { label: '店铺总销售', component: 'zongxiaoshoubiao', iconName: 'apps-o' },
+  ])
+
+  await screen.tap('店铺总销售')
+  await screen.tap('删除')
+  expect(screen.sentTo('function/delete')).toEqual([])
+  await screen.tap('是')
+  expect(screen.text).not.toContain('店铺总销售')
+})

@@ -1,0 +1,16 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('a rule keeps its people, and gives up all classes for some', async () => {
+  const screen = await openScreen('jiesuanjiaquanxian')
+  await screen.tap('业务员 彭宇、运营经理 何岚')
+  expect(screen.text).toContain('已选择全部品类')
+  await screen.tap(screen.root.querySelector('[aria-label="全部品类"]')!)
+  await screen.tap('保存')
+  expect(screen.text).toContain('请选择品类')
+  await screen.tap('青菜')
+  await screen.tap('保存')
+  expect(screen.sentTo('settlementprice/operator')).toEqual([
+    { id: 1, permit: 1, personalIds: [1007, 1009], subclasses: [110] },
+  ])
+})
