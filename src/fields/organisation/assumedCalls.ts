@@ -52,3 +52,26 @@ export const reportCalls = {
   remove: (peopleId: string | number, dlId?: string | number) =>
     memberCalls.post('reportpower/delete', { peopleId, dlId }),
 }
+
+type Id = string | number
+
+/** What the pages of companies do beyond the calls that are named. */
+export const companyCalls = {
+  rename: (organizeId: Id, name: string) =>
+    memberCalls.post('organize/updateName', { organizeId, name }),
+  move: (organizeId: Id, parentId: Id) =>
+    memberCalls.post('organize/move', { organizeId, parentId }),
+  removeMembers: (organizeMemberIds: string) =>
+    memberCalls.post('organize/memberDelete', { organizeMemberIds }),
+  setHead: (organizeId: Id, organizeMemberId: Id) =>
+    memberCalls.post('organize/setManager', { organizeId, organizeMemberId }),
+  setStoreHead: (organizeId: Id, organizeMemberId: Id) =>
+    memberCalls.post('organize/setStoreManager', { organizeId, organizeMemberId }),
+  /** What an invitation leads to, and the answer to it. */
+  invitedTo: (companyId: string) =>
+    memberCalls.get<{ companyId: Id; companyName: string } | null>('applymember/company', {
+      companyId,
+    }),
+  apply: (companyId: string, organizeId: string) =>
+    memberCalls.post('applymember/apply', { companyId, organizeId }),
+}

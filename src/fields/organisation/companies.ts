@@ -1,0 +1,100 @@
+import { webLink } from '@/common/sharing'
+import { session } from '@/state/session'
+import { memberCalls } from './memberCalls'
+
+type Id = string | number
+
+export interface Company {
+  qyId: Id
+  name: string
+  tradeName?: string | null
+  socialCode?: string | null
+  businessLicense?: string | null
+  /** Who is in charge: their name and member number. */
+  cjr?: string | null
+  cjrId?: string | null
+  /** 101: joining needs a review, 100: it doesn't. */
+  sfSh?: Id | null
+}
+export const companySummary = async () =>
+  (await memberCalls.post<Company[] | null>('company/selectCompanySummary')).data ?? []
+
+/** A department, or somebody who belongs there. */
+export interface LevelRow {
+  id: Id
+  companyId: Id
+  name: string
+  level?: Id | null
+  img?: string | null
+}
+export const COMPANY_HEAD = '企业负责人'
+export const isPerson = ({ level, img }: LevelRow) =>
+  !level || Boolean(img) || [COMPANY_HEAD, '部门负责人'].includes(String(level))
+
+/** What stands directly below a company, or below one of its departments. */
+export async function levelRows(company: Id, department: Id | undefined, keyword = '') {
+  const { data } = await (department === undefined
+    ? memberCalls.get<LevelRow[] | null>('organize/selectLevelOne', { companyId: company, keyword })
+    : memberCalls.get<LevelRow[] | null>('organize/selectLevelMore', {
+        departmentId: department,
+        keyword,
+      }))
+  return data ?? []
+}
+
+/** A company's departments with their members. */
+export interface MemberNode {
+  id: Id
+  name: string
+  /** -1 for a department. */
+  ccno: Id
+  applyId?: Id | null
+  organizeMemberId?: Id | null
+  organizeId?: Id | null
+  companyId?: Id
+  children?: MemberNode[] | null
+}
+export const isDepartment = ({ ccno }: MemberNode) => Number(ccno) === -1
+export const memberTree = async () =>
+  (await memberCalls.post<MemberNode[] | null>('organize/membernottree')).data ?? []
+
+export const allBelow = (nodes: readonly MemberNode[]): MemberNode[] =>
+  nodes.flatMap(node => [node, ...allBelow(node.children ?? [])])
+
+/** The parts of a tree of one company, where it names companies. */
+export const ofCompany = (nodes: readonly MemberNode[], qyId: Id) =>
+  nodes.filter(({ companyId }) => companyId === undefined || String(companyId) === String(qyId))
+
+/** Puts members into a department. */
+export const linkMembers = (members: readonly MemberNode[], organizeId: Id) => {
+  const joined = (field: 'ccno' | 'applyId' | 'organizeMemberId') =>
+    members.map(member => member[field] ?? '').join(',')
+  return memberCalls.post('organize/memberadd', {
+    ccno: joined('ccno'),
+    applyId: joined('applyId'),
+    organizeMemberId: joined('organizeMemberId'),
+    organizeId,
+  })
+}
+
+/** An invitation to a company, or to one of its departments. */
+export interface Invitation {
+  companyId: Id
+  companyName: string
+  organizeId?: Id | null
+}
+export const invitationLink = ({ companyId, organizeId }: Invitation) =>
+  webLink('/pages/management/addcompany', {
+    companyId,
+    organizeId: organizeId ?? '',
+    name: JSON.stringify(session.info.uname ?? ''),
+  })
+
+export interface JoinApplication {
+  /** Some services call the same id `c1`. */
+  applyId?: Id
+  c1?: Id
+  name: string
+  /** 0 waits, 1 passed, 2 rejected. */
+  state: Id
+}

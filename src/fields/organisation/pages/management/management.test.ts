@@ -1,0 +1,54 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+
+const company = { qyId: 401, name: '邻鲜供应链有限公司', cjr: '何岚', cjrId: 'VM100009' }
+const page = (name: string) => `/pages/management/${name}`
+
+test('a department that holds somebody stays, even when a keyword hides them', async () => {
+  const query = { managementDetail: company }
+  const screen = await openScreen(page('memberDepartments'), { query })
+  await screen.tap('客服部')
+  await screen.type('搜索成员/部门', '无人')
+  await screen.wait(1200)
+  expect(screen.text).toContain('暂无内容')
+  await screen.tap('更多')
+  await screen.tap('删除部门')
+  expect(screen.text).toContain('当前部门下还有成员/部门,无法删除')
+  expect(screen.sentTo('organize/delete')).toEqual([])
+})
+
+test('members move into the department that is chosen for them', async () => {
+  const query = { key: 0, detail: company, bmId: 502 }
+  const screen = await openScreen(page('transferMember'), { query })
+  await screen.tap('批量转移成员')
+  expect(screen.text).toContain('请选择成员')
+  await screen.tap('罗师傅')
+  await screen.tap('批量转移成员')
+  expect(topPage.value!.address).toBe(page('moveSector'))
+  await screen.tap('运营部')
+  await screen.tap('确认')
+  expect(screen.sentTo('organize/memberadd')).toMatchObject([{ ccno: 'VM100005', organizeId: 501 }])
+})
+
+test('ticked stores are bound together, and one is unbound alone', async () => {
+  const query = { managementDetail: company, bmId: 501 }
+  const screen = await openScreen(page('storeManagement'), { query })
+  await screen.tap('绑定门店')
+  await screen.tap('麓谷自助店')
+  await screen.tap('青禾联营店')
+  screen.reply('company/bindStore', { code: 500, msg: '服务繁忙', data: null })
+  const bind = async () => {
+    await screen.tap('绑定')
+    await screen.tap('确定')
+  }
+  await bind()
+  // What was ticked is still there for the next try.
+  await bind()
+  const sent = { companyId: '401', organizeId: '501', storeIds: '6002,6003' }
+  expect(screen.sentTo('company/bindStore')).toEqual([sent, sent])
+  await screen.tap('解绑', 1)
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('麓谷自助店')
+  expect(screen.text).toContain('青禾联营店')
+})
