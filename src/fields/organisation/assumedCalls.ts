@@ -1,3 +1,4 @@
+import { reportService } from '@/common/requests'
 import { memberCalls } from './memberCalls'
 
 /*
@@ -74,4 +75,18 @@ export const companyCalls = {
     }),
   apply: (companyId: string, organizeId: string) =>
     memberCalls.post('applymember/apply', { companyId, organizeId }),
+}
+
+/** What the report service takes for a leader's decision. */
+export const APPROVE = 1
+export const REJECT = 2
+
+/** The tasks of a store on a day that is over, pool by pool. */
+export const finishedTasks = (asked: Record<string, string | undefined>) =>
+  reportService.post<FinishedPool[] | null>('/storemanager/getstorefinishtask', asked)
+export interface FinishedPool {
+  taskPoolId: Id
+  taskPoolName?: string
+  completedTask?: Id
+  totalTask?: Id
 }

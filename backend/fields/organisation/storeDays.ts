@@ -1,0 +1,133 @@
+import type { Call } from '../../calls'
+import { type Platform, refuse } from '../../platform'
+import { idsOf } from '../../records/cart'
+import { timeText } from '../../records/orders'
+import {
+  type Approval,
+  dayRoles,
+  doneOf,
+  storeDaysOf,
+  TOTAL,
+  taskPools,
+} from '../../records/storeDays'
+import { offlineStores } from '../../records/stores'
+
+const TEMPLATE = 3000
+
+/** The stores' daily tasks, from the start to the leader's word. */
+export default function storeDays(platform: Platform) {
+  const records = storeDaysOf(platform)
+  const on: Platform['on'] = (path, handler) => platform.on(`storemanager/${path}`, handler)
+  const chosen = ({ member, data }: Call) =>
+    data.storeId || platform.chosenStores.get(member.memberId) || 6001
+  const dayOf = (call: Call) => records.dayOf(chosen(call), call.data.roleId)
+
+  on('getstopproofingstarted', call => {
+    const { data, member } = call
+    const roles = dayRoles.filter(({ accounts }) => accounts.includes(member.account))
+    if (data.roleId === '') {
+      if (!roles.length) refuse('您没有日清任务')
+      if (roles.length > 1) refuse('请选择角色', 500, roles)
+      data.roleId = roles[0]!.roleId
+    }
+    const day = dayOf(call)
+    const counts = day.done.map((done, place) => ({ done, total: taskPools[place]!.total }))
+    return {
+      startTime: day.startTime,
+      storeId: day.storeId,
+      storeTemplateId: TEMPLATE + day.storeId,
+      roleId: day.roleId,
+      ableOpenStore: day.closed ? 2 : 1,
+      taskData: taskPools
+        .filter((_, place) => {
+          const open = counts[place]!.done < counts[place]!.total
+          return Number(data.target ?? 1) === 1 || open === (Number(data.target) === 2)
+        })
+        .map(({ taskPoolId, taskPoolName, route }) => ({ taskPoolId, taskPoolName, route })),
+    }
+  })
+  const counted = (completedTask: number, totalTask: number) => ({
+    ...{ completedTask, totalTask },
+    uncompletedTask: totalTask - completedTask,
+  })
+  on('getalltaskdatastatis', call => counted(doneOf(dayOf(call)), TOTAL))
+  on('getsingledatatask', call => {
+    const place = taskPools.findIndex(
+      ({ taskPoolId }) => taskPoolId === Number(call.data.taskPoolId),
+    )
+    return counted(dayOf(call).done[place]!, taskPools[place]!.total)
+  })
+  on('startworking', call => {
+    const day = dayOf(call)
+    if (day.startTime) refuse('今天已经开工')
+    day.startTime = timeText(Date.now())
+  })
+  on('initiateapproval', call => records.ask(dayOf(call), call.data.remark ?? ''))
+  on('closeworking', call => {
+    const day = dayOf(call)
+    if (!day.startTime) refuse('还没有开工')
+    if (day.closed) refuse('今天已经结束')
+    day.closed = true
+  })
+
+  const row = ({ day, asked, decidedBy: _, ...approval }: Approval) => ({
+    ...approval,
+    createtime: asked,
+    storeId: day.storeId,
+    storeName: records.storeOf(day.storeId).offlineStoreName,
+    storeTemplateId: TEMPLATE + day.storeId,
+    completedTaskNum: doneOf(day),
+    totalTaskNum: TOTAL,
+  })
+  const waiting = () => records.approvals.filter(({ approveStat }) => approveStat === '申请审批')
+  const decided = ({ data }: Call) =>
+    records.approvals.filter(({ decidedBy }) => decidedBy && decidedBy === data.operatoruserid)
+  on('getauditederecordnum', call => ({
+    approvedTotal: decided(call).length,
+    unapprovedTotal: waiting().length,
+  }))
+  on('getapprovablerecord', () => waiting().map(row))
+  on('geauditederecord', call => decided(call).map(row))
+  on('approvalflow', ({ data }) =>
+    records.approvals
+      .filter(({ day }) => day.storeId === Number(data.storeId))
+      .filter(
+        one => !data.storeStaskFlowId || one.storeStaskFlowId === Number(data.storeStaskFlowId),
+      )
+      .map(row),
+  )
+  on('handlerapprovablerecord', ({ data }) => {
+    const ids = idsOf(data.storeStaskFlowIds)
+    const chosenOnes = waiting().filter(one => ids.includes(one.storeStaskFlowId))
+    if (!ids.length || chosenOnes.length < ids.length) refuse('该申请已处理')
+    for (const approval of chosenOnes)
+      Object.assign(approval, {
+        approveStat: Number(data.status) === 1 ? '审批通过' : '审批驳回',
+        notes: data.remark || approval.notes,
+        decidedBy: data.operatoruserid,
+      })
+  })
+
+  on('getstoretaskreport', ({ data }) =>
+    offlineStores.map(({ offlineStoreId, offlineStoreName }) => {
+      const day = records.dayOf(offlineStoreId, 0, data.reportDate)
+      return {
+        storeFinishTaskId: Number(
+          `${offlineStoreId}${data.reportDate.replaceAll('-', '').slice(4)}`,
+        ),
+        storeId: offlineStoreId,
+        storeName: offlineStoreName,
+        createtime: day.startTime || `${data.reportDate} 00:00:00`,
+        completedTaskNum: doneOf(day),
+        totalTaskNum: TOTAL,
+      }
+    }),
+  )
+  on('getstorefinishtask', ({ data }) => {
+    const day = records.dayOf(data.storeId, 0, String(data.createtime).slice(0, 10))
+    return taskPools.map(({ taskPoolId, taskPoolName, total }, place) => ({
+      ...{ taskPoolId, taskPoolName },
+      ...counted(day.done[place]!, total),
+    }))
+  })
+}

@@ -1,0 +1,96 @@
+import { today } from '@/common/period'
+import { type Platform, refuse } from '../platform'
+import { timeText } from './orders'
+import { offlineStores } from './stores'
+
+/** The working day of a store, or of a role that works for one. */
+export interface StoreDay {
+  storeId: number
+  /** 0 for the store's own staff. */
+  roleId: number
+  day: string
+  startTime: string
+  closed: boolean
+  done: number[]
+}
+/** A day's closing that the leader is asked to allow. */
+export interface Approval {
+  storeStaskFlowId: number
+  day: StoreDay
+  notes: string
+  asked: string
+  phone: string
+  approveStat: '申请审批' | '审批通过' | '审批驳回'
+  /** The member number of whoever has decided. */
+  decidedBy: string
+}
+
+export const taskPools = [
+  {
+    taskPoolId: 1,
+    taskPoolName: '门店售后处理',
+    total: 4,
+    route: 'pages/mendianshouhou/mendianshouhou',
+  },
+  { taskPoolId: 2, taskPoolName: '库存盘点', total: 6, route: 'pages/Inventorypandian/pandiannew' },
+  { taskPoolId: 3, taskPoolName: '标签打印', total: 3, route: 'pages/biaoqiandayin/biaoqiandayin' },
+]
+/** Roles that have a checklist of their own; the manager has several. */
+export const dayRoles = [
+  { roleId: 901, roleName: '财务', accounts: ['manager'] },
+  { roleId: 902, roleName: '工厂主管', accounts: ['manager', 'warehouse'] },
+  { roleId: 903, roleName: '事业部', accounts: ['manager', 'sales'] },
+]
+export const TOTAL = taskPools.reduce((sum, { total }) => sum + total, 0)
+export const doneOf = ({ done }: StoreDay) => done.reduce((sum, count) => sum + count, 0)
+
+function makeStoreDays(platform: Platform) {
+  const staff = platform.member('store')
+  const days: StoreDay[] = []
+  const approvals: Approval[] = []
+  const storeOf = (id: unknown) =>
+    offlineStores.find(({ offlineStoreId }) => offlineStoreId === Number(id)) ??
+    refuse('没有这个门店')
+
+  /** A day that nobody has begun yet exists as well. */
+  function dayOf(id: unknown, roleId: unknown = 0, day = today()) {
+    const { offlineStoreId: storeId } = storeOf(id)
+    const role = Number(roleId) || 0
+    const found = days.find(
+      one => one.storeId === storeId && one.roleId === role && one.day === day,
+    )
+    if (found) return found
+    const isPast = day < today()
+    const place = storeId % 3
+    const made: StoreDay = {
+      ...{ storeId, roleId: role, day },
+      startTime: isPast ? `${day} 07:${10 + place}:00` : '',
+      closed: isPast,
+      done: isPast ? taskPools.map(({ total }) => Math.max(0, total - place)) : [2, 1, 0],
+    }
+    days.push(made)
+    return made
+  }
+
+  function ask(day: StoreDay, notes: string, asked = timeText(Date.now())) {
+    if (!day.startTime) refuse('还没有开工')
+    if (day.closed) refuse('今天已经结束')
+    approvals.unshift({
+      storeStaskFlowId: 1001 + approvals.length,
+      ...{ day, notes, asked },
+      phone: staff.phone,
+      approveStat: '申请审批',
+      decidedBy: '',
+    })
+  }
+  // Two stores have asked already.
+  for (const [place, storeId] of [6002, 6003].entries()) {
+    const day = dayOf(storeId)
+    day.startTime = `${today()} 07:0${place}:00`
+    ask(day, ['盘点差两箱，明早补', '售后未处理完，申请先打烊'][place]!)
+  }
+  return { approvals, storeOf, dayOf, ask }
+}
+
+/** What stores do each day, and what their leaders allow. */
+export const storeDaysOf = (platform: Platform) => platform.keep(makeStoreDays)

@@ -1,0 +1,55 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+
+test('a store’s day is started once, asked about and closed, and stays closed', async () => {
+  const screen = await openScreen('rishiriqing', { as: 'store' })
+  const goTo = async (store: string) => {
+    await screen.tap(screen.root.querySelector('.store')!)
+    await screen.tap(store)
+  }
+  await goTo('003--青禾联营店')
+  expect(screen.text).toContain('已开工')
+  await goTo('001--河畔自助店')
+  expect(screen.text).toContain('未开工')
+  await screen.tap('立即开工')
+  await screen.tap('确定')
+  expect(screen.text).toContain('已开工')
+  expect(screen.text).not.toContain('立即开工')
+
+  await screen.tap('请示领导')
+  await screen.type('请输入备注', '还差一箱')
+  await screen.tap('发送')
+  expect(screen.sentTo('storemanager/initiateapproval')).toMatchObject([{ remark: '还差一箱' }])
+  await screen.tap('打烊')
+  await screen.tap('确定')
+  expect(screen.text).toContain('已打烊')
+  await screen.tap('刷新')
+  expect(screen.text).toContain('已打烊')
+  expect(screen.sentTo('storemanager/startworking')).toMatchObject([{ storeId: '6001' }])
+
+  await screen.tap('门店售后处理')
+  expect(topPage.value).toMatchObject({
+    address: '/pages/mendianshouhou/mendianshouhou',
+    query: { tiyandianid: '6001' },
+  })
+})
+
+test('a refused switch leaves the store, its tasks and what can be done with them', async () => {
+  const screen = await openScreen('rishiriqing', { as: 'manager' })
+  const before = screen.sentTo('storemanager/getstopproofingstarted').length
+  const refusal = { code: 500, msg: '暂时不能切换', data: null }
+  screen.reply('offline/switch/offlineStoreSelected', refusal)
+  await screen.tap(screen.root.querySelector('.store')!)
+  await screen.tap('003--青禾联营店')
+  expect(screen.text).toContain('暂时不能切换')
+  expect(screen.sentTo('storemanager/getstopproofingstarted')).toHaveLength(before)
+})
+
+test('whoever has several roles chooses one, which goes along from then on', async () => {
+  const screen = await openScreen('caiwurishiriqing')
+  await screen.tap('工厂主管')
+  const asked = screen.sentTo('storemanager/getstopproofingstarted')
+  expect(asked.map(({ roleId }) => roleId)).toEqual(['', '902'])
+  expect(screen.sentTo('storemanager/getalltaskdatastatis').at(-1)).toMatchObject({ roleId: '902' })
+})
