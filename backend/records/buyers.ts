@@ -1,5 +1,5 @@
 import { round } from '@/common/amount'
-import { dateText } from '@/common/period'
+import { dateText, shiftDays, today } from '@/common/period'
 import { demoMembers, guest } from './accounts'
 import type { Buyer, Shops } from './shop'
 
@@ -24,12 +24,18 @@ const known: Record<string, Partial<Buyer>> = {
   },
 }
 
+/** Where the balance of the demonstration comes from. */
+function firstTopUp(balance: number): Buyer['movements'] {
+  const time = dateText(shiftDays(today(), -12), 'yyyy-MM-dd 10:24:00')
+  return balance ? [{ time, text: '充值', amount: balance, balance }] : []
+}
+
 export const demoBuyers = (): Buyer[] =>
   [...demoMembers(), guest].map(({ account, memberId }) => ({
     memberId,
     vipFlag: 101,
     balance: 0,
-    movements: [],
+    movements: firstTopUp((memberId && known[account]?.balance) || 0),
     days: 0,
     address: '',
     slot: { id: 10, text: '明天7-8点' },

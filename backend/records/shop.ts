@@ -122,7 +122,7 @@ export interface Order {
 export interface Payment {
   orderNo: string
   /** What it pays, and the number of that record. */
-  of: 'order' | 'storeOrder' | 'till' | 'card' | 'topUp' | 'ride'
+  of: 'order' | 'storeOrder' | 'till' | 'card' | 'benefit' | 'topUp' | 'ride'
   id: number
   /** Yuan that the provider is to take. */
   amount: number

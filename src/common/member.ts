@@ -1,4 +1,12 @@
-import { type CallSettings, LOGIN_OR_REPEAT, reportService } from '@/common/requests'
+import { pageEvents } from '@/common/events'
+import {
+  CallError,
+  type CallSettings,
+  LOGIN_OR_REPEAT,
+  reportService,
+  storeService,
+} from '@/common/requests'
+import { removeStored } from '@/common/storage'
 
 /** The user as a member of the self-service stores; whoever is none has an empty `memberId`. */
 export interface MemberProfile {
@@ -9,6 +17,15 @@ export interface MemberProfile {
   telePhone?: string
   /** 100 for paying members. */
   memberFlag?: string | number
+  /** The store, and the community with the store in it where the membership was opened. */
+  dpId?: string | number
+  communityId?: string | number
+  communityName?: string
+  openAccountStoreId?: string | number
+  openAccountStoreName?: string
+  /** Code and name of whoever has recruited the member. */
+  fjvipCode?: string
+  fjname?: string
 }
 
 /** What a member shows to others, who then come to the member's merchant. */
@@ -17,6 +34,9 @@ export interface MemberCode {
   /** -1 for members without a merchant. */
   merchantId: string | number
   hyid: string | number
+  merchantName?: string
+  /** The merchant's discount for members, in words. */
+  zhekou?: string | number
 }
 
 const reports = reportService.with({ expired: 'refusal', unsaid: LOGIN_OR_REPEAT })
@@ -32,4 +52,27 @@ export async function findMemberCode(
 ) {
   const path = 'experienceshovip/createVipCode'
   return (await reports.post<MemberCode>(path, { dpVipId, memberId }, settings)).data
+}
+
+/** A member who came by a link is asked for a referrer until the service has answered. */
+export const INVITED_BY = 'huyuanids'
+
+/** Makes somebody the member's referrer: the id of a member link, or the code of an invitation. */
+export async function bindReferrer(
+  dpVipId: string | number,
+  vipcode: string,
+  merchantId: string | number = '',
+) {
+  try {
+    await storeService.post(
+      'offline/updateVipPid',
+      { dpVipId, qrcodeId: '', vipcode, merchantId },
+      { expired: 'refusal', unsaid: LOGIN_OR_REPEAT, mask: '加载中' },
+    )
+    removeStored(INVITED_BY)
+    pageEvents.emit('referrerBound')
+  } catch (problem) {
+    if (problem instanceof CallError && problem.kind === 'refused') removeStored(INVITED_BY)
+    throw problem
+  }
 }

@@ -6,14 +6,16 @@ import type { MemberCode, MemberProfile } from './member'
 
 const landing = '/pages/index/index_xinban'
 
-/** What the member's QR code says: the web version's home page, which knows the member by it. */
-export function memberLink(member: MemberProfile, code: MemberCode) {
+/**
+ * What the member's QR code says: the web version's home page, which knows the member by it. `plain`
+ * leaves out where the page leads on.
+ */
+export function memberLink(member: MemberProfile, code: MemberCode, plain = false) {
   const query = {
     id: member.memberId,
     jiamibianma: code.qrcodeId,
     shid: code.merchantId,
-    showdetail: 1,
-    hyid: code.hyid,
+    ...(plain ? {} : { showdetail: 1, hyid: code.hyid }),
   }
   return `${url_2}#${pageAddress(landing, query)}`
 }
@@ -24,8 +26,19 @@ export const invitationLink = ({ memberId }: MemberProfile, { merchantId }: Memb
 export const invitationText = ({ dpName }: MemberProfile) =>
   `${dpName}邀请您成为会员\n一卡畅行天下\n享受衣食住行行业会员价`
 
-/** The member code with the member's name and store, to be kept in the album. */
-export const drawMemberCode = (link: string, name: string, store: string) =>
+/** The merchant's name and discount, on two lines at most. */
+export function merchantLines({ merchantName = '', zhekou }: MemberCode) {
+  const words = Number(zhekou) === 0 ? '' : String(zhekou ?? '')
+  const label = words && `[${words.slice(0, 2)}享${words.slice(2, 10)}]`
+  const rest = merchantName.slice(16)
+  const most = label ? 9 : 16
+  const end = rest.length > most ? `${rest.slice(0, most - 1)}...` : rest
+  if (merchantName.length < 9) return [merchantName + label]
+  return merchantName.length < 14 ? [merchantName, label] : [merchantName.slice(0, 16), end + label]
+}
+
+/** The member code with a name and further lines, to be kept in the album. */
+export const drawMemberCode = (link: string, name: string, ...lines: string[]) =>
   drawPicture(600, 760, pen => {
     const { data, size } = encode(link, { border: 0 })
     const dot = 480 / size
@@ -37,7 +50,7 @@ export const drawMemberCode = (link: string, name: string, store: string) =>
     pen.font = '600 36px sans-serif'
     pen.fillText(name, 300, 620)
     pen.font = '28px sans-serif'
-    pen.fillText(store, 300, 680)
+    for (const [place, line] of lines.entries()) pen.fillText(line, 300, 670 + place * 40, 560)
   })
 
 export const drawInvitation = (text: string) =>

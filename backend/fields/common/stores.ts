@@ -24,7 +24,12 @@ export default function stores(platform: Platform) {
         selected: store.offlineStoreId === (chosen.get(memberId) ?? ties[account]) ? 100 : 101,
       }))
   const isCustomer = (account: AccountName) => ['restaurant', 'member'].includes(account)
-  const current = (member: Member) => storesOf(member).find(({ selected }) => selected === 100)
+  /** Customers may have chosen a store to which nothing ties them. */
+  const current = ({ account, memberId }: Member) => {
+    const id = memberId && (chosen.get(memberId) ?? ties[account])
+    const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === id)
+    return store && { ...store, selected: 100 }
+  }
   const own = (member: Member) =>
     isCustomer(member.account)
       ? storesOf(member).find(({ offlineStoreId }) => offlineStoreId === ties[member.account])
@@ -52,7 +57,9 @@ export default function stores(platform: Platform) {
     return {
       membershipStore: own(member) ?? '',
       selectStore: store ?? '',
+      storeId: store?.offlineStoreId ?? '',
       storeName: store?.offlineStoreName ?? '',
+      communityId: store?.communityId ?? '',
       communityName: store?.communityName ?? '',
       areaName: store?.address ?? '',
       longitude: store?.longitude ?? '',

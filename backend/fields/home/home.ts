@@ -107,16 +107,4 @@ export default function home(platform: Platform) {
       .sort((one, other) => (one.distance ?? 0) - (other.distance ?? 0))
       .slice((pageNum - 1) * pageSize, pageNum * pageSize)
   })
-
-  platform.on('experienceshovip/memberinfo', ({ member }) =>
-    member.memberId
-      ? {
-          memberId: member.memberId,
-          dpVipId: member.dpVipId,
-          memberFlag: member.memberFlag,
-          telePhone: member.phone,
-          dpName: '河畔自助店',
-        }
-      : { memberId: '' },
-  )
 }

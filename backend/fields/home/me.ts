@@ -9,11 +9,6 @@ export default function me(platform: Platform) {
   const { goods, shops } = shop
   const { currentOf } = customerShopsOf(platform)
 
-  platform.on('experienceshovip/createVipCode', ({ member }) => ({
-    qrcodeId: `VC${member.memberId}X7`,
-    merchantId: 2101,
-    hyid: 1,
-  }))
   platform.on('mine/modifymypicture', ({ data, member }) => {
     member.avatarUrl = data.imgurl
   })

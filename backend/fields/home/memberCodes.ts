@@ -10,9 +10,6 @@ export default function memberCodes(platform: Platform) {
       ? 101
       : 100,
   )
-  platform.on('offline/updateVipPid', ({ data, member }) =>
-    Number(data.vipcode) === member.memberId ? refuse('不能绑定自己') : null,
-  )
   platform.on('promotion/UpdatezhaoshangTeam', ({ data, member }) => {
     const { find, bring } = promotionOf(platform)
     bring(member.memberId, find(data.nameId) ?? refuse('没有这个推广人'))

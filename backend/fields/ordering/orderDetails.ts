@@ -106,10 +106,6 @@ export default function orderDetails(platform: Platform) {
     move(ownOrder(shop, call, 'underWay', 'delivered'), 'done', '买家已取货')
     return body({ code: 200, msg: '取货成功', data: null })
   })
-  platform.on('experienceshovip/memberEnquiries', ({ data }) => {
-    const found = platform.members.find(({ phone, ccno }) => [phone, ccno].includes(data.sosuo))
-    return { hyh: found?.ccno ?? '' }
-  })
   platform.on('allOrder/inputReferee', call => {
     ownOrder(shop, call, 'unpaid', 'underWay', 'delivered', 'done')
     return body({ code: 200, msg: '推荐人已提交', data: null })

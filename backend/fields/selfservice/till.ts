@@ -2,6 +2,7 @@ import { minus, money, round, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { moveBalance } from '../../records/buyers'
+import { membershipsOf } from '../../records/memberships'
 import { timeText } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
 import { storeGoodsOf } from '../../records/storeGoods'
@@ -146,9 +147,7 @@ export default function tillService(platform: Platform) {
     return done(order.member ? '会员已绑定' : '会员已移除')
   })
   platform.on('experienceshovip/scanv2', ({ data }) => {
-    const [member] = members.filter(({ ccno, memberId }) =>
-      [ccno, String(memberId)].includes(String(data.qrcodeId)),
-    )
+    const member = membershipsOf(platform).read(data.qrcodeId)
     return member ? { ccno: member.ccno, memberId: member.memberId } : refuse('会员码已失效')
   })
   platform.on('cashdesk/goodsPlu', ({ data }) =>

@@ -149,16 +149,6 @@ export default function shops(platform: Platform) {
   platform.on('common/getindustrytransporttype', ({ data }) => ({
     type: [5, 6, 7].includes(Number(data.industryId)) ? 4 : 1,
   }))
-  platform.on('experienceshovip/membershipcard', () => [
-    { cardId: 1, cardName: '月卡', price: 9.9, duration: '30天', remark: '会员价购买全部商品' },
-    {
-      cardId: 2,
-      cardName: '年卡',
-      price: 99,
-      duration: '365天',
-      remark: '会员价购买，每月送一张券',
-    },
-  ])
   platform.on('eating/restaurantList', ({ data }) =>
     shop.shops
       .filter(({ hyid }) => hyid === Number(data.tradeId))

@@ -82,7 +82,7 @@ test('after a lost reply only what is missing is repeated', async () => {
   const [first, second] = screen.sentTo('wecharpay/sendaftersalesmoney')
   expect(first).toEqual(second)
   const { movements } = screen.backend.shop.buyers.find(({ memberId }) => memberId === 1001)!
-  expect(movements.map(({ text }) => text)).toEqual(['售后退款：上海青'])
+  expect(movements.map(({ text }) => text)).toEqual(['售后退款：上海青', '充值'])
 })
 
 test('the staff bear the refund while the company is the party', async () => {

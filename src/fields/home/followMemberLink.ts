@@ -1,11 +1,9 @@
-import { pageEvents } from '@/common/events'
 import { confirm, toast } from '@/common/feedback'
 import { openShop } from '@/common/industries'
-import { findMember, findMemberCode } from '@/common/member'
+import { bindReferrer, findMember, findMemberCode } from '@/common/member'
 import { openPage, topPage } from '@/common/navigation'
 import { enterStore } from '@/common/ownStore'
 import { LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
-import { removeStored } from '@/common/storage'
 import { session } from '@/state/session'
 
 /** What the link in a member code says; all of it as text. */
@@ -89,13 +87,6 @@ async function offerReferrer(id: string, merchantId: string) {
   const { memberId, dpVipId } = await findMember()
   if (String(memberId) === id) return toast('这是您自己的会员码')
   if (!(await confirm('是否绑定该会员为您的推广人？'))) return
-  const binding = { dpVipId, qrcodeId: '', vipcode: id, merchantId }
-  // The member centre remembers a referrer until the service has answered.
-  const settle = () => removeStored('huyuanids')
-  await stores.post('offline/updateVipPid', binding, { mask: '加载中' }).then(settle, problem => {
-    if (problem.kind === 'refused') settle()
-    throw problem
-  })
+  await bindReferrer(dpVipId, id, merchantId)
   toast('绑定成功')
-  pageEvents.emit('referrerBound')
 }

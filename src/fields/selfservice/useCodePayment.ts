@@ -19,6 +19,8 @@ interface Charge {
   what: string | number
   amount: string
   send(authCode: string): Promise<Reply<{ code: number; orderNo: string }>>
+  /** Where the till's own question does not do. */
+  isPaid?: (orderNo: string) => Promise<boolean>
   arrived(): unknown
 }
 
@@ -27,11 +29,11 @@ export function useCodePayment() {
   const payment = usePaymentWait()
   const unclear = useUnclearPayments()
 
-  async function charge({ what, amount, send, arrived }: Charge) {
+  async function charge({ what, amount, send, isPaid: ask = isCodePaid, arrived }: Charge) {
     const authCode = await scanCode({ qrOnly: true })
     if (!authCode) return
     let orderNo: string | undefined
-    const isPaid = async () => orderNo !== undefined && isCodePaid(orderNo)
+    const isPaid = async () => orderNo !== undefined && ask(orderNo)
     unclear.keep(what, { isPaid, arrived })
     try {
       const { data } = await masked('加载中', () => send(authCode), true)

@@ -1,0 +1,80 @@
+import { money } from '@/common/amount'
+import { type Platform, refuse } from '../../platform'
+import { membershipsOf } from '../../records/memberships'
+import { paymentsOf } from '../../records/payments'
+import { offlineStores } from '../../records/stores'
+
+const cards = [
+  { cardId: 1, cardName: '月卡', price: 9.9, duration: '30天', remark: '会员价购买全部商品' },
+  { cardId: 2, cardName: '年卡', price: 99, duration: '365天', remark: '会员价购买，每月送一张券' },
+]
+
+/** Memberships of the self-service stores, the codes that show them, and the cards that open them. */
+export default function membership(platform: Platform) {
+  const { shop } = platform
+  const memberships = membershipsOf(platform)
+  const payments = paymentsOf(platform)
+  const storeOf = (id: unknown) =>
+    offlineStores.find(({ offlineStoreId }) => offlineStoreId === Number(id))
+
+  platform.on('experienceshovip/memberinfo', ({ member }) => {
+    const own = memberships.of(member)
+    const referrer = memberships.referrers.get(member.memberId)
+    const store = storeOf(own?.storeId)
+    return {
+      memberId: own ? member.memberId : '',
+      dpVipId: member.dpVipId || '',
+      memberFlag: member.memberFlag,
+      telePhone: member.phone,
+      dpId: store?.offlineStoreId ?? '',
+      dpName: store?.offlineStoreName ?? '',
+      communityId: store?.communityId ?? '',
+      communityName: store?.communityName ?? '',
+      openAccountStoreId: store?.offlineStoreId ?? '',
+      openAccountStoreName: store?.offlineStoreName ?? '',
+      fjvipCode: referrer?.ccno ?? '',
+      fjname: referrer?.uname ?? '',
+    }
+  })
+
+  const merchantOf = (shid: unknown) => shop.shops.find(one => one.shid === Number(shid))
+  const discountOf = (tenths = 0) => (tenths ? `会员${tenths}折` : '')
+  platform.on('experienceshovip/createVipCode', ({ member }) => {
+    const merchant = merchantOf(memberships.of(member)?.shid)
+    return {
+      qrcodeId: memberships.codeOf(member),
+      merchantId: merchant?.shid ?? -1,
+      merchantName: merchant?.name ?? '',
+      zhekou: discountOf(merchant?.discount),
+      hyid: merchant?.hyid ?? 1,
+    }
+  })
+  platform.on('promotion/GetMerchant', () =>
+    shop.shops.filter(({ discount }) => discount).map(({ shid, name }) => ({ shid, shName: name })),
+  )
+  platform.on('promotion/GetMerchantZhong', ({ data, member }) => {
+    const own = memberships.of(member) ?? refuse('您还没有开通会员')
+    own.shid = merchantOf(data.shid)?.shid ?? refuse('没有这个商户')
+  })
+
+  platform.on('offline/updateVipPid', ({ data, member }) => {
+    const referrer = memberships.read(data.vipcode) ?? refuse('没有找到推广人')
+    if (referrer === member) refuse('不能绑定自己')
+    if (memberships.referrers.has(member.memberId)) refuse('已绑定推广人')
+    memberships.referrers.set(member.memberId, referrer)
+  })
+
+  platform.on('experienceshovip/membershipcard', () => cards)
+  platform.on('experienceshovip/memberships1', ({ data, member }) => {
+    const card =
+      cards.find(({ cardId }) => cardId === Number(data.cardId)) ?? refuse('没有这张会员卡')
+    if (!data.communityId) refuse('请选择小区')
+    const store = storeOf(data.tydId)?.offlineStoreId ?? 6001
+    const { orderNo, amount } = payments.take('card', card.cardId, card.price, () =>
+      memberships.open(member, store, Number.parseInt(card.duration, 10)),
+    )
+    return { orderNo, orderMoney: money(amount) }
+  })
+
+  platform.on('experienceshovip/generateinviteqrcode', () => '🎫')
+}

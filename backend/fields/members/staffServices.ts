@@ -1,0 +1,258 @@
+import { round, sum } from '@/common/amount'
+import { dateText, shiftDays, today } from '@/common/period'
+import { body, type Call, type Platform, refuse } from '../../platform'
+import type { Member } from '../../records/accounts'
+import { buyerOf, moveBalance } from '../../records/buyers'
+import { fullLines, yuan } from '../../records/cart'
+import { customerShopsOf } from '../../records/customerShops'
+import { SELF_SERVICE } from '../../records/fronts'
+import { membershipsOf } from '../../records/memberships'
+import { timeText } from '../../records/orders'
+import { paymentsOf } from '../../records/payments'
+import type { Order } from '../../records/shop'
+import { offlineStores } from '../../records/stores'
+
+const INCOME = 101
+const PAYMENTS = 102
+
+/** What store staff do for members: the day's benefit, balances, and what a member has bought. */
+export default function staffServices(platform: Platform) {
+  const { shop, members } = platform
+  const memberships = membershipsOf(platform)
+  const payments = paymentsOf(platform)
+  const page = <Row>(rows: Row[], { data }: Call) =>
+    rows.slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+
+  // The day's benefit: each member has it once a day.
+  interface Benefit {
+    vipCode: string
+    name: string
+    storeId: number
+    time: string
+    operator: Member
+    amount: number
+  }
+  const claimed: Benefit[] = []
+  const benefitOf = (store: unknown) => ({
+    n000101Id: 5300 + (Number(store) % 10),
+    name: '土鸡蛋 6 枚',
+    img: '🥚',
+    price: 1,
+    left: 60 - claimed.filter(({ storeId }) => storeId === Number(store)).length,
+  })
+  platform.on('offline/benefits/today', ({ data }) => benefitOf(data.offlineStoreId))
+  const mayClaim = (code: string) =>
+    claimed.some(({ vipCode, time }) => vipCode === code && time.startsWith(today()))
+      ? refuse('每天最多领取一次')
+      : code
+  platform.on('offline/benefits/scanVipCode', ({ data }) => {
+    const member = memberships.read(data.decryptionCode)
+    if (!member || !memberships.of(member)) return refuse('会员码已失效')
+    return { vipCode: mayClaim(member.ccno), name: member.uname }
+  })
+  // Codes that end in 1 ask the customer for a password first, those in 2 are never paid.
+  platform.on('wecharpay/paymentcodenewjidan', ({ data, member }) => {
+    const { uname } = members.find(({ ccno }) => ccno === data.vipcode) ?? refuse('请先扫会员码')
+    if (Number(data.n000101id) !== benefitOf(data.n000067id).n000101Id) refuse('今天没有福利')
+    mayClaim(data.vipcode)
+    const amount = Number(data.amount)
+    const payment = payments.take('benefit', Number(data.n000101id), amount, () =>
+      claimed.unshift({
+        ...{ vipCode: data.vipcode, name: uname, storeId: Number(data.n000067id) },
+        ...{ time: timeText(Date.now()), operator: member, amount },
+      }),
+    )
+    if (/[12]$/.test(data.authCode)) {
+      if (data.authCode.endsWith('2')) payment.state = 'failed'
+      return { code: 201, orderNo: payment.orderNo }
+    }
+    payments.settle(payment)
+    return { code: 200, orderNo: payment.orderNo }
+  })
+  const looked = new Set<string>()
+  platform.on('wecharpay/paymentcodestatenewjidan', ({ data }) => {
+    const payment = payments.find(data.orderid)
+    if (payment.state === 'open' && looked.has(payment.orderNo)) payments.settle(payment)
+    looked.add(payment.orderNo)
+    return payment.state === 'paid' ? null : refuse('未支付')
+  })
+  platform.on('offline/benefits/receivedRecord', call => {
+    const { date, offlineStoreId, operator } = call.data
+    const found = claimed
+      .filter(({ time }) => !date || time.startsWith(date))
+      .filter(({ storeId }) => !offlineStoreId || storeId === Number(offlineStoreId))
+      .filter(one => !operator || one.operator.ccno === operator)
+    return page(found, call).map(({ operator: who, storeId, ...one }) => ({
+      ...one,
+      operator: who.uname,
+      offlineStoreName: offlineStores.find(one => one.offlineStoreId === storeId)?.offlineStoreName,
+    }))
+  })
+
+  // Balances.
+  const named = (word: string) =>
+    members.filter(
+      member =>
+        memberships.of(member) &&
+        [member.uname, member.ccno, member.phone].some(text => text.includes(word)),
+    )
+  platform.on('experienceshovip/vipinfo', ({ data }) =>
+    named(data.sosuo).map(({ dpVipId, uname, memberId }) => ({
+      vipid: dpVipId,
+      khname: uname,
+      yue: buyerOf(shop, memberId).balance,
+    })),
+  )
+  platform.on('experienceshovip/vipinfochongzhi', ({ data }) => {
+    const member =
+      members.find(({ dpVipId }) => dpVipId === Number(data.dpVipId)) ?? refuse('没有这个会员')
+    if (!/^\d+(\.\d{1,2})?$/.test(data.money)) refuse('充值金额有误')
+    moveBalance(buyerOf(shop, member.memberId), Number(data.money), '充值')
+  })
+
+  /** A membership, a shop for which somebody orders, or the caller. */
+  function accountOf({ data, member }: Call) {
+    const htid = Number(data.htid)
+    const binding = customerShopsOf(platform).bindings.find(one => one.htid === htid && one.current)
+    const own = members.find(
+      ({ dpVipId, memberId }) => dpVipId === htid || memberId === binding?.memberId,
+    )
+    return buyerOf(shop, (own ?? member).memberId)
+  }
+  platform.on('offline/balanceStatistics', call => {
+    const { movements } = accountOf(call)
+    const moved = (since: string, sign: 1 | -1) =>
+      round(
+        sum(
+          movements
+            .filter(({ time, amount }) => time.startsWith(since) && amount * sign > 0)
+            .map(({ amount }) => amount * sign),
+        ),
+      )
+    const month = today().slice(0, 7)
+    return {
+      incomeToday: moved(today(), 1),
+      expensesToday: moved(today(), -1),
+      incomeMonth: moved(month, 1),
+      expensesMonth: moved(month, -1),
+    }
+  })
+  platform.on('offline/balanceRecords', call => {
+    const { type, startDate = '', endDate = '9999' } = call.data
+    const found = accountOf(call)
+      .movements.filter(({ amount }) => Number(type) !== INCOME || amount > 0)
+      .filter(({ amount }) => Number(type) !== PAYMENTS || amount <= 0)
+      .filter(({ time }) => startDate <= time && time.slice(0, 10) <= endDate)
+    return page(found, call).map(({ time, text, amount }) => ({
+      time,
+      type: text,
+      balance: amount,
+    }))
+  })
+
+  // What a member has bought at the stores.
+  const storeOrders = (memberId: number) =>
+    shop.orders.filter(order => order.memberId === memberId && order.hyid === SELF_SERVICE)
+  const price = (order: Order, kind: 'member' | 'original') =>
+    round(
+      sum(
+        fullLines(shop, order.lines).map(
+          ({ spec, line }) => yuan(spec.prices[kind] * spec.units) * line.shuliang,
+        ),
+      ),
+    )
+  const storeOf = ({ storeId }: Order) =>
+    offlineStores.find(({ offlineStoreId }) => offlineStoreId === storeId) ?? offlineStores[0]!
+
+  platform.on('experienceshovip/memberEnquiries', ({ data }) => {
+    const [member] = named(data.sosuo ?? '')
+    if (!data.sosuo || !member) return { hyh: '' }
+    const { balance, days } = buyerOf(shop, member.memberId)
+    return {
+      hyId: member.dpVipId,
+      htId: member.memberId,
+      hyh: member.ccno,
+      name: member.uname,
+      phone: member.phone,
+      yue: balance,
+      days,
+    }
+  })
+  platform.on('experienceshovip/purchaseHistory', ({ data }) =>
+    storeOrders(Number(data.htId)).map(order => ({
+      ddid: order.ddid,
+      tydmc: storeOf(order).offlineStoreName,
+      zfsj: order.placed,
+      spsl: order.lines.length,
+      sfk: order.amount,
+    })),
+  )
+  platform.on('experienceshovip/rechargeRecord', ({ data }) => {
+    const member = members.find(({ dpVipId }) => dpVipId === Number(data.hyId))
+    const { movements } = buyerOf(shop, member?.memberId ?? 0)
+    return movements
+      .filter(({ amount }) => amount > 0)
+      .map(({ time, text, amount, balance }) => ({
+        czsj: time,
+        czfs: text,
+        czje: amount,
+        yue: balance,
+      }))
+  })
+  platform.on('experienceshovip/orderDetails', ({ data }) => {
+    const order =
+      shop.orders.find(({ ddid }) => ddid === Number(data.ddId)) ?? refuse('没有这个订单')
+    const store = storeOf(order)
+    const [atMember, others] = [price(order, 'member'), price(order, 'original')]
+    return {
+      tydtupian: '🏪',
+      tydmc: store.offlineStoreName,
+      mddz: store.address,
+      jd: String(store.longitude),
+      wd: String(store.latitude),
+      spjh: fullLines(shop, order.lines).map(({ goods, spec }) => ({
+        img: goods.img,
+        pj: '',
+        cpmc: goods.name,
+        dwsl: `${spec.smsl}${spec.smdw}`,
+        hyzj: yuan(spec.prices.member * spec.units),
+        fhyzj: yuan(spec.prices.original * spec.units),
+      })),
+      spsl: order.lines.length,
+      yj: others,
+      hyj: atMember,
+      pyje: round(others - atMember),
+      dk: order.balance,
+      sfk: order.amount,
+      sfhyzf: 100,
+      ddbh: order.ddhzid,
+      zffs: '余额支付',
+      zfsj: order.placed,
+    }
+  })
+
+  // Days of membership that staff have given away.
+  let gifts = [7, 30, 7].map((days, place) => ({
+    c1: 5401 + place,
+    vipno: members[place]!.ccno,
+    days,
+    daoqiDate: shiftDays(today(), 120 + days),
+    zzdname: offlineStores[place]!.offlineStoreName,
+    zstime: dateText(new Date(), `yyyy-MM-dd 0${8 - place}:1${place}:00`),
+    zsrenname: '小吴',
+    state: place ? 2 : 1,
+  }))
+  platform.on('vipgift/zengsongList', call => {
+    const { sdate, edate } = call.data
+    return page(
+      gifts.filter(({ zstime }) => sdate <= zstime && zstime <= edate),
+      call,
+    )
+  })
+  platform.on('vipgift/deleteZengSong', ({ data }) => {
+    const gift = gifts.find(({ c1 }) => c1 === Number(data.id)) ?? refuse('没有这条记录')
+    if (gift.state !== 1) refuse('该记录不能删除')
+    gifts = gifts.filter(one => one !== gift)
+    return body({ code: 200, msg: '删除成功' })
+  })
+}

@@ -1,0 +1,50 @@
+import type { Platform } from '../platform'
+import type { Member } from './accounts'
+import { buyerOf } from './buyers'
+
+/** What a member of the self-service stores has beside the membership itself. */
+export interface Membership {
+  /** Where it was opened: a store, and the community around it. */
+  storeId: number
+  /** The merchant to whom the member's code leads. */
+  shid: number
+}
+
+/** Everybody has one but the driver, who can buy it. */
+function makeMemberships({ members, shop }: Platform) {
+  const held = new Map<number, Membership>(
+    members
+      .filter(({ account }) => account !== 'driver')
+      .map(({ memberId }) => [memberId, { storeId: 6001, shid: 2101 }]),
+  )
+  /** Who has recruited whom; most of them were no members yet. */
+  const referrers = new Map([[1001, members.find(({ account }) => account === 'sales')!]])
+
+  const codeOf = ({ memberId }: Member) => `VC${memberId}X7`
+  return {
+    of: ({ memberId }: Member) => held.get(memberId),
+    codeOf,
+    referrers,
+
+    /** Whom a text names: a member link, the code in it, a member number, a phone number. */
+    read(text: unknown) {
+      const known = String(text)
+      const [, code = known] = /[?&]jiamibianma=([^&#]+)/.exec(known) ?? []
+      return members.find(member =>
+        [codeOf(member), String(member.memberId), member.ccno, member.phone].includes(code),
+      )
+    },
+
+    /** Opens a membership, or makes it last longer. */
+    open(member: Member, storeId: number, days: number) {
+      held.set(member.memberId, { shid: 2101, ...held.get(member.memberId), storeId })
+      member.memberFlag = 100
+      const buyer = buyerOf(shop, member.memberId)
+      buyer.vipFlag = 100
+      buyer.days += days
+    },
+  }
+}
+
+/** Who is a member of the self-service stores. */
+export const membershipsOf = (platform: Platform) => platform.keep(makeMemberships)

@@ -1,0 +1,50 @@
+import type { Amount } from '@/common/amount'
+import type { Period } from '@/common/period'
+import { reportCalls } from '@/common/requests'
+
+/*
+ * Calls that the services' own documents do not name. Their paths follow those of the family they
+ * belong to; the real ones replace them here.
+ */
+
+type Id = string | number
+
+/** What members may have at a store today. */
+export interface Benefit {
+  n000101Id: Id
+  name: string
+  img?: string
+  price: Amount
+  /** How many are left. */
+  left?: Amount
+}
+export const benefitOfToday = async (offlineStoreId: Id) =>
+  (
+    await reportCalls.get<Benefit | null>(
+      '/offline/benefits/today',
+      { offlineStoreId },
+      { refused: false },
+    )
+  ).data
+
+/** One change of a balance; above 0 it came in. */
+export interface Movement {
+  type: string
+  time: string
+  balance: Amount
+}
+export const INCOME = 101
+export const PAYMENTS = 102
+
+/** What came into a member's balance in a period, or went out of it. */
+export const movementsOf = async (member: string, type: number, [startDate, endDate]: Period) =>
+  (
+    await reportCalls.get<Movement[] | null>('/offline/balanceRecords', {
+      htid: member,
+      type,
+      startDate,
+      endDate,
+      pageNum: 1,
+      pageSize: 1000,
+    })
+  ).data

@@ -1,0 +1,122 @@
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
+import { scanner } from '@/platform/scan'
+import { grantLogin } from '@/state/session'
+
+async function scan(screen: OpenedScreen, code: string) {
+  scanner.value!.handle(code)
+  await screen.settle()
+}
+
+/** Chooses a community and agrees, so that only the payment is left. */
+async function openCard(screen: OpenedScreen) {
+  await screen.tap('立即开通')
+  await screen.tap(screen.root.querySelector('[aria-pressed]')!)
+  await screen.tap('已阅读并同意')
+}
+
+test('a card is bought for a community; its member then has the benefit once a day', async () => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'driver' })
+  const { backend } = screen
+  expect(screen.text).toContain('未开通')
+  await openCard(screen)
+  await screen.tap('支付 ￥9.90')
+  expect(screen.text).toContain('请选择小区')
+  await screen.tap('选好了')
+  await screen.wait(2000)
+  await screen.tap('支付 ￥9.90')
+  await screen.tap('确认支付')
+  await screen.tap('取消付款')
+  expect(screen.text).toContain('取消支付')
+  expect(screen.sentTo('wecharpay/showorderpay')).toEqual([])
+
+  await screen.tap('支付 ￥9.90')
+  expect(screen.text).toContain('请阅读并勾选Velmora会员服务协议')
+  await screen.tap('已阅读并同意')
+  await screen.tap('支付 ￥9.90')
+  await screen.tap('确认支付')
+  await screen.tap('付款成功')
+  expect(screen.text).toContain('开通成功')
+  expect(screen.text).toContain('VC1005X7')
+  expect(screen.sentTo('experienceshovip/memberships1').at(-1)).toMatchObject({
+    cardId: 1,
+    payType: -1084,
+    reference: '',
+    communityId: expect.any(Number),
+  })
+
+  grantLogin(backend.grant(backend.member('store')))
+  await openPage('/pages/jinhuodan/yemian', {
+    componentDetail: { component: 'huiyuanfuli', name: '会员福利' },
+  })
+  await screen.settle()
+  const claim = async () => {
+    await screen.tap('扫会员码')
+    await scan(screen, 'https://x/#/pages/index/index_xinban?id=1005&jiamibianma=VC1005X7&shid=1')
+  }
+  await claim()
+  expect(screen.text).toContain('罗师傅 VM100005')
+  await screen.tap('扫付款码收 ￥1.00')
+  await scan(screen, '134500001')
+  await screen.wait(2000)
+  expect(screen.text).toContain('支付成功')
+  await claim()
+  expect(screen.text).toContain('每天最多领取一次')
+  expect(screen.text).not.toContain('扫付款码收')
+})
+
+test('a payment that is not confirmed is looked up before the next one', async () => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
+  await screen.tap('会员卡')
+  await screen.tap('已阅读并同意')
+  await screen.tap('支付 ￥9.90')
+  await screen.tap('确认支付')
+  for (let look = 0; look < 11; look++)
+    screen.reply('wecharpay/showorderpay', look % 2 ? 'no reply' : { code: 500, msg: '未支付' })
+  await screen.tap('没有回音，未付款')
+  await screen.wait(11_000)
+  expect(screen.text).toContain('请不要重复付款')
+  expect(screen.sentTo('wecharpay/showorderpay')).toHaveLength(11)
+  await screen.tap('知道了')
+
+  screen.reply('wecharpay/showorderpay', { code: 200, msg: '' })
+  await screen.tap('已阅读并同意')
+  await screen.tap('支付 ￥9.90')
+  await screen.tap('确认支付')
+  expect(screen.text).toContain('开通成功')
+  expect(screen.sentTo('experienceshovip/memberships1')).toHaveLength(1)
+})
+
+test('a referrer is bound by a link or a code, never oneself', async () => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
+  await screen.tap('扫码绑定')
+  await scan(screen, 'https://x/#/pages/index/index_xinban?id=1002&jiamibianma=VC1002X7')
+  expect(screen.text).toContain('这是您自己的会员码')
+  await screen.tap('扫码绑定')
+  await scan(screen, 'VM100007')
+  expect(screen.sentTo('offline/updateVipPid')).toEqual([
+    { dpVipId: 5002, qrcodeId: '', vipcode: 'VM100007', merchantId: '' },
+  ])
+  expect(screen.text).toContain('业务员 彭宇 VM100007')
+})
+
+test('an amount is typed in yuan, and the balance is read again after a lost reply', async () => {
+  const screen = await openScreen('topUpYourAccount', { as: 'store' })
+  await screen.type('输入会员名/会员号查找', '陈静')
+  await screen.tap('搜索')
+  await screen.tap('充值')
+  for (const [amount, problem] of [
+    ['', '请输入充值金额'],
+    ['0.5', '充值金额不能小于1'],
+    ['10.005', '请输入正确的充值金额'],
+  ] as const) {
+    await screen.type('金额', amount)
+    await screen.tap('充值', 1)
+    expect(screen.text).toContain(problem)
+  }
+  await screen.type('金额', '10.50')
+  await screen.tap('充值', 1)
+  expect(screen.text).toContain('充值成功')
+  expect(screen.text).toContain('￥96.90')
+})

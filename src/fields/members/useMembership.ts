@@ -1,0 +1,155 @@
+import { computed, ref, shallowRef } from 'vue'
+import { connectnotice } from '@/app/sockets'
+import { eventBus, pageEvents } from '@/common/events'
+import { confirm, toast } from '@/common/feedback'
+import {
+  bindReferrer,
+  findMember,
+  findMemberCode,
+  INVITED_BY,
+  type MemberCode,
+  type MemberProfile,
+} from '@/common/member'
+import { memberLink } from '@/common/memberCode'
+import { openPage } from '@/common/navigation'
+import { REPEATED, reportCalls } from '@/common/requests'
+import { getStored, removeStored } from '@/common/storage'
+import { useAction } from '@/components/useAction'
+import { useLoad } from '@/components/useLoad'
+import { useScreen } from '@/components/useScreen'
+import { scanCode } from '@/platform/scan'
+import { session } from '@/state/session'
+
+type Id = string | number
+
+/** Where a membership is at home. */
+interface Community {
+  communityId?: Id
+  communityName?: string
+  storeId?: Id
+  storeName?: string
+}
+
+export interface Merchant {
+  shid: Id
+  shName: string
+}
+
+/** The code or the member link of whoever invites. */
+const invitationIn = (text: string) => {
+  const [, id] = /[?&]id=([^&#]+)/.exec(text) ?? []
+  return id ? decodeURIComponent(id) : text.includes('/') ? '' : text.trim()
+}
+
+/** The user's membership with its code, its community and whoever has recruited them. */
+export function useMembership({ pane }: { pane?: boolean }) {
+  const code = shallowRef<MemberCode>()
+  const community = ref<Community>({})
+  const loadCommunity = async () => {
+    const path = '/offline/community/myCommunity'
+    const { data } = await reportCalls.get<Community | null>(path, {}, { unsaid: REPEATED })
+    community.value = data ?? {}
+  }
+
+  async function loadCode(member: MemberProfile) {
+    code.value = member.memberId ? await findMemberCode(member, { unsaid: REPEATED }) : undefined
+  }
+
+  let phoneAsked = false
+  async function suggestPhone({ memberId, telePhone }: MemberProfile) {
+    if (phoneAsked || telePhone || session.info.phone || !session.info.ccno) return
+    phoneAsked = true
+    const advice = '您当前还没有绑定手机号,建议绑定手机号便于后期提供更好的服务和反馈'
+    if (await confirm(advice, { confirm: '去绑定', cancel: '暂不绑定' }))
+      openPage('/pages/login/bangdingshouji', { hyid: memberId, flag: 1 })
+  }
+
+  const isBound = ({ fjvipCode, fjname }: MemberProfile) => Boolean(fjvipCode && fjname)
+  const isOwn = (text: string, { memberId }: MemberProfile) =>
+    [String(memberId), session.info.ccno].includes(text)
+
+  async function bind(member: MemberProfile, text: string) {
+    await bindReferrer(member.dpVipId, text)
+    toast('绑定成功')
+    profile.reload()
+  }
+  /** Whoever came by a member's link is asked once. */
+  async function offerReferrer(member: MemberProfile) {
+    const invitedBy = String(getStored(INVITED_BY) ?? '')
+    if (!invitedBy || !member.memberId || isBound(member) || isOwn(invitedBy, member)) return
+    if (await confirm('是否绑定邀请您的会员为推广人？')) return bind(member, invitedBy)
+    removeStored(INVITED_BY)
+  }
+
+  const profile = useLoad(async () => {
+    const member = await findMember({ unsaid: REPEATED })
+    follow(member)
+    return member
+  }, undefined)
+  async function follow(member: MemberProfile) {
+    loadCode(member)
+    if (member.memberId) connectnotice(String(member.memberId))
+    if (member.communityId)
+      community.value = {
+        communityId: member.communityId,
+        communityName: member.communityName,
+        storeId: member.openAccountStoreId,
+        storeName: member.openAccountStoreName,
+      }
+    else loadCommunity()
+    await suggestPhone(member)
+    await offerReferrer(member)
+  }
+
+  const scanReferrer = useAction({
+    mask: '',
+    message: false,
+    checks: [() => isBound(profile.value!) && '已绑定推广人'],
+    async call() {
+      const read = await scanCode()
+      if (!read) return
+      const text = invitationIn(read)
+      if (!text) return toast('没有识别到推广人')
+      if (isOwn(text, profile.value!)) return toast('这是您自己的会员码')
+      return bind(profile.value!, text)
+    },
+  })
+
+  const findMerchants = async () => {
+    const { dpVipId } = profile.value!
+    const { data } = await reportCalls.form<Merchant[] | null>('/promotion/GetMerchant', {
+      vipId: dpVipId,
+    })
+    return data ?? []
+  }
+  /** The code leads to this merchant from now on. */
+  const chooseMerchant = useAction({
+    message: false,
+    async call({ shid, shName }: Merchant) {
+      await reportCalls.form('/promotion/GetMerchantZhong', { shid })
+      const issued = await findMemberCode(profile.value!, { unsaid: REPEATED })
+      code.value = { ...issued, merchantId: shid, merchantName: shName }
+    },
+  })
+
+  const { listen } = useScreen()
+  listen(eventBus, 'zhuangtai', profile.reload)
+  listen(pageEvents, 'go-to-id', loadCommunity)
+  for (const event of ['getvipmessage', 'getvipinfo', 'membernotice'])
+    listen(pageEvents, event, profile.reload)
+
+  return {
+    profile,
+    code,
+    community,
+    isBound,
+    scanReferrer,
+    findMerchants,
+    chooseMerchant,
+    isMember: computed(() => Boolean(profile.value?.memberId)),
+    link: computed(() =>
+      profile.value?.memberId && code.value ? memberLink(profile.value, code.value, pane) : '',
+    ),
+  }
+}
+export type UserMembership = ReturnType<typeof useMembership>

@@ -1,0 +1,132 @@
+import { computed, ref } from 'vue'
+import type { Amount } from '@/common/amount'
+import { xitong } from '@/common/config'
+import { confirm, masked, toast } from '@/common/feedback'
+import { openPage } from '@/common/navigation'
+import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+import { useLoad } from '@/components/useLoad'
+import { type PayType, takePayment } from '@/fields/ordering'
+import { session } from '@/state/session'
+import type { UserMembership } from './useMembership'
+
+interface MembershipCard {
+  cardId: number
+  cardName: string
+  price: Amount
+  duration: string
+  remark: string
+}
+interface Bill {
+  orderNo: string
+  orderMoney: string
+}
+
+const LOOKS = 11
+const payTypes: Record<PayType, number> = { WX_APP: -1084, ALI_APP: 1088 }
+
+/** Whether the service knows of the payment; a lost reply means "not yet", as a refusal does. */
+const isPaid = ({ orderNo }: Bill) =>
+  storeCalls
+    .post(
+      '/wecharpay/showorderpay',
+      { orderno: orderNo, type: 2 },
+      { send: 'query', refused: false, offline: false },
+    )
+    .then(
+      () => true,
+      () => false,
+    )
+const isConfirmed = (bill: Bill, looks = LOOKS) =>
+  masked('正在确认付款结果...', async () => {
+    for (let look = 0; look < looks; look++) {
+      if (look) await new Promise(resolve => setTimeout(resolve, 1000))
+      if (await isPaid(bill)) return true
+    }
+    return false
+  })
+
+/** Buying a membership card: what is on offer, the payment, and whether it has arrived. */
+export function usePurchase({ profile, community }: UserMembership) {
+  const cards = useLoad(async () => {
+    const path = '/experienceshovip/membershipcard'
+    return (await reportCalls.post<MembershipCard[] | null>(path, {}, { unsaid: REPEATED })).data
+  }, [])
+  const place = ref(0)
+  const card = computed(() => cards.value?.[place.value] as MembershipCard | undefined)
+  const agreed = ref(false)
+  const offering = ref(false)
+  const choosingWay = ref(false)
+  /** A payment without a clear end is looked up before the next one. */
+  let unclear: Bill | undefined
+
+  function opened() {
+    unclear = undefined
+    offering.value = false
+    toast('开通成功')
+    profile.reload()
+  }
+
+  /** Answers whether the user can go on; leads them to what is missing. */
+  function isReady() {
+    if (!session.token) return void openPage('/pages/login/login')
+    if (!community.value.communityId) {
+      toast('请选择小区')
+      return void openPage('/pages/ditutiyandian/xiaoqutiyandian')
+    }
+    if (!card.value) return void toast('没有可以购买的会员卡')
+    if (!agreed.value) return void toast('请阅读并勾选Velmora会员服务协议')
+    return true
+  }
+  function start() {
+    if (!isReady()) return
+    // Apple's phones have no choice of payment apps here.
+    if (xitong === 'IOS') return pay('WX_APP')
+    choosingWay.value = true
+  }
+
+  async function mayPay() {
+    if (!unclear) return true
+    if (await isConfirmed(unclear, 1)) return void opened()
+    const question = '上一次付款还没有结果，再付可能会重复扣款。确定没有付过，再继续。'
+    return confirm(question, { confirm: '没有付过' })
+  }
+
+  const pay = useAction({
+    mask: '',
+    message: false,
+    async call(type: PayType) {
+      choosingWay.value = false
+      if (!isReady() || !(await mayPay())) return
+      const { cardId, price } = card.value!
+      const { dpId, telePhone, fjvipCode } = profile.value!
+      const { data: bill } = await reportCalls.post<Bill>(
+        'experienceshovip/memberships1',
+        {
+          dpId,
+          reference: fjvipCode ?? '',
+          cardId,
+          money: price,
+          payType: payTypes[type],
+          telePhone,
+          tydId: community.value.storeId ?? '',
+          communityId: community.value.communityId,
+        },
+        { mask: '加载中', moves: true },
+      )
+      const { outcome, text } = await takePayment(bill, type, async () => false)
+      // Every attempt is agreed to anew.
+      agreed.value = false
+      if (outcome === 'failed' || outcome === 'cancelled') return toast(text)
+      unclear = bill
+      if (await isConfirmed(bill)) return opened()
+      await confirm('还没有确认到账，请不要重复付款，稍后再来查看会员状态。', {
+        title: '付款确认中',
+        confirm: '知道了',
+        cancel: '',
+      })
+    },
+  })
+  return { cards, place, card, agreed, offering, choosingWay, start, pay }
+}
+export type Purchase = ReturnType<typeof usePurchase>

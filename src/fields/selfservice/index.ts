@@ -1,0 +1,3 @@
+export { default as PaymentWait } from './components/PaymentWait.vue'
+export { useCodePayment } from './useCodePayment'
+export { useUnclearPayments } from './useUnclearPayments'
