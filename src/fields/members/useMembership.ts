@@ -83,7 +83,7 @@ export function useMembership({ pane }: { pane?: boolean }) {
 
   const profile = useLoad(async () => {
     const member = await findMember({ unsaid: REPEATED })
-    follow(member)
+    if (member) follow(member)
     return member
   }, undefined)
   async function follow(member: MemberProfile) {
