@@ -173,7 +173,8 @@ function makeAfterSales(platform: Platform) {
   )
   for (const [name, state, wtlx, bili, tkje, remark, tp] of demos) {
     const { line } = linesOfAll.find(({ goods }) => goods.name === name)!
-    const one = open({ ddmxid: line.gwcid, wtlx, bili, tkje, remark, tp })
+    const submitted = lineOf(line.gwcid).order.timeline.at(-1)!.time
+    const one = open({ ddmxid: line.gwcid, wtlx, bili, tkje, remark, tp, submitted })
     if (state === 101) continue
     close(one, state, platform.member('service'))
     // What was settled before the start is in the balance already.

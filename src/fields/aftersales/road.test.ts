@@ -110,3 +110,35 @@ test('the staff bear the refund while the company is the party', async () => {
   ])
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([])
 })
+
+test('a coupon that was asked for once is granted once, and all others tell how they fared', async () => {
+  const screen = await openScreen('quanshenqing', { as: 'service' })
+  const { backend } = screen
+  await screen.tap('申请')
+  await screen.tap('湘味小馆(麓谷店)')
+  await screen.tap('发送')
+  expect(screen.text).toContain('请选择优惠券')
+  await screen.tap('售后补偿券', 1)
+  await screen.type('备注信息', '菜送错了两次')
+  await screen.tap('发送')
+  expect(screen.text).toContain('操作成功')
+  expect(screen.sentTo('quanshenqing/zengquan')).toEqual([
+    { htid: '4001', yhqid: '6102', beizhu: '菜送错了两次' },
+  ])
+
+  grantLogin(backend.grant(backend.member('manager')))
+  const open = () =>
+    openPage('/pages/jinhuodan/yemian', {
+      componentDetail: { component: 'vlmJshenhe', name: '券审核' },
+    })
+  await open()
+  await screen.settle()
+  const own = () => backend.shop.coupons.filter(({ name }) => name === '售后补偿券')
+  await screen.tap('通过')
+  await screen.tap('确定')
+  expect(own()).toMatchObject([{ memberId: 1001, amount: 20, claimed: true }])
+  screen.reply('quanshenqing/quanshenqing/auditDo', { code: 500, msg: '该申请已审核' })
+  await screen.tap('一键通过')
+  await screen.tap('确定')
+  expect(screen.text).toContain('通过 1 个，失败 1 个')
+})
