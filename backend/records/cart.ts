@@ -38,6 +38,8 @@ export function setLine(shop: Shops, memberId: number, cphtid: number, num: numb
   if (!spec || (num && !isOffered(spec))) return '商品已下架'
   if (!Number.isInteger(num) || num < 0) return '商品数量有误'
   if (num > spec.buhuo) return '库存不足'
+  const most = spec.offer?.most
+  if (most && num > most) return `每人限购${most}份`
   const line = shop.cart.find(one => one.memberId === memberId && one.cphtid === cphtid)
   if (!num) shop.cart = shop.cart.filter(one => one !== line)
   else if (line) line.shuliang = num
@@ -54,11 +56,14 @@ export function setLine(shop: Shops, memberId: number, cphtid: number, num: numb
 
 export const yuan = (thousandths: number) => thousandths / 1000
 
+/** Thousandths of a yuan for one spec: members buy at the price of its campaign. */
+export const priceOf = ({ prices, units, offer }: Spec, kind: PriceKind) =>
+  kind === 'member' && offer ? offer.price : prices[kind] * units
+
 /** What lines come to, in yuan and cents. */
 export const total = (lines: FullLine[], kind: PriceKind) =>
   Math.round(
-    lines.reduce((sum, { line, spec }) => sum + line.shuliang * spec.prices[kind] * spec.units, 0) /
-      10,
+    lines.reduce((sum, { line, spec }) => sum + line.shuliang * priceOf(spec, kind), 0) / 10,
   ) / 100
 
 /** Ids that travel as one text, joined by commas. */

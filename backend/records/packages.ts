@@ -1,43 +1,100 @@
-import { dateText, shiftDays, today } from '@/common/period'
-import type { Platform } from '../platform'
-import { findSpec, yuan } from './cart'
+import { round, sum } from '@/common/amount'
+import { shiftDays, today } from '@/common/period'
+import { type Platform, refuse } from '../platform'
+import { findSpec, priceOf, yuan } from './cart'
+
+/** What an invited merchant has said to a goods of a package. */
+export const ASKED = 30134
+export const AGREED = 30135
+export const TAKEN_OUT = 30136
+
+export interface PackageGoods {
+  cphtid: number
+  shid: number
+  /** Yuan for one spec in the package. */
+  price: number
+  /** Of another merchant, who has to agree. */
+  status?: typeof ASKED | typeof AGREED | typeof TAKEN_OUT
+  /** 30142 at that price, 30143 at the usual one, 30144 at a price of their own. */
+  answer?: number
+}
+
+interface Sent {
+  name: string
+  merchantId: number
+  parts: PackageGoods[]
+  startTime: string
+  endTime: string
+  /** How many each member may take. */
+  most?: number
+}
+
+export interface PackageOffer extends Required<Sent> {
+  activityId: number
+  /** The specs that buyers get. */
+  readonly goods: number[]
+  /** Yuan, in the package and at original prices. */
+  readonly price: number
+  readonly original: number
+}
 
 /** Goods that are sold together, and who has put how many of them into the cart. */
 export function packages({ shop }: Platform) {
-  const specs = shop.fresh.map(({ specs: [spec] }) => spec!.cphtid)
-  const offer = (activityId: number, name: string, from: number, days: number, most = 10) => {
-    const goods = specs.slice(from, from + 4)
-    const sum = (kind: 'member' | 'original') =>
-      goods.reduce((total, cphtid) => {
-        const { spec } = findSpec(shop, cphtid)!
-        return total + yuan(spec.prices[kind] * spec.units)
-      }, 0)
-    return {
-      activityId,
-      name,
-      goods,
+  const offers: PackageOffer[] = []
+  let lastId = 5500
+  const isSold = ({ status }: PackageGoods) => !status || status === AGREED
+
+  function add({ most = 10, ...sent }: Sent) {
+    const offer: PackageOffer = {
+      ...sent,
       most,
-      price: Math.round(sum('member') * 90) / 100,
-      original: Math.round(sum('original') * 100) / 100,
-      startTime: `${shiftDays(today(), -3)} 00:00:00`,
-      endTime: `${dateText(shiftDays(today(), days))} 23:59:59`,
+      activityId: ++lastId,
+      get goods() {
+        return this.parts.filter(isSold).map(({ cphtid }) => cphtid)
+      },
+      get price() {
+        return round(sum(this.parts.filter(isSold).map(({ price }) => price)))
+      },
+      get original() {
+        const prices = this.goods.map(cphtid =>
+          yuan(priceOf(findSpec(shop, cphtid)!.spec, 'original')),
+        )
+        return round(sum(prices))
+      },
     }
+    offers.push(offer)
+    return offer
   }
-  const offers = [
-    offer(5501, '家常小炒套餐', 0, 5),
-    offer(5502, '火锅食材套餐', 8, 9, 2),
-    offer(5503, '周末煲汤套餐', 16, -1),
-  ]
+
+  /** The first spec of some goods of a merchant, a tenth below the members' price. */
+  const parts = (shid: number, from: number, count: number, status?: PackageGoods['status']) =>
+    shop.fresh
+      .filter(goods => goods.shid === shid)
+      .slice(from, from + count)
+      .map(({ specs: [spec] }) => ({
+        ...{ cphtid: spec!.cphtid, shid, status },
+        price: round((priceOf(spec!, 'member') * 0.9) / 1000, 4),
+      }))
+  const demo = (name: string, merchantId: number, goods: PackageGoods[], days: number, most = 10) =>
+    add({
+      ...{ name, merchantId, parts: goods, most },
+      startTime: `${shiftDays(today(), -3)} 00:00:00`,
+      endTime: `${shiftDays(today(), days)} 23:59:59`,
+    })
+  demo('家常小炒套餐', 2001, parts(2001, 0, 4), 5)
+  demo('火锅食材套餐', 2001, parts(2001, 8, 4), 9, 2)
+  demo('周末煲汤套餐', 2001, parts(2001, 16, 4), -1)
+  demo('荤素搭配套餐', 2002, [...parts(2002, 0, 2), ...parts(2001, 20, 2, ASKED)], 12)
+  demo('豆腐时蔬套餐', 2001, [...parts(2001, 4, 2), ...parts(2003, 0, 2, AGREED)], 12)
+
+  const find = (id: unknown) =>
+    offers.find(({ activityId }) => activityId === Number(id)) ?? refuse('套餐已下架')
   return {
     offers,
+    add,
+    find,
     cart: [5501, 5503].map(activityId => ({ memberId: 1002, activityId, num: 1 })),
-    priceOf(lines: { activityId: number; num: number }[]) {
-      const sum = lines.reduce(
-        (total, { activityId, num }) =>
-          total + offers.find(one => one.activityId === activityId)!.price * num,
-        0,
-      )
-      return Math.round(sum * 100) / 100
-    },
+    priceOf: (lines: { activityId: number; num: number }[]) =>
+      round(sum(lines.map(({ activityId, num }) => find(activityId).price * num))),
   }
 }

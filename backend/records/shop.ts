@@ -72,6 +72,8 @@ export interface Spec {
   deleted?: true
   /** The campaign that the spec takes part in. */
   hdname: string
+  /** What the campaign asks of members for one spec, in thousandths of a yuan, and how many each may take. */
+  offer?: { price: number; most?: number }
 }
 
 export type PriceKind = 'member' | 'original' | 'purchase'

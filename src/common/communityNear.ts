@@ -1,4 +1,4 @@
-import { storeService } from './requests'
+import { type CallSettings, storeService } from './requests'
 
 /** A housing estate that shares a self-service store and buys together. */
 export interface Community {
@@ -8,10 +8,8 @@ export interface Community {
 }
 
 /** The community around a point, if there is one. */
-export async function communityNear(jd: number, wd: number) {
-  const { data } = await storeService.post<Community | null>('/web/myhome/selectNearbyCommunity', {
-    jd,
-    wd,
-  })
+export async function communityNear(jd: number, wd: number, settings?: CallSettings) {
+  const path = '/web/myhome/selectNearbyCommunity'
+  const { data } = await storeService.post<Community | null>(path, { jd, wd }, settings)
   return data ?? undefined
 }

@@ -25,10 +25,10 @@ export default function activities(platform: Platform) {
     return order
   }
 
-  /** A tenth below the members' price. */
+  /** The campaign's, else a tenth below the members' price. */
   const priceOf = (cphtid: number) => {
     const { spec } = findSpec(shop, cphtid) ?? refuse('活动已结束')
-    return yuan(Math.round((spec.prices.member * spec.units * 0.9) / 10) * 10)
+    return yuan(spec.offer?.price ?? Math.round((spec.prices.member * spec.units * 0.9) / 10) * 10)
   }
   const quoted = new Map<string, number>()
   platform.on('GroupActivity/getHt', ({ data, member }) => {
@@ -107,11 +107,9 @@ export default function activities(platform: Platform) {
   // Packages have a cart of their own.
   const held = platform.keep(packages)
   const own = (memberId: number) => held.cart.filter(line => line.memberId === memberId)
-  const packageOf = (id: unknown) =>
-    held.offers.find(({ activityId }) => activityId === Number(id)) ?? refuse('套餐已下架')
   platform.on('activity/packageSection/cartList', ({ member }) =>
     own(member.memberId).map(({ activityId, num }) => {
-      const offer = packageOf(activityId)
+      const offer = held.find(activityId)
       const goods = offer.goods.map(cphtid => findSpec(shop, cphtid)!.goods)
       return {
         activityId,
@@ -128,7 +126,7 @@ export default function activities(platform: Platform) {
     }),
   )
   platform.on('activity/packageSection/cartDetail', ({ data }) => {
-    const { goods } = packageOf(data.activityId)
+    const { goods, parts } = held.find(data.activityId)
     const full = goods.map(cphtid => findSpec(shop, cphtid)!)
     return [...new Set(full.map(one => one.goods.shid))].map(shid => ({
       merchantId: shid,
@@ -140,13 +138,13 @@ export default function activities(platform: Platform) {
           djname: '精选',
           productName: name,
           norms: `${spec.smsl}${spec.smdw}`,
-          activityPrice: yuan(spec.prices.member * spec.units),
+          activityPrice: parts.find(({ cphtid }) => cphtid === spec.cphtid)!.price,
           originalPrice: yuan(spec.prices.original * spec.units),
         })),
     }))
   })
   platform.on('activity/packageSection/addCart', ({ data, member: { memberId } }) => {
-    const offer = packageOf(data.activityId)
+    const offer = held.find(data.activityId)
     const num = Number(data.num)
     if (num > offer.most) refuse(`超过限购数量，每人限购${offer.most}份`)
     const line = own(memberId).find(({ activityId }) => activityId === offer.activityId)
@@ -160,10 +158,10 @@ export default function activities(platform: Platform) {
       ids.some(id => id.startsWith(String(activityId))),
     )
     if (!chosen.length) refuse('套餐已经下单', 10106)
-    if (chosen.some(({ activityId }) => packageOf(activityId).endTime < dateText(new Date())))
+    if (chosen.some(({ activityId }) => held.find(activityId).endTime < dateText(new Date())))
       refuse('套餐活动已结束')
     const wanted = chosen.flatMap(({ activityId, num }) =>
-      packageOf(activityId).goods.map((cphtid): [number, number] => [cphtid, num]),
+      held.find(activityId).goods.map((cphtid): [number, number] => [cphtid, num]),
     )
     const order = place(call, wanted, held.priceOf(chosen))
     held.cart = held.cart.filter(line => !chosen.includes(line))

@@ -1,6 +1,6 @@
 import { body, type Platform, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
-import { cartOf, idsOf, setLine, total, yuan } from '../../records/cart'
+import { cartOf, idsOf, priceOf, setLine, total, yuan } from '../../records/cart'
 import { packages } from '../../records/packages'
 import type { CartLine, PriceKind } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
@@ -67,7 +67,7 @@ export default function cart(platform: Platform) {
           merchant: name,
           product: lines
             .filter(({ line, goods }) => line.day === day && goods.shid === shid)
-            .map(({ line, goods, spec: { prices, units, smsl, smdw } }) => ({
+            .map(({ line, goods, spec }) => ({
               gwcid: line.gwcid,
               cphtid: line.cphtid,
               shuliang: line.shuliang,
@@ -76,10 +76,10 @@ export default function cart(platform: Platform) {
               mcid: goods.mcid,
               cpname: goods.name,
               img: goods.img,
-              norms: `${smsl}${smdw}`,
-              vipPrice: yuan(prices.member * units),
-              noVipPrice: yuan(prices.original * units),
-              supplierPrice: yuan(prices.purchase * units),
+              norms: `${spec.smsl}${spec.smdw}`,
+              vipPrice: yuan(priceOf(spec, 'member')),
+              noVipPrice: yuan(priceOf(spec, 'original')),
+              supplierPrice: yuan(priceOf(spec, 'purchase')),
             })),
         }))
         .filter(({ product }) => product.length)

@@ -1,7 +1,7 @@
 import { minus, money, sum } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
 import { buyerOf, moveBalance } from '../../records/buyers'
-import { fullLines, idsOf, total, yuan } from '../../records/cart'
+import { fullLines, idsOf, priceOf, total, yuan } from '../../records/cart'
 import { couponsOf, objection, PLATFORM, REDUCTION } from '../../records/coupons'
 import { changeStock, move, newOrder, ordersOf } from '../../records/orders'
 import { packages } from '../../records/packages'
@@ -117,7 +117,7 @@ export default function checkout(platform: Platform) {
         mcname: goods.name,
         smsl: spec.smsl,
         smdw: spec.smdw,
-        spjg: yuan(spec.prices[order.operator ? 'purchase' : 'member'] * spec.units),
+        spjg: yuan(priceOf(spec, order.operator ? 'purchase' : 'member')),
         num: line.shuliang,
       }))
       if (data.orderId)

@@ -1,5 +1,5 @@
 import { body, type Call, type Platform, refuse } from '../../platform'
-import { findSpec, yuan } from '../../records/cart'
+import { findSpec, priceOf, yuan } from '../../records/cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
 import type { Goods, Spec } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
@@ -134,22 +134,25 @@ const bigClassFields = ({ bigClass }: Goods) => ({
 
 const isFresh = (hyid: string) => ['', '1'].includes(String(hyid ?? ''))
 
-function specFields({ mcid, shid, name, img }: Goods, { prices, units, ...spec }: Spec) {
-  const { member, original, purchase } = prices
+function specFields({ mcid, shid, name, img }: Goods, full: Spec) {
+  const { prices, units, offer: _offer, ...spec } = full
+  const { original, purchase } = prices
+  const whole = priceOf(full, 'member')
+  const member = whole / units
   return {
     ...spec,
     mcid,
     shid,
     mcname: name,
     img,
-    zxdj: yuan(member),
-    ydvip: yuan(member * units),
-    ydvipmx: yuan(member),
+    zxdj: yuan(Math.round(member)),
+    ydvip: yuan(whole),
+    ydvipmx: yuan(Math.round(member)),
     yuanjia: yuan(original * units),
     yuanjiamx: yuan(original),
     supplierPrice: yuan(purchase * units),
     supplierPriceDetail: yuan(purchase),
-    zdcxjmx: spec.hdname ? yuan(member) : 0,
+    zdcxjmx: spec.hdname ? yuan(Math.round(member)) : 0,
     zxcxjmx: 0,
   }
 }

@@ -1,6 +1,6 @@
 import { body, type Platform } from '../../platform'
 import { buyerOf } from '../../records/buyers'
-import { cartOf, type FullLine, total, yuan } from '../../records/cart'
+import { cartOf, type FullLine, priceOf, total, yuan } from '../../records/cart'
 import { mustOrder, surcharges } from '../../records/demoShops'
 import { frontOf } from '../../records/fronts'
 import type { Goods, Shop } from '../../records/shop'
@@ -50,21 +50,21 @@ export default function shops(platform: Platform) {
   const kindOf = (mcid: number) =>
     Object.values(surcharges).some(kinds => Object.values(kinds).some(ids => ids.includes(mcid)))
   const row = (goods: Goods, memberId: number) => {
-    const list = goods.specs.map(({ cphtid, smsl, smdw, zxdw, units, prices, buhuo, hdname }) => ({
+    const list = goods.specs.map(spec => ({
       mcid: goods.mcid,
       mcname: goods.name,
       img: goods.img,
-      cphtid,
-      smsl,
-      smdw,
-      zxdw,
-      buhuo,
-      hdname,
-      sl: inCart(memberId, cphtid),
-      ydvip: yuan(prices.member * units),
-      ydvipmx: yuan(prices.member),
-      yuanjia: yuan(prices.original * units),
-      yuanjiamx: yuan(prices.original),
+      cphtid: spec.cphtid,
+      smsl: spec.smsl,
+      smdw: spec.smdw,
+      zxdw: spec.zxdw,
+      buhuo: spec.buhuo,
+      hdname: spec.hdname,
+      sl: inCart(memberId, spec.cphtid),
+      ydvip: yuan(priceOf(spec, 'member')),
+      ydvipmx: yuan(Math.round(priceOf(spec, 'member') / spec.units)),
+      yuanjia: yuan(priceOf(spec, 'original')),
+      yuanjiamx: yuan(spec.prices.original),
     }))
     return { ...list[0]!, zdcxjmx: 0, zxcxjmx: 0, list }
   }
@@ -89,9 +89,9 @@ export default function shops(platform: Platform) {
     daguige: `${spec.smsl}${spec.smdw}`,
     cpmcdw: spec.smdw,
     jcdw: spec.zxdw,
-    vipPrice: yuan(spec.prices.member * spec.units),
-    noVipPrice: yuan(spec.prices.original * spec.units),
-    zxvipPrice: yuan(spec.prices.member),
+    vipPrice: yuan(priceOf(spec, 'member')),
+    noVipPrice: yuan(priceOf(spec, 'original')),
+    zxvipPrice: yuan(Math.round(priceOf(spec, 'member') / spec.units)),
     zxggdjNoVip: yuan(spec.prices.original),
     activityPrice: 0,
   })

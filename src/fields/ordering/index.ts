@@ -3,6 +3,7 @@ export {
   type CartProfile,
   cartChanges,
   freshCart,
+  readQuantities,
   setCartQuantity,
   shopCart,
   typedQuantity,
@@ -22,6 +23,7 @@ export { default as GoodsPage } from './components/GoodsPage.vue'
 export { default as GoodsRow } from './components/GoodsRow.vue'
 export { default as GoodsScroller } from './components/GoodsScroller.vue'
 export { default as GoodsSearch } from './components/GoodsSearch.vue'
+export { default as Gouwuchejiaobiao } from './components/gouwuchejiaobiao.vue'
 export { default as Kuaijiezujian } from './components/kuaijiezujian.vue'
 export { default as PaySheet } from './components/PaySheet.vue'
 export { default as PickupCode } from './components/PickupCode.vue'

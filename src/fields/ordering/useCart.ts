@@ -26,6 +26,9 @@ export interface CartLine extends CartSpec {
   fixed?: boolean
   /** No longer sold: it can only be removed. */
   isOver?: boolean
+  /** The campaign that it is bought in: its type's number and name. */
+  activity_id?: string | number | null
+  activity_type?: string | null
   /** Why the line stopped an order: "库存不足". */
   problem?: string
 }

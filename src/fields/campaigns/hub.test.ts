@@ -1,0 +1,68 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { goBack, topPage } from '@/common/navigation'
+
+const HUB = '/pages/changyongqingdan/huodong'
+
+test('one more of a flash sale counts on from what the cart holds by now', async () => {
+  const screen = await openScreen(HUB, { as: 'member' })
+  await screen.tap('抢购')
+  expect(topPage.value!.address).toBe('/pages/jinhuodan/jinhuodan')
+  await screen.type('数量', '5')
+  ;(document.activeElement as HTMLElement | null)?.blur()
+  screen.root
+    .querySelector<HTMLInputElement>('[data-page*=jinhuodan] input[aria-label=数量]')!
+    .dispatchEvent(new Event('blur'))
+  await screen.settle()
+  expect(screen.backend.shop.cart.at(-1)!.shuliang).toBe(5)
+
+  await goBack()
+  await screen.settle()
+  await screen.tap('抢购')
+  expect(screen.backend.shop.cart.at(-1)!.shuliang).toBe(6)
+})
+
+test('another package of the same kind is added to the one in the cart', async () => {
+  const screen = await openScreen('taocanzhuanqu', { as: 'restaurant' })
+  for (const num of [1, 2]) {
+    await screen.tap('抢购')
+    expect(topPage.value!.address).toBe('/pages/jinhuodan/packageBuyCar')
+    expect(screen.sentTo('activity/packageSection/addCart').at(-1)).toMatchObject({ num })
+    await goBack()
+    await screen.settle()
+  }
+})
+
+test('a section shows the goods of the chosen category alone, and a tap marks its type as seen', async () => {
+  const screen = await openScreen(HUB, { as: 'member' })
+  await screen.tap('打折商品')
+  expect(screen.sentTo('activity/common/updateActivityStateByCheck')).toEqual([
+    { activityType: 30027 },
+  ])
+  await screen.tap('水产')
+  const { dlId } = screen.sentTo('activity/sale/selectActivitySaleList').at(-1)
+  expect(dlId).toBe(18)
+  expect(screen.text).not.toContain('青禾蔬菜')
+})
+
+test('a refused reminder can be asked for again', async () => {
+  const screen = await openScreen('xianshimiaosha', { as: 'member' })
+  await screen.tap('14:00 未开始')
+  screen.reply('activity/activityNotify', { code: 500, msg: '稍后再试' })
+  await screen.tap('提醒我')
+  await screen.tap('知道了')
+  expect(screen.text).not.toContain('已设提醒')
+  await screen.tap('提醒我')
+  await screen.tap('知道了')
+  expect(screen.text).toContain('已设提醒')
+})
+
+test('without a location the community section offers the settings once', async () => {
+  const screen = await openScreen(HUB, { as: 'member' })
+  await screen.tap('社区活动')
+  expect(screen.text).toContain('未开启定位')
+  await screen.tap('取消')
+  expect(screen.text).toContain('用户取消设置')
+  await screen.tap('社区活动')
+  expect(screen.text).not.toContain('未开启定位按钮!')
+})
