@@ -41,27 +41,4 @@ export default function customers(platform: Platform) {
     if (change?.status !== UNCHECKED) refuse('该记录已核对')
     else change.status = CHECKED
   })
-
-  platform.on('address_lock/restaurant_location/list', ({ data }) =>
-    (Number(data.sdzt) === 101 ? shops : []).map(shop => ({
-      htid: shop.htid,
-      dpmc: shop.dpmc,
-      lxdh: shop.lxdh,
-      dz: shop.shdz,
-      jd: shop.jd,
-      wd: shop.wd,
-      dwx: `x:${shop.jd}`,
-      dwy: `y:${shop.wd}`,
-      bm: codeOf(shop),
-      ywy: platform.members.find(({ ccno }) => ccno === shop.ryId)?.uname ?? '',
-      htsj: shop.htsj,
-      khlx: shop.khlx,
-      xq: '未分配',
-      tkdid: shop.tkdid,
-      tkd: '马王堆停靠点',
-      tkdname: '马王堆停靠点',
-      zdmj: shop.zdmj,
-      zcsd: '07:30',
-    })),
-  )
 }

@@ -25,8 +25,11 @@ export interface CustomerShop {
   htsj: string
   /** The member number of the salesperson who looks after it, "" for nobody. */
   ryId: string
-  /** Where the driver stops for it. */
+  /** Where the driver stops for it, 0 while that is open. */
   tkdid: number
+  /** Since when its position counts as checked, and who has said so. */
+  lockedAt: string
+  lockedBy: string
 }
 
 /** The member sees the shop in the list of their own; one of these is current. */
@@ -45,7 +48,11 @@ const demo = `
 4004 企业地址 江边鱼庄, 江老板, 13900001004, 112.965 28.235, 430105, 开福区湘江中路 310 号, 负一楼冷库, PM:13:00-18:00, 后厨在负一楼,
 4011 企业地址 湘味小馆(五一店), 刘勇, 13800001101, 112.9765 28.1948, 430103, 天心区黄兴中路 88 号 负一楼 B12, 厨房, PM:13:00-18:00, 货梯在东侧，报店名放行,
 4012 个人地址 陈静, 陈静, 13800000002, 112.9836 28.2041, 430105, 开福区林语路 88 号 河畔花园 3 栋 1204, 门口鞋柜, 1, ,
-4013 企业地址 老街牛肉粉(洞井店), 周师傅, 13900004013, 113.0162 28.1018, 430106, 雨花区洞井路 45 号, 门口, AM:09:00-12:00, ,`
+4013 企业地址 老街牛肉粉(洞井店), 周师傅, 13900004013, 113.0162 28.1018, 430106, 雨花区洞井路 45 号, 门口, AM:09:00-12:00, ,
+4014 企业地址 罗记砂锅粥, 罗姐, 13900004014, , 430104, 岳麓区尖山路 21 号, 门口, AM:09:00-12:00, ,`
+
+/** Their positions have been checked. */
+const locked = [4002, 4003, 4011]
 
 const demoCustomerShops = (): CustomerShop[] =>
   demo
@@ -54,10 +61,10 @@ const demoCustomerShops = (): CustomerShop[] =>
     .map(line => {
       const [title, lxr, lxdh, position, xid, shdz, cfwz, pssj, zdmj, mtz] = line.split(/, ?/)
       const [, htid, kind, dpmc] = /^(\d+) (\S+) (.+)$/.exec(title!)!
-      const [jd, wd] = position!.split(' ').map(Number)
+      const [jd = '', wd = ''] = position ? position.split(' ').map(Number) : []
       const isPrivate = kind === '个人地址'
       return {
-        ...{ dpmc: dpmc!, lxr: lxr!, lxdh: lxdh!, shdz: shdz!, jd: jd!, wd: wd! },
+        ...{ dpmc: dpmc!, lxr: lxr!, lxdh: lxdh!, shdz: shdz!, jd, wd },
         ...{ cfwz: cfwz!, pssj: pssj!, zdmj: zdmj!, mtz: mtz! },
         ...{ shenid: 430000, shiid: 430100, xid: Number(xid) },
         htid: Number(htid),
@@ -67,7 +74,9 @@ const demoCustomerShops = (): CustomerShop[] =>
         khlx: isPrivate ? '家庭' : '餐馆',
         htsj: '2026-03-18',
         ryId: 'VM100007',
-        tkdid: 9001,
+        tkdid: 0,
+        lockedAt: locked.includes(Number(htid)) ? '2026-12-02 15:20:00' : '',
+        lockedBy: locked.includes(Number(htid)) ? '运营经理 何岚' : '',
       }
     })
 

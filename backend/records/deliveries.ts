@@ -57,7 +57,25 @@ export interface Driver {
   signedUp: boolean
   /** Shops of another run that they have yet to accept. */
   offered: number
+  /** Where they live. */
+  home: string
+  /** 在岗, 休息, 请假 or 离职. */
+  status: number
+  /** Whether they are told of new runs. */
+  notified: boolean
+  /** How far from home they drive (km), and when they clock in at the latest. */
+  radius: number
+  wakeup: string
+  /** How many shops they usually serve, and can serve at most. */
+  points: number
+  most: number
 }
+
+/** What a driver starts with. */
+export const newDriver = (sjid: number, name: string, phone: string): Driver => ({
+  ...{ sjid, name, phone, car: '', signedUp: false, offered: 0, home: '', status: 1 },
+  ...{ notified: false, radius: 10, wakeup: '04:30', points: 8, most: 15 },
+})
 
 /** "name, address, how it is found, longitude, latitude, latest time" */
 type DemoStop = [Stop['state'], string]
@@ -87,13 +105,16 @@ const ownRun: DemoStop[] = [
 const colleagues: {
   name: string
   car: string
+  home: string
   signedUp?: true
   offered?: number
+  status?: number
   run?: DemoStop[]
 }[] = [
   {
     name: '周海',
     car: '湘A·5K302',
+    home: '芙蓉区古汉路 12 号',
     run: [
       ['delivered', '徐记小炒, 芙蓉区古汉路 9 号, , 113.0301, 28.2044, 06:30'],
       ['underWay', '黄记粉面馆, 芙蓉区远大一路 280 号, 店在地铁口旁, 113.0412, 28.2012, 07:00'],
@@ -103,6 +124,7 @@ const colleagues: {
   {
     name: '邓强',
     car: '湘A·7D118',
+    home: '开福区四方坪路 30 号',
     run: [
       ['delivered', '湘春路饭堂, 开福区湘春路 52 号, , 112.9838, 28.2133, 06:10'],
       ['delivered', '四方坪饺子馆, 开福区四方坪路 8 号, , 113.0017, 28.2311, 06:40'],
@@ -111,14 +133,15 @@ const colleagues: {
   {
     name: '谢军',
     car: '湘A·8X566',
+    home: '天心区书院路 66 号',
     run: [
       ['loaded', '书院路煲仔饭, 天心区书院路 88 号, , 112.9741, 28.1702, 07:40'],
       ['loaded', '大托铺农家乐, 天心区大托路 201 号, 过桥左转, 112.9822, 28.0871, 08:20'],
     ],
   },
-  { name: '吴涛', car: '', signedUp: true },
-  { name: '何平', car: '湘A·2H079' },
-  { name: '李勇', car: '湘A·6L431', signedUp: true, offered: 5 },
+  { name: '吴涛', car: '', home: '岳麓区麓枫路 8 号', signedUp: true },
+  { name: '何平', car: '湘A·2H079', home: '雨花区洞井路 101 号', status: 2 },
+  { name: '李勇', car: '湘A·6L431', home: '岳麓区望城坡路 3 号', signedUp: true, offered: 5 },
 ]
 const packers = ['老谭', '小邓', '阿珍']
 
@@ -195,10 +218,11 @@ export function makeDeliveries(platform: Platform) {
 
   const own = platform.member('driver')
   const { memberId: sjid, uname: name, phone } = own
-  sendOut({ sjid, name, phone, car: '湘A·3L627', signedUp: true, offered: 6 }, ownRun)
-  colleagues.forEach(({ run = [], signedUp = run.length > 0, offered = 0, ...driver }, place) => {
-    const phone = `1370000102${place}`
-    sendOut({ sjid: 1021 + place, phone, signedUp, offered, ...driver }, run)
+  const self = { car: '湘A·3L627', signedUp: true, offered: 6, notified: true }
+  sendOut({ ...newDriver(sjid, name, phone), ...self, home: '岳麓区桐梓坡西路 90 号' }, ownRun)
+  colleagues.forEach(({ run = [], signedUp = run.length > 0, ...driver }, place) => {
+    const known = newDriver(1021 + place, driver.name, `1370000102${place}`)
+    sendOut({ ...known, notified: place % 2 === 0, signedUp, ...driver }, run)
   })
   // 谢军 can't leave before these have come.
   const short = stops

@@ -1,5 +1,6 @@
 import { today } from '@/common/period'
 import { type Call, type Platform, refuse } from '../../platform'
+import { makeDeliveries } from '../../records/deliveries'
 import { timeText } from '../../records/orders'
 import { makeShipments, type Shipment, type ShipmentState, storeOf } from '../../records/shipments'
 
@@ -16,6 +17,7 @@ const deliveryTabs = [30303, 30304, 30261] as const
 /** Goods for the self-service stores: sent by the warehouse, brought by a driver. */
 export default function shipments(platform: Platform) {
   const all = platform.keep(makeShipments)
+  const { drivers } = platform.keep(makeDeliveries)
   const person = (id: number) => platform.members.find(({ memberId }) => memberId === id)!
   const tabs = (states: readonly ShipmentState[]) =>
     states.map(value => ({
@@ -28,7 +30,7 @@ export default function shipments(platform: Platform) {
 
   function head(shipment: Shipment) {
     const { offlineStoreName, address, latitude, longitude } = storeOf(shipment)
-    const driver = person(shipment.driver)
+    const driver = drivers.find(({ sjid }) => sjid === shipment.driver)
     const payer = person(shipment.payer)
     const sender = person(shipment.sender)
     return {
@@ -38,8 +40,8 @@ export default function shipments(platform: Platform) {
       img: '🏪',
       address,
       phone: payer.phone,
-      driver: driver.uname,
-      driverPhone: driver.phone,
+      driver: driver?.name,
+      driverPhone: driver?.phone,
       payer: payer.uname,
       payerPhone: payer.phone,
       sender: sender.uname,

@@ -100,7 +100,9 @@ export default function places(platform: Platform) {
   const written = (data: Record<string, unknown>) =>
     Object.fromEntries(
       Object.entries(data).filter(
-        ([name]) => name in shops[0]! && !/^(htid|dprid|kind|khlx|htsj|ryId|tkdid)$/.test(name),
+        ([name]) =>
+          name in shops[0]! &&
+          !/^(htid|dprid|kind|khlx|htsj|ryId|tkdid|lockedAt|lockedBy)$/.test(name),
       ),
     ) as Partial<CustomerShop>
 

@@ -1,5 +1,9 @@
+import type { Amount } from '@/common/amount'
 import { reportCalls, storeCalls } from '@/common/requests'
+import { areaCalls } from './areas'
+import type { DeliveryDriver, DriverOption, DriverOverview, StoreDriver } from './drivers'
 import type { PickupGoods } from './pickups'
+import { type DeliveryRoute, ROUTES, type RouteStop } from './routes'
 import type { SupplierPickup, SupplierPickupLine } from './supplierPickups'
 
 /*
@@ -43,3 +47,90 @@ export const fetchedBack = (given: {
   imgs: string
   weizhi: string
 }) => storeCalls.post('/shouhouquhui/quhui', given)
+
+/** Stores where a restaurant is. From then on its position counts as checked. */
+export const lockRestaurant = (htid: number, jd: number, wd: number) =>
+  areaCalls.post('/address_lock/restaurant_location/lock', { htid, jd, wd })
+
+export interface Warehouse {
+  id: number
+  text: string
+  /** Regions that it supplies. */
+  count: number
+}
+/** A region to choose, with the warehouse that supplies it. */
+export interface SuppliedRegion {
+  value: number
+  text: string
+  ckmc?: string
+}
+const WAREHOUSES = '/address_lock/warehouse/'
+
+export const warehouses = async () => (await areaCalls.post<Warehouse[]>(`${WAREHOUSES}list`)).data
+
+export const addWarehouse = (city_id: number, name: string) =>
+  areaCalls.post(`${WAREHOUSES}add`, { city_id, name })
+
+export const regionsOfWarehouse = async (id: number) =>
+  (await areaCalls.post<SuppliedRegion[]>(`${WAREHOUSES}region/list`, { id })).data
+
+export const removeFromWarehouse = (id: number, dqid: number) =>
+  areaCalls.post(`${WAREHOUSES}region/remove`, { id, dqid })
+
+/** Regions that have a warehouse (100), or none (101). */
+export const regionsToMatch = async (matched: 100 | 101, keyword = '') =>
+  (await areaCalls.post<SuppliedRegion[]>(`${WAREHOUSES}region/matching`, { matched, keyword }))
+    .data
+
+/** From now on this warehouse supplies them. */
+export const matchRegions = (id: number, dqids: readonly number[]) =>
+  areaCalls.post(`${WAREHOUSES}region/match`, { id, dqids: dqids.join(',') })
+
+/** The routes of an area whose names hold a text. */
+export const routesOf = async (qy: number, xlName: string) =>
+  (await areaCalls.post<DeliveryRoute[]>(`${ROUTES}SelectLine`, { qy, xlName })).data
+
+export const sortRoute = (xlId: number, sx: Amount) =>
+  areaCalls.post(`${ROUTES}UpdateLineSort`, { xlId, sx })
+
+export const setRouteDriver = (xlId: number | string, sjId: number) =>
+  areaCalls.post(`${ROUTES}UpdateLineDriver`, { xlId, sjId })
+
+export const deleteRoute = (xlId: number) => areaCalls.post(`${ROUTES}DeleteLine`, { xlId })
+
+export const routeStops = async (xlId: number) =>
+  (await areaCalls.post<RouteStop[]>(`${ROUTES}SelectStopByXlId`, { xlId })).data
+
+export const addRouteStop = (xlId: number, tkdId: number) =>
+  areaCalls.post(`${ROUTES}InsertStop`, { xlId, tkdId })
+
+export const removeRouteStop = (xlId: number, tkdId: number) =>
+  areaCalls.post(`${ROUTES}RemoveStop`, { xlId, tkdId })
+
+export const removeRouteCustomer = (xlId: number, dpId: number) =>
+  areaCalls.post(`${ROUTES}RemoveCustom`, { xlId, dpId })
+
+const STAFF = '/DeliveryPersonnel/'
+
+/** Drivers of a group and an area whose names hold a text, with all groups and areas. */
+export const driverOverview = async (asked: {
+  code: number | string
+  area: string
+  sjName: string
+}) => (await areaCalls.post<DriverOverview>(`${STAFF}selectDeliveryPersonnel`, asked)).data
+
+/** Without an id it is a new driver. */
+export const saveDriver = (driver: Partial<DeliveryDriver>) =>
+  areaCalls.post(`${STAFF}saveDeliveryPersonnelDetails`, driver)
+
+/** Who serves the self-service stores. */
+export const storeDrivers = async (keyword: string, pageNum: number, pageSize: number) =>
+  (await areaCalls.post<StoreDriver[]>(`${STAFF}selectStoreDriver`, { keyword, pageNum, pageSize }))
+    .data
+
+export const driverOptions = async (sjname: string) =>
+  (await areaCalls.post<DriverOption[]>(`${STAFF}selectDriverOption`, { sjname })).data
+
+/** `tomorrow`: 100 hands tomorrow's deliveries over, too. */
+export const changeStoreDriver = (id: number, sjid: number, tomorrow: 100 | 101) =>
+  areaCalls.post(`${STAFF}updateStoreDriver`, { id, sjid, tomorrow })

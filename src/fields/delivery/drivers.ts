@@ -1,0 +1,47 @@
+import { url_2 } from '@/common/config'
+
+export interface DeliveryDriver {
+  sjId: number
+  sjName: string
+  sjTel: string
+  /** A short mark after the name. */
+  sftz: string
+  /** Where they live. */
+  address: string
+  /** How many shops they usually serve, and can serve at most. */
+  min: number | string
+  max: number | string
+  /** 在岗, 休息, 请假 or 离职. */
+  state: number
+  /** 100: they are told of new runs. */
+  tz: 100 | 101
+  /** How far from home they drive. */
+  km: number | string
+  /** When they clock in at the latest. */
+  qcdk: string
+}
+
+export interface DriverOverview {
+  tabs: { title: string; num: number; code: number | string }[]
+  areas: { area: string; count: number }[]
+  list: DeliveryDriver[] | null
+}
+
+/** A self-service store and who serves it. */
+export interface StoreDriver {
+  id: number
+  communityName: string
+  communityAddress: string
+  longitude: number | string
+  latitude: number | string
+  sjname: string
+}
+
+export interface DriverOption {
+  sjid: number
+  sjname: string
+  mainname: string
+}
+
+/** Where new drivers sign up, in the web version. */
+export const joinLink = `${url_2}#/pages/diqusuodin/peisongyuan/xinbanxinzengsiji2`

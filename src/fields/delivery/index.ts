@@ -1,0 +1,1 @@
+export { figure, restaurantOf } from './restaurants'
