@@ -124,7 +124,11 @@ function makeStoreGoods({ shop }: Platform) {
 
   return {
     all,
-    shelves: Object.values(shelves).flatMap(list => list.map(({ hjId, hjmc }) => ({ hjId, hjmc }))),
+    shelves: [
+      ...Object.values(shelves).flatMap(list => list.map(({ hjId, hjmc }) => ({ hjId, hjmc }))),
+      // Nothing lies there yet.
+      ...['D1 端架', 'D2 冷柜', 'D3 堆头'].map((hjmc, place) => ({ hjId: 701 + place, hjmc })),
+    ],
     add,
     find: (n000069: unknown) => all.find(one => one.n000069 === Number(n000069)),
     /** What stands on the shelves of a store. */

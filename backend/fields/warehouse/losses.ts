@@ -109,6 +109,15 @@ export default function losses(platform: Platform) {
   platform.on('losses/getWarehouse', () =>
     warehouses.map(({ ckId, ckName }) => ({ id: ckId, name: ckName })),
   )
+  platform.on('losses/getGoods', ({ data }) =>
+    stock
+      .in(data.warehouseId)
+      .filter(({ name }) => name.includes(data.keyword ?? ''))
+      .slice(0, 50)
+      .map(({ cphtid, name, bigUnit, smallUnit, perBig }) => ({
+        ...{ cpId: cphtid, name, bigUnit, smallUnit, smallNum: perBig },
+      })),
+  )
   platform.on('losses/getLossesList', ({ data }) =>
     records.losses
       .filter(({ at, time }) => at === Number(data.warehouseId) && time.startsWith(data.date))

@@ -1,6 +1,8 @@
 import type { Period } from '@/common/period'
 import { reportCalls, storeCalls } from '@/common/requests'
+import type { Units } from './counting'
 import type { PlanRecord } from './plans'
+import type { StoreShelf } from './shelves'
 
 /*
  * Calls that the services' own documents do not name. Their paths follow those of the family they
@@ -38,3 +40,42 @@ export const countRecords = async (
       ...chosen,
     })
   ).data
+
+/** Goods of a warehouse, for a loss that is reported. */
+export interface LossGoods extends Units {
+  cpId: string | number
+  name: string
+}
+export const lossGoods = async (warehouseId: string | number, keyword: string) =>
+  (await storeCalls.get<LossGoods[] | null>('losses/getGoods', { warehouseId, keyword })).data
+
+/** What a self-service store has lost. */
+export interface StoreLoss {
+  dateTime: string
+  name: string
+  num: number
+  smallUnit: string
+  type: string
+  reason: string
+  reportPeople: string
+}
+export const storeLosses = async (
+  [beginTime, endTime]: Period,
+  chosen: { offlineStoreId: string | number; keyword: string },
+) =>
+  (
+    await storeCalls.get<StoreLoss[] | null>('losses/getStoreLosses', {
+      beginTime,
+      endTime,
+      ...chosen,
+    })
+  ).data
+
+/** The classes of goods of a store, each with the shelves that are kept for it. */
+export interface ClassShelves {
+  lxId: string | number
+  lxmc: string
+  huoJia: StoreShelf[] | null
+}
+export const classShelves = async (tydId: string | number) =>
+  (await reportCalls.get<ClassShelves[] | null>('productSpace/classShelves', { tydId })).data

@@ -1,4 +1,4 @@
-import { reportCalls } from '@/common/requests'
+import { reportCalls, storeCalls } from '@/common/requests'
 
 type Id = string | number
 
@@ -29,3 +29,11 @@ interface LossMark {
 }
 export const markLoss = (mark: LossMark) =>
   reportCalls.post('/remainingProducts/remainingProductsSubmit', { ...mark })
+
+/** Where losses are reported. */
+export interface LossWarehouse {
+  id: Id
+  name: string
+}
+export const lossWarehouses = async () =>
+  (await storeCalls.get<LossWarehouse[]>('/losses/getWarehouse')).data

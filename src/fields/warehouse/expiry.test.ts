@@ -1,0 +1,36 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('all goods have no day limit, and a typed one is neither of the two', async () => {
+  const screen = await openScreen('LinQiChanPin', { as: 'supplier' })
+  await screen.tap('全部商品')
+  await screen.tap('小于30天')
+  await screen.tap('筛选')
+  await screen.type('过期产品小于', '')
+  await screen.tap('确定')
+  expect(screen.text).toContain('过期产品天数不能为空！')
+  await screen.type('过期产品小于', '60')
+  await screen.tap('确定')
+  const days = screen.sentTo('goods/advent').map(({ tianshu }) => tianshu)
+  expect(days).toEqual(['30', '99999', '30', '60'])
+  expect(screen.text).toContain('小于60天')
+})
+
+test('a batch keeps its date until another one is chosen', async () => {
+  const page = '/pages/shanghu/HuiZong/linqispDetail'
+  const screen = await openScreen(page, { as: 'supplier', query: { cpid: 100020 } })
+  const batch = { cpid: 1, rukumxid: 5, cangku: '省仓', shengyukuc: 8, bzq: 30 }
+  screen.reply('goods/pici', {
+    code: 200,
+    list: [{ ...batch, shengchanriqi: null, guoqishijian: null }],
+  })
+  await screen.tap('修改时间')
+  await screen.tap('确定')
+  await screen.tap('确定', 1)
+  const [sent] = screen.sentTo('goods/xiugairiqi')
+  expect(sent.riqi).toMatch(/^\d{4}-\d\d-\d\d$/)
+  await screen.tap('修改时间')
+  await screen.tap('确定')
+  expect(screen.text).toContain('请选择生产日期')
+  expect(screen.sentTo('goods/xiugairiqi')).toHaveLength(1)
+})

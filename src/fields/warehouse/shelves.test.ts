@@ -1,0 +1,48 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+
+const page = '/pages/xuanshopingshezhi/xuanshopingshezhi'
+const shelf = { hjid: 701, hjbh: 'D1', wzsl: 0 }
+
+test('goods out of sight are not placed, and places are emptied only where there is one', async () => {
+  const query = { titles: '批量选择', tydId: 6001, toubuQuyu: shelf }
+  const screen = await openScreen(page, { as: 'store', query })
+  await screen.tap('1. 金健长粒香大米 5kg')
+  await screen.tap('确定')
+  await screen.tap('取消')
+  await screen.tap('鲜肉')
+  await screen.tap('确定')
+  expect(screen.text).toContain('未选择产品')
+  expect(screen.sentTo('productSpace/positions')).toEqual([])
+
+  const rows = [
+    { name: '有位置', htqkcpId: 1, hjwzbh: '3', hjwzdpId: 11 },
+    { name: '没位置', htqkcpId: 2, hjwzbh: '', hjwzdpId: '' },
+  ]
+  screen.reply('productSpace/details', { code: 200, data: rows })
+  await screen.tap('调味')
+  await screen.tap('全选')
+  await screen.tap('置空')
+  await screen.tap('确定', 1)
+  expect(screen.sentTo('productSpace/deleteLocation')).toEqual([{ hjwzdpId: [11] }])
+})
+
+test('a shelf is added, and two goods are placed on it', async () => {
+  const screen = await openScreen('shezhiweizhihao', { as: 'manager' })
+  await screen.tap('河畔自助店')
+  await screen.tap('新增区域')
+  await screen.tap('添加')
+  expect(screen.text).toContain('未选择区域')
+  await screen.tap('【D1】')
+  await screen.tap('添加')
+  expect(screen.sentTo('productSpace/inserts')).toEqual([{ hjIds: [701], tydId: 6001, xlId: '' }])
+  await screen.tap('【D1】 0/32')
+  await screen.tap('批量选择')
+  await screen.tap('1. 金健长粒香大米 5kg')
+  await screen.tap('2. 金健长粒香大米 10kg')
+  await screen.tap('确定')
+  await screen.tap('确定', 1)
+  expect(topPage.value!.address).toBe('/pages/chakanweizhihao/chakanweizhihao')
+  expect(screen.text).toContain('【D1】2/32')
+})

@@ -1,0 +1,46 @@
+import { reportCalls } from '@/common/requests'
+
+type Id = string | number
+
+/** A shelf of a self-service store; it has 32 numbered places. */
+export interface StoreShelf {
+  hjid: Id
+  hjbh: string
+  /** How many of its places are taken. */
+  wzsl: Id
+  /** The place that goods are chosen for. */
+  hjwzbh?: string
+  /** 1 where the store has it already. */
+  ycj?: Id
+}
+export const PLACES = 32
+
+export interface ShelfSlot {
+  hjwzbh: string
+  /** The goods that lie there. */
+  name?: string | null
+  /** What links them to the place. */
+  hjwzdpId?: Id | null
+}
+
+export const shelfSlots = async (tydId: Id, { hjid: hjId }: StoreShelf) =>
+  (await reportCalls.get<ShelfSlot[]>('productSpace/productLocation', { tydId, hjId })).data
+
+export const emptySlots = (hjwzdpId: readonly unknown[]) =>
+  reportCalls.post('productSpace/deleteLocation', { hjwzdpId })
+
+/** `xlId` names a class of goods that the shelves are kept for. */
+export const changeShelves = (
+  way: 'inserts' | 'deletes',
+  tydId: Id,
+  shelves: readonly StoreShelf[],
+  xlId: Id = '',
+) =>
+  reportCalls.post(`productSpace/${way}`, { hjIds: shelves.map(({ hjid }) => hjid), tydId, xlId })
+
+/** What the page that chooses goods is opened for. */
+export const purposes = {
+  numbers: '设置位置号',
+  several: '批量选择',
+  one: '选择商品 (单选)',
+} as const
