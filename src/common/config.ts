@@ -38,6 +38,8 @@ export const slogan = setting('SLOGAN') || '新鲜好货，准时到店'
 /** The shop and the class whose goods bring an order up to its least amount. */
 export const makeUpShop = setting('MAKE_UP_SHOP') || '537'
 export const makeUpClass = setting('MAKE_UP_CLASS') || '94'
+/** The three wholesale markets, as the report service names them. */
+export const markets = (setting('MARKETS') || '一号市场,二号市场,三号市场').split(',')
 export const version = '8.1.521'
 export const gouwucheshuliang = 0
 

@@ -152,18 +152,18 @@ export const paymentMethods = (title = '支付方式') =>
     find: async () => [{ id: '', value: '全部' }, ...(await entriesOf('/zhifufangshi'))],
   })
 
-const storeTypes = [
-  { id: 102, name: '全部' },
-  { id: 100, name: '自助店' },
-  { id: 101, name: '预订' },
-]
+/** One of a few fixed texts, each with what is sent for it; the first one is chosen. */
+export function oneOf(title: string, options: readonly (readonly [Id, string])[]) {
+  const entries = options.map(([id, name]) => ({ id, name }))
+  return choice('id', { title, text: 'name', chosen: entries[0], find: async () => entries })
+}
+
 export const storeType = () =>
-  choice('id', {
-    title: '选择类型',
-    text: 'name',
-    chosen: storeTypes[0],
-    find: async () => storeTypes,
-  })
+  oneOf('选择类型', [
+    [102, '全部'],
+    [100, '自助店'],
+    [101, '预订'],
+  ])
 
 interface Merchants {
   chosen?: Entry

@@ -1,0 +1,148 @@
+import { type Platform, refuse } from '../../platform'
+import { bigClasses, smallClasses } from '../../records/goods'
+import { sumOf } from '../../records/merchantParcels'
+import { type Plan, planKinds, planStates, plansOf, settlementOf } from '../../records/plans'
+
+/** How a merchant's plans were settled: by month, plan by plan, line by line, and payment by payment. */
+export default function settlements(platform: Platform) {
+  const plans = plansOf(platform)
+
+  const amounts = (some: Plan[]) => {
+    const figures = some.map(settlementOf)
+    return {
+      sale_amount: sumOf(figures, ({ sold }) => sold),
+      bzj: sumOf(figures, ({ deposit }) => deposit),
+      sxf: sumOf(figures, ({ fee }) => fee),
+      kkJe: sumOf(figures, ({ deducted }) => deducted),
+      settled_amount: sumOf(figures, ({ settled }) => settled),
+    }
+  }
+  const head = (shid: unknown, some: Plan[]) => {
+    const settled = amounts(some.filter(({ state }) => state === 'paid')).settled_amount
+    const total = amounts(some).settled_amount
+    return {
+      shName: plans.nameOf(shid),
+      total_amount: total,
+      settled_amount: settled,
+      unsettled_amount: sumOf([total, -settled], one => one),
+    }
+  }
+  const merchant = (shid: unknown) => Number(shid) || refuse('请先选择商户')
+
+  platform.on('business/SelectOrderSummary', ({ data }) => {
+    const shid = merchant(data.shId)
+    const found = plans.between(`${data.year}-01-01`, `${data.year}-12-31`, { shid })
+    const months = [...new Set(found.map(({ day }) => day.slice(0, 7)))]
+    return {
+      data1: head(shid, found),
+      data2: months.map(month => ({
+        riQi: `${month}-01 00:00:00`,
+        ...amounts(found.filter(({ day }) => day.startsWith(month))),
+      })),
+    }
+  })
+
+  platform.on('business/SelectOrderDetailed', ({ data }) => {
+    const shid = merchant(data.shId)
+    const found = plans.between(data.stime, data.etime, { shid })
+    return {
+      data1: head(shid, found),
+      data2: found.map(plan => ({
+        planId: plan.jhid,
+        riQi: plan.day,
+        jsname: planKinds[plan.kind],
+        jsType: plan.state === 'paid' ? '已结算' : '未结算',
+        ...amounts([plan]),
+      })),
+    }
+  })
+
+  platform.on('business/SelectPlanDetailedVo', ({ data }) => {
+    const plan = plans.find(data.planId)
+    return {
+      data1: { riQi: plan.day, ...amounts([plan]), btJe: plan.subsidy },
+      data2: plan.lines.map(({ name, unit, num, weight, price, money, mcid }) => {
+        const isDeduction = money < 0
+        const [deposit, fee] = isDeduction ? [0, 0] : [money * 0.01, money * 0.006]
+        return {
+          cpName: isDeduction ? '售后问题' : name,
+          ...{ dw: unit, xd: num, sz: weight, dj: price, bzj: deposit, sxf: fee },
+          settled_amount: money - deposit - fee,
+          bz: isDeduction ? name : '',
+          kkId: isDeduction ? mcid : null,
+        }
+      }),
+    }
+  })
+
+  platform.on('business/SelectSettlementSummary', ({ data }) => {
+    const plan = plans.find(data.jhId)
+    const { sold, deducted, deposit, fee, settled } = settlementOf(plan)
+    return {
+      data1: { riQi: plan.day, shJe: deducted, xxJe: sold, bzj: deposit, sxf: fee, jsJe: settled },
+      data2: plan.lines
+        .filter(({ money }) => money > 0)
+        .map(({ name, unit, num, weight, price, money }) => ({
+          ...{ cpName: name, dw: unit, xd: num, sz: weight, dj: price },
+          bzj: sumOf([money * 0.01], one => one),
+          sxf: sumOf([money * 0.006], one => one),
+        })),
+    }
+  })
+
+  platform.on('business/paymoneymingxi', ({ data }) => {
+    const payment = Number(data.fukid)
+    const paid = plans
+      .between('', '9', { shid: data.shid })
+      .filter(plan => plan.payment === payment)
+    return paid.length
+      ? paid.map(plan => {
+          const { sold, deducted, deposit, fee, settled } = settlementOf(plan)
+          return {
+            id: plan.jhid,
+            riqishow: plan.day,
+            state: planStates[plan.state],
+            typename: planKinds[plan.kind],
+            ...{ shouxufei: fee, yongjin: deposit, koukuan: deducted, jine: sold },
+            zongjine: settled,
+          }
+        })
+      : refuse('没有这笔付款')
+  })
+  platform.on('business/paymoneymingxijiesuanmx', ({ data }) =>
+    plans.find(data.fukid).lines.map(line => ({
+      客户编码: `KH${line.storeId}`,
+      产品名称: line.name,
+      小类: smallClasses(line.bigClass).find(({ id }) => id === line.smallClass)?.text ?? '',
+      单位: line.unit,
+      规格: line.spec,
+      售卖规格: line.spec,
+      生产日期: plans.find(data.fukid).day,
+      单价: line.price,
+      待采购数: line.num,
+      履约保证金: line.money * 0.01,
+      微信手续费: line.money * 0.006,
+      已录采购总价: line.money,
+      实际采购量: line.num,
+      beizhu: '',
+    })),
+  )
+
+  platform.on('offline/GetShangHuJieSuan', ({ data }) => {
+    const lines = plans
+      .between(data.startTime, data.endTime)
+      .flatMap(({ shid, lines }) => lines.map(line => ({ shid, ...line })))
+      .filter(({ money }) => money > 0)
+    const groups = [...new Set(lines.map(({ shid, bigClass }) => `${shid} ${bigClass}`))].sort()
+    return groups.map(group => {
+      const own = lines.filter(({ shid, bigClass }) => `${shid} ${bigClass}` === group)
+      const price = sumOf(own, ({ money }) => money)
+      return {
+        shName: plans.nameOf(own[0]!.shid),
+        dlName: bigClasses.find(({ id }) => id === own[0]!.bigClass)?.text ?? '',
+        price,
+        jiesuan: price * 0.984,
+      }
+    })
+  })
+}

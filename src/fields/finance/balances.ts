@@ -1,0 +1,32 @@
+import { type Column, numbering } from '@/components/columns'
+
+/** What a merchant is owed for one plan; the service names the fields as they are shown. */
+export interface MerchantBalance {
+  jhid: number
+  供应: string
+  状态: string
+  日期: string
+  销售额: number
+  微信手续费: number
+  扣款金额: number
+  履约保证金: number
+  应收金额: number
+  提交时间: string
+  结算类型: string
+}
+
+export const balanceColumns = (
+  open: (plan: MerchantBalance) => unknown,
+): Column<MerchantBalance>[] => [
+  numbering,
+  { title: '商家', value: '供应', width: 100, fixed: true },
+  { title: '状态', value: '状态', width: 68 },
+  { title: '日期', value: '日期', width: 96, open },
+  { title: '销售额', value: '销售额', width: 90, decimals: 2 },
+  { title: '微信手续费', value: '微信手续费', width: 84, decimals: 2 },
+  { title: '扣款金额', value: '扣款金额', width: 80, decimals: 2 },
+  { title: '履约承诺款', value: '履约保证金', width: 84, decimals: 2 },
+  { title: '应付金额', value: '应收金额', width: 90, decimals: 2 },
+  { title: '提交时间', value: '提交时间', width: 96 },
+  { title: '结算类型', value: '结算类型', width: 72 },
+]

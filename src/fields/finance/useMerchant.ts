@@ -1,0 +1,38 @@
+import { pageEvents } from '@/common/events'
+import { storeService } from '@/common/requests'
+import { useScreen } from '@/components/useScreen'
+import { session } from '@/state/session'
+
+/**
+ * Whose figures a screen shows: the merchant that its opener names, else the member's own. `switched`
+ * runs when the switch screen has named another one; screens without it keep theirs.
+ */
+export function useMerchant(switched?: () => unknown) {
+  const { query, listen } = useScreen()
+  let chosen: string | number = ''
+  if (switched)
+    listen(pageEvents, 'updateData', (merchantId: number) => {
+      chosen = merchantId
+      switched()
+    })
+  return {
+    get id() {
+      return chosen || query.value.shid || session.shid
+    },
+  }
+}
+
+export interface MerchantChoice {
+  merchantId: number
+  merchant: string
+}
+
+/** The merchants whose figures the user may see. */
+export async function merchantChoices() {
+  const { data } = await storeService.post<MerchantChoice[]>(
+    '/business/switchMerchant',
+    {},
+    { refused: false, offline: false },
+  )
+  return data
+}
