@@ -1,0 +1,88 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
+import { byMerchant, figureProblem, type PaymentLine } from './payments'
+
+const PAYMENTS = '/pages/caiwurishiriqing/caiwufukuan'
+const line = (shid: number, plan: number, money: number | string) =>
+  ({ shid, shname: '同名商行', n15182id: plan, money }) as PaymentLine
+
+test('merchants of one name stay apart, and all plans of one are paid', () => {
+  const due = byMerchant([line(1, 11, 1.5), line(2, 21, 7), line(1, 12, '2.25'), line(1, 11, 0.1)])
+  expect(due.map(({ total, plans }) => [total, plans.map(({ id }) => id)])).toEqual([
+    [3.85, [11, 12]],
+    [7, [21]],
+  ])
+})
+
+test.each([
+  ['12.5', 3, undefined],
+  ['', 3, '请输入正确的数字'],
+  ['1e3', 3, '请输入正确的数字'],
+  ['-1', 3, '不能小于 0'],
+  ['-1', -3, undefined],
+])('"%s" in a line of %s: %s', (text, money, problem) => {
+  expect(figureProblem(text, line(1, 1, money))).toBe(problem)
+})
+
+test('a corrected plan is paid once with the merchant’s other one, and its supplier sees it settled', async () => {
+  const screen = await openScreen(PAYMENTS)
+  await screen.tap('付款')
+  expect(screen.text).toContain('请先勾选付款数据')
+
+  const [first] = screen.root.querySelectorAll<HTMLElement>('[aria-label$=的单价]')
+  await screen.tap(first!)
+  await screen.type('请输入', '10')
+  await screen.tap('确定')
+  expect(screen.sentTo('finance/financeUpdateDetail')[0]).toMatchObject({ price: 10 })
+
+  await screen.tap(screen.root.querySelector('.card .van-checkbox')!)
+  await screen.tap(screen.root.querySelector('footer .van-button--primary')!)
+  expect(screen.text).toContain('2 个计划')
+  await screen.tap('确定')
+  const [{ jhids, sqid }] = screen.sentTo('996211')
+  expect(jhids).toBe('26122201,26122202')
+  expect(screen.text).not.toContain('青禾蔬菜')
+  await screen.tap('已付款')
+  expect(screen.text).toContain('青禾蔬菜')
+
+  const again = await screen.backend.fetch(
+    new Request('http://x/996211', {
+      method: 'POST',
+      body: JSON.stringify({ jhids, sqid: sqid + 1 }),
+      headers: { Authorization: screen.backend.grant(screen.backend.member('manager')).token },
+    }),
+  )
+  expect((await again.json()).code).not.toBe(200)
+
+  await relaunch('/pages/shanghu/HuiZong/DingDanDetail', { riqi: '2026-12-01', shid: 2001 })
+  await screen.settle()
+  const rows = [...screen.root.querySelectorAll('tbody tr')].map(row => row.textContent!)
+  expect(rows.filter(row => row.includes('2026-12-22')).every(row => row.includes('已结算'))).toBe(
+    true,
+  )
+})
+
+test('a payment without an answer is not offered again from the old list', async () => {
+  const screen = await openScreen(PAYMENTS)
+  await screen.tap('确认付款')
+  screen.reply('996211', 'no answer')
+  await screen.tap('确定')
+  expect(screen.text).toContain('可能已经付款')
+  expect(screen.sentTo('finance/financeList')).toHaveLength(2)
+})
+
+test('a decision moves a restocking plan to those that finance has treated', async () => {
+  const screen = await openScreen('examinreplenishmentpayment')
+  await screen.tap('老周鲜肉铺')
+  expect(screen.text).toContain('合计 无')
+  await screen.tap('通过')
+  expect(screen.sentTo('findbuhuokuanShenhe')).toEqual([
+    { beizhu: '', n15182: 26122203, n20002_90: 100 },
+  ])
+  expect(screen.root.querySelector('tbody')!.textContent).not.toContain('2026-12-22老周鲜肉铺')
+  await screen.tap('未处理')
+  await screen.tap('财务处理')
+  await screen.tap('查询')
+  expect(screen.root.querySelector('tbody')!.textContent).toContain('2026-12-22老周鲜肉铺')
+})

@@ -1,0 +1,55 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+
+const HUB = '/pages/shanghu/HuiZong/'
+const cells = (root: Element) =>
+  [...root.querySelectorAll('[data-page]:not([inert]) tbody tr')].map(row =>
+    [...row.children].map(cell => cell.textContent!.trim()),
+  )
+
+test('the plans of a month add up to it, for the merchant that was switched to', async () => {
+  const screen = await openScreen(`${HUB}DingDanHuiZongLook`, { as: 'supplier' })
+  await screen.tap('切换')
+  await screen.tap('查看详情', 1)
+  expect(screen.text).toContain('老周鲜肉铺')
+  expect(screen.sentTo('business/SelectOrderSummary').at(-1)).toEqual({ shId: 2002, year: '2026' })
+  const november = cells(screen.root).find(row => row[1] === '2026-11')!
+  await screen.tap('2026-11')
+  expect(topPage.value).toMatchObject({ query: { shid: '2002' } })
+  const sums = [...screen.root.querySelectorAll('[data-page]:not([inert]) .sums td')]
+  expect(sums.map(sum => sum.textContent!.trim())).toEqual(expect.arrayContaining([november[2]]))
+})
+
+test('the hub hands its merchant on to the pages behind it', async () => {
+  const screen = await openScreen(`${HUB}SHindex`, { as: 'supplier', query: { shid: 2002 } })
+  await screen.tap('包裹数', 1)
+  expect(screen.sentTo('business/PackageNumsSummary')).toEqual([
+    { riQi: '2026-12-22', shId: '2002' },
+  ])
+})
+
+test('a line for a complaint leads to its case, no other one does', async () => {
+  const screen = await openScreen(`${HUB}DingDanDetail`, { as: 'supplier' })
+  const data2 = [
+    { cpName: '菜心', dj: null },
+    { cpName: '售后问题', kkId: 88 },
+  ]
+  screen.reply('business/SelectPlanDetailedVo', { code: 200, data: { data1: null, data2 } })
+  await screen.tap('查看')
+  const links = screen.root.querySelectorAll('[data-page]:not([inert]) tbody .link')
+  expect([...links].map(cell => cell.textContent)).toEqual(['售后问题'])
+})
+
+test('the total of order lines is rounded once', async () => {
+  const screen = await openScreen('XiaoShouLook', { as: 'supplier' })
+  const tiny = { cpName: '葱', xds: 1, dj: 0.004 }
+  screen.reply('business/SelectSaleDetailed', { code: 200, data: [tiny, tiny] })
+  await screen.tap('全部记录')
+  await screen.tap('青禾蔬菜')
+  expect(screen.sentTo('business/SelectSaleSummary').at(-1)).toEqual({ psRq: '', psRqs: '' })
+  expect(screen.sentTo('business/SelectSaleDetailed')).toEqual([
+    { psRq: '', psRqs: '', shId: '2001' },
+  ])
+  expect(screen.text).toContain('合计金额 0.01')
+})
