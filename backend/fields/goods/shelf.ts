@@ -222,8 +222,9 @@ export default function shelf(platform: Platform) {
   // What came and went.
   platform.on('business/getProductById', ({ data }) => {
     const goods = records.find(data.cpid)
+    const end = data.end.length > 10 ? data.end : `${data.end} 23:59:59`
     const moved = shop.orders
-      .filter(({ placed }) => placed >= data.begin && placed <= `${data.end} 23:59:59`)
+      .filter(({ placed }) => placed >= data.begin && placed <= end)
       .flatMap(({ lines, placed }) =>
         lines
           .filter(({ cphtid }) => findSpec(shop, cphtid)?.goods === goods)

@@ -158,7 +158,10 @@ export const savePrices = (lines: readonly PriceLine[], shid: string) =>
 const typeOf = (later: boolean) => (later ? 2 : '')
 /** Sets what the platform pays for one spec. */
 export function savePrice(
-  line: Pick<PriceLine, 'cphtid' | 'jdmaijia' | 'jishu' | 'jdghj' | 'shbutie'>,
+  line: Pick<PriceLine, 'cphtid' | 'jdmaijia' | 'jishu' | 'jdghj' | 'shbutie'> & {
+    /** Points that come with the spec. */
+    fishEgg?: Amount
+  },
   price: Amount,
   later: boolean,
   shid: string,
@@ -172,6 +175,7 @@ export function savePrice(
     shbuties: line.shbutie || 0,
     shid,
     type: typeOf(later),
+    fishEgg: 'fishEgg' in line ? line.fishEgg || 0 : undefined,
   })
 }
 /** Sets what buyers without a membership pay for one spec. */

@@ -1,0 +1,60 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { goBack, openPage } from '@/common/navigation'
+
+const offered = (screen: Awaited<ReturnType<typeof openScreen>>, mcid: number) =>
+  screen.backend.shop.offered(1).find(goods => goods.mcid === mcid)?.specs ?? []
+
+test('a new spec costs what its units come to; off the shelf, nobody can order it', async () => {
+  const screen = await openScreen('goodsshelvesnew', { as: 'supplier' })
+  // The first one of the list.
+  const { mcid } = screen.backend.shop.goods.find(({ name }) => name === '西兰花 通货')!
+  await openPage('/pages/shanghu/HuoJiaGuanLi/huojiashezhi', { mcid, shid: 2001 })
+  await screen.settle()
+  await screen.tap('新增卖法')
+  await screen.type('数量', '4')
+  await screen.type('结算单价', '2.5')
+  await screen.type('积分', '2.5')
+  await screen.tap('确定')
+  expect(screen.text).toContain('请输入正确原价')
+  await screen.type('原价单价', '3')
+  await screen.tap('确定')
+  expect(screen.text).toContain('积分必须小于结算价')
+  await screen.type('积分', '')
+  await screen.tap('确定')
+  expect(screen.sentTo('business/addGoodsnew')).toMatchObject([
+    { cpmcid: mcid, mflx: 1, danwei: '斤', num: '4', price: '10.00', yuanjia: '12.00' },
+  ])
+  expect(offered(screen, mcid).map(({ smsl }) => smsl)).toContain(4)
+
+  await screen.tap('10.00 改')
+  await screen.type('结算价', '12.5')
+  await screen.tap('保存', 2)
+  expect(screen.text).toContain('原价不能小于结算价')
+  expect(screen.sentTo('business/productpricedonewshop240203')).toEqual([])
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+
+  await screen.tap(screen.root.querySelector('[aria-label="4斤上架"]')!)
+  expect(offered(screen, mcid).map(({ smsl }) => smsl)).not.toContain(4)
+  expect(screen.sentTo('business/productpricelistnew240604')).toHaveLength(1)
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('4斤 已下架 上架')
+})
+
+test('what was ticked under another filter is not touched', async () => {
+  const screen = await openScreen('/pages/goodsshelves/shelvesbatch', { as: 'supplier' })
+  const rows = () => [...screen.root.querySelectorAll('article')]
+  for (const row of rows().slice(0, 3)) await screen.tap(row)
+  expect(screen.text).toContain('已选 3')
+  await screen.tap('全部')
+  await screen.tap('已上架')
+  await screen.tap('下架')
+  expect(screen.text).toContain('请先选择产品')
+  for (const row of rows().slice(0, 2)) await screen.tap(row)
+  await screen.tap('下架')
+  await screen.tap('确定')
+  const [{ mcidList, type }] = screen.sentTo('business/dostateN15146')
+  expect([mcidList.length, type]).toEqual([2, 2])
+  for (const mcid of mcidList) expect(offered(screen, mcid)).toEqual([])
+})

@@ -1,0 +1,80 @@
+import type { Amount } from '@/common/amount'
+import { reportCalls, storeCalls } from '@/common/requests'
+import { session } from '@/state/session'
+import type { Id } from './goodsRecord'
+import type { ShelfClass, ShelfSource } from './useShelf'
+
+/** 1 on the shelf, anything else off it. */
+export const isOn = (state: unknown) => Number(state) === 1
+
+/** One way to sell a goods, with all that it costs. */
+export interface SpecPrices {
+  cphtid: number
+  /** Quantity and unit: 5斤. */
+  mfname: string
+  jiesuanjia: Amount
+  ydyuanjia: Amount
+  ydvipPrice: Amount
+  state: Id
+  jishu: Amount
+  jdmaijia: Amount
+  jdghj?: Amount
+  shbutie?: Amount
+  fishEgg?: Amount
+}
+
+/** A goods with the prices of its specs. */
+export interface PricedGoods {
+  mcid: Id
+  cpmcId: Id
+  name: string
+  img?: string
+  state: Id
+  cphtid?: Id
+  priceVoList: SpecPrices[]
+}
+
+export const sorts = (stockDown: number, stockUp: number) => [
+  { text: '上架时间由近到远', value: 1 },
+  { text: '上架时间由远到近', value: 2 },
+  { text: '价格由高到低', value: 3 },
+  { text: '价格由低到高', value: 4 },
+  { text: '库存由高到低', value: stockDown },
+  { text: '库存由低到高', value: stockUp },
+]
+
+export async function soldClasses() {
+  const { data } = await storeCalls.get<ShelfClass[] | null>('eating/subCategoryList', {
+    merchantId: session.shid,
+  })
+  return data ?? []
+}
+
+/** The goods of the current supplier. */
+export const freshShelf: ShelfSource<PricedGoods> = {
+  everything: '全部分类',
+  sorts: sorts(6, 5),
+  classes: soldClasses,
+  async states() {
+    const { data } = await reportCalls.post<Record<string, Amount> | null>(
+      'business/productpricelistnew240604Total',
+      { shid: session.shid },
+    )
+    return [
+      { text: '全部', count: data?.total ?? 0, id: '' },
+      { text: '已上架', count: data?.stateNum ?? 0, id: 1 },
+      { text: '已下架', count: data?.xiajiaNum ?? 0, id: 2 },
+      { text: '已售罄', count: data?.shouqin ?? 0, id: 3 },
+    ]
+  },
+  async rows({ keyword, state, classId, sort, channel = '' }, pageNum, pageSize) {
+    const { data } = await reportCalls.post<PricedGoods[] | null>(
+      'business/productpricelistnew240604',
+      {
+        ...{ keys: keyword, pageNum, pageSize, shid: session.shid, states: state },
+        ...{ xlid: classId, paixu: sort, isbp: '', lockShop: channel },
+      },
+    )
+    return (data ?? []).map(row => ({ ...row, priceVoList: row.priceVoList ?? [] }))
+  },
+}

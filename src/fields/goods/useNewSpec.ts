@@ -1,0 +1,89 @@
+import { reactive, ref } from 'vue'
+import type { Amount } from '@/common/amount'
+import { reportCalls, storeCalls } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+import type { Id } from './goodsRecord'
+import { BIG, SMALL, specTotal } from './specPrices'
+
+/** The goods that gets another way to be sold. */
+export interface SoldGoods {
+  mcid: Id
+  shid: Id
+  ddw?: string
+  xdw?: string
+  /** What renovated stores pay, as it is stored. */
+  gzdjiesuanjia?: Amount
+}
+
+interface Options {
+  goods: () => SoldGoods | undefined
+  /** Prices are typed for one unit, for the whole spec, or not at all. */
+  pricing: 'unit' | 'whole' | 'none'
+  /** Points, and the renovated stores with their replenishment. */
+  full?: boolean
+  /** Companies and households can be left out. */
+  channels?: boolean
+  /** How the service of this screen takes it. */
+  asForm?: boolean
+  /** The goods has a new spec. */
+  changed(): unknown
+  done(): unknown
+}
+
+const isAbove0 = (figure: Amount) => Number(figure) > 0
+
+/** A further way to sell a goods, as it is typed and added. */
+export function useNewSpec({ goods, pricing, full, channels, asForm, changed, done }: Options) {
+  const entry = ref({
+    ...{ mflx: pricing === 'unit' ? SMALL : BIG, num: '', danjia: '', yuanjia: '', yuzi: '' },
+    ...{ qiye: true, jiating: true, isdian: false, typeLxid: '' as Id },
+  })
+  const flag = (on: boolean) => (on ? 100 : 101)
+
+  function problem() {
+    const { num, danjia, yuanjia, yuzi, isdian, typeLxid } = entry.value
+    if (!isAbove0(num)) return '请输入正确数量'
+    if (pricing !== 'none' && !isAbove0(danjia)) return '请输入正确结算价'
+    if (pricing === 'unit' && !isAbove0(yuanjia)) return '请输入正确原价'
+    if (yuzi && !(Number(yuzi) < Number(danjia))) return '积分必须小于结算价'
+    if (!isdian) return
+    if (!typeLxid) return '请选择补货类型'
+    if (!isAbove0(goods()?.gzdjiesuanjia)) return '请输入改造店结算价并点击保存'
+  }
+  function body() {
+    const { mflx, num, danjia, yuanjia, yuzi, qiye, jiating, isdian } = entry.value
+    const { mcid, shid, ddw, xdw } = goods()!
+    return {
+      ...{ cpmcid: mcid, shid: String(shid), mflx, danwei: mflx === SMALL ? xdw : ddw },
+      num: pricing === 'whole' ? Number(num) : num,
+      price: { unit: specTotal(danjia, num), whole: Number(danjia), none: 0 }[pricing],
+      ...(pricing === 'unit' && { yuanjia: specTotal(yuanjia, num) }),
+      ...(full && { fishEgg: yuzi, addShop: flag(isdian) }),
+      ...{ qiye: flag(qiye), jiating: flag(jiating) },
+    }
+  }
+
+  /** What was added while its replenishment was refused: another try goes on there. */
+  let added = ''
+  const addGuige = useAction({
+    mask: '操作中',
+    checks: [() => !goods() && '商品还没有加载，请稍后再试', problem],
+    async call() {
+      const sent = body()
+      if (added !== JSON.stringify(sent)) {
+        const add = asForm ? storeCalls.form : storeCalls.post
+        await add.call(storeCalls, '/business/addGoodsnew', sent)
+        added = JSON.stringify(sent)
+        changed()
+      }
+      const { isdian, typeLxid } = entry.value
+      if (isdian)
+        await reportCalls.form('/AddReplenishment', { n15146Id: goods()!.mcid, type: typeLxid })
+      added = ''
+    },
+    message: '添加成功',
+    done,
+  })
+  return { entry, addGuige, look: reactive({ pricing, full, channels, goods }) }
+}
+export type NewSpecLook = ReturnType<typeof useNewSpec>['look']

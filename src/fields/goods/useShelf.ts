@@ -1,0 +1,110 @@
+import { computed, reactive, ref, watch } from 'vue'
+import type { Amount } from '@/common/amount'
+import { useLoad } from '@/components/useLoad'
+import { usePagedList } from '@/components/usePagedList'
+import type { Id } from './goodsRecord'
+
+export interface ShelfClass {
+  subCategory: string
+  subCategoryId: Id
+}
+export interface ShelfState {
+  text: string
+  count: Amount
+  id: Id
+}
+interface Choice {
+  text: string
+  value: Id
+}
+interface Asked {
+  keyword: string
+  state: Id
+  classId: Id
+  sort: Id
+  channel?: Id
+}
+
+/** Where the goods of an industry come from. */
+export interface ShelfSource<Row extends object> {
+  /** What stands for all classes. */
+  everything: string
+  sorts: Choice[]
+  classes(): Promise<ShelfClass[]>
+  states(classId: Id): Promise<ShelfState[]>
+  /** The states count only the goods of the chosen class. */
+  countsByClass?: boolean
+  rows(asked: Asked, page: number, size: number): Promise<Row[] | { rows: Row[]; total: number }>
+  /** The order of the rows, where the service knows none. */
+  order?(sort: Id): (one: Row, other: Row) => number
+}
+
+/** The goods of a merchant by state, class and word, in a chosen order. */
+export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?: Choice[]) {
+  const keyword = ref('')
+  const tab = ref(0)
+  const chosen = ref<Record<string, Id>>({
+    classId: '',
+    ...(channels && { channel: '' }),
+    sort: source.sorts[0]!.value,
+  })
+  const classes = useLoad(source.classes, [])
+  const states = useLoad(() => source.states(chosen.value.classId!), [])
+  const list = usePagedList<Row>(
+    (page, size, filter) => source.rows(filter as unknown as Asked, page, size),
+    {
+      filter: () => ({
+        ...chosen.value,
+        keyword: keyword.value.trim(),
+        state: states.value[tab.value]?.id ?? '',
+      }),
+    },
+  )
+  watch(
+    () => list.rows,
+    rows => source.order && (rows as Row[]).sort(source.order(chosen.value.sort!)),
+  )
+
+  watch([tab, chosen], list.reload)
+  if (source.countsByClass) watch(() => chosen.value.classId, states.reload)
+  // What was chosen may be gone.
+  watch(
+    () => classes.value,
+    list => {
+      const { classId } = chosen.value
+      if (classId && !list.some(one => String(one.subCategoryId) === String(classId)))
+        chosen.value = { ...chosen.value, classId: '' }
+    },
+  )
+  watch(
+    () => states.value,
+    list => {
+      if (list.length && tab.value >= list.length) tab.value = 0
+    },
+  )
+
+  const filters = computed(() => [
+    {
+      name: 'classId',
+      options: [
+        { text: source.everything, value: '' },
+        ...classes.value.map(one => ({ text: one.subCategory, value: one.subCategoryId })),
+      ],
+    },
+    ...(channels ? [{ name: 'channel', options: channels }] : []),
+    { name: 'sort', title: '排序', options: source.sorts },
+  ])
+
+  return {
+    view: reactive({ keyword, tab, chosen, states, filters }),
+    list,
+    recount: states.reload,
+    /** After a change: what is counted, and the rows in sight. */
+    refresh() {
+      classes.reload()
+      states.reload()
+      return list.refresh()
+    },
+  }
+}
+export type Shelf<Row extends object> = ReturnType<typeof useShelf<Row>>
