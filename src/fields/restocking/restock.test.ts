@@ -1,0 +1,72 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const family = 'experienceshopreplenishmentv4'
+
+test('the quantity that was typed last is part of the completed restock', async () => {
+  const screen = await openScreen('bendianbuhuo', { as: 'store' })
+  expect(screen.sentTo(`${family}/getreplenishmentproducts`)).toEqual([])
+  await screen.tap('开始补货')
+  await screen.type('精品西兰花斤', '2.5')
+  expect(screen.text).toContain('补货数量请输入整数')
+  expect(screen.sentTo(`${family}/updatereplenishmentquantity`)).toEqual([])
+
+  // Typed, and completed without leaving the field first.
+  const input = screen.root.querySelector<HTMLInputElement>('[aria-label="精品西兰花斤"]')!
+  input.value = '7'
+  input.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.tap('完成补货')
+  await screen.tap('确定')
+  const calls = screen.sent.map(({ path }) => path)
+  const complete = calls.indexOf('/updatemerchant/NewCompletereplenishment')
+  expect(calls.indexOf(`/${family}/updatereplenishmentquantity`)).toBeLessThan(complete)
+  expect(screen.sentTo(`${family}/updatereplenishmentquantity`)).toMatchObject([
+    { largeQuantity: '0', smallQuantity: '7' },
+  ])
+  expect(screen.root.querySelector('article input:not(:disabled)')).toBeNull()
+})
+
+test('without an answer to whose store it is, nothing is completed', async () => {
+  const screen = await openScreen('bendianbuhuo', { as: 'store' })
+  await screen.tap('开始补货')
+  screen.reply('updatemerchant/GetIsZYD', { code: 500, msg: '查询失败' })
+  await screen.tap('完成补货')
+  await screen.tap('确定')
+  expect(screen.text).toContain('查询失败')
+  expect(screen.sent.filter(({ path }) => /ompletereplenishment/.test(path))).toEqual([])
+})
+
+test('quantities typed into two rows are both asked about; who backs out gets the old one', async () => {
+  const screen = await openScreen('shopbuhuosummary3', { as: 'supplier' })
+  const type = (place: number, text: string) => {
+    const input = screen.root.querySelectorAll<HTMLInputElement>('article input')[place]!
+    input.value = text
+    input.dispatchEvent(new Event('input', { bubbles: true }))
+    return input
+  }
+  const first = type(0, '11')
+  const second = type(1, '12')
+  const before = second.value
+  await screen.wait(1400)
+  await screen.tap('确定')
+  await screen.tap('取消')
+  expect(screen.sentTo(`${family}/updateCgslBuhuo`)).toMatchObject([{ num: '11' }])
+  expect([first.value, second.value === before]).toEqual(['11', false])
+})
+
+test('lines that dispatch refused stay at hand until it has taken them', async () => {
+  const screen = await openScreen('shopbuhuosummary3', { as: 'supplier' })
+  await screen.tap('确认小类')
+  expect(screen.text).toContain('请先选择小类')
+  await screen.tap('叶菜类')
+  await screen.tap('青菜')
+  screen.reply('other/scheduling/dianbuhuo', { code: 500, msg: '调度繁忙' })
+  await screen.tap('确认小类：青菜')
+  await screen.tap('确定')
+  const [{ list }] = screen.sentTo('other/scheduling/dianbuhuo')
+  expect(list.length).toBeGreaterThan(0)
+  await screen.tap(`${list.length}条已确认的补货还没有送达调度，点此重新发送`)
+  await screen.tap('确定')
+  expect(screen.sentTo('other/scheduling/dianbuhuo')[1]).toEqual({ list })
+  expect(screen.text).not.toContain('点此重新发送')
+})

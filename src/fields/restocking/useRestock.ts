@@ -1,0 +1,193 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { money } from '@/common/amount'
+import { confirm } from '@/common/feedback'
+import { reportCalls } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+import { useLoad } from '@/components/useLoad'
+import { useRowSaves } from '@/components/useRowSaves'
+import {
+  hasTwoUnits,
+  isBeyondQuota,
+  type Quota,
+  quantityProblem,
+  type RestockLine,
+  type Step,
+  steps,
+} from './restock'
+import { ALL, type CategoryRow, classesOf, useClasses } from './useClasses'
+
+export interface RestockDay {
+  storeId: string | number
+  /** Eight digits. */
+  date: string
+}
+type Sort = 'purchasingSort' | 'salesSort' | 'inventorySort' | 'pickSort'
+
+interface Settings {
+  /** The older family: one unit for each goods, and the quota is tested here. */
+  older?: boolean
+  /** Completes the restock in another way than the family's own. */
+  complete?: (day: RestockDay) => Promise<unknown>
+}
+
+/** The restock of one store and day: its step, its goods, what is typed into them. */
+export function useRestock(day: RestockDay, { older, complete }: Settings = {}) {
+  const family = older ? 'experienceshopreplenishmentv3' : 'experienceshopreplenishmentv4'
+  const ask = <T>(path: string, more = {}) =>
+    reportCalls.get<T>(`${family}/${path}`, { ...day, ...more })
+
+  const step = useLoad<Step | undefined>(
+    async () => steps[String((await ask('getcurrentstate')).data)],
+    undefined,
+  )
+  const isListed = computed(() => step.value === 'open' || step.value === 'closed')
+
+  const counts = useLoad(
+    async () => {
+      if (!isListed.value) return undefined
+      const { data } = await ask<{ statusId: string; num: number }[] | null>(
+        'querytypesandquantities',
+      )
+      const count = (id: number) =>
+        Number(data?.find(({ statusId }) => Number(statusId) === id)?.num ?? 0)
+      return { all: count(-1), done: count(100), waiting: count(101) }
+    },
+    { all: 0, done: 0, waiting: 0 },
+  )
+  const progress = computed(() => {
+    if (step.value === 'done') return '100'
+    const { all, done } = counts.value!
+    return all ? money((100 * done) / all) : '0'
+  })
+
+  const quota = useLoad<Quota>(async () => {
+    const [{ data }, whole] = await Promise.all([
+      reportCalls.form<{ residue: string; taday: string } | null>('N146Parameters/GetDinQuota', {
+        tydid: day.storeId,
+      }),
+      older
+        ? reportCalls.get<number>('experienceshopreplenishmentv2/getstorequota', {
+            storeId: day.storeId,
+          })
+        : undefined,
+    ])
+    return { left: data?.residue, whole: whole ? whole.data : data?.taday }
+  }, {})
+
+  const status = ref(ALL)
+  const word = ref('')
+  const filter = ref<Record<string, string | number>>({ supplierId: ALL, types: ALL })
+  const sort = ref<{ by: Sort; way: 1 | 2 }>()
+  const classes = useClasses(
+    async () =>
+      isListed.value ? classesOf((await ask<CategoryRow[]>('getLeftCategory')).data) : [],
+    async categoryId =>
+      classesOf((await ask<CategoryRow[]>('searchSmallCategory', { categoryId })).data),
+  )
+
+  const goods = useLoad(async () => {
+    if (!isListed.value) return []
+    const { supplierId, types } = filter.value
+    const { data } = await ask<RestockLine[] | null>('getreplenishmentproducts', {
+      status: status.value,
+      keyWord: word.value,
+      bigCategoryId: classes.big,
+      smallCategoryId: older && classes.small === ALL ? '' : classes.small,
+      supplierId,
+      ...(!older && {
+        ...{ purchasingSort: 0, salesSort: 0, inventorySort: 0, pickSort: 0, types },
+        ...(sort.value && { [sort.value.by]: sort.value.way }),
+      }),
+    })
+    if (!older) return data ?? []
+    return (data ?? []).map(line => ({
+      ...line,
+      largeUnit: line.smallUnit,
+      smallQuantity: line.quantity ?? '',
+    }))
+  }, [] as RestockLine[])
+  watch([status, filter, sort, () => classes.big, () => classes.small], goods.restart)
+
+  const saves = useRowSaves({
+    rows: () => goods.value,
+    keyOf: ({ id }) => id,
+    fields: ['largeQuantity', 'smallQuantity'],
+    check({ largeQuantity, smallQuantity }, row) {
+      const typed = hasTwoUnits(row) ? [largeQuantity, smallQuantity] : [smallQuantity]
+      const problem = quantityProblem(typed)
+      if (problem || !older) return problem
+      const { price, smallQuantity: before } = row
+      return isBeyondQuota(price, smallQuantity, before, quota.value) && '您的补货额度不足'
+    },
+    save({ largeQuantity, smallQuantity }, { id, ...row }) {
+      const path = `${family}/updatereplenishmentquantity`
+      if (older) return reportCalls.get(path, { id, quantity: smallQuantity || 0 })
+      return reportCalls.get(path, {
+        id,
+        largeQuantity: (hasTwoUnits(row) && largeQuantity) || 0,
+        smallQuantity: smallQuantity || 0,
+      })
+    },
+    keeps: !older,
+    done() {
+      quota.reload()
+      counts.reload()
+    },
+    reading: () => goods.state === 'loading',
+  })
+
+  function showTab(chosen: number) {
+    status.value = chosen
+    classes.reset()
+  }
+  // Each answer about the step brings the goods that belong to it.
+  watch(
+    () => step.state,
+    state => {
+      if (state !== 'here' || !isListed.value) return
+      counts.reload()
+      showTab(ALL)
+      goods.restart()
+    },
+  )
+  const readAll = () => {
+    quota.reload()
+    return step.reload()
+  }
+
+  const begin = useAction({ call: () => ask('beginRestocking'), message: false, done: readAll })
+  const decline = useAction({
+    question: '确定今天不补货吗？',
+    call: () => ask('norestocking'),
+    message: false,
+    done: readAll,
+  })
+  const refresh = useAction({
+    checks: [() => step.value === 'closed' && '补货已提交，不能再刷新'],
+    call: () => ask('refresh'),
+    message: false,
+    done: readAll,
+  })
+  const finish = useAction({
+    question: async () =>
+      (await saves.settled()) &&
+      confirm(
+        counts.value!.waiting
+          ? `还有${counts.value!.waiting}种商品没有填写，完成后不能再修改。确定完成补货吗？`
+          : '完成后不能再修改数量。确定完成补货吗？',
+      ),
+    call: () => (complete ? complete(day) : ask('completereplenishment')),
+    message: '完成补货提交成功',
+    done: readAll,
+  })
+
+  return reactive({
+    ...{ step, isListed, counts, progress, quota, status, word, filter, sort, classes, goods },
+    ...{ saves, showTab, begin, decline, refresh, finish },
+    /** Most first, then least first, then the service's own order. */
+    sortBy(by: Sort) {
+      const way = sort.value?.by === by ? sort.value.way : undefined
+      sort.value = way === 2 ? undefined : { by, way: way ? 2 : 1 }
+    },
+  })
+}

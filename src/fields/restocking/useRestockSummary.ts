@@ -1,0 +1,165 @@
+import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
+import { confirm } from '@/common/feedback'
+import type { Period } from '@/common/period'
+import { daysBack } from '@/common/period'
+import { CallError, reportCalls } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+import { useLoad } from '@/components/useLoad'
+import { useRowSaves } from '@/components/useRowSaves'
+import { session } from '@/state/session'
+import { useDispatch } from './dispatch'
+import { dayNumber } from './restock'
+import {
+  type GoodsSummary,
+  type Progress,
+  type StoreSummary,
+  type SummaryKind,
+  summaryKinds,
+} from './restockSummaries'
+import { ALL, type CategoryRow, classesOf, type GoodsClass, useClasses } from './useClasses'
+
+/** How long typing rests before it is asked whether the new quantity holds. */
+const PAUSE = 1400
+
+/** What all stores want on one day, by goods and by store. */
+export function useRestockSummary(kind: SummaryKind) {
+  const paths = summaryKinds[kind]
+  const period = ref<Period | undefined>(daysBack(0))
+  const date = computed(() => dayNumber(period.value![0]))
+  /** 0 everything, 100 what was ordered, 101 what was not. */
+  const sfybh = ref(kind === 'older' ? 0 : 100)
+  const chosenSupplier = ref<string | number>('')
+  const view = ref(0)
+  const word = ref('')
+  const sort = ref('')
+
+  const supplierId = () =>
+    kind === 'older' ? undefined : kind === 'supplier' ? session.shid : chosenSupplier.value
+  const ask = async <T>(path: string, more = {}) =>
+    (await reportCalls.get<T>(path, { date: date.value, supplierId: supplierId(), ...more })).data
+  const flag = () => sfybh.value || ''
+
+  const classes = useClasses(
+    async () => (await ask<GoodsClass[] | null>(paths.big, { sfybh: flag() })) ?? [],
+    async categoryId =>
+      classesOf(await ask<CategoryRow[] | null>(paths.small, { categoryId, status: flag() })),
+  )
+  const chosen = (id: string | number) => (id === ALL ? '' : id)
+
+  const goods = useLoad(
+    async () =>
+      view.value
+        ? []
+        : ask<GoodsSummary[]>(paths.goods, {
+            sfybh: flag(),
+            bigCategoryId: chosen(classes.big),
+            keyWord: word.value,
+            smallCategoryId: chosen(classes.small),
+            ...(kind === 'platform' && {
+              ...{ purchasingSort: 0, salesSort: 0, inventorySort: 0 },
+              ...(sort.value && { [sort.value]: 1 }),
+            }),
+          }),
+    [],
+  )
+  const stores = useLoad(
+    async () => (view.value ? ask<StoreSummary[]>(paths.stores, { sfybh: flag() }) : []),
+    [],
+  )
+  const progress = useLoad<Progress>(
+    () => ask(view.value ? paths.storesProgress : paths.goodsProgress),
+    { yibuhuo: 0, zoshu: 0 },
+  )
+  const shown = computed(() => (view.value ? stores : goods))
+
+  watch([period, chosenSupplier], () => {
+    classes.reset()
+    progress.restart()
+  })
+  watch(view, () => progress.restart())
+  watch(sfybh, () => classes.reset())
+  watch([period, chosenSupplier, view, sfybh, sort, () => classes.big, () => classes.small], () =>
+    shown.value.restart(),
+  )
+
+  const saves = useRowSaves({
+    rows: () => goods.value as GoodsSummary[],
+    keyOf: ({ riqi, productId }) => `${riqi} ${productId}`,
+    fields: ['caigousl'],
+    async save({ caigousl }, { productId, productName, riqi }) {
+      // Who backs out gets the old quantity back.
+      if (!(await confirm(`是否确定修改\n${productName}：${caigousl}`)))
+        throw new CallError('refused', '')
+      return reportCalls.post(
+        'experienceshopreplenishmentv4/updateCgslBuhuo',
+        { num: caigousl, productId, riqi },
+        { mask: '加载中', offline: '修改失败,请稍后再试' },
+      )
+    },
+    done: () => goods.reload(),
+    reading: () => goods.state === 'loading',
+  })
+  const resting = new Map<string, ReturnType<typeof setTimeout>>()
+  /** Each row rests for itself: typing into the next one takes nothing back. */
+  function typeQuantity(row: GoodsSummary, typed: string | number) {
+    saves.of(row).caigousl = typed
+    const key = `${row.riqi} ${row.productId}`
+    clearTimeout(resting.get(key))
+    const ask = () => {
+      resting.delete(key)
+      if (/^-?\d+(\.\d+)?$/.test(String(typed))) saves.send(row)
+    }
+    resting.set(key, setTimeout(ask, PAUSE))
+  }
+  onBeforeUnmount(() => {
+    for (const timer of resting.values()) clearTimeout(timer)
+  })
+
+  const dispatch = useDispatch()
+  /** Nothing of what is shown waits to be confirmed. */
+  const allConfirmed = computed(
+    () =>
+      kind === 'platform' &&
+      goods.state === 'here' &&
+      !goods.value.some(({ confirm }) => Number(confirm) === 101),
+  )
+  const smallName = computed(
+    () => classes.smalls.value.find(({ id }) => id === classes.small)?.name ?? '',
+  )
+  const confirmSmall = useAction({
+    checks: [
+      () => classes.small === ALL && '请先选择小类',
+      () => dispatch.unsent.value && '请先把上次确认的补货发送给调度',
+    ],
+    question: async () =>
+      (await saves.settled()) && confirm(`确认“${smallName.value}”的补货并安排配送？`),
+    async call() {
+      const path = 'experienceshopreplenishmentv4/confirmbysmallcategoryId'
+      const list = await ask<unknown[] | null>(path, {
+        smallCategoryId: classes.small,
+        supplierId: kind === 'supplier' ? undefined : supplierId(),
+      })
+      // Whatever becomes of the lines now, they are confirmed.
+      goods.reload()
+      return dispatch.send(list ?? [])
+    },
+  })
+  const sendAgain = useAction({
+    question: () =>
+      dispatch.unsent.value!.unclear
+        ? '上次发送没有收到答复，调度可能已经收到。要再发送一次吗？'
+        : '把已确认的补货重新发送给调度？',
+    call: () => dispatch.send(dispatch.unsent.value!.list),
+  })
+
+  return reactive({
+    ...{ paths, period, date, sfybh, chosenSupplier, view, word, sort, classes },
+    ...{ goods, stores, progress, shown, saves, typeQuantity },
+    ...{ unsent: dispatch.unsent, allConfirmed, smallName, confirmSmall, sendAgain },
+    refresh() {
+      classes.bigs.reload()
+      progress.reload()
+      shown.value.reload()
+    },
+  })
+}
