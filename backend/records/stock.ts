@@ -18,6 +18,9 @@ export const zones = ['冻库1', '冻库2', '标品1', '标品2'].map((qu, index
   places: Array.from({ length: 24 }, (_, place) => (index + 1) * 100 + place + 1),
 }))
 
+/** Days that packed and dried goods last, by their class; fresh ones last 45. */
+const shelfLives: Record<number, number> = { 14: 180, 19: 365, 20: 365 }
+
 /** What came in at one time. */
 export interface Batch {
   rukumxid: number
@@ -74,7 +77,7 @@ function makeStock({ shop, members }: Platform) {
         const single = largest.units === 1
         const perBig = largest.units
         const packaging = largest.smdw === largest.zxdw ? '袋' : largest.smdw
-        const shelfDays = [15, 60, 180, 365][goods.bigClass % 4]!
+        const shelfDays = shelfLives[goods.bigClass] ?? 45
         return {
           ckId,
           cphtid: smallest!.cphtid,
@@ -93,7 +96,10 @@ function makeStock({ shop, members }: Platform) {
           shelfDays,
           alarm: perBig * 2,
           batches: [
-            batch(perBig * (2 + (place % 6)) + (single ? 0 : place % perBig), shelfDays - 10),
+            batch(
+              perBig * (2 + (place % 6)) + (single ? 0 : place % perBig),
+              place % 3 ? 5 : shelfDays - 10,
+            ),
             batch(perBig * 3, 4),
             ...(place % 5 === 1 ? [{ ...batch(perBig, 1), produced: null }] : []),
           ],

@@ -65,6 +65,16 @@ function makeLosses(platform: Platform) {
       time: `${shiftDays(today(), -Math.floor((17 - index) / 3))} 1${index % 10}:20:00`,
       img: '📦',
     })
+  for (const [index, sold] of storeGoodsOf(platform).at(6001).slice(0, 4).entries())
+    add(
+      sold.storeId,
+      { ...sold, ...storeUnits(sold) },
+      {
+        ...{ num: 1 + index, kind: kinds[index]!.id, reason: '包装破损', img: '📦' },
+        reporter: platform.member('store').uname,
+        time: `${today()} 0${8 + (index % 2)}:1${index}:00`,
+      },
+    )
   return { losses, add }
 }
 

@@ -24,7 +24,13 @@ export default function storeCounts(platform: Platform) {
     before: number
     total: number
     notes: string
-  }[] = []
+  }[] = records
+    .at(6001)
+    .slice(20, 26)
+    .map((goods, place) => ({
+      ...{ goods, before: goods.stock + (place % 3) - 1, total: goods.stock, notes: '' },
+      ...{ time: `${today()} 07:4${place}:00`, name: platform.member('store').uname },
+    }))
   /** Goods that do not come tomorrow, and how many come of the others. */
   const missing = new Set<number>()
   const coming = new Map<number, number>()

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { topPage } from '@/common/navigation'
+import { goBack, topPage } from '@/common/navigation'
 
 const page = '/pages/xuanshopingshezhi/xuanshopingshezhi'
 const shelf = { hjid: 701, hjbh: 'D1', wzsl: 0 }
@@ -45,4 +45,11 @@ test('a shelf is added, and two goods are placed on it', async () => {
   await screen.tap('确定', 1)
   expect(topPage.value!.address).toBe('/pages/chakanweizhihao/chakanweizhihao')
   expect(screen.text).toContain('【D1】2/32')
+
+  await screen.tap(screen.root.querySelector('[aria-label=删除]')!)
+  await screen.tap('确定')
+  expect(screen.text).toContain('【D1】1/32')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('【D1】 1/32')
 })
