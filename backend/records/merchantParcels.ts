@@ -60,19 +60,21 @@ function planned(platform: Platform, day: string): MerchantParcels[] {
   return plansOf(platform)
     .between(day, day)
     .flatMap(({ shid, lines }) =>
-      lines.map((line, place) => {
-        const customer = shops[(line.mcid + place) % shops.length]!
-        return {
-          ...{ shid, mcid: line.mcid, name: line.name, code: `SP${line.mcid}`, spec: line.spec },
-          ...{ num: line.num, weight: line.weight },
-          customer: customer.dpmc,
-          phone: customer.lxdh,
-          truck: `${3 + (place % 4)}-${1 + (line.mcid % 9)}`,
-          ...{ ticked: gone, weighed: gone },
-          refunded: line.mcid % 17 === 3,
-          fromStock: place % 3 === 0,
-        }
-      }),
+      lines
+        .filter(({ caseId }) => !caseId)
+        .map((line, place) => {
+          const customer = shops[(line.mcid + place) % shops.length]!
+          return {
+            ...{ shid, mcid: line.mcid, name: line.name, code: `SP${line.mcid}`, spec: line.spec },
+            ...{ num: line.num, weight: line.weight },
+            customer: customer.dpmc,
+            phone: customer.lxdh,
+            truck: `${3 + (place % 4)}-${1 + (line.mcid % 9)}`,
+            ...{ ticked: gone, weighed: gone },
+            refunded: line.mcid % 17 === 3,
+            fromStock: place % 3 === 0,
+          }
+        }),
     )
 }
 

@@ -1,5 +1,6 @@
 import { dateText, shiftDays, toDate, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
+import { afterSalesOf } from './afterSales'
 import { offlineStores } from './stores'
 
 /** What a merchant delivers on one day, settled and paid as one. */
@@ -35,6 +36,8 @@ export interface PlanLine {
   money: number
   /** Jin. */
   weight: number
+  /** The complaint for which the line takes money back. */
+  caseId?: number
 }
 
 export const planKinds = { 1: '预订', 2: '门店', 3: '现货', 4: '自营', 5: '服务' }
@@ -74,7 +77,9 @@ export function settlementOf({ lines, subsidy }: Plan) {
   }
 }
 
-function makePlans({ shop }: Platform) {
+function makePlans(platform: Platform) {
+  const { shop } = platform
+  const afterSales = afterSalesOf(platform)
   const days = new Map<string, Plan[]>()
   const used = new Set<number>()
   let drawn = 50_001
@@ -119,14 +124,32 @@ function makePlans({ shop }: Platform) {
     }
   }
 
+  /** What buyers got back for goods of that day, unless the merchant has been paid. */
+  function deduct(plans: Plan[], day: string, fresh: boolean) {
+    const passed = afterSales.cases.filter(
+      ({ chulistate, submitted }) => chulistate === 100 && submitted.startsWith(day),
+    )
+    for (const { ddmxid, shouhouid, tkje } of passed) {
+      const { goods, size } = afterSales.lineOf(ddmxid)
+      const plan = plans.find(({ shid }) => shid === goods.shid)
+      if (!plan || plan.lines.some(({ caseId }) => caseId === shouhouid)) continue
+      if (plan.state === 'paid' && !fresh) continue
+      plan.lines.push({
+        n15183id: plan.jhid * 100 + 50 + plan.lines.length,
+        ...{ mcid: goods.mcid, cphtid: goods.specs[0]!.cphtid, name: goods.name, spec: size },
+        ...{ bigClass: goods.bigClass, smallClass: goods.smallClass, unit: '件', storeId: 6001 },
+        ...{ num: 1, price: -tkje, money: -tkje, weight: 0, caseId: shouhouid },
+      })
+    }
+  }
+
   function on(day: string): Plan[] {
     if (day > shiftDays(today(), 1) || day < shiftDays(today(), -400)) return []
-    if (!days.has(day))
-      days.set(
-        day,
-        sellers.map((seller, place) => planOf(seller, place, day)),
-      )
-    return days.get(day)!
+    const known = days.get(day)
+    const plans = known ?? sellers.map((seller, place) => planOf(seller, place, day))
+    days.set(day, plans)
+    deduct(plans, day, !known)
+    return plans
   }
 
   const plans = {

@@ -61,7 +61,7 @@ export default function settlements(platform: Platform) {
     const plan = plans.find(data.planId)
     return {
       data1: { riQi: plan.day, ...amounts([plan]), btJe: plan.subsidy },
-      data2: plan.lines.map(({ name, unit, num, weight, price, money, mcid }) => {
+      data2: plan.lines.map(({ name, unit, num, weight, price, money, caseId }) => {
         const isDeduction = money < 0
         const [deposit, fee] = isDeduction ? [0, 0] : [money * 0.01, money * 0.006]
         return {
@@ -69,7 +69,7 @@ export default function settlements(platform: Platform) {
           ...{ dw: unit, xd: num, sz: weight, dj: price, bzj: deposit, sxf: fee },
           settled_amount: money - deposit - fee,
           bz: isDeduction ? name : '',
-          kkId: isDeduction ? mcid : null,
+          kkId: caseId ?? null,
         }
       }),
     }
