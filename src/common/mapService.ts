@@ -26,7 +26,7 @@ const behind = (text: string, part: string) =>
 export async function nameOfPosition(location: string) {
   const silent = { refused: false, offline: false, timeout: 5000 } as const
   const { regeocode } = await ask('v3/geocode/regeo', { location }, silent)
-  const { province, city, district, streetNumber } = regeocode.addressComponent
+  const { province, city, district, township, adcode, streetNumber } = regeocode.addressComponent
   const address = textOf(regeocode.formatted_address)
   return {
     address,
@@ -35,7 +35,32 @@ export async function nameOfPosition(location: string) {
     // A municipality is its own city.
     city: textOf(city) || textOf(province),
     location: textOf(streetNumber?.location) || location,
+    township: textOf(township),
+    adcode: textOf(adcode),
   }
+}
+
+/** The weather of a district; nothing when nobody knows it. */
+export async function weatherOf(adcode: string) {
+  const silent = { refused: false, offline: false, timeout: 5000 } as const
+  const { lives } = await ask('v3/weather/weatherInfo', { city: adcode }, silent)
+  const [now] = (lives ?? []) as { city: string; temperature: string; weather: string }[]
+  return now && { weizhi: now.city, wendu: now.temperature, tianqi: now.weather }
+}
+
+/** The way for a car, as points from the start to the end. */
+export async function drivingRoute(origin: string, destination: string) {
+  const refused = '获取线路失败'
+  const data = { origin, destination }
+  const { route } = await ask('v3/direction/driving', data, { refused, offline: refused })
+  const steps = (route?.paths?.[0]?.steps ?? []) as { polyline: string }[]
+  return steps
+    .flatMap(({ polyline }) => polyline.split(';'))
+    .filter(Boolean)
+    .map(point => {
+      const [lon, lat] = point.split(',').map(Number) as [number, number]
+      return { lon, lat }
+    })
 }
 
 export interface FoundPlace {

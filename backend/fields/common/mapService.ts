@@ -36,11 +36,30 @@ export default function mapService(platform: Platform) {
           province: '湖南省',
           city: CITY,
           district,
+          township: `${district.replace('区', '')}街道`,
+          adcode: '430100',
           streetNumber: { location },
         },
       },
     }
   })
+
+  on('v3/weather/weatherInfo', () => ({
+    lives: [{ city: CITY, temperature: '9', weather: '多云' }],
+  }))
+  // Cars turn once on their way.
+  on('v3/direction/driving', ({ origin = '', destination = '' }) => ({
+    route: {
+      paths: [
+        {
+          steps: [
+            { polyline: `${origin};${destination.split(',')[0]},${origin.split(',')[1]}` },
+            { polyline: `${destination.split(',')[0]},${origin.split(',')[1]};${destination}` },
+          ],
+        },
+      ],
+    },
+  }))
 
   on('v5/place/text', ({ keywords = '', region, page_num, page_size }) => {
     const found = places.filter(([name]) => (!region || region === CITY) && name.includes(keywords))

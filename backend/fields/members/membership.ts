@@ -2,6 +2,7 @@ import { money } from '@/common/amount'
 import { type Platform, refuse } from '../../platform'
 import { membershipsOf } from '../../records/memberships'
 import { paymentsOf } from '../../records/payments'
+import { ridesOf } from '../../records/rides'
 import { offlineStores } from '../../records/stores'
 
 const cards = [
@@ -26,6 +27,7 @@ export default function membership(platform: Platform) {
       dpVipId: member.dpVipId || '',
       memberFlag: member.memberFlag,
       telePhone: member.phone,
+      takeTaxiOrderId: ridesOf(platform).unpaid(member.memberId)?.orderNo ?? '',
       dpId: store?.offlineStoreId ?? '',
       dpName: store?.offlineStoreName ?? '',
       communityId: store?.communityId ?? '',

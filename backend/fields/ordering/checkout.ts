@@ -6,6 +6,7 @@ import { couponsOf, objection, PLATFORM, REDUCTION } from '../../records/coupons
 import { changeStock, move, newOrder, ordersOf } from '../../records/orders'
 import { packages } from '../../records/packages'
 import { paymentsOf } from '../../records/payments'
+import { ridesOf } from '../../records/rides'
 import type { Coupon } from '../../records/shop'
 import { tillRecords } from '../../records/till'
 
@@ -16,6 +17,7 @@ const idsText = (coupons: Coupon[]) => coupons.map(({ id }) => id).join(',')
 export default function checkout(platform: Platform) {
   const { shop } = platform
   const payments = paymentsOf(platform)
+  const rides = ridesOf(platform)
   const buyer = (memberId: number) => buyerOf(shop, memberId)
   const chosenLines = (memberId: number, ids: unknown) =>
     shop.cart.filter(line => line.memberId === memberId && idsOf(ids).includes(line.gwcid))
@@ -94,6 +96,12 @@ export default function checkout(platform: Platform) {
     return body({ code: 200, msg: '下单成功', data: null, orderid: ddid, ddhzid })
   })
   platform.on('web/doordernew', ({ data, member }) => {
+    const ride = rides.all.find(({ orderNo }) => data.ids === `ride-${orderNo}`)
+    if (ride) {
+      if (ride.state !== 'unpaid' || ride.ddid) refuse('行程已经下单或已支付', 10106)
+      ride.ddid = 800_000 + rides.all.indexOf(ride)
+      return body({ code: 200, msg: '下单成功', data: null, orderid: ride.ddid })
+    }
     const order = place(member.memberId, data.ids)
     Object.assign(order, { remark: data.remark ?? '', visit: data.riqi ?? '' })
     return body({ code: 200, msg: '下单成功', data: null, orderid: order.ddid })
@@ -109,6 +117,8 @@ export default function checkout(platform: Platform) {
 
   for (const path of ['order/pendingorder', 'order/pendingorder_fendan'])
     platform.on(path, ({ data, member }) => {
+      const ride = rides.placed(data.orderId)
+      if (ride) return { ddid: ride.ddid, ddhzid: '', orderDetailVipVoList: [] }
       // Whoever has been sent the number of an order may pay it.
       const order = findOrder(data.orderId ?? data.orderid)
       const lines = fullLines(shop, order.lines).map(({ line, goods, spec }) => ({
@@ -134,8 +144,9 @@ export default function checkout(platform: Platform) {
 
   for (const path of ['order/pay', 'order/pay_fendan'])
     platform.on(path, ({ data, member }) => {
-      const atStore = payAtStore(Number(data.orderId), Number(data.payType))
-      if (atStore) return atStore
+      const elsewhere =
+        payAtStore(Number(data.orderId), Number(data.payType)) ?? payRide(data.orderId)
+      if (elsewhere) return elsewhere
       const order = findOrder(data.orderId)
       const friend = Number(data.daifu) === 100
       if (!friend && order.memberId !== member.memberId) refuse('没有这个订单')
@@ -173,6 +184,20 @@ export default function checkout(platform: Platform) {
       till.finish(bought!, orderNo)
     })
     if (bought) bought.orderNo = payment.orderNo
+    const { orderNo, amount } = payment
+    return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
+  }
+
+  function payRide(orderId: unknown) {
+    const ride = rides.placed(orderId)
+    if (!ride) return undefined
+    if (ride.state !== 'unpaid') refuse('行程已支付')
+    const price = ride.fee.member / 100
+    const fromBalance = Math.min(buyer(ride.memberId).balance, price)
+    const payment = payments.take('ride', ride.ddid!, minus(price, fromBalance), () => {
+      moveBalance(buyer(ride.memberId), -fromBalance, '打车')
+      ride.state = 'paid'
+    })
     const { orderNo, amount } = payment
     return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
   }

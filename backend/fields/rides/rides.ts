@@ -1,0 +1,187 @@
+import { type Call, type Platform, refuse } from '../../platform'
+import { driverOf, feesOf, type Ride, rideStates, ridesOf } from '../../records/rides'
+
+const stateNames: Record<Ride['state'], string> = {
+  waiting: '进行中',
+  coming: '进行中',
+  arrived: '进行中',
+  trip: '进行中',
+  unpaid: '待支付',
+  paid: '已完成',
+  cancelled: '已取消',
+}
+const carTypes = [
+  { id: 2, value: '快车', rate: 1 },
+  { id: 3, value: '优享', rate: 1.35 },
+  { id: 4, value: '专车', rate: 1.9 },
+]
+
+/** Hails cars: what they cost, who comes, and what the ride comes to. */
+export default function rides(platform: Platform) {
+  const records = ridesOf(platform)
+  const own = ({ data, member }: Call) => {
+    const ride = records.find(data.orderId ?? data.extorderId)
+    return ride?.memberId === member.memberId ? ride : refuse('没有这个行程')
+  }
+  const on = (path: string, answer: Parameters<Platform['on']>[1], open = false) =>
+    platform.on(`taketaxi/${path}`, answer, { open })
+
+  on('searchcitycode', () => ({ cityCode: '0731' }), true)
+  on('gettaketaxicartype', () => carTypes.map(({ id, value }) => ({ id, value })), true)
+
+  /** Two yuan forty for each kilometre, and the start. */
+  function priceOf(data: Record<string, unknown>, rate: number) {
+    const way = Math.hypot(
+      Number(data.toLongitude) - Number(data.fromLongitude),
+      Number(data.toLatitude) - Number(data.fromLatitude),
+    )
+    return Math.round((900 + way * 100 * 240) * rate)
+  }
+  on(
+    'estimatepricedetail',
+    ({ data }) => {
+      const estimates = carTypes
+        .filter(({ id }) => [data.catType].flat().map(Number).includes(id))
+        .map(({ id, value, rate }) => {
+          const price = priceOf(data, rate)
+          return {
+            ...{ carType: id, carTypeName: value, price, vipPrice: Math.round(price * 0.92) },
+            ...{ priceKey: `${id}-${price}`, duration: 1620, durationName: '27分钟' },
+          }
+        })
+      return {
+        minVIPAmount: Math.min(...estimates.map(({ vipPrice }) => vipPrice)) / 100,
+        estimatePriceWithDetails: estimates,
+      }
+    },
+    true,
+  )
+
+  const passengers = new Map<
+    number,
+    { passengerId: number; userName: string; mobilePhone: string }[]
+  >()
+  on('getpassengers', ({ member }) => passengers.get(member.memberId) ?? [])
+  on('operatorpassenger', ({ data, member }) => {
+    const known = passengers.get(member.memberId) ?? []
+    const { userName, mobilePhone } = data
+    passengers.set(
+      member.memberId,
+      Number(data.tag) === 1
+        ? known.filter(({ passengerId }) => passengerId !== Number(data.operatorId))
+        : [...known, { passengerId: Date.now() % 1_000_000, userName, mobilePhone }],
+    )
+  })
+
+  const call = ({ data, member }: Call) => {
+    if (!data.callerPhone) refuse('请选择乘车人')
+    if (records.unpaid(member.memberId)) refuse('您有未支付的行程，请先支付')
+    const [first] = (data.service_type_price ?? []) as {
+      serviceType: number
+      estimatePrice: number
+    }[]
+    const { orderNo, extOrderId } = records.call({
+      ...{ memberId: member.memberId, phone: data.callerPhone, cityCode: data.cityCode },
+      carType: Number(data.carType || first?.serviceType),
+      price: Number(data.estimatePrice || first?.estimatePrice),
+      from: {
+        ...{ name: data.startName, address: data.startAddress },
+        ...{ latitude: Number(data.fromLatitude), longitude: Number(data.fromLongitude) },
+      },
+      to: {
+        ...{ name: data.endName, address: data.endAddress },
+        ...{ latitude: Number(data.toLatitude), longitude: Number(data.toLongitude) },
+      },
+    })
+    return { orderNo, extOrderId }
+  }
+  on('taketaxiordercar', call)
+  on('moretaketaxiordercar', call)
+
+  const place = ({ latitude, longitude }: Ride['from']) => ({ latitude, longitude })
+  on('gettaketaxiorderdetail', call => {
+    const ride = own(call)
+    const { state, from, to } = ride
+    return {
+      basicOrderVO: {
+        ...{ extOrderId: ride.extOrderId, status: rideStates[state], orderTime: ride.ordered },
+        ...{ cityCode: ride.cityCode, startLocation: from.name, startAddress: from.address },
+        ...{ endLocation: to.name, endAddress: to.address },
+        ...{ fromLocation: place(from), toLocation: place(to), realStartLocation: place(from) },
+        ...{ simultaneouslyServiceType: ride.carType, callerPhone: ride.phone },
+        revokeReason: ride.reason ?? '',
+      },
+      driverInfoVo: state === 'waiting' ? undefined : driverOf(ride),
+      orderFeeVo: feesOf(ride),
+    }
+  })
+  on('gettaketaxidriverlocation', call => {
+    const { state } = own(call)
+    return state === 'coming'
+      ? { travelKm: 1.2, travelMinute: 4 }
+      : { travelKm: 0, travelMinute: 0 }
+  })
+  on('canceltaketaxiorder', call => {
+    const ride = own(call)
+    if (!['waiting', 'coming', 'arrived'].includes(ride.state)) refuse('订单开始计费后无法取消')
+    return { cancelFee: records.cancel(ride, call.data.cannelReson) }
+  })
+  on('getneartaketaxirecord', ({ data, member }) => ({
+    lists: records
+      .of(member.memberId)
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(ride => ({
+        ...{ statusName: stateNames[ride.state], orderTime: ride.ordered },
+        ...{ takeTaxiOrderId: ride.orderNo, extOrderId: ride.extOrderId },
+        ...{ takeTaxiFromAddress: ride.from.name, takeTaxiToAddress: ride.to.name },
+        ...{ vipPrice: ride.fee.member, originalPrice: ride.fee.full },
+        ...{ fromLongitude: ride.from.longitude, fromLatitude: ride.from.latitude },
+        ...{ toLongitude: ride.to.longitude, toLatitude: ride.to.latitude },
+      })),
+  }))
+
+  on('gettaketaxiorderinfo', call => {
+    const ride = own(call)
+    return {
+      ...{ shoppingCartId: `ride-${ride.orderNo}`, hyid: 67, supplierId: 2001 },
+      ...{ vipId: call.member.dpVipId ?? '', pointDeduction: 0, vipOrderMoney: ride.fee.member },
+      ...{ orderId: ride.orderNo, originalOrderMoney: ride.fee.full, orderMoney: ride.fee.member },
+    }
+  })
+  on('usefeeconfirm', call => {
+    const ride = own(call)
+    if (ride.state !== 'paid') refuse('还没有收到付款')
+  })
+
+  const addresses = new Map<number, Map<number, Record<string, unknown>>>()
+  const addressesOf = (memberId: number) => {
+    if (!addresses.has(memberId)) addresses.set(memberId, new Map())
+    return addresses.get(memberId)!
+  }
+  platform.on('addressmanager/gettaketaxiaddress', ({ member }) => [
+    ...addressesOf(member.memberId).values(),
+  ])
+  platform.on('addressmanager/deliveryaddressoperate', ({ data, member }) => {
+    const { tagId, locationAddress: address, longitude, latitude } = data
+    const saved = addressesOf(member.memberId)
+    if (Number(data.operate) === 1) saved.delete(Number(tagId))
+    else
+      saved.set(Number(tagId), {
+        ...{ tagId: Number(tagId), address, longitude, latitude, deliverAddressId: Number(tagId) },
+      })
+  })
+
+  // What companies pay of a fare.
+  const discounts = new Map<number, number>([[2001, 0.85]])
+  platform.on('merchant/carHailing/queryCarHailingDiscount', ({ data }) =>
+    platform.shop.shops
+      .filter(({ name }) => name.includes(data.merchantName ?? ''))
+      .map(({ shid, name }) => ({
+        ...{ merchantId: shid, merchantName: name, merchantShort: name.slice(0, 4) },
+        discount: discounts.get(shid) ?? '',
+      })),
+  )
+  platform.on('merchant/carHailing/setCarHailingDiscount', ({ data }) => {
+    discounts.set(Number(data.merchantId), Number(data.discount))
+  })
+}

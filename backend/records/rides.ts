@@ -1,0 +1,132 @@
+import type { Platform } from '../platform'
+import { timeText } from './orders'
+
+interface Point {
+  longitude: number
+  latitude: number
+}
+
+/** The states as the ride service numbers them. */
+export const rideStates = {
+  waiting: 1,
+  coming: 9,
+  arrived: 12,
+  trip: 3,
+  unpaid: 5,
+  paid: 6,
+  cancelled: 2,
+} as const
+export type RideState = keyof typeof rideStates
+
+/** A car that a member has called; amounts are in fen. */
+export interface Ride {
+  orderNo: string
+  extOrderId: string
+  memberId: number
+  phone: string
+  carType: number
+  cityCode: string
+  state: RideState
+  ordered: string
+  from: Point & { name: string; address: string }
+  to: Point & { name: string; address: string }
+  price: number
+  /** What it comes to: its kilometres and minutes, or the driver's way for nothing. */
+  fee: { full: number; member: number; start: number; time: number }
+  /** The number under which the payment was placed. */
+  ddid?: number
+  reason?: string
+}
+
+export const DRIVER = {
+  name: '李师傅',
+  phone: '13800000066',
+  car: '白色 比亚迪秦',
+  plate: '湘A·D1234',
+  serviceType: 2,
+}
+
+function makeRides(platform: Platform) {
+  const all: Ride[] = []
+  const find = (id: unknown) =>
+    all.find(({ orderNo, extOrderId }) => [orderNo, extOrderId].includes(String(id)))
+
+  const tell = (ride: Ride, update: object) =>
+    platform.sockets.push(JSON.stringify(update), `/websocket/${ride.orderNo}`)
+
+  /** How a ride goes on by itself, so that whoever tries the app out gets somewhere. */
+  const road: [RideState, number, (ride: Ride) => object][] = [
+    [
+      'coming',
+      4000,
+      ride => ({ handle: 1, handle_data: { driverInfoVo: driverOf(ride), basicOrderVO: {} } }),
+    ],
+    ['arrived', 6000, () => ({ serviceType: 3, handle_data: {} })],
+    [
+      'trip',
+      5000,
+      ({ from }) => ({
+        serviceType: 4,
+        handle_data: { latitude: from.latitude, longitude: from.longitude },
+      }),
+    ],
+    ['unpaid', 8000, ride => ({ handle: 5, handle_data: { orderFeeVo: feesOf(ride) } })],
+  ]
+  function goOn(ride: Ride, step = 0) {
+    const next = road[step]
+    if (!next) return
+    const [state, pause, update] = next
+    const before = ride.state
+    setTimeout(() => {
+      if (ride.state !== before) return
+      ride.state = state
+      tell(ride, update(ride))
+      goOn(ride, step + 1)
+    }, pause)
+  }
+
+  return {
+    all,
+    find,
+    of: (memberId: number) => all.filter(one => one.memberId === memberId).reverse(),
+    unpaid: (memberId: number) =>
+      all.find(one => one.memberId === memberId && one.state === 'unpaid'),
+    placed: (ddid: unknown) => all.find(one => one.ddid !== undefined && one.ddid === Number(ddid)),
+    call(ride: Omit<Ride, 'orderNo' | 'extOrderId' | 'state' | 'ordered' | 'fee'>) {
+      const number = 700_100 + all.length
+      const { price } = ride
+      const fee = { full: price, member: Math.round(price * 0.92), start: 900, time: 300 }
+      const called: Ride = {
+        ...{ ...ride, orderNo: `T${number}`, extOrderId: `E${number}`, fee },
+        ...{ state: 'waiting', ordered: timeText(Date.now()) },
+      }
+      all.push(called)
+      goOn(called)
+      return called
+    },
+    /** A driver who was on the way gets something for it. */
+    cancel(ride: Ride, reason: string) {
+      const costs = ride.state === 'arrived'
+      ride.reason = reason
+      ride.state = costs ? 'unpaid' : 'cancelled'
+      if (costs) ride.fee = { full: 500, member: 500, start: 500, time: 0 }
+      return costs ? ride.fee.member : 0
+    },
+  }
+}
+
+export const driverOf = ({ from }: Ride) => ({
+  ...DRIVER,
+  location: { lat: from.latitude + 0.006, lng: from.longitude - 0.008 },
+})
+export const feesOf = ({ fee }: Ride) => ({
+  calcTotalFee: fee.full,
+  calcVipTotalFee: fee.member,
+  detailFeeVos: [
+    { chargeCode: 'start_fee', amount: fee.start },
+    { chargeCode: 'travel_minute_fee', amount: fee.time },
+  ],
+})
+
+/** The rides of members, called through the platform. */
+export const ridesOf = (platform: Platform) => platform.keep(makeRides)

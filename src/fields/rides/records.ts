@@ -1,0 +1,93 @@
+import { type Amount, divide, minus, money } from '@/common/amount'
+import { rideService } from '@/common/requests'
+
+export const taxi = rideService.with({ expired: 'refusal' })
+
+export interface Position {
+  latitude: number
+  longitude: number
+}
+
+export interface Driver {
+  name?: string
+  phone?: string
+  car?: string
+  plate?: string
+  /** The kind of car. */
+  serviceType?: number | string
+  location?: { lat: number; lng: number }
+}
+
+/** What a ride comes to; all amounts of the ride service are in fen. */
+export interface RideFees {
+  /** Before and after the member's discount. */
+  calcTotalFee?: Amount
+  calcVipTotalFee?: Amount
+  detailFeeVos?: { chargeCode: string; amount: Amount }[] | null
+}
+
+export interface TaxiOrder {
+  basicOrderVO: {
+    extOrderId: string
+    status: number | string
+    orderTime?: string
+    cityCode?: string
+    startLocation?: string
+    startAddress?: string
+    endLocation?: string
+    endAddress?: string
+    fromLocation?: Position
+    toLocation?: Position
+    realStartLocation?: Position
+    simultaneouslyServiceType?: number | string
+    callerPhone?: string
+    revokeReason?: string
+  }
+  /** Missing while the ride waits for a driver. */
+  driverInfoVo?: Driver | null
+  orderFeeVo?: RideFees | null
+}
+
+/** One of the member's last rides. */
+export interface RecentRide {
+  takeTaxiOrderId: string
+  extOrderId?: string
+  statusName: string
+  orderTime: string
+  takeTaxiFromAddress: string
+  takeTaxiToAddress: string
+  vipPrice?: Amount
+  originalPrice?: Amount
+  fromLongitude: number
+  fromLatitude: number
+  toLongitude: number
+  toLatitude: number
+}
+
+export const yuan = (fen: Amount) => money(divide(fen, 100))
+
+export const rideDetail = async (orderId: string) =>
+  (await taxi.post<TaxiOrder>('taketaxi/gettaketaxiorderdetail', { orderId })).data
+
+export async function recentRides(pageSize = 3) {
+  const { data } = await taxi.get<{ lists?: RecentRide[] | null } | null>(
+    'taketaxi/getneartaketaxirecord',
+    { pageNum: 1, pageSize },
+    { refused: false },
+  )
+  return data?.lists ?? []
+}
+
+/** The parts of a fare in yuan: whatever is neither start nor time is the distance. */
+export function fareOf(fees: RideFees = {}) {
+  const part = (code: string) =>
+    fees.detailFeeVos?.filter(({ chargeCode }) => chargeCode === code).at(-1)?.amount ?? 0
+  const [start, time] = [part('start_fee'), part('travel_minute_fee')]
+  return {
+    start: yuan(start),
+    time: yuan(time),
+    distance: yuan(minus(fees.calcTotalFee, start, time)),
+    full: yuan(fees.calcTotalFee),
+    member: yuan(fees.calcVipTotalFee),
+  }
+}

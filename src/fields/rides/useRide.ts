@@ -1,0 +1,160 @@
+import { computed, reactive, ref } from 'vue'
+import { application } from '@/app/application'
+import { pageEvents } from '@/common/events'
+import { toast } from '@/common/feedback'
+import { openPage } from '@/common/navigation'
+import { useAction } from '@/components/useAction'
+import { useScreen } from '@/components/useScreen'
+import { type Driver, type Position, type RideFees, rideDetail, taxi } from './records'
+
+export type Stage = 'choosing' | 'waiting' | 'coming' | 'arrived' | 'trip' | 'fees' | 'cancelled'
+
+/** By the numbers of the ride service. */
+const stages: Record<number, Stage> = {
+  9: 'coming',
+  12: 'arrived',
+  3: 'trip',
+  5: 'fees',
+  2: 'cancelled',
+}
+const PAID = 6
+
+/** One live update of a ride. */
+interface TaxiOrderEvent {
+  handle?: number
+  serviceType?: number
+  handle_value?: string
+  handle_data?: Partial<Position> & {
+    travelKm?: number
+    travelMinute?: number
+    driverInfoVo?: Driver
+    basicOrderVO?: { revokeReason?: string }
+    orderFeeVo?: RideFees
+    supplierId?: string | number
+  }
+}
+
+/** Follows a ride from the call to its fees. Updates that were missed are read from the service. */
+export function useRide(start: { orderNo?: string; extOrderId?: string }) {
+  const stage = ref<Stage>(start.orderNo ? 'waiting' : 'choosing')
+  const orderNo = ref(start.orderNo ?? '')
+  const extOrderId = ref(start.extOrderId ?? '')
+  const driver = ref<Driver>()
+  const fees = ref<RideFees>()
+  const distance = ref({ km: 0, minutes: 0 })
+  const car = ref<Position>()
+  /** Why it ended. */
+  const reason = ref('')
+  const supplier = ref<string | number>('')
+
+  const follow = () => application.connectdache(orderNo.value)
+
+  async function read() {
+    if (!orderNo.value || stage.value === 'choosing') return
+    follow()
+    const { basicOrderVO: ride, driverInfoVo, orderFeeVo } = await rideDetail(orderNo.value)
+    extOrderId.value = ride.extOrderId
+    driver.value = driverInfoVo ?? undefined
+    fees.value = orderFeeVo ?? undefined
+    const status = Number(ride.status)
+    if (status === PAID) return end('行程已结束')
+    stage.value = driverInfoVo || stages[status] ? (stages[status] ?? 'coming') : 'waiting'
+    if (stage.value === 'cancelled') reason.value = ride.revokeReason || '行程已取消'
+    if (stage.value === 'coming') findDriver()
+    if (driverInfoVo?.location && !car.value)
+      car.value = { latitude: driverInfoVo.location.lat, longitude: driverInfoVo.location.lng }
+  }
+  async function findDriver() {
+    const { data } = await taxi.form<{ travelKm?: number; travelMinute?: number } | null>(
+      'taketaxi/gettaketaxidriverlocation',
+      { orderId: orderNo.value },
+      { refused: false, offline: false },
+    )
+    distance.value = { km: data?.travelKm ?? 0, minutes: data?.travelMinute ?? 0 }
+  }
+
+  /** Back to where a car can be called. */
+  function end(text = '') {
+    application.closedache()
+    stage.value = 'choosing'
+    orderNo.value = ''
+    driver.value = undefined
+    car.value = undefined
+    reason.value = ''
+    if (text) toast(text)
+  }
+
+  /** In this order: an update may fit several descriptions. */
+  function hear({ data }: { data: string }) {
+    const {
+      handle,
+      serviceType,
+      handle_value,
+      handle_data = {},
+    } = JSON.parse(data) as TaxiOrderEvent
+    const at = handle_data.latitude
+      ? { latitude: handle_data.latitude, longitude: handle_data.longitude! }
+      : undefined
+    if (handle === 0) {
+      distance.value = { km: handle_data.travelKm ?? 0, minutes: handle_data.travelMinute ?? 0 }
+      car.value = at ?? car.value
+    } else if (handle === 1) {
+      driver.value = handle_data.driverInfoVo
+      stage.value = 'coming'
+      findDriver()
+    } else if (serviceType === 3) stage.value = 'arrived'
+    else if (handle === 2) {
+      reason.value = handle_value || handle_data.basicOrderVO?.revokeReason || '行程已取消'
+      supplier.value = handle_data.supplierId ?? supplier.value
+      stage.value = 'cancelled'
+      application.closedache()
+    } else if (serviceType === 4) {
+      stage.value = 'trip'
+      car.value = at ?? car.value
+    } else if (handle === 5) {
+      fees.value = handle_data.orderFeeVo
+      stage.value = 'fees'
+      application.closedache()
+    }
+  }
+  const screen = useScreen()
+  screen.listen(pageEvents, 'dachedata', hear)
+  screen.onShow(read)
+
+  const cancel = useAction({
+    call: (code: number, text: string) =>
+      taxi.post<{ cancelFee?: number } | null>('taketaxi/canceltaketaxiorder', {
+        cancelCode: code,
+        cannelReson: text,
+        orderId: orderNo.value,
+        whoCancel: '',
+      }),
+    message: '取消成功',
+    done({ data }) {
+      const ride = orderNo.value
+      end()
+      if (Number(data?.cancelFee)) return openPage('/pages/drivepay/drivepay', { orderid: ride })
+    },
+  })
+
+  return reactive({
+    stage,
+    driver,
+    fees,
+    distance,
+    car,
+    reason,
+    supplier,
+    extOrderId,
+    /** Nothing is under way that a call would double. */
+    isFree: computed(() => stage.value === 'choosing'),
+    begin(order: { orderNo: string; extOrderId?: string }) {
+      orderNo.value = order.orderNo
+      extOrderId.value = order.extOrderId ?? ''
+      stage.value = 'waiting'
+      follow()
+    },
+    end,
+    cancel,
+  })
+}
