@@ -30,6 +30,8 @@ export default function functions(platform: Platform) {
     { merchantId: 2001, merchant: '青禾蔬菜', industryId: 1, industryName: '生鲜' },
     { merchantId: 2002, merchant: '老周鲜肉铺', industryId: 1, industryName: '生鲜' },
     { merchantId: 2201, merchant: '湘味小馆', industryId: 2, industryName: '餐饮' },
+    { merchantId: 2204, merchant: '春晖酒店', industryId: 3, industryName: '酒店' },
+    { merchantId: 2205, merchant: '洁万家家政', industryId: 4, industryName: '家政' },
     { merchantId: 2206, merchant: '邻里百货', industryId: 5, industryName: '百货' },
   ]
   const merchantsOf = ({ account }: Member) =>

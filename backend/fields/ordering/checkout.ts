@@ -1,4 +1,4 @@
-import { minus, money, sum } from '@/common/amount'
+import { minus, money, sum, times } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
 import { buyerOf, moveBalance } from '../../records/buyers'
 import { fullLines, idsOf, priceOf, total, yuan } from '../../records/cart'
@@ -7,6 +7,7 @@ import { changeStock, move, newOrder, ordersOf } from '../../records/orders'
 import { packages } from '../../records/packages'
 import { paymentsOf } from '../../records/payments'
 import { ridesOf } from '../../records/rides'
+import { serviceOrdersOf } from '../../records/serviceOrders'
 import type { Coupon } from '../../records/shop'
 import { tillRecords } from '../../records/till'
 
@@ -36,11 +37,14 @@ export default function checkout(platform: Platform) {
     const platforms = coupons.filter(({ type }) => type === PLATFORM)
     const reductions = coupons.filter(({ type }) => type === REDUCTION)
     const others = coupons.filter(({ type }) => type !== PLATFORM && type !== REDUCTION)
+    // A room costs as much for each night.
+    const nights = serviceOrdersOf(platform).nights(data.startDate, data.deadLine)
+    const price = (kind: 'member' | 'original') => times(total(lines, kind), nights)
     const { vipFlag, balance } = buyer(memberId)
     return {
       activityPrice: 0,
-      vipPrice: total(lines, 'member'),
-      noVipPrice: total(lines, 'original'),
+      vipPrice: price('member'),
+      noVipPrice: price('original'),
       supplierPirce: total(lines, 'purchase'),
       vipFlag,
       balance,

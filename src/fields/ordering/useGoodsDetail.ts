@@ -7,6 +7,8 @@ import { patiently } from './patiently'
 export interface GoodsDetailRecord {
   img: string
   productMainPictures?: string[] | null
+  /** Where the pictures of hotel rooms are. */
+  n15078EntityList?: { b30107: string }[] | null
   productDescriptionPictures?: string[] | null
   goodsList: GoodsSpec[]
   productPropertyEntityList?: { name: string; value: string }[]
@@ -56,7 +58,14 @@ export function useGoodsDetail(
     goods,
     chosen,
     spec: computed(() => goods.value?.goodsList[chosen.value]),
-    gallery: computed(() => picturesOf(goods.value?.productMainPictures)),
+    gallery: computed(() => {
+      const { productMainPictures, n15078EntityList } = goods.value ?? {}
+      return picturesOf(
+        productMainPictures?.length
+          ? productMainPictures
+          : n15078EntityList?.map(({ b30107 }) => b30107),
+      )
+    }),
     descriptions: computed(() => picturesOf(goods.value?.productDescriptionPictures)),
   }
 }

@@ -1,4 +1,6 @@
+export { default as AddressRow } from './components/AddressRow.vue'
 export { default as Lahei } from './components/lahei.vue'
+export { default as MembershipCards } from './components/MembershipCards.vue'
 export { default as Shequhuodong } from './components/shequhuodong.vue'
 export { default as Xuanshang } from './components/xuanshang.vue'
 export { nearbyCommunity } from './nearbyCommunity'

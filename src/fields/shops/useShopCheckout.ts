@@ -3,6 +3,8 @@ import {
   amountsOf,
   type Cart,
   type Coupons,
+  type Ordered,
+  type Payment,
   type PayOrderRequest,
   placeOrder,
   useCheckout,
@@ -24,12 +26,15 @@ interface Options {
   order?: () => object
   /** What the payment is told beside amount, remark and coupons. */
   pay?: () => Partial<PayOrderRequest>
+  beforePay?(order: Ordered): Promise<unknown>
+  paid?(order: Ordered, payment: Payment): unknown
 }
 
 /** From a shop's cart to a paid order. */
 export function useShopCheckout(options: Options) {
-  const { shid, hyid, referrer = '', cart, coupons, card, checks, order, pay } = options
+  const { shid, hyid, referrer = '', cart, coupons, card, checks, order, pay, ...more } = options
   return useCheckout({
+    ...more,
     cart,
     amounts: () => amountsOf(cart.summary.value ?? {}, { card: card?.()?.price }),
     checks,

@@ -1,0 +1,114 @@
+import { times } from '@/common/amount'
+import { dateText } from '@/common/period'
+import { body, type Call, type Platform, refuse } from '../../platform'
+import { fullLines, yuan } from '../../records/cart'
+import { move, ownOrder, soldOrders, stateTexts } from '../../records/orders'
+import { paymentsOf } from '../../records/payments'
+import { serviceOrdersOf } from '../../records/serviceOrders'
+import type { Order } from '../../records/shop'
+
+const HOUSEKEEPING = 4
+
+/** Stays in hotels, and what housekeeping merchants do with the orders that reach them. */
+export default function bookings(platform: Platform) {
+  const { shop } = platform
+  const records = serviceOrdersOf(platform)
+
+  platform.on('hotelclient/gethourlyroomtime', () => ({
+    allowTime: ['12:00', '16:00', '20:00', '23:30'].map(time => ({ time })),
+  }))
+  platform.on('hotelclient/confirmbookingroom', call => {
+    const { startDate, deadLine } = call.data
+    const order = ownOrder(shop, call, 'unpaid')
+    if (!startDate) refuse('请先选择入住时间')
+    if (startDate.startsWith(records.fullDay)) refuse('当天已满房，请选择其他日期')
+    if (order.visit) return
+    order.visit = startDate
+    order.goodsTotal = times(order.goodsTotal, records.nights(startDate, deadLine))
+    order.amount = order.goodsTotal
+  })
+
+  platform.on('homemarking/getorderreceivingmode', ({ data }) => records.modeOf(data.merchantId))
+  platform.on('homemarking/modifyorderrecemode', ({ data }) => {
+    Object.assign(records.modeOf(data.merchantId), {
+      mode: Number(data.mode),
+      advanceReservation: Number(data.advanceReservation),
+      reservationTime: Number(data.reservationTime),
+    })
+  })
+
+  paymentsOf(platform).onPaid('order', ({ id }) => {
+    const order = shop.orders.find(({ ddid }) => ddid === id)
+    if (order?.hyid !== HOUSEKEEPING) return
+    if (records.modeOf(order.shid).mode !== 101) order.merchantState = 100
+    platform.sockets.push({ type: 2005, describe: '您有新的家政订单，请及时处理' }, 'websocket')
+  })
+
+  /** As the desk numbers them: 2 to take, 3 to serve, 0 done. */
+  const statusOf = ({ state, merchantState }: Order) => {
+    if (state === 'done') return 0
+    if (state !== 'underWay') return undefined
+    return merchantState === 101 ? 2 : 3
+  }
+  const names: Record<number, string> = { 2: '待接单', 3: '待服务', 0: '已完成' }
+  const buyerOf = ({ memberId }: Order) => platform.members.find(one => one.memberId === memberId)!
+  const rowOf = (order: Order) => ({
+    orderId: order.ddid,
+    orderStatus: statusOf(order),
+    orderStatusName: names[statusOf(order)!] ?? stateTexts[order.state],
+    productName: fullLines(shop, order.lines)
+      .map(({ goods, line }) => `${goods.name} x${line.shuliang}`)
+      .join('，'),
+    img: fullLines(shop, order.lines)[0]?.goods.img,
+    contactName: buyerOf(order).uname,
+    contactPhone: buyerOf(order).phone,
+    serviceTime: order.visit || order.placed.slice(0, 16),
+    totalAmount: order.amount,
+    remark: order.remark,
+  })
+  const ofDay = ({ data }: Call) =>
+    soldOrders(shop, Number(data.merchantId))
+      .filter(order => statusOf(order) !== undefined)
+      .filter(({ placed }) => dateText(placed, 'yyyyMMdd') === data.orderDate)
+      .filter(order => buyerOf(order).phone.includes(data.searchCondition ?? ''))
+      .reverse()
+  platform.on('homemarking/getMerchanthomemarkingtotal', call => {
+    const count = (status: number) => ofDay(call).filter(one => statusOf(one) === status).length
+    return { pendingOrderNum: count(2), waitingServiceNum: count(3), completedNum: count(0) }
+  })
+  platform.on('homemarking/getmerchanthomemarkinglist', call => {
+    const { orderStatus, pageNum, pageSize } = call.data
+    const orderInfos = ofDay(call)
+      .filter(order => !orderStatus || statusOf(order) === Number(orderStatus))
+      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+      .map(rowOf)
+    return body({ code: 200, msg: '操作成功', orderInfos })
+  })
+
+  const sold = ({ data }: Call) =>
+    shop.orders.find(order => order.ddid === Number(data.orderId) && order.hyid === HOUSEKEEPING) ??
+    refuse('没有这个订单')
+  platform.on('homemarking/takeanordr', call => {
+    const order = sold(call)
+    if (order.merchantState !== 101) refuse('订单已经接过了', 201)
+    if (statusOf(order) !== 2) refuse(`订单${stateTexts[order.state]}`)
+    order.merchantState = 100
+  })
+  platform.on('homemarking/getorderdetail', call => {
+    const order = sold(call)
+    return {
+      ...rowOf(order),
+      serviceAddress: '开福区林语路 88 号 河畔花园 3 栋 1204',
+      orderTime: order.placed,
+      goods: fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
+        ...{ productName: goods.name, img: goods.img, num: line.shuliang },
+        price: yuan(spec.prices.member * spec.units),
+      })),
+    }
+  })
+  platform.on('homemarking/finishservice', call => {
+    const order = sold(call)
+    if (statusOf(order) !== 3) refuse('请先接单')
+    move(order, 'done', '服务已完成')
+  })
+}

@@ -1,0 +1,60 @@
+import { computed, reactive, ref } from 'vue'
+import type { Amount } from '@/common/amount'
+import { dateText, type Moment, today } from '@/common/period'
+import { CallError, storeService } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+
+/** How a service merchant takes orders. */
+export interface ReceivingMode {
+  merchantId?: string | number
+  /** 101: by hand; anything else by itself. */
+  mode?: number | string | null
+  /** 1: customers book ahead, by so many minutes. */
+  advanceReservation?: number | string | null
+  reservationTime?: Amount | null
+}
+export const MANUAL = 101
+export const AUTOMATIC = 100
+
+const SOON = 30
+
+/** The first moment for which a service can be had. */
+export const earliest = (mode: ReceivingMode | null | undefined, now = Date.now()) => {
+  const minutes = Number(mode?.advanceReservation) === 1 ? Number(mode?.reservationTime) || 0 : SOON
+  return dateText(now + minutes * 60_000, 'yyyy-MM-dd HH:mm')
+}
+
+/** 今天(周三) 14:30, and with its day or year where it is another one. */
+export function momentText(moment: Moment, now = today()) {
+  const day = dateText(moment)
+  if (!day) return ''
+  if (day === now) return dateText(moment, '今天(EEE) HH:mm')
+  const year = day.slice(0, 4) === now.slice(0, 4) ? '' : 'yyyy年'
+  return dateText(moment, `${year}MM月dd日(EEE) HH:mm`)
+}
+
+/** When a service is wanted: as early as the merchant can, until the customer picks a time. */
+export function useServiceTime(merchantId: string) {
+  const proposed = useLoad(async () => {
+    const path = '/homemarking/getorderreceivingmode'
+    try {
+      return earliest((await storeService.form<ReceivingMode | null>(path, { merchantId })).data)
+    } catch (problem) {
+      if (problem instanceof CallError && problem.kind === 'refused') return earliest(null)
+      throw problem
+    }
+  }, undefined)
+  const picked = ref<string>()
+  const moment = computed({
+    get: () => picked.value ?? proposed.value,
+    set: chosen => {
+      picked.value = chosen
+    },
+  })
+  return reactive({
+    moment,
+    text: computed(() => momentText(moment.value ?? '')),
+    picked,
+    propose: () => picked.value || proposed.reload(),
+  })
+}
