@@ -87,5 +87,7 @@ async function sentBody(request: Request): Promise<Sent> {
   const type = request.headers.get('content-type') ?? ''
   if (type.includes('form')) return Object.fromEntries(await request.formData())
   const text = await request.text()
-  return text ? JSON.parse(text) : {}
+  const sent = text ? JSON.parse(text) : {}
+  // A few calls send a bare value.
+  return typeof sent === 'object' ? sent : { sent }
 }

@@ -102,7 +102,8 @@ function renewed(token: string) {
   return renewal.done
 }
 
-type Data = Record<string, unknown> | unknown[] | FormData
+/** A few calls take a bare value. */
+type Data = Record<string, unknown> | unknown[] | FormData | string | number
 
 export async function call<T>(
   address: string,

@@ -48,3 +48,30 @@ export const movementsOf = async (member: string, type: number, [startDate, endD
       pageSize: 1000,
     })
   ).data
+
+/** Who decides about the gifts of a store; nobody without a phone number. */
+export const giftApprover = async (zzdId: Id) =>
+  (
+    await reportCalls.get<{ phone?: string } | null>(
+      '/giftOfGoods/approver',
+      { zzdId },
+      { refused: false, offline: false },
+    )
+  ).data
+
+/** A member who gets a gift, and how it reaches them. */
+export interface Recipient {
+  id: Id
+  hyh: string
+  hym: string
+  lxr?: string
+  /** Their phone number. */
+  lxdh?: string
+  zt?: string
+}
+/** Draws as many members of a store as there are gift packs. */
+export const drawRecipients = async (zzdId: Id, number: string) =>
+  (await reportCalls.post<Recipient[] | null>('/giftOfGoods/generateMembers', { zzdId, number }))
+    .data
+export const setRecipientState = ({ id }: Recipient, state: number) =>
+  reportCalls.post('/giftOfGoods/memberState', { id, state })

@@ -120,3 +120,40 @@ test('an amount is typed in yuan, and the balance is read again after a lost rep
   expect(screen.text).toContain('充值成功')
   expect(screen.text).toContain('￥96.90')
 })
+
+test('gifts are scanned once each, and what is unticked does not pass', async () => {
+  const screen = await openScreen('wuzizengsong', { as: 'store' })
+  const { backend } = screen
+  const { storeGoodsOf } = await import('../../../backend/records/storeGoods')
+  const [first, second] = storeGoodsOf(backend)
+    .at(6001)
+    .filter(({ weighed }) => weighed)
+  const label = (goods: typeof first) => `${String(goods!.plu).padStart(4, '0')}00750`
+  await screen.tap('扫码添加')
+  await scan(screen, '6901234567890')
+  expect(screen.text).toContain('商品条码不能赠送')
+  screen.reply('giftOfGoods/toBeSubmitted', { code: 500, msg: '系统繁忙' })
+  await scan(screen, label(first))
+  // What was refused can be scanned again.
+  await scan(screen, label(first))
+  await scan(screen, label(first))
+  expect(screen.text).toContain('该商品已加购')
+  await scan(screen, label(second))
+  scanner.value!.close()
+  await screen.settle()
+  await screen.tap('提交审核')
+
+  grantLogin(backend.grant(backend.member('manager')))
+  await openPage('/pages/jinhuodan/yemian', {
+    componentDetail: { component: 'wuzishenhe', name: '物资审核' },
+  })
+  await screen.settle()
+  await screen.tap(first!.name, 0)
+  await screen.tap('通过', 2)
+  expect(screen.text).toContain('有1种商品未进行勾选')
+  await screen.tap('确认')
+  await screen.tap('已审核 1')
+  const lines = screen.text.slice(screen.text.indexOf('联系申请人'))
+  expect(lines).toContain(`${first!.name} 未通过`)
+  expect(lines).toContain(`${second!.name} 通过`)
+})

@@ -35,14 +35,16 @@ const granted = (reply: Reply) => {
 }
 const settings = { success: granted }
 
-const redPacket = ({ n000023id, n000027id }: ClaimableCoupon) =>
+const redPacket = ({ n000023id, n000027id }: Partial<ClaimableCoupon>) =>
   storeService.form(
     'activity/redpacket/receivecoupon',
     { n15232id: n000023id, n15246id: n000027id },
     settings,
   )
 
-const calls: Record<ClaimableCoupon['hblxname'], (coupon: ClaimableCoupon) => Promise<Reply>> = {
+/** What a claim says: the kind of the coupon, and the ids that this kind goes by. */
+type Claim = Pick<ClaimableCoupon, 'hblxname'> & Partial<ClaimableCoupon>
+const calls: Record<Claim['hblxname'], (coupon: Claim) => Promise<Reply>> = {
   手气红包: redPacket,
   普通红包: redPacket,
   满减劵: ({ n000027id }) =>
@@ -53,7 +55,7 @@ const calls: Record<ClaimableCoupon['hblxname'], (coupon: ClaimableCoupon) => Pr
     storeService.form('/sendgift/giftReceive', { hdid: N000023id }, settings),
 }
 
-export const claim = (coupon: ClaimableCoupon) => calls[coupon.hblxname](coupon)
+export const claim = (coupon: Claim) => calls[coupon.hblxname](coupon)
 
 /** What a coupon's row offers; a platform coupon may be claimed again while it is open. */
 export function claimState({ hblxname, status, jryl, download }: ClaimableCoupon) {

@@ -1,0 +1,179 @@
+import { dateText, shiftDays, today } from '@/common/period'
+import { body, type Platform, refuse } from '../../platform'
+import { timeText } from '../../records/orders'
+
+const RUNNING = 30171
+
+interface Traffic {
+  n15232id: number
+  n15246id: number
+  name: string
+  money: number
+  day: number
+  typeNumber: number
+  voucherRuleVoList: { startMoney: number; money: number }[]
+  open: number
+  isDelete: number
+  createTime: string
+  createName: string
+  operatorTime: string
+  operator: string
+}
+
+/** Coupons that sales staff hand out, alone and in packages. */
+export default function trafficCoupons(platform: Platform) {
+  let last = 9200
+  const tiers = (from: unknown, off: unknown) => {
+    const less = String(off).split(',')
+    return String(from)
+      .split(',')
+      .map((startMoney, place) => ({ startMoney: Number(startMoney), money: Number(less[place]) }))
+  }
+  const made = (name: string, money: number, open: number, from: string, off: string): Traffic => ({
+    n15232id: ++last,
+    n15246id: last + 1000,
+    ...{ name, money, open, day: 6, typeNumber: 3 },
+    voucherRuleVoList: tiers(from, off),
+    isDelete: open === 101 ? 0 : 1,
+    createTime: dateText(shiftDays(today(), -9)),
+    createName: '彭宇',
+    operatorTime: open === 101 ? dateText(shiftDays(today(), -2)) : '',
+    operator: open === 101 ? '何岚' : '',
+  })
+  let coupons = [
+    made('新客首单券', 30, 100, '100,200', '10,20'),
+    made('回头客券', 20, 100, '150', '20'),
+    made('周末加油券', 15, 101, '120', '15'),
+    made('十月开张券', 50, 2, '300', '50'),
+  ]
+  const find = (id: unknown) =>
+    coupons.find(({ n15246id }) => n15246id === Number(id)) ?? refuse('没有这张券')
+  const done = (msg: string) => body({ code: 200, msg, data: null })
+
+  platform.on('drainage/drainagelist', ({ data }) =>
+    coupons.filter(({ open }) => !data.state || open === Number(data.state)),
+  )
+  platform.on('drainage/drainagelistcount', () =>
+    [
+      [100, '启用'],
+      [101, '暂停'],
+    ].map(([id, text]) => ({
+      id: String(id),
+      text,
+      pid: coupons.filter(({ open }) => open === id).length,
+    })),
+  )
+  platform.on('drainage/show', ({ data }) => ({ ...find(data.n15246id) }))
+  const typed = ({
+    name,
+    money,
+    day,
+    typeNumber,
+    manjine,
+    youhuijine,
+  }: Record<string, string>) => ({
+    name: name!,
+    money: Number(money),
+    // The service keeps one day less than people type.
+    day: Number(day) - 1,
+    typeNumber: Number(typeNumber),
+    voucherRuleVoList: tiers(manjine, youhuijine),
+  })
+  platform.on('drainage/add', ({ data, member }) => {
+    coupons.unshift({
+      ...made('', 0, 100, '', ''),
+      ...typed(data),
+      isDelete: 0,
+      createTime: timeText(Date.now()),
+      createName: member.uname,
+    })
+    return done('添加成功')
+  })
+  platform.on('drainage/update', ({ data }) => {
+    Object.assign(find(data.n15246id), data.money ? typed(data) : { name: data.name })
+    return done('修改成功')
+  })
+  platform.on('drainage/open', ({ data, member }) => {
+    const operatorTime = timeText(Date.now())
+    Object.assign(find(data.n15246id), { open: data.open, operator: member.uname, operatorTime })
+    return done('操作成功')
+  })
+  platform.on('drainage/delete', ({ data }) => {
+    const coupon = find(data.n15246id)
+    if (coupon.isDelete) refuse('已发放的券不能删除')
+    coupons = coupons.filter(one => one !== coupon)
+    return done('删除成功')
+  })
+
+  const packages = [
+    {
+      couponPackageId: 9501,
+      packageName: '新客三连券',
+      status: RUNNING,
+      coupons: coupons.slice(0, 3),
+      customerPoolVo: [
+        {
+          ...{ customerNum: 60, linkNum: 42, provideNum: 30, couponNum: 90, totalCoupon: 2700 },
+          ...{ usedCustomerNum: 18, usedNum: 31, usedAmount: 640, payAmount: 8420 },
+          ...{ refuse: 6, sell: 2, close: 1 },
+        },
+      ],
+    },
+  ]
+  const packageOf = (id: unknown) =>
+    packages.find(one => one.couponPackageId === Number(id)) ?? refuse('没有这个套餐')
+  platform.on('store/couponPackageList', () =>
+    packages.map(({ coupons: own, ...one }) => ({ ...one, totalNum: own.length })),
+  )
+  platform.on('store/couponPackageState', ({ data }) => {
+    packageOf(data.couponPackageId).status = data.status
+  })
+  platform.on('store/couponPackageDetail', ({ data }) =>
+    packageOf(data.couponPackageId).coupons.map((coupon, place) => ({
+      code: place + 1,
+      couponRulesVoList: coupon.voucherRuleVoList,
+      endTime: shiftDays(today(), coupon.day + 1),
+      productNum: coupon.typeNumber,
+    })),
+  )
+  platform.on('store/couponPackageAdd', ({ data }) => {
+    packages.unshift({
+      couponPackageId: 9501 + packages.length,
+      packageName: data.packageName,
+      status: RUNNING,
+      coupons: String(data.n15246ids).split(',').map(find),
+      customerPoolVo: [],
+    })
+    return done('套餐已生成')
+  })
+
+  const issued = {
+    ...{ 发券金额: 2700, 发券数: 90, 发券人数: 30, 金额: 640, 使用人数: 18, 数量: 31 },
+    下单总额: 8420.5,
+  }
+  const nothing = Object.fromEntries(Object.keys(issued).map(name => [name, 0]))
+  let groups = [issued, nothing].map((issue, place) => ({
+    id: 9601 + place,
+    下单时间条件: place ? '60 天以上没有下单' : '30 天内没有下单',
+    套餐名称: '新客三连券',
+    券张数: 3,
+    人数: 60 - place * 20,
+    区域: '岳麓区',
+    未抢人数: 12,
+    faquanqk: [issue],
+    建立时间: dateText(shiftDays(today(), -5)),
+    建立人: '彭宇',
+    套餐状态: 100,
+  }))
+  const groupOf = (id: unknown) =>
+    groups.find(one => one.id === Number(id)) ?? refuse('没有这个套餐组')
+  platform.on('store/couponPackageGroupList', () => groups)
+  platform.on('store/couponPackageGroupState', ({ data }) => {
+    groupOf(data.id).套餐状态 = data.state
+  })
+  platform.on('store/couponPackageGroupDelete', ({ data }) => {
+    const group = groupOf(data.id)
+    if (group.faquanqk.some(({ 发券数 }) => 发券数)) refuse('已发放的套餐组不能删除')
+    groups = groups.filter(one => one !== group)
+  })
+}
