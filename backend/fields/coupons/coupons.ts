@@ -1,5 +1,4 @@
 import { divide, round, sum } from '@/common/amount'
-import { webRoot } from '@/common/config'
 import { type Platform, refuse } from '../../platform'
 import { couponsOf, GIFT, PLATFORM, RED_PACKET, REDUCTION } from '../../records/coupons'
 import { customerShopsOf } from '../../records/customerShops'
@@ -77,7 +76,7 @@ export default function coupons(platform: Platform) {
     return (
       own && {
         shname: own.name,
-        bianma: `${webRoot}#/pages/selfshouyin/selfshouyin?shid=${own.shid}`,
+        bianma: `https://velmora.example/#/pages/selfshouyin/selfshouyin?shid=${own.shid}`,
       }
     )
   })
