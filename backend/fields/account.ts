@@ -131,6 +131,7 @@ export default function account(platform: Platform) {
     if (withPhone(data.telephone)) return refuse('该手机号已绑定其他账号')
     member.phone = data.telephone
   })
+  platform.on('member/modify/returnOldUsername', ({ member }) => member.uname)
   platform.on('member/modify/updateUsername', ({ member, data }) => {
     member.uname = data.name
   })

@@ -88,7 +88,11 @@ function makeSupplierGoods(platform: Platform) {
     ID: 511 + place,
     TEXT,
   }))
-  const review = { on: false, decisions: [] as { spec: Spec; goods: Goods; notes: string }[] }
+  const review = {
+    on: false,
+    automatic: false,
+    decisions: [] as { spec: Spec; goods: Goods; notes: string }[],
+  }
   let [lastGoods, lastSpec, lastPicture] = [40_000, 400_000, 700]
 
   const modelFor = ({ specs }: Goods) => {
@@ -219,7 +223,7 @@ function makeSupplierGoods(platform: Platform) {
     shelve(specs: readonly Spec[], on: boolean) {
       for (const spec of specs) {
         if (on && !spec.prices.member) refuse('请先设置价格')
-        if (on && spec.state === 2) spec.review = review.on ? 101 : 100
+        if (on && spec.state === 2) spec.review = review.on && !review.automatic ? 101 : 100
         spec.state = on ? 1 : 2
       }
     },

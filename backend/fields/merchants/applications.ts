@@ -1,6 +1,7 @@
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { type Detail, type Merchant, merchantsOf } from '../../records/merchants'
+import { supplierGoodsOf } from '../../records/supplierGoods'
 
 const sources = { 1: '我要开店', 2: '招商', 3: '司机入驻' }
 
@@ -115,9 +116,16 @@ export default function applications(platform: Platform) {
     }
   })
 
+  const { review } = supplierGoodsOf(platform)
+  platform.on('merchant/automaticCheck', () => (review.automatic ? 100 : 101))
+  platform.on('merchant/modifyAutomaticCheck', ({ data }) => {
+    review.automatic = Number(data.type) === 100
+  })
   platform.on('merchant/submitMerchant', ({ data, member }) => {
-    records.add(data, member.ccno)
-    return { status: '提交成功,审核中' }
+    const merchant = records.add(data, member.ccno)
+    if (!review.automatic) return { status: '提交成功,审核中' }
+    records.approve(merchant)
+    return { status: '提交成功,已通过' }
   })
   platform.on('merchant/modifyMerchant', ({ data, member }) => {
     const merchant = records.find(data.merchantId)

@@ -1,0 +1,71 @@
+import type { Amount } from '@/common/amount'
+import { storeCalls } from '@/common/requests'
+import { session } from '@/state/session'
+import type { Id } from './goodsRecord'
+import { soldClasses, sorts } from './shelf'
+import type { ShelfSource } from './useShelf'
+
+export const UNLIMITED = 1683
+export const LIMITED = 1684
+
+/** A restaurant's goods with its only spec; either id may be several, joined by commas. */
+export interface Dish {
+  cpmcId: string
+  cphtId: string
+  productName: string
+  img?: string
+  norms?: string
+  status: Id
+  onShelfTime?: string
+  noVipPrice: Amount
+  vipPrice?: Amount
+  sellType: Id
+  stockNum: Amount
+}
+
+export const isUnlimited = ({ sellType }: Pick<Dish, 'sellType'>) => Number(sellType) === UNLIMITED
+const time = ({ onShelfTime }: { onShelfTime?: string }) => onShelfTime ?? ''
+
+/** By the time on the shelf or by price, as 1 to 4 say. */
+export function orderOf<Row extends { onShelfTime?: string; noVipPrice: Amount }>(sort: Id) {
+  const down = Number(sort) % 2 ? 1 : -1
+  return (one: Row, other: Row) =>
+    Number(sort) < 3
+      ? down * time(other).localeCompare(time(one))
+      : down * (Number(other.noVipPrice) - Number(one.noVipPrice))
+}
+/** What is sold without counting is more than any number. */
+function byStock(one: Dish, other: Dish) {
+  if (isUnlimited(one) || isUnlimited(other)) return Number(one.sellType) - Number(other.sellType)
+  return Number(other.stockNum) - Number(one.stockNum)
+}
+
+export const dineShelf: ShelfSource<Dish> = {
+  everything: '全部菜品',
+  sorts: sorts(5, 6),
+  classes: soldClasses,
+  countsByClass: true,
+  async states(subCategoryId) {
+    const { data } = await storeCalls.get<{ name: string; num: Amount; statusId: Id }[] | null>(
+      'eating/productStatusList',
+      { merchantId: session.shid, subCategoryId },
+    )
+    return (data ?? []).map(({ name, num, statusId }) => ({ text: name, count: num, id: statusId }))
+  },
+  async rows({ state, classId, keyword }) {
+    const { data } = await storeCalls.get<Dish[] | null>('eating/productList', {
+      ...{ merchantId: session.shid, statusId: state, subCategoryId: classId, keyword },
+    })
+    const rows = data ?? []
+    return { rows, total: rows.length }
+  },
+  order(sort) {
+    if (Number(sort) < 5) return orderOf(sort)
+    return Number(sort) === 5 ? byStock : (one, other) => byStock(other, one)
+  },
+}
+
+export const setDishStock = (ids: string[], stockNum: string) =>
+  storeCalls.form('eating/updateStock', { cpmcIds: ids, stockNum })
+export const shelveDishes = (cphtId: string[], status: 1 | 2) =>
+  storeCalls.post('offline/product/reserve/onOffShelf', { cphtId, status })

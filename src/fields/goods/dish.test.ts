@@ -1,0 +1,45 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const picture = (name: string) => new File([name], name, { type: 'image/png' })
+
+test('a dish is priced by the discount, created once, and loses only the picture that was removed', async () => {
+  const stored = { shid: 2201 }
+  const screen = await openScreen('/pages/builDings/builDings', { as: 'supplier', stored })
+  await screen.type('商品名称', '剁椒蒸芋头')
+  await screen.type('原价', '25')
+  await screen.tap('库存')
+  await screen.type('库存数', '30')
+  await screen.tap('确定')
+  for (const name of ['a.png', 'b.png', 'c.png']) {
+    await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+    await screen.tap('从相册选择')
+    await screen.pickFiles(picture(name))
+  }
+  // The spec is refused once: another try makes no second goods.
+  screen.reply('eating/addNorms', { code: 500, msg: '服务繁忙', data: null })
+  await screen.tap('保存并上架')
+  await screen.tap('保存并上架')
+  expect(screen.text).toContain('添加成功,已将该商品上架')
+  await screen.tap('已保存')
+  expect(screen.sentTo('goods/insert')).toHaveLength(1)
+  expect(screen.sentTo('eating/addNorms').at(-1)).toMatchObject({
+    ...{ noVipPrice: '25.00', vipPrice: '21.25', danwei: '份', stockNum: '30' },
+    ...{ img: '1-a.png', detailImg: '2-b.png', detailExplainImg: '3-c.png' },
+  })
+  const dish = screen.backend.shop.offered(2).find(({ name }) => name === '剁椒蒸芋头')!
+  expect(dish.specs[0]!.prices.member).toBe(21_250)
+})
+
+test('editing a dish touches only the pictures that changed', async () => {
+  const screen = await openScreen('/pages/builDings/builDings', {
+    as: 'supplier',
+    stored: { shid: 2201 },
+    query: { title: '修改', detail: { cphtId: '220100' } },
+  })
+  await screen.tap(screen.root.querySelectorAll('[aria-label=删除]')[1]!)
+  await screen.tap('保存')
+  expect(screen.text).toContain('修改成功')
+  expect(screen.sentTo('goods/tupianshanchu')).toMatchObject([{ leixing: 2 }])
+  expect(screen.sentTo('goods/tupianbaocun')).toEqual([])
+})

@@ -1,0 +1,156 @@
+import type { GoodsClass } from '@/common/goodsClasses'
+import { storeCalls } from '@/common/requests'
+import { session } from '@/state/session'
+import { LIMITED, UNLIMITED } from './dineShelf'
+import { type Id, NO, type SpecModel } from './goodsRecord'
+import { BANNERS, DESCRIPTIONS, LIST, type PictureKind } from './useStoredPictures'
+
+/** A restaurant's goods as its editor holds it. */
+export interface DishDraft {
+  name: string
+  description: string
+  path: GoodsClass[]
+  model?: SpecModel
+  noVipPrice: string
+  vipPrice: string
+  sellType: Id
+  stockNum: string
+  required: Id
+  /** One picture in each place. */
+  pictures: Record<PictureKind, string[]>
+}
+export const emptyDish = (): DishDraft => ({
+  ...{ name: '', description: '', path: [], noVipPrice: '', vipPrice: '', sellType: LIMITED },
+  ...{ stockNum: '', required: NO, pictures: { [LIST]: [], [BANNERS]: [], [DESCRIPTIONS]: [] } },
+})
+
+interface Picture {
+  img: string
+  imgId: Id
+}
+export interface StoredDish {
+  cphtId: Id
+  cpmcId: Id
+  productName: string
+  norms: string
+  img?: string
+  detailImgs?: Picture[] | null
+  detailExplainImgs?: Picture[] | null
+  description?: string
+  bigCategory: string
+  bigCategoryId: Id
+  subCategory: string
+  subCategoryId: Id
+  noVipPrice: Id
+  vipPrice: Id
+  sellType: Id
+  stockNum: Id
+  required?: Id
+}
+const single = (name?: string) => (name ? [name] : [])
+export const dishOf = (dish: StoredDish): DishDraft => ({
+  name: dish.productName ?? '',
+  description: dish.description ?? '',
+  path: [
+    { rid: dish.bigCategoryId, TEXT: dish.bigCategory },
+    { rid: dish.subCategoryId, TEXT: dish.subCategory },
+  ].filter(({ rid }) => rid),
+  model: { ID: '', TEXT: dish.norms },
+  noVipPrice: String(dish.noVipPrice ?? ''),
+  vipPrice: String(dish.vipPrice ?? ''),
+  sellType: Number(dish.sellType) === UNLIMITED ? UNLIMITED : LIMITED,
+  stockNum: String(dish.stockNum ?? ''),
+  required: Number(dish.required ?? NO),
+  pictures: {
+    [LIST]: single(dish.img),
+    [BANNERS]: single(dish.detailImgs?.[0]?.img),
+    [DESCRIPTIONS]: single(dish.detailExplainImgs?.[0]?.img),
+  },
+})
+
+export function dishProblem(dish: DishDraft) {
+  const { name, path, model, noVipPrice, vipPrice, sellType, stockNum } = dish
+  const tests: [unknown, string][] = [
+    [!name.trim(), '请输入商品名称'],
+    [!path[0], '请选择商品大类'],
+    [!path[1], '请选择商品小类'],
+    [!model, '请选择单位'],
+    [noVipPrice === '', '请输入原价'],
+    [!(Number(noVipPrice) > 0), '原价不能为零'],
+    [vipPrice === '', '请输入会员价'],
+    [!(Number(vipPrice) > 0), '会员价不能为零'],
+    [sellType === LIMITED && stockNum === '', '请选择库存状态或输入库存数'],
+  ]
+  return tests.find(([failed]) => failed)?.[1]
+}
+
+const sale = ({ sellType, stockNum, noVipPrice, vipPrice, required }: DishDraft) => ({
+  ...{ noVipPrice, vipPrice, required, sellType },
+  stockNum: sellType === UNLIMITED ? '' : stockNum,
+})
+const master = ({ name, description, path, model }: DishDraft) => ({
+  ...{ cpmc: name.trim(), keyz: name.trim(), productDescription: description, shid: session.shid },
+  ...{ dlid: path[0]!.rid, xlid: path[1]!.rid, lastdj: path[1]!.rid, ggxh: model!.ID },
+  // What only fresh produce is asked for.
+  ...{ lcsx: 1496, sfcz: 101, ppid: 511, ppmc: '', pinji: 2474, bzq: 1, zdkc: 1, zl: 1 },
+  ...{ bqy: '', bqe: '', bqs: '' },
+})
+const spec = (dish: DishDraft) => ({
+  danwei: dish.model!.bigUnit ?? '',
+  img: dish.pictures[LIST][0] ?? '',
+  detailImg: dish.pictures[BANNERS][0] ?? '',
+  detailExplainImg: dish.pictures[DESCRIPTIONS][0] ?? '',
+  ...{ isShop: 101, jiating: 100, qiye: 100, mflx: 2, num: 1, shid: session.shid },
+  ...sale(dish),
+})
+
+export const storedDish = async (cphtId: Id) =>
+  (await storeCalls.get<StoredDish | null>('eating/productDetail', { cphtId })).data
+
+/** Saves the goods and those of its pictures that are others now: the new one first, then the old one goes. */
+export async function changeDish(dish: DishDraft, stored: StoredDish) {
+  await storeCalls.post('eating/modifyProduct', {
+    ...{ cphtId: stored.cphtId, cpmcId: stored.cpmcId, productName: dish.name.trim() },
+    ...{ description: dish.description, img: dish.pictures[LIST][0] ?? '' },
+    ...{ bigCategory: dish.path[0]!.rid, subCategory: dish.path[1]!.rid, ...sale(dish) },
+  })
+  const before = { [BANNERS]: stored.detailImgs, [DESCRIPTIONS]: stored.detailExplainImgs }
+  for (const leixing of [BANNERS, DESCRIPTIONS] as const) {
+    const [old] = before[leixing] ?? []
+    const [tupianname] = dish.pictures[leixing]
+    if (tupianname === old?.img) continue
+    if (tupianname)
+      await storeCalls.post('goods/tupianbaocun', { id: stored.cpmcId, leixing, tupianname })
+    if (old) await storeCalls.post('goods/tupianshanchu', { id: old.imgId, leixing })
+  }
+}
+
+/**
+ * Creates goods in three steps: master data, spec, shelf. After a failure another try goes on there; what
+ * was changed in between is saved over what exists.
+ */
+export function dishCreation() {
+  let made: { cpmcid?: string; cphtId?: string; text?: string } = {}
+  return async (dish: DishDraft, status: 1 | 2) => {
+    const text = JSON.stringify(dish)
+    made.text ??= text
+    // The number of the new goods travels as the message.
+    made.cpmcid ??= (
+      await storeCalls.form('goods/insert', {
+        ...master(dish),
+        repertoryProperties: dish.sellType,
+      })
+    ).msg
+    made.cphtId ??= String(
+      (await storeCalls.post('eating/addNorms', { cpmcid: made.cpmcid, ...spec(dish) })).data,
+    )
+    if (made.text !== text) {
+      const stored = await storedDish(made.cphtId)
+      if (stored) await changeDish(dish, stored)
+      made.text = text
+    }
+    const cphtId = made.cphtId.split(',')
+    await storeCalls.post('offline/product/reserve/onOffShelf', { cphtId, status })
+    made = {}
+  }
+}

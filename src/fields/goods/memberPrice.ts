@@ -1,0 +1,10 @@
+/** The share of the price that members pay; a discount is written as 0.85, 8.5 or 85. */
+export function discountFactor(discount: unknown) {
+  const figure = Number(discount)
+  if (!(figure > 0)) return undefined
+  if (figure < 1) return figure
+  return figure <= 10 ? figure / 10 : figure / 100
+}
+
+/** Rounded as the services do it, whose numbers are binary. */
+export const memberPrice = (price: unknown, factor: number) => (Number(price) * factor).toFixed(2)
