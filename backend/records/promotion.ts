@@ -123,7 +123,7 @@ function makePromotion(platform: Platform) {
           done: true,
           lines: [{ cphtid: line.cphtid, quantity: line.shuliang, price }],
         }
-      })
+      }).filter(({ time }) => time.slice(0, 10) >= person.joined)
     })
 
   const isPaid = ({ state }: Order) => !['unpaid', 'cancelled', 'refunded'].includes(state)

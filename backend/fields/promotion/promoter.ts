@@ -183,7 +183,15 @@ export default function promoter(platform: Platform) {
     })),
   )
   on('getCustomerPool', ({ data }) => wanted(data))
-  on('getpPeripheryPeople', ({ data }) => wanted(data))
+  on('getpPeripheryPeople', ({ data: { pageNum, pageSize, ...data } }) => {
+    // The app sends them this way round.
+    const [lon, lat] = [Number(data.latitude), Number(data.longitude)]
+    const away = (one: (typeof customers)[0]) => Math.hypot(one.longitude - lon, one.latitude - lat)
+    return paged(
+      wanted(data).sort((a, b) => away(a) - away(b)),
+      { pageNum, pageSize },
+    )
+  })
 
   function totals(shares: Share[]) {
     return {

@@ -41,7 +41,7 @@ export interface GoodsClass {
   dlId: string | number
   dlname: string
 }
-export const reportCalls = {
+export const reportRights = {
   people: () => memberCalls.get<ReportPerson[] | null>('reportpower/people'),
   items: (peopleId: string | number) =>
     memberCalls.get<ReportItem[] | null>('reportpower/items', { peopleId }),

@@ -1,0 +1,17 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('a department takes in whoever is ticked, also after a refusal', async () => {
+  const screen = await openScreen('bumenchengyuanguanlian')
+  await screen.tap('客服部')
+  expect(screen.text).toContain('请先勾选成员')
+  await screen.tap('罗师傅')
+  await screen.tap('仓库 老谭')
+  screen.reply('organize/memberadd', { code: 500, msg: '服务繁忙', data: null })
+  await screen.tap('客服部')
+  await screen.tap('客服部')
+  const sent = screen.sentTo('organize/memberadd')
+  expect(sent.map(({ organizeId }) => organizeId)).toEqual([503, 503])
+  expect(sent[1].ccno.split(',').sort()).toEqual(['VM100005', 'VM100006'])
+  expect(screen.text).toContain('未选择成员')
+})
