@@ -77,7 +77,7 @@ function demoPeople({ members }: Platform): Person[] {
     name,
     phone: `139000${40101 + place}`,
     province: provinces[place % provinces.length]!,
-    joined: shiftDays(today(), -(place * place) % 340),
+    joined: shiftDays(today(), -((23 - place) ** 2 % 340)),
     promoter: place < 9 ? [1007, 1002, 1008][place % 3]! : 1101 + (place % 9),
   }))
   return [...accounts, ...others]

@@ -3,9 +3,19 @@ import { expect, test } from 'vitest'
 
 test('the fee of an order goes to its new promoter once, and comes back once', async () => {
   const screen = await openScreen('changerelationship')
-  const { buyers } = screen.backend.shop
-  const account = () => buyers.find(({ memberId }) => memberId === 1008)!
-  const before = account().balance
+  /** The newest movements of the new promoter, as their bill shows them. */
+  async function bill(): Promise<{ money: number; balance: number }[]> {
+    const { token } = screen.backend.grant(screen.backend.member('service'))
+    const answer = await screen.backend.fetch(
+      new Request('http://x/promotion/GetIncomeReflectBill', {
+        method: 'POST',
+        headers: { Authorization: token, 'Content-Type': 'application/json' },
+        body: JSON.stringify({ times: '2026-12-01', typeId: '', pageNum: 1, pageSize: 2 }),
+      }),
+    )
+    return (await answer.json()).data
+  }
+  const before = await bill()
 
   await screen.tap('修改')
   const change = () => screen.root.querySelector('.sheet .van-button--primary')!
@@ -20,7 +30,7 @@ test('the fee of an order goes to its new promoter once, and comes back once', a
   await screen.tap(change())
   await screen.tap('确定')
   expect(screen.text).toContain('推荐人:VM100008')
-  expect(account().balance).toBe(before)
+  expect(await bill()).toEqual(before)
 
   async function act(name: string) {
     await screen.tap(name)
@@ -29,16 +39,13 @@ test('the fee of an order goes to its new promoter once, and comes back once', a
   await act('重发')
   await act('重发')
   expect(screen.text).toContain('该订单的推广费已发放')
-  const fee = account().movements[0]!.amount
-  expect(fee).toBeGreaterThan(0)
-  expect(account().balance).toBeCloseTo(before + fee, 5)
+  const [issued, ...rest] = await bill()
+  expect(rest).toEqual(before.slice(0, 1))
+  expect(issued!.money).toBeGreaterThan(0)
 
   await act('撤回')
   await act('撤回')
-  expect(account().balance).toBe(before)
-  expect(
-    account()
-      .movements.slice(0, 2)
-      .map(({ amount }) => amount),
-  ).toEqual([-fee, fee])
+  const [withdrawn] = await bill()
+  expect(withdrawn).toMatchObject({ money: -issued!.money, balance: before[0]!.balance })
+  expect((await bill())[1]).toEqual(issued)
 })

@@ -1,0 +1,23 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const page = (name: string) => `/pages/xuanchuantuiguangyuangongduan/${name}`
+
+test('the service sorts: up, down, and as it likes', async () => {
+  const screen = await openScreen(page('index'), { as: 'sales' })
+  for (const arrow of ['↕', '↑', '↓']) await screen.tap(arrow)
+  const sent = screen.sentTo('promotion/GetMyMerchant').map(({ type }) => type)
+  expect(sent).toEqual(['', '1', '2', ''])
+})
+
+test('members are asked for by whole days, level and order together', async () => {
+  const query = { starttime: '2026-03-01', endtime: '2026-03-31' }
+  const screen = await openScreen(page('dangrishouyimingxi'), { as: 'sales', query })
+  await screen.tap('一级')
+  await screen.tap('↕', 1)
+  expect(screen.sentTo('promotion/NewNewGetTwoMyVip').at(-1)).toEqual({
+    ...{ startTime: '2026-03-01 00:00:00', endTime: '2026-03-31 23:59:59' },
+    ...{ price: '', money: '1', fishEgg: '', types: '1', word: '', vipid: '', type: '1' },
+    ...{ pageNum: '1', pageSize: '50' },
+  })
+})
