@@ -69,3 +69,9 @@ export const feeSent = ({ fee, flag }: Setting) => ({
 
 export const discountText = (discount: Amount) =>
   Number(discount) === 1 ? '无折' : `${money(times(discount, 10), 1)}折`
+
+/** What the calls for goods take. */
+export function goodsSetting(setting: Setting) {
+  const { fee: promotionFee, feeFlag } = feeSent(setting)
+  return { discount: discountSent(setting), promotionFee, feeFlag }
+}

@@ -1,0 +1,143 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { type OfflineStore, offlineStoreList } from '@/common/offlineStores'
+import { CallError } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import {
+  type DailyTaskState,
+  dayCalls,
+  stageOf,
+  type TaskCounts,
+  type TaskPool,
+} from './dailyTasks'
+
+type Id = string | number
+interface Role {
+  roleId: Id
+  roleName?: string
+}
+
+interface Whose {
+  /** The day of one of the user's roles, in place of a store's. */
+  byRole?: boolean
+  /** What a leader was handed: the store, and their own member number. */
+  store?: Id
+  operator?: string
+}
+
+const FILTERS = ['全部', '未完成', '已完成']
+
+/** A working day with its tasks, and what was done of them. */
+export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
+  const startTab = store === undefined ? 1 : 0
+  const tab = ref(startTab)
+  /** The store that the user works for. */
+  const current = ref<OfflineStore>()
+  const role = ref<Id>('')
+  const roles = ref<Role[]>([])
+  const choosing = ref(false)
+  let who = operator
+
+  const where = ({ storeId, storeTemplateId }: DailyTaskState) => ({
+    ...{ storeId, operatoruserid: who, storeTemplateId },
+  })
+  const withRole = (state: DailyTaskState) => ({
+    ...where(state),
+    ...(byRole && { roleId: role.value }),
+  })
+
+  /** Whoever has several roles is asked for one. */
+  const isAnswer = (reply: { code: number; data: unknown }) =>
+    Number(reply.code) === 200 || (byRole && Array.isArray(reply.data))
+
+  /** A store is known only after the list of stores has come. */
+  let ready = byRole || store !== undefined
+  const day = useLoad<DailyTaskState | undefined>(async () => {
+    if (!ready) return
+    who ||= await dayCalls.operator()
+    const { code, data } = await dayCalls.form<DailyTaskState | Role[] | null>(
+      'getstopproofingstarted',
+      {
+        operatoruserid: who,
+        target: tab.value + 1,
+        ...(byRole
+          ? { roleId: role.value }
+          : { storeId: store ?? current.value?.offlineStoreId ?? '' }),
+      },
+      { success: isAnswer },
+    )
+    if (Number(code) !== 200) {
+      roles.value = data as Role[]
+      choosing.value = true
+      return
+    }
+    const state = data as DailyTaskState | null
+    if (byRole && state?.roleId) role.value = state.roleId
+    return state ?? undefined
+  }, undefined)
+  function start() {
+    ready = true
+    return day.restart()
+  }
+  watch(current, start)
+  watch(tab, day.restart)
+
+  /** The service itself knows a store for whoever has chosen none. */
+  async function startWithoutStore() {
+    const stores = await offlineStoreList()
+    const isChosen = stores.length === 1 || stores.some(({ selected }) => Number(selected) === 100)
+    if (!isChosen && !current.value) start()
+  }
+  if (!ready) startWithoutStore()
+
+  const totals = useLoad(
+    async () => {
+      if (!day.value) return
+      return (await dayCalls.form<TaskCounts>('getalltaskdatastatis', withRole(day.value))).data
+    },
+    undefined as TaskCounts | undefined,
+  )
+  const counts = ref(new Map<Id, TaskCounts>())
+  async function count(state: DailyTaskState, { taskPoolId }: TaskPool) {
+    try {
+      const asked = { ...withRole(state), taskPoolId }
+      const { data } = await dayCalls.form<TaskCounts>('getsingledatatask', asked)
+      // Another day may stand by now.
+      if (day.value === state && data) counts.value.set(taskPoolId, data)
+    } catch (problem) {
+      // The other pools have their own counts.
+      if (!(problem instanceof CallError)) throw problem
+    }
+  }
+  watch(
+    () => day.value,
+    state => {
+      counts.value = new Map()
+      totals.restart()
+      for (const pool of state?.taskData ?? []) count(state!, pool)
+    },
+  )
+
+  return reactive({
+    ...{ tab, current, role, roles, choosing, day, totals, counts, where, withRole },
+    stage: computed(() => day.value && stageOf(day.value, byRole ? '已结束' : '已打烊')),
+    tabs: computed(() => {
+      const { totalTask, uncompletedTask, completedTask } = totals.value ?? {}
+      const numbers = [totalTask, uncompletedTask, completedTask]
+      return FILTERS.map((text, place) => ({ text, count: numbers[place] }))
+    }),
+    /** Percent. */
+    done: computed(() => {
+      const { completedTask, totalTask } = totals.value ?? {}
+      return Number(totalTask) ? Math.round((100 * Number(completedTask)) / Number(totalTask)) : 0
+    }),
+    chooseRole(chosen: Role) {
+      role.value = chosen.roleId
+      return day.restart()
+    },
+    /** A store's staff start again with what is left to do. */
+    refresh() {
+      if (byRole || tab.value === startTab) return day.restart()
+      tab.value = startTab
+    },
+  })
+}

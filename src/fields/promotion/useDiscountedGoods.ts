@@ -1,0 +1,143 @@
+import { computed, reactive, ref, watch } from 'vue'
+import type { Amount } from '@/common/amount'
+import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import { usePagedList } from '@/components/usePagedList'
+import { useTicks } from '@/components/useTicks'
+
+type Id = string | number
+
+export interface DiscountMerchant {
+  merchantId: Id
+  merchantName: string
+  promotion: Amount
+  discount?: Amount
+  feeFlag: Id
+}
+export interface DiscountGoodsRow {
+  cphtId: Id
+  productName: string
+  norms?: string
+  discount: Amount
+  noVipPrice: Amount
+  vipPrice: Amount
+  settlePrice: Amount
+  promotionFee: Amount
+  feeFlag: Id
+  lastModify?: string | null
+}
+
+const ask = async <Row>(path: string, asked: Record<string, unknown>) =>
+  (await storeCalls.get<Row[] | null>(`/merchant/discount/${path}`, asked)).data ?? []
+
+/** All merchants of an industry, or those that sell goods of one name. */
+export const discountMerchants = (asked: { productName?: string; tradeId?: Id }) =>
+  ask<DiscountMerchant>('merchantList', { productName: '', tradeId: '', ...asked })
+
+async function homeIndustries() {
+  const { data } = await reportCalls.post<{ hyid: Id; name: string }[] | null>(
+    '/queryTopBarDisplayOrNot',
+    {},
+    { unsaid: REPEATED },
+  )
+  return (data ?? []).filter(({ name }) => name !== '自助店')
+}
+
+/** One merchant's goods with their discounts and fees, and what narrows them down. */
+export function useDiscountedGoods(industries: boolean) {
+  const trades = useLoad(async () => (industries ? homeIndustries() : []), [])
+  const chosen = ref<Record<string, Id>>({
+    ...{ tradeId: '', status: '', subcategoryId: '' },
+    ...{ sort: 1, fee: 1 },
+  })
+  const merchant = ref<DiscountMerchant>()
+  const merchantId = () => merchant.value?.merchantId ?? ''
+  const merchants = useLoad(() => discountMerchants({ tradeId: chosen.value.tradeId }), [])
+  watch(
+    () => merchants.value,
+    list => {
+      merchant.value = list.find(one => one.merchantId === merchantId()) ?? list[0]
+    },
+  )
+
+  const ofMerchant =
+    <Row>(path: string, more = () => ({})) =>
+    async () =>
+      merchant.value ? ask<Row>(path, { merchantId: merchantId(), ...more() }) : []
+  const states = useLoad(ofMerchant<{ statusid: Id; name: string }>('discountStatus'), [])
+  const subcategories = useLoad(
+    ofMerchant<{ subcategoryId: Id; name: string }>('subcategoryList', () => ({
+      status: chosen.value.status,
+    })),
+    [],
+  )
+
+  const keyword = ref('')
+  const goods = usePagedList<DiscountGoodsRow>(
+    async (_page, _size, filter) => (merchant.value ? ask('productList', filter) : []),
+    {
+      size: Number.POSITIVE_INFINITY,
+      later: true,
+      filter: () => ({
+        merchantId: merchantId(),
+        status: chosen.value.status,
+        discountSort: chosen.value.sort,
+        keyword: keyword.value,
+        subcategoryId: chosen.value.subcategoryId,
+        ...(industries && { promotionSort: chosen.value.fee }),
+      }),
+    },
+  )
+  const ticks = useTicks(
+    () => goods.rows,
+    row => row.cphtId,
+  )
+  function reload() {
+    ticks.clear()
+    return goods.reload()
+  }
+
+  watch(merchantId, () => {
+    chosen.value = { ...chosen.value, status: '', subcategoryId: '' }
+    states.restart()
+    subcategories.restart()
+    reload()
+  })
+  watch(chosen, (now, before) => {
+    const changes = (...names: string[]) => names.some(name => now[name] !== before[name])
+    if (changes('tradeId')) return merchants.restart()
+    if (changes('status')) subcategories.restart()
+    if (changes('status', 'subcategoryId', 'sort', 'fee')) reload()
+  })
+
+  const order = (text: string) => [
+    { text: `${text}升序`, value: 1 },
+    { text: `${text}降序`, value: 2 },
+  ]
+  const filters = computed(() => [
+    {
+      name: 'status',
+      options: [
+        { text: '折扣状态', value: '' },
+        ...states.value
+          .filter(({ statusid }) => statusid !== '')
+          .map(({ name, statusid }) => ({ text: name, value: statusid })),
+      ],
+    },
+    {
+      name: 'subcategoryId',
+      options: [
+        { text: '全部分类', value: '' },
+        ...subcategories.value.map(({ name, subcategoryId }) => ({
+          ...{ text: name, value: subcategoryId },
+        })),
+      ],
+    },
+    { name: 'sort', options: order('折扣') },
+    ...(industries ? [{ name: 'fee', options: order('推广') }] : []),
+  ])
+
+  return reactive({
+    ...{ trades, merchants, merchant, chosen, filters, keyword, goods, ticks, reload },
+  })
+}
