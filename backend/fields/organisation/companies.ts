@@ -286,6 +286,7 @@ export default function companies(platform: Platform) {
     return { companyId: qyId, companyName: name }
   })
   on('apply', ({ data, member }) => {
+    if (!member.memberId) refuse('请先登录', 401)
     const { qyId, sfSh } = company(data.companyId)
     const unitId = Number(data.organizeId) || 0
     if (sfSh === 100) return records.join(qyId, unitId, member.ccno)

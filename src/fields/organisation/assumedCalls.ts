@@ -1,4 +1,4 @@
-import { reportService } from '@/common/requests'
+import { memberService, reportService } from '@/common/requests'
 import { memberCalls } from './memberCalls'
 
 /*
@@ -68,13 +68,16 @@ export const companyCalls = {
     memberCalls.post('organize/setManager', { organizeId, organizeMemberId }),
   setStoreHead: (organizeId: Id, organizeMemberId: Id) =>
     memberCalls.post('organize/setStoreManager', { organizeId, organizeMemberId }),
-  /** What an invitation leads to, and the answer to it. */
-  invitedTo: (companyId: string) =>
-    memberCalls.get<{ companyId: Id; companyName: string } | null>('applymember/company', {
+}
+
+/** What an invitation leads to, and the answer to it. Whoever follows one may have to sign in first. */
+export const invitationCalls = {
+  company: (companyId: string) =>
+    memberService.get<{ companyId: Id; companyName: string } | null>('applymember/company', {
       companyId,
     }),
   apply: (companyId: string, organizeId: string) =>
-    memberCalls.post('applymember/apply', { companyId, organizeId }),
+    memberService.post('applymember/apply', { companyId, organizeId }),
 }
 
 /** What the report service takes for a leader's decision. */

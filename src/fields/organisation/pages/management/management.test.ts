@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { topPage } from '@/common/navigation'
+import { goBack, topPage } from '@/common/navigation'
+import { grantLogin } from '@/state/session'
 
 const company = { qyId: 401, name: '邻鲜供应链有限公司', cjr: '何岚', cjrId: 'VM100009' }
 const page = (name: string) => `/pages/management/${name}`
@@ -51,4 +52,20 @@ test('ticked stores are bound together, and one is unbound alone', async () => {
   await screen.tap('确定')
   expect(screen.text).not.toContain('麓谷自助店')
   expect(screen.text).toContain('青禾联营店')
+})
+
+test('an invitation waits for whoever has to sign in first', async () => {
+  const query = { companyId: 401, organizeId: 501, name: '"何岚"' }
+  const screen = await openScreen(page('addcompany'), { as: 'nobody', query })
+  expect(screen.text).toContain('何岚邀请你加入:')
+  await screen.tap('加入企业', 1)
+  await screen.wait(2000)
+  expect(topPage.value!.address).toBe('/pages/login/login')
+
+  grantLogin(screen.backend.grant(screen.backend.member('store')))
+  await goBack()
+  await screen.settle()
+  await screen.tap('加入企业', 1)
+  expect(screen.sentTo('applymember/apply')).toHaveLength(2)
+  expect(screen.text).toContain('操作成功')
 })
