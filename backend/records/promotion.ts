@@ -105,6 +105,7 @@ function makePromotion(platform: Platform) {
       ...{ shid, hyid },
       goods: shop.goods.filter(goods => goods.shid === shid).slice(0, 3),
     }))
+  const daysAgo = Array.from({ length: 360 }, (_, ago) => shiftDays(today(), -ago))
   const older: Purchase[] = people
     .filter(({ id }) => id > 1100)
     .flatMap((person, place) => {
@@ -118,7 +119,7 @@ function makePromotion(platform: Platform) {
           buyer: person.id,
           shid: seller.shid,
           hyid: seller.hyid,
-          time: `${shiftDays(today(), -(turn * every + (place % every) + 1))} ${String(8 + (turn % 12)).padStart(2, '0')}:${10 + place}:00`,
+          time: `${daysAgo[turn * every + (place % every) + 1]} ${String(8 + (turn % 12)).padStart(2, '0')}:${10 + place}:00`,
           price,
           done: true,
           lines: [{ cphtid: line.cphtid, quantity: line.shuliang, price }],

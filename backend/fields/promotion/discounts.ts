@@ -36,20 +36,23 @@ export default function discounts(platform: Platform) {
   const memberPrice = ({ spec, usual, discount }: Offer) =>
     discount === 1 ? usual : Math.round(spec.prices.original * discount)
 
-  const offers: Offer[] = sellers.flatMap(({ shid, hyid }) =>
-    shop.offered(hyid).flatMap(goods => {
-      if (goods.shid === shid)
-        return goods.specs.map(spec => offerOf(goods, spec, shid, spec.cphtid))
-      // Two more merchants resell the first goods of each fresh one.
-      const place = fresh.findIndex(one => one.shid === goods.shid)
-      const resells =
-        hyid === 1 &&
-        shop.goods.filter(one => one.shid === goods.shid).indexOf(goods) < 3 &&
-        [1, 2].some(step => fresh[(place + step) % fresh.length]!.shid === shid)
-      const [spec] = goods.specs
-      return resells ? [offerOf(goods, spec!, shid, spec!.cphtid * 10_000 + shid)] : []
-    }),
+  /** Two more merchants resell the first goods of each fresh one. */
+  const resold = fresh.flatMap(({ shid }, place) =>
+    shop.fresh
+      .filter(goods => goods.shid === shid)
+      .slice(0, 3)
+      .flatMap(goods =>
+        [1, 2].map(step => {
+          const reseller = fresh[(place + step) % fresh.length]!.shid
+          const [spec] = goods.specs
+          return offerOf(goods, spec!, reseller, spec!.cphtid * 10_000 + reseller)
+        }),
+      ),
   )
+  const own = shop
+    .offered()
+    .flatMap(goods => goods.specs.map(spec => offerOf(goods, spec, goods.shid, spec.cphtid)))
+  const offers = [...own, ...resold]
   const merchantTerms = new Map(
     sellers.map(({ shid }) => [
       shid,
