@@ -63,6 +63,11 @@ const icons: [RegExp, string][] = [
   [/商户|店/, 'shop-o'],
   [/货|商品|库存/, 'goods-collect-o'],
   [/售后|客服/, 'service-o'],
+  [/权限|角色/, 'shield-o'],
+  [/企业|部门|成员/, 'cluster-o'],
+  [/日清|打烊/, 'todo-list-o'],
+  [/账单/, 'bill-o'],
+  [/推广|分享/, 'share-o'],
 ]
 
 export const functionNode = (
