@@ -59,6 +59,15 @@ export function round(value: Amount, decimals = 2) {
   return write({ digits: (digits + half) / unit, places: decimals })
 }
 
+/** Further decimals are dropped, towards the lower figure: 4.357 gives 4.35, -1.231 gives -1.24. */
+export function cut(value: Amount, decimals = 2) {
+  const { digits, places } = read(value)
+  if (places <= decimals) return write({ digits, places })
+  const unit = tenTo(places - decimals)
+  const rest = digits % unit
+  return write({ digits: digits / unit - (rest < 0n ? 1n : 0n), places: decimals })
+}
+
 /** A price or any other figure with all its decimals: "12.50". */
 export const money = (value: Amount, decimals = 2) => round(value, decimals).toFixed(decimals)
 

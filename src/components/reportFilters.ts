@@ -61,7 +61,7 @@ export const choice = (id: string, settings: Omit<Choice, 'value'>): Choice =>
   })
 
 async function entriesOf(path: string, data = {}) {
-  return (await reportService.post<Entry[]>(path, data)).data
+  return (await reportService.post<Entry[] | null>(path, data)).data ?? []
 }
 
 /**

@@ -1,0 +1,218 @@
+import { shiftDays, today } from '@/common/period'
+import { body, type Call, type Platform } from '../../platform'
+import { idsOf } from '../../records/cart'
+import { customerShopsOf } from '../../records/customerShops'
+import { makeDeliveries } from '../../records/deliveries'
+import { merchantParcels, sumOf } from '../../records/merchantParcels'
+import { merchantsOf } from '../../records/merchants'
+import type { Order } from '../../records/shop'
+import { type StoreMember, storeMembersOf } from '../../records/storeMembers'
+import { offlineStores } from '../../records/stores'
+import { rowsOrNone } from './statistics'
+
+const storeName = (id: number) =>
+  offlineStores.find(({ offlineStoreId }) => offlineStoreId === id)?.offlineStoreName ?? ''
+
+/** Members, promoters, customers and drivers in figures. */
+export default function memberReports(platform: Platform) {
+  const { shop } = platform
+  const records = storeMembersOf(platform)
+  const spent = (members: StoreMember[]) =>
+    sumOf(
+      members.flatMap(({ purchases }) => purchases),
+      ({ amount }) => amount,
+    )
+
+  const statistics =
+    (...by: ('day' | 'store')[]) =>
+    ({ data }: Call) => {
+      const joined = records.joined(data.startTime, data.endTime, idsOf(data.tydIds?.[0]))
+      const keyOf = ({ joined, storeId }: StoreMember) =>
+        `${by.includes('day') ? joined.slice(0, 10) : ''} ${by.includes('store') ? storeId : ''}`
+      return [...new Set(joined.map(keyOf))].map(key => {
+        const own = joined.filter(one => keyOf(one) === key)
+        return {
+          rq: own[0]!.joined.slice(0, 10),
+          tydName: storeName(own[0]!.storeId),
+          number: own.length,
+          hyf: sumOf(own, ({ fee }) => fee) / own.length,
+          hhgmje: spent(own),
+          kdj: spent(own) / own.length,
+          list: own.map(({ n15052 }) => n15052).join(','),
+        }
+      })
+    }
+  platform.on('experienceshovip/hyselect1', statistics('day', 'store'))
+  platform.on('experienceshovip/hyselect', statistics('day'))
+  platform.on('experienceshovip/hyselect2', statistics('store'))
+  platform.on('experienceshovip/hyselectdetails', ({ data }) =>
+    idsOf(data.list)
+      .map(records.find)
+      .filter(({ phone, n15052 }) => `${phone} ${n15052}`.includes(data.keyWord ?? ''))
+      .map(one => ({
+        ...{ khName: one.name, dpName: storeName(one.storeId), sj: one.joined },
+        recentlyPurchaseTime: one.purchases[0]?.time ?? '',
+        ...{ gmcs: one.purchases.length, ygmje: spent([one]) },
+        kdj: one.purchases.length ? spent([one]) / one.purchases.length : 0,
+        ...{ telephone: one.phone, memberId: one.n15052, n15052: one.n15052 },
+      })),
+  )
+
+  platform.on('develop/mouthlyPurchaseRecord', ({ data }) => {
+    const { purchases, ...one } = records.find(data.vipId)
+    const sum = spent([{ ...one, purchases }])
+    return [
+      {
+        月购买次数: purchases.length,
+        月客单价: purchases.length ? sum / purchases.length : 0,
+        月购买金额: sum,
+      },
+      ...purchases.map(({ time, storeId, amount, orderId }) => ({
+        ...{ 时间: time, 体验店: storeName(storeId), 月购买金额: amount, orderId },
+      })),
+    ]
+  })
+  platform.on('develop/vipOrderDetail', ({ data }) =>
+    records.all
+      .flatMap(({ purchases }) => purchases)
+      .filter(({ orderId }) => orderId === Number(data.orderId))
+      .flatMap(({ lines }) => lines)
+      .map(({ name, unit, num, amount }) => ({ 商品: name, 单位: unit, 数量: num, 金额: amount })),
+  )
+
+  const promoters = ['彭宇', '何岚', '唐敏'].map((people, place) => ({
+    people,
+    n112Id: 11_201 + place,
+  }))
+  const merchantsWonBy = (n112Id: number) =>
+    merchantsOf(platform).merchants.filter(({ merchantId }) => 11_201 + (merchantId % 3) === n112Id)
+  const isPaid = ({ state }: Order) => !['unpaid', 'cancelled'].includes(state)
+  const ordersWonBy = (n112Id: number) =>
+    merchantsWonBy(n112Id).flatMap(({ merchantId }) =>
+      shop.orders.filter(order => order.shid === merchantId && isPaid(order)),
+    )
+  platform.on('promotion/merchantCountVip', () =>
+    promoters.map(({ people, n112Id }, place) => {
+      const merchants = merchantsWonBy(n112Id)
+      const upline = merchants.filter(({ status }) => status === '通过').length
+      const orders = ordersWonBy(n112Id)
+      return {
+        ...{ nunmber: place + 1, people, n112Id, develop: merchants.length, upline },
+        ...{ noupline: merchants.length - upline, sh: Math.ceil(upline / 2), shVip: 4 + place * 3 },
+        ...{ zfbs: orders.length, jye: sumOf(orders, ({ amount }) => amount) },
+      }
+    }),
+  )
+  const industryOf = (hyid: number) =>
+    merchantsOf(platform).industries.find(({ tradeId }) => tradeId === hyid)?.name ?? ''
+  platform.on('promotion/GetmerchantDingdan', ({ data }) =>
+    ordersWonBy(Number(data.n112)).map(order => ({
+      ...{
+        hyName: industryOf(order.hyid),
+        price: order.amount,
+        bili: 0.01 + (order.ddid % 3) / 100,
+      },
+      revenue: sumOf([order.amount * (0.01 + (order.ddid % 3) / 100)], one => one),
+      shName: shop.shops.find(({ shid }) => shid === order.shid)?.name,
+      manName: platform.members.find(({ memberId }) => memberId === order.memberId)?.uname,
+      times: order.placed,
+    })),
+  )
+  platform.on('promotion/countVip', ({ data }) => {
+    const joined = records.joined(data.time || '', data.time || '9')
+    const clerks = [...new Set(joined.map(({ clerk }) => clerk))]
+    return {
+      one: `发展会员 ${joined.length} 人`,
+      two: `会员费 ${sumOf(joined, ({ fee }) => fee)} 元`,
+      three: `发展人 ${clerks.length} 人`,
+      list: clerks.map((vipName, place) => ({
+        ...{ xuhao: place + 1, vipName, twoVip: place, juese: '店员' },
+        vipnumber: joined.filter(({ clerk }) => clerk === vipName).length,
+      })),
+    }
+  })
+
+  const customers = customerShopsOf(platform)
+  const customerOf = ({ memberId }: Order) => customers.currentOf(memberId)
+  platform.on('selectXq', () =>
+    body(
+      offlineStores.map(({ communityId, communityName }) => ({
+        id: communityId,
+        text: communityName,
+      })),
+    ),
+  )
+  platform.on('selectOrderingData', ({ data }) => {
+    const [start, end] = [data.stime, data.etime].sort()
+    return body(
+      records.all
+        .flatMap(one => one.purchases.map(purchase => ({ one, purchase })))
+        .filter(
+          ({ one, purchase }) =>
+            purchase.time.slice(0, 10) >= start &&
+            purchase.time.slice(0, 10) <= end &&
+            one.name.includes(data.khName ?? '') &&
+            (!data.xqId ||
+              offlineStores.find(({ communityId }) => communityId === Number(data.xqId))
+                ?.offlineStoreId === purchase.storeId),
+        )
+        .map(({ one, purchase }) => ({
+          ...{ 客户名称: one.name, 客户编码: one.n15052, 电话: one.phone },
+          ...{ 购买商品数量: purchase.lines.length, 购买时间: purchase.time },
+          ...{ 购买金额: purchase.amount, 类型: '自助店' },
+        })),
+    )
+  })
+
+  platform.on('xiadanmingxi', ({ data }) =>
+    rowsOrNone(
+      shop.orders
+        .filter(order => isPaid(order) && order.placed.startsWith(data.time))
+        .map(order => {
+          const customer = customerOf(order)
+          const month = shop.orders.filter(
+            other =>
+              other.memberId === order.memberId &&
+              other.placed.slice(0, 7) === order.placed.slice(0, 7),
+          )
+          return {
+            ...{ 店铺名称: customer?.dpmc, 客户编码: `KH${customer?.htid}`, 金额: order.amount },
+            ...{ 本月下单次数: month.length, 是否参与活动: '否', 活动产品: '' },
+            ...{ 是否200元券客户: '否', 发券人: '彭宇', 当天发券额: 0 },
+            当天用券额: sumOf(order.coupons, ({ amount }) => amount),
+            ...{ 联系人: customer?.lxr, 联系电话: customer?.lxdh, 详细地址: customer?.shdz },
+          }
+        }),
+    ),
+  )
+
+  platform.on('10nv08', ({ data }) => {
+    const { drivers, stops } = platform.keep(makeDeliveries)
+    if (data.c54612 > today() || data.c54612 < shiftDays(today(), -90)) return rowsOrNone([])
+    const isToday = data.c54612 === today()
+    return rowsOrNone(
+      drivers.flatMap(({ name, sjid }, place) => {
+        const own = stops().filter(stop => stop.sjid === sjid)
+        const parcels = merchantParcels(platform, data.c54612).filter((_, line) =>
+          isToday ? own.some(({ name }) => name === _.customer) : line % drivers.length === place,
+        )
+        const homes = new Set(parcels.map(({ customer }) => customer)).size
+        const weight = sumOf(parcels, one => one.weight)
+        if (!homes) return []
+        const [sold, fee] = [sumOf([weight * 4.2], one => one), homes * 12]
+        return {
+          ...{
+            RET: 100,
+            司机: name,
+            客户数: homes,
+            重量: weight,
+            商品金额: sold,
+            物流费: homes * 3,
+          },
+          ...{ 配送费: fee, 平均每家: 12, 平均每斤: sumOf([fee / weight], one => one) },
+          合作时间: `${8 + place}个月`,
+        }
+      }),
+    )
+  })
+}

@@ -1,0 +1,45 @@
+import { dateText } from '@/common/period'
+
+/** The sales of one category on one day. */
+export interface TrendPoint {
+  日期: string
+  金额: number | string
+}
+export type CategoryTrend = Record<string, TrendPoint[] | null | undefined>
+
+const shared = [
+  ...['米面油粮', '休闲饮酒', '餐厨用品', '调料干货', '方便素食', '蛋品', '蔬菜豆品'],
+  ...['肉禽', '水果', '海产水产'],
+]
+export const storeSeries = [...shared, '冻货调理', '加工调理', '牛奶烘焙', '日化洗护']
+export const allStoresSeries = [...shared, '冻货调料', '加工调理']
+
+/** Each point stands on its own day: a list may lack one that others have. */
+export function trendOf(lists: { name: string; points: readonly TrendPoint[] }[]) {
+  const days = [...new Set(lists.flatMap(({ points }) => points.map(point => point.日期)))].sort()
+  return {
+    days,
+    series: lists.map(({ name, points }) => ({
+      name,
+      data: days.map(day => {
+        const point = points.find(({ 日期 }) => 日期 === day)
+        return point ? Number(point.金额) : null
+      }),
+    })),
+  }
+}
+
+export const lineChart = ({ days, series }: ReturnType<typeof trendOf>) => ({
+  animation: false,
+  grid: { top: 64, right: 16, bottom: 28, left: 52 },
+  legend: { type: 'scroll', top: 0 },
+  tooltip: { trigger: 'axis' },
+  xAxis: { type: 'category', data: days.map(day => dateText(day, 'MM-dd') || day) },
+  yAxis: { type: 'value', name: '金额(元)', splitLine: { lineStyle: { type: 'dashed' } } },
+  series: series.map(one => ({
+    ...one,
+    type: 'line',
+    symbol: 'emptyCircle',
+    connectNulls: true,
+  })),
+})
