@@ -38,6 +38,8 @@ export interface GoodsFile {
   warranty: string
   origin: string
   keepingState: number
+  /** Of a job post: its tags and the highest salary in thousands. */
+  job?: { customTagMaps: { customTagId: number; customTagName: string }[]; maxInventory: number }
 }
 
 /** "text big small, how many small ones make a big one" */

@@ -83,3 +83,7 @@ export const periodText = (period: Period) =>
 
 /** With the first and the last second, for services that take times. */
 export const withTimes = ([start, end]: Period): Period => [`${start} 00:00:00`, `${end} 23:59:59`]
+
+/** How many days one day lies after another. */
+export const daysBetween = (from: string, to: string) =>
+  Math.round((toDate(to).getTime() - toDate(from).getTime()) / 86_400_000)

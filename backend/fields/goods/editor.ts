@@ -62,6 +62,7 @@ export default function editor(platform: Platform) {
         productDescription: file.productDescription,
         sfby: file.sfby,
         scxiaoguo: goods.name,
+        ...file.job,
         img: goods.img,
         xqImgList: file.pictures.filter(one => one.paramType === 2).map(({ img }) => img),
         xqsmImgList: file.pictures.filter(one => one.paramType === 3).map(({ img }) => img),

@@ -1,9 +1,8 @@
 import type { Amount } from '@/common/amount'
 import { storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
-import { orderOf } from './dineShelf'
 import type { Id } from './goodsRecord'
-import { sorts } from './shelf'
+import { orderBy, sorts } from './shelf'
 import type { ShelfClass, ShelfSource } from './useShelf'
 
 /** One way to sell a goods of general merchandise. */
@@ -55,11 +54,7 @@ export const dailyShelf: ShelfSource<DailyGoods> = {
     })
     return data ?? []
   },
-  order(sort) {
-    if (Number(sort) < 5) return orderOf(sort)
-    const down = Number(sort) === 5 ? 1 : -1
-    return (one, other) => down * (Number(other.stockNum) - Number(one.stockNum))
-  },
+  order: orderBy(row => [row.onShelfTime, row.noVipPrice, row.stockNum]),
 }
 
 export const GOODS = 1

@@ -2,7 +2,7 @@ import type { Amount } from '@/common/amount'
 import { storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Id } from './goodsRecord'
-import { soldClasses, sorts } from './shelf'
+import { orderBy, soldClasses, sorts } from './shelf'
 import type { ShelfSource } from './useShelf'
 
 export const UNLIMITED = 1683
@@ -24,21 +24,6 @@ export interface Dish {
 }
 
 export const isUnlimited = ({ sellType }: Pick<Dish, 'sellType'>) => Number(sellType) === UNLIMITED
-const time = ({ onShelfTime }: { onShelfTime?: string }) => onShelfTime ?? ''
-
-/** By the time on the shelf or by price, as 1 to 4 say. */
-export function orderOf<Row extends { onShelfTime?: string; noVipPrice: Amount }>(sort: Id) {
-  const down = Number(sort) % 2 ? 1 : -1
-  return (one: Row, other: Row) =>
-    Number(sort) < 3
-      ? down * time(other).localeCompare(time(one))
-      : down * (Number(other.noVipPrice) - Number(one.noVipPrice))
-}
-/** What is sold without counting is more than any number. */
-function byStock(one: Dish, other: Dish) {
-  if (isUnlimited(one) || isUnlimited(other)) return Number(one.sellType) - Number(other.sellType)
-  return Number(other.stockNum) - Number(one.stockNum)
-}
 
 export const dineShelf: ShelfSource<Dish> = {
   everything: '全部菜品',
@@ -59,10 +44,11 @@ export const dineShelf: ShelfSource<Dish> = {
     const rows = data ?? []
     return { rows, total: rows.length }
   },
-  order(sort) {
-    if (Number(sort) < 5) return orderOf(sort)
-    return Number(sort) === 5 ? byStock : (one, other) => byStock(other, one)
-  },
+  order: orderBy(row => [
+    row.onShelfTime,
+    row.noVipPrice,
+    isUnlimited(row) ? Number.POSITIVE_INFINITY : row.stockNum,
+  ]),
 }
 
 export const setDishStock = (ids: string[], stockNum: string) =>

@@ -43,6 +43,22 @@ export const sorts = (stockDown: number, stockUp: number) => [
   { text: '库存由低到高', value: stockUp },
 ]
 
+/**
+ * Puts rows in order where the service doesn't, as `sorts(5, 6)` names it: by the time on the shelf, by
+ * price, by stock; odd numbers go down. What is sold without counting has an infinite stock.
+ */
+export const orderBy =
+  <Row>(placeOf: (row: Row) => [time: string | undefined, price?: Amount, stock?: Amount]) =>
+  (sort: Id) => {
+    const by = Math.ceil(Number(sort) / 2) - 1
+    const down = Number(sort) % 2 === 1
+    return (row: Row, next: Row) => {
+      const [one, other] = (down ? [next, row] : [row, next]).map(each => placeOf(each)[by])
+      if (by === 0) return String(one ?? '').localeCompare(String(other ?? ''))
+      return one === other ? 0 : (Number(one) || 0) - (Number(other) || 0)
+    }
+  }
+
 export async function soldClasses() {
   const { data } = await storeCalls.get<ShelfClass[] | null>('eating/subCategoryList', {
     merchantId: session.shid,

@@ -27,8 +27,8 @@ interface Asked {
 
 /** Where the goods of an industry come from. */
 export interface ShelfSource<Row extends object> {
-  /** What stands for all classes. */
-  everything: string
+  /** What stands for all classes; without it the first class is chosen. */
+  everything?: string
   sorts: Choice[]
   classes(): Promise<ShelfClass[]>
   states(classId: Id): Promise<ShelfState[]>
@@ -72,8 +72,10 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     () => classes.value,
     list => {
       const { classId } = chosen.value
-      if (classId && !list.some(one => String(one.subCategoryId) === String(classId)))
-        chosen.value = { ...chosen.value, classId: '' }
+      if (source.everything && !classId) return
+      if (list.some(one => String(one.subCategoryId) === String(classId))) return
+      const first = source.everything ? '' : (list[0]?.subCategoryId ?? '')
+      if (first !== classId) chosen.value = { ...chosen.value, classId: first }
     },
   )
   watch(
@@ -87,7 +89,7 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     {
       name: 'classId',
       options: [
-        { text: source.everything, value: '' },
+        ...(source.everything ? [{ text: source.everything, value: '' }] : []),
         ...classes.value.map(one => ({ text: one.subCategory, value: one.subCategoryId })),
       ],
     },

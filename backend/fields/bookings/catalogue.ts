@@ -1,0 +1,284 @@
+import { body, type Call, type Platform, refuse } from '../../platform'
+import { idsOf, yuan } from '../../records/cart'
+import { classTreeOf } from '../../records/classTree'
+import type { Goods } from '../../records/shop'
+import { supplierGoodsOf } from '../../records/supplierGoods'
+
+const UNLIMITED = 1683
+const tags: Record<number, [number, string][]> = {
+  258: [
+    [25_801, '小时'],
+    [25_802, '台'],
+    [25_803, '次'],
+  ],
+  259: [
+    [25_901, '大床房'],
+    [25_902, '双床房'],
+    [25_903, '套房'],
+    [25_904, '钟点房'],
+  ],
+  353: [
+    [35_301, '急招'],
+    [35_302, '不急'],
+  ],
+  500: [],
+  1701: [
+    [1684, '按库存售卖'],
+    [UNLIMITED, '不限库存'],
+  ],
+}
+
+/** Rooms and services as their merchants keep them: the same goods that customers book. */
+export default function catalogue(platform: Platform) {
+  const records = supplierGoodsOf(platform)
+  const tree = classTreeOf(platform)
+  const more = new Map<number, Call['data']>()
+  const moreOf = ({ mcid }: Goods) => more.get(mcid) ?? {}
+  const done = (msg = '操作成功') => body({ code: 200, msg, data: null })
+
+  platform.on('goods/getoperatortag', ({ data }) =>
+    body({
+      code: 200,
+      msg: '',
+      datas: (tags[Number(data.targetType)] ?? []).map(([targetId, targetName]) => ({
+        ...{ targetId, targetName },
+      })),
+    }),
+  )
+
+  const pictures = (goods: Goods, kind: number) =>
+    records
+      .of(goods)
+      .pictures.filter(({ paramType }) => paramType === kind)
+      .map(({ img }) => img)
+  const price = (goods: Goods, kind: 'member' | 'original') =>
+    yuan(records.specsOf(goods)[0]?.prices[kind] ?? 0).toFixed(2)
+  const classesOf = (goods: Goods) => ({
+    ...{ mainCategory: goods.shid, mainCategoryName: tree.nameOf(goods.shid) },
+    ...{ subCategory: goods.smallClass, subCategoryName: tree.nameOf(goods.smallClass) },
+  })
+  const common = (goods: Goods) => ({
+    ...{ ...classesOf(goods), listPictures: goods.img ? [goods.img] : [] },
+    ...{ originalPrice: price(goods, 'original'), membershipPrice: price(goods, 'member') },
+    ...{ upAndDownId: records.stateOf(goods), createDate: records.of(goods).onShelfTime },
+  })
+
+  /** Writes what is sold: one spec, at the typed prices. */
+  function sell(goods: Goods, sent: Call['data'], unit: string) {
+    const [member, original] = [Number(sent.membershipPrice), Number(sent.originalPrice)]
+    if (!(member > 0) || !(original > 0)) refuse('价格必须大于0')
+    const spec =
+      records.specsOf(goods)[0] ??
+      records.addSpec(goods, { num: 1, mflx: 1, danwei: unit, price: member })
+    spec.smdw = unit || spec.smdw
+    spec.zxdw = spec.smdw
+    spec.prices = {
+      member: Math.round(member * 1000),
+      original: Math.round(original * 1000),
+      purchase: Math.round(member * 1000),
+    }
+  }
+  function show(goods: Goods, groups: [number, unknown][]) {
+    const file = records.of(goods)
+    for (const [kind, names] of groups) {
+      file.pictures = file.pictures.filter(({ paramType }) => paramType !== kind)
+      for (const img of [names].flat().flatMap(name => String(name ?? '').split(',')))
+        if (img) records.addPicture(goods, kind, img)
+    }
+  }
+  const first = (names: unknown) => String([names].flat()[0] ?? '').split(',')[0]!
+
+  // Housekeeping.
+  const ofClass = ({ data }: Call) =>
+    records
+      .own(data.shid)
+      .filter(
+        ({ smallClass }) => !Number(data.categoryId) || smallClass === Number(data.categoryId),
+      )
+  const inState = (goods: Goods, tag: unknown) =>
+    !Number(tag) || records.stateOf(goods) === Number(tag)
+  const part = <Row>(rows: Row[], { data }: Call) =>
+    rows.slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+  const found = (call: Call) =>
+    part(
+      ofClass(call).filter(
+        goods => inState(goods, call.data.tag) && goods.name.includes(call.data.productName ?? ''),
+      ),
+      call,
+    ).map(({ mcid }) => String(mcid))
+
+  platform.on('homemarking/getmerchantcategory/:shid', ({ data }) => {
+    const ids = [...new Set(records.own(data.shid).map(({ smallClass }) => smallClass))]
+    const classes = ids.filter(Boolean).map(categoryId => ({
+      ...{ categoryId, categoryName: tree.nameOf(categoryId) },
+    }))
+    return body({
+      ...{ code: 200, msg: '' },
+      categorys: [{ categoryId: 0, categoryName: '全部服务' }, ...classes],
+    })
+  })
+  platform.on('homemarking/getHomemakingListCount/:shid', call => {
+    const count = (tag: number) => ofClass(call).filter(goods => inState(goods, tag)).length
+    return body({
+      ...{ code: 200, msg: '', all: count(0) },
+      ...{ putOnTheShelf: count(1), takeDownFromTheShelf: count(2) },
+    })
+  })
+  platform.on('homemarking/getHomemakingList/:shid', call =>
+    body({ code: 200, msg: '', total: ofClass(call).length, productids: found(call) }),
+  )
+  platform.on('homemarking/getsinglehomemakingdetail/:id', ({ data }) => {
+    const goods = records.find(data.id)
+    const { unlimited } = records.of(goods)
+    const [spec] = records.specsOf(goods)
+    const unit = tags[258]!.find(([, name]) => name === spec?.smdw)
+    return body({
+      ...{ code: 200, msg: '' },
+      homemakingDetail: {
+        ...{ homemarkingId: String(goods.mcid), homemakingTitle: goods.name },
+        ...{ serviceContent: '', serviceExplain: '', specifications: `1${spec?.smdw ?? ''}` },
+        ...moreOf(goods),
+        ...common(goods),
+        ...{ unit: unit?.[0] ?? '', unitName: spec?.smdw ?? '' },
+        repertoryProperties: unlimited ? UNLIMITED : 1684,
+        repertoryPropertiesName: unlimited ? '不限库存' : '按库存售卖',
+        repertoryNum: unlimited ? 0 : records.stockOf(goods),
+        ...{ mainPictures: pictures(goods, 2), pictureTextDetail: pictures(goods, 3) },
+        todaySales: goods.mcid % 4,
+      },
+    })
+  })
+  const sections = {
+    spec(goods: Goods, sent: Call['data']) {
+      const unit = tags[258]!.find(([id]) => id === Number(sent.unit))?.[1] ?? ''
+      sell(goods, sent, unit)
+      const unlimited = Number(sent.repertoryProperties) === UNLIMITED
+      records.setStock(goods, sent.repertoryNum, unlimited)
+      more.set(goods.mcid, { ...moreOf(goods), specifications: sent.specifications })
+    },
+    pictures(goods: Goods, sent: Call['data']) {
+      goods.img = first(sent.listPictures)
+      show(goods, [
+        [2, sent.mainPictures],
+        [3, sent.pictureTextDetail],
+      ])
+    },
+    basics(goods: Goods, sent: Call['data']) {
+      records.write(goods, { cpmc: sent.homemakingTitle, xlid: sent.subCategory })
+      const { serviceContent, serviceExplain } = sent
+      more.set(goods.mcid, { ...moreOf(goods), serviceContent, serviceExplain })
+    },
+  }
+  const change = (path: string, section: keyof typeof sections) =>
+    platform.on(`homemarking/${path}`, ({ data }) => {
+      for (const id of idsOf(data.homemakingIds)) sections[section](records.find(id), data)
+      return done('修改成功')
+    })
+  change('batchmodifysellingspecification', 'spec')
+  change('batchmodifylistpictures', 'pictures')
+  change('batchmodifynasicinformation', 'basics')
+  platform.on('goods/addhomemaking', ({ data }) => {
+    const goods = records.create({ cpmc: data.homemakingTitle, shid: data.merchantId })
+    for (const write of Object.values(sections)) write(goods, data)
+    return done(String(goods.mcid))
+  })
+  platform.on('homemarking/batchmodifyrepertory', ({ data }) => {
+    for (const id of idsOf(data.homemakingIds))
+      records.setStock(records.find(id), data.repertoryNum)
+    return done('修改成功')
+  })
+
+  // Jobs: goods with a salary in place of a price.
+  function keepJob(goods: Goods, { minWage, maxWage, customTags }: Call['data']) {
+    const file = records.of(goods)
+    file.zdkc = Number(minWage)
+    const customTagMaps = idsOf([customTags].flat().join()).map(customTagId => ({
+      customTagId,
+      customTagName: tags[500]!.find(([id]) => id === customTagId)?.[1] ?? '',
+    }))
+    file.job = { customTagMaps, maxInventory: Number(maxWage) }
+  }
+  platform.on('goods/operatortag', ({ data }) => {
+    if (!data.val) refuse('请输入标签')
+    const known = tags[500]!.find(([, name]) => name === data.val)
+    const [tagId, tagName] = known ?? [50_001 + tags[500]!.length, String(data.val)]
+    if (!known) tags[500]!.push([tagId, tagName])
+    return { tagId, tagName }
+  })
+  platform.on('goods/insertdefault', ({ data }) => {
+    const goods = records.create(data)
+    keepJob(goods, data)
+    return done('发布成功')
+  })
+  platform.on('goods/updatedefultproduct', ({ data }) => {
+    const goods = records.find(data.cpid)
+    records.write(goods, data)
+    keepJob(goods, data)
+    return done('修改成功')
+  })
+
+  // Hotels.
+  platform.on('hotelmanagement/gethotellistcount/:shid', ({ data }) =>
+    ['全部', '已上架', '已下架'].map((statusName, statusID) => ({
+      ...{ statusName, statusID },
+      number: records.own(data.shid).filter(goods => inState(goods, statusID)).length,
+    })),
+  )
+  platform.on('hotelmanagement/getHomemakingList/:shid', call => ({ productids: found(call) }))
+  const housingOf = ({ name }: Goods) => {
+    const type = tags[259]!.find(([, text]) => name.includes(text)) ?? tags[259]![1]!
+    return { housingTypeId: type[0], housingTypeName: type[1] }
+  }
+  platform.on('hotelmanagement/getsinglehoteldetail/:id', ({ data }) => {
+    const goods = records.find(data.id)
+    return {
+      hotelDetail: {
+        ...{ hotelTitle: goods.name, startTime: '14:00', closingTime: '23:30', units: '间' },
+        ...{ ...housingOf(goods), pointsCertificate: '' },
+        ...moreOf(goods),
+        ...common(goods),
+        ...{ hotelId: String(goods.mcid), n15146: goods.mcid, merchantId: goods.shid },
+        pictureTextDetail: pictures(goods, 3),
+      },
+    }
+  })
+  function writeRoom(goods: Goods, sent: Call['data']) {
+    records.write(goods, { cpmc: sent.hotelTitle, xlid: sent.subCategory })
+    sell(goods, sent, sent.units)
+    goods.img = first(sent.listPictures)
+    show(goods, [[3, sent.pictureTextDetail]])
+    const { startTime, closingTime, housingTypeId, housingTypeName, pointsCertificate } = sent
+    more.set(goods.mcid, {
+      ...{ startTime, closingTime, housingTypeId, housingTypeName, pointsCertificate },
+      units: sent.units,
+    })
+  }
+  platform.on('hotelmanagement/addhotel', ({ data }) => {
+    const goods = records.create({ cpmc: data.hotelTitle, shid: data.merchantId })
+    writeRoom(goods, data)
+    return done('保存成功')
+  })
+  platform.on('hotelmanagement/modifyhotel', ({ data }) => {
+    writeRoom(records.find(data.hotelId), data)
+    return done('保存成功')
+  })
+  platform.on('hotelmanagement/modifyprice', ({ data }) => {
+    sell(records.find(data.hotelId), data, '')
+    return done('调价成功')
+  })
+  platform.on('hotelmanagement/batchmodifypoint', ({ data }) => {
+    for (const id of idsOf(data.hotelIds)) {
+      const goods = records.find(id)
+      more.set(goods.mcid, { ...moreOf(goods), pointsCertificate: data.discount })
+    }
+    return done('修改成功')
+  })
+  platform.on('Department/GetShoppingmf', () => ({ fanyong: 0.1 }))
+  platform.on('eating/modifyVipPriceParamNew', ({ data }) => {
+    const factor = Number(data.discount) / (Number(data.discount) <= 10 ? 10 : 100)
+    if (!(factor > 0)) refuse('折扣不正确')
+    for (const { specs } of records.own(data.merchantId))
+      for (const { prices } of specs) prices.member = Math.round(prices.original * factor)
+    return done('修改成功')
+  })
+}

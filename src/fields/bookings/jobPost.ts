@@ -1,0 +1,86 @@
+import type { Amount } from '@/common/amount'
+import type { GoodsClass } from '@/common/goodsClasses'
+import { storeService } from '@/common/requests'
+import { session } from '@/state/session'
+
+export interface JobTag {
+  tagName: string
+  tagId: string | number
+}
+/** A job post as its editor holds it; the goods service keeps it as a goods of the merchant. */
+export interface JobDraft {
+  name: string
+  path: GoodsClass[]
+  urgency: string | number
+  tags: JobTag[]
+  /** In thousands, from and to. */
+  salary?: [number, number]
+  description: string
+}
+export const emptyJob = (): JobDraft => ({
+  ...{ name: '', path: [], urgency: '', tags: [], description: '' },
+})
+
+interface StoredJob {
+  cpjc: string
+  dlid: string | number
+  dlmc: string
+  xlid: string | number
+  xlmc: string
+  lcsx: string | number
+  customTagMaps?: { customTagName: string; customTagId: string | number }[] | null
+  zdkc: Amount
+  maxInventory: Amount
+  productDescription?: string
+}
+export async function jobPost(cpid: string): Promise<JobDraft | undefined> {
+  const { list } = await storeService.form('goods/check', { cpid })
+  const job = (list as StoredJob[] | null)?.[0]
+  return (
+    job && {
+      name: job.cpjc ?? '',
+      path: [
+        { rid: job.dlid, TEXT: job.dlmc },
+        { rid: job.xlid, TEXT: job.xlmc },
+      ].filter(({ rid }) => rid),
+      urgency: job.lcsx,
+      tags: (job.customTagMaps ?? []).map(({ customTagName, customTagId }) => ({
+        ...{ tagName: customTagName, tagId: customTagId },
+      })),
+      salary: [Number(job.zdkc), Math.trunc(Number(job.maxInventory))],
+      description: job.productDescription ?? '',
+    }
+  )
+}
+
+export const jobProblem = ({ urgency, name, tags, salary, description }: JobDraft) =>
+  (
+    [
+      [!urgency, '请选择是否急招'],
+      [!name.trim(), '请填写岗位名称'],
+      [!tags.length, '请填写标签'],
+      [!salary, '请选择薪资范围'],
+      [!description.trim(), '请填写职位描述'],
+    ] as const
+  ).find(([failed]) => failed)?.[1]
+
+export const saveJob = (
+  { name, path, urgency, tags, salary, description }: JobDraft,
+  id?: string,
+) =>
+  storeService.form(id ? 'goods/updatedefultproduct' : 'goods/insertdefault', {
+    ...(id && { cpid: id }),
+    ...{ shid: session.shid, cpmc: name.trim(), ppid: -1, lcsx: urgency },
+    ...{ dlid: path[0]?.rid, xlid: path[1]?.rid, lastdj: path[1]?.rid },
+    customTags: tags.map(({ tagId }) => tagId),
+    ...{ minWage: salary?.[0], maxWage: salary?.[1], productDescription: description },
+  })
+
+export const createTag = async (val: string, [big, small]: readonly GoodsClass[]) =>
+  (
+    await storeService.form<JobTag>(
+      'goods/operatortag',
+      { categoryId: big?.rid, subcategoryId: small?.rid, targetType: '500', val },
+      { mask: '加载中' },
+    )
+  ).data

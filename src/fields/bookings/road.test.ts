@@ -1,0 +1,61 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
+import { setStored } from '@/common/storage'
+import { grantLogin } from '@/state/session'
+
+test('a service goes from its booking to the merchant who takes it', async () => {
+  const query = { mcid: '22050', hyid: '4' }
+  const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })
+  await screen.tap('立即预约')
+  // The merchant wants to know two hours ahead.
+  expect(screen.text).toContain('今天(周二) 12:00')
+  await screen.tap('去支付')
+  await screen.tap('支付宝')
+  await screen.tap('确认支付')
+  await screen.tap('付款成功')
+  expect(screen.sentTo('web/doordernew')).toMatchObject([
+    { riqi: '2026-12-22 12:00', shid: '2205' },
+  ])
+  expect(screen.text).toContain('支付成功')
+
+  grantLogin(screen.backend.grant(screen.backend.member('supplier')))
+  setStored('shid', 2205)
+  await relaunch('/pages/jinhuodan/yemian', {
+    componentDetail: { component: 'houseKeepingOrders', name: '家政订单' },
+  })
+  await screen.settle()
+  expect(screen.text).toContain('待接单(1)')
+  await screen.tap('2026-12-22 12:00')
+  await screen.tap('确定')
+  expect(screen.text).toContain('接单成功')
+  await screen.tap('完成服务')
+  await screen.tap('确定')
+  expect(screen.text).toContain('已完成')
+})
+
+test('a full day is refused, another one is taken for the same order', async () => {
+  const query = { mcid: '22041', hyid: '3' }
+  const screen = await openScreen('/pages/jiudian/jiudianshangpinxiangqing', {
+    as: 'member',
+    query,
+  })
+  await screen.tap('预订')
+  await screen.tap('去支付')
+  expect(screen.text).toContain('请先选择入住时间')
+  await screen.tap('最早 今天(周二) 12:00')
+  await screen.tap('下一步')
+  await screen.tap('确认')
+  const pay = async () => {
+    await screen.tap('支付宝')
+    await screen.tap('确认支付')
+  }
+  await screen.tap('去支付')
+  screen.reply('hotelclient/confirmbookingroom', { code: 500, msg: '当天已满房' })
+  await pay()
+  expect(screen.text).toContain('当天已满房')
+  await pay()
+  await screen.tap('付款成功')
+  expect(screen.text).toContain('支付成功')
+  expect(screen.sentTo('web/doordernew')).toHaveLength(1)
+})

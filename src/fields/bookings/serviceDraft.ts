@@ -1,0 +1,130 @@
+import type { GoodsClass } from '@/common/goodsClasses'
+import { storeService } from '@/common/requests'
+import { UNLIMITED } from '@/fields/goods'
+import { session } from '@/state/session'
+import type { OperatorTag } from './operatorTags'
+import { type HousekeepingItem, shelve } from './serviceItems'
+
+/** A service as its editor holds it. */
+export interface ServiceDraft {
+  title: string
+  path: GoodsClass[]
+  content: string
+  explain: string
+  spec: string
+  unit?: OperatorTag
+  originalPrice: string
+  membershipPrice: string
+  stock: { kind: string | number; count: string }
+  list: string[]
+  main: string[]
+  detail: string[]
+}
+export const emptyService = (): ServiceDraft => ({
+  ...{ title: '', path: [], content: '', explain: '', spec: '' },
+  ...{ originalPrice: '', membershipPrice: '', stock: { kind: '', count: '' } },
+  ...{ list: [], main: [], detail: [] },
+})
+
+export const serviceOf = (item: HousekeepingItem): ServiceDraft => ({
+  title: item.homemakingTitle ?? '',
+  path: [
+    { rid: item.mainCategory, TEXT: item.mainCategoryName },
+    { rid: item.subCategory, TEXT: item.subCategoryName },
+  ].filter(({ rid }) => rid),
+  content: item.serviceContent ?? '',
+  explain: item.serviceExplain ?? '',
+  spec: item.specifications ?? '',
+  unit: item.unitName ? { targetId: item.unit ?? '', targetName: item.unitName } : undefined,
+  originalPrice: String(item.originalPrice ?? ''),
+  membershipPrice: String(item.membershipPrice ?? ''),
+  stock: { kind: item.repertoryProperties ?? '', count: String(item.repertoryNum ?? '') },
+  list: item.listPictures ?? [],
+  main: item.mainPictures ?? [],
+  detail: item.pictureTextDetail ?? [],
+})
+
+/** An item is changed as a whole or by one of these. */
+export type Section = '售卖规格' | '修改图文' | '基础信息'
+export const sections: Section[] = ['售卖规格', '修改图文', '基础信息']
+
+const isAbove0 = (price: string) => Number(price) > 0
+const stockIsSet = ({ stock: { kind, count } }: ServiceDraft) =>
+  Number(kind) === UNLIMITED || isAbove0(count)
+
+const basicTests = ({ title, path }: ServiceDraft): [unknown, string][] => [
+  [!title.trim(), '请输入名称'],
+  [!path[0], '请选择商品大类'],
+  [!path[1], '请选择商品小类'],
+]
+function saleTests(draft: ServiceDraft, units: readonly OperatorTag[]): [unknown, string][] {
+  const { unit, originalPrice, membershipPrice, spec } = draft
+  const isKnown = units.some(({ targetName }) => targetName === unit?.targetName)
+  return [
+    [!unit, '请选择单位'],
+    [!isKnown, '选择的单位不存在请重新选择'],
+    [!originalPrice, '请输入原价'],
+    [!isAbove0(originalPrice), '原价不能为零'],
+    [!membershipPrice, '请输入会员价'],
+    [!isAbove0(membershipPrice), '会员价不能为零'],
+    [!stockIsSet(draft), '请选择库存状态或者输入库存数'],
+    [!spec.trim(), '请输入规格'],
+  ]
+}
+/** What the sections that are saved still lack. */
+export const serviceProblem = (
+  draft: ServiceDraft,
+  units: readonly OperatorTag[],
+  saved: readonly Section[],
+) =>
+  [
+    ...(saved.includes('基础信息') ? basicTests(draft) : []),
+    ...(saved.includes('售卖规格') ? saleTests(draft, units) : []),
+  ].find(([failed]) => failed)?.[1]
+
+const sale = ({ originalPrice, membershipPrice, spec, unit, stock }: ServiceDraft) => ({
+  ...{ originalPrice, membershipPrice, specifications: spec.trim(), unit: unit?.targetId },
+  repertoryProperties: stock.kind,
+  repertoryNum: Number(stock.kind) === UNLIMITED ? 0 : stock.count,
+})
+const pictures = ({ list, main, detail }: ServiceDraft) => ({
+  ...{ listPictures: list, mainPictures: main, pictureTextDetail: detail },
+})
+const basics = ({ title, path, content, explain }: ServiceDraft) => ({
+  ...{ homemakingTitle: title.trim(), serviceContent: content, serviceExplain: explain },
+  ...{ mainCategory: path[0]!.rid, subCategory: path[1]!.rid },
+})
+const calls: Record<Section, [path: string, fields: (draft: ServiceDraft) => object]> = {
+  售卖规格: ['batchmodifysellingspecification', sale],
+  修改图文: ['batchmodifylistpictures', pictures],
+  基础信息: ['batchmodifynasicinformation', basics],
+}
+/** One after the other: whatever is refused is told, and the rest can be saved again. */
+export async function changeService(id: string, draft: ServiceDraft, saved: readonly Section[]) {
+  for (const section of saved) {
+    const [path, fields] = calls[section]
+    await storeService.form(`/homemarking/${path}`, { homemakingIds: id, ...fields(draft) })
+  }
+}
+
+/** Creates an item and puts it on the shelf or not; after a failure another try goes on there. */
+export function serviceCreation(kindName: (kind: string | number) => string) {
+  let made: { id: string; text: string } | undefined
+  return async (draft: ServiceDraft, operation: 1 | 2) => {
+    const text = JSON.stringify(draft)
+    if (!made) {
+      const { msg } = await storeService.post('/goods/addhomemaking', {
+        ...{ ...basics(draft), ...sale(draft), ...pictures(draft), merchantId: session.shid },
+        ...{ mainCategoryName: draft.path[0]!.TEXT, subCategoryName: draft.path[1]!.TEXT },
+        unitName: draft.unit!.targetName,
+        repertoryPropertiesName: kindName(draft.stock.kind),
+      })
+      // The number of the new item travels as the message.
+      made = { id: msg, text }
+    }
+    if (made.text !== text) await changeService(made.id, draft, sections)
+    made.text = text
+    await shelve(operation, { productIds: made.id, cpid: made.id })
+    made = undefined
+  }
+}

@@ -1,0 +1,57 @@
+import { onBeforeUnmount } from 'vue'
+import { toast } from '@/common/feedback'
+import { storeCalls } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import { session } from '@/state/session'
+import type { Id } from './goodsRecord'
+import { discountFactor, memberPrice } from './memberPrice'
+
+interface Prices {
+  original: string
+  member: string
+}
+const TOO_HIGH = '会员价必须小于原价,已为您按设置折扣计算'
+const PAUSE = 2000
+
+/**
+ * Members pay less, by the merchant's discount: their price is worked out when the typing has paused.
+ * `finish` does it at once, before saving.
+ */
+export function useMemberPrice(read: () => Prices, write: (prices: Prices) => void) {
+  const discount = useLoad(async () => {
+    const { data } = await storeCalls.get<Id>('/eating/vipPriceParamNew', {
+      merchantId: session.shid,
+    })
+    return data ?? ''
+  }, '' as Id)
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let typed: keyof Prices | undefined
+  function finish() {
+    clearTimeout(timer)
+    const changed = typed
+    typed = undefined
+    const factor = discountFactor(discount.value)
+    if (!changed || !factor) return
+    const { original, member } = read()
+    const isTooHigh = changed === 'member' && factor < 1 && !(Number(member) < Number(original))
+    write({
+      original: Number(original).toFixed(2),
+      member:
+        changed === 'original' || isTooHigh
+          ? memberPrice(original, factor)
+          : Number(member).toFixed(2),
+    })
+    return isTooHigh && TOO_HIGH
+  }
+  function yuanJiajisuan(price: keyof Prices) {
+    clearTimeout(timer)
+    typed = price
+    timer = setTimeout(() => {
+      const problem = finish()
+      if (problem) toast(problem)
+    }, PAUSE)
+  }
+  onBeforeUnmount(() => clearTimeout(timer))
+  return { finish, yuanJiajisuan }
+}
