@@ -196,14 +196,6 @@ export default function shops(platform: Platform) {
             children: [{ aftersaleNumber: 1, aftersaleType: '质量问题', amountPaid: 9.9 }],
           })),
   )
-  platform.on('business/SelectBlock', ({ data }) =>
-    Number(data.type) === 3
-      ? [{ sjh: '13911112222', lhsj: '2026-11-02 09:12:30' }]
-      : [
-          { sjh: '13812345678', lhsj: '2026-12-01 18:40:11' },
-          { sjh: '0731234567', lhsj: '2026-10-21 12:05:00' },
-        ],
-  )
   platform.on('xuanshang/weblist', ({ data }) =>
     body({
       code: 200,

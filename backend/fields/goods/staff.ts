@@ -1,0 +1,219 @@
+import { body, type Call, type Platform, refuse } from '../../platform'
+import { findSpec, idsOf, yuan } from '../../records/cart'
+import { classTreeOf } from '../../records/classTree'
+import { customerShopsOf } from '../../records/customerShops'
+import { timeText } from '../../records/orders'
+import type { Goods, Spec } from '../../records/shop'
+import { supplierGoodsOf } from '../../records/supplierGoods'
+import { page } from './shelf'
+
+/** What the platform's staff do with goods: reviews, forced removal, classes; and who blocks whom. */
+export default function staff(platform: Platform) {
+  const { shop } = platform
+  const records = supplierGoodsOf(platform)
+  const tree = classTreeOf(platform)
+  const { review } = records
+  const done = (msg = '操作成功') => body({ code: 200, msg, data: null })
+  const sellerOf = ({ shid }: Goods) => shop.shops.find(one => one.shid === shid)?.name ?? ''
+
+  platform.on('updatemerchant/GetcanshuisKaiSHNGHE', () => (review.on ? 100 : 101))
+  platform.on('updatemerchant/UpdatecanshuisKaiSHNGHE', ({ data }) => {
+    review.on = Number(data.type) === 100
+    return done(review.on ? '已开启上架商品审核' : '已关闭上架商品审核')
+  })
+  const all = () =>
+    shop.goods
+      .filter(({ deleted }) => !deleted)
+      .flatMap(goods => records.specsOf(goods).map(spec => ({ goods, spec })))
+  // New on the shelf: 鲜奶吐司 and 名片.
+  for (const { goods, spec } of all()) if ([22_071, 22_091].includes(goods.mcid)) spec.review = 101
+  const listed = ({ data }: Call, type = data.type) => {
+    const rows =
+      Number(type) === 101 ? all().filter(({ spec }) => spec.review === 101) : review.decisions
+    return rows.filter(({ goods }) => !data.dlid || goods.bigClass === Number(data.dlid))
+  }
+  platform.on('FreshFoodReview/GetN15069number', call =>
+    [100, 101].map(type => ({ type, shuliang: listed(call, type).length })),
+  )
+  const stateText = (spec: Spec) => ({ 100: '已通过', 101: '待审核', 102: '已驳回' })[spec.review]
+  platform.on('FreshFoodReview/GetAllN15069CPshenhe', call => {
+    const { keyWord = '', startTime, endTime, paixu } = call.data
+    const time = (goods: Goods) => records.of(goods).onShelfTime
+    const rows = listed(call)
+      .filter(({ goods }) => `${goods.name}${sellerOf(goods)}`.includes(keyWord))
+      .filter(({ goods }) => !startTime || (time(goods) >= startTime && time(goods) <= endTime))
+    if (paixu)
+      rows.sort(
+        (one, other) =>
+          time(one.goods).localeCompare(time(other.goods)) * (Number(paixu) === 100 ? 1 : -1),
+      )
+    return page(rows, call.data).map(({ goods, spec }) => ({
+      ...{ cphtid: spec.cphtid, img: goods.img, merchantId: goods.shid, types: '招商' },
+      cpName: `${goods.name} ${spec.smsl}${spec.smdw}`,
+      dlName: tree.nameOf(goods.bigClass || goods.shid),
+      xlName: tree.nameOf(goods.smallClass),
+      ...{ shName: sellerOf(goods), type: stateText(spec) },
+    }))
+  })
+  platform.on('FreshFoodReview/GetN15069examine', ({ data }) => {
+    const specs = idsOf(data.cphtidList)
+    if (!specs.length) refuse('请先选择商品')
+    for (const cphtid of specs) {
+      const found = findSpec(shop, cphtid) ?? refuse('没有这个商品')
+      found.spec.review = Number(data.type) === 100 ? 100 : 102
+      if (found.spec.review === 102) found.spec.state = 2
+      review.decisions.unshift({ ...found, notes: data.wordKey })
+    }
+    return done('审核成功')
+  })
+
+  platform.on('admin/goods/offList', ({ data }) =>
+    page(
+      all()
+        .filter(({ spec }) => !data.state || spec.state === Number(data.state))
+        .filter(({ goods }) => goods.name.includes(data.keys ?? '')),
+      data,
+    ).map(({ goods, spec }) => ({
+      ...{ cpid: goods.mcid, mcid: goods.mcid, cphtid: spec.cphtid, img: goods.img },
+      ...{ mcname: goods.name, smsl: spec.smsl, smdw: spec.smdw, jczsl: spec.units },
+      ...{ zxdw: spec.zxdw, spjg: yuan(spec.prices.purchase * spec.units).toFixed(2) },
+    })),
+  )
+  platform.on('admin/goods/doOff', ({ data }) => {
+    const { spec } = findSpec(shop, Number(data.cphtId)) ?? refuse('没有这个商品')
+    records.shelve([spec], false)
+    return done()
+  })
+
+  // The tree by which free delivery is granted.
+  const classes = [
+    ...['生鲜', '餐饮', '百货'].map((mc, place) => ({ id: place + 1, mc, sjid: 0 })),
+    ...['蔬菜', '肉禽', '水产'].map((mc, place) => ({ id: place + 11, mc, sjid: 1 })),
+    ...['纸品', '洗护'].map((mc, place) => ({ id: place + 31, mc, sjid: 3 })),
+  ]
+  interface Node {
+    id: number
+    mc: string
+    sjid: number
+    children: Node[]
+  }
+  const below = (sjid: number): Node[] =>
+    classes.filter(one => one.sjid === sjid).map(one => ({ ...one, children: below(one.id) }))
+  platform.on('other/classification/list', () => below(0))
+  platform.on('other/classification/add', ({ data }) => {
+    if (!data.mc) refuse('请输入分类名称')
+    classes.push({ id: 100 + classes.length, mc: data.mc, sjid: Number(data.sjid) })
+    return done('保存成功')
+  })
+  platform.on('other/classification/delete', ({ data }) => {
+    const place = classes.findIndex(({ id }) => id === Number(data.id))
+    if (place < 0) refuse('没有这个分类')
+    if (below(Number(data.id)).length) refuse('请先删除下级分类')
+    classes.splice(place, 1)
+    return done('删除成功')
+  })
+  platform.on('other/classification/postage/add', ({ data }) => {
+    if (!classes.some(({ id }) => id === Number(data.id))) refuse('没有这个分类')
+    return done('保存成功')
+  })
+
+  // 1 customers who want nothing from a shop, 3 shops that sell nothing to a customer.
+  const { shops: customers } = customerShopsOf(platform)
+  let lastBlock = 0
+  const block = (
+    shId: number,
+    htId: number,
+    cpId: number,
+    kind: number,
+    lhsj = timeText(Date.now()),
+  ) => ({
+    ...{ lhId: ++lastBlock, shId, htId, cpId, kind, lhsj },
+  })
+  let blocks = [
+    block(2001, 4002, 10_001, 1, '2026-12-01 18:40:11'),
+    block(2001, 4004, 10_004, 1, '2026-10-21 12:05:00'),
+    block(2001, 4003, 10_002, 3, '2026-11-02 09:12:30'),
+  ]
+  const of = ({ data }: Call) =>
+    blocks
+      .filter(({ shId }) => shId === Number(data.shId ?? data.shid))
+      .filter(({ kind }) => !data.type || kind === Number(data.type))
+  platform.on('business/SelectBlock', call => {
+    const found = of(call)
+    const ids = call.data.type ? found.map(({ htId }) => htId) : customers.map(({ htid }) => htid)
+    return [...new Set(ids)].map(htId => {
+      const { dpmc, lxdh } = customers.find(({ htid }) => htid === htId)!
+      return { htId, dpmc, sjh: lxdh, lhsj: found.find(one => one.htId === htId)?.lhsj ?? '' }
+    })
+  })
+  platform.on('business/SelectBlockByHtID', call => {
+    const { shId, htId, type } = call.data
+    const found = of(call).filter(one => one.htId === Number(htId))
+    const sold = records.own(shId).slice(0, 12)
+    const rows = type ? sold.filter(({ mcid }) => found.some(({ cpId }) => cpId === mcid)) : sold
+    return rows.map(({ mcid, name, img }) => ({
+      ...{ cpId: mcid, cpname: name, img },
+      lhId: found.find(({ cpId }) => cpId === mcid)?.lhId ?? '',
+    }))
+  })
+  platform.on('business/BlockOperate', ({ data }) => {
+    blocks.push(block(Number(data.shId), Number(data.htId), Number(data.cpId), 3))
+    return done()
+  })
+  platform.on('business/SecureOperate', ({ data }) => {
+    blocks = blocks.filter(({ lhId }) => lhId !== Number(data.lhId))
+    return done()
+  })
+
+  // Specs by the names of the product manager.
+  platform.on('productmanager/getproductstatistical', ({ data }) => {
+    const own = records.own(data.supplierId)
+    const count = (state: number) => own.filter(goods => records.stateOf(goods) === state).length
+    const sold = own.filter(goods => !records.stockOf(goods)).length
+    return [
+      { typeName: '全部', value: own.length },
+      { typeName: '已上架', value: count(1) },
+      { typeName: '已下架', value: count(2) },
+      { typeName: '已售罄', value: sold },
+    ]
+  })
+  const spec = (id: unknown) => findSpec(shop, Number(id))?.spec ?? refuse('没有这个规格')
+  platform.on('productmanager/generalproductremove', ({ data }) => {
+    if (Number(data.type) === 1) records.remove(records.find(data.productId))
+    else spec(data.productId).deleted = true
+    return done('删除成功')
+  })
+  platform.on('productmanager/shelvingproduct', ({ data }) => {
+    records.shelve(idsOf(data.ids).map(spec), Number(data.state) === 1)
+    return done()
+  })
+
+  // What a supplier promises with its goods.
+  const promises = new Map<number, string>()
+  const isSet = (type: unknown) => (goods: Goods) =>
+    promises.has(goods.mcid) === (Number(type) === 2)
+  platform.on('business/guarantee/count', ({ data }) => {
+    const own = records.own(data.shid)
+    return { wsztiaoshu: own.filter(isSet(1)).length, ysztiaoshu: own.filter(isSet(2)).length }
+  })
+  platform.on('business/guarantee/classes', ({ data }) =>
+    [...new Set(records.own(data.shid).map(({ smallClass }) => smallClass))].map(xlid => ({
+      ...{ xlid, xl: tree.nameOf(xlid) },
+    })),
+  )
+  platform.on('business/guarantee/goods', ({ data }) =>
+    records
+      .own(data.shid)
+      .filter(({ smallClass }) => smallClass === Number(data.xlid))
+      .filter(goods => isSet(data.type)(goods) && goods.name.includes(data.ssval ?? ''))
+      .map(({ mcid, name }) => ({ cpid: mcid, cpmc: name })),
+  )
+  platform.on('business/guarantee/save', ({ data }) => {
+    for (const mcid of idsOf(data.cpids)) {
+      const goods = records.find(mcid)
+      promises.set(mcid, data.fwbz)
+      if (data.spjj) records.of(goods).productDescription = data.spjj
+    }
+    return done('保存成功')
+  })
+}

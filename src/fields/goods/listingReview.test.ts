@@ -1,0 +1,34 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
+import { shelve } from '@/fields/prices'
+
+test('while listings are reviewed, buyers see a goods only once it is approved', async () => {
+  const screen = await openScreen('freshparameters')
+  const { shop } = screen.backend
+  const goods = shop.goods.find(({ name }) => name === '小白菜')!
+  const { cphtid } = goods.specs[0]!
+  const isOffered = () =>
+    shop.offered(1).some(({ specs }) => specs.some(spec => spec.cphtid === cphtid))
+  await screen.tap(screen.root.querySelector('[aria-label=开启上架商品审核]')!)
+  expect(screen.text).toContain('已开启上架商品审核')
+  for (const state of [1, 2]) await shelve({ cphtid, state }, 2001)
+  expect(isOffered()).toBe(false)
+
+  await openPage('/pages/addaMerchant/goodsreviews')
+  await screen.settle()
+  await screen.tap('审核通过')
+  expect(screen.text).toContain('请先选择商品')
+  await screen.tap(screen.root.querySelector('.page:not([inert]) article') ?? '小白菜 5斤')
+  await screen.tap('驳回')
+  await screen.tap('确认')
+  expect(screen.text).toContain('请填写驳回原因')
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  await screen.tap('审核通过')
+  await screen.tap('确定')
+  expect(screen.sentTo('FreshFoodReview/GetN15069examine')).toEqual([
+    { cphtidList: [cphtid], wordKey: '', type: 100 },
+  ])
+  expect(screen.sentTo('merchant/checkMerchant')).toEqual([])
+  expect(isOffered()).toBe(true)
+})
