@@ -8,6 +8,22 @@ test('a discount for two merchants stays when only the fee changes, and others k
 
   await screen.tap('无折')
   const [{ productName }] = screen.sentTo('merchant/discount/merchantList').slice(-1)
+  /** What the goods cost at each of its merchants. */
+  async function terms() {
+    const { token } = screen.backend.grant(screen.backend.member('manager'))
+    const headers = { Authorization: token }
+    const ask = async (path: string, query: Record<string, string>) => {
+      const address = `http://x/merchant/discount/${path}?${new URLSearchParams(query)}`
+      return (await (await screen.backend.fetch(new Request(address, { headers }))).json()).data
+    }
+    const merchants = await ask('merchantList', { productName })
+    return Promise.all(
+      merchants.map(async ({ merchantId }: { merchantId: string }) => {
+        const [row] = await ask('productList', { merchantId, keyword: productName })
+        return [row.discount, row.promotionFee]
+      }),
+    )
+  }
   await sheetButton()
   expect(screen.text).toContain('请选择商户')
   const sellers = [...screen.root.querySelectorAll('.sheet .van-cell--clickable .van-checkbox')]
@@ -29,4 +45,9 @@ test('a discount for two merchants stays when only the fee changes, and others k
     ...{ discount: '0.85', promotionFee: '0.05' },
   })
   expect(screen.text).toContain('8.5折')
+  expect(await terms()).toEqual([
+    [0.85, 0.05],
+    [0.85, 0.03],
+    [1, 0.03],
+  ])
 })
