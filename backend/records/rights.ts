@@ -165,11 +165,14 @@ function makeRights(platform: Platform) {
           .flatMap(role => role.groups)
           .flatMap(id => [...heldBy(rights.group(id))]),
       )
+      const isGranted = ({ id, children }: FunctionNode): boolean =>
+        granted.has(id) || children.some(isGranted)
+      // Events below a panel are rights, and no entries of their own.
       const allowed = (nodes: FunctionNode[]): FunctionNode[] =>
         nodes.flatMap(node => {
-          if (!node.children.length) return node.component && granted.has(node.id) ? [node] : []
           const children = allowed(node.children)
-          return children.length ? [{ ...node, children }] : []
+          const isEntry = children.length || (node.component && isGranted(node))
+          return isEntry ? [{ ...node, children }] : []
         })
       return [...allowed(roots), purchase]
     },

@@ -62,6 +62,8 @@ export default function rights(platform: Platform) {
 
   const leaves = (nodes: FunctionNode[]): FunctionNode[] =>
     nodes.flatMap(node => (node.children.length ? leaves(node.children) : [node]))
+  const allOf = (nodes: FunctionNode[]): FunctionNode[] =>
+    nodes.flatMap(node => [node, ...allOf(node.children)])
   platform.on('group/qxmx', async ({ data }) => {
     const roots = await records.functions()
     const held = heldBy(group(data.zid))
@@ -75,11 +77,10 @@ export default function rights(platform: Platform) {
     const withStates = (nodes: FunctionNode[]): (FunctionNode & { status: number })[] =>
       nodes.map(node => {
         const children = withStates(node.children)
-        const status = children.length
-          ? stateOf(children.map(child => child.status))
-          : held.has(node.id)
-            ? 2
-            : 0
+        const own = held.has(node.id) ? 2 : 0
+        const below = children.length ? stateOf(children.map(child => child.status)) : own
+        // A right that came later below a panel is not held with it.
+        const status = below || Math.min(own, 1)
         return { ...node, children, status }
       })
     const nodes = withStates(roots)
@@ -92,7 +93,7 @@ export default function rights(platform: Platform) {
     return [[...held].map(functionId => ({ groupId: data.groupId, functionId })), renamed]
   })
   platform.on('group/addgroupfunction', async ({ data }) => {
-    const known = new Set(leaves(await records.functions()).map(({ id }) => id))
+    const known = new Set(allOf(await records.functions()).map(({ id }) => id))
     group(data.groupId).functions = new Set(idsOf(data.functionIds).filter(id => known.has(id)))
   })
 

@@ -1,19 +1,10 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { menuOf } from '../menuOf.testing'
 
 test('a function that a group loses leaves its members’ menu, and nothing else does', async () => {
   const screen = await openScreen('Zuquanxian')
-  const menu = async () => {
-    const { token } = screen.backend.grant(screen.backend.member('store'))
-    const request = new Request('http://x/vlm-ecology-member/member/menuList', {
-      headers: { Authorization: token },
-    })
-    const { data } = await (await screen.backend.fetch(request)).json()
-    type Node = { name: string; children: Node[] }
-    const names = (nodes: Node[]): string[] =>
-      nodes.flatMap(({ name, children }) => (children.length ? names(children) : [name]))
-    return names(data)
-  }
+  const menu = () => menuOf(screen, 'store')
   const before = await menu()
   expect(before).toContain('自助店总销售')
 

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { menuOf } from '../menuOf.testing'
 
 test('a node is written in one line, and deleted only after a warning', async () => {
   const screen = await openScreen('jianzu')
@@ -18,4 +19,17 @@ test('a node is written in one line, and deleted only after a warning', async ()
   expect(screen.sentTo('function/delete')).toEqual([])
   await screen.tap('是')
   expect(screen.text).not.toContain('店铺总销售')
+})
+
+test('a right below a panel leaves the panel in the menu', async () => {
+  const screen = await openScreen('jianshijian')
+  await screen.tap('自助店总销售')
+  await screen.tap('新增节点')
+  await screen.type('请输入...', '导出-offline:export')
+  await screen.tap('确定')
+  expect(screen.text).toContain('导出 offline:export')
+
+  const menu = await menuOf(screen, 'store')
+  expect(menu).toContain('自助店总销售')
+  expect(menu).not.toContain('导出')
 })
