@@ -175,24 +175,28 @@ function makePromotion(platform: Platform) {
     const earned = records.shares().filter(({ purchase }) => purchase.done)
     for (const buyer of shop.buyers) {
       const own = earned.filter(({ promoter }) => promoter.id === buyer.memberId)
-      const oldest = buyer.movements.at(-1)
-      let balance = oldest ? round(minus(oldest.balance, oldest.amount)) : buyer.balance
       const months = grouped([...own].reverse(), ({ purchase }) => purchase.time.slice(0, 7))
-      const past = months.flatMap(([, shares]) => {
-        const paidOut = sum(shares.map(({ money }) => money))
-        return [
-          ...shares.map(({ money, purchase: { time, ddid } }) => ({
-            ...{ time, amount: money },
-            text: ['推广收益', ddid].filter(Boolean).join(' '),
-          })),
-          { time: shares.at(-1)!.purchase.time, text: '提现到银行卡', amount: -paidOut },
-        ]
-      })
-      const kept = past.map(movement => {
-        balance = round(balance + movement.amount)
-        return { ...movement, balance }
-      })
-      buyer.movements.push(...kept.reverse())
+      const past = months.flatMap(([, shares]) => [
+        ...shares.map(({ money, purchase: { time, ddid } }) => ({
+          ...{ time, amount: money },
+          text: ['推广收益', ddid].filter(Boolean).join(' '),
+        })),
+        {
+          time: shares.at(-1)!.purchase.time,
+          text: '提现到银行卡',
+          amount: -sum(shares.map(({ money }) => money)),
+        },
+      ])
+      const all = [...[...buyer.movements].reverse(), ...past].sort((a, b) =>
+        a.time < b.time ? -1 : Number(a.time > b.time),
+      )
+      let balance = minus(buyer.balance, ...all.map(({ amount }) => amount))
+      buyer.movements = all
+        .map(({ time, text, amount }) => {
+          balance = round(sum([balance, amount]))
+          return { time, text, amount, balance }
+        })
+        .reverse()
     }
   }
 
