@@ -79,9 +79,11 @@ test('a changed ride opens its page, unless that page is already there', async (
   expect(topPage.value!.address).toBe('/pages/webViewFives/chexingxuanze')
   expect(topPage.value!.query).toMatchObject({ name: '火车站&东', locjd: '28.1', waiting: 'true' })
 
+  const asked = () => screen.sentTo('taketaxi/gettaketaxiorderdetail').length
+  const before = asked()
   change(1)
   await screen.settle()
-  expect(screen.sentTo('taketaxi/gettaketaxiorderdetail')).toHaveLength(1)
+  expect(asked()).toBe(before)
 })
 
 test('a ride with a driver opens as running', async () => {
