@@ -1,12 +1,314 @@
-import type { Platform } from '../../platform'
-import { campaignTypes } from '../../records/campaigns'
+import { round } from '@/common/amount'
+import { dateText, toDate } from '@/common/period'
+import { type Call, type Platform, refuse } from '../../platform'
+import {
+  type Campaign,
+  type CampaignType,
+  campaignsOf,
+  campaignTypes,
+  slots,
+  stateOf,
+} from '../../records/campaigns'
+import { findSpec, isOffered, priceOf, yuan } from '../../records/cart'
+import { GIFT, grantCoupon, RED_PACKET, REDUCTION } from '../../records/coupons'
+import { giftPacks } from '../../records/giftPacks'
+import { bigClasses, smallClasses } from '../../records/goods'
+import { timeText } from '../../records/orders'
+import { ASKED, type PackageGoods, packages } from '../../records/packages'
+
+const GIFT_PACK = 30197
+const days = (start: string, end: string) =>
+  Math.max(1, Math.floor((toDate(end).getTime() - toDate(start).getTime()) / 86_400_000))
 
 /** What merchants promote: new campaigns, and those that they run. */
 export default function creation(platform: Platform) {
-  platform.on('activity/common/activity_type_list', () =>
-    Object.entries(campaignTypes).map(([id, name]) => ({
+  const { shop } = platform
+  const campaigns = campaignsOf(platform)
+  const packs = platform.keep(giftPacks)
+  const bundles = platform.keep(packages)
+  const ownOf = ({ member }: Pick<Call, 'member'>) => member.gysId || refuse('只有商户可以设置活动')
+
+  platform.on('activity/common/activity_type_list', () => [
+    ...Object.entries(campaignTypes).map(([id, name]) => ({
       activityTypeId: Number(id),
       activityTypeName: name,
     })),
+    { activityTypeId: GIFT_PACK, activityTypeName: '会员礼包' },
+  ])
+  platform.on('activity/common/selectTimeSlot', () =>
+    slots.map(({ id, time }) => ({ timeSlotId: id, timeSlotName: time })),
   )
+  platform.on('activity/common/selectDiscountRange', () =>
+    [9.5, 9, 8.5, 8, 7, 6, 5].map((tenths, place) => ({
+      discountRangeId: place + 1,
+      discountRangeName: `${tenths}折`,
+    })),
+  )
+
+  const sells = (merchantId: unknown) =>
+    shop.offered(1).filter(({ shid }) => !merchantId || shid === Number(merchantId))
+  platform.on('activity/common/bigTypeList', ({ data }) =>
+    bigClasses
+      .filter(({ id }) => sells(data.merchantId).some(({ bigClass }) => bigClass === id))
+      .map(({ id, text }) => ({ bigTypeId: id, bigTypeName: text })),
+  )
+  platform.on('activity/common/smallTypeList', ({ data }) =>
+    smallClasses(Number(data.bigTypeId)).map(({ id, text }) => ({
+      smallTypeId: id,
+      smallTypeName: text,
+    })),
+  )
+  platform.on('activity/common/productList', ({ data }) => {
+    const { keyword = '', bigTypeId, smallTypeId, sort, pageNum, pageSize } = data
+    const found = sells(data.merchantId)
+      .filter(({ name }) => name.includes(keyword))
+      .filter(({ bigClass }) => !bigTypeId || bigClass === Number(bigTypeId))
+      .filter(({ smallClass }) => !smallTypeId || smallClass === Number(smallTypeId))
+    const stock = ({ specs }: (typeof found)[number]) => specs[0]!.buhuo
+    if (Number(sort) === 1) found.sort((one, other) => stock(other) - stock(one))
+    if (Number(sort) === 2) found.sort((one, other) => stock(one) - stock(other))
+    return {
+      list: found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(goods => ({
+        shid: goods.shid,
+        mcname: goods.name,
+        img: goods.img,
+        list: goods.specs.map(spec => ({
+          cphtid: spec.cphtid,
+          guige: `${spec.smsl}${spec.smdw}`,
+          spjg: yuan(priceOf(spec, 'original')),
+          smzj: yuan(spec.prices.member * spec.units),
+          byf: 0,
+          kucun: spec.buhuo,
+        })),
+      })),
+    }
+  })
+
+  /** Whoever buys can claim what a merchant offers. */
+  function offerCoupons(shid: number, type: number, until: string, coupons: Sent[]) {
+    for (const { memberId } of shop.buyers.filter(one => one.memberId))
+      for (const { name, amount, threshold, img } of coupons)
+        grantCoupon(shop, memberId, {
+          ...{ type, merchantId: shid, tradeId: 1, name, amount, threshold, img },
+          notes: '全店可用',
+          claimed: false,
+          until: until.slice(0, 10),
+        })
+  }
+
+  platform.on('activity/common/addActivity', call => {
+    const { data } = call
+    const shid = ownOf(call)
+    const type = Number(data.activityTypeId) as CampaignType
+    const [start, end] = data.活动时间
+    const founder = call.member.uname
+    const rows: Sent[] = data.list
+    const shared = { type, shid, start, end, founder }
+    const part = (row: Sent): PackageGoods => ({
+      ...{ cphtid: Number(row.cphtid), shid: Number(row.shid), price: Number(row.价格) },
+      status: Number(row.shid) === shid ? undefined : ASKED,
+    })
+    if (type === 30033) {
+      const invited = (data.invited as Sent[]).flatMap(({ list }) => list as Sent[])
+      const parts = [...rows, ...invited].map(part)
+      bundles.add({ name: data.套餐名称, merchantId: shid, parts, startTime: start, endTime: end })
+      return
+    }
+    if (type === REDUCTION || type === RED_PACKET) {
+      const rules = type === RED_PACKET ? [{ 满: data.满, 减: data.减 }, ...rows] : rows
+      const coupons = rules.map(({ 满, 减 }) => ({
+        name: `满${满}减${减}`,
+        amount: Number(减),
+        threshold: Number(满),
+      }))
+      offerCoupons(shid, type, data.券有效时间 || end, coupons)
+      const worth = Number(data.单个金额) || coupons[0]!.amount
+      const text = coupons.map(({ name }) => name).join('，')
+      campaigns.publish({
+        ...{ ...shared, price: 0, worth, rules: text },
+        coupons: Number(data.券红包个数) || shop.buyers.length,
+      })
+      return
+    }
+    if (type === GIFT) {
+      const gifts = rows.map(({ cphtid, 满 }) => {
+        const { goods } = findSpec(shop, Number(cphtid))!
+        return { name: `满${满}送${goods.name}`, amount: 0, threshold: Number(满), img: goods.img }
+      })
+      offerCoupons(shid, type, end, gifts)
+    }
+    // Without goods a discount is for all that the merchant sells.
+    const everything = () =>
+      sells(shid).flatMap(({ specs }) => specs.map(({ cphtid }): Sent => ({ cphtid })))
+    campaigns.publish(
+      ...(rows.length ? rows : everything()).map(row => {
+        const found = findSpec(shop, Number(row.cphtid))
+        if (!found || found.goods.shid !== shid || !isOffered(found.spec)) refuse('商品已下架')
+        const { spec } = found!
+        const member = yuan(spec.prices.member * spec.units)
+        const discount = type === 30027 ? Number(data.打折) : undefined
+        const price = discount ? (member * discount) / 10 : Number(row.价格 || row.活动总价 || 0)
+        return {
+          ...shared,
+          ...{ cphtid: spec.cphtid, price: round(price) * 1000, discount },
+          most: row.开启限购 ? Number(row.每人限购) : undefined,
+          slot: Number(data.秒抢时间段) || undefined,
+          people: Number(row.拼团人数) || undefined,
+        }
+      }),
+    )
+  })
+
+  const goodsOf = ({ cphtid }: Campaign) => {
+    const { goods, spec } = (cphtid && findSpec(shop, cphtid)) || {}
+    return {
+      cphtid,
+      cpname: goods?.name,
+      img: goods?.img,
+      guige: spec && `${spec.smsl}${spec.smdw}`,
+      yuanjia: spec && yuan(priceOf(spec, 'original')),
+    }
+  }
+  const now = () => timeText(Date.now())
+  const stateBetween = (start: string, end: string) => {
+    if (now() < start) return '未开始'
+    return now() < end ? '进行中' : '已结束'
+  }
+  platform.on('activity/eventDetails/selectHdList', call => {
+    const { state, pageNum, pageSize } = call.data
+    const own = call.member.gysId
+    const rows = [
+      ...campaigns.all
+        .filter(({ shid }) => shid === own)
+        .map(campaign => ({
+          ...goodsOf(campaign),
+          hdid: campaign.hdid,
+          hd_name: campaignTypes[campaign.type] as string,
+          hd_type: campaign.type as number,
+          startTime: campaign.start,
+          endTime: campaign.end,
+          huodonjia: yuan(campaign.price),
+          state: stateOf(campaign),
+        })),
+      ...bundles.offers
+        .filter(({ merchantId }) => merchantId === own)
+        .map(offer => ({
+          ...{ hdid: offer.activityId, activityId: offer.activityId, hd_type: 30033 },
+          hd_name: '套餐专区',
+          startTime: offer.startTime,
+          endTime: offer.endTime,
+          cpname: offer.name,
+          img: findSpec(shop, offer.parts[0]!.cphtid)!.goods.img,
+          yuanjia: offer.original,
+          huodonjia: offer.price,
+          state: stateBetween(offer.startTime, offer.endTime),
+        })),
+      ...packs.packs
+        .filter(({ shid }) => shid === own)
+        .map(pack => ({
+          ...{ hdid: pack.packId, hd_name: '会员礼包', hd_type: GIFT_PACK },
+          startTime: pack.startTime,
+          endTime: pack.endTime,
+          cpname: `礼包·${pack.packName}`,
+          img: pack.activityPhoto.split(',')[0],
+          yuanjia: pack.noPrice,
+          huodonjia: pack.vipPrice,
+          state: stateBetween(pack.startTime, pack.endTime || '9'),
+        })),
+    ]
+    return rows
+      .filter(row => !state || row.state === state)
+      .sort((one, other) => other.startTime.localeCompare(one.startTime) || other.hdid - one.hdid)
+      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+  })
+  platform.on('activity/eventDetails/selectHdById', ({ data }) => {
+    const campaign = campaigns.find(data.hdId)
+    return {
+      ...goodsOf(campaign),
+      hdlxId: campaign.type,
+      hdlxName: campaignTypes[campaign.type],
+      huodonjia: yuan(campaign.price),
+      restrictNum: campaign.most,
+    }
+  })
+  platform.on('activity/eventDetails/selectHdSjById', ({ data }) => {
+    const campaign = campaigns.find(data.hdId)
+    const { start, end } = campaign
+    const facts = { startTime: start, endTime: end, duration: days(start, end) }
+    return { ...facts, state: stateOf(campaign) }
+  })
+  platform.on('activity/eventDetails/selectActivityRecord', ({ data }) =>
+    shop.orders.flatMap(order =>
+      order.lines
+        .filter(({ cphtid }) => cphtid === Number(data.cpId))
+        .map(({ cphtid, shuliang }) => ({
+          time: order.placed,
+          buyer: platform.members.find(({ memberId }) => memberId === order.memberId)?.uname,
+          num: shuliang,
+          amount: yuan(priceOf(findSpec(shop, cphtid)!.spec, 'member')) * shuliang,
+        })),
+    ),
+  )
+  platform.on('events/jieshuhuodon', call => {
+    const campaign = campaigns.find(call.data.hdids)
+    if (campaign.shid !== ownOf(call)) refuse('这不是您的活动')
+    if (stateOf(campaign) === '已结束') refuse('活动早已结束')
+    campaigns.end(campaign)
+  })
+
+  const given = ({ shid, type }: Campaign) =>
+    shop.coupons.filter(coupon => coupon.merchantId === shid && coupon.type === type)
+  platform.on('activity/eventDetails/redEnvelopeRecord', ({ data }) => {
+    const campaign = campaigns.find(data.hdId)
+    const coupons = given(campaign)
+    const received = coupons.filter(({ claimed }) => claimed).length
+    const used = coupons.filter(({ usedFor }) => usedFor).length
+    return {
+      individualAmount: campaign.worth,
+      redEnvelopeTotalAmount: campaign.coupons,
+      received,
+      used,
+      unclaimed: Math.max(0, (campaign.coupons ?? 0) - received),
+      notUsed: received - used,
+      expired: 0,
+    }
+  })
+  platform.on('activity/eventDetails/selectRedEnvelopeVo', ({ data }) => {
+    const campaign = campaigns.find(data.hdId)
+    return {
+      activityType: '普通红包',
+      usageRules: campaign.rules,
+      claimRules: '每人一张',
+      creationTime: campaign.created,
+      duration: `${days(campaign.start, campaign.end)}天`,
+      endTime: campaign.end,
+      startTime: campaign.start,
+      founder: campaign.founder,
+    }
+  })
+
+  const packFields = (data: Sent) => ({
+    packName: String(data.packName),
+    activityPhoto: String(data.activityPhoto ?? ''),
+    vipPrice: Number(data.vipPrice),
+    noPrice: Number(data.noPrice),
+    day: Number(data.day) || ('' as const),
+    startTime: String(data.startTime ?? `${dateText(new Date())} 00:00:00`),
+    endTime: String(data.endTime ?? ''),
+  })
+  const packOf = (id: unknown) =>
+    packs.packs.find(({ packId }) => packId === Number(id)) ?? refuse('没有这个礼包')
+  platform.on('saveVipPack', call => {
+    const packId = 1 + Math.max(...packs.packs.map(pack => pack.packId))
+    packs.packs.unshift({ ...packFields(call.data), packId, shid: ownOf(call) })
+  })
+  platform.on('UpdateGetVipPack', call => {
+    const pack = packOf(call.data.packId)
+    if (pack.shid !== ownOf(call)) refuse('这不是您的礼包')
+    Object.assign(pack, packFields(call.data))
+  })
+  platform.on('GetVipPackDetail', ({ data }) => packOf(data.packId))
 }
+
+// biome-ignore lint/suspicious/noExplicitAny: what the form of each campaign type sends.
+type Sent = Record<string, any>

@@ -1,5 +1,6 @@
 import { type Platform, refuse } from '../../platform'
 import { frontOf } from '../../records/fronts'
+import { giftPacks } from '../../records/giftPacks'
 
 const entry = (hyid: number, name: string, imgsrc: string, components = '') => ({
   hyid,
@@ -77,24 +78,12 @@ export default function home(platform: Platform) {
   )
 
   platform.on('GetVipPack', ({ data }) =>
-    [
-      {
-        packId: 8801,
-        packName: '一周蔬菜礼包',
-        activityPhoto: '🥕',
-        vipPrice: 39.9,
-        noPrice: 59,
-        day: 30,
-      },
-      {
-        packId: 8802,
-        packName: '早餐礼包 5 份',
-        activityPhoto: '🥚',
-        vipPrice: 25,
-        noPrice: 32.5,
-        day: 15,
-      },
-    ].slice(0, Number(data.pageSize)),
+    platform
+      .keep(giftPacks)
+      .packs.slice(0, Number(data.pageSize))
+      .map(({ packId, packName, activityPhoto, vipPrice, noPrice, day }) => ({
+        ...{ packId, packName, activityPhoto, vipPrice, noPrice, day },
+      })),
   )
 
   platform.on('ShoppingRecommend/GetNewShouYe', ({ data }) => {

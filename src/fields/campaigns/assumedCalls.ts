@@ -1,5 +1,7 @@
-import { storeCalls } from '@/common/requests'
-import type { CampaignCardItem } from './records'
+import { storeCalls, storeService } from '@/common/requests'
+import type { Draft } from './checks'
+import type { CampaignRow, packageTotals } from './creation'
+import type { CampaignCardItem, CampaignListRow } from './records'
 import type { BigType } from './useSection'
 
 /*
@@ -57,3 +59,64 @@ export const campaignPanel = async (activityTypeId: string | number) =>
 
 export const claimCoupon = ({ 优惠券id: id }: PanelCoupon) =>
   storeCalls.post('/activity/common/receiveCoupon', { id })
+
+/** Rows travel with the number of their spec in place of the whole record. */
+const sentRow = ({ 商品, ...row }: CampaignRow) => ({
+  ...row,
+  cphtid: 商品?.item2.cphtid,
+  shid: 商品?.item.shid,
+})
+/** Publishes a new campaign. */
+export const post_add = (
+  activityTypeId: string | number,
+  { type, form, rows, invited }: Draft,
+  duration: number | '',
+  totals: ReturnType<typeof packageTotals>,
+) =>
+  storeService.post('/activity/common/addActivity', {
+    activityTypeId,
+    activityTypeName: type,
+    ...form,
+    活动时长: duration,
+    list: rows.map(sentRow),
+    invited: invited.map(({ shanghu, list }) => ({
+      merchantId: shanghu?.merchantId,
+      list: list.map(sentRow),
+    })),
+    ...totals,
+  })
+
+/** The days and all pictures of a member gift pack. */
+export const storedGiftPack = async (packId: number) =>
+  (
+    await storeService.post<{ day?: number | string; activityPhoto?: string } | null>(
+      '/GetVipPackDetail',
+      { packId },
+    )
+  ).data
+
+/** The merchant's own campaigns; `state` is one of the service's words, or nothing for all. */
+export const ownCampaigns = async (state: string, pageNum: number, pageSize: number) =>
+  (
+    await storeService.post<CampaignListRow[] | null>('/activity/eventDetails/selectHdList', {
+      state,
+      pageNum,
+      pageSize,
+    })
+  ).data
+
+/** Takes a goods out of a package: kind 1 an own one, 2 that of an invited merchant. */
+export const removeFromPackage = (activityId: string, kind: 1 | 2, cphtid: number) =>
+  storeService.post('/activity/packageSection/deleteProduct', { activityId, type: kind, cphtid })
+
+export const savePackage = (activityId: string, list: { cphtid: number; price: number }[]) =>
+  storeService.post('/activity/packageSection/updateProduct', { activityId, list })
+
+interface InvitationAnswer {
+  cphtid: number
+  /** 30142 the asked price, 30143 the usual one, 30144 a price of one's own. */
+  inviteProductStatus: number
+  price?: number
+}
+export const answerInvitation = (activityId: string, list: InvitationAnswer[]) =>
+  storeService.post('/activity/packageSection/inviteAnswer', { activityId, list })

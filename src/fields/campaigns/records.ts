@@ -15,3 +15,22 @@ export interface CampaignCardItem {
   /** In the cart. */
   sl: number
 }
+
+/** A campaign in its merchant's list. */
+export interface CampaignListRow {
+  hdid: number
+  hd_name: string
+  hd_type: number
+  /** Packages are known by this number. */
+  activityId?: number
+  startTime: string
+  endTime: string
+  cpname?: string
+  img?: string
+  yuanjia?: Amount
+  huodonjia?: Amount
+  state: string
+}
+
+export const stateLook = (state?: string) =>
+  ({ 进行中: 'success', 未开始: 'primary' })[state ?? ''] as 'success' | 'primary' | undefined

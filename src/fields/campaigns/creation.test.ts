@@ -1,0 +1,177 @@
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { campaignsOf } from '../../../backend/records/campaigns'
+import { type Draft, endOfDays, validate_all } from './checks'
+import {
+  activityPrice,
+  type CampaignRow,
+  duration,
+  newForm,
+  type PickedGoods,
+  packageTotals,
+} from './creation'
+import { type InvitedMerchantEntry, inviteGoods } from './invited'
+
+const picked = (cphtid: number, shid = 2001, spjg = 12, smzj = 10): PickedGoods => ({
+  item: { shid, mcname: `goods ${cphtid}`, list: null },
+  item2: { cphtid, spjg, smzj },
+})
+
+test.each([
+  ['9.9', 10, '9.800'],
+  ['12', 10, '9.800'],
+  ['-1', 10, '9.800'],
+  ['5', 10, '5'],
+  ['', 10, ''],
+])('a typed price of "%s" beside a member price of %d counts as "%s"', (typed, smzj, price) => {
+  expect(activityPrice(typed, smzj)).toBe(price)
+})
+
+test('a campaign lasts whole days, at least one; a package sums up what it holds', () => {
+  expect(duration(['2024-05-01 00:00:00', '2024-05-01 18:00:00'])).toBe(1)
+  expect(duration(['2024-05-01 00:00:00', '2024-05-03 12:00:00'])).toBe(2)
+  const rows = [
+    { 商品: picked(1, 2001, 5), 价格: '3' },
+    { 商品: picked(2, 2001, 6), 价格: '4.5' },
+    { 价格: '100' },
+  ]
+  expect(packageTotals(rows)).toEqual({ yuanjia: 11, huodongjia: 7.5 })
+})
+
+const ends = '2026-12-24 00:00:00'
+const base = (type: string, rows: CampaignRow[] = [], form = {}, more: Partial<Draft> = {}) => ({
+  ...{ type, rows, invited: [] },
+  form: { ...newForm(), 活动时间: ['2026-12-23 00:00:00', ends] as [string, string], ...form },
+  ...more,
+})
+const coupon = { 券红包个数: '5', 满: '20', 减: '5', 单个金额: '5', 券有效时间: ends }
+const bundle = { 套餐名称: '火锅' }
+test.each<[string | undefined, Draft]>([
+  ['请选择活动时间', base('新人特惠', [], { 活动时间: ['', ''] })],
+  ['活动开始时间不能早于现在', base('新人特惠', [], { 活动时间: ['2026-12-22 09:59:59', ends] })],
+  ['请添加商品', base('新人特惠')],
+  ['请设置满', base('下满赠物', [{ 价格: '' }, { 满: '' }])],
+  // Every row counts, not only the first.
+  [
+    '过期时间不能早于活动结束时间',
+    base('下满赠物', [
+      { 满: 9, 过期时间: ends },
+      { 满: 9, 过期时间: '2026-12-23 00:00:00' },
+    ]),
+  ],
+  ['请选择活动总价', base('几元专区', [{ 活动总价: '1.66' }, { 活动总价: '' }])],
+  ['满减规则错误', base('满减优惠', [{ 满: '10', 减: '20', 使用范围: 11 }])],
+  ['请设置0到10之间的折扣', base('打折商品', [{}], { 打折: '10' })],
+  [undefined, base('打折商品', [{}], { 打折: '8.5' })],
+  [undefined, base('领券红包', [], coupon)],
+  ['请设置满减规则错误', base('领券红包', [], { ...coupon, 减: '30' })],
+  ['请设置券有效时间', base('领券红包', [], { ...coupon, 减: '30', 券有效时间: '' })],
+  ['产品总数不能小于2', base('套餐专区', [{ 价格: 3 }], bundle)],
+  [
+    '请选择受邀商户的商品',
+    base('套餐专区', [{ 价格: 3 }], bundle, {
+      invited: [{ shanghu: { merchantId: 2002, merchantName: '' }, list: [] }],
+    }),
+  ],
+  ['请选择秒抢时间段', base('限时秒抢', [{ 价格: 3 }])],
+  ['发货时间不能早于今天', base('预售产品', [{ 价格: 3, 发货时间: '2026-12-01 00:00:00' }])],
+])('before publishing: %s', (problem, draft) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-22T10:00:00') })
+  expect(validate_all(draft)).toBe(problem)
+  vi.useRealTimers()
+})
+
+test('an end at midnight takes in the whole day', () => {
+  const { form } = base('领券红包', [], coupon)
+  endOfDays(form)
+  expect([form.活动时间[1], form.券有效时间]).toEqual(Array(2).fill('2026-12-24 23:59:59'))
+})
+
+test('picked goods go into one entry each, with their merchant', () => {
+  const merchants = [2002, 2003].map(id => ({ merchantId: id, merchantName: `${id}` }))
+  const twice: InvitedMerchantEntry[] = [
+    { shanghu: merchants[0], list: [] },
+    { shanghu: merchants[0], list: [] },
+  ]
+  inviteGoods(twice, twice[1]!, [picked(1, 2002)], merchants)
+  expect(twice.map(({ list }) => list.length)).toEqual([0, 1])
+
+  const open: InvitedMerchantEntry[] = [{ list: [] }]
+  const goods = [picked(1, 2003), picked(2, 2002), picked(3, 2003), picked(1, 2003)]
+  expect(inviteGoods(open, open[0]!, goods, merchants)).toBe(true)
+  expect(open.map(entry => [entry.shanghu?.merchantId, entry.list.length])).toEqual([
+    [2003, 2],
+    [2002, 1],
+  ])
+})
+
+const PAGE = '/pages/huodongshezhi/xinjianhuodong/xinjianhuodong'
+
+test('a changed gift pack keeps its days, its pictures and its whole name', async () => {
+  const detial = { hdid: 8801, hd_name: '会员礼包', hd_type: 30197, cpname: '礼包·草莓·大' }
+  const opening = { as: 'supplier', query: { detial: { ...detial, yuanjia: 59, huodonjia: 40 } } }
+  const screen = await openScreen(PAGE, opening as Parameters<typeof openScreen>[1])
+  await screen.type('会员价', '-1')
+  await screen.tap('保存修改')
+  expect(screen.text).toContain('会员价不能小于零')
+  await screen.type('会员价', '38')
+  await screen.tap('保存修改')
+  expect(screen.sentTo('UpdateGetVipPack')).toMatchObject([
+    { packId: 8801, packName: '草莓·大', day: '30', activityPhoto: '🥕,🥬', vipPrice: '38' },
+  ])
+})
+
+test('a discount that a merchant publishes is in the hub until it is ended', async () => {
+  const screen = await openScreen('huodongguanli', { as: 'supplier' })
+  await screen.tap('新建活动')
+  await screen.tap('活动类型')
+  await screen.tap('打折商品')
+  await screen.tap('8.5折')
+  await screen.tap('+ 选择商品')
+  const specs = screen.root.querySelectorAll('article button[aria-pressed]')
+  await screen.tap(specs[0]!)
+  await screen.tap(specs[1]!)
+  await screen.tap('确定（2）')
+  // From the next minute on, until next year.
+  const wheel = (column: number, value: string) => {
+    const columns = screen.root.querySelectorAll(
+      '.van-popup:not([style*="display: none"]) .van-picker-column',
+    )
+    const options = [...[...columns].at(column)!.querySelectorAll('li')]
+    options.find(({ textContent }) => textContent === value)!.click()
+  }
+  for (const [column, value] of [
+    [-1, '01'],
+    [0, '2027'],
+  ] as const) {
+    await screen.tap('请选择')
+    wheel(column, value)
+    await screen.settle()
+    await screen.tap('下一步')
+    await screen.tap('确认')
+  }
+  await screen.tap('发布活动')
+  await screen.tap('确定')
+  expect(screen.text).toContain('操作成功')
+  await screen.wait(61_000)
+
+  const published = () =>
+    campaignsOf(screen.backend)
+      .running(30027)
+      .filter(({ campaign }) => campaign.discount === 8.5)
+  expect(
+    published().map(({ spec }) => spec.offer!.price / spec.prices.member / spec.units),
+  ).toEqual([expect.closeTo(0.85, 2), expect.closeTo(0.85, 2)])
+
+  // The newest stands first.
+  await screen.tap(screen.root.querySelector('article')!)
+  screen.reply('events/jieshuhuodon', { code: 500, msg: '系统繁忙' })
+  await screen.tap('结束活动')
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('活动已结束')
+  await screen.wait(3000)
+  await screen.tap('结束活动')
+  await screen.tap('确定')
+  expect(screen.text).toContain('活动已结束')
+  expect(published()).toHaveLength(1)
+})

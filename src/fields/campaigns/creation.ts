@@ -1,0 +1,174 @@
+import { type Amount, divide, minus, money, round, sum, times } from '@/common/amount'
+import { dateText, toDate } from '@/common/period'
+
+/** A goods of a merchant with its specs, as the picker lists it. */
+export interface OfferedGoods {
+  shid: number | string
+  mcname: string
+  img?: string
+  list: OfferedSpec[] | null
+}
+export interface OfferedSpec {
+  cphtid: number
+  guige?: string
+  /** The regular price and the members'. */
+  spjg: Amount
+  smzj: Amount
+  kucun?: number
+}
+export interface PickedGoods {
+  item: OfferedGoods
+  item2: OfferedSpec
+}
+
+type Typed = string | number
+
+/** A promoted spec, or a rule; which fields it has follows from the campaign's type. */
+export interface CampaignRow {
+  商品?: PickedGoods
+  价格?: Typed
+  活动总价?: string
+  便宜?: Typed
+  满?: Typed
+  减?: Typed
+  /** A big class. */
+  使用范围?: Typed
+  开启限购?: boolean
+  每人限购?: number
+  每人限赠?: number
+  赠品总量?: number
+  过期时间?: string
+  发货时间?: string
+  拼团人数?: number
+  商品总量?: number
+}
+
+interface CampaignKind {
+  /** Above the rows, and on the button that adds one. */
+  title: string
+  add_text: string
+  row?: () => CampaignRow
+  /** Its rows are rules, not goods. */
+  rules?: true
+  /** Only goods that expire within so many days are offered. */
+  linqi_day?: number
+}
+
+const goods = { title: '商品', add_text: '选择商品' }
+const rules = { title: '规则', add_text: '添加规则', rules: true } as const
+const priced = () => ({ 价格: '', 便宜: '', 开启限购: false, 每人限购: 1 })
+
+/** What differs from type to type. */
+const kinds: Record<string, CampaignKind> = {
+  新人特惠: { ...goods, row: priced },
+  限时秒抢: { ...goods, row: priced },
+  满减优惠: { ...rules, row: () => ({ 满: '', 减: '', 使用范围: '' }) },
+  直降价格: { ...goods, row: priced },
+  爆品出击: { ...goods, row: priced },
+  下满赠物: {
+    title: '赠品',
+    add_text: '选择赠品',
+    row: () => ({
+      满: '',
+      开启限购: false,
+      每人限赠: 1,
+      赠品总量: 100,
+      过期时间: dateText(new Date(), 'yyyy-MM-dd HH:mm:ss'),
+    }),
+  },
+  打折商品: { ...goods, row: () => ({}) },
+  领券红包: { ...rules, row: () => ({ 满: '', 减: '' }) },
+  预售产品: { ...goods, row: () => ({ ...priced(), 发货时间: '' }) },
+  拼团产品: { ...goods, row: () => ({ ...priced(), 拼团人数: 2 }) },
+  几元专区: {
+    ...goods,
+    row: () => ({ 活动总价: '', 便宜: '', 开启限购: false, 每人限购: 1 }),
+  },
+  临期活动: { ...goods, row: () => ({ ...priced(), 商品总量: 999 }), linqi_day: 45 },
+  套餐专区: { ...goods, row: () => ({ 价格: '', 便宜: '' }) },
+}
+export const kindOf = (name = ''): CampaignKind => kinds[name] ?? goods
+/** Packs for members have a form of their own. */
+export const isGiftPack = (name = '') => name.includes('礼包')
+
+export interface CampaignForm {
+  活动时间: [start: string, end: string]
+  秒抢时间段: Typed
+  打折: string
+  券红包个数: string
+  满: string
+  减: string
+  /** 30040 between two amounts, any other one fixed amount. */
+  红包类型: number
+  最低金额: string
+  最高金额: string
+  单个金额: string
+  券有效时间: string
+  套餐名称: string
+  使用范围: Typed
+  商品品类: Typed
+}
+export const RANGE = 30040
+export const newForm = (): CampaignForm => ({
+  活动时间: ['', ''],
+  秒抢时间段: '',
+  打折: '',
+  券红包个数: '',
+  满: '',
+  减: '',
+  红包类型: 30039,
+  最低金额: '',
+  最高金额: '',
+  单个金额: '',
+  券有效时间: '',
+  套餐名称: '',
+  使用范围: '',
+  商品品类: '',
+})
+
+/** Whole days, at least one; an empty text while no time is chosen. */
+export function duration([start, end]: CampaignForm['活动时间']) {
+  if (!start || !end) return ''
+  const days = (toDate(end).getTime() - toDate(start).getTime()) / 86_400_000
+  return Math.max(1, Math.floor(days))
+}
+
+export const hasSpec = (rows: readonly CampaignRow[], cphtid: number) =>
+  rows.some(row => row.商品?.item2.cphtid === cphtid)
+
+/** A campaign is at least so much cheaper than the members' price. */
+const LEAST_OFF = '0.2'
+/** No price is left for goods that cost members no more than that. */
+export const isTooCheap = ({ item2 }: PickedGoods) => Number(item2.smzj) <= Number(LEAST_OFF)
+
+/** What a typed price counts as: never more than the members' price allows. */
+export function activityPrice(typed: Typed, smzj: Amount) {
+  if (typed === '') return ''
+  const price = Number(typed) >= 0 && Number(typed) <= Number(smzj) ? Number(typed) : Number(smzj)
+  const most = minus(smzj, LEAST_OFF)
+  return price > most ? money(most, 3) : String(price)
+}
+
+/** Corrects the price of a row; whoever publishes at once doesn't publish the former one. */
+export function settlePrice(row: CampaignRow) {
+  if (!row.商品 || row.价格 === undefined) return
+  const { smzj, spjg } = row.商品.item2
+  row.价格 = activityPrice(row.价格, smzj)
+  row.便宜 = row.价格 === '' ? '' : money(minus(spjg, row.价格))
+}
+
+/** The price that a card shows in red. */
+export function shownPrice(row: CampaignRow, type?: string, discount?: Typed) {
+  if (type === '打折商品') return money(divide(times(row.商品?.item2.smzj, discount), 10))
+  if (row.价格) return money(row.价格)
+  return row.活动总价 ? money(row.活动总价) : '请设置'
+}
+
+/** What the goods of a package come to: at regular prices and in the package. */
+export function packageTotals(rows: readonly CampaignRow[]) {
+  const sold = rows.filter(row => row.商品)
+  return {
+    yuanjia: round(sum(sold.map(row => row.商品!.item2.spjg)), 3),
+    huodongjia: round(sum(sold.map(row => row.价格)), 3),
+  }
+}

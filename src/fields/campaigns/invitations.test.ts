@@ -1,0 +1,39 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { packages } from '../../../backend/records/packages'
+
+test('an invited merchant answers for each goods, and the package takes the answers over', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/huodonyaoyue', { as: 'supplier' })
+  await screen.tap('老周鲜肉铺邀你做套餐活动')
+  await screen.tap('同意活动价')
+  await screen.tap('提交答复')
+  expect(screen.text).toContain('请答复每一种产品')
+  const own = screen.root.querySelectorAll<HTMLInputElement>('input[placeholder=自定义]')[1]!
+  own.value = '9.5'
+  own.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.settle()
+  await screen.tap('提交答复')
+  await screen.tap('确定')
+  const { parts } = screen.backend.keep(packages).find(5504)
+  expect(parts.slice(2)).toMatchObject([
+    { status: 30135, answer: 30142 },
+    { status: 30135, answer: 30144, price: 9.5 },
+  ])
+})
+
+test('states are a draft until they are confirmed', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/huodonyaoyue', { as: 'supplier' })
+  await screen.tap('状态 ▾')
+  await screen.tap('已同意')
+  await screen.tap('取消')
+  await screen.tap('我邀约的')
+  await screen.tap('状态 ▾')
+  await screen.tap('已取消')
+  await screen.tap('确认')
+  const asked = screen.sentTo('activity/packageSection/inviteList')
+  expect(asked.map(({ inviteType, inviteStatus }) => [inviteType, inviteStatus])).toEqual([
+    [1, ''],
+    [2, ''],
+    [2, 30136],
+  ])
+})
