@@ -54,7 +54,7 @@ const start = () => ({
   jihuajiluCity: '',
   jihuajiluTime: '',
   dybtnstate: '' as Id,
-  gcidetaild: '' as Id,
+  gcidetaild: '' as Row,
 
   // Sales, campaigns, after-sales and reports
   lbrid: '' as Id,

@@ -30,7 +30,7 @@ const row = (stop: Stop) => ({
   shopPhone: stop.phone,
 })
 
-const parcelRow = (stop: Stop, { ticked, missing, fetched, shid, ...parcel }: Parcel) => ({
+export const parcelRow = (stop: Stop, { ticked, missing, fetched, shid, ...parcel }: Parcel) => ({
   ...parcel,
   n15535id: stop.id,
   state: ticked ? TICKED : NOT_TICKED,

@@ -1,6 +1,7 @@
 import { type Call, type Platform, refuse } from '../../platform'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
+import { printedLabelsOf } from '../../records/printedLabels'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 
@@ -135,6 +136,7 @@ export default function shelf(platform: Platform) {
   platform.on('IncreaseInventory/VegetableLabelsPrinting', ({ data }) => {
     const goods =
       shop.goods.find(({ mcid }) => mcid === Number(data.cpId)) ?? refuse('没有这个商品')
+    printedLabelsOf(platform).add(`crate ${data.rq} ${goods.mcid}`)
     return {
       ...{ bm: String(goods.mcid % 1000).padStart(3, '0'), bz: '', cpName: goods.name },
       ...{ gg: `${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}`, mcid: goods.mcid, pj: '精选' },

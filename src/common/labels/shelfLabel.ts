@@ -23,14 +23,15 @@ export interface ShelfLabel {
   zk: number
 }
 
-export function standardShelfLabel(goods: ShelfLabel): Label {
+/** `nameAt`: where the name begins, beside the code. */
+export function standardShelfLabel(goods: ShelfLabel, nameAt = 85): Label {
   const [name, rest] = twoLines(goods.cpName, 9)
   return {
     size: [40, 30],
     texts: [
       [0, 10, 1, 2, `[${goods.n15069C1}]`],
-      [85, 10, 1, 1, name],
-      [85, 40, 1, 1, rest],
+      [nameAt, 10, 1, 1, name],
+      [nameAt, 40, 1, 1, rest],
       [0, 71, 1, 1, `规格${goods.dw}`],
       [130, 71, 1, 1, `商户${goods.sh}`],
       ...(goods.zk ? discounted(goods) : undiscounted(goods)),

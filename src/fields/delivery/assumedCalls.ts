@@ -134,3 +134,60 @@ export const driverOptions = async (sjname: string) =>
 /** `tomorrow`: 100 hands tomorrow's deliveries over, too. */
 export const changeStoreDriver = (id: number, sjid: number, tomorrow: 100 | 101) =>
   areaCalls.post(`${STAFF}updateStoreDriver`, { id, sjid, tomorrow })
+
+/** Orders of a delivery date that still have to be planned: 1 orders, 4 what was ordered in addition. */
+export interface ScheduledOrder {
+  id: number
+  shopName: string
+  time: string
+  addr: string
+  deliveryDate: string
+  /** How far it is planned, and who drives. */
+  state?: string
+}
+const SCHEDULING = 'other/scheduling/'
+const listed = (ids: readonly number[]) => ids.join(',')
+
+export const ordersToSchedule = async (psrq: string, type: number) =>
+  (await storeCalls.post<ScheduledOrder[]>(`${SCHEDULING}orders`, { psrq, type })).data
+
+export const deleteOrders = (ids: readonly number[]) =>
+  storeCalls.post(`${SCHEDULING}delete`, { ids: listed(ids) })
+
+export const scheduleOrders = (ids: readonly number[]) =>
+  storeCalls.post(`${SCHEDULING}schedule`, { ids: listed(ids) })
+
+export const assignDriver = (ids: readonly number[], sjid: number) =>
+  storeCalls.post(`${SCHEDULING}driver`, { ids: listed(ids), sjid })
+
+export const changeDeliveryDate = (id: number, psrq: string) =>
+  storeCalls.post(`${SCHEDULING}date`, { id, psrq })
+
+/** Who has delivered on a day, before it is handed in to be paid. */
+export interface RegistrationDay {
+  rq: string
+  list: RegisteredPerson[]
+  /** Shops served, and what that costs. */
+  zsc: Amount
+  je: Amount
+}
+export interface RegisteredPerson {
+  gzId: number
+  ryName: string
+  sjHm: string
+  sc: Amount
+  /** Fee, deduction and what is left of it. */
+  sfGz: Amount
+  kk: Amount
+  yfGz: Amount
+}
+const REGISTRATION = 'other/deliveryRegistration/'
+
+export const registrationDays = async (kssj: string, jssj: string) =>
+  (await storeCalls.post<RegistrationDay[]>(`${REGISTRATION}list`, { kssj, jssj })).data
+
+export const updateRegistration = (gzId: number, sfGz: Amount, kk: Amount) =>
+  storeCalls.post(`${REGISTRATION}update`, { gzId, sfGz, kk })
+
+export const deleteRegistration = (gzId: number) =>
+  storeCalls.post(`${REGISTRATION}delete`, { gzId })

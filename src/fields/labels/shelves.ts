@@ -1,17 +1,20 @@
 import { round, times } from '@/common/amount'
 import type { ShelfLabel } from '@/common/labels/shelfLabel'
+import type { OfflineStore } from '@/common/offlineStores'
 import { reportCalls } from '@/common/requests'
 
 /** How long the screens of shelf labels leave a message standing: milliseconds. */
 export const MESSAGE = 2500
 export const labelCalls = reportCalls.with({ stays: MESSAGE })
 
+/** 100 for weighed goods. */
+export type WeighFlag = 100 | 101
+
 export interface Shelf {
   hjId: number
   hjmc: string
 }
 
-/** Goods that the store has signed for. */
 export interface ShelfGoods {
   zzdcpId: number
   cpmc: string
@@ -22,7 +25,18 @@ export interface ShelfGoods {
   fhyj: number
 }
 
-export interface SignedShelfLabelRecord extends ShelfGoods {
+/** Where the shelves of a store, their goods and the labels of these come from. */
+export interface ShelfSource {
+  shelves(): Promise<Shelf[] | null>
+  goods(shelf: Shelf): Promise<ShelfGoods[] | null>
+  labels(chosen: ShelfGoods[]): Promise<ShelfLabel[]>
+  /** What an empty shelf lacks. */
+  nothing: string
+  /** Where the names begin on standard labels, in dots. */
+  nameAt?: number
+}
+
+interface SignedShelfLabelRecord extends ShelfGoods {
   ewm: string
   sh: string
   cpbm: string
@@ -31,15 +45,99 @@ export interface SignedShelfLabelRecord extends ShelfGoods {
   zhekou: number
 }
 
-export const shelfLabelOf = (record: SignedShelfLabelRecord): ShelfLabel => ({
-  cpName: record.cpmc,
-  dw: record.guige,
-  mdj: record.hyj,
-  fhyj: record.fhyj,
-  sh: record.sh,
-  qrcode: record.ewm,
-  cpHtId: record.zzdcpId,
-  n15069C1: record.cpbm,
-  plu: record.pul,
-  zk: round(times(record.zhekou, 10), 1),
-})
+const tenths = (share: number) => round(times(share, 10), 1)
+
+/** Goods that the store has signed for. */
+export function signedGoods(store: OfflineStore, weighFlag: WeighFlag): ShelfSource {
+  const asked = { zzdId: store.offlineStoreId, sfbp: weighFlag }
+  const family = '/signForLabelPrinting/'
+  return {
+    nothing: '这个货架没有已签收的商品',
+    shelves: async () => (await labelCalls.post<Shelf[]>(`${family}shelfInquiry`, asked)).data,
+    async goods({ hjId }) {
+      const path = `${family}productsSignedFor`
+      return (await labelCalls.post<ShelfGoods[]>(path, { ...asked, hjId })).data
+    },
+    async labels(chosen) {
+      const path = `${family}labelPrintReturn`
+      const { data } = await labelCalls.post<SignedShelfLabelRecord[]>(path, chosen)
+      return (data ?? []).map(record => ({
+        cpName: record.cpmc,
+        dw: record.guige,
+        mdj: record.hyj,
+        fhyj: record.fhyj,
+        sh: record.sh,
+        qrcode: record.ewm,
+        cpHtId: record.zzdcpId,
+        n15069C1: record.cpbm,
+        plu: record.pul,
+        zk: tenths(record.zhekou),
+      }))
+    },
+  }
+}
+
+/** As the service lists goods by their prices; the rows go back whole. */
+interface PricedGoods {
+  n69: number
+  cpName: string
+  dw: string
+  vip: number
+  novip: number
+}
+interface ShelfPriceLabelRecord extends PricedGoods {
+  qrcode: string
+  shanghu: string
+  n15069C1: string
+  pul: string
+  zhekou: number
+}
+
+/** Goods whose price has changed, or all goods. */
+export function pricedGoods(
+  { offlineStoreId }: OfflineStore,
+  weighFlag: WeighFlag,
+  everything: boolean,
+): ShelfSource {
+  const asked = { offlineStoreId, weighFlag, priceChange: everything ? -1 : 100 }
+  const rows = new Map<number, PricedGoods>()
+  return {
+    nothing: everything ? '这个货架没有商品' : '这个货架没有改价商品',
+    nameAt: 80,
+    async shelves() {
+      const { data } = await labelCalls.get<{ shelfId: number; shelfName: string }[] | null>(
+        '/offline/label/shelvesListNew',
+        asked,
+      )
+      return (data ?? []).map(({ shelfId, shelfName }) => ({ hjId: shelfId, hjmc: shelfName }))
+    },
+    async goods({ hjId }) {
+      const { data } = await labelCalls.get<PricedGoods[] | null>('/offline/label/productList', {
+        ...asked,
+        shelfId: hjId,
+      })
+      for (const row of data ?? []) rows.set(row.n69, row)
+      return (data ?? []).map(({ n69, cpName, dw, vip, novip }) => ({
+        ...{ zzdcpId: n69, cpmc: cpName, guige: dw, hyj: vip, fhyj: novip },
+      }))
+    },
+    async labels(chosen) {
+      const { data } = await labelCalls.post<ShelfPriceLabelRecord[]>('/offline/labelPrinting', {
+        list: chosen.map(({ zzdcpId }) => rows.get(zzdcpId)),
+        weighingId: weighFlag,
+      })
+      return (data ?? []).map(record => ({
+        cpName: record.cpName,
+        dw: record.dw,
+        mdj: record.vip,
+        fhyj: record.novip,
+        sh: record.shanghu,
+        qrcode: record.qrcode,
+        cpHtId: record.n69,
+        n15069C1: record.n15069C1,
+        plu: record.pul,
+        zk: tenths(record.zhekou),
+      }))
+    },
+  }
+}

@@ -1,7 +1,8 @@
-import { type Platform, refuse } from '../platform'
-import { merchantsOf } from '../records/merchants'
-import { PROVINCIAL } from '../records/stock'
-import { type StoreGoods, storeGoodsOf } from '../records/storeGoods'
+import { today } from '@/common/period'
+import { type Call, type Platform, refuse } from '../../platform'
+import { merchantsOf } from '../../records/merchants'
+import { PROVINCIAL } from '../../records/stock'
+import { ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 
 const WEIGHED = 100
 const WAITING = 101
@@ -33,25 +34,49 @@ export default function labels(platform: Platform) {
       .filter(({ hjId }) => hjId === Number(data.hjId))
       .map(row),
   )
-  platform.on('signForLabelPrinting/labelPrintReturn', ({ data }) => {
-    const wanted = Object.values(data).map(({ zzdcpId }) => zzdcpId)
-    if (!wanted.length) refuse('请选择要打印的商品')
-    return wanted.flatMap(id => {
-      const one = records.find(id)
-      if (!one) return []
-      return {
-        ...row(one),
-        stdId: one.n000069,
-        ewm: `${one.n000069},${one.plu}`,
-        rq: '2026-12-22',
-        sh: one.supplier,
-        tydName: '',
-        cpbm: String(one.plu).padStart(4, '0'),
-        pul: String(one.plu).padStart(3, '0'),
-        zhekou: one.n000069 % 7 === 5 ? 0.85 : 0,
-      }
-    })
+  const labelOf = (one: StoreGoods) => ({
+    stdId: one.n000069,
+    rq: today(),
+    tydName: '',
+    pul: String(one.plu).padStart(3, '0'),
+    zhekou: one.n000069 % 7 === 5 ? 0.85 : 0,
   })
+  const chosen = (rows: Record<string, number>[], key: string) => {
+    if (!rows.length) refuse('请选择要打印的商品')
+    return rows.flatMap(asked => records.find(asked[key]!) ?? [])
+  }
+  platform.on('signForLabelPrinting/labelPrintReturn', ({ data }) =>
+    chosen(Object.values(data), 'zzdcpId').map(one => ({
+      ...{ ...row(one), ...labelOf(one), ewm: `${one.n000069},${one.plu}`, sh: one.supplier },
+      cpbm: String(one.plu).padStart(4, '0'),
+    })),
+  )
+
+  // The same for goods whose price has changed, or for all of them (-1).
+  const inScope = ({ offlineStoreId, weighFlag, priceChange }: Call['data']) =>
+    goodsAt(offlineStoreId, weighFlag).filter(
+      ({ n000069 }) => Number(priceChange) === -1 || n000069 % 4 === 1,
+    )
+  platform.on('offline/label/shelvesListNew', ({ data }) =>
+    records.shelves
+      .filter(({ hjId }) => inScope(data).some(one => one.hjId === hjId))
+      .map(({ hjId, hjmc }) => ({ shelfId: hjId, shelfName: hjmc })),
+  )
+  platform.on('offline/label/productList', ({ data }) =>
+    inScope(data)
+      .filter(({ hjId }) => hjId === Number(data.shelfId))
+      .map(one => ({
+        ...{ n69: one.n000069, cpName: one.name, dw: one.spec, vip: one.member },
+        novip: one.original,
+      })),
+  )
+  platform.on('offline/labelPrinting', ({ data }) =>
+    chosen(data.list, 'n69').map(one => ({
+      ...{ ...labelOf(one), n69: one.n000069, cpName: one.name, dw: one.spec, vip: one.member },
+      ...{ novip: one.original, qrcode: `${one.n000069},${one.plu}`, shanghu: one.supplier },
+      n15069C1: String(one.plu).padStart(4, '0'),
+    })),
+  )
 
   /** The goods whose labels are printed, by store and day. */
   const printed = new Set<string>()
@@ -129,4 +154,23 @@ export default function labels(platform: Platform) {
       .filter(({ name }) => name.includes(data.shName ?? ''))
     return merchants.slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
   })
+
+  // The codes of a store's goods.
+  platform.on('offline/label/goodsCode/count', ({ data }) => ({
+    称重: goodsAt(data.offlineStoreId, 100).length,
+    不称重: goodsAt(data.offlineStoreId, 101).length,
+  }))
+  platform.on('offline/label/goodsCode/list', ({ data }) =>
+    goodsAt(data.offlineStoreId, data.weighFlag)
+      .filter(({ sjzt }) => (sjzt === ON_SHELF ? Number(data.on) : Number(data.off)) === 1)
+      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+      .map(one => ({
+        ...{ id: one.n000069, cpName2: one.name, pinji: one.weighed ? '精选' : '' },
+        ...{ price: one.member, feiHuiyuanjia: one.original, smdw: one.unit, smguige: one.spec },
+        shangjiaState: one.sjzt === ON_SHELF ? '已上架' : '已下架',
+        ...{ dianKucunNew: one.stock, shouyinCode: `${one.n000069}`.padStart(8, '0') },
+        plucode: String(one.plu).padStart(3, '0'),
+        productCode: String(one.plu).padStart(4, '0'),
+      })),
+  )
 }

@@ -1,0 +1,44 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const region = { dqid: 9001, dqmc: '麓谷大区', xid: 430104, sid: '430100' }
+
+test('ticked communities move to the region that is chosen, and never to none', async () => {
+  const screen = await openScreen('/pages/diqusuodin/daqushezhi/daqushezhi', {
+    query: { params: region },
+  })
+  await screen.tap('移动')
+  expect(screen.text).toContain('请勾选小区')
+  await screen.tap('麓谷雅苑')
+  await screen.tap('麓谷小镇')
+  await screen.tap('移动')
+  await screen.tap('确定')
+  expect(screen.text).toContain('请选择大区')
+  await screen.tap('2、望城坡大区')
+  await screen.tap('确定')
+  const [moved] = screen.sentTo('address_lock/delivery_region/community/move')
+  expect(moved.xqids).toMatch(/^\d+,\d+$/)
+  // Back on the screen below, which shows what is left.
+  expect(screen.text).toContain('金色溪泉湾')
+  expect(screen.text).not.toContain('麓谷雅苑')
+})
+
+test('the list of address locks is narrowed down without a call, and starts anew with each tab', async () => {
+  const screen = await openScreen('dingzhisuoding')
+  expect(screen.text).toContain('罗记砂锅粥')
+  expect(screen.text).not.toContain('江边鱼庄')
+  await screen.tap('已定位 (3)')
+  expect(screen.text).toContain('江边鱼庄')
+  const path = 'address_lock/restaurant_location/list'
+  expect(screen.sentTo(path)).toHaveLength(1)
+  await screen.tap('已锁定')
+  expect(screen.sentTo(path).map(({ sdzt }) => sdzt)).toEqual([101, 100])
+  expect(screen.text).toMatch(/未绑停靠点 \(0\)/)
+})
+
+test('nothing is paid out from the phone, and the screen says so', async () => {
+  const screen = await openScreen('fenjianpeisong')
+  await screen.tap('去审核')
+  await screen.tap('发放')
+  expect(screen.text).toMatch(/付款人数:3.*没有发放任何款项/)
+})

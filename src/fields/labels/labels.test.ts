@@ -1,0 +1,136 @@
+import { openScreen } from '@tests/screen'
+import { beforeEach, expect, test } from 'vitest'
+import type { Label } from '@/common/labels/label'
+import { labelCommands } from '@/common/labels/label'
+import { device, unreadable } from '@/platform/simulatedPrinter'
+import { type PrintedLabel, tsplReader } from '@/platform/simulatedPrinter/tspl'
+import {
+  crateLabel,
+  customerLabel,
+  customerPriceLabel,
+  merchantLabel,
+  storeOrderLabel,
+} from './factoryLabels'
+import { idsIn, ticked, unticked } from './labelStaff'
+import { rowsInRange } from './range'
+
+const remembered = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
+beforeEach(() => {
+  Object.assign(device, { connected: false, labels: [], dropping: 0, gone: false, twice: false })
+})
+
+const long = '湖南本地高山有机小白菜'
+const customer = {
+  ...{ danxuhao: 12, total: 36, ggcode: '318', cpname: long, cpcode: '0318', guige: '25斤' },
+  ...{
+    djname: '精选',
+    riqi: '2026-12-23',
+    shName: '青禾蔬菜',
+    mdprice: '128.50',
+    ydprice: '119.00',
+  },
+  ...{ n000069id: 40318, lxname: '企业', dpname: '湘味小馆麓谷二店', gzdname: '麓谷店' },
+}
+test.each<[string, Label]>([
+  [
+    'a store order',
+    storeOrderLabel({
+      ggname: '25斤',
+      riqi: '2026-12-23',
+      xuhao: 118,
+      mcname: long,
+      mcCode: '318',
+      chehao: '12-18',
+      zizhudian: '河畔花园自助店',
+      bgxuhao: 118,
+    }),
+  ],
+  [
+    'a package',
+    merchantLabel({
+      xuhao: 118,
+      guige: '25斤',
+      riqi: '2026-12-23',
+      cpmc: long,
+      bianma: 318,
+      chehao: '12-18',
+      khname: '辣妹子家常菜',
+      chexuhao: 18,
+    }),
+  ],
+  [
+    'a crate',
+    crateLabel({ gg: '25斤', rq: '2026-12-23', cpName: long, bm: '318', shName: '青禾蔬菜' }),
+  ],
+  ['a customer kind', customerLabel(customer)],
+  ['its prices', customerPriceLabel({ ...customer, cpname: '本地小白菜' })],
+])('nothing covers anything else on the label of %s', (_, label) => {
+  const printed: PrintedLabel[] = []
+  tsplReader(one => printed.push(one))(labelCommands(label))
+  expect(printed).toHaveLength(1)
+  expect(unreadable(printed[0]!)).toEqual([])
+})
+
+const numbered = Array.from({ length: 10 }, (_, place) => ({ xuhao: place + 1 }))
+test.each([
+  ['3', '5', [3, 4, 5], '5'],
+  ['8', '99', [8, 9, 10], '10'],
+])('labels from %s to %s', (from, to, numbers, end) => {
+  const found = rowsInRange(numbered, from, to)
+  expect(found).toEqual({ end, rows: numbers.map(xuhao => ({ xuhao })) })
+})
+test.each([
+  ['5', '3', '结束序号必须大于等于开始序号'],
+  ['1', '', '结束序号必须大于等于开始序号'],
+  ['', '', '结束序号不能为空'],
+  ['', '5', '开始序号不能为空'],
+])('no labels from "%s" to "%s"', (from, to, problem) => {
+  expect(rowsInRange(numbered, from, to)).toBe(problem)
+})
+
+test('ticked sub-classes gather at the head; one that stands twice is taken out of both groups', () => {
+  const group = { xl: '叶菜类', zlList: [{ zlId: 1 }, { zlId: 2 }] }
+  const more = ticked(ticked([group], { zlId: 3 }), { zlId: 1 })
+  expect(more.map(({ xl, zlList }) => [xl, zlList.length])).toEqual([
+    ['新增品类', 2],
+    ['叶菜类', 2],
+  ])
+  expect(idsIn(more)).toEqual([3, 1, 2])
+  expect(idsIn(unticked(more, 1))).toEqual([3, 2])
+})
+
+test('a right is added to those that somebody has, and nothing is saved before these are known', async () => {
+  const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
+  const save = 'directPrintingMerchants/savePersonnelPermissions'
+  screen.reply('directPrintingMerchants/selectZlByRy', { code: 500, msg: '服务繁忙', data: null })
+  await screen.tap('编辑')
+  await screen.tap('确定')
+  expect(screen.sentTo(save)).toEqual([])
+  await screen.tap('原有的子类没有取到，点此重试')
+  await screen.tap('确定')
+  const [saved] = screen.sentTo(save)
+  expect(saved).toMatchObject({ shId: 5101, ryid: -1 })
+  expect(saved.zl.split(',').length).toBeGreaterThan(1)
+})
+
+test('without a printer no label counts as printed; then what came is printed and the rest is named', async () => {
+  const screen = await openScreen('gongchangdabiaoqian', { as: 'warehouse' })
+  await screen.tap(screen.root.querySelector('article')!)
+  await screen.tap('全选')
+  await screen.tap('打印')
+  expect(screen.text).toContain('请先连接蓝牙打印机')
+  expect(screen.sentTo('FactoryLabeling/Labeling')).toEqual([])
+
+  const again = await openScreen('gongchangdabiaoqian', { as: 'warehouse', stored: remembered })
+  await again.tap(again.root.querySelector('article')!)
+  await again.tap('全选')
+  await again.tap('打印')
+  again.reply('FactoryLabeling/Labeling', { code: 500, msg: '包裹已退回', data: null })
+  await again.tap('确定')
+  const asked = again.sentTo('FactoryLabeling/Labeling').length
+  expect(again.text).toMatch(/没有取到标签：\d+号箱/)
+  await again.tap('知道了')
+  await again.wait(60_000)
+  expect(device.labels).toHaveLength(asked - 1)
+  expect(device.labels.flatMap(unreadable)).toEqual([])
+})
