@@ -22,3 +22,17 @@ export const saveDeadline = (deadline: string) =>
 /** Yuan a day, for one store or several. */
 export const saveStoreQuotas = (storeIds: readonly number[], quota: string | number) =>
   reportCalls.post('experienceshopreplenishmentv4/saveStoreQuotas', { storeIds, quota })
+
+/** What the labels of transferred goods say; the service marks these lines as printed. */
+export const transferLabels = async (detailsIds: readonly (string | number)[]) =>
+  (await reportCalls.post<object[] | null>('transferproduct/labels', { detailsIds })).data ?? []
+
+/** New quantities of prepared transfers; with `ship` they are handed over to the stores that give. */
+export const changeTransfers = (list: readonly object[], ship: boolean) =>
+  reportCalls.post('transferproduct/homepagemodify', { list, mode: ship ? 1 : 0 })
+
+/** The goods of one merchant's delivery, and the word that it is as it should be. */
+export const incomingGoods = async <Row>(orderId: string) =>
+  (await reportCalls.get<Row[] | null>('offline/confirm/orderDetail', { orderId })).data ?? []
+export const confirmIncoming = (orderId: string) =>
+  reportCalls.post('offline/confirm/confirmOrder', { orderId })

@@ -1,0 +1,199 @@
+import { divide, sum, times } from '@/common/amount'
+import { shiftDays, today } from '@/common/period'
+import { type Call, type Platform, refuse } from '../../platform'
+import { idsOf } from '../../records/cart'
+import { timeText } from '../../records/orders'
+import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
+import { offlineStores } from '../../records/stores'
+import { storeShelves, unique } from './storeShelves'
+
+const OPEN = 102
+const BEGUN = 103
+
+/** What is bought for the stores in a day, what arrives of it, and what the stores count of that. */
+export default function purchasing(platform: Platform) {
+  const { all, at } = storeGoodsOf(platform)
+  const { costOf } = storeShelves(platform)
+  const { shops } = platform.shop
+  const fresh = at(6001).filter(({ weighed }) => weighed)
+
+  // The list of the day.
+  interface Line {
+    recordId: number
+    goods: StoreGoods
+    merchant: number
+    repair: number
+    num: number
+    amount: number | ''
+  }
+  let flag = OPEN
+  const line = (goods: StoreGoods, place: number): Line => ({
+    ...{ recordId: 990_001 + place, goods, merchant: place % 3 ? goods.shid : 0 },
+    ...{ repair: 6 + ((place * 5) % 13), num: place % 2 ? 8 + place : 0 },
+    amount: place % 2 ? costOf(goods) : '',
+  })
+  const lines = fresh.slice(0, 7).map(line)
+  const isDone = ({ merchant, num, amount }: Line) => Boolean(merchant && num && Number(amount))
+  const found = (id: unknown) =>
+    lines.find(({ recordId }) => recordId === Number(id)) ?? refuse('没有这条采购明细')
+  const editable = () => flag === BEGUN && refuse('采购已经开始，不能再修改')
+
+  platform.on('offline/day/beginPurchaseFlag', () => flag)
+  platform.on('offline/day/purchaseList', ({ data }) =>
+    lines
+      .filter(one => Number(data.status) === -1 || isDone(one) === (Number(data.status) !== 101))
+      .filter(({ goods }) => goods.name.includes(data.keyword ?? ''))
+      .map((one, place) => ({
+        recordId: one.recordId,
+        merchant: shops.find(({ shid }) => shid === one.merchant)?.name ?? '',
+        product: one.goods.name,
+        ...{ repair: one.repair, reserveBaseNum: place, num: one.num, amount: one.amount },
+        ...{ smallUnit: one.goods.unit, superFlag: one === lines[2] ? 100 : 101 },
+      })),
+  )
+  platform.on('offline/day/purchaseStatus', () => {
+    const done = lines.filter(isDone).length
+    return [
+      { value: '-1', num: lines.length },
+      { value: '101', num: lines.length - done },
+      { value: '100', num: done },
+    ]
+  })
+  platform.on('offline/day/modifyPurchaseNum', ({ data }) => {
+    editable()
+    if (!(Number(data.num) > 0) || !(Number(data.amount) > 0)) refuse('请输入正确的数量和价格')
+    Object.assign(found(data.recordId), { num: Number(data.num), amount: Number(data.amount) })
+  })
+  platform.on('offline/day/modifyMerchant', ({ data }) => {
+    found(data.recordId).merchant = Number(data.merchantId)
+  })
+  platform.on('offline/day/beginPurchase', () => {
+    if (flag === BEGUN) refuse('今日采购已经开始')
+    for (const one of lines) one.num ||= one.repair
+    flag = BEGUN
+  })
+  platform.on('getListshangp', () =>
+    fresh
+      .filter(({ name }) => !lines.some(({ goods }) => goods.name === name))
+      .map(({ cphtid, name }) => ({ productId: cphtid, productName: name })),
+  )
+  platform.on('offline/day/addPurchaseProduct', ({ data }) => {
+    for (const id of idsOf(data.cpmcIds)) {
+      const goods = fresh.find(({ cphtid }) => cphtid === id) ?? refuse('没有这个商品')
+      lines.push({ ...line(goods, lines.length), merchant: 0, num: 0, amount: '' })
+    }
+  })
+
+  // What merchants bring.
+  interface Incoming {
+    id: number
+    date: string
+    merchant: number
+    goods: { one: StoreGoods; num: number; stores: { offlineStoreName: string; num: number }[] }[]
+    confirmer: string
+    confirmTime: string
+  }
+  const incoming: Incoming[] = [0, -1].flatMap(days =>
+    [2001, 2002, 2004].map((merchant, place) => ({
+      ...{ id: 970_001 + place - days * 10, date: shiftDays(today(), days), merchant },
+      goods: all
+        .filter(one => one.shid === merchant && one.storeId === 6001)
+        .slice(place, place + 3)
+        .map((one, row) => ({
+          ...{ one, num: 12 + row * 4 },
+          stores: offlineStores
+            .slice(0, row)
+            .map(({ offlineStoreName }, at) => ({ offlineStoreName, num: at ? 1 : -2 })),
+        })),
+      confirmer: days ? '仓库 老谭' : '',
+      confirmTime: days ? `${shiftDays(today(), days)} 06:42:00` : '',
+    })),
+  )
+  const ofDay = ({ data }: Call) => incoming.filter(({ date }) => date === data.date)
+  const isConfirmed = ({ confirmer }: Incoming) => Boolean(confirmer)
+  platform.on('offline/confirm/statusList', call => [
+    { value: 101, status: '未确认', num: ofDay(call).filter(one => !isConfirmed(one)).length },
+    { value: 100, status: '已确认', num: ofDay(call).filter(isConfirmed).length },
+  ])
+  const order = ({ id, merchant, goods, ...rest }: Incoming) => {
+    const shop = shops.find(({ shid }) => shid === merchant)
+    return {
+      ...{ orderId: id, merchant: shop?.name, tel: shop?.phone ?? '' },
+      ...{ productNum: goods.length, packNum: sum(goods.map(({ num }) => num)) },
+      abnormal: goods.filter(({ stores }) => stores.length).length,
+      ...{ confirmer: rest.confirmer, confirmTime: rest.confirmTime },
+    }
+  }
+  platform.on('offline/confirm/orderList', call =>
+    ofDay(call)
+      .filter(one => isConfirmed(one) === (Number(call.data.status) === 100))
+      .map(order),
+  )
+  const details = ({ merchant, goods }: Incoming) =>
+    goods.map(({ one, num, stores }) => ({
+      ...{ merchant: shops.find(({ shid }) => shid === merchant)?.name, cphtId: one.cphtid },
+      ...{ productName: one.name, productLevel: '一级', num, unit: one.unit },
+      orderDetailList: stores.map(({ offlineStoreName, num: odd }) => ({
+        ...{ offlineStoreName, packageNum: String(odd) },
+      })),
+    }))
+  platform.on('offline/confirm/abnormalSummary', call =>
+    ofDay(call)
+      .flatMap(details)
+      .filter(({ orderDetailList }) => orderDetailList.length),
+  )
+  const named = ({ data }: Call) =>
+    incoming.find(({ id }) => id === Number(data.orderId)) ?? refuse('没有这张来货单')
+  platform.on('offline/confirm/orderDetail', call => details(named(call)))
+  platform.on('offline/confirm/confirmOrder', call => {
+    const one = named(call)
+    if (isConfirmed(one)) refuse('已经确认过了')
+    Object.assign(one, { confirmer: call.member.uname, confirmTime: timeText(Date.now()) })
+  })
+
+  // What a store counts of what came, shelf by shelf.
+  const { unitsOf } = storeShelves(platform)
+  const counted = new Map<number, { inventoryNum: number; notes: string }>()
+  const shelvesAt = (storeId: unknown) => unique(at(storeId).map(({ hjId }) => ({ id: hjId })))
+  const shelfNames = storeGoodsOf(platform).shelves
+  platform.on('experienceshopreplenishment/shelvesSelect', ({ data }) =>
+    shelvesAt(data.tydId).map(({ id }) => ({
+      shelfId: id,
+      shelfName: shelfNames.find(({ hjId }) => hjId === id)?.hjmc ?? '',
+    })),
+  )
+  platform.on('experienceshopreplenishment/pjSelect', () => [
+    { pjId: 2471, pjName: '一级' },
+    { pjId: 2472, pjName: '二级' },
+  ])
+  const stream = (storeId: unknown) => at(storeId).filter(({ cphtid }) => cphtid % 3 === 0)
+  platform.on('offline/inventory/inventoryStatusSummary', ({ data }) => {
+    const rows = stream(data.offlineStoreId)
+    const done = rows.filter(({ n000069 }) => counted.has(n000069)).length
+    return [
+      { status: '未清点', num: rows.length - done },
+      { status: '已清点', num: done },
+    ]
+  })
+  platform.on('offline/inventory/productStreamRecord', ({ data }) =>
+    stream(data.offlineStoreId)
+      .filter(({ hjId }) => hjId === Number(data.shelfId))
+      .filter(({ n000069 }) => counted.has(n000069) === (Number(data.status) === 100))
+      .map(one => {
+        const { large, small, size } = unitsOf(one)
+        return {
+          ...{ n000115Id: one.n000069, productName: one.name, norms: one.spec },
+          ...{ inventoryNum: '', ...counted.get(one.n000069), receiveNum: times(size, 2) },
+          ...{ bigUnit: large, smallUnit: small, smallNum: size },
+          bigNum: divide(one.stock, size),
+        }
+      }),
+  )
+  platform.on('offline/inventory/updateStreamRecord', ({ data }) => {
+    const one = all.find(({ n000069 }) => n000069 === Number(data.n000115Id))
+    const inventoryNum = Number(data.inventoryNum)
+    if (!one || !(inventoryNum >= 0)) return refuse('清点数量有误')
+    one.stock = inventoryNum
+    counted.set(one.n000069, { inventoryNum, notes: data.notes ?? '' })
+  })
+}

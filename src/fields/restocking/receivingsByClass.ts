@@ -1,0 +1,53 @@
+import type { Amount } from '@/common/amount'
+
+type Id = string | number
+
+interface TwoUnits {
+  largeQuantity?: Amount
+  largeUnit?: string
+  smallQuantity?: Amount
+  smallUnit: string
+}
+/** A line of a delivery in both of its units. */
+export interface ClassLine extends TwoUnits {
+  detailsId: Id
+  productId: Id
+  productName: string
+  actualLargeQuantity: string | number
+  actualSmallQuantity: string | number
+  restocker?: string
+  restockTime?: string
+  picture?: string
+  isYaoPaizhao?: Id
+  cphtid?: Id
+  cpName?: string
+}
+/** What was wrong with received goods, and what came of it. */
+export interface StoreCase extends TwoUnits {
+  cpmcId: Id
+  productName: string
+  status: string
+  actualLargeQuantity?: Amount
+  actualSmallQuantity?: Amount
+  buyingPrice: Amount
+  problemType: string
+  problemNum: Amount
+  refundAmount: Amount
+  dutyTypeName?: string
+  notes?: string
+  img?: string
+  submitPeo?: string
+  submitTime?: string
+  solvePeo?: string
+  solveTime?: string
+}
+
+export const isCased = ({ largeUnit, smallUnit }: Pick<TwoUnits, 'largeUnit' | 'smallUnit'>) =>
+  Boolean(largeUnit) && largeUnit !== smallUnit
+
+/** "2箱5斤", or "5斤" where there is one unit. */
+export const quantityText = (units: TwoUnits) =>
+  `${isCased(units) ? `${Number(units.largeQuantity ?? 0)}${units.largeUnit}` : ''}${Number(units.smallQuantity ?? 0)}${units.smallUnit}`
+
+/** Fruit is photographed twice: weighed with its crate, and without it. */
+export const FRUIT = 97

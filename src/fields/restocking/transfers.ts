@@ -1,0 +1,79 @@
+import { type Amount, sum } from '@/common/amount'
+
+type Id = string | number
+
+/** Goods on their way from one store to another: asked for, sent, received. */
+export interface TransferLine {
+  detailsId: Id
+  cphtId?: Id
+  cphtid?: Id
+  tydProductName: string
+  guige: string
+  sourceStoreName?: string
+  targetStoreName?: string
+  transferQuantity: Amount
+  transferName?: string
+  transferTime?: string
+  actualTransferQuantity: string | number
+  actualTransferName?: string
+  actualTransferTime?: string
+  receiveQuantity: string | number
+  receiveName?: string
+  receiveTime?: string
+  /** 100 once its labels are printed. */
+  sfDy?: Id
+}
+
+/** A transfer that is prepared and can still be changed; `tydId` is the other store. */
+export interface PreparedLine {
+  unSubmitId: Id
+  tydProductId: Id
+  cphtId?: Id
+  tydId: Id
+  tydName?: string
+  quantity: string | number
+}
+/** A goods of the store with what is prepared for it. */
+export interface TransferGoods {
+  tydProductId: Id
+  cphtId: Id
+  tydProductName: string
+  guige: string
+  isBaoPing?: Id
+  isBiaoPing?: Id
+  shjc?: string
+  jckc: Amount
+  kcsl: Amount
+  dw: string
+  inList?: PreparedLine[] | null
+  outList?: PreparedLine[] | null
+}
+export interface Partner {
+  tydId: Id
+  communityName: string
+  /** What that store has. */
+  jckc: Amount
+  distance: Amount
+}
+
+/** In: another store gives; out: this one does. */
+export type Direction = 'in' | 'out'
+export const linesOf = (goods: TransferGoods, direction: Direction) =>
+  (direction === 'in' ? goods.inList : goods.outList) ?? []
+
+interface Wanted {
+  partner: Partner
+  quantity: string | number
+}
+/** Why these quantities can't be transferred; `own` is what this store has. */
+export function transferProblem(direction: Direction, wanted: readonly Wanted[], own: Amount) {
+  const word = direction === 'in' ? '调入' : '调出'
+  if (wanted.some(({ quantity }) => !(Number(quantity) > 0))) return `请输入正确的${word}数量`
+  if (direction === 'in') {
+    const short = wanted.some(({ partner, quantity }) => Number(quantity) > Number(partner.jckc))
+    return short && '该门店库存不够提供调入的数量！'
+  }
+  return (
+    sum(wanted.map(({ quantity }) => quantity)) > Number(own) && '当前门店库存不够提供调出的数量！'
+  )
+}

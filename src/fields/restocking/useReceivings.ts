@@ -1,0 +1,102 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { daysBack, type Period } from '@/common/period'
+import { useLoad } from '@/components/useLoad'
+import { session } from '@/state/session'
+import {
+  RECEIVED,
+  type ReceivingLine,
+  type ReceivingRecord,
+  receivingCalls,
+  TO_RECEIVE,
+} from './receivings'
+
+type Id = string | number
+export const BY_DAY = 1
+
+/** The deliveries of a store in one state, one by one or by day, and the goods of the chosen one. */
+export function useReceivings(dpId: Id) {
+  const view = ref(0)
+  const tab = ref(0)
+  const period = ref<Period | undefined>(daysBack(2))
+  const cpName = ref('')
+
+  const states = useLoad(async () => {
+    const path = '/experienceStoreReceiving/selectState'
+    return (await receivingCalls.post<{ test: string; id: number }[] | null>(path)).data ?? []
+  }, [])
+  const state = computed(() => Number(states.value[tab.value]?.id ?? TO_RECEIVE))
+  /** How much waits, in either view. */
+  const counts = useLoad(async () => {
+    const path = '/experienceStoreReceiving/queryDaishouhuoNum'
+    const { data } = await receivingCalls.post<{ nums: number }[] | null>(
+      path,
+      { dpid: dpId },
+      { send: 'query' },
+    )
+    return (data ?? []).map(({ nums }) => nums)
+  }, [] as number[])
+
+  const records = useLoad(async () => {
+    const path = `/experienceStoreReceiving/selectReceivingRecords${view.value === BY_DAY ? 'ByRiqi' : ''}`
+    const [stime, etime] = (state.value === RECEIVED && period.value) || ['', '']
+    const { data } = await receivingCalls.post<ReceivingRecord[] | null>(path, {
+      ...{ ghsId: session.shid, dpId, state: state.value, stime, etime },
+      cpName: cpName.value.trim(),
+    })
+    return data ?? []
+  }, [])
+  const picked = ref<Id>()
+  /** The first one, unless another was picked that is still there. */
+  const chosen = computed(
+    () => records.value.find(({ receivingId }) => receivingId === picked.value) ?? records.value[0],
+  )
+  const lines = useLoad(async () => {
+    if (!chosen.value) return []
+    const asked = { ghsId: session.shid, cpName: cpName.value.trim(), state: state.value }
+    const { receivingId } = chosen.value
+    const rows =
+      view.value === BY_DAY
+        ? (
+            await receivingCalls.post<ReceivingLine[] | null>(
+              '/experienceStoreReceiving/selectReceivingDetailByRiqi_new',
+              { ...asked, receivingIds: receivingId },
+            )
+          ).data
+        : (
+            await receivingCalls.post<{ data2: ReceivingLine[] | null } | null>(
+              '/experienceStoreReceiving/selectReceiving_new',
+              { ...asked, receivingId },
+            )
+          ).data?.data2
+    return [...(rows ?? [])].sort((one, other) => Number(other.mdj) - Number(one.mdj))
+  }, [])
+  watch(() => chosen.value?.receivingId, lines.restart)
+  watch([view, tab, period], records.restart)
+
+  return reactive({
+    view,
+    tab,
+    period,
+    cpName,
+    states,
+    state,
+    counts,
+    records,
+    chosen,
+    picked: computed({
+      get: () => chosen.value?.receivingId,
+      set: id => {
+        picked.value = id
+      },
+    }),
+    lines,
+    search: records.restart,
+    /** After a change: all that it may have moved. */
+    async refresh() {
+      counts.reload()
+      await records.reload()
+      await lines.reload()
+    },
+  })
+}
+export type Receivings = ReturnType<typeof useReceivings>
