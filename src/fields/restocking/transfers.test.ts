@@ -1,0 +1,57 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { summaryText } from './incoming'
+import { transferProblem } from './transfers'
+
+const partner = (jckc: number) => ({ tydId: 1, communityName: '店', jckc, distance: 1 })
+test.each([
+  ['out', [3, 4], 6, '当前门店库存不够提供调出的数量！'],
+  ['out', [3, 3], 6, false],
+  ['out', [2.9], 2, '当前门店库存不够提供调出的数量！'],
+  ['in', [5], 99, '该门店库存不够提供调入的数量！'],
+  ['in', [0], 99, '请输入正确的调入数量'],
+] as const)('%s %j with %s at hand', (direction, quantities, own, problem) => {
+  const wanted = quantities.map(quantity => ({ partner: partner(4), quantity }))
+  expect(transferProblem(direction, wanted, own)).toBe(problem)
+})
+
+test('what another store sends is taken in, at most what it has sent', async () => {
+  const screen = await openScreen('diaorushouhuo', { as: 'store' })
+  const label = screen.root.querySelector('article input')!.getAttribute('aria-label')!
+  await screen.type(label, '4')
+  expect(screen.text).toContain('收货数量不能大于调拨数量')
+  await screen.type(label, '2')
+  await screen.tap('确认收货')
+  await screen.tap('确定')
+  expect(screen.text).toContain('确认成功')
+  expect(screen.sentTo('transferproduct/modifyReceiptQuantity')).toMatchObject([
+    { receiveQuantity: '2' },
+  ])
+  expect(screen.sentTo('transferproduct/confirmReceipt')).toHaveLength(1)
+})
+
+test('a delivery is received as counted, and not without its pictures', async () => {
+  const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
+  const label = screen.root.querySelector('article input')!.getAttribute('aria-label')!
+  await screen.type(label, '99')
+  expect(screen.text).toContain('不能大于补货数')
+  await screen.type(label, '1')
+  await screen.tap('提交收货')
+  expect(screen.text).toContain('请选择商品')
+  await screen.tap(screen.root.querySelector('article .van-checkbox')!)
+  await screen.tap('提交收货')
+  await screen.tap('确定')
+  expect(screen.sentTo('experienceStoreReceiving/updateReceivingNum')).toMatchObject([{ num: '1' }])
+  expect(screen.sentTo('experienceStoreReceiving/submitReceiving_newKc')).toHaveLength(1)
+})
+
+test('the summary names a merchant once, wherever its goods stand', () => {
+  const row = (merchant: string, productName: string, packageNum: string) => ({
+    ...{ merchant, cphtId: productName, productName, productLevel: '一级', num: 5, unit: '袋' },
+    orderDetailList: [{ offlineStoreName: '河畔店', packageNum }],
+  })
+  const text = summaryText([row('甲', '藕', '-2'), row('乙', '姜', '1'), row('甲', '葱', '0')])
+  expect(text.match(/甲:/g)).toHaveLength(1)
+  expect(text).toContain(`河畔店${' '.repeat(23)}少货:2袋`)
+  expect(text).toContain('多货:0袋')
+})
