@@ -19,6 +19,8 @@ export interface Bounty {
   /** The pictures of our offer and of the other one. */
   ownPicture: string
   otherPicture: string
+  /** Yuan that the other platform asks. */
+  otherPrice: number
 }
 
 const demos: [goods: string, state: Bounty['state'], reward: number, remark: string][] = [
@@ -36,6 +38,7 @@ const makeBounties = ({ shop }: Platform): Bounty[] =>
     return {
       ...{ sqid: 310_001 + place, mcid, shid, cphtid: specs[0]!.cphtid, memberId: 1001 },
       ...{ state, reward, remark, ownPicture: img, otherPicture: '🧾' },
+      otherPrice: Math.round(specs[0]!.prices.member * specs[0]!.units * 0.85) / 1000,
       submitted: timeText(Date.now() - (place * 19 + 2) * 3_600_000),
     }
   })

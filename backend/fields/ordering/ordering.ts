@@ -27,7 +27,7 @@ export default function ordering(platform: Platform) {
     ...new Set(shop.shops.flatMap(({ hyid, kind }) => (hyid === industry && kind ? [kind] : []))),
   ]
 
-  for (const path of ['search/product/xlnew', 'search/product/list'])
+  for (const path of ['search/product/xlnew', 'search/product/list', 'search/product/xl'])
     platform.on(path, ({ data, member }) => {
       const found = shop
         .offered(1)
@@ -54,6 +54,9 @@ export default function ordering(platform: Platform) {
     return { list: rows.slice(0, data.pageSize) }
   }
   platform.on('search/productkeynew', search)
+  // The same for those who look for goods to report.
+  platform.on('search/productkey', search)
+  platform.on('search/product', search)
   platform.on('search/productnew', call => ({
     list: search(call).list.map(row => ({
       ...row,

@@ -196,22 +196,4 @@ export default function shops(platform: Platform) {
             children: [{ aftersaleNumber: 1, aftersaleType: '质量问题', amountPaid: 9.9 }],
           })),
   )
-  platform.on('xuanshang/weblist', ({ data }) =>
-    body({
-      code: 200,
-      msg: '',
-      list:
-        Number(data.pageNum) > 1
-          ? []
-          : [
-              {
-                id: 1,
-                lxdh: '13812345678',
-                cpmc: '发黄的生菜',
-                titime: '2026-12-18 20:11:00',
-                jine: 5,
-              },
-            ],
-    }),
-  )
 }

@@ -1,0 +1,68 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { bountiesOf } from '../../../backend/records/bounties'
+
+test('a report that is sent with a double tap is one, and cannot be sent again unchanged', async () => {
+  const screen = await openScreen('/pages/huoxuanshang/huoxuanshang', { as: 'restaurant' })
+  const before = bountiesOf(screen.backend).length
+  await screen.tap('我要悬赏')
+  await screen.tap('提交悬赏')
+  expect(screen.text).toContain('请输入平台名称')
+  await screen.type('平台名称', '隔壁市场')
+  await screen.type('平台价格', '0')
+  await screen.tap('提交悬赏')
+  expect(screen.text).toContain('平台价格必须大于0')
+  await screen.type('平台价格', '8.8')
+  const button = [...screen.root.querySelectorAll('button')].find(
+    ({ textContent }) => textContent?.trim() === '提交悬赏',
+  )!
+  button.click()
+  await screen.tap(button)
+  await screen.tap('已提交')
+  expect(screen.sentTo('n15783/save')).toMatchObject([{ pt: '隔壁市场', xdj: '8.8', xshdid: '31' }])
+  expect(bountiesOf(screen.backend)).toHaveLength(before + 1)
+})
+
+test('a valid report earns its reporter one coupon and takes no second verdict', async () => {
+  const screen = await openScreen('xuanshanghuodong', { as: 'manager' })
+  const coupons = () => screen.backend.shop.coupons.filter(({ memberId }) => memberId === 1001)
+  const before = coupons().length
+  await screen.tap(screen.root.querySelectorAll('.van-tab')[2]!)
+  await screen.tap(screen.root.querySelector('article')!)
+  await screen.tap('有效')
+  await screen.type('请输入备注', '属实')
+  await screen.tap('确定')
+  expect(screen.sentTo('xuanshangling/huodongsh')).toMatchObject([{ type: '100', beizhu: '属实' }])
+  expect(coupons()).toHaveLength(before + 1)
+  expect(screen.text).toContain('通过')
+  expect(() => screen.tap('有效')).rejects.toThrow()
+})
+
+test('the ranking and the own reports keep their own choice of states', async () => {
+  const screen = await openScreen('/pages/index/xuanshang', { as: 'restaurant' })
+  await screen.tap('我的悬赏')
+  await screen.tap('审核')
+  await screen.tap('榜单')
+  const asked = screen.sentTo('xuanshang/weblist').map(({ state, myde }) => [state, myde])
+  expect(asked).toEqual([
+    ['1471', ''],
+    ['', '100'],
+    ['1470', '100'],
+    ['1471', ''],
+  ])
+})
+
+test('goods are excluded without the classes chosen beside them', async () => {
+  const screen = await openScreen('buxuanshangshangpin', { as: 'manager' })
+  await screen.tap('添加')
+  await screen.tap('分类')
+  await screen.tap('生菜')
+  await screen.tap('精选')
+  expect(screen.text).toContain('小类和品级只能选一个哦')
+  await screen.tap('单品')
+  await screen.tap(screen.root.querySelector('.choices button')!)
+  await screen.tap('添加', 0)
+  const [sent] = screen.sentTo('notRewardSetting/setUpCategory')
+  expect(sent).toMatchObject({ type: 2, xlIds: '', pjIds: '' })
+  expect(sent.cpIds).not.toBe('')
+})
