@@ -1,0 +1,36 @@
+import { storeCalls } from '@/common/requests'
+
+/** A number that customers call, and when. */
+export interface ServiceHotline {
+  id: string | number
+  paixu: string
+  lxr: string
+  lxdh: string
+  starttime: string
+  endtime: string
+}
+export const emptyHotline = (): ServiceHotline => ({
+  ...{ id: '', paixu: '', lxr: '', lxdh: '', starttime: '00:00', endtime: '23:59' },
+})
+
+const READ = { success: ({ code }: { code: number }) => [100, 200].includes(Number(code)) }
+export async function hotlines() {
+  const { data } = await storeCalls.post<ServiceHotline[] | null>(
+    '/fuwudianhua/listdianhua',
+    undefined,
+    READ,
+  )
+  return data ?? []
+}
+export const hotline = async (id: ServiceHotline['id']) =>
+  (await storeCalls.form<ServiceHotline | null>('/fuwudianhua/dianhuaxinxi', { id }, READ)).data
+export const deleteHotline = (id: ServiceHotline['id']) =>
+  storeCalls.form('/fuwudianhua/deldianhua', { id }, READ)
+
+export const hotlineProblem = ({ paixu, lxr, lxdh, starttime, endtime }: ServiceHotline) =>
+  [paixu, lxr, lxdh, starttime, endtime].some(text => !String(text).trim()) && '请填写完整信息'
+export const saveHotline = ({ id, paixu, lxr, lxdh, starttime, endtime }: ServiceHotline) =>
+  storeCalls.post(`/fuwudianhua/${id ? 'xiugai' : 'insert'}dianhua`, {
+    ...{ paixu, mingcheng: lxr, dianhua: lxdh, kaishishijian: starttime, jieshushijian: endtime },
+    ...(id && { id }),
+  })
