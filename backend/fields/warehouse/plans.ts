@@ -77,6 +77,7 @@ function makePlans(platform: Platform) {
       goods.map((one, place) => [one, 4 + (place % 5)]),
       {
         planned,
+        ...(shid !== 2001 && { planner: '李经理' }),
         stocked: done ? planned.replace(' 07', ' 09') : '',
         stockedBy: done ? platform.member('warehouse').uname : '',
       },
