@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
+import { grantLogin } from '@/state/session'
 import { bountiesOf } from '../../../backend/records/bounties'
 
 test('a report that is sent with a double tap is one, and cannot be sent again unchanged', async () => {
@@ -23,19 +25,36 @@ test('a report that is sent with a double tap is one, and cannot be sent again u
   expect(bountiesOf(screen.backend)).toHaveLength(before + 1)
 })
 
-test('a valid report earns its reporter one coupon and takes no second verdict', async () => {
-  const screen = await openScreen('xuanshanghuodong', { as: 'manager' })
-  const coupons = () => screen.backend.shop.coupons.filter(({ memberId }) => memberId === 1001)
+test('a report that staff find valid earns its reporter one coupon, and takes no second verdict', async () => {
+  const screen = await openScreen('/pages/index/sywodexuanshang', {
+    as: 'restaurant',
+    query: { mcid: 100_030, type: 1 },
+  })
+  const { backend } = screen
+  const coupons = () => backend.shop.coupons.filter(({ memberId }) => memberId === 1001)
   const before = coupons().length
+  await screen.type('平台名称', '隔壁市场')
+  await screen.type('平台价格', '8.8')
+  await screen.tap('提交悬赏')
+
+  grantLogin(backend.grant(backend.member('manager')))
+  await openPage('/pages/xuanshangling/xuanshanghuodong')
+  await screen.settle()
   await screen.tap(screen.root.querySelectorAll('.van-tab')[2]!)
+  // The newest stands first.
   await screen.tap(screen.root.querySelector('article')!)
   await screen.tap('有效')
   await screen.type('请输入备注', '属实')
   await screen.tap('确定')
   expect(screen.sentTo('xuanshangling/huodongsh')).toMatchObject([{ type: '100', beizhu: '属实' }])
   expect(coupons()).toHaveLength(before + 1)
-  expect(screen.text).toContain('通过')
-  expect(() => screen.tap('有效')).rejects.toThrow()
+  await expect(screen.tap('有效')).rejects.toThrow()
+
+  grantLogin(backend.grant(backend.member('restaurant')))
+  await openPage('/pages/my/wodexuanshang')
+  await screen.settle()
+  await screen.tap('有效')
+  expect(screen.text).toContain('悬品:菜心')
 })
 
 test('the ranking and the own reports keep their own choice of states', async () => {
