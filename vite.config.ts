@@ -61,7 +61,8 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
-          expect: { poll: { timeout: 10_000 } },
+          testTimeout: 120_000,
+          expect: { poll: { timeout: 40_000 } },
           environment: 'node',
           globalSetup: ['tests/browser/prepare.ts'],
         },

@@ -33,7 +33,8 @@ export async function openApp(as: AccountName | 'nobody', address = ''): Promise
     locale: 'zh-CN',
   })
   const page = await context.newPage()
-  page.setDefaultTimeout(10_000)
+  // Several servers compile the app side by side.
+  page.setDefaultTimeout(40_000)
   page.on('pageerror', problem => expect.unreachable(problem.message))
   const { port } = server.httpServer!.address() as { port: number }
   await page.goto(`http://localhost:${port}/?as=${as}#${address}`)

@@ -40,4 +40,4 @@ test('a supplier puts a new goods on the shelf once, and a restaurant buys it', 
   await buyer.getByText('搜索', { exact: true }).tap()
   await buyer.getByRole('button', { name: '立即加购' }).tap()
   await expect.poll(() => buyer.getByLabel('数量').count()).toBe(1)
-}, 60_000)
+}, 120_000)

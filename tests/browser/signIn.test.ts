@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { openApp } from './app'
 
 // Whole roads, each with several starts of the app.
-vi.setConfig({ testTimeout: 20_000 })
+vi.setConfig({ testTimeout: 120_000 })
 
 const shown = (page: Page) => page.locator('.page:not([inert])').getAttribute('data-page')
 const opens = (page: Page, address: string) => expect.poll(() => shown(page)).toBe(address)

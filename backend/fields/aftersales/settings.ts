@@ -147,6 +147,8 @@ export default function settings(platform: Platform) {
     hotlines.splice(hotlines.indexOf(lineOf(data.id)), 1)
   })
 
+  on('business/customer_service', () => hotlines.map(({ lxdh }) => ({ tel: lxdh })))
+
   const questions: Question[] = [
     ...[
       ['几点前下单第二天送？', '每天 22:00 前下单，第二天上午送到。'],
