@@ -36,3 +36,10 @@ export const incomingGoods = async <Row>(orderId: string) =>
   (await reportCalls.get<Row[] | null>('offline/confirm/orderDetail', { orderId })).data ?? []
 export const confirmIncoming = (orderId: string) =>
   reportCalls.post('offline/confirm/confirmOrder', { orderId })
+
+/** The same goods for several stores. */
+export const stockUpStores = (
+  list: readonly { cphtId: string | number; number: number }[],
+  tydIds: readonly (string | number)[],
+  pl: string | number,
+) => reportCalls.post('supplierinventory/jiaru1', { list, tydIds, pl })
