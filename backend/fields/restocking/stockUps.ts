@@ -2,8 +2,9 @@ import { round, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { timeText } from '../../records/orders'
-import { receivingsOf } from '../../records/receivings'
+import { RECEIVED, receivingsOf } from '../../records/receivings'
 import { ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
+import { offlineStores } from '../../records/stores'
 import { storeShelves, unique } from './storeShelves'
 
 const kinds = [
@@ -85,6 +86,22 @@ export default function stockUps(platform: Platform) {
     on('productstatusandnum', statuses)
     on('getproduct', call => found(call).map(row))
   }
+  platform.on('report/gedianbeihuomingxi', ({ data }) =>
+    receivings
+      .lines()
+      .filter(({ goods }) => !data.shid || goods.shid === Number(data.shid))
+      .filter(({ shipment }) => !data.xqid || shipment.dianid === Number(data.xqid))
+      .filter(({ shipment }) => shipment.arriveTime.startsWith(data.riqi))
+      .filter(({ printed }) => !data.state || printed === (data.state === '100'))
+      .map(({ goods, line, received, shipment, state }) => ({
+        店铺: offlineStores.find(one => one.offlineStoreId === shipment.dianid)?.offlineStoreName,
+        ...{ 产品名称: goods.name, 规格: goods.spec, 备货数量: line.num },
+        ...{
+          收货数量: state === RECEIVED ? received : 0,
+          状态: state === RECEIVED ? '已收货' : '待收货',
+        },
+      })),
+  )
   store('selectdl1', call =>
     unique(sold(call).map(one => classOf(one).big)).map(({ id, name }) => ({
       ...{ name, lbid: id },
