@@ -1,4 +1,4 @@
-import { today } from '@/common/period'
+import { shiftDays, today } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { findSpec, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
@@ -203,6 +203,13 @@ export default function shelf(platform: Platform) {
   /** A price from tomorrow on, for every spec of the goods. */
   platform.on('business/productpricedonewshop20250301', ({ data }) => {
     if (!(Number(data.jsj) > 0)) refuse('请输入正确的预定结算价')
+    const goods = records.find(data.mcid)
+    const specs = records.specsOf(goods)
+    for (const spec of specs)
+      terms.of(goods, spec).scheduled.push({
+        ...{ id: terms.nextId(), riqi: shiftDays(today(), 1), yuanjia: 0, vip: 0 },
+        jsjs: round((Number(data.jsj) * spec.units) / specs[0]!.units),
+      })
     return done('保存成功，次日生效')
   })
   platform.on('AddReplenishment', ({ data }) => {
