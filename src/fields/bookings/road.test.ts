@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { relaunch } from '@/common/navigation'
+import { goBack, openPage, relaunch } from '@/common/navigation'
 import { setStored } from '@/common/storage'
 import { grantLogin } from '@/state/session'
 
@@ -26,6 +26,17 @@ test('a service goes from its booking to the merchant who takes it', async () =>
   })
   await screen.settle()
   expect(screen.text).toContain('待接单(1)')
+
+  const orderId = screen.backend.shop.orders.at(-1)!.ddid
+  await openPage('/pages/houseKeeping/houseKeepingXiangqing', { orderId })
+  await screen.settle()
+  screen.reply('homemarking/takeanordr', { code: 201, msg: '订单已经接过了' })
+  await screen.tap('接单')
+  expect(screen.text).toContain('订单已经接过了')
+  expect(screen.text).not.toContain('接单成功')
+  await goBack()
+  await screen.settle()
+
   await screen.tap('2026-12-22 12:00')
   await screen.tap('确定')
   expect(screen.text).toContain('接单成功')

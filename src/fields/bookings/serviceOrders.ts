@@ -18,10 +18,12 @@ export interface HousekeepingOrder {
 export const TO_TAKE: string = '待接单'
 export const TO_SERVE: string = '待服务'
 
-/** True when the order is the merchant's now: a colleague may have taken it before. */
-export const takeOrder = (orderId: string | number) =>
-  storeService.form(
+/** Goes through as well when it had been taken before; the text says which it was. */
+export async function takeOrder(orderId: string | number) {
+  const reply = await storeService.form(
     '/homemarking/takeanordr',
     { orderId },
     { success: ({ code }) => [200, 201].includes(Number(code)) },
   )
+  return Number(reply.code) === 200 ? { ...reply, msg: '接单成功' } : reply
+}
