@@ -1,4 +1,5 @@
 import { typedCodes } from '@/platform/hardwareCodes'
+import { isIphone } from '@/platform/runtime'
 
 /** What every screen needs while keys are typed, by a thumb or by a scanner. */
 export function followKeys() {
@@ -6,6 +7,9 @@ export function followKeys() {
   typedCodes(() => {})
   addEventListener('focusin', selectSearch)
   window.visualViewport?.addEventListener('resize', makeRoom)
+  // iPhones zoom into small fields and stay so. Pinching works there all the same.
+  const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]')
+  if (isIphone && viewport) viewport.content += ', maximum-scale=1'
 }
 
 /** What is typed or scanned next takes the place of the last search. */

@@ -70,6 +70,7 @@ export async function nameDevice(settings: CallSettings = {}) {
 export const fromDevice = (): CallSettings => ({
   anonymous: true,
   headers: { deviceId: session.deviceId },
+  cookies: true,
   expired: 'refusal',
 })
 

@@ -24,6 +24,8 @@ export interface CallSettings {
   headers?: Record<string, string>
   /** Send neither token nor device id. */
   anonymous?: boolean
+  /** The service sets cookies for the web version. */
+  cookies?: boolean
   /** The text of a mask that blocks the screen until the reply. */
   mask?: string
   success?: number | ((reply: Reply) => boolean)
@@ -142,7 +144,7 @@ function report(
   token: string,
 ) {
   if (expired === 'login' && isExpired(reply)) return askForLogin(token)
-  const text = refused ?? (reply.msg || OFFLINE)
+  const text = refused ?? (reply.msg || '操作没有成功，请稍后再试')
   if (text && !unsaid.some(part => text.includes(part))) toast(text, stays)
 }
 
@@ -185,15 +187,14 @@ async function ask(address: string, data: Data, settings: CallSettings): Promise
 function request(
   address: string,
   data: Data,
-  { method = 'POST', send = 'json', headers, anonymous }: CallSettings,
+  { method = 'POST', send = 'json', headers, anonymous, cookies }: CallSettings,
   signal: AbortSignal,
 ): [string, RequestInit] {
   const sent = new Headers(
     anonymous ? {} : { Authorization: session.token, deviceId: session.deviceId },
   )
   const init: RequestInit = { method, headers: sent, signal, cache: 'no-store' }
-  // The member service also sets cookies for the web version.
-  if (address.includes('vlm-ecology-member')) init.credentials = 'include'
+  if (cookies || address.includes('vlm-ecology-member')) init.credentials = 'include'
   if (data instanceof FormData) init.body = data
   else if (method === 'GET' || send === 'query') address = withQuery(address, data)
   else {

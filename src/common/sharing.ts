@@ -1,3 +1,5 @@
+import { enteredBy } from '@/platform/consent'
+import { isIphone } from '@/platform/runtime'
 import { url_2, webRoot } from './config'
 import { pageAddress, type Query } from './navigation'
 import { LOGIN_OR_REPEAT, storeService } from './requests'
@@ -15,9 +17,11 @@ export interface WechatLeave {
 }
 
 export async function wechatLeave() {
+  // After a sign-in by WeChat the page was entered by an address with a code, which iPhones go by.
+  const url = isIphone && enteredBy.includes('?') ? enteredBy : url_2
   const { data } = await storeService.form<WechatLeave>(
     '/web/getShareMsg1',
-    { url: url_2 },
+    { url },
     { unsaid: LOGIN_OR_REPEAT },
   )
   return data

@@ -1,7 +1,16 @@
-import { saveFile } from './files'
+import { handOnFile, saveFile } from './files'
+import { showPictures } from './preview'
+import { isIphone, runtime } from './runtime'
 
-/** Saves a picture where the user finds it again: in a browser, among the downloads. */
-export async function saveToAlbum(picture: Blob, name = 'Velmora.png'): Promise<boolean> {
+/** Keeps a picture on the device; answers what to tell the user, or nothing when the device has. */
+export async function saveToAlbum(picture: Blob, name = 'Velmora.png'): Promise<string> {
+  if (runtime() !== 'browser') {
+    // Only WeChat's own menu keeps pictures there.
+    showPictures([URL.createObjectURL(picture)])
+    return '长按图片保存'
+  }
+  // The album of iPhones takes pictures from their share sheet alone.
+  if (isIphone && (await handOnFile(picture, name).catch(() => false))) return ''
   saveFile(picture, name)
-  return true
+  return '图片已下载，可在相册或下载内容中查看'
 }

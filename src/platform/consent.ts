@@ -4,6 +4,9 @@
  * somebody else.
  */
 
+/** The address that the app was opened by, before a code was taken out of it. */
+export const enteredBy = location.href.split('#')[0]!
+
 const keyOf = (provider: string) => `${provider}-state`
 
 /** What the provider has to send back with the code; remembered where the next page can read it. */
