@@ -1,10 +1,10 @@
-import { type Platform, refuse } from '../platform'
-import { type CustomerShop, customerShopsOf } from '../records/customerShops'
+import { type Platform, refuse } from '../../platform'
+import { type CustomerShop, customerShopsOf } from '../../records/customerShops'
 
 const UNCHECKED = 30292
 const CHECKED = 30293
 
-export default function customers(platform: Platform) {
+export default function addressChanges(platform: Platform) {
   const { shops } = customerShopsOf(platform)
   const codeOf = ({ htid }: CustomerShop) => `KH${htid}`
   const changes = Array.from({ length: 9 }, (_, index) => {
