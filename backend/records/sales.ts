@@ -4,7 +4,12 @@ import { offlineStores } from './stores'
 
 /** One line of a receipt of a self-service store; amounts in yuan. */
 export interface Sale {
+  /** Lines with one number were paid together. */
+  receipt: number
   time: string
+  clerk: string
+  /** The member number of the buyer: `storeMembersOf(platform).find(member)`. */
+  member?: number
   store: (typeof offlineStores)[number]
   goods: Goods
   spec: Spec
@@ -23,6 +28,22 @@ export const payments = [
   { id: 3, value: '会员余额' },
   { id: 4, value: '现金' },
 ]
+
+export const clerks = ['小吴', '阿珍', '小邓']
+
+/** The stores' members: each belongs to one store and joined some days ago. */
+export const storeMemberNumbers = Array.from({ length: 66 }, (_, place) => ({
+  n15052: 52_001 + place,
+  store: offlineStores[place % offlineStores.length]!,
+  daysAgo: Math.floor(place * 0.6),
+}))
+
+/** One receipt in nine is a member's; nobody is one before they have joined. */
+function memberOf(receipt: number, store: Sale['store'], day: string) {
+  const member = storeMemberNumbers[(receipt * 37) % 198]
+  const isOne = member?.store === store && day >= shiftDays(today(), -member.daysAgo)
+  return isOne ? member.n15052 : undefined
+}
 
 const LINES = 110
 const weekdays = [1.25, 0.85, 0.8, 0.85, 0.95, 1.1, 1.35]
@@ -45,15 +66,20 @@ function salesOfDay(store: Sale['store'], day: string, goods: Goods[]): Sale[] {
   const season = 1 + 0.15 * Math.sin(date.getMonth())
   const lines = LINES * weekdays[date.getDay()]! * sizes[place]! * season * (0.9 + roll() / 5)
 
-  return Array.from({ length: Math.round(lines) }, (_, line) => {
+  const sales: Sale[] = []
+  for (let line = 0; line < Math.round(lines); line++) {
     // A few goods sell most; they lie scattered over all classes.
     const rank = Math.floor(roll() ** 3 * goods.length)
     const sold = goods[(rank * 101) % goods.length]!
     const spec = sold.specs[Math.floor(roll() ** 4 * sold.specs.length)]!
     const yuan = (thousandths: number) => Math.round((thousandths * spec.units) / 10) / 100
     const minute = Math.floor((line / lines) * 1430 + roll() * 8)
-    return {
-      time: dateText(date.getTime() + minute * 60_000 + roll() * 60_000, 'yyyy-MM-dd HH:mm:ss'),
+    const time = date.getTime() + minute * 60_000 + roll() * 60_000
+    const receipt = Number(day.slice(2).replaceAll('-', '')) * 10_000 + (place + 1) * 1000
+    const sale: Sale = {
+      receipt: receipt + Math.floor(line * 0.6),
+      time: dateText(time, 'yyyy-MM-dd HH:mm:ss'),
+      clerk: clerks[(place + (minute < 840 ? 0 : 1)) % clerks.length]!,
       store,
       goods: sold,
       spec,
@@ -63,7 +89,13 @@ function salesOfDay(store: Sale['store'], day: string, goods: Goods[]): Sale[] {
       payment: payments[Math.floor(roll() ** 2 * payments.length)]!.id,
       ordered: roll() < 0.18,
     }
-  })
+    const before = sales.at(-1)
+    if (before?.receipt === sale.receipt) {
+      const { time, clerk, payment, ordered, member } = before
+      sales.push({ ...sale, time, clerk, payment, ordered, member })
+    } else sales.push({ ...sale, member: memberOf(sale.receipt, store, day) })
+  }
+  return sales
 }
 
 /** The sales of a period until now, the latest day first. */
@@ -76,22 +108,28 @@ export function salesBetween(start: string, end: string, goods: Goods[]) {
   return sales.filter(({ time }) => time <= now)
 }
 
-export const amount = ({ price, quantity }: Sale) => price * quantity
-export const total = (sales: Sale[], of: (sale: Sale) => number) =>
+/** What the figures of a sale follow from. */
+type Sold = Pick<Sale, 'price' | 'cost' | 'quantity' | 'ordered' | 'spec'>
+
+export const amount = ({ price, quantity }: Sold) => price * quantity
+export const total = <One>(sales: One[], of: (sale: One) => number) =>
   sales.reduce((sum, sale) => sum + of(sale), 0)
 
-/** What the platform keeps or adds on top of the sales. */
-export const fees = (sales: Sale[]) => {
-  const sold = total(sales, amount)
-  return {
-    服务费: sold * 0.035,
-    包邮费: total(sales, sale => (sale.ordered ? amount(sale) * 0.02 : 0)),
-    补贴费: total(sales, sale => (sale.spec.hdname ? amount(sale) * 0.05 : 0)),
-  }
-}
+/** Each line has whole cents, so that every report adds up to the same. */
+const part = (sale: Sold, share: number) => Math.round(amount(sale) * share * 100) / 100
 
-export function groups(sales: Sale[], key: (sale: Sale) => string | number) {
-  const found = new Map<string | number, Sale[]>()
+/** What the platform keeps or adds on top of the sales. */
+export const fees = (sales: Sold[]) => ({
+  服务费: total(sales, sale => part(sale, 0.035)),
+  包邮费: total(sales, sale => (sale.ordered ? part(sale, 0.02) : 0)),
+  补贴费: total(sales, sale => (sale.spec.hdname ? part(sale, 0.05) : 0)),
+})
+
+/** What a store keeps of a sale, its own costs taken off. */
+export const profit = (sale: Sold) => amount(sale) - sale.cost * sale.quantity - part(sale, 0.06)
+
+export function groups<One>(sales: One[], key: (sale: One) => string | number) {
+  const found = new Map<string | number, One[]>()
   for (const sale of sales) {
     const group = found.get(key(sale))
     if (group) group.push(sale)

@@ -3,7 +3,16 @@ import { body, type Call, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
-import { amount, fees, groups, payments, type Sale, salesBetween, total } from '../../records/sales'
+import {
+  amount,
+  fees,
+  groups,
+  payments,
+  profit,
+  type Sale,
+  salesBetween,
+  total,
+} from '../../records/sales'
 import { type StockRow, storeStock } from '../../records/storeStock'
 import { offlineStores } from '../../records/stores'
 import { rowsOrNone } from './statistics'
@@ -87,7 +96,7 @@ export default function storeReports(platform: Platform) {
 
   function dayFigures(sales: Sale[]) {
     const { 服务费, 包邮费, 补贴费 } = fees(sales)
-    const customers = Math.ceil(sales.length * 0.6)
+    const customers = new Set(sales.map(({ receipt }) => receipt)).size
     const income = total(sales, amount)
     return { 服务费, 包邮费, fee: 服务费 + 包邮费 + 补贴费, customers, income, kg: weightOf(sales) }
   }
@@ -298,10 +307,8 @@ export default function storeReports(platform: Platform) {
       const row: Record<string, string | number> = { 日期: day(sales[0]!.time), 店id_1: 6001 }
       for (const [place, { offlineStoreId, offlineStoreName }] of offlineStores.entries()) {
         const own = sales.filter(({ store }) => store.offlineStoreId === offlineStoreId)
-        const income = total(own, amount)
-        const cost = total(own, sale => sale.cost * sale.quantity)
-        row[`${offlineStoreName}_营业额_${place * 2 + 2}`] = income
-        row[`${offlineStoreName}_盈亏_${place * 2 + 3}`] = income - cost - income * 0.06
+        row[`${offlineStoreName}_营业额_${place * 2 + 2}`] = total(own, amount)
+        row[`${offlineStoreName}_盈亏_${place * 2 + 3}`] = total(own, profit)
       }
       return row
     }),

@@ -1,0 +1,113 @@
+import type { Period } from '@/common/period'
+import { reportService } from '@/common/requests'
+import { type Column, numbering } from '@/components/columns'
+
+/*
+ * Many reports differ only in what the sales are added up by. The address of the call behind them is not
+ * known yet: it stands here alone.
+ */
+
+/** Sales that were added up; only the names that were asked for are filled. */
+export interface SalesGroup {
+  day: string
+  /** Empty for what was ordered in the app. */
+  storeId: number | ''
+  storeName: string
+  /** Bought there, or ordered ahead. */
+  kindId: number
+  kind: string
+  merchantId: number
+  merchantName: string
+  industryId: number
+  industryName: string
+  categoryId: number
+  categoryName: string
+  goodsId: number
+  goodsName: string
+  spec: string
+  order: number
+  time: string
+  clerk: string
+  memberId: number | ''
+  memberName: string
+  paymentId: number
+  payment: string
+  orders: number
+  quantity: number
+  /** Jin. */
+  weight: number
+  amount: number
+  rebate: number
+  cost: number
+  profit: number
+}
+
+const names = {
+  day: { title: '日期', value: 'day', width: 96 },
+  store: { title: '自助店', value: 'storeName', width: 100 },
+  kind: { title: '类型', value: 'kind', width: 60 },
+  merchant: { title: '商户', value: 'merchantName', width: 110 },
+  industry: { title: '行业', value: 'industryName', width: 80 },
+  category: { title: '大类', value: 'categoryName', width: 76 },
+  goods: { title: '产品名称', value: 'goodsName', width: 110 },
+  order: { title: '订单号', value: 'order', width: 96 },
+  clerk: { title: '收银员', value: 'clerk', width: 68 },
+  member: { title: '会员', value: 'memberName', width: 80 },
+  payment: { title: '支付方式', value: 'payment', width: 80 },
+} satisfies Record<string, Column<SalesGroup>>
+
+/** More about the goods and the order that a row is of. */
+const notes = {
+  spec: { title: '规格', value: 'spec', width: 68 },
+  time: { title: '时间', value: ({ time }) => time.slice(5, 16), width: 96 },
+} satisfies Record<string, Column<SalesGroup>>
+
+const figure = { decimals: 2, sum: true, sortable: true } as const
+const figures = {
+  orders: { ...figure, title: '笔数', value: 'orders', width: 72, decimals: 0 },
+  quantity: { ...figure, title: '数量', value: 'quantity', width: 84 },
+  weight: { ...figure, title: '重量/斤', value: 'weight', width: 96 },
+  amount: { ...figure, title: '销售额', value: 'amount', width: 104 },
+  rebate: { ...figure, title: '返佣', value: 'rebate', width: 84 },
+  cost: { ...figure, title: '成本', value: 'cost', width: 100 },
+  profit: { ...figure, title: '盈亏', value: 'profit', width: 96 },
+} satisfies Record<string, Column<SalesGroup>>
+
+const all: Record<string, Column<SalesGroup>> = { ...names, ...notes, ...figures }
+
+export type Grouping = keyof typeof names
+export type Shown = Grouping | keyof typeof notes | keyof typeof figures
+
+/** What narrows the sales down; empty for everything. */
+export type Narrowed = Partial<
+  Record<
+    | `${'store' | 'kind' | 'merchant' | 'industry' | 'category' | 'goods' | 'member' | 'payment'}Id`
+    | 'order'
+    | 'clerk'
+    | 'keyword',
+    string | number
+  >
+> & {
+  /** Leaves out what was ordered in the app. */
+  inStores?: boolean
+}
+
+export const salesBy = (by: Grouping[], [startTime, endTime]: Period, narrowed: Narrowed = {}) =>
+  reportService.post<SalesGroup[]>('statistics/sales', { by, startTime, endTime, ...narrowed })
+
+/** One payment may be for goods of several merchants: their counts don't add up. */
+const shared: Shown[] = ['merchant', 'category', 'goods']
+
+/** `open` names the columns whose cells lead on. */
+export const salesGroupColumns = (
+  shown: Shown[],
+  open: Partial<Record<Shown, (row: SalesGroup) => unknown>> = {},
+): Column<SalesGroup>[] => [
+  numbering,
+  ...shown.map((name, place) => ({
+    ...all[name]!,
+    fixed: !place,
+    open: open[name],
+    ...(name === 'orders' && shown.some(one => shared.includes(one)) && { sum: undefined }),
+  })),
+]
