@@ -1,3 +1,4 @@
+import { shiftDays, today } from '@/common/period'
 import type { Platform } from '../platform'
 
 /** Where a member's goods go: a shop, or a private address. */
@@ -49,10 +50,24 @@ const demo = `
 4011 企业地址 湘味小馆(五一店), 刘勇, 13800001101, 112.9765 28.1948, 430103, 天心区黄兴中路 88 号 负一楼 B12, 厨房, PM:13:00-18:00, 货梯在东侧，报店名放行,
 4012 个人地址 陈静, 陈静, 13800000002, 112.9836 28.2041, 430105, 开福区林语路 88 号 河畔花园 3 栋 1204, 门口鞋柜, 1, ,
 4013 企业地址 老街牛肉粉(洞井店), 周师傅, 13900004013, 113.0162 28.1018, 430106, 雨花区洞井路 45 号, 门口, AM:09:00-12:00, ,
-4014 企业地址 罗记砂锅粥, 罗姐, 13900004014, , 430104, 岳麓区尖山路 21 号, 门口, AM:09:00-12:00, ,`
+4014 企业地址 罗记砂锅粥, 罗姐, 13900004014, , 430104, 岳麓区尖山路 21 号, 门口, AM:09:00-12:00, ,
+4021 企业地址 蒸浏记(望城坡店), 浏老板, 13900004021, 112.911 28.208, 430104, 岳麓区望城坡路 12 号, 门口, AM:09:00-12:00, 卷闸门旁的小门，按铃,
+4022 企业地址 学府食堂二楼, 易经理, 13900004022, 112.898 28.2015, 430104, 岳麓区枫林三路 99 号, 冷库, AM:09:00-12:00, 登记后从南门进，货梯到二楼,
+4023 企业地址 徐记小炒, 徐师傅, 13900004023, 113.0301 28.2044, 430102, 芙蓉区古汉路 9 号, 厨房, AM:09:00-12:00, ,
+4024 企业地址 湘春路饭堂, 黎姐, , 112.9838 28.2133, 430105, 开福区湘春路 52 号, 门口, AM:09:00-12:00, ,
+4025 企业地址 书院路煲仔饭, 邹老板, 13900004025, 112.9741 28.1702, 430103, 天心区书院路 88 号, 厨房, AM:09:00-12:00, ,
+4026 企业地址 四方坪饺子馆, 郭姐, 13900004026, 113.0017 28.2311, 430105, 开福区四方坪路 8 号, 门口, AM:09:00-12:00, ,`
+
+/** Nobody of the sales staff looks after them. */
+const unclaimed = [4021, 4022, 4023, 4024, 4025]
+/** A colleague has taken this one over. */
+const taken = 4026
 
 /** Their positions have been checked. */
 const locked = [4002, 4003, 4011]
+const SALES = 'VM100007'
+/** The newest customers, with their number of days. */
+const newest: Record<number, number> = { 4021: 2, 4022: 5, 4023: 9, 4024: 16, 4026: 24 }
 
 const demoCustomerShops = (): CustomerShop[] =>
   demo
@@ -72,8 +87,8 @@ const demoCustomerShops = (): CustomerShop[] =>
         kind: kind as CustomerShop['kind'],
         gender: isPrivate ? '708' : '',
         khlx: isPrivate ? '家庭' : '餐馆',
-        htsj: '2026-03-18',
-        ryId: 'VM100007',
+        htsj: newest[Number(htid)] ? shiftDays(today(), -newest[Number(htid)]!) : '2026-03-18',
+        ryId: unclaimed.includes(Number(htid)) ? '' : Number(htid) === taken ? 'VM100009' : SALES,
         tkdid: 0,
         lockedAt: locked.includes(Number(htid)) ? '2026-12-02 15:20:00' : '',
         lockedBy: locked.includes(Number(htid)) ? '运营经理 何岚' : '',
