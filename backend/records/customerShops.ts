@@ -64,7 +64,7 @@ const unclaimed = [4021, 4022, 4023, 4024, 4025]
 const taken = 4026
 
 /** Their positions have been checked. */
-const locked = [4002, 4003, 4011]
+const locked = [4002, 4003, 4011, 4021, 4022, 4023, 4024, 4025, 4026]
 const SALES = 'VM100007'
 /** The newest customers, with their number of days. */
 const newest: Record<number, number> = { 4021: 2, 4022: 5, 4023: 9, 4024: 16, 4026: 24 }
