@@ -2,6 +2,7 @@ import { body, type Platform, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { customerShopsOf } from '../../records/customerShops'
 import type { Favourite } from '../../records/shop'
+import { productTypes, wantedProductsOf } from '../../records/wantedProducts'
 
 /** What a member's own page shows and keeps. */
 export default function me(platform: Platform) {
@@ -104,11 +105,22 @@ export default function me(platform: Platform) {
     }),
   )
 
-  platform.on('web/myhome/product_type_list', () =>
-    ['蔬菜', '肉禽蛋', '调料', '粮油'].map((name, index) => ({ id: index + 1, name })),
-  )
-  platform.on('web/myhome/put_new_product_by_text', () => {})
-  platform.on('web/myhome/put_new_product_by_img', () => {})
+  const wanted = wantedProductsOf(platform)
+  platform.on('web/myhome/product_type_list', () => productTypes)
+  platform.on('web/myhome/put_new_product_by_text', ({ data, member }) => {
+    wanted.add({
+      name: data.c58608,
+      typeId: Number(data.c58609),
+      spec: data.c58611,
+      price: data.c58612,
+      monthly: data.month_requirement,
+      memberId: member.memberId,
+    })
+  })
+  platform.on('web/myhome/put_new_product_by_img', ({ data, member }) => {
+    const { c58608: name, c58609: price, month_requirement: monthly } = data
+    wanted.add({ name, typeId: 0, spec: '', price, monthly, memberId: member.memberId })
+  })
 
   platform.on('web/myhome/my_query', ({ member }) => ({
     data1: [

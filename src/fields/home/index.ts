@@ -1,3 +1,4 @@
+export { default as CustomerAgents } from './components/CustomerAgents.vue'
 export { default as StoreForm } from './components/StoreForm.vue'
 export { default as StoreProfiles } from './components/StoreProfiles.vue'
 export { default as HomePage } from './pages/index/index_xinban.vue'

@@ -1,0 +1,36 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const PANEL = 'zhaoshangtuandui'
+
+test('people join a team with the word of somebody who is in it', async () => {
+  const screen = await openScreen(PANEL, { as: 'sales' })
+  await screen.tap(screen.root.querySelector('[aria-label=添加人员]')!)
+  await screen.tap('确定')
+  expect(screen.text).toContain('请先选择授权人')
+  await screen.tap('授权人')
+  await screen.tap('沈佳')
+  await screen.tap('确定')
+  expect(screen.text).toContain('请先选择添加人员')
+  await screen.tap('罗洁 13807312223')
+  await screen.tap('唐敏 13807312186')
+  await screen.tap('确定')
+  expect(screen.sentTo('zhaoshang/addTuanduiren')).toEqual([
+    { n112: '7106,7107', n15137: '8106,8107', n0000149id: 902 },
+  ])
+  expect(screen.text).toContain('岳麓招商一队 5人')
+})
+
+test.each([
+  [{}, '请先填写姓名'],
+  [{ 姓名: '沈佳', 银行卡号: '0' }, '请先填写银行卡号'],
+  [{ 姓名: '沈佳', 银行卡号: '6217', 开户行: '建行' }, '请先填写银联号'],
+  [{ 姓名: '沈佳', 银行卡号: '6217', 开户行: '建行', 银联号: '105' }, '保存成功'],
+])('a bank card with %j: %s', async (typed, outcome) => {
+  const screen = await openScreen(PANEL, { as: 'sales' })
+  await screen.tap('岳麓招商一队')
+  await screen.tap('添加')
+  for (const [field, text] of Object.entries(typed)) await screen.type(field, text)
+  await screen.tap('保存')
+  expect(screen.text).toContain(outcome)
+})
