@@ -9,8 +9,9 @@ export interface StoreMember {
   name: string
   phone: string
   storeId: number
-  /** Who won them. */
+  /** Who won them, and the merchant for whom, if it was for one. */
   clerk: string
+  shid?: number
   joined: string
   fee: number
   renewed: boolean
@@ -42,6 +43,7 @@ function makeStoreMembers({ shop }: Platform) {
       phone: place % 9 === 4 ? '' : `1360000${String(1000 + place)}`,
       storeId: store.offlineStoreId,
       clerk: clerks[(place >> 1) % clerks.length]!,
+      shid: place % 2 ? shop.shops[(place >> 1) % shop.shops.length]!.shid : undefined,
       joined: timeText(Date.now() - daysAgo * DAY),
       fee: place % 4 ? 99 : 199,
       renewed: place % 5 === 2,

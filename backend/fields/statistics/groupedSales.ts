@@ -57,6 +57,7 @@ export default function groupedSales(platform: Platform) {
     ({ data }: Call) =>
     ({ goods, spec, store, ...trade }: Trade) =>
       (!data.inStores || Boolean(store)) &&
+      (!data.ofMembers || Boolean(trade.member)) &&
       is(data.storeId, store?.offlineStoreId) &&
       is(data.merchantId, goods.shid) &&
       is(data.industryId, goods.hyid) &&
@@ -80,6 +81,7 @@ export default function groupedSales(platform: Platform) {
       const { 服务费, 包邮费 } = fees(own)
       return {
         ...nameOf(own[0]!),
+        members: new Set(own.flatMap(({ member }) => member ?? [])).size,
         orders: new Set(own.map(({ receipt }) => receipt)).size,
         quantity: total(own, ({ quantity }) => quantity),
         weight: total(own, ({ quantity, spec }) => quantity * spec.units),

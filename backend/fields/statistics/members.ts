@@ -13,6 +13,9 @@ import { rowsOrNone } from './statistics'
 const storeName = (id: number) =>
   offlineStores.find(({ offlineStoreId }) => offlineStoreId === id)?.offlineStoreName ?? ''
 
+/** By whom a merchant was brought in. */
+export const promoterOf = (shid: number) => 11_201 + (shid % 3)
+
 /** Members, promoters, customers and drivers in figures. */
 export default function memberReports(platform: Platform) {
   const { shop } = platform
@@ -85,7 +88,7 @@ export default function memberReports(platform: Platform) {
     n112Id: 11_201 + place,
   }))
   const merchantsWonBy = (n112Id: number) =>
-    merchantsOf(platform).merchants.filter(({ merchantId }) => 11_201 + (merchantId % 3) === n112Id)
+    merchantsOf(platform).merchants.filter(({ merchantId }) => promoterOf(merchantId) === n112Id)
   const isPaid = ({ state }: Order) => !['unpaid', 'cancelled'].includes(state)
   const ordersWonBy = (n112Id: number) =>
     merchantsWonBy(n112Id).flatMap(({ merchantId }) =>
@@ -96,10 +99,11 @@ export default function memberReports(platform: Platform) {
       const merchants = merchantsWonBy(n112Id)
       const upline = merchants.filter(({ status }) => status === '通过').length
       const orders = ordersWonBy(n112Id)
+      const won = records.all.filter(({ shid }) => shid && promoterOf(shid) === n112Id)
       return {
         ...{ nunmber: place + 1, people, n112Id, develop: merchants.length, upline },
-        ...{ noupline: merchants.length - upline, sh: Math.ceil(upline / 2), shVip: 4 + place * 3 },
-        ...{ zfbs: orders.length, jye: sumOf(orders, ({ amount }) => amount) },
+        ...{ noupline: merchants.length - upline, sh: new Set(won.map(({ shid }) => shid)).size },
+        ...{ shVip: won.length, zfbs: orders.length, jye: sumOf(orders, ({ amount }) => amount) },
       }
     }),
   )

@@ -32,6 +32,8 @@ export interface SalesGroup {
   memberName: string
   paymentId: number
   payment: string
+  /** How many members bought something. */
+  members: number
   orders: number
   quantity: number
   /** Jin. */
@@ -42,7 +44,7 @@ export interface SalesGroup {
   profit: number
 }
 
-const names = {
+export const names = {
   day: { title: '日期', value: 'day', width: 96 },
   store: { title: '自助店', value: 'storeName', width: 100 },
   kind: { title: '类型', value: 'kind', width: 60 },
@@ -64,6 +66,7 @@ const notes = {
 
 const figure = { decimals: 2, sum: true, sortable: true } as const
 const figures = {
+  members: { ...figure, title: '会员数', value: 'members', width: 76, decimals: 0, sum: undefined },
   orders: { ...figure, title: '笔数', value: 'orders', width: 72, decimals: 0 },
   quantity: { ...figure, title: '数量', value: 'quantity', width: 84 },
   weight: { ...figure, title: '重量/斤', value: 'weight', width: 96 },
@@ -90,6 +93,8 @@ export type Narrowed = Partial<
 > & {
   /** Leaves out what was ordered in the app. */
   inStores?: boolean
+  /** Leaves out what nobody knows the buyer of. */
+  ofMembers?: boolean
 }
 
 export const salesBy = (by: Grouping[], [startTime, endTime]: Period, narrowed: Narrowed = {}) =>

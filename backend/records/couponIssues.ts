@@ -1,0 +1,47 @@
+import { shiftDays } from '@/common/period'
+import type { Platform } from '../platform'
+import { promotionOf } from './promotion'
+
+/** A coupon that one of the sales staff gave to a customer, and what has become of it. */
+export interface CouponIssue {
+  id: number
+  issued: string
+  /** The member number of whoever gave it. */
+  ccno: string
+  issuer: string
+  memberId: number
+  customer: string
+  couponId: number
+  name: string
+  amount: number
+  /** When it was used; "" while it was not. */
+  used: string
+}
+
+const kinds = [
+  { couponId: 9201, name: '新客首单券', amount: 10 },
+  { couponId: 9202, name: '回头客券', amount: 20 },
+  { couponId: 9203, name: '周末加油券', amount: 15 },
+]
+
+/** Every third purchase was paid with a coupon; every seventh customer has got one for nothing. */
+function makeCouponIssues(platform: Platform): CouponIssue[] {
+  const promotion = promotionOf(platform)
+  const staff = ['sales', 'service', 'manager'].map(
+    account => platform.members.find(member => member.account === account)!,
+  )
+  return promotion.purchases().flatMap(({ buyer, time }, place) => {
+    const isUsed = place % 3 === 0
+    if (!isUsed && place % 7) return []
+    const { ccno, uname } = staff[(place % 5) % staff.length]!
+    return {
+      id: 96_001 + place,
+      issued: `${shiftDays(time.slice(0, 10), -(place % 4))} 08:${10 + (place % 50)}:00`,
+      ...{ ccno, issuer: uname, memberId: buyer, customer: promotion.find(buyer)!.name },
+      ...kinds[(place >> 1) % kinds.length]!,
+      used: isUsed ? time : '',
+    }
+  })
+}
+
+export const couponIssuesOf = (platform: Platform) => platform.keep(makeCouponIssues)

@@ -1,0 +1,40 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+
+const rows = (root: Element) =>
+  [...root.querySelectorAll('[data-page]:not([inert]) tbody tr:not(.sums)')]
+    .map(row => [...row.children].map(cell => cell.textContent!.trim()))
+    .filter(row => row.length > 1)
+
+test('each level holds what the tapped row of the one above has counted', async () => {
+  const screen = await openScreen('shopvipsearch')
+  const buyers = Number(rows(screen.root).find(row => row[1] === '麓谷自助店')![2])
+  await screen.tap('麓谷自助店')
+  await screen.tap('粮满仓粮油')
+  const [, name, orders] = rows(screen.root)[0]!
+  expect(rows(screen.root).length).toBeLessThanOrEqual(buyers)
+  await screen.tap(name!)
+  expect(rows(screen.root)).toHaveLength(Number(orders))
+  expect(topPage.value?.query).toMatchObject({
+    storeName: '麓谷自助店',
+    merchantName: '粮满仓粮油',
+    memberName: name,
+  })
+  await screen.tap(screen.root.querySelector('[data-page]:not([inert]) tbody .link')!)
+  expect(screen.sentTo('statistics/sales').at(-1)).toMatchObject({
+    by: ['goods'],
+    storeId: '6002',
+  })
+})
+
+test('a promoter’s members of all times stand with the merchants that won them', async () => {
+  const screen = await openScreen('shopStatistics')
+  const won = rows(screen.root)[0]![6]!
+  await screen.tap(screen.root.querySelectorAll('tbody .link')[2]!)
+  const merchants = rows(screen.root)
+  expect(merchants.reduce((sum, row) => sum + Number(row[2]), 0)).toBe(Number(won))
+  await screen.tap(merchants[0]![1]!)
+  expect(screen.text).toContain('会员明细')
+  expect(rows(screen.root)).toHaveLength(Number(merchants[0]![2]))
+})

@@ -1,0 +1,148 @@
+import { dial } from '@/common/dial'
+import type { Period } from '@/common/period'
+import { type Reply, reportService } from '@/common/requests'
+import type { Column } from '@/components/columns'
+import { choice } from '@/components/reportFilters'
+import { names, type SalesGroup, type Shown, salesBy, salesGroupColumns } from './groupedSales'
+
+/*
+ * Reports that lead down from level to level, each of which adds up the same records by something else:
+ * by store, then by merchant, by member…
+ */
+
+type Text = `${'issuer' | 'coupon'}${'Id' | 'Name'}` | ('issueId' | 'telephone' | 'joined' | 'kind')
+type Figure = 'renewed' | 'fee' | 'coupons' | 'used' | 'saved' | 'reward'
+/** Records that were added up, or one of them. */
+export type Group = Partial<SalesGroup & Record<Text, string | number> & Record<Figure, number>>
+
+/** By what a level adds up: its title, the field that narrows down the next level, and the one shown. */
+export const levels = {
+  day: { ...names.day, id: 'day' },
+  store: { ...names.store, id: 'storeId' },
+  merchant: { ...names.merchant, id: 'merchantId' },
+  goods: { ...names.goods, id: 'goodsId' },
+  order: { ...names.order, id: 'order' },
+  member: { ...names.member, id: 'memberId' },
+  clerk: { ...names.clerk, title: '店员', id: 'clerk' },
+  coupon: { title: '券名称', value: 'couponName', width: 100, id: 'couponId' },
+  issuer: { title: '发券人', value: 'issuerName', width: 100, id: 'issuerId' },
+  issue: { title: '发券时间', value: 'time', width: 100, id: 'issueId' },
+} as const satisfies Record<
+  string,
+  { value: keyof Group; id: keyof Group; [more: string]: unknown }
+>
+export type Level = keyof typeof levels
+
+interface Subject {
+  load(by: Level, period: Period, narrowed: object): Promise<Reply<Group[] | null>>
+  /** What follows the name of each row. */
+  columns(by: Level): Column<Group>[]
+}
+
+/** The address of this call is not known yet: it stands here alone. */
+const groupsOf =
+  (of: string) =>
+  (by: Level, [startTime, endTime]: Period, narrowed: object) =>
+    reportService.post<Group[] | null>('statistics/groups', {
+      ...{ of, by, startTime, endTime },
+      ...narrowed,
+    })
+
+const count = { width: 76, decimals: 0, sortable: true, sum: true } as const
+const price = { width: 90, decimals: 2, sortable: true, sum: true } as const
+
+const purchaseFigures: Partial<Record<Level, Shown[]>> = {
+  member: ['orders', 'amount'],
+  order: ['time', 'store', 'quantity', 'amount'],
+  goods: ['spec', 'quantity', 'amount'],
+}
+/** What members have bought in the self-service stores. */
+const purchases: Subject = {
+  load: (by, period, narrowed) =>
+    salesBy(by === 'order' ? ['order', 'store'] : [by as keyof typeof names], period, {
+      ...{ inStores: true, ofMembers: true },
+      ...narrowed,
+    }),
+  columns: by =>
+    salesGroupColumns([
+      by as Shown,
+      ...(purchaseFigures[by] ?? (['members', 'orders', 'amount'] as const)),
+    ]).slice(2) as Column<Group>[],
+}
+
+const fee: Column<Group> = { title: '会员费', value: 'fee', ...price }
+/** The members that stores and merchants have won. */
+const recruits: Subject = {
+  load: groupsOf('recruits'),
+  columns: by =>
+    by === 'member'
+      ? [
+          { title: '会员号', value: 'memberId', width: 72, align: 'right' },
+          { title: '开通情况', value: 'kind', width: 76 },
+          { title: '会员时间', value: 'joined', width: 100 },
+          { title: '自助店', value: 'storeName', width: 100 },
+          { title: '店员', value: 'clerk', width: 60 },
+          fee,
+          {
+            title: '联系方式',
+            value: 'telephone',
+            width: 104,
+            open: ({ telephone }) => dial(telephone, '用户未绑定电话号码'),
+          },
+        ]
+      : [
+          { title: '会员数', value: 'members', ...count },
+          {
+            title: '新开',
+            value: ({ members = 0, renewed = 0 }) => members - renewed,
+            ...count,
+            width: 64,
+          },
+          { title: '续费', value: 'renewed', ...count, width: 64 },
+          fee,
+        ],
+}
+
+/** The coupons that sales staff have handed out. */
+const coupons: Subject = {
+  load: groupsOf('coupons'),
+  columns: by =>
+    by === 'issue'
+      ? [
+          { title: '客户', value: 'memberName', width: 80 },
+          { title: '券名称', value: 'couponName', width: 100 },
+          { title: '金额', value: 'amount', ...price, width: 76 },
+          { title: '状态', value: 'kind', width: 64 },
+        ]
+      : [
+          { title: '发券张数', value: 'coupons', ...count, width: 88 },
+          { title: '发券金额', value: 'amount', ...price },
+          { title: '用券张数', value: 'used', ...count, width: 88 },
+          { title: '用券金额', value: 'saved', ...price },
+        ],
+}
+
+/** What promoters earn by the orders at the merchants that they recommend. */
+const rewards: Subject = {
+  load: groupsOf('rewards'),
+  columns: () => [
+    { title: '订单数', value: 'orders', ...count },
+    { title: '交易额', value: 'amount', ...price },
+    { title: '推荐奖励', value: 'reward', ...price },
+  ],
+}
+
+export const subjects = { purchases, recruits, coupons, rewards }
+
+/** One of the groups that there are, or all. */
+export const groupChoice = (of: keyof typeof subjects, by: Level, title: string) =>
+  choice('id', {
+    title,
+    text: 'text',
+    async find() {
+      const { data } = await subjects[of].load(by, ['', ''], {})
+      const { id, value } = levels[by]
+      const entries = (data ?? []).map(group => ({ id: group[id], text: group[value] }))
+      return [{ id: '', text: '全部' }, ...entries]
+    },
+  })
