@@ -18,6 +18,8 @@ export interface Shipment {
   notes: string
   /** What it was ordered by: 补货, 备货, 调拨. */
   kind?: string
+  /** The day that it was ordered for, where somebody chose one. */
+  due?: string
   lines: ShipmentLine[]
 }
 

@@ -6,7 +6,7 @@ import { offlineStores } from '../../records/stores'
 const ties: Partial<Record<AccountName, number>> = {
   restaurant: 6001,
   member: 6001,
-  supplier: 6003,
+  supplier: 6001,
   store: 6001,
   warehouse: 6001,
   service: 6001,

@@ -5,6 +5,7 @@ import { idsOf } from '../../records/cart'
 import { timeText } from '../../records/orders'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
+import { selectionOf } from './selection'
 import { storeShelves, unique } from './storeShelves'
 
 const OPEN = 102
@@ -72,11 +73,15 @@ export default function purchasing(platform: Platform) {
     for (const one of lines) one.num ||= one.repair
     flag = BEGUN
   })
-  platform.on('getListshangp', () =>
-    fresh
+  const selection = selectionOf(platform)
+  /** Whose goods are bought day by day. */
+  const DAILY = 26
+  platform.on('getListshangp', call => {
+    if (Number(call.data.supplierId) !== DAILY) return selection(call)
+    return fresh
       .filter(({ name }) => !lines.some(({ goods }) => goods.name === name))
-      .map(({ cphtid, name }) => ({ productId: cphtid, productName: name })),
-  )
+      .map(({ cphtid, name }) => ({ productId: cphtid, productName: name }))
+  })
   platform.on('offline/day/addPurchaseProduct', ({ data }) => {
     for (const id of idsOf(data.cpmcIds)) {
       const goods = fresh.find(({ cphtid }) => cphtid === id) ?? refuse('没有这个商品')

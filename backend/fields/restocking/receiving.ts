@@ -12,6 +12,7 @@ import {
   TO_RECEIVE,
 } from '../../records/receivings'
 import { storeOf } from '../../records/shipments'
+import { people } from './people'
 import { storeShelves, unique } from './storeShelves'
 
 const names = (text: unknown) =>
@@ -23,8 +24,8 @@ const names = (text: unknown) =>
 export default function receiving(platform: Platform) {
   const receivings = receivingsOf(platform)
   const { classOf, placeOf, inUnits, inSmall } = storeShelves(platform)
-  const person = (memberId: number) =>
-    platform.members.find(one => one.memberId === memberId)?.uname ?? ''
+  const { find } = people(platform)
+  const person = (memberId: number) => find(memberId).name
 
   const day = ({ shipment }: ReceivingLine) => shipment.arriveTime.slice(0, 10)
   const within = (line: ReceivingLine, from: unknown, to: unknown) =>
@@ -52,7 +53,7 @@ export default function receiving(platform: Platform) {
         type: byDay ? '全部到货' : (shipment.kind ?? '备货'),
         nums: own.length,
         driver: byDay ? '' : person(shipment.driver),
-        driverTel: platform.member('driver').phone,
+        driverTel: find(shipment.driver).phone,
       }
     })
   }

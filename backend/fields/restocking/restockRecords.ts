@@ -14,6 +14,8 @@ export const DONE = 30381
 export interface RestockLine {
   id: number
   goods: StoreGoods
+  /** Whom it is bought of on that day. */
+  shid: number
   /** Small units; nothing until the store has gone through the goods. */
   num?: number
   /** The supplier will send it; dispatch has taken it. */
@@ -65,8 +67,11 @@ function makeRestocks(platform: Platform) {
   function begin(restock: Restock) {
     restock.step = OPEN
     restock.lines = at(restock.storeId)
-      .filter(one => selectionOf(restock.date, one).chosen)
-      .map(goods => ({ id: ++last, goods, confirmed: false, sent: false }))
+      .map(goods => ({ goods, ...selectionOf(restock.date, goods) }))
+      .filter(({ chosen }) => chosen)
+      .map(({ goods, supplierId }) => ({
+        ...{ id: ++last, goods, shid: supplierId, confirmed: false, sent: false },
+      }))
   }
   const spent = ({ lines }: Restock) =>
     sum(lines.map(({ goods, num }) => times(costOf(goods), num ?? 0)))

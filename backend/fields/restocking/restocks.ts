@@ -44,6 +44,12 @@ export default function restocks(platform: Platform) {
     refuse(wrong ? '补货数量有误' : '您的补货额度不足')
   }
 
+  /** The stores' own shop sells for many brands. */
+  const supplierOf = ({ goods, shid }: RestockLine) =>
+    shid === goods.shid
+      ? goods.supplier
+      : platform.shop.shops.find(shop => shop.shid === shid)?.name
+
   function rows(call: Call) {
     const { status, keyWord = '', bigCategoryId, smallCategoryId, supplierId, types } = call.data
     const found = restockOf(call).lines.filter(line => {
@@ -52,7 +58,7 @@ export default function restocks(platform: Platform) {
         (isAll(status) || isDone(line) === (Number(status) === 100)) &&
         (isAll(bigCategoryId) || big.id === Number(bigCategoryId)) &&
         (isAll(smallCategoryId) || small.id === Number(smallCategoryId)) &&
-        (isAll(supplierId) || line.goods.shid === Number(supplierId)) &&
+        (isAll(supplierId) || line.shid === Number(supplierId)) &&
         (isAll(types) || isNew(line) === (Number(types) === 100)) &&
         line.goods.name.includes(keyWord)
       )
@@ -63,7 +69,7 @@ export default function restocks(platform: Platform) {
       return {
         id: line.id,
         productName: goods.name,
-        supplierShortName: goods.supplier,
+        supplierShortName: supplierOf(line),
         locationCode: `${shelf}-${place}`,
         shelfCode: shelf,
         img: goods.img,

@@ -1,25 +1,103 @@
-import type { Platform } from '../../platform'
+import { sum } from '@/common/amount'
+import { body, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
-import { storeGoodsOf } from '../../records/storeGoods'
+import { receivingsOf } from '../../records/receivings'
+import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
+import { offlineStores } from '../../records/stores'
+import { stockFigures } from './stockFigures'
+import { stockRecords } from './stockRecords'
+import { storeShelves } from './storeShelves'
 
-/** What a store wants to order again, before it is sent off. */
-export default function replenishment(platform: Platform) {
-  let lines = storeGoodsOf(platform)
-    .all.filter(({ stock, hjId }) => hjId && !stock)
-    .map((one, place) => ({
-      ...{
-        zkdUnSubmitId: 9301 + place,
-        tydId: one.storeId,
-        cpName: one.name,
-        num: 5 + (place % 4),
-      },
-      dw: one.unit,
-    }))
-  platform.on('experienceshopreplenishment/unSubmitSelect', ({ data }) =>
-    lines.filter(({ tydId }) => tydId === Number(data.tydId)).slice(0, 8),
+interface Wish {
+  zkdUnSubmitId: number
+  goods: StoreGoods
+  num: number
+}
+
+/** What a store orders along its shelves: each goods is put down with its quantity, then all is sent off. */
+export default function shelfRestock(platform: Platform) {
+  const { at, find } = storeGoodsOf(platform)
+  const { placeOf } = storeShelves(platform)
+  const { figures } = stockFigures(platform)
+  const { byDay, byDelivery, arrived, dayOf, opened } = stockRecords(platform)
+  const on = (path: string, answer: Parameters<Platform['on']>[1]) =>
+    platform.on(`experienceshopreplenishment/${path}`, answer)
+
+  let last = 9300
+  let wishes: Wish[] = offlineStores.flatMap(({ offlineStoreId }) =>
+    at(offlineStoreId)
+      .filter(({ stock }) => !stock)
+      .slice(0, 3)
+      .map((goods, place) => ({ zkdUnSubmitId: ++last, goods, num: 5 + place })),
   )
-  platform.on('experienceshopreplenishment/deleteUnSubmit', ({ data }) => {
-    const gone = idsOf(data.zkdUnSubmitIds)
-    lines = lines.filter(({ zkdUnSubmitId }) => !gone.includes(zkdUnSubmitId))
+  const staysFresh = ({ cphtid }: StoreGoods) => cphtid % 3 > 0
+  const overnightFlag = (goods: StoreGoods) => (staysFresh(goods) ? 100 : 101)
+  const levelOf = ({ cphtid }: StoreGoods) => (cphtid % 5 ? 2471 : 2472)
+  const isAll = (value: unknown) => ['', '-1', 'undefined'].includes(String(value))
+
+  on('getProductsByShelfId', ({ data }) =>
+    figures(
+      at(data.tydId)
+        .filter(({ hjId }) => hjId === Number(data.shelfId))
+        .filter(one => isAll(data.pjId) || levelOf(one) === Number(data.pjId))
+        .filter(
+          one => isAll(data.overnightFlag) || overnightFlag(one) === Number(data.overnightFlag),
+        ),
+    ).map(({ goods, zr, jr }) => {
+      const wish = wishes.find(one => one.goods === goods)
+      return {
+        ...{ cphtId: goods.cphtid, tydProductId: goods.n000069 },
+        ...{ positionCode: placeOf(goods).place, tydProductName: goods.name, guige: goods.spec },
+        ...{ overnightFlag: overnightFlag(goods), yesterdaySales: zr.xs, todayArrival: jr.sh },
+        ...{ kc: goods.stock, todayComplete: jr.bh, replenishmentQuantity: wish?.num ?? '' },
+        ...{ dw: goods.unit, isGreen: wish ? 100 : 101 },
+      }
+    }),
+  )
+  on('shelvesAdd', ({ data }) => {
+    const goods = find(data.tydProductId) ?? refuse('门店没有这个商品')
+    const num = Number(data.replenishmentQuantity)
+    if (!(num > 0)) refuse('请输入正确补货数量')
+    const wish = wishes.find(one => one.goods === goods)
+    if (wish) wish.num = num
+    else wishes.push({ zkdUnSubmitId: ++last, goods, num })
+    return body({ code: 200, msg: '加入成功', data: null })
   })
+  on('unSubmitSelect', ({ data }) =>
+    figures(
+      wishes.filter(({ goods }) => goods.storeId === Number(data.tydId)).map(({ goods }) => goods),
+    ).map(({ goods, jr }) => {
+      const { zkdUnSubmitId, num } = wishes.find(one => one.goods === goods)!
+      const { shelf, place } = placeOf(goods)
+      return {
+        ...{ zkdUnSubmitId, cphtId: goods.cphtid, fullPositionCode: `${shelf}-${place}` },
+        ...{ tydProductName: goods.name, cpName: goods.name, overnightFlag: overnightFlag(goods) },
+        ...{ todayComplete: jr.bh, replenishmentQuantity: num, num, dw: goods.unit },
+      }
+    }),
+  )
+  on('deleteUnSubmit', ({ data }) => {
+    const gone = idsOf(data.zkdUnSubmitIds)
+    wishes = wishes.filter(({ zkdUnSubmitId }) => !gone.includes(zkdUnSubmitId))
+  })
+  on('submit6', ({ data, member }) => {
+    const ids = (data.zkdIds as unknown[]).map(Number)
+    const chosen = wishes.filter(({ zkdUnSubmitId }) => ids.includes(zkdUnSubmitId))
+    if (chosen.length < ids.length || !chosen.length) refuse('清单已变化，请刷新后再提交')
+    receivingsOf(platform).deliver(Number(data.tydId), '补货', chosen, member)
+    wishes = wishes.filter(one => !chosen.includes(one))
+    const count = `${chosen.length}种商品，共${sum(chosen.map(({ num }) => num))}件`
+    return body({ code: 200, msg: `已提交${count}`, data: null })
+  })
+
+  on('historyRecordQueryByDate', byDay)
+  on('historyRecordQueryByDetail', byDelivery)
+  on('historyRecordQueryByDateDetail', call =>
+    opened(arrived(call).filter(one => dayOf(one).replaceAll('-', '') === String(call.data.c8))),
+  )
+  on('historyRecordQueryByDetailDetail', call =>
+    opened(
+      arrived(call).filter(({ shipment }) => shipment.n000077Id === Number(call.data.receivingId)),
+    ),
+  )
 }

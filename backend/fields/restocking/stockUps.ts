@@ -2,14 +2,23 @@ import { round, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { timeText } from '../../records/orders'
-import { RECEIVED, receivingsOf } from '../../records/receivings'
+import { RECEIVED, receivingsOf, TO_RECEIVE } from '../../records/receivings'
 import { ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
+import { people } from './people'
+import { type Figures, stockFigures } from './stockFigures'
+import { stockRecords } from './stockRecords'
 import { storeShelves, unique } from './storeShelves'
 
 const kinds = [
   { pl: 100, plName: '日常备货' },
   { pl: 102, plName: '指定日期' },
+]
+const WAREHOUSE = 103
+const MERCHANT = 104
+const destinations = [
+  { pl: WAREHOUSE, plName: '仓库' },
+  { pl: MERCHANT, plName: '商户' },
 ]
 
 /** Goods that a store or its supplier has put on a list: to come, or to go back. */
@@ -21,7 +30,6 @@ interface Line {
   /** The supplier who put it there; none for the store's own. */
   by?: number
   back: boolean
-  done?: string
 }
 
 /** Orders of the self-service stores by their own lists, and those that suppliers prepare. */
@@ -29,6 +37,10 @@ export default function stockUps(platform: Platform) {
   const { at, everywhere } = storeGoodsOf(platform)
   const receivings = receivingsOf(platform)
   const { classOf, costOf } = storeShelves(platform)
+  const { drivers, staff, find: person } = people(platform)
+  const { recalled, figures, figuresOf } = stockFigures(platform)
+  const { storeOf, sellerOf, isNamed, within, arrived, dayOf, byDay, byDelivery, opened, ofKinds } =
+    stockRecords(platform)
   const lines: Line[] = []
   let last = 330_000
   const store = (path: string, answer: Parameters<Platform['on']>[1]) =>
@@ -36,30 +48,31 @@ export default function stockUps(platform: Platform) {
   const supplier = (path: string, answer: Parameters<Platform['on']>[1]) =>
     platform.on(`supplierinventory/${path}`, answer)
 
-  const storeOf = ({ data }: Call) => Number(data.tydId ?? data.tydid ?? data.xqId ?? data.xqid)
-  const sellerOf = ({ data }: Call) => (data.gysId ? Number(data.gysId) : undefined)
   const sold = (call: Call) => {
-    const seller = sellerOf(call)
+    const seller = sellerOf(call) ?? (Number(call.data.merchantId) || undefined)
     return at(storeOf(call)).filter(({ shid }) => !seller || shid === seller)
   }
   const waiting = (call: Call, back = false) =>
     lines.filter(
       one =>
-        !one.done &&
         one.back === back &&
         one.goods.storeId === storeOf(call) &&
         (back ? !sellerOf(call) || one.goods.shid === sellerOf(call) : one.by === sellerOf(call)),
     )
-  const put = (goods: StoreGoods, num: unknown, pl: unknown, back: boolean, by?: number) => {
-    if (!(Number(num) > 0)) refuse('数量必须大于0')
-    if (back && Number(num) > goods.stock) refuse(`${goods.name}库存不足`)
-    lines.push({ id: ++last, goods, num: Number(num), pl: Number(pl) || 100, by, back })
+  const costs = ({ goods, num }: Pick<Line, 'goods' | 'num'>) => round(times(costOf(goods), num))
+  function put(goods: StoreGoods, sent: unknown, pl: number, back: boolean, by?: number) {
+    const num = Number(sent)
+    if (!(num > 0)) refuse('数量必须大于0')
+    const known = lines.find(
+      one => one.goods === goods && one.pl === pl && one.back === back && one.by === by,
+    )
+    if (back && sum([num, known?.num]) > goods.stock) refuse(`${goods.name}库存不足`)
+    if (known) known.num = sum([known.num, num])
+    else lines.push({ id: ++last, goods, num, pl, by, back })
   }
 
-  const counted = (call: Call) =>
-    kinds.map(({ pl, plName }) => ({
-      ...{ pl, plName, number: waiting(call).filter(one => one.pl === pl).length },
-    }))
+  // What there is to choose from.
+  const isHot = ({ cphtid }: StoreGoods) => cphtid % 11 === 0
   const statuses = (call: Call) => {
     const all = sold(call).length
     return [
@@ -68,30 +81,313 @@ export default function stockUps(platform: Platform) {
       { status: '已下架', num: 0, statusId: '30138' },
     ]
   }
+  const sorts: Record<string, (row: Figures) => number> = {
+    ...{ xlsort: ({ zr }) => zr.xs, zrxlsort: ({ zr }) => zr.xs, jrxlsort: ({ jr }) => jr.xs },
+    ...{ jhsort: ({ jr }) => jr.sh, jrbhsort: ({ jr }) => jr.bh, kcsort: row => row.goods.stock },
+  }
+  const onTheWay = (goods: StoreGoods) =>
+    sum([
+      ...lines.filter(one => one.goods === goods && !one.back).map(({ num }) => num),
+      ...receivings
+        .lines()
+        .filter(one => one.goods === goods && one.state === TO_RECEIVE)
+        .map(({ line }) => line.num),
+    ])
   const row = (one: StoreGoods) => ({
     ...{ tydProductId: one.n000069, cphtid: one.cphtid, cphtId: one.cphtid },
     ...{ tydProductName: one.name, guige: one.spec, sjzt: ON_SHELF, sfzh: 100 },
-    ...{ bhsx: one.bhsx, mdsy: one.stock },
-    sqz: sum(lines.filter(line => line.goods === one && !line.back && !line.done).map(l => l.num)),
+    ...{ bhsx: one.bhsx, mdsy: one.stock, sqz: onTheWay(one), isBaoPing: isHot(one) ? 100 : 101 },
   })
-  const found = (call: Call) =>
-    Number(call.data.statusId) === 30138
-      ? []
-      : sold(call)
-          .filter(({ name }) => name.includes(call.data.keyWord ?? ''))
-          .filter(one => !call.data.dlid || classOf(one).big.id === Number(call.data.dlid))
+  function found(call: Call) {
+    const { data } = call
+    if (Number(data.statusId) === 30138) return []
+    const rows = sold(call)
+      .filter(one => isNamed(call, one))
+      .filter(one => !data.dlid || classOf(one).big.id === Number(data.dlid))
+      .filter(one => Number(data.sfKanBaopin ?? data.sfjkbp) !== 100 || isHot(one))
+      .filter(one => Number(data.sfjkybt) !== 100 || one.shButie > 0)
+    const sort = Object.keys(sorts).find(name => Number(data[name]))
+    if (!sort) return rows
+    const sign = Number(data[sort]) === 1 ? -1 : 1
+    return figures(rows)
+      .sort((a, b) => sign * (sorts[sort]!(a) - sorts[sort]!(b)))
+      .map(({ goods }) => goods)
+  }
   for (const on of [store, supplier]) {
-    on('getplandnum', () => kinds)
-    on('recordcategoryandnum', counted)
+    on('getplandnum', call => kinds.map(kind => ({ ...kind, number: sold(call).length })))
+    on('recordcategoryandnum', call =>
+      kinds.map(({ pl, plName }) => ({
+        ...{ pl, plName, number: waiting(call).filter(one => one.pl === pl).length },
+      })),
+    )
     on('productstatusandnum', statuses)
     on('getproduct', call => found(call).map(row))
   }
+  store('selectdl1', call =>
+    unique(sold(call).map(one => classOf(one).big)).map(({ id, name }) => ({
+      ...{ name, lbid: id },
+      num: sold(call).filter(one => classOf(one).big.id === id).length,
+    })),
+  )
+  // Of a store, or of all stores.
+  store('selectgys', call =>
+    unique(
+      storeOf(call)
+        ? sold(call).map(({ shid, supplier }) => ({ id: shid, name: supplier }))
+        : platform.shop.shops
+            .filter(({ hyid }) => hyid === 1)
+            .map(({ shid, name }) => ({ id: shid, name })),
+    )
+      .filter(({ name }) => name.includes(call.data.keyword ?? ''))
+      .map(({ id, name }) => ({ merchantId: id, supplierName: name })),
+  )
+  store('getbuhuomessage', call => {
+    const own = waiting(call)
+    return {
+      productNum: own.length,
+      num: sum(own.map(({ num }) => num)),
+      jine: sum(own.map(costs)),
+    }
+  })
+  const named = (id: unknown) => storeGoodsOf(platform).find(id) ?? refuse('门店没有这个商品')
+  for (const on of [store, supplier])
+    on('getproductdetails', ({ data }) => figuresOf(named(data.tydProductId)))
+
+  // On to the lists.
+  type Sent = { tydProductId: number; cphtId: number; number: number }
+  store('jiaru', ({ data }) => {
+    for (const one of data.list as Sent[])
+      put(named(one.tydProductId), one.number, Number(data.pl), false)
+  })
+  supplier('jiaru1', ({ data, member }) => {
+    const by = member.gysId || undefined
+    for (const one of data.list as Sent[])
+      if (data.tydIds)
+        for (const goods of everywhere(one.cphtId).filter(({ storeId }) =>
+          (data.tydIds as number[]).map(Number).includes(storeId),
+        ))
+          put(goods, one.number, Number(data.pl), false, by)
+      else put(named(one.tydProductId), one.number, Number(data.pl), false, by)
+  })
+  store('diaohui', ({ data }) => {
+    for (const one of data.list as Sent[]) {
+      const goods = named(one.tydProductId)
+      // Unless somebody says where to, goods go back to where they came from.
+      put(goods, one.number, Number(data.pl) || (goods.weighed ? MERCHANT : WAREHOUSE), true)
+    }
+  })
+
+  // The list of what is to come.
+  const states = [
+    { lx: 0, name: '全部', fits: () => true },
+    { lx: 1, name: '无库存', fits: ({ goods }: Line) => !goods.stock },
+    { lx: 2, name: '有库存', fits: ({ goods }: Line) => goods.stock > 0 },
+  ]
+  const ofKind = (call: Call) => waiting(call).filter(({ pl }) => pl === Number(call.data.pl))
+  const listed = (call: Call) => ofKind(call).filter(({ goods }) => isNamed(call, goods))
+  store('selectbtmessage', call =>
+    states.map(({ lx, name, fits }) => ({ lx, name, num: ofKind(call).filter(fits).length })),
+  )
+  const lineRow = ({ id, goods }: Line) => ({
+    ...{ zkdId: id, tydProductId: goods.n000069, cphtId: goods.cphtid },
+    ...{ tydProductName: goods.name, guige: goods.spec, kc1: goods.stock },
+  })
+  store('recordsousuo1', call =>
+    listed(call)
+      .filter(states.find(({ lx }) => lx === Number(call.data.lx))?.fits ?? (() => true))
+      .map(line => ({ ...lineRow(line), number: line.num, jine: costs(line) })),
+  )
+  /** The same goods and kind in all stores that the supplier has put it up for. */
+  const beside = ({ goods, pl, by }: Line) =>
+    lines.filter(
+      one => !one.back && one.by === by && one.pl === pl && one.goods.cphtid === goods.cphtid,
+    )
+  supplier('recordsousuo', call =>
+    listed(call).map(line => ({
+      ...{ ...lineRow(line), bcbhsl: line.num, hongdian: isHot(line.goods) ? 100 : 101 },
+      ...{ danjia: costOf(line.goods), shbt: line.goods.shButie },
+      js: round(costOf(line.goods) - line.goods.shButie),
+      tydStockUpPuantityVo: {
+        tydIds: beside(line).map(({ goods }) => ({ tydId: goods.storeId })),
+        tydsl: beside(line).length,
+        beibuozol: sum(beside(line).map(({ num }) => num)),
+      },
+    })),
+  )
+  const line = (id: unknown) => lines.find(one => one.id === Number(id)) ?? refuse('没有这条明细')
+  store('selectdtjcpxq', ({ data }) => figuresOf(line(data.zkdId).goods))
+  store('recordsave', ({ data }) => {
+    const one = line(data.zkdId)
+    if (!(Number(data.number) > 0)) refuse('数量必须大于0')
+    one.num = Number(data.number)
+    return costs(one)
+  })
+  const drop = (gone: readonly Line[]) => {
+    for (const one of gone) lines.splice(lines.indexOf(one), 1)
+  }
+  const prepared = ({ member, data }: Call, cphtId: unknown) =>
+    lines.filter(
+      ({ back, by, goods, pl }) =>
+        !back && by === member.gysId && pl === Number(data.pl) && goods.cphtid === Number(cphtId),
+    )
+  /** The quantity of a goods, and the stores that get it. */
+  supplier('alter', call => {
+    const { data, member } = call
+    if (!(Number(data.sl) > 0)) refuse('数量必须大于0')
+    const own = prepared(call, data.cphtId)
+    const wanted = new Set((data.tydIds as unknown[]).map(Number))
+    if (!own.length || !wanted.size) refuse('没有这条明细')
+    drop(own.filter(({ goods }) => !wanted.has(goods.storeId)))
+    for (const goods of everywhere(data.cphtId).filter(({ storeId }) => wanted.has(storeId))) {
+      const known = own.find(one => one.goods === goods)
+      if (known) known.num = Number(data.sl)
+      else put(goods, data.sl, Number(data.pl), false, member.gysId)
+    }
+  })
+  store('recorddelete', ({ data }) => drop(idsOf(data.zkdIds).map(line)))
+  store('moreShopRecordDelete', call => {
+    for (const { cphtId } of call.data.list as Sent[]) drop(prepared(call, cphtId))
+  })
+
+  function deliver(chosen: readonly Line[], { data, member }: Call) {
+    if (!chosen.length) refuse('请先选择商品')
+    for (const storeId of new Set(chosen.map(({ goods }) => goods.storeId))) {
+      const own = chosen.filter(({ goods }) => goods.storeId === storeId)
+      const shipment = receivings.deliver(storeId, '备货', own, member)
+      if (data.smrq) shipment.due = String(data.smrq).slice(0, 10)
+    }
+    drop(chosen)
+    return body({ code: 200, msg: '提交成功', data: null })
+  }
+  store('submit5', call => deliver((call.data.zkdIds as number[]).map(line), call))
+  supplier('batchSubmit', call => {
+    type Wanted = { cphtId: number; number: number; tyds: { tydId: number }[] }
+    const chosen = (call.data.list as Wanted[]).flatMap(({ cphtId, number, tyds }) => {
+      const stores = tyds.map(({ tydId }) => Number(tydId))
+      const own = prepared(call, cphtId).filter(({ goods }) => stores.includes(goods.storeId))
+      for (const one of own) one.num = Number(number)
+      return own
+    })
+    return deliver(chosen, call)
+  })
+
+  // What is to go back.
+  store('diaohuiqingdan', call =>
+    destinations.map(({ pl, plName }) => ({
+      ...{ pl, plName, number: waiting(call, true).filter(one => one.pl === pl).length },
+    })),
+  )
+  const recalls = (call: Call) =>
+    waiting(call, true)
+      .filter(({ pl }) => !call.data.pl || pl === Number(call.data.pl))
+      .filter(({ goods }) => isNamed(call, goods))
+      .map(one => ({
+        ...{ dhdId: one.id, tydProductId: one.goods.n000069, tydProductName: one.goods.name },
+        ...{ gysjc: one.goods.supplier, guige: one.goods.spec, danjia: costOf(one.goods) },
+        ...{ number: one.num, jine: costs(one) },
+      }))
+  store('diaohuiqingdansousuo', recalls)
+  supplier('dhgetproduct', recalls)
+  store('diaohuiSave', ({ data }) => {
+    const one = line(data.dhdId)
+    if (!(Number(data.number) > 0)) refuse('数量必须大于0')
+    if (Number(data.number) > one.goods.stock) refuse(`${one.goods.name}库存不足`)
+    one.num = Number(data.number)
+  })
+  store('diaohuiDelete', ({ data }) => drop(idsOf(data.dhdIds).map(line)))
+  function sendBack(one: Line, num: number, pl = one.pl) {
+    if (!(num > 0) || num > one.goods.stock) refuse('调回数量有误')
+    one.goods.stock = round(one.goods.stock - num)
+    recalled.unshift({ goods: one.goods, num, pl, time: timeText(Date.now()) })
+    drop([one])
+  }
+  store('xhdiaohuisubmit', ({ data }) => sendBack(line(data.dhdIds), Number(data.number)))
+  supplier('xhdiaohuisubmit', ({ data }) =>
+    sendBack(line(data.dhdIds), Number(data.number), MERCHANT),
+  )
+  store('bpdiaohuisubmit', call => {
+    const wanted = call.data.dhdIds ? idsOf(call.data.dhdIds) : undefined
+    const chosen = waiting(call, true)
+      .filter(({ id }) => !wanted || wanted.includes(id))
+      .filter(({ pl }) => !call.data.pl || pl === Number(call.data.pl))
+    if (!chosen.length) refuse('没有要调回的商品')
+    for (const one of chosen) sendBack(one, one.num, sellerOf(call) ? MERCHANT : one.pl)
+  })
+
+  // What has been.
+  const recallsOf = (call: Call) =>
+    recalled
+      .filter(({ goods, pl }) => goods.storeId === storeOf(call) && pl === Number(call.data.pl))
+      .filter(({ goods }) => !sellerOf(call) || goods.shid === sellerOf(call))
+      .filter(({ goods, time }) => isNamed(call, goods) && within(call, time))
+  for (const on of [store, supplier]) {
+    on('buhuojilibyriqi', byDay)
+    on(on === store ? 'buhuojili' : 'buhuojilu', byDelivery)
+    on('buhuojilidetailsbyriqi', call =>
+      opened(ofKinds(call).filter(one => dayOf(one) === call.data.riqi)),
+    )
+    on(on === store ? 'buhuojilixq1' : 'buhuojilixq', call =>
+      opened(
+        arrived(call).filter(
+          ({ shipment }) => shipment.n000077Id === Number(call.data.receivingId),
+        ),
+      ),
+    )
+    on('diaohuijilu', call => {
+      const all = recallsOf(call)
+      return [...new Set(all.map(({ time }) => time.slice(0, 10)))].map(riqi => {
+        const own = all.filter(({ time }) => time.startsWith(riqi))
+        return { riqi, c8: riqi, nums: own.length, jine: sum(own.map(costs)) }
+      })
+    })
+    on('diaohuijilumx', call =>
+      recallsOf(call)
+        .filter(({ time }) => time.startsWith(call.data.riqi))
+        .map(one => ({
+          ...{ tydProductName: one.goods.name, guige: one.goods.spec, dw: one.goods.unit },
+          ...{ number: one.num, jine: costs(one) },
+        })),
+    )
+    on('zlyd', ({ data, member }) => {
+      const by = on === supplier ? member.gysId : undefined
+      for (const { goods, line } of (data.mxIds as number[]).map(receivings.line))
+        put(goods, line.num, 100, false, by)
+      return body({ code: 200, msg: '已加入备货清单', data: null })
+    })
+  }
+
+  // Who brings it.
+  const shipmentOf = ({ data }: Call) =>
+    receivings.lines().find(({ shipment }) => shipment.n000077Id === Number(data.receivingId))
+      ?.shipment ?? refuse('没有这张备货单')
+  for (const [path, all, phone] of [
+    ['getsiji', drivers, 'sjtel'],
+    ['nbry', staff, 'tel'],
+  ] as const)
+    store(path, call => {
+      const { driver } = shipmentOf(call)
+      return all()
+        .filter(({ name }) => name.includes(call.data.keyWord ?? ''))
+        .map(one => ({
+          ...{ id: one.id, name: one.name, [phone]: one.phone },
+          checked: one.id === driver ? 100 : 101,
+        }))
+    })
+  const appoint = (call: Call) => {
+    const chosen = Number(call.data.sjid ?? call.data.ryid)
+    if (!person(chosen).id) refuse('请选择配送人')
+    shipmentOf(call).driver = chosen
+    return body({ code: 200, msg: '安排成功', data: null })
+  }
+  store('appointdriver', appoint)
+  store('zdnbry', appoint)
+
   platform.on('report/gedianbeihuomingxi', ({ data }) =>
     receivings
       .lines()
       .filter(({ goods }) => !data.shid || goods.shid === Number(data.shid))
       .filter(({ shipment }) => !data.xqid || shipment.dianid === Number(data.xqid))
-      .filter(({ shipment }) => shipment.arriveTime.startsWith(data.riqi))
+      .filter(one => (one.shipment.due ?? dayOf(one)) === data.riqi)
       .filter(({ printed }) => !data.state || printed === (data.state === '100'))
       .map(({ goods, line, received, shipment, state }) => ({
         店铺: offlineStores.find(one => one.offlineStoreId === shipment.dianid)?.offlineStoreName,
@@ -102,168 +398,4 @@ export default function stockUps(platform: Platform) {
         },
       })),
   )
-  store('selectdl1', call =>
-    unique(sold(call).map(one => classOf(one).big)).map(({ id, name }) => ({
-      ...{ name, lbid: id },
-      num: sold(call).filter(one => classOf(one).big.id === id).length,
-    })),
-  )
-  const named = (call: Call, { tydProductId }: { tydProductId: number }) =>
-    at(storeOf(call)).find(({ n000069 }) => n000069 === Number(tydProductId)) ??
-    refuse('门店没有这个商品')
-  type Sent = { tydProductId: number; cphtId: number; number: number }
-  store('jiaru', call => {
-    for (const one of call.data.list as Sent[])
-      put(named(call, one), one.number, call.data.pl, false)
-  })
-  supplier('jiaru1', call => {
-    const by = call.member.gysId || undefined
-    for (const one of call.data.list as Sent[])
-      if (call.data.tydIds)
-        for (const goods of everywhere(one.cphtId).filter(({ storeId }) =>
-          (call.data.tydIds as number[]).map(Number).includes(storeId),
-        ))
-          put(goods, one.number, call.data.pl, false, by)
-      else put(named(call, one), one.number, call.data.pl, false, by)
-  })
-  store('diaohui', call => {
-    for (const one of call.data.list as Sent[]) put(named(call, one), one.number, 103, true)
-  })
-
-  const lineRow = ({ id, goods, num }: Line) => ({
-    ...{ zkdId: id, tydProductId: goods.n000069, cphtId: goods.cphtid },
-    ...{ tydProductName: goods.name, guige: goods.spec },
-  })
-  const listed = (call: Call) =>
-    waiting(call)
-      .filter(({ pl }) => pl === Number(call.data.pl))
-      .filter(({ goods }) => goods.name.includes(call.data.keyWord ?? ''))
-  const costs = ({ goods, num }: Line) => round(times(costOf(goods), num))
-  store('recordsousuo1', call =>
-    listed(call).map(line => ({ ...lineRow(line), number: line.num, jine: costs(line) })),
-  )
-  supplier('recordsousuo', call =>
-    listed(call).map(line => ({
-      ...{ ...lineRow(line), bcbhsl: line.num, js: costOf(line.goods) },
-      tydStockUpPuantityVo: {
-        ...{ tydIds: [{ tydId: line.goods.storeId }], tydsl: 1, beibuozol: line.num },
-      },
-    })),
-  )
-  const line = (id: unknown) =>
-    lines.find(one => one.id === Number(id) && !one.done) ?? refuse('没有这条明细')
-  store('recordsave', ({ data }) => {
-    const one = line(data.zkdId)
-    if (!(Number(data.number) > 0)) refuse('数量必须大于0')
-    one.num = Number(data.number)
-    return costs(one)
-  })
-  supplier('alter', ({ data, member }) => {
-    if (!(Number(data.sl) > 0)) refuse('数量必须大于0')
-    const own = lines.filter(
-      ({ done, back, by, goods }) =>
-        !done && !back && by === member.gysId && goods.cphtid === Number(data.cphtId),
-    )
-    for (const one of own)
-      if ((data.tydIds as number[]).map(Number).includes(one.goods.storeId))
-        one.num = Number(data.sl)
-  })
-  const drop = (gone: readonly Line[]) => {
-    for (const one of gone) lines.splice(lines.indexOf(one), 1)
-  }
-  store('recorddelete', ({ data }) => drop(idsOf(data.zkdIds).map(line)))
-  store('moreShopRecordDelete', ({ data, member }) => {
-    const ids = (data.list as Sent[]).map(({ cphtId }) => Number(cphtId))
-    drop(
-      lines.filter(
-        ({ done, back, by, goods }) =>
-          !done && !back && by === member.gysId && ids.includes(goods.cphtid),
-      ),
-    )
-  })
-
-  function deliver(chosen: readonly Line[], call: Call) {
-    if (!chosen.length) refuse('请先选择商品')
-    for (const storeId of new Set(chosen.map(({ goods }) => goods.storeId)))
-      receivings.deliver(
-        storeId,
-        '备货',
-        chosen.filter(({ goods }) => goods.storeId === storeId),
-        call.member,
-      )
-    for (const one of chosen) one.done = timeText(Date.now())
-    return body({ code: 200, msg: '提交成功', data: null })
-  }
-  store('submit5', call => deliver((call.data.zkdIds as number[]).map(line), call))
-  supplier('batchSubmit', call => {
-    const ids = (call.data.list as Sent[]).map(({ cphtId }) => Number(cphtId))
-    return deliver(
-      waiting(call).filter(({ goods }) => ids.includes(goods.cphtid)),
-      call,
-    )
-  })
-
-  const recallRow = (one: Line) => ({
-    ...{ dhdId: one.id, tydProductId: one.goods.n000069, tydProductName: one.goods.name },
-    ...{ gysjc: one.goods.supplier, guige: one.goods.spec, danjia: costOf(one.goods) },
-    ...{ number: one.num, jine: costs(one) },
-  })
-  const recalls = (call: Call) =>
-    waiting(call, true)
-      .filter(({ goods }) => goods.name.includes(call.data.keyWord ?? ''))
-      .map(recallRow)
-  store('diaohuiqingdansousuo', recalls)
-  supplier('dhgetproduct', recalls)
-  store('diaohuiDelete', ({ data }) => drop(idsOf(data.dhdIds).map(line)))
-  function sendBack(one: Line, num: number) {
-    if (!(num > 0) || num > one.goods.stock) refuse('调回数量有误')
-    one.num = num
-    one.goods.stock = round(one.goods.stock - num)
-    one.done = timeText(Date.now())
-  }
-  const recallOne = ({ data }: Call) => sendBack(line(data.dhdIds), Number(data.number))
-  store('xhdiaohuisubmit', recallOne)
-  supplier('xhdiaohuisubmit', recallOne)
-  store('bpdiaohuisubmit', call => {
-    const wanted = call.data.dhdIds ? idsOf(call.data.dhdIds) : undefined
-    for (const one of waiting(call, true))
-      if (!wanted || wanted.includes(one.id)) sendBack(one, one.num)
-  })
-
-  const finished = (call: Call, back: boolean) =>
-    lines.filter(
-      ({ done, back: isBack, goods, by }) =>
-        done &&
-        isBack === back &&
-        goods.storeId === storeOf(call) &&
-        (!sellerOf(call) || (back ? goods.shid : by) === sellerOf(call)),
-    )
-  const days = (call: Call, back: boolean) => {
-    const { startTime, endTime } = call.data
-    const all = finished(call, back).filter(
-      ({ done }) => (!startTime || done! >= startTime) && (!endTime || done! <= endTime),
-    )
-    return [...new Set(all.map(({ done }) => done!.slice(0, 10)))].map(riqi => ({
-      ...{ riqi, c8: riqi, nums: all.filter(({ done }) => done!.startsWith(riqi)).length },
-    }))
-  }
-  const ofDay = (call: Call, back: boolean) =>
-    finished(call, back)
-      .filter(({ done }) => done!.startsWith(call.data.riqi))
-      .map(one => ({
-        ...{ mxId: one.id, tydProductName: one.goods.name, dw: one.goods.unit, bhNums: one.num },
-        ...{ shNums: one.num, number: one.num, jine: costs(one) },
-      }))
-  for (const on of [store, supplier]) {
-    on('buhuojilibyriqi', call => days(call, false))
-    on('buhuojilidetailsbyriqi', call => ({ data1: {}, data2: ofDay(call, false) }))
-    on('diaohuijilu', call => days(call, true))
-    on('diaohuijilumx', call => ofDay(call, true))
-    on('zlyd', ({ data }) => {
-      for (const id of data.mxIds as number[]) {
-        const one = lines.find(before => before.id === Number(id)) ?? refuse('没有这条记录')
-        put(one.goods, one.num, one.pl, false, one.by)
-      }
-    })
-  }
 }

@@ -13,7 +13,7 @@ export default function summaries(platform: Platform) {
 
   const ofDay = ({ data }: Call) => records.all.filter(({ date }) => date === String(data.date))
   const ofSupplier = ({ data }: Call, { lines }: Restock) =>
-    data.supplierId ? lines.filter(({ goods }) => goods.shid === Number(data.supplierId)) : lines
+    data.supplierId ? lines.filter(({ shid }) => shid === Number(data.supplierId)) : lines
   const linesOf = (call: Call) => ofDay(call).flatMap(restock => ofSupplier(call, restock))
   const isWanted = ({ num }: RestockLine) => Boolean(num)
   const fits = (flag: unknown, yes: boolean) => !Number(flag) || yes === (Number(flag) === 100)

@@ -89,10 +89,4 @@ export default function settings(platform: Platform) {
       if (Number(data.enableVip) === 100) memberships.add(id)
       else memberships.delete(id)
   })
-
-  platform.on('experienceshopreplenishment/selectgys', ({ data }) =>
-    shop.shops
-      .filter(({ hyid, name }) => hyid === 1 && name.includes(data.keyword ?? ''))
-      .map(({ shid, name }) => ({ merchantId: shid, supplierName: name })),
-  )
 }

@@ -30,6 +30,12 @@ export const receivedLabel = (width: number) =>
 /** Goods from another store name the day and the store. */
 export const transferLabel = (width: number) => (width >= 60 ? largeTransfer : smallTransfer)
 
+/** Goods that a supplier has packed name them where there is room. */
+export const packedLabel = (width: number) =>
+  width >= 60
+    ? largeTransfer
+    : (goods: ReceivedLabel) => smallTransfer({ ...goods, rq: '', tydName: '' })
+
 const largeTransfer = (goods: ReceivedLabel) =>
   large(goods, [
     [20, 130, 1, 1, goods.rq ?? ''],

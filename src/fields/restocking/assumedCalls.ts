@@ -1,5 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { reportCalls } from '@/common/requests'
+import type { CategoryRow } from './useClasses'
 
 /*
  * Calls that the services' own documents do not name. Their paths follow those of the family they
@@ -43,3 +44,16 @@ export const stockUpStores = (
   tydIds: readonly (string | number)[],
   pl: string | number,
 ) => reportCalls.post('supplierinventory/jiaru1', { list, tydIds, pl })
+
+/** Other stores for one line of a supplier's list, each with the same quantity. */
+export const alterStores = (
+  cphtId: string | number,
+  sl: number,
+  tydIds: readonly (string | number)[],
+  pl: string | number,
+  cztydId: string | number,
+) => reportCalls.post('supplierinventory/alter', { cphtId, cztydId, pl, sl, tydIds })
+
+/** The big classes of what the stores can order on a day. */
+export const selectionClasses = async (date: string) =>
+  (await reportCalls.get<CategoryRow[] | null>('getListdalei', { date })).data

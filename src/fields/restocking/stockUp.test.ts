@@ -16,5 +16,5 @@ test('a store orders what fits, and the delivery is on its way', async () => {
   await screen.tap('确定')
   expect(screen.sentTo('experienceshopreplenishment/submit5')).toMatchObject([{ smrq: '' }])
   await screen.tap('记录')
-  expect(screen.text).toContain('2026-12-22 1种商品')
+  expect(screen.text).toContain('备货 2件 · 收货 0件')
 })

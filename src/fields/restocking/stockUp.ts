@@ -1,6 +1,4 @@
 import type { Amount } from '@/common/amount'
-import { reportCalls, storeCalls } from '@/common/requests'
-import { session } from '@/state/session'
 
 export type Id = string | number
 
@@ -8,11 +6,11 @@ export type Id = string | number
 export interface StockUpKind {
   pl: Id
   plName?: string
-  number?: Amount
+  number?: Id
 }
 export interface StockUpStatus {
   status: string
-  num: Amount
+  num: Id
   statusId: Id
 }
 /** A goods of the store that can be ordered, or sent back. */
@@ -24,25 +22,44 @@ export interface PlanGoods {
   guige?: string
   /** 30138: off the shelf. */
   sjzt?: Id
+  /** 100: filled in with all the others at one tap. */
+  sfzh?: Id
+  isBaoPing?: Id
   /** The most that the store keeps, what it has and what is on its way. */
   bhsx?: Amount
   mdsy?: Amount
   sqz?: Amount
-  /** What its supplier proposes. */
+  /** What its supplier proposes to bring, and to take back. */
   bcbhsl?: Amount
+  num?: Amount
 }
 export const OFF = 30138
+
+/** What a goods did on the day before yesterday, yesterday and today. */
+export interface DayFigures {
+  qr?: OneDay
+  zr?: OneDay
+  jr?: OneDay
+}
+type OneDay = Partial<Record<'sh' | 'xs' | 'dh' | 'bh', Amount>>
+
 export interface StockUpLine {
   zkdId: Id
   tydProductId?: Id
   cphtId?: Id
   tydProductName: string
   guige?: string
-  /** Quantity and amount in the store's list; the supplier's names them otherwise. */
+  /** Quantity and amount in the store's list; the supplier's has prices for one portion. */
   number?: string | number
   jine?: Amount
   bcbhsl?: string | number
+  danjia?: Amount
+  shbt?: Amount
   js?: Amount
+  /** 100: marked with a dot. */
+  hongdian?: Id
+  kc1?: Amount
+  /** The stores that get it. */
   tydStockUpPuantityVo?: { tydIds?: { tydId: Id }[] | null; tydsl?: number; beibuozol?: Amount }
 }
 export interface RecallLine {
@@ -55,183 +72,133 @@ export interface RecallLine {
   jine?: Amount
   number: string | number
 }
+/** All of a day, or one delivery. */
 export interface StockRecord {
   receivingId?: Id
   riqi?: string
   c8?: Id
+  rq?: string
+  type?: string
   nums?: Amount
+  jine?: Amount
+  sjname?: string
 }
 export interface StockRecordLine {
   mxId?: Id
   tydProductName?: string
   cpName?: string
+  guige?: string
   dw?: string
   shNums?: Amount
   bhNums?: Amount
   number?: Amount
   jine?: Amount
+  printCpName?: string
+  printDate?: string
+  printOfflineStoreName?: string
+  printPj?: string
+  printPlu?: Id
+  printSerialNum?: Id
+}
+export interface OpenedRecord {
+  data1?: { notes?: string } | null
+  data2?: StockRecordLine[] | null
 }
 export type Chosen = { goods: PlanGoods; quantity: Id }[]
-interface Delivery {
-  smrq: string
-  shfs?: Id
+type Range = [start: string, end: string] | undefined
+
+/** What narrows down the goods of a store, and what they are sorted by. */
+export interface Plan {
+  pl: Id
+  statusId: Id
+  keyWord: string
+  dlid: Id
+  merchantId: Id
+  /** Which flag is on, and which sort; none for "". */
+  only: string
+  sort: string
 }
-type Range = [start: string, end: string]
+interface Option {
+  text: string
+  value: string
+}
+/** Where goods go back to. */
+export const destinations = [
+  { text: '仓库', pl: 103 },
+  { text: '按来源', pl: '' },
+  { text: '商户', pl: 104 },
+]
+/** Kinds of goods that a day's record can leave out. */
+export const goodsKinds = [
+  { text: '生鲜', flag: 'sxl' },
+  { text: '转库', flag: 'zkl' },
+  { text: '现货', flag: 'xhl' },
+] as const
+export type GoodsKind = (typeof goodsKinds)[number]['flag']
 
 /** Whoever orders for a store: its own staff, or the supplier who fills its shelves. */
 export interface StockUpSide {
   /** Suppliers say on which way it comes, and put goods up for several stores. */
   isSupplier: boolean
+  storeId: Id
+  sorts: Option[]
+  flags: Option[]
   kinds(listed: boolean): Promise<StockUpKind[]>
   statuses(pl: Id): Promise<StockUpStatus[]>
-  /** Stores look through their goods class by class. */
-  classes?(pl: Id, statusId: Id): Promise<{ name: string; num: Amount; lbid: Id }[]>
-  goods(asked: { pl: Id; statusId: Id; keyWord: string; dlid?: Id }): Promise<PlanGoods[]>
+  /** Stores look through their goods class by class, and choose among suppliers. */
+  classes?(plan: Pick<Plan, 'pl' | 'statusId' | 'merchantId'>): Promise<GoodsClass[]>
+  suppliers?(pl: Id): Promise<{ supplierName: string; merchantId: Id }[]>
+  goods(plan: Plan): Promise<PlanGoods[]>
+  /** What the store's list holds by now. */
+  listed?(plan: Plan): Promise<{ productNum?: Amount; num?: Amount; jine?: Amount } | null>
+  figures(goods: Pick<PlanGoods, 'tydProductId'>): Promise<DayFigures | null>
   join(chosen: Chosen, pl: Id): Promise<unknown>
-  lines(pl: Id, keyWord: string): Promise<StockUpLine[]>
+
+  /** What the lines of a list can be narrowed down to. */
+  states?(pl: Id): Promise<{ lx: Id; name?: string; num?: Amount }[]>
+  lines(pl: Id, keyWord: string, lx: Id): Promise<StockUpLine[]>
+  lineFigures(line: StockUpLine): Promise<DayFigures | null>
   /** Answers the new amount, where the service works it out. */
   save(line: StockUpLine, quantity: Id, pl: Id): Promise<unknown>
   remove(lines: readonly StockUpLine[], pl: Id): Promise<unknown>
-  submit(lines: readonly StockUpLine[], pl: Id, delivery: Delivery): Promise<unknown>
+  submit(
+    lines: readonly StockUpLine[],
+    pl: Id,
+    delivery: { smrq: string; shfs: Id },
+  ): Promise<unknown>
+
+  /** Stores see what goes back by where it goes. */
+  recallGroups?(): Promise<StockUpKind[]>
   recalls(pl: Id, keyWord: string): Promise<RecallLine[]>
-  records(range: Range, keyWord: string): Promise<StockRecord[]>
-  recordLines(record: StockRecord, keyWord: string): Promise<StockRecordLine[]>
-  recallRecords(range: Range, keyWord: string): Promise<StockRecord[]>
-  recallRecordLines(record: StockRecord): Promise<StockRecordLine[]>
+  /** Stores can correct their list. */
+  saveRecall?(line: RecallLine, quantity: Id): Promise<unknown>
+  removeRecalls?(lines: readonly RecallLine[]): Promise<unknown>
+  recall(line: RecallLine, said: RecallForm): Promise<unknown>
+  recallAll(lines: readonly RecallLine[], pl: Id): Promise<unknown>
+
+  /** By day, or delivery by delivery. */
+  records(byDay: boolean, range: Range, keyWord: string): Promise<StockRecord[]>
+  record(
+    record: StockRecord,
+    keyWord: string,
+    kinds: Record<GoodsKind, boolean>,
+  ): Promise<OpenedRecord | null>
+  recallRecords(range: Range, keyWord: string, pl: Id): Promise<StockRecord[]>
+  recallRecord(record: StockRecord, pl: Id): Promise<StockRecordLine[]>
   again(mxIds: Id[]): Promise<unknown>
 }
-
-const rows = <Row>({ data }: { data: Row[] | null }) => data ?? []
-const WHOLE = { pageNum: 1, pageSize: 20_000 }
-export const RECALL = 103
-const SUPPLIER_RECALL = 104
-const UNSORTED = { jrbhsort: 0, jrxlsort: 0, kcsort: 0, zrxlsort: 0, sfjkbp: 101, sfjkybt: 101 }
-const number = (quantity: Id) => Number(quantity)
-
-/** Both put goods on the same recall list. */
-export const joinRecall = (tydId: Id, chosen: Chosen) =>
-  reportCalls.post('/experienceshopreplenishment/diaohui', {
-    list: chosen.map(({ goods, quantity }) => ({
-      ...{ cphtid: goods.cphtid ?? goods.cphtId, cphtId: goods.cphtId ?? goods.cphtid },
-      ...{ number: number(quantity), tydProductId: goods.tydProductId },
-    })),
-    ...{ tydId, pl: RECALL },
-  })
-
-export function storeSide(tydId: Id): StockUpSide {
-  const family = '/experienceshopreplenishment/'
-  const post = async <Row>(path: string, sent: Record<string, unknown>) =>
-    rows(await reportCalls.post<Row[] | null>(family + path, sent))
-  const get = async <Row>(path: string, sent: Record<string, unknown>) =>
-    rows(await reportCalls.get<Row[] | null>(family + path, sent))
-  const lines = async (path: string, sent: Record<string, unknown>) =>
-    (await reportCalls.post<{ data2?: StockRecordLine[] | null } | null>(family + path, sent)).data
-      ?.data2 ?? []
-  return {
-    isSupplier: false,
-    kinds: listed => get(listed ? 'recordcategoryandnum' : 'getplandnum', { tydid: tydId }),
-    statuses: pl => post('productstatusandnum', { xqid: tydId, pl, sfsj: 1 }),
-    classes: (pl, statusId) =>
-      post('selectdl1', { pl, statusId, tydid: tydId, sfsj: 1, merchantId: '' }),
-    goods: ({ pl, statusId, keyWord, dlid = '' }) =>
-      post('getproduct', {
-        ...{ ...WHOLE, keyWord, xqId: Number(tydId), statusId, pl, dlid, merchantId: '' },
-        ...{ jhsort: 0, kcsort: 0, xlsort: 0, sfsj: 1, qfbh: 101, sfKanBaopin: 101 },
-      }),
-    join: (chosen, pl) =>
-      reportCalls.post(`${family}jiaru`, {
-        list: chosen.map(({ goods, quantity }) => ({
-          ...{ cphtid: goods.cphtid, number: number(quantity), tydProductId: goods.tydProductId },
-        })),
-        ...{ tydId, pl },
-      }),
-    lines: (pl, keyWord) => post('recordsousuo1', { keyWord, pl, tydId, lx: 0 }),
-    async save({ zkdId }, quantity) {
-      const sent = { number: quantity, zkdId }
-      return (await reportCalls.get<Amount>(`${family}recordsave`, sent)).data
-    },
-    remove: gone =>
-      reportCalls.get(`${family}recorddelete`, { zkdIds: gone.map(({ zkdId }) => zkdId).join() }),
-    submit: (chosen, pl, { smrq }) =>
-      storeCalls.post(`${family}submit5`, {
-        ...{ tydId: Number(tydId), pl, smrq, zkdIds: chosen.map(({ zkdId }) => zkdId) },
-      }),
-    recalls: (pl, keyWord) => get('diaohuiqingdansousuo', { tydid: tydId, keyWord, pl }),
-    records: ([startTime, endTime], keyWord) =>
-      post('buhuojilibyriqi', { tydId: Number(tydId), startTime, endTime, keyWord }),
-    recordLines: ({ riqi, c8 }, keyWord) =>
-      lines('buhuojilidetailsbyriqi', {
-        ...{ tydId: Number(tydId), riqi, c8, keyWord, sxl: 100, zkl: 100, xhl: 100 },
-      }),
-    recallRecords: ([startTime, endTime], keyWord) =>
-      post('diaohuijilu', { tydId: Number(tydId), startTime, endTime, pl: RECALL, keyWord }),
-    recallRecordLines: ({ riqi, c8 }) =>
-      post('diaohuijilumx', { tydId: Number(tydId), pl: RECALL, riqi, c8 }),
-    again: mxIds => reportCalls.post(`${family}zlyd`, { mxIds }),
-  }
+interface GoodsClass {
+  name: string
+  num: Amount
+  lbid: Id
 }
-
-export function supplierSide(tydId: Id): StockUpSide {
-  const family = 'supplierinventory/'
-  const gysId = session.shid
-  const post = async <Row>(path: string, sent: Record<string, unknown>) =>
-    rows(await reportCalls.post<Row[] | null>(family + path, { gysId, ...sent }))
-  const lines = async (path: string, sent: Record<string, unknown>) =>
-    (
-      await reportCalls.post<{ data2?: StockRecordLine[] | null } | null>(family + path, {
-        ...{ gysId, ...sent },
-      })
-    ).data?.data2 ?? []
-  const quantities = (chosen: readonly StockUpLine[]) =>
-    chosen.map(({ cphtId, bcbhsl }) => ({ cphtId, bhsl: Number(bcbhsl) || 0 }))
-  return {
-    isSupplier: true,
-    kinds: listed => post(listed ? 'recordcategoryandnum' : 'getplandnum', { pl: 100, tydId }),
-    statuses: pl => post('productstatusandnum', { tydId, pl }),
-    goods: ({ pl, statusId, keyWord }) =>
-      post('getproduct', { ...UNSORTED, ...WHOLE, keyWord, statusId, tydId: Number(tydId), pl }),
-    join: (chosen, pl) =>
-      reportCalls.post(`${family}jiaru1`, {
-        list: chosen.map(({ goods, quantity }) => ({
-          ...{ cphtId: goods.cphtId, number: number(quantity), tydProductId: goods.tydProductId },
-        })),
-        ...{ tydId, pl },
-      }),
-    lines: (pl, keyWord) =>
-      post('recordsousuo', { ...UNSORTED, ...WHOLE, keyWord, statusId: -1, tydId, pl }),
-    async save({ cphtId, tydStockUpPuantityVo }, quantity, pl) {
-      await reportCalls.post(`${family}alter`, {
-        ...{ cphtId, cztydId: tydId, pl, sl: number(quantity) },
-        tydIds: (tydStockUpPuantityVo?.tydIds ?? []).map(one => one.tydId),
-      })
-    },
-    remove: (gone, pl) =>
-      reportCalls.post('experienceshopreplenishment/moreShopRecordDelete', {
-        ...{ list: quantities(gone), pl },
-      }),
-    submit: (chosen, pl, { smrq, shfs }) =>
-      reportCalls.post(`${family}batchSubmit`, {
-        ...{ tydId: Number(tydId), pl, smrq, shfs, gysId },
-        list: chosen.map(({ cphtId, bcbhsl, tydStockUpPuantityVo }) => ({
-          ...{ cphtId, number: bcbhsl, tyds: tydStockUpPuantityVo?.tydIds ?? [] },
-        })),
-      }),
-    recalls: (_, keyWord) =>
-      post('dhgetproduct', { ...UNSORTED, ...WHOLE, pageSize: 2000, tydId, keyWord, statusId: -1 }),
-    records: ([startTime, endTime], keyWord) =>
-      post('buhuojilibyriqi', { tydId: Number(tydId), startTime, endTime, keyWord }),
-    recordLines: ({ riqi, c8 }, keyWord) =>
-      lines('buhuojilidetailsbyriqi', {
-        ...{ tydId: Number(tydId), riqi, c8, keyWord, sxl: 100, zkl: 100, xhl: 100, shxh: 100 },
-      }),
-    recallRecords: ([startTime, endTime], keyWord) =>
-      post('diaohuijilu', {
-        ...{ tydId: Number(tydId), startTime, endTime, pl: SUPPLIER_RECALL, keyWord },
-      }),
-    recallRecordLines: ({ riqi, c8 }) =>
-      post('diaohuijilumx', { tydId: Number(tydId), pl: SUPPLIER_RECALL, riqi, c8 }),
-    again: mxIds => reportCalls.post(`${family}zlyd`, { mxIds }),
-  }
+export interface RecallForm {
+  number: string | number
+  /** The part of it that suppliers count apart. */
+  others: string | number
+  beizhu: string
+  bzxz: Id
+  zhaopian: string
 }
 
 /** How much more fits into the store; without a limit there is no end. */

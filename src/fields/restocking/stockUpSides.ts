@@ -1,0 +1,196 @@
+import { reportCalls, storeCalls } from '@/common/requests'
+import { session } from '@/state/session'
+import type { Chosen, GoodsKind, Id, StockUpLine, StockUpSide } from './stockUp'
+
+type Sent = Record<string, unknown>
+
+/** Calls of one family, by what they bring. */
+function family(path: string, always: Sent = {}) {
+  const post = <Data>(name: string, sent: Sent) =>
+    reportCalls.post<Data>(path + name, { ...always, ...sent })
+  const get = <Data>(name: string, sent: Sent) =>
+    reportCalls.get<Data>(path + name, { ...always, ...sent })
+  return {
+    ...{ post, get },
+    rows: async <Row>(name: string, sent: Sent) =>
+      (await post<Row[] | null>(name, sent)).data ?? [],
+    readRows: async <Row>(name: string, sent: Sent) =>
+      (await get<Row[] | null>(name, sent)).data ?? [],
+    one: async <Data>(name: string, sent: Sent) => (await post<Data | null>(name, sent)).data,
+    readOne: async <Data>(name: string, sent: Sent) => (await get<Data | null>(name, sent)).data,
+  }
+}
+
+/** All that there is in one reply. */
+const WHOLE = { pageNum: 1, pageSize: 20_000 }
+const yes = (flag: boolean) => (flag ? 100 : 101)
+const times = (range?: [string, string]) => range && { startTime: range[0], endTime: range[1] }
+const flagsOf = ({ sxl, zkl, xhl }: Record<GoodsKind, boolean>) => ({
+  ...{ sxl: yes(sxl), zkl: yes(zkl), xhl: yes(xhl) },
+})
+
+const store = family('/experienceshopreplenishment/')
+
+/** Stores and suppliers put goods on the same recall list. */
+export const joinRecall = (tydId: Id, chosen: Chosen, pl: Id) =>
+  store.post('diaohui', {
+    list: chosen.map(({ goods, quantity }) => ({
+      ...{ cphtid: goods.cphtid ?? goods.cphtId, cphtId: goods.cphtId ?? goods.cphtid },
+      ...{ number: Number(quantity), tydProductId: goods.tydProductId },
+    })),
+    ...{ tydId, pl },
+  })
+
+export function storeSide(storeId: Id): StockUpSide {
+  const tydId = Number(storeId)
+  return {
+    ...{ isSupplier: false, storeId },
+    sorts: [
+      { text: '销量从高到低', value: 'xlsort' },
+      { text: '进货从高到低', value: 'jhsort' },
+      { text: '库存从高到低', value: 'kcsort' },
+    ],
+    flags: [{ text: '爆品', value: 'sfKanBaopin' }],
+    kinds: listed =>
+      store.readRows(listed ? 'recordcategoryandnum' : 'getplandnum', { tydid: storeId }),
+    statuses: pl => store.rows('productstatusandnum', { xqid: storeId, pl, sfsj: 1 }),
+    classes: plan => store.rows('selectdl1', { ...plan, tydid: storeId, sfsj: 1 }),
+    suppliers: pl => store.rows('selectgys', { keyword: '', pl, tydid: storeId }),
+    goods: ({ sort, only, ...plan }) =>
+      store.rows('getproduct', {
+        ...{ ...WHOLE, ...plan, xqId: tydId, sfsj: 1, qfbh: 101 },
+        ...{ jhsort: 0, kcsort: 0, xlsort: 0, ...(sort && { [sort]: 1 }) },
+        sfKanBaopin: yes(only === 'sfKanBaopin'),
+      }),
+    listed: ({ pl, statusId, keyWord }) =>
+      store.one('getbuhuomessage', { ...WHOLE, keyWord, xqId: tydId, statusId, pl }),
+    figures: ({ tydProductId }) => store.readOne('getproductdetails', { tydProductId }),
+    join: (chosen, pl) =>
+      store.post('jiaru', {
+        list: chosen.map(({ goods: { cphtid, tydProductId }, quantity }) => ({
+          ...{ cphtid, number: Number(quantity), tydProductId },
+        })),
+        ...{ tydId: storeId, pl },
+      }),
+
+    states: pl => store.rows('selectbtmessage', { pl, tydId: storeId }),
+    lines: (pl, keyWord, lx) => store.rows('recordsousuo1', { keyWord, pl, tydId: storeId, lx }),
+    lineFigures: ({ zkdId }) => store.one('selectdtjcpxq', { zkdId }),
+    save: ({ zkdId }, quantity) => store.readOne('recordsave', { number: quantity, zkdId }),
+    remove: gone => store.get('recorddelete', { zkdIds: gone.map(({ zkdId }) => zkdId).join() }),
+    submit: (chosen, pl, { smrq }) =>
+      storeCalls.post('/experienceshopreplenishment/submit5', {
+        ...{ tydId, pl, smrq, zkdIds: chosen.map(({ zkdId }) => zkdId) },
+      }),
+
+    recallGroups: () => store.readRows('diaohuiqingdan', { tydid: storeId }),
+    recalls: (pl, keyWord) =>
+      store.readRows('diaohuiqingdansousuo', { tydid: storeId, keyWord, pl }),
+    saveRecall: ({ dhdId }, quantity) => store.post('diaohuiSave', { number: quantity, dhdId }),
+    removeRecalls: gone =>
+      store.get('diaohuiDelete', { dhdIds: gone.map(({ dhdId }) => dhdId).join() }),
+    recall: ({ dhdId }, { number, beizhu, zhaopian }) =>
+      store.post('xhdiaohuisubmit', { beizhu, dhdIds: dhdId, number: Number(number), zhaopian }),
+    recallAll: (_, pl) => store.get('bpdiaohuisubmit', { tydId: storeId, pl }),
+
+    records: (byDay, range, keyWord) =>
+      store.rows(byDay ? 'buhuojilibyriqi' : 'buhuojili', { tydId, ...times(range), keyWord }),
+    record: ({ receivingId, riqi, c8 }, keyWord, kinds) =>
+      receivingId === undefined
+        ? store.one('buhuojilidetailsbyriqi', { tydId, riqi, ...flagsOf(kinds), keyWord, c8 })
+        : store.one('buhuojilixq1', { receivingId, keyWord }),
+    recallRecords: (range, keyWord, pl) =>
+      store.rows('diaohuijilu', { tydId, ...times(range), pl, keyWord }),
+    recallRecord: ({ riqi, c8 }, pl) => store.rows('diaohuijilumx', { tydId, pl, riqi, c8 }),
+    again: mxIds => store.post('zlyd', { mxIds }),
+  }
+}
+
+/** Where a supplier's goods go back to. */
+const MERCHANT = 104
+
+export function supplierSide(storeId: Id): StockUpSide {
+  const gysId = session.shid
+  const supplier = family('supplierinventory/', { gysId })
+  const tydId = Number(storeId)
+  const plain = { jrbhsort: 0, jrxlsort: 0, kcsort: 0, zrxlsort: 0, sfjkbp: 101, sfjkybt: 101 }
+  const quantities = (chosen: readonly StockUpLine[]) =>
+    chosen.map(({ cphtId, bcbhsl }) => ({ cphtId, bhsl: Number(bcbhsl) || 0 }))
+  return {
+    ...{ isSupplier: true, storeId },
+    sorts: [
+      { text: '昨日销量从高到低', value: 'zrxlsort' },
+      { text: '今日销量从高到低', value: 'jrxlsort' },
+      { text: '今日备货从高到低', value: 'jrbhsort' },
+      { text: '库存从高到低', value: 'kcsort' },
+    ],
+    flags: [
+      { text: '爆品', value: 'sfjkbp' },
+      { text: '有补贴', value: 'sfjkybt' },
+    ],
+    kinds: listed =>
+      supplier.rows(listed ? 'recordcategoryandnum' : 'getplandnum', { pl: 100, tydId: storeId }),
+    statuses: pl => supplier.rows('productstatusandnum', { tydId: storeId, pl }),
+    goods: ({ pl, statusId, keyWord, sort, only }) =>
+      supplier.rows('getproduct', {
+        ...{ ...WHOLE, ...plain, keyWord, statusId, tydId, pl },
+        ...{ ...(sort && { [sort]: 1 }), ...(only && { [only]: 100 }) },
+      }),
+    figures: ({ tydProductId }) => supplier.one('getproductdetails', { tydProductId }),
+    join: (chosen, pl) =>
+      supplier.post('jiaru1', {
+        list: chosen.map(({ goods: { cphtId, tydProductId }, quantity }) => ({
+          ...{ cphtId, number: Number(quantity), tydProductId },
+        })),
+        ...{ tydId: storeId, pl },
+      }),
+
+    lines: (pl, keyWord) =>
+      supplier.rows('recordsousuo', {
+        ...{ ...plain, ...WHOLE, keyWord, statusId: -1, tydId: storeId, pl },
+      }),
+    lineFigures: ({ tydProductId }) => supplier.one('getproductdetails', { tydProductId }),
+    save: ({ cphtId, tydStockUpPuantityVo }, quantity, pl) =>
+      supplier.post('alter', {
+        ...{ cphtId, cztydId: storeId, pl, sl: Number(quantity) },
+        tydIds: (tydStockUpPuantityVo?.tydIds ?? []).map(one => one.tydId),
+      }),
+    remove: (gone, pl) => store.post('moreShopRecordDelete', { list: quantities(gone), pl }),
+    submit: (chosen, pl, { smrq, shfs }) =>
+      supplier.post('batchSubmit', {
+        ...{ tydId, pl, smrq, shfs },
+        list: chosen.map(({ cphtId, bcbhsl, tydStockUpPuantityVo }) => ({
+          ...{ cphtId, number: bcbhsl, tyds: tydStockUpPuantityVo?.tydIds ?? [] },
+        })),
+      }),
+
+    recalls: (_, keyWord) =>
+      supplier.rows('dhgetproduct', {
+        ...{ ...plain, ...WHOLE, pageSize: 2000, tydId: storeId, keyWord, statusId: -1 },
+      }),
+    recall: ({ dhdId, tydProductId }, { number: xhdh, others: qtxh, beizhu, bzxz, zhaopian }) =>
+      supplier.post('xhdiaohuisubmit', {
+        ...{ beizhu, bzxz, dhdIds: dhdId, number: Number(xhdh) + Number(qtxh) },
+        ...{ tydProductId, xhdh, qtxh, zhaopian },
+      }),
+    // The service may not heed whose goods these are: the screen says so before it asks.
+    recallAll: lines =>
+      store.get('bpdiaohuisubmit', {
+        ...{ tydId: storeId, pl: '', gysId, dhdIds: lines.map(({ dhdId }) => dhdId).join() },
+      }),
+
+    records: (byDay, range, keyWord) =>
+      supplier.rows(byDay ? 'buhuojilibyriqi' : 'buhuojilu', { tydId, ...times(range), keyWord }),
+    record: ({ receivingId, riqi, c8 }, keyWord, kinds) =>
+      receivingId === undefined
+        ? supplier.one('buhuojilidetailsbyriqi', {
+            ...{ tydId, riqi, ...flagsOf(kinds), keyWord, c8, shxh: 100 },
+          })
+        : supplier.one('buhuojilixq', { receivingId, keyWord }),
+    recallRecords: (range, keyWord) =>
+      supplier.rows('diaohuijilu', { tydId, ...times(range), pl: MERCHANT, keyWord }),
+    recallRecord: ({ riqi, c8 }) =>
+      supplier.rows('diaohuijilumx', { tydId, pl: MERCHANT, riqi, c8 }),
+    again: mxIds => supplier.post('zlyd', { mxIds }),
+  }
+}

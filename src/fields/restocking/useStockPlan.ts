@@ -1,0 +1,97 @@
+import { computed, reactive, ref, watch } from 'vue'
+import type { Filter } from '@/components/FilterBar.vue'
+import { useLoad } from '@/components/useLoad'
+import type { StockUpSide } from './stockUp'
+
+const ON_SHELF = '上架中'
+
+/** The goods that can be ordered for a store, and what narrows them down. */
+export function useStockPlan(side: StockUpSide) {
+  const filter = ref<Record<string, string | number>>({ merchantId: '', only: '', sort: '' })
+  const keyWord = ref('')
+  const kinds = useLoad(() => side.kinds(false), [])
+  const pl = computed(
+    () => (kinds.value.find(kind => kind.pl === filter.value.pl) ?? kinds.value[0])?.pl,
+  )
+
+  const statuses = useLoad(async () => (pl.value === undefined ? [] : side.statuses(pl.value)), [])
+  const tab = ref(0)
+  watch(
+    () => statuses.value,
+    (found, before) => {
+      const place = found.findIndex(({ status }) => status === ON_SHELF)
+      if (!before.length) tab.value = Math.max(0, place)
+    },
+  )
+  const statusId = computed(() => statuses.value[tab.value]?.statusId)
+  const isReady = () => pl.value !== undefined && statusId.value !== undefined
+
+  const big = ref(0)
+  const classes = useLoad(async () => {
+    if (!isReady()) return []
+    const { merchantId } = filter.value
+    const asked = { pl: pl.value!, statusId: statusId.value!, merchantId: merchantId! }
+    return (await side.classes?.(asked)) ?? []
+  }, [])
+  const plan = () => ({
+    ...{ pl: pl.value!, statusId: statusId.value!, keyWord: keyWord.value.trim() },
+    ...{ dlid: classes.value[big.value]?.lbid ?? '', merchantId: filter.value.merchantId! },
+    ...{ only: String(filter.value.only), sort: String(filter.value.sort) },
+  })
+  const goods = useLoad(async () => {
+    // Stores look at one class at a time.
+    if (!isReady() || (side.classes && !classes.value.length)) return []
+    return side.goods(plan())
+  }, [])
+  const listed = useLoad(async () => (isReady() ? side.listed?.(plan()) : null), null)
+  const suppliers = useLoad(
+    async () => (pl.value === undefined ? [] : ((await side.suppliers?.(pl.value)) ?? [])),
+    [],
+  )
+
+  watch(pl, () => {
+    statuses.restart()
+    suppliers.reload()
+  })
+  watch([pl, statusId, () => filter.value.merchantId], () => {
+    big.value = 0
+    classes.restart()
+    listed.reload()
+  })
+  watch([() => classes.value, big, () => filter.value.only, () => filter.value.sort], goods.restart)
+
+  const filters = computed(() => {
+    const all: (Filter | false)[] = [
+      kinds.value.length > 1 && {
+        name: 'pl',
+        options: kinds.value.map(kind => ({ text: kind.plName ?? `${kind.pl}`, value: kind.pl })),
+      },
+      suppliers.value.length > 1 && {
+        name: 'merchantId',
+        options: [
+          { text: '供应商', value: '' },
+          ...suppliers.value.map(one => ({ text: one.supplierName, value: one.merchantId })),
+        ],
+      },
+      { name: 'only', options: [{ text: '全部', value: '' }, ...side.flags] },
+      { name: 'sort', options: [{ text: '排序', value: '' }, ...side.sorts] },
+    ]
+    return all.filter(one => one !== false)
+  })
+
+  return reactive({
+    ...{ keyWord, kinds, pl, statuses, tab, big, classes, goods, listed, filters },
+    filter: computed({
+      get: () => ({ ...filter.value, pl: pl.value ?? '' }),
+      set: chosen => {
+        filter.value = chosen
+      },
+    }),
+    /** What was ordered meanwhile takes up room. */
+    refresh() {
+      statuses.reload()
+      listed.reload()
+      return goods.reload()
+    },
+  })
+}
