@@ -11,13 +11,19 @@ const kinds = {
 } as const
 
 /**
- * Stores one file and resolves the name it got; `use` tells the service what it is for. Pictures
- * are shown at `baseImgUrl` + name.
+ * Stores one file and resolves the name it got; `use` tells the service what it is for, `wishes` what
+ * else it should heed. Pictures are shown at `baseImgUrl` + name.
  */
-export async function upload(file: Blob, use = '', kind: keyof typeof kinds = 'img') {
+export async function upload(
+  file: Blob,
+  use = '',
+  kind: keyof typeof kinds = 'img',
+  wishes: Record<string, string | number> = {},
+) {
   const form = new FormData()
   form.append('file', file, file instanceof File ? file.name : 'picture.jpg')
   if (use) form.append('type', use)
+  for (const [name, value] of Object.entries(wishes)) form.append(name, String(value))
   const { path, name } = kinds[kind]
   const stored = (reply: { code: number; data?: unknown }) =>
     Number(reply.code) === 200 && Boolean((reply.data as Record<string, string>[])?.[0]?.[name])

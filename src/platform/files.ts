@@ -16,6 +16,18 @@ export function chooseFile(accept = ''): Promise<File | undefined> {
   })
 }
 
+/** How long a video lasts; 0 where the device can't tell. */
+export function secondsOf(video: File): Promise<number> {
+  const player = document.createElement('video')
+  player.preload = 'metadata'
+  player.src = URL.createObjectURL(video)
+  return new Promise<number>(resolve => {
+    player.onloadedmetadata = () => resolve(player.duration || 0)
+    player.onerror = () => resolve(0)
+    setTimeout(resolve, 3000, 0)
+  }).finally(() => URL.revokeObjectURL(player.src))
+}
+
 /** Fetches a stored file; rejects unless it comes whole. */
 export async function download(address: string) {
   const response = await fetch(address)

@@ -22,11 +22,16 @@ export const shareGuide = ref(false)
 export async function share(card: ShareCard) {
   const place = runtime()
   if (place === 'browser') return shareFromBrowser(card)
+  if (await prepareShare(card)) shareGuide.value = true
+}
+
+/** Only makes the card ready for WeChat's own menu. */
+export async function prepareShare(card: ShareCard) {
   const wechat = await wechatScript()
   if (!wechat) return toast(FAILED)
-  if (place === 'wechat') offerInWechat(wechat, card, await wechatLeave())
+  if (runtime() === 'wechat') offerInWechat(wechat, card, await wechatLeave())
   else offerInMiniProgram(wechat, card)
-  shareGuide.value = true
+  return true
 }
 
 const FAILED = '分享失败，请稍后再试'

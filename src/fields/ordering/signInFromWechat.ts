@@ -35,8 +35,8 @@ export async function signInFromWechat(way: { login?: 'xcx' } = {}) {
   toast('授权成功')
 }
 
-/** The member service knows who is signed in to the mini program around the page. */
-async function takeOverLogin() {
+/** The member service knows who is signed in around the page, and renews the login for it. */
+export async function takeOverLogin() {
   try {
     const { data } = await memberService.get<string | null>(
       'member/gettoken',
