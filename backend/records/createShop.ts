@@ -18,7 +18,8 @@ export function createShop(): Shops {
       return withSpecs(this.goods, ({ deleted }) => !deleted).filter(({ hyid }) => hyid === 1)
     },
     offered(industry) {
-      const all = withSpecs(this.goods, isOffered)
+      const closed = shops.filter(one => one.closed).map(({ shid }) => shid)
+      const all = withSpecs(this.goods, isOffered).filter(({ shid }) => !closed.includes(shid))
       // What self-service stores sell is bought there.
       return all.filter(({ hyid }) => (industry ? hyid === industry : hyid !== SELF_SERVICE))
     },

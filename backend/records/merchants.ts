@@ -33,6 +33,12 @@ export interface Merchant {
   detail: Detail
 }
 
+/** What its front shows besides goods: 39524 honours, 39525 documents, 39526 its story. */
+export interface ShopMedia {
+  lists: { type: number; img: string }[]
+  shjj: string
+}
+
 const idsOf = (text: unknown) =>
   String(text ?? '')
     .split(',')
@@ -88,6 +94,9 @@ function makeMerchants(platform: Platform) {
     }
   }
 
+  const frontOf = (id: number) => shop.shops.find(({ shid }) => shid === id)
+  const media = new Map<number, ShopMedia>()
+
   const record = (merchant: Merchant, ccno: string, notes: string) => {
     const change = { time: timeText(Date.now()), name: person(ccno)?.uname ?? '', notes }
     merchant.detail.modifyMerchantRecord = [change, ...(merchant.detail.modifyMerchantRecord ?? [])]
@@ -123,11 +132,41 @@ function makeMerchants(platform: Platform) {
       return merchant
     },
 
+    /** The front that buyers see follows the record. */
+    show({ merchantId, detail }: Merchant) {
+      const front = frontOf(merchantId)
+      if (!front) return
+      Object.assign(front, {
+        name: detail.gysjc || front.name,
+        img: detail.tx || front.img,
+        phone: detail.lxrdh ?? front.phone,
+        address: detail.address || front.address,
+        longitude: Number(detail.longitude) || front.longitude,
+        latitude: Number(detail.latitude) || front.latitude,
+        businessHours: detail.businessHours ?? front.businessHours,
+      })
+    },
+    /** A closed merchant sells nothing. */
+    enable(merchant: Merchant, flag: unknown) {
+      merchant.enableFlag = Number(flag) === 101 ? 101 : 100
+      const front = frontOf(merchant.merchantId)
+      if (front) front.closed = merchant.enableFlag === 101
+    },
+    mediaOf: (id: number): ShopMedia =>
+      media.get(id) ?? {
+        lists: [
+          { type: 39524, img: '🏅' },
+          { type: 39525, img: '📜' },
+        ],
+        shjj: `${frontOf(id)?.name ?? ''}开业多年。欢迎光临。`,
+      },
+    setMedia: (id: number, shown: ShopMedia) => media.set(id, shown),
+
     /** An approved merchant gets a front of its own. */
     approve(merchant: Merchant) {
       merchant.status = '通过'
       const { merchantId: shid, detail } = merchant
-      if (detail.tradeId === 67 || shop.shops.some(one => one.shid === shid)) return
+      if (detail.tradeId === 67 || frontOf(shid)) return
       shop.shops.push({
         shid,
         hyid: detail.tradeId,

@@ -37,7 +37,7 @@ export function newOrder(
     pickupCode: String(ddid).slice(-4),
     lines,
     state: 'unpaid',
-    merchantState: 101,
+    merchantState: shop.shops.find(one => one.shid === shid)?.automatic ? 100 : 101,
     placed: timeText(placed),
     deadline: timeText(placed + TIME_TO_PAY),
     goodsTotal: total,

@@ -38,6 +38,10 @@ export interface Shop {
   businessHours: string
   /** Its own classes of goods; fresh produce has those of the platform. */
   classes: { c1: number; B113: string }[]
+  /** Staff have closed it: it sells nothing. */
+  closed?: boolean
+  /** Orders are taken on as they come. */
+  automatic?: boolean
 }
 
 export interface Goods {

@@ -1,6 +1,7 @@
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { type Detail, type Merchant, merchantsOf } from '../../records/merchants'
+import { regionName } from '../../records/regions'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
 const sources = { 1: '我要开店', 2: '招商', 3: '司机入驻' }
@@ -131,6 +132,7 @@ export default function applications(platform: Platform) {
     const merchant = records.find(data.merchantId)
     merchant.detail = records.detailOf(data, merchant.detail)
     if (['拒绝', '草稿箱'].includes(merchant.status)) merchant.status = '待处理'
+    records.show(merchant)
     records.record(merchant, member.ccno, '修改了资料')
     return null
   })
@@ -189,7 +191,7 @@ export default function applications(platform: Platform) {
       ...sent,
       IDCard_Back: idcard_Back,
       IDCard_Front: idcard_Front,
-      cityName: String(data.cityId) === '430100' ? '长沙市' : '株洲市',
+      cityName: regionName(data.cityId),
       driverId: known?.driverId ?? 8100 + records.drivers.length,
     }
     if (known) Object.assign(known, driver)
@@ -220,8 +222,7 @@ export default function applications(platform: Platform) {
     ),
   }))
   platform.on('merchant/modifyEnableStatus', ({ data }) => {
-    for (const merchant of chosen(data.merchantIds))
-      merchant.enableFlag = Number(data.status) === 101 ? 101 : 100
+    for (const merchant of chosen(data.merchantIds)) records.enable(merchant, data.status)
   })
   platform.on('merchant/deleteMerchant', remove)
   platform.on('supplier/addPersonnel', ({ data }) => {

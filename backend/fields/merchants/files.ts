@@ -37,7 +37,7 @@ export default function files(platform: Platform) {
     return body(rows.length ? rows : [{ RET: 101, MSG: '无数据' }])
   })
   platform.on('other/999247', ({ data }) => {
-    records.find(data.shid).enableFlag = Number(data.state) === 101 ? 101 : 100
+    records.enable(records.find(data.shid), data.state)
     return body({ code: 200, msg: Number(data.state) === 101 ? '已禁用' : '已开启' })
   })
   platform.on('other/999257', ({ data }) => {
@@ -167,11 +167,11 @@ export default function files(platform: Platform) {
       },
       merchant.detail,
     )
+    records.show(merchant)
     return body([{ RET: 100, MSG: '修改成功' }])
   })
 
   // A merchant's own profile and media.
-  const profiles = new Map<number, Detail>()
   const profileOf = (id: number): Detail => {
     const { detail } = records.find(id)
     const shown = shop.shops.find(({ shid }) => shid === id)
@@ -179,10 +179,10 @@ export default function files(platform: Platform) {
       gysid: id,
       gysmc: detail.gysmc,
       shjc: detail.gysjc || shown?.name,
-      mcjc: '',
-      kljc: '',
-      chsjc: '',
-      shjj: `${detail.gysmc}，每天清晨采摘配送。`,
+      mcjc: detail.mcjc ?? '',
+      kljc: detail.kljc ?? '',
+      chsjc: detail.chsjc ?? '',
+      shjj: records.mediaOf(id).shjj,
       gyslx: '入驻',
       dl: '蔬菜豆品',
       lxr: detail.lxr,
@@ -197,45 +197,34 @@ export default function files(platform: Platform) {
       longitude: detail.longitude ?? '',
       latitude: detail.latitude ?? '',
       locationAddress: detail.locationAddress ?? '',
-      businessHours: '05:00-20:00',
+      businessHours: shown?.businessHours ?? '',
       yhzh: detail.yhzh,
       yhmc: detail.yhmc,
       jszq: detail.jszq,
-      sfxs: 100,
+      sfxs: detail.sfxs ?? 100,
       tx: shown?.img ?? '',
       qualification: detail.imgs ?? [],
-      workingEnvironmentImages: [],
-      ...profiles.get(id),
+      workingEnvironmentImages: detail.workingEnvironmentImages ?? [],
     }
   }
   platform.on('merchant/summary/info/query', ({ data }) => {
     const id = Number(data.gysid)
     return records.merchants.some(({ merchantId }) => merchantId === id) ? profileOf(id) : null
   })
-  platform.on('merchant/summary/info/modify', ({ data }) => {
-    const { gysid, lxrdh, address, province_id, city_id, county_id, yyzz, qt, ...same } = data
-    profiles.set(Number(gysid), {
-      ...profiles.get(Number(gysid)),
-      ...same,
-      lxdh: lxrdh,
-      zdms: address,
-      shengid: province_id,
-      shiid: city_id,
-      xianid: county_id,
-    })
+  platform.on('merchant/summary/info/modify', ({ data, member }) => {
+    const merchant = records.find(data.gysid)
+    const { gysid: id, shjj, ...sent } = data
+    merchant.detail = records.detailOf(sent, merchant.detail)
+    records.setMedia(Number(id), { ...records.mediaOf(Number(id)), shjj })
+    records.show(merchant)
+    records.record(merchant, member.ccno, '修改了基本资料')
   })
 
-  const media = new Map<string, Detail>()
-  platform.on(
-    'updatemerchant/GetMerchantQualification',
-    ({ data }) =>
-      media.get(String(data.shid)) ?? {
-        lists: [{ type: 39524, img: '/gys🏅' }],
-        shjj: '二十年老菜农，只卖当天的菜。',
-      },
+  platform.on('updatemerchant/GetMerchantQualification', ({ data }) =>
+    records.mediaOf(Number(data.shid)),
   )
   platform.on('updatemerchant/SavaMerchantQualification', ({ data }) => {
-    media.set(String(data.shid), { lists: data.list, shjj: data.shjj })
+    records.setMedia(Number(data.shid), { lists: data.list, shjj: data.shjj })
   })
 
   platform.on('web/addmerchant', () => body({ code: 200, msg: '提交成功' }), { open: true })

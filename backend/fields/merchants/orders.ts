@@ -132,6 +132,8 @@ export default function merchantOrders(platform: Platform) {
   platform.on('eating/merchant/printerList/:merchantId', ({ data }) => of(data.merchantId))
   platform.on('eating/merchant/printerParam', ({ data }) => {
     of(data.merchantId).printerParam = Number(data.flag)
+    const front = shop.shops.find(({ shid }) => shid === Number(data.merchantId))
+    if (front) front.automatic = Number(data.flag) === 100
     return done(Number(data.flag) === 100 ? '已开启自动接单' : '已关闭自动接单')
   })
   platform.on('eating/merchant/broadcastParam', ({ data }) => {

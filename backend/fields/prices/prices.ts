@@ -207,6 +207,7 @@ export default function prices(platform: Platform) {
     else {
       terms.note(goods, spec, yuan(spec.prices.original * spec.units), price, member.uname)
       spec.prices.original = (price * 1000) / spec.units
+      for (const one of stores.everywhere(spec.cphtid)) if (!one.weighed) one.original = price
     }
     return done('保存成功')
   })
@@ -399,13 +400,17 @@ export default function prices(platform: Platform) {
   })
   platform.on('business/shopButieUpdate', ({ data }) => {
     const subsidies = listOf(data.newButies)
+    const prices = listOf(data.nonMemberPrices)
     for (const [place, id] of listOf(data.n000069ids).entries()) {
       const [, cphtid, storeId] = /^new-(\d+)-(\d+)$/.exec(id) ?? []
+      const sent = { shButie: Number(subsidies[place]), original: Number(prices[place]) }
       if (cphtid)
         stores.add(Number(storeId), find(cphtid).goods, find(cphtid).spec, {
-          ...{ sjzt: OFF_SHELF, shButie: Number(subsidies[place]), stock: 0 },
+          ...sent,
+          sjzt: OFF_SHELF,
+          stock: 0,
         })
-      else stores.find(id)!.shButie = Number(subsidies[place])
+      else Object.assign(stores.find(id)!, sent)
     }
     return done('保存成功')
   })
@@ -499,9 +504,10 @@ export default function prices(platform: Platform) {
   platform.on('apply/sellApplySmallCategory', ({ data }) =>
     smallClasses(Number(data.bigCateId)).map(({ id, text }) => ({ id, name: text })),
   )
-  const ofClass = ({ data }: Call) =>
+  const ofClass = ({ data, member }: Call) =>
     shop.fresh.filter(
-      ({ bigClass, smallClass }) =>
+      ({ shid, bigClass, smallClass }) =>
+        shid === member.gysId &&
         bigClass === Number(data.bigCateId) &&
         (!data.smallCateId || smallClass === Number(data.smallCateId)),
     )

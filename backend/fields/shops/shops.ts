@@ -3,11 +3,13 @@ import { buyerOf } from '../../records/buyers'
 import { cartOf, type FullLine, priceOf, total, yuan } from '../../records/cart'
 import { mustOrder, surcharges } from '../../records/demoShops'
 import { frontOf } from '../../records/fronts'
+import { merchantsOf } from '../../records/merchants'
 import type { Goods, Shop } from '../../records/shop'
 
 /** Shops of every industry but fresh produce: their fronts, goods and carts. */
 export default function shops(platform: Platform) {
   const { shop } = platform
+  const { mediaOf } = merchantsOf(platform)
   const buyer = (memberId: number) => buyerOf(shop, memberId)
   const shopOf = (shid: unknown) => shop.shops.find(one => one.shid === Number(shid))
 
@@ -18,7 +20,6 @@ export default function shops(platform: Platform) {
     shName: name,
     b20021: img,
     b105: `${name}，${rest.kind}`,
-    shjj: `${name}开业多年。欢迎光临。`,
     n163list: rest.classes,
     storeAddress: [],
     businessHours: rest.businessHours,
@@ -28,10 +29,7 @@ export default function shops(platform: Platform) {
     telephone: phone,
     shPhone: phone,
     zhekou: rest.discount || '',
-    lists: [
-      { type: 39524, img: '🏅' },
-      { type: 39525, img: '📜' },
-    ],
+    ...mediaOf(shid),
   })
 
   platform.on('web/dpweb', ({ data }) => {

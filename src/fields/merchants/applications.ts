@@ -1,3 +1,5 @@
+import type { TagType } from 'vant'
+import { promptText, toast } from '@/common/feedback'
 import { reportCalls } from '@/common/requests'
 
 /** A row of every list of applications and merchants. */
@@ -39,7 +41,7 @@ export async function industries(): Promise<Industry[]> {
 export const isDriver = ({ tradeName }: MerchantApplication) => tradeName === '打车'
 
 /** The tag colour of a state: under way, done, or back with the applicant. */
-export function statusLook(status: string) {
+export function statusLook(status: string): TagType {
   if (['待处理', '待确认'].includes(status)) return 'warning'
   return status === '通过' ? 'success' : status === '草稿箱' ? 'default' : 'danger'
 }
@@ -53,3 +55,16 @@ export const filedBy = ({ submitTime, submitter, types }: MerchantApplication) =
   ]
     .filter(Boolean)
     .join('  ')
+
+export const APPROVE = 1
+export const REJECT = 2
+/** What the reviewer has to say, which a rejection can't do without; null for backing out. */
+export async function askNotes(verdict: typeof APPROVE | typeof REJECT) {
+  for (;;) {
+    const notes = await promptText(verdict === APPROVE ? '通过申请' : '驳回申请', {
+      placeholder: verdict === APPROVE ? '备注（可不填）' : '驳回原因',
+    })
+    if (notes === null || verdict === APPROVE || notes.trim()) return notes && notes.trim()
+    toast('请填写驳回原因')
+  }
+}

@@ -1,3 +1,4 @@
+import { toast } from '@/common/feedback'
 import { type Reply, storeCalls } from '@/common/requests'
 
 /** What the first of bare rows says about the call. */
@@ -7,6 +8,7 @@ interface Outcome {
 }
 
 const NONE = 101
+const NOTHING = '无数据'
 
 /** The rows of a numbered procedure; it answers none with a row that says so. */
 export async function rowsOf<Row extends object>(path: string, data: object): Promise<Row[]> {
@@ -16,6 +18,9 @@ export async function rowsOf<Row extends object>(path: string, data: object): Pr
     { success: answer => Array.isArray(answer) || Number(answer.code) === 200 },
   )) as Reply | (Row & Outcome)[]
   const rows = Array.isArray(reply) ? reply : ((reply.data ?? []) as (Row & Outcome)[])
-  const [first] = rows
-  return first && Number(first.RET) !== NONE && first.MSG !== '无数据' ? rows : []
+  const { RET, MSG } = rows[0] ?? { MSG: NOTHING }
+  if (MSG === NOTHING) return []
+  if (Number(RET) !== NONE) return rows
+  if (MSG) toast(MSG)
+  return []
 }

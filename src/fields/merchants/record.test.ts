@@ -48,6 +48,9 @@ test('what was not touched goes back as it came', () => {
   expect(termsFields(form)).toMatchObject({ discount: '1', hzfsz: '0.005' })
   form.discount = '90'
   expect(termsFields(form).discount).toBe('0.90')
+  // The same figure means something else as a value.
+  form.hzflx = VALUE
+  expect(termsFields(form).hzfsz).not.toBe('0.005')
 })
 
 test('nobody who recruited: the body does not name them', () => {

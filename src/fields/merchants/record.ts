@@ -56,8 +56,14 @@ export interface MerchantForm {
   lhh: string
   members: Person[]
   recruiters: Person[]
-  /** Fee and discount as the service holds them: what was not touched goes back as it came. */
-  stored?: { hzfsz: string; discount: string; shown: { hzfsz: string; discount: string } }
+  /** Further places where it sells. */
+  locations: MapPoint[]
+  /** Fee and discount as the service holds them, and as they were shown. */
+  stored?: {
+    fee: string
+    discount: string
+    shown: Pick<MerchantForm, 'hzflx' | 'hzfsz' | 'discount'>
+  }
 }
 
 /** The contract starts today and ends a year later. */
@@ -93,6 +99,7 @@ export const newForm = (): MerchantForm => ({
   lhh: '',
   members: [],
   recruiters: [],
+  locations: [],
 })
 
 /** What every application says, whoever sends it in. */
@@ -131,18 +138,24 @@ export function basicFields(form: MerchantForm) {
   }
 }
 
-/** Contract, fees, bank, people and the other pictures. */
+/** What is sent of the fee and the discount: what was not touched goes back as it came. */
+export function feeOf({ hzfsz, hzflx, stored }: MerchantForm) {
+  const same = hzfsz === stored?.shown.hzfsz && hzflx === stored.shown.hzflx
+  return same ? stored!.fee : feeToSend(hzfsz, hzflx)
+}
+export const discountOf = ({ discount, stored }: MerchantForm) =>
+  discount === stored?.shown.discount ? stored.discount : discountToSend(discount)
+
+/** Contract, fees, bank, people, further places and the other pictures. */
 export function termsFields(form: MerchantForm) {
-  const untouched = (field: 'hzfsz' | 'discount') =>
-    form.stored && form[field] === form.stored.shown[field] ? form.stored[field] : undefined
   const { recruiters } = form
   return {
     sfykc: form.sfykc,
     jszq: form.jszq,
     sxf: form.sxf,
     hzflx: form.hzflx,
-    hzfsz: untouched('hzfsz') ?? feeToSend(form.hzfsz, form.hzflx),
-    discount: untouched('discount') ?? discountToSend(form.discount),
+    hzfsz: feeOf(form),
+    discount: discountOf(form),
     dkqc: form.dkqc,
     yhmc: form.yhmc,
     yhzh: form.yhzh,
@@ -151,6 +164,7 @@ export function termsFields(form: MerchantForm) {
     qt: form.qt.join(),
     htfj: form.htfj.join(),
     merchantRys: form.members.map(({ ccno }) => ccno).join(),
+    locations: form.locations,
     ...(recruiters.length && {
       attractMerchantRys: recruiters.map(({ ccno }) => ccno).join(),
       attractRyId: recruiters.map(({ attractRyId }) => attractRyId ?? '').join(),
@@ -286,6 +300,7 @@ export interface MerchantDetail extends RegionFields {
   peopleId?: string
   peopleTel?: string
   attractRyId?: string | number
+  locations?: MapPoint[] | null
   modifyMerchantRecord?: { time: string; name: string; notes: string }[] | null
 }
 
@@ -299,7 +314,11 @@ export function formOf(detail: MerchantDetail): MerchantForm {
   const pictures = (kind: number) =>
     (detail.imgs ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
   const fresh = newForm()
-  const shown = { hzfsz: text(detail.hzfsz), discount: discountShown(detail.discount) }
+  const shown = {
+    hzflx: Number(detail.hzflx || VALUE) === VALUE ? VALUE : RATIO,
+    hzfsz: text(detail.hzfsz),
+    discount: discountShown(detail.discount),
+  } as const
   return {
     ...fresh,
     gysmc: text(detail.gysmc),
@@ -325,7 +344,6 @@ export function formOf(detail: MerchantDetail): MerchantForm {
     jssj: detail.endTime?.split(' ')[0] || fresh.jssj,
     jszq: text(detail.jszq) || fresh.jszq,
     sxf: text(detail.sxf) || fresh.sxf,
-    hzflx: Number(detail.hzflx || VALUE) === VALUE ? VALUE : RATIO,
     ...shown,
     dkqc: text(detail.dkqc),
     yhmc: text(detail.yhmc),
@@ -343,7 +361,8 @@ export function formOf(detail: MerchantDetail): MerchantForm {
             },
           ]
         : [],
-    stored: { hzfsz: text(detail.hzfsz), discount: text(detail.discount), shown },
+    locations: detail.locations ?? [],
+    stored: { fee: text(detail.hzfsz), discount: text(detail.discount), shown },
   }
 }
 

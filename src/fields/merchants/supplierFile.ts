@@ -1,5 +1,6 @@
 import { storeCalls } from '@/common/requests'
-import { merchantDetail } from './record'
+import { discountToSend, merchantDetail } from './record'
+import { regionOf } from './region'
 
 /** What staff keep about a supplier, as the form holds it. */
 export interface SupplierFile {
@@ -37,10 +38,33 @@ export interface Choice {
   id: string | number
   name: string
 }
+/** What is chosen from lists of the service: their paths, and what their rows' fields begin with. */
+export const lists = {
+  hyid: { title: '行业', path: 'industrylist', row: 'city' },
+  big_type_id: { title: '大类', path: 'big_type/list', row: 'big_type' },
+  fzr: { title: '负责人', path: 'attract_investment_user/list', row: 'user' },
+  platform_ids: { title: '平台', path: 'platform/list', row: 'platform' },
+  smallTypes: { title: '小类', path: 'small_type/list', row: 'small_type' },
+  warehouses: { title: '仓库', path: 'warehouse/list', row: 'warehouse' },
+} as const
+export type List = keyof typeof lists
+
+export async function choicesOf(list: List, file: SupplierFile): Promise<Choice[]> {
+  const { path, row } = lists[list]
+  const { city_id, hyid, big_type_id, province_id } = file
+  const { data } = await storeCalls.post<Record<string, string>[] | null>(
+    `/merchant/base/${path}`,
+    { city_id, hyid, big_type_id, province_id },
+  )
+  return (data ?? []).map(one => ({ id: one[`${row}_id`]!, name: one[`${row}_name`]! }))
+}
+
 /** Everything that one save sends belongs to one file. */
 export interface LoadedFile {
   id?: string | number
   fields: SupplierFile
+  /** What the chosen ids are called. */
+  names: Partial<Record<List | 'region', string>>
   smallTypes: Choice[]
   warehouses: Choice[]
   yyzz: string[]
@@ -66,6 +90,7 @@ export const newFile = (): LoadedFile => ({
     sxf: '0.006',
     ...{ yhmc: '', yhzh: '', dkqc: '', lhh: '' },
   },
+  names: {},
   smallTypes: [],
   warehouses: [],
   yyzz: [],
@@ -82,11 +107,10 @@ interface Detail {
 }
 
 /** The share of the price that members pay, whichever way the service writes it. */
-export function memberDiscount(stored: unknown) {
-  const text = String(stored ?? '')
-  if (!text) return ''
-  const value = Number(text)
-  return (Number(text.split('.')[0]) ? value / 10 ** text.length : value).toFixed(2)
+function memberDiscount(stored: unknown) {
+  const value = Number(stored || 0)
+  if (!value) return ''
+  return value > 1 ? discountToSend(String(stored)) : value.toFixed(2)
 }
 
 /** The first file whose supplier has this name, with all that belongs to it. */
@@ -98,15 +122,17 @@ export async function findFile(key: string): Promise<LoadedFile | undefined> {
   )
   const id = rows?.[0]?.id
   if (id === undefined) return undefined
-  const { data } = await storeCalls.post<Detail | null>('/merchant/desktop/info/detail', { id })
+  const [{ data }, discount, merchant] = await Promise.all([
+    storeCalls.post<Detail | null>('/merchant/desktop/info/detail', { id }),
+    storeCalls
+      .get('/eating/vipPriceParamNew', { merchantId: id }, { refused: false, offline: false })
+      .then(
+        reply => memberDiscount(reply.data),
+        () => '',
+      ),
+    merchantDetail(id).catch(() => null),
+  ])
   if (!data) return undefined
-  const discount = await storeCalls
-    .get('/eating/vipPriceParamNew', { merchantId: id }, { refused: false, offline: false })
-    .then(
-      reply => memberDiscount(reply.data),
-      () => '',
-    )
-  const merchant = await merchantDetail(id).catch(() => null)
   const { basic = {}, cooperation = {}, payment = {}, qualification } = data
   const from = { ...cooperation, ...payment, ...basic } as Record<string, unknown>
   const file = newFile()
@@ -122,6 +148,15 @@ export async function findFile(key: string): Promise<LoadedFile | undefined> {
     // Nobody says which platform it is on: whoever saves has to.
     platform_ids: '',
   })
+  const nameOf = async (list: 'hyid' | 'big_type_id' | 'fzr') => {
+    const choices = fields[list] ? await choicesOf(list, fields).catch(() => []) : []
+    return choices.find(one => String(one.id) === String(fields[list]))?.name
+  }
+  const [hyid, big_type_id, fzr] = await Promise.all([
+    nameOf('hyid'),
+    nameOf('big_type_id'),
+    nameOf('fzr'),
+  ])
   const pictures = (kind: number) =>
     (qualification ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
   const list = (name: string, kind: string) =>
@@ -132,6 +167,7 @@ export async function findFile(key: string): Promise<LoadedFile | undefined> {
   return {
     id,
     fields,
+    names: { hyid, big_type_id, fzr, region: merchant ? regionOf(merchant).name : undefined },
     smallTypes: list('small_type_list', 'small_type'),
     warehouses: list('warehouse_list', 'warehouse'),
     yyzz: pictures(1),
@@ -184,10 +220,12 @@ export const checks: [(file: LoadedFile) => unknown, string][] = [
   [({ fields }) => fields.lxrdh, '请输入联系电话'],
   [({ fields }) => fields.sssc, '请输入所属市场'],
   [({ fields }) => fields.address, '请输入地址描述'],
+  [({ fields }) => fields.city_id, '请选择省市区'],
   [({ warehouses }) => warehouses.length, '请选择仓库'],
   [({ fields }) => fields.big_type_id, '请选择大类'],
   [({ fields }) => fields.hyid, '请选择行业'],
   [({ smallTypes }) => smallTypes.length, '请选择小类'],
+  [({ fields }) => fields.fzr, '请选择负责人'],
   [({ fields }) => fields.platform_ids, '请选择平台'],
   [({ fields }) => fields.jszq, '请输入结算周期'],
   [({ fields }) => fields.hzfsz, '请输入合作费数值'],

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { masked } from '@/common/feedback'
 import { storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import type { MerchantDetail, MerchantForm, Named } from './record'
@@ -61,20 +62,31 @@ export function useCategories(
     if (question === asked) categories.value = found
   }
 
-  async function chooseCategory(category?: Named) {
+  /** A category counts once its small types are here: a record without them sells nothing. */
+  async function chooseCategory(category: Named) {
     const question = ++asked
-    form.category = category
+    form.category = undefined
     form.smallTypes = ''
-    const found = category ? await smallTypes(category.ids) : ''
-    if (question === asked) form.smallTypes = found
+    const found = await smallTypes(category.ids)
+    if (question === asked) Object.assign(form, { category, smallTypes: found })
   }
 
-  /** The choices that a record holds already. */
+  /** What a record holds stays as it is, also where the lists no longer name it. */
   async function restore({ tradeId, bigCategoryId }: MerchantDetail) {
-    const industry = (await industries()).find(holds(tradeId))
-    await chooseIndustry(industry)
-    await chooseCategory(categories.value.find(holds(bigCategoryId)))
+    if (!tradeId) return
+    const known = (list: Named[], id: string | number): Named => ({
+      name: list.find(holds(id))?.name ?? '已选择',
+      ids: String(id),
+    })
+    await chooseIndustry(known(await industries(), tradeId))
+    if (bigCategoryId) await chooseCategory(known(categories.value, bigCategoryId))
   }
 
-  return { industries: industryList, categories, chooseIndustry, chooseCategory, restore }
+  return {
+    industries: industryList,
+    categories,
+    chooseIndustry,
+    chooseCategory: (category: Named) => masked('加载中', () => chooseCategory(category)),
+    restore,
+  }
 }

@@ -1,7 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { openPage, type Query } from '@/common/navigation'
+import { toast } from '@/common/feedback'
 import { type CallSettings, storeCalls } from '@/common/requests'
-import { removeStored } from '@/common/storage'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
@@ -9,6 +8,8 @@ import { useSwipe } from '@/components/useSwipe'
 import { useTicks } from '@/components/useTicks'
 import { type ApplicationStatusCount, industries, type MerchantApplication } from './applications'
 import { chosenRegion, regionFilter } from './region'
+
+type Chosen = Record<string, string | number>
 
 interface Options {
   /** The calls that count the states and list the rows. */
@@ -18,11 +19,15 @@ interface Options {
   /** The tab that is open at first. */
   tab?: number
   size?: number
+  /** What is chosen at first, besides every industry. */
+  chosen?: Chosen
   /** What else narrows counts and rows down. */
-  scope?: () => Record<string, unknown>
+  scope?: (chosen: Chosen) => Record<string, unknown>
   /** What narrows only the rows down. */
-  filter?: () => Record<string, unknown>
+  filter?: (chosen: Chosen) => Record<string, unknown>
   countManners?: CallSettings
+  /** Said to who searches for nothing. */
+  needsWord?: string
 }
 
 type Rows = MerchantApplication[] | null
@@ -31,17 +36,25 @@ type Rows = MerchantApplication[] | null
 export function useMerchantList({ counts, rows, ...options }: Options) {
   const tab = ref(options.tab ?? 0)
   const keyword = ref('')
-  const industry = ref<string | number>('')
+  const chosen = ref<Chosen>({ industry: '', ...options.chosen })
   const region = ref(chosenRegion())
   const scope = computed(() => ({
     ...regionFilter(region.value),
     beginTime: '',
     endTime: '',
-    tradeId: industry.value,
-    ...options.scope?.(),
+    tradeId: chosen.value.industry,
+    ...options.scope?.(chosen.value),
   }))
 
   const industryList = useLoad(industries, [])
+  const industryFilter = computed(() => {
+    const found = industryList.value.find(({ tradeId }) => tradeId === chosen.value.industry)
+    return {
+      name: 'industry',
+      title: `行业/${found?.name ?? '全部'}`,
+      options: industryList.value.map(({ name, tradeId }) => ({ text: name, value: tradeId })),
+    }
+  })
   const tabs = useLoad(async () => {
     const { data } = await storeCalls.get<ApplicationStatusCount[] | null>(
       counts,
@@ -64,13 +77,12 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     },
     {
       size: options.size ?? 20,
-      refusedIsEmpty: true,
       later: waits,
       filter: () => ({
         ...scope.value,
         keyword: keyword.value,
         statusId: tabs.value[tab.value]?.statusId,
-        ...options.filter?.(),
+        ...options.filter?.(chosen.value),
       }),
     },
   )
@@ -94,10 +106,17 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     return restart()
   }
   watch(tab, restart)
-  watch(scope, recount)
-  // Counts and rows follow, whether the region is another one or not.
+  watch([chosen, region], recount)
   useScreen().onReturn(() => {
-    region.value = chosenRegion()
+    const now = chosenRegion()
+    if (now.id !== region.value.id) {
+      region.value = now
+      return
+    }
+    // Whoever comes back from a row finds it where it was.
+    batch.value = false
+    tabs.reload()
+    list.refresh()
   })
   const swipe = useSwipe(by => {
     if (tabs.value[tab.value + by]) tab.value += by
@@ -107,23 +126,19 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     tab,
     tabs,
     keyword,
-    industry,
-    industries: industryList,
+    chosen,
+    industryFilter,
     region,
     list,
     batch,
     ticks,
     restart,
     recount,
+    search: () => (keyword.value || !options.needsWord ? restart() : toast(options.needsWord)),
     swipe,
   })
 }
-
-/** Opens a screen that finds out by itself where the user comes from. */
-export async function openFromList(address: string, query: Query = {}) {
-  await openPage(address, query)
-  removeStored('previous-route')
-}
+export type MerchantList = ReturnType<typeof useMerchantList>
 
 export const sendChosen =
   (path: string, fields: Record<string, unknown> = {}) =>

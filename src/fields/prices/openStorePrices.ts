@@ -4,10 +4,11 @@ import type { PriceLine } from './pricing'
 
 /** What one spec costs in each self-service store. */
 export function openStorePrices(line: PriceLine) {
-  const { name, mfname, cphtid, mcid, shid, state, bili, jishu, jiesuanjia, jdmaijia } = line
+  const { name, mfname, cphtid, mcid, shid, state, bili, jishu, saved, jdmaijia } = line
   openPage('/pages/daodainjia/daodainjia', {
     ...{ name, mfname, cphtid, mcid, shid, state, bili, jishu },
-    jsj: divide(jiesuanjia, jishu),
+    // What is being typed is not its price yet.
+    jsj: divide(saved, jishu),
     maijia: jdmaijia ?? '',
   })
 }

@@ -139,6 +139,9 @@ export const isFarFromNew = ({ jiesuanjia, saved }: PriceLine) =>
 export const priceText = (line: PriceLine) =>
   `${line.name} ${line.mfname}:${money(line.saved)} → ${money(line.jiesuanjia)}`
 
+/** An emptied price is none: 0 has to be typed. */
+export const isPrice = (price: Amount) => String(price ?? '').trim() !== '' && Number(price) >= 0
+
 const joined = (lines: readonly PriceLine[], value: (line: PriceLine) => unknown) =>
   lines.map(value).join(',')
 
