@@ -139,6 +139,11 @@ function followLogin() {
   getguanggao()
 }
 
+// The tab 消息 counts what arrives, whatever page is shown.
+pageEvents.on('liaotiandata', ({ data }: { data: string }) => {
+  if (readFrame(data).type === 2003) getNoReadMessage()
+})
+
 // A till runs all day: whoever has slept or lost the network may have used up the reconnects.
 addEventListener('online', application.connectSockets)
 document.addEventListener('visibilitychange', application.connectSockets)
