@@ -1,10 +1,11 @@
 import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { afterSalesOf } from '../../records/afterSales'
-import { fullLines, yuan } from '../../records/cart'
+import { fullLines, priceOf, total, yuan } from '../../records/cart'
 import { type Chat, makeChats } from '../../records/chats'
 import { customerShopsOf } from '../../records/customerShops'
 import { ordersOf } from '../../records/orders'
+import type { Order } from '../../records/shop'
 
 const person = ({ ccno, uname, avatarUrl }: Member) => ({ ccno, name: uname, avatarUrl })
 
@@ -137,35 +138,62 @@ export default function chats(platform: Platform) {
         img,
         hyid,
         gg: `${spec!.smsl}${spec!.smdw}`,
-        price: yuan(spec!.prices.member * spec!.units),
+        price: yuan(priceOf(spec!, 'member')),
       })),
   )
-  const ordersWith = (chat: Chat) =>
-    ordersOf(shop, chat.customer.memberId).map(order => ({
-      orderId: order.ddid,
-      gysid: chat.shop.shid,
-      xdsj: order.placed,
-      status: order.state === 'done' ? 100 : 101,
-      num: order.lines.length,
-      totalAmount: order.amount,
-    }))
-  platform.on('groupchat/getOrderMessage', call => ordersWith(named(call)))
+  const kindOf = ({ operator }: Order) => (operator ? 'purchase' : 'member')
+  /** What the customer has ordered of the shop; what others deliver is none of its business. */
+  const ordersWith = ({ customer, shop: { shid } }: Chat) =>
+    ordersOf(shop, customer.memberId).flatMap(order => {
+      const own = fullLines(shop, order.lines).filter(({ goods }) => goods.shid === shid)
+      const whole = own.length === order.lines.length
+      return own.length
+        ? {
+            orderId: order.ddid,
+            gysid: shid,
+            xdsj: order.placed,
+            status: order.state === 'done' ? 100 : 101,
+            num: own.length,
+            totalAmount: whole ? order.amount : total(own, kindOf(order)),
+          }
+        : []
+    })
+  /** And what was wrong with it. */
+  const casesWith = ({ customer, shop: { shid } }: Chat) => {
+    const { cases, lineOf } = afterSalesOf(platform)
+    return cases
+      .filter(({ memberId }) => memberId === customer.memberId)
+      .filter(({ ddmxid }) => lineOf(ddmxid).goods.shid === shid)
+      .map(({ ddid, ddmxid, shouhouid, chulistate, submitted, tkje }) => ({
+        orderId: ddid,
+        gysid: shid,
+        shouhouid,
+        state: chulistate === 101 ? 101 : 100,
+        xdsj: submitted,
+        num: lineOf(ddmxid).portions,
+        totalAmount: tkje,
+      }))
+  }
+  platform.on('groupchat/getOrderMessage', call => {
+    const chat = named(call)
+    return [...ordersWith(chat), ...casesWith(chat)]
+  })
   platform.on('chatwindow/myOrder', ({ data, member }) =>
     ordersOf(shop, member.memberId)
       .filter(({ state }) => (state === 'done' ? 100 : 101) === Number(data.type))
       .flatMap(order =>
-        fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
+        fullLines(shop, order.lines).map(full => ({
           orderId: order.ddid,
-          gysid: goods.shid,
+          gysid: full.goods.shid,
           xdsj: order.placed,
           status: Number(data.type),
-          pic: goods.img,
+          pic: full.goods.img,
           pinji: 'A级',
-          productName: goods.name,
-          guige: `${spec.smsl}${spec.smdw}`,
-          price: yuan(spec.prices.member * spec.units),
-          num: line.shuliang,
-          totalAmount: yuan(spec.prices.member * spec.units * line.shuliang),
+          productName: full.goods.name,
+          guige: `${full.spec.smsl}${full.spec.smdw}`,
+          price: yuan(priceOf(full.spec, kindOf(order))),
+          num: full.line.shuliang,
+          totalAmount: total([full], kindOf(order)),
         })),
       ),
   )

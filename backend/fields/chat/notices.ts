@@ -1,6 +1,10 @@
+import { times } from '@/common/amount'
 import type { Platform } from '../../platform'
-import { fullLines, yuan } from '../../records/cart'
+import { afterSalesOf } from '../../records/afterSales'
+import { fullLines, priceOf, yuan } from '../../records/cart'
+import { customerShopsOf } from '../../records/customerShops'
 import { ordersOf, stateTexts } from '../../records/orders'
+import type { Order, Spec } from '../../records/shop'
 
 /** What the platform tells a member about orders, payments, offers and after-sales cases. */
 export default function notices(platform: Platform) {
@@ -8,11 +12,18 @@ export default function notices(platform: Platform) {
   const ordered = (memberId: number) =>
     ordersOf(shop, memberId).sort((one, other) => other.placed.localeCompare(one.placed))
 
+  /** A spec's price as the order's buyer pays it. */
+  const paidFor = ({ operator }: Order, spec: Spec) =>
+    yuan(priceOf(spec, operator ? 'purchase' : 'member'))
+  const casesOf = (member: number) =>
+    afterSalesOf(platform).cases.filter(({ memberId }) => memberId === member)
+
   platform.on('message/pullSystemMessageList', ({ member }) => {
     const orders = ordered(member.memberId)
     return [
       ...orders.map(() => ({ type: 30083 })),
       ...orders.filter(({ state }) => state !== 'unpaid').map(() => ({ type: 30084 })),
+      ...casesOf(member.memberId).map(() => ({ type: 30085 })),
       { type: 30086 },
       { type: 30087 },
     ]
@@ -31,9 +42,9 @@ export default function notices(platform: Platform) {
           pj: 'A级',
           cpName: goods.name,
           gg: `${spec.smsl}${spec.smdw}`,
-          dj: yuan(spec.prices.member * spec.units),
+          dj: paidFor(order, spec),
           sl: line.shuliang,
-          zje: yuan(spec.prices.member * spec.units * line.shuliang),
+          zje: times(paidFor(order, spec), line.shuliang),
         })),
       })),
   )
@@ -62,7 +73,27 @@ export default function notices(platform: Platform) {
       data,
     ),
   )
-  platform.on('message/AftersaleMessage', () => [])
+  platform.on('message/AftersaleMessage', ({ data, member }) =>
+    page(
+      casesOf(member.memberId).map(({ ddmxid, chulistate, submitted, handled }) => {
+        const { goods, name, size, price, portions, paid } = afterSalesOf(platform).lineOf(ddmxid)
+        return {
+          cpid: ddmxid,
+          chulistate: { 100: '已通过', 101: '处理中', 102: '未通过' }[chulistate],
+          chulishijian: handled,
+          shenqingshijian: submitted,
+          tupian: goods.img,
+          pinji: 'A级',
+          cpmc: name,
+          shoumaiguige: size,
+          danjia: price,
+          fenshu: portions,
+          shifujine: paid,
+        }
+      }),
+      data,
+    ),
+  )
 
   /** Result sets by position, as the procedure answers them. */
   platform.on('pc/wxtsgmxq', ({ data, member }) => {
@@ -72,12 +103,12 @@ export default function notices(platform: Platform) {
     const lines = fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
       sjlx: 'dd',
       cpmc: goods.name,
-      gg: spec.smdw,
+      gg: `${spec.smsl}${spec.smdw}`,
       sl: line.shuliang,
-      je: yuan(spec.prices.member * spec.units * line.shuliang),
+      je: times(paidFor(order, spec), line.shuliang),
       重量费: 0,
       重量: spec.units * line.shuliang,
-      vipPrice: yuan(spec.prices.member * spec.units),
+      vipPrice: paidFor(order, spec),
       noVipPrice: yuan(spec.prices.original * spec.units),
       规格转换数量: spec.units,
       jcdw: spec.zxdw,
@@ -86,7 +117,15 @@ export default function notices(platform: Platform) {
     }))
     const vouchers = order.coupons.map(({ amount }) => ({ sjlx: 'dkj', je: -amount }))
     return [
-      [{ 商户: seller?.name, 电话: seller?.phone, 下单时间: order.placed }],
+      [
+        {
+          商户: seller?.name,
+          电话: seller?.phone,
+          经度: seller?.longitude,
+          纬度: seller?.latitude,
+          下单时间: order.placed,
+        },
+      ],
       [...lines, ...vouchers],
       [],
       [],
@@ -96,14 +135,22 @@ export default function notices(platform: Platform) {
     ]
   })
   platform.on('pc/tuisondd', ({ data }) => {
-    const order = shop.orders.find(
-      ({ shid, placed }) => shid === Number(data.shid) && placed.startsWith(String(data.time)),
-    )
-    return fullLines(shop, order?.lines ?? []).map(({ goods, spec, line }) => ({
+    const { bindings, find } = customerShopsOf(platform)
+    const customers = bindings.filter(({ htid }) => htid === Number(data.htid))
+    const place = find(data.htid)
+    const lines = shop.orders
+      .filter(({ placed }) => placed.startsWith(String(data.time)))
+      .filter(order => customers.some(({ memberId }) => memberId === order.memberId))
+      .flatMap(order => fullLines(shop, order.lines).map(line => ({ order, ...line })))
+      .filter(({ goods }) => goods.shid === Number(data.shid))
+    return lines.map(({ order, goods, spec, line }) => ({
+      电话: place?.lxdh,
+      经度: place?.jd,
+      纬度: place?.wd,
       商品: goods.name,
       规格: `${spec.smsl}${spec.smdw}`,
       数量: line.shuliang,
-      金额: yuan(spec.prices.member * spec.units * line.shuliang),
+      金额: times(paidFor(order, spec), line.shuliang),
       重量: spec.units * line.shuliang,
     }))
   })

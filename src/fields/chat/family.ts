@@ -16,8 +16,9 @@ export async function familyAccounts() {
   return data ?? []
 }
 
-export const personOf = ({ ccno, name, head }: FamilyAccount): ChatPerson => ({
+export const personOf = ({ ccno, name, head, identity, status }: FamilyAccount): ChatPerson => ({
   ccno,
   name: name || `用户${ccno}`,
   avatarUrl: head,
+  detail: [identity, status].filter(Boolean).join(' · '),
 })

@@ -61,6 +61,8 @@ export interface ChatPerson {
   ccno: string
   name?: string
   avatarUrl?: string
+  /** What the person is to the member, and how far the invitation has come. */
+  detail?: string
 }
 
 export interface ChatGroupInfo {

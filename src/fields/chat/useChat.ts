@@ -43,20 +43,20 @@ export function useChat(groupId: () => string | undefined) {
   let page = 1
 
   /** History and live messages overlap: each message is kept once, in the order of its number. */
-  function merge(fresh: ChatMessage[]) {
+  function merge(fresh: ChatMessage[], earlier = false) {
     const known = new Set(messages.value.map(({ msgId }) => String(msgId)))
     const added = fresh.filter(({ msgId }) => !known.has(String(msgId)))
     if (!added.length) return
-    for (const message of added.filter(isOwn)) {
+    for (const message of earlier ? [] : added.filter(isOwn)) {
       const back = outgoing.value.find(
         ({ frame, after }) =>
-          Number(message.msgId) > after && contentOf(frame) === contentOf(message),
+          !(Number(message.msgId) <= after) && contentOf(frame) === contentOf(message),
       )
       outgoing.value = outgoing.value.filter(one => one !== back)
     }
-    messages.value = [...messages.value, ...added].sort(
-      (one, other) => Number(one.msgId) - Number(other.msgId),
-    )
+    const all = earlier ? [...added, ...messages.value] : [...messages.value, ...added]
+    // Ids that are no numbers leave them as they came.
+    messages.value = all.sort((one, other) => Number(one.msgId) - Number(other.msgId) || 0)
     if (added.some(message => !isOwn(message))) readMessage()
   }
 
@@ -98,7 +98,7 @@ export function useChat(groupId: () => string | undefined) {
       const earlier = await pull(page + 1, PAGE)
       if (earlier.length) page++
       more.value = earlier.length > 0
-      merge(earlier)
+      merge(earlier, true)
       return messages.value.length > before
     } catch {
       return false
