@@ -47,6 +47,7 @@ export default function groupedSales(platform: Platform) {
       memberId: member ?? '',
       memberName: member ? storeMembersOf(platform).find(member).name : '非会员',
     }),
+    campaign: ({ spec }) => ({ campaign: spec.hdname }),
     payment: ({ payment }) => ({
       paymentId: payment,
       payment: payments.find(({ id }) => id === payment)!.value,
@@ -57,6 +58,8 @@ export default function groupedSales(platform: Platform) {
     ({ data }: Call) =>
     ({ goods, spec, store, ...trade }: Trade) =>
       (!data.inStores || Boolean(store)) &&
+      (!data.inCampaigns || Boolean(spec.hdname)) &&
+      is(data.communityId, store?.communityId) &&
       (!data.ofMembers || Boolean(trade.member)) &&
       is(data.storeId, store?.offlineStoreId) &&
       is(data.merchantId, goods.shid) &&

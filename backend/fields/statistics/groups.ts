@@ -1,9 +1,11 @@
 import { round, sum } from '@/common/amount'
 import { type Platform, refuse } from '../../platform'
 import { couponIssuesOf } from '../../records/couponIssues'
+import { merchantsOf } from '../../records/merchants'
 import { grouped, promotionOf } from '../../records/promotion'
 import { storeMembersOf } from '../../records/storeMembers'
 import { offlineStores } from '../../records/stores'
+import { industryName } from '../promotion/answers'
 import { promoterOf } from './members'
 
 /** One record with all that it can be added up by, and its figures. */
@@ -51,6 +53,12 @@ export default function groups(platform: Platform) {
           ...{ day: purchase.time.slice(0, 10), order, ...merchant(purchase.shid) },
           ...{ amount: purchase.price, reward: money },
         })),
+    merchants: () =>
+      merchantsOf(platform).merchants.map(({ merchantId, detail, status, submitted }) => ({
+        ...{ day: submitted.slice(0, 10), merchantId, merchantName: detail.gysjc, kind: status },
+        ...{ industryName: industryName(platform, detail.tradeId), telephone: detail.lxrdh },
+        ...{ n112: promoterOf(merchantId), type: status === '通过' ? 1 : 2 },
+      })),
   }
 
   platform.on('statistics/groups', ({ data: { of, by, startTime, endTime, ...narrowed } }) => {

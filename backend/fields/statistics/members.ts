@@ -1,10 +1,12 @@
 import { shiftDays, today } from '@/common/period'
 import { body, type Call, type Platform } from '../../platform'
 import { idsOf } from '../../records/cart'
+import { couponIssuesOf } from '../../records/couponIssues'
 import { customerShopsOf } from '../../records/customerShops'
 import { makeDeliveries } from '../../records/deliveries'
 import { merchantParcels, sumOf } from '../../records/merchantParcels'
 import { merchantsOf } from '../../records/merchants'
+import { grouped, promotionOf } from '../../records/promotion'
 import type { Order } from '../../records/shop'
 import { type StoreMember, storeMembersOf } from '../../records/storeMembers'
 import { offlineStores } from '../../records/stores'
@@ -168,6 +170,37 @@ export default function memberReports(platform: Platform) {
     )
   })
 
+  const BELOW = 60
+  platform.on('develop/dailyCost', ({ data }) => {
+    const issues = couponIssuesOf(platform)
+    const bought = promotionOf(platform)
+      .purchases()
+      .filter(
+        ({ time }) => time.slice(0, 10) >= data.startTime && time.slice(0, 10) <= data.endTime,
+      )
+    return grouped(bought, ({ time }) => time.slice(0, 10)).map(([riqi, own]) => {
+      const customers = grouped(own, ({ buyer }) => buyer)
+      const below = customers.filter(([, bought]) => sumOf(bought, ({ price }) => price) < BELOW)
+      const paying = below.filter(([buyer]) => buyer % 3)
+      const used = issues.filter(one => one.used.startsWith(riqi))
+      const costs = {
+        weishoubaoyoufei: (below.length - paying.length) * 6,
+        yinliubutie: customers.filter(([buyer]) => buyer % 5 === 0).length * 2,
+        yongquanjine: sumOf(used, ({ amount }) => amount),
+        faquanjixiao: issues.filter(one => one.issued.startsWith(riqi)).length * 0.5,
+      }
+      const heji = sumOf(Object.values(costs), one => one)
+      return {
+        ...{ riqi, zongke: customers.length, buzubaoyoukehu: below.length },
+        baoyoukehu: customers.length - below.length,
+        yongquankehu: new Set(used.map(({ memberId }) => memberId)).size,
+        ...{ yingshou: below.length * 6, shishou: paying.length * 6 },
+        shishouzhanbi: below.length ? (paying.length / below.length) * 100 : 0,
+        ...{ ...costs, heji, zhanbi: (heji / sumOf(own, ({ price }) => price)) * 100 },
+      }
+    })
+  })
+
   platform.on('xiadanmingxi', ({ data }) =>
     rowsOrNone(
       shop.orders
@@ -179,10 +212,14 @@ export default function memberReports(platform: Platform) {
               other.memberId === order.memberId &&
               other.placed.slice(0, 7) === order.placed.slice(0, 7),
           )
+          const issued = couponIssuesOf(platform).filter(
+            one => one.memberId === order.memberId && one.issued.startsWith(data.time),
+          )
           return {
             ...{ 店铺名称: customer?.dpmc, 客户编码: `KH${customer?.htid}`, 金额: order.amount },
             ...{ 本月下单次数: month.length, 是否参与活动: '否', 活动产品: '' },
-            ...{ 是否200元券客户: '否', 发券人: '彭宇', 当天发券额: 0 },
+            ...{ 是否200元券客户: '否', 发券人: issued[0]?.issuer ?? '' },
+            当天发券额: sumOf(issued, ({ amount }) => amount),
             当天用券额: sumOf(order.coupons, ({ amount }) => amount),
             ...{ 联系人: customer?.lxr, 联系电话: customer?.lxdh, 详细地址: customer?.shdz },
           }

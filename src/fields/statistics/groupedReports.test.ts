@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { topPage } from '@/common/navigation'
 
 const rows = (root: Element) =>
@@ -37,4 +37,33 @@ test('a promoter’s members of all times stand with the merchants that won them
   await screen.tap(merchants[0]![1]!)
   expect(screen.text).toContain('会员明细')
   expect(rows(screen.root)).toHaveLength(Number(merchants[0]![2]))
+})
+
+test('the daily cost of winning customers goes into a file of its own layout', async () => {
+  const written = vi.fn()
+  vi.doMock('write-excel-file/browser', () => ({
+    default: (data: { value: unknown }[][]) => ({
+      toFile: (name: string) =>
+        written(
+          name,
+          data.map(row => row.map(({ value }) => value)),
+        ),
+    }),
+  }))
+  const screen = await openScreen('kehumeirifeiyon')
+  screen.reply('develop/dailyCost', [
+    { riqi: '2026-12-21', zongke: 3, heji: 12.5 },
+    { riqi: '2026-12-20', zongke: 2 },
+  ])
+  await screen.tap('近一周')
+  await screen.tap('导出')
+  await vi.dynamicImportSettled()
+  vi.doUnmock('write-excel-file/browser')
+  const [name, rows] = written.mock.lastCall!
+  expect(name).toBe('发展客户每日费用.xlsx')
+  expect(rows).toHaveLength(3)
+  expect(rows[0].join(' ')).toBe(
+    '序号 包邮客户 不足包邮客户数 发券绩效 合计 日期 实收 实收占比 未收包邮费 应收 引流补贴 用券金额 用券客户 占比 总客',
+  )
+  expect([rows[1][0], rows[1][4], rows[1][5], rows[1][14]]).toEqual([1, 12.5, '2026-12-21', 3])
 })

@@ -32,6 +32,7 @@ export interface SalesGroup {
   memberName: string
   paymentId: number
   payment: string
+  campaign: string
   /** How many members bought something. */
   members: number
   orders: number
@@ -56,6 +57,7 @@ export const names = {
   clerk: { title: '收银员', value: 'clerk', width: 68 },
   member: { title: '会员', value: 'memberName', width: 80 },
   payment: { title: '支付方式', value: 'payment', width: 80 },
+  campaign: { title: '活动', value: 'campaign', width: 76 },
 } satisfies Record<string, Column<SalesGroup>>
 
 /** More about the goods and the order that a row is of. */
@@ -95,6 +97,10 @@ export type Narrowed = Partial<
   inStores?: boolean
   /** Leaves out what nobody knows the buyer of. */
   ofMembers?: boolean
+  /** Leaves out what took part in no campaign. */
+  inCampaigns?: boolean
+  /** Where the store stands. */
+  communityId?: string | number
 }
 
 export const salesBy = (by: Grouping[], [startTime, endTime]: Period, narrowed: Narrowed = {}) =>

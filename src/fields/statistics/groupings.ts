@@ -70,6 +70,12 @@ const purchases: Subject = {
     ]).slice(2) as Column<Group>[],
 }
 
+const phone: Column<Group> = {
+  title: '联系方式',
+  value: 'telephone',
+  width: 104,
+  open: ({ telephone }) => dial(telephone, '没有联系电话'),
+}
 const fee: Column<Group> = { title: '会员费', value: 'fee', ...price }
 /** The members that stores and merchants have won. */
 const recruits: Subject = {
@@ -83,12 +89,7 @@ const recruits: Subject = {
           { title: '自助店', value: 'storeName', width: 100 },
           { title: '店员', value: 'clerk', width: 60 },
           fee,
-          {
-            title: '联系方式',
-            value: 'telephone',
-            width: 104,
-            open: ({ telephone }) => dial(telephone, '用户未绑定电话号码'),
-          },
+          phone,
         ]
       : [
           { title: '会员数', value: 'members', ...count },
@@ -132,12 +133,29 @@ const rewards: Subject = {
   ],
 }
 
-export const subjects = { purchases, recruits, coupons, rewards }
+/** The merchants that promoters have brought to the platform. */
+const merchants: Subject = {
+  load: groupsOf('merchants'),
+  columns: () => [
+    { title: '行业', value: 'industryName', width: 72 },
+    { title: '状态', value: 'kind', width: 68 },
+    { title: '申请日期', value: 'day', width: 92 },
+    phone,
+  ],
+}
+
+export const subjects = { purchases, recruits, coupons, rewards, merchants }
 
 /** One of the groups that there are, or all. */
-export const groupChoice = (of: keyof typeof subjects, by: Level, title: string) =>
+export const groupChoice = (
+  of: keyof typeof subjects,
+  by: Level,
+  title: string,
+  chosen?: { id: string; text: string },
+) =>
   choice('id', {
     title,
+    chosen,
     text: 'text',
     async find() {
       const { data } = await subjects[of].load(by, ['', ''], {})
