@@ -67,13 +67,15 @@ const depth = () => topPage.value?.depth ?? 0
 let pagesOpened = 0
 const newPage = () => `${Date.now()}-${++pagesOpened}`
 
+type HistoryMark = {
+  page: string
+  depth: number
+  /** A second entry of the lowest page, which takes the phone's way back while something is open. */
+  extra?: boolean
+}
+
 /** The browser's history keeps which page each of its entries shows. */
-function go(
-  address: string,
-  query: Query,
-  replace: boolean,
-  state: { page: string; depth: number },
-) {
+function go(address: string, query: Query, replace: boolean, state: HistoryMark) {
   const [, search] = address.split('?')
   return router.push({
     path: homeOf(address),
@@ -108,7 +110,10 @@ export function openPage(address: string, query: Query = {}) {
   const wanted = pageAddress(address, query)
   // A second tap that came before the page did.
   if (justOpened?.address === wanted && Date.now() - justOpened.at < 500) return lastMove
-  const move = inTurn(() => go(address, query, false, { page: newPage(), depth: depth() + 1 }))
+  // An extra entry makes room for the page.
+  const open = () =>
+    go(address, query, isExtra(), { page: newPage(), depth: depth() + 1, extra: false })
+  const move = inTurn(open)
   justOpened = { address: wanted, at: Date.now() }
   return move
 }
@@ -137,7 +142,7 @@ let heading: string | undefined
 async function startWith(address: string, query: Query, afresh = false) {
   heading = (!afresh && openTab(address)?.id) || newPage()
   try {
-    await closePages(depth())
+    await closePages(depth() + Number(isExtra()))
     if (afresh) pageStack.tabs = []
     await go(address, query, true, { page: heading, depth: 0 })
   } finally {
@@ -159,7 +164,28 @@ function closePages(pages: number) {
 }
 
 /** Which page the history's present entry shows. */
-const present = () => router.options.history.state as { page?: string; depth?: number }
+const present = () => router.options.history.state as Partial<HistoryMark>
+const isExtra = () => Boolean(topPage.value && present().extra)
+/** Whether the page on top was last shown by an extra entry. */
+let onExtra = false
+
+let openOnPages = 0
+/**
+ * Something opens or closes that the phone's way back would close. On the lowest page that way leads out
+ * of the app: an entry of its own takes it.
+ */
+export function countOpen(change: 1 | -1) {
+  openOnPages += change
+  const opened = justOpened
+  inTurn(async () => {
+    const wanted = openOnPages > 0 && !depth()
+    if (wanted === isExtra() || !topPage.value) return
+    const { address, query, id } = topPage.value
+    if (wanted) await go(address, query, false, { page: id, depth: 0, extra: true })
+    else await closePages(1)
+  })
+  justOpened = opened
+}
 
 /**
  * Hears the phone's way back (its key, the browser's arrow) before it closes a page; `step` may go one
@@ -168,7 +194,9 @@ const present = () => router.options.history.state as { page?: string; depth?: n
 export const beforeWayBack = (step: () => boolean) =>
   router.beforeEach(() => {
     // The history has moved already.
-    const closes = !moving && (present().depth ?? depth()) < depth()
+    if (moving) return true
+    if (onExtra && !isExtra() && !depth()) return step() || true
+    const closes = (present().depth ?? depth()) < depth()
     if (!closes || !step()) return true
     // It first returns to where it was.
     lastMove = new Promise(resolve => addEventListener('popstate', resolve, { once: true }))
@@ -177,6 +205,7 @@ export const beforeWayBack = (step: () => boolean) =>
 
 router.afterEach((to, _from, failure) => {
   const state = present()
+  onExtra = isExtra()
   if (failure || (heading && state.page !== heading)) return
   const address = homeOf(to.path)
   // Without a mark: the first page of this run, or an address that was typed or linked by hand.

@@ -16,7 +16,7 @@ test.each([
   ['an empty body', '', OFFLINE],
   ['a bare text', '"ok"', OFFLINE],
   ['a refusal', { code: 500, msg: '库存不足' }, '库存不足'],
-  ['a refusal without words', { code: 500 }, OFFLINE],
+  ['a refusal without words', { code: 500 }, '操作没有成功，请稍后再试'],
   ['a repeated submission', { code: 500, msg: '请勿重复操作' }, ''],
 ])('after %s the user is told once and the mask ends', async (_, reply, told) => {
   const screen = await open()

@@ -1,5 +1,5 @@
-import { inject, onBeforeUnmount } from 'vue'
-import { beforeWayBack } from '@/common/navigation'
+import { inject, onBeforeUnmount, type Ref, watch } from 'vue'
+import { beforeWayBack, countOpen } from '@/common/navigation'
 import { openScreen } from './useScreen'
 
 type Step = () => boolean
@@ -13,12 +13,16 @@ beforeWayBack(stepBack)
 
 /**
  * Lets the phone's way back go one step back on the screen, while its page lies on top; `step` answers
- * whether there was one to go.
+ * whether there was one to go. What `open` tells of keeps the lowest page from leaving the app.
  */
-export function useWayBack(step: Step) {
+export function useWayBack(step: Step, open?: Ref<boolean>) {
   const page = inject(openScreen, null)
   const steps = page ? onPages : overPages
   const ownStep = () => page?.visible.value !== false && step()
   steps.unshift(ownStep)
   onBeforeUnmount(() => steps.splice(steps.indexOf(ownStep), 1))
+  if (!open) return
+  if (open.value) countOpen(1)
+  watch(open, now => countOpen(now ? 1 : -1))
+  onBeforeUnmount(() => open.value && countOpen(-1))
 }

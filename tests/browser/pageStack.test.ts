@@ -20,3 +20,21 @@ test('a page that was left comes back as it was, scrolled and filled in', async 
   // The closed page is gone.
   expect(await page.locator('.page').count()).toBe(1)
 })
+
+test('the way back closes a sheet on the lowest page, and then leaves the app', async () => {
+  const page = await openApp('restaurant')
+  const before = await page.evaluate(() => history.length)
+  await page.getByRole('button', { name: '⋯ 更多' }).first().tap()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByText('全部行业').waitFor()
+  await page.goBack()
+  await sheet.waitFor({ state: 'hidden' })
+  expect(await page.locator('.page').count()).toBe(1)
+
+  // What was closed by hand leaves nothing behind either.
+  await page.getByRole('button', { name: '⋯ 更多' }).first().tap()
+  await sheet.getByLabel('关闭').tap()
+  await sheet.waitFor({ state: 'hidden' })
+  await expect.poll(() => page.evaluate(() => history.state.extra)).toBeFalsy()
+  expect(await page.evaluate(() => history.length)).toBe(before + 1)
+})
