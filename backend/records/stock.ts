@@ -57,6 +57,17 @@ export interface StockedGoods {
   counts: { name: string; time: string; total: number; notes: string }[]
 }
 
+/** Each time that more or less of a goods lay in a warehouse, in smallest units. */
+export interface StockChange {
+  goods: StockedGoods
+  time: string
+  kind: (typeof changeKinds)[number]
+  before: number
+  by: number
+  name: string
+}
+export const changeKinds = ['入库', '出库', '报损', '盘点'] as const
+
 function makeStock({ shop, members }: Platform) {
   let lastBatch = 70_000
   const keeper = members.find(({ account }) => account === 'warehouse')!.uname
@@ -110,16 +121,37 @@ function makeStock({ shop, members }: Platform) {
 
   const total = ({ batches }: StockedGoods) => batches.reduce((sum, { left }) => sum + left, 0)
 
+  /** What led to the stock of today: it left on each of the last days, and came in before. */
+  const changes = all.flatMap(goods => {
+    let after = total(goods)
+    return [0, 1, 2, 3, 4].map((daysAgo): StockChange => {
+      const came = daysAgo === 4
+      const by = came ? goods.perBig * 3 : -(1 + ((goods.mcid * (daysAgo + 3)) % 5))
+      after -= by
+      return {
+        ...{ goods, kind: came ? '入库' : '出库', before: after, by, name: keeper },
+        time: `${shiftDays(today(), -daysAgo - 1)} ${came ? '08:20' : '17:45'}:00`,
+      }
+    })
+  })
+  function note(goods: StockedGoods, kind: StockChange['kind'], by: number, name: string) {
+    const time = timeText(Date.now())
+    if (by) changes.unshift({ goods, kind, by, name, before: total(goods), time })
+  }
+
   const records = {
     all,
     total,
+    /** The latest first. */
+    changes,
     in: (ckId: unknown) => all.filter(one => one.ckId === Number(ckId)),
     find: (ckId: unknown, cphtid: unknown) =>
       all.find(one => one.ckId === Number(ckId) && one.cphtid === Number(cphtid)) ??
       refuse('仓库没有这个商品'),
 
     /** The newest batch takes up what there is more, the oldest ones give what there is less. */
-    change(goods: StockedGoods, by: number) {
+    change(goods: StockedGoods, by: number, kind: StockChange['kind'], name: string) {
+      note(goods, kind, by, name)
       if (by >= 0) goods.batches.at(-1)!.left += by
       let missing = Math.max(0, -by)
       for (const one of goods.batches) {
@@ -130,12 +162,13 @@ function makeStock({ shop, members }: Platform) {
     },
 
     count(goods: StockedGoods, counted: number, name: string, notes = '') {
-      records.change(goods, counted - total(goods))
+      records.change(goods, counted - total(goods), '盘点', name)
       goods.counts.unshift({ name, time: timeText(Date.now()), total: counted, notes })
     },
 
     /** Goods arrive. */
     stockIn(goods: StockedGoods, quantity: number, produced: string | null, stockedBy: string) {
+      note(goods, '入库', quantity, stockedBy)
       goods.batches.push({
         ...batch(quantity, 0),
         produced,

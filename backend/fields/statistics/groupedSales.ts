@@ -5,6 +5,7 @@ import { amount, fees, groups, payments, profit, total } from '../../records/sal
 import { storeMembersOf } from '../../records/storeMembers'
 import { type Trade, tradesBetween } from '../../records/trades'
 
+const ONLINE = -1
 const is = (filter: unknown, value: unknown) => !filter || String(filter) === String(value)
 
 /** What was sold, added up by whatever a report asks for: each of its names comes with its id. */
@@ -22,7 +23,7 @@ export default function groupedSales(platform: Platform) {
   const names: Record<string, (trade: Trade) => Record<string, string | number>> = {
     day: ({ time }) => ({ day: time.slice(0, 10) }),
     store: ({ store }) => ({
-      storeId: store?.offlineStoreId ?? '',
+      storeId: store?.offlineStoreId ?? ONLINE,
       storeName: store?.offlineStoreName ?? '线上',
     }),
     kind: ({ ordered }) =>
@@ -61,12 +62,13 @@ export default function groupedSales(platform: Platform) {
       (!data.inCampaigns || Boolean(spec.hdname)) &&
       is(data.communityId, store?.communityId) &&
       (!data.ofMembers || Boolean(trade.member)) &&
-      is(data.storeId, store?.offlineStoreId) &&
+      is(data.storeId, store?.offlineStoreId ?? ONLINE) &&
       is(data.merchantId, goods.shid) &&
       is(data.industryId, goods.hyid) &&
       is(data.categoryId, goods.bigClass) &&
       is(data.goodsId, spec.cphtid) &&
       is(data.order, trade.receipt) &&
+      is(data.clerk, trade.clerk) &&
       is(data.memberId, trade.member) &&
       is(data.paymentId, trade.payment) &&
       (!data.kindId || Number(data.kindId) === 102 || trade.ordered === (+data.kindId === 101)) &&

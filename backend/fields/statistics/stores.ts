@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, type Platform } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
@@ -143,16 +143,19 @@ export default function storeReports(platform: Platform) {
 
   platform.on('OrderDateDetail_tyd', call =>
     rowsOrNone(
-      sold(call.data.c24778, call.data.c24779, call)
-        .filter(({ payment }) => is(call.data.zhifufangshi, payment))
-        .slice(0, 300)
-        .map(sale => ({
-          支付时间: sale.time,
-          收银员: call.data.shouyinyuan || '小吴',
-          实收金额: amount(sale),
-          产品数: sale.quantity,
-          支付方式: payments.find(({ id }) => id === sale.payment)!.value,
-        })),
+      groups(
+        sold(call.data.c24778, call.data.c24779, call).filter(
+          ({ payment, clerk }) =>
+            is(call.data.zhifufangshi, payment) && is(call.data.shouyinyuan, clerk),
+        ),
+        ({ receipt }) => receipt,
+      ).map(lines => ({
+        支付时间: lines[0]!.time,
+        收银员: lines[0]!.clerk,
+        实收金额: total(lines, amount),
+        产品数: total(lines, ({ quantity }) => quantity),
+        支付方式: payments.find(({ id }) => id === lines[0]!.payment)!.value,
+      })),
     ),
   )
 
@@ -288,18 +291,6 @@ export default function storeReports(platform: Platform) {
         })),
     ),
   )
-  platform.on('listkucunyuejiegeshujulist', ({ data }) =>
-    rowsOrNone(
-      [6, -2, 12, -5].map((change, place) => ({
-        基础数量: change,
-        原库存: 20 + place * 3,
-        类型: change > 0 ? '入库' : '出库',
-        时间类型: place % 2 ? '夜间' : '白天',
-        操作人: `老谭 ${day(data.sdate)}`,
-      })),
-    ),
-  )
-
   platform.on('offline/GetDianRiQiJieSuan', ({ data }) =>
     groups(salesBetween(day(data.startTime), day(data.endTime), goods), ({ time }) =>
       day(time),
@@ -315,22 +306,17 @@ export default function storeReports(platform: Platform) {
   )
 
   platform.on('statistics/stock', ({ data }) =>
-    Number(data.shid) || data.all
-      ? stock(
-          data.startTime || today(),
-          data.endTime || today(),
-          ({ store, goods }) =>
-            is(data.communityId, store.offlineStoreId) &&
-            is(data.shid, goods.shid) &&
-            goods.name.includes(data.keyword ?? ''),
-        ).map(({ sale, ...row }) => ({
-          ...{ xqname: sale.store.offlineStoreName, spname: sale.goods.name },
-          ...{ zuorikc: row.before, chayi: row.difference, shouhuosl: row.came },
-          ...{ xiaoshousl: row.sold, shengyu: row.remains, pandian: row.counted },
-          ...{ baosun: row.broken, dangqiankc: row.remains, mcid: sale.goods.mcid },
-          state: sale.goods.mcid % 4 ? '正常' : '缺货',
-        }))
-      : refuse('请先选择商户'),
+    stock(
+      data.startTime,
+      data.endTime,
+      ({ store, goods }) => is(data.storeId, store.offlineStoreId) && is(data.shid, goods.shid),
+    ).map(({ sale, ...row }) => ({
+      ...{ xqname: sale.store.offlineStoreName, spname: sale.goods.name },
+      ...{ zuorikc: row.before, chayi: row.difference, shouhuosl: row.came },
+      ...{ xiaoshousl: row.sold, shengyu: row.remains, pandian: row.counted },
+      ...{ baosun: row.broken, dangqiankc: row.remains },
+      ...{ n146: sale.spec.cphtid, n67: sale.store.offlineStoreId },
+    })),
   )
 }
 

@@ -111,7 +111,7 @@ export default function losses(platform: Platform) {
       const ckId = data.ckId ?? PROVINCIAL
       const held = stock.find(ckId, data.cpmcId ?? cphtidOf(data.tydCpId))
       if (num > stock.total(held)) refuse('报损数量超过库存')
-      stock.change(held, -num)
+      stock.change(held, -num, '报损', member.uname)
       records.add(Number(ckId), held, marked)
     }
   })

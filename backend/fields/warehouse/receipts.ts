@@ -44,9 +44,9 @@ export default function receipts(platform: Platform) {
   }
   const find = (id: unknown) =>
     lines.find(({ receivingGoodId }) => receivingGoodId === Number(id)) ?? refuse('没有这条收货')
-  function take(line: ReceiptLine, received: number) {
+  function take(line: ReceiptLine, received: number, name: string) {
     const before = line.done ? Number(line.received) : 0
-    stock.change(line.goods, received - before)
+    stock.change(line.goods, received - before, '入库', name)
     line.received = received
     line.done = true
   }
@@ -69,18 +69,18 @@ export default function receipts(platform: Platform) {
         overlay: goods.smallUnit === '斤' ? PER_WEIGHT : 0,
       })),
   )
-  platform.on('receivegoods/singlereceGoodsconfirm', ({ data }) => {
+  platform.on('receivegoods/singlereceGoodsconfirm', ({ data, member }) => {
     const line = find(data.receivingGoodId)
-    take(line, Number(data.actualNum))
+    take(line, Number(data.actualNum), member.uname)
     line.net = Number(data.netWeight)
     line.gross = Number(data.grossWeight)
     return body({ code: 200, msg: '保存成功', data: null })
   })
-  platform.on('receivegoods/receivegoodsconfirm', ({ data }) => {
+  platform.on('receivegoods/receivegoodsconfirm', ({ data, member }) => {
     for (const id of String(data.receivingGoodIds).split(',')) {
       const line = find(id)
       if (line.done) refuse(`${line.goods.name}已收货`)
-      take(line, line.received === '' ? line.supplied : line.received)
+      take(line, line.received === '' ? line.supplied : line.received, member.uname)
     }
   })
   platform.on('receivegoods/getservideptreceivegoods', () => {

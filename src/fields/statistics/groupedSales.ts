@@ -10,8 +10,8 @@ import { type Column, numbering } from '@/components/columns'
 /** Sales that were added up; only the names that were asked for are filled. */
 export interface SalesGroup {
   day: string
-  /** Empty for what was ordered in the app. */
-  storeId: number | ''
+  /** -1 for what was ordered in the app. */
+  storeId: number
   storeName: string
   /** Bought there, or ordered ahead. */
   kindId: number
@@ -78,9 +78,16 @@ const figures = {
   profit: { ...figure, title: '盈亏', value: 'profit', width: 96 },
 } satisfies Record<string, Column<SalesGroup>>
 
-const all: Record<string, Column<SalesGroup>> = { ...names, ...notes, ...figures }
+const all: Record<Shown, object> = { ...names, ...notes, ...figures }
 
 export type Grouping = keyof typeof names
+
+/** What tells the groups apart; names may occur twice. */
+export const idFields: Record<Grouping, keyof SalesGroup> = {
+  ...{ day: 'day', store: 'storeId', kind: 'kindId', merchant: 'merchantId' },
+  ...{ industry: 'industryId', category: 'categoryId', goods: 'goodsId', order: 'order' },
+  ...{ clerk: 'clerk', member: 'memberId', payment: 'paymentId' },
+}
 export type Shown = Grouping | keyof typeof notes | keyof typeof figures
 
 /** What narrows the sales down; empty for everything. */
@@ -109,6 +116,9 @@ export const salesBy = (by: Grouping[], [startTime, endTime]: Period, narrowed: 
 /** One payment may be for goods of several merchants: their counts don't add up. */
 const shared: Shown[] = ['merchant', 'category', 'goods']
 
+export const salesGroupColumn = <Row extends SalesGroup = SalesGroup>(name: Shown) =>
+  all[name] as Column<Row>
+
 /** `open` names the columns whose cells lead on. */
 export const salesGroupColumns = (
   shown: Shown[],
@@ -116,7 +126,7 @@ export const salesGroupColumns = (
 ): Column<SalesGroup>[] => [
   numbering,
   ...shown.map((name, place) => ({
-    ...all[name]!,
+    ...salesGroupColumn(name),
     fixed: !place,
     open: open[name],
     ...(name === 'orders' && shown.some(one => shared.includes(one)) && { sum: undefined }),
