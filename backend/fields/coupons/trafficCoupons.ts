@@ -1,8 +1,9 @@
 import { dateText, shiftDays, today } from '@/common/period'
 import { body, type Platform, refuse } from '../../platform'
+import { idsOf } from '../../records/cart'
+import { couponPackagesOf, RUNNING } from '../../records/couponPackages'
+import { customerShopsOf } from '../../records/customerShops'
 import { timeText } from '../../records/orders'
-
-const RUNNING = 30171
 
 interface Traffic {
   n15232id: number
@@ -105,75 +106,53 @@ export default function trafficCoupons(platform: Platform) {
     return done('删除成功')
   })
 
-  const packages = [
-    {
-      couponPackageId: 9501,
-      packageName: '新客三连券',
-      status: RUNNING,
-      coupons: coupons.slice(0, 3),
-      customerPoolVo: [
-        {
-          ...{ customerNum: 60, linkNum: 42, provideNum: 30, couponNum: 90, totalCoupon: 2700 },
-          ...{ usedCustomerNum: 18, usedNum: 31, usedAmount: 640, payAmount: 8420 },
-          ...{ refuse: 6, sell: 2, close: 1 },
-        },
-      ],
-    },
-  ]
-  const packageOf = (id: unknown) =>
-    packages.find(one => one.couponPackageId === Number(id)) ?? refuse('没有这个套餐')
+  const records = couponPackagesOf(platform)
+  const packageOf = (id: unknown) => records.find(id) ?? refuse('没有这个套餐')
   platform.on('store/couponPackageList', () =>
-    packages.map(({ coupons: own, ...one }) => ({ ...one, totalNum: own.length })),
+    records.packages.map(({ coupons: own, ...one }) => ({ ...one, totalNum: own.length })),
   )
   platform.on('store/couponPackageState', ({ data }) => {
     packageOf(data.couponPackageId).status = data.status
   })
   platform.on('store/couponPackageDetail', ({ data }) =>
-    packageOf(data.couponPackageId).coupons.map((coupon, place) => ({
-      code: place + 1,
-      couponRulesVoList: coupon.voucherRuleVoList,
-      endTime: shiftDays(today(), coupon.day + 1),
-      productNum: coupon.typeNumber,
-    })),
+    coupons
+      .filter(({ n15246id }) => packageOf(data.couponPackageId).coupons.includes(n15246id))
+      .map((coupon, place) => ({
+        code: place + 1,
+        couponRulesVoList: coupon.voucherRuleVoList,
+        endTime: shiftDays(today(), coupon.day + 1),
+        productNum: coupon.typeNumber,
+      })),
   )
   platform.on('store/couponPackageAdd', ({ data }) => {
-    packages.unshift({
-      couponPackageId: 9501 + packages.length,
+    records.packages.unshift({
+      couponPackageId: 9501 + records.packages.length,
       packageName: data.packageName,
       status: RUNNING,
-      coupons: String(data.n15246ids).split(',').map(find),
+      coupons: idsOf(data.n15246ids).map(id => find(id).n15246id),
       customerPoolVo: [],
     })
     return done('套餐已生成')
   })
 
-  const issued = {
-    ...{ 发券金额: 2700, 发券数: 90, 发券人数: 30, 金额: 640, 使用人数: 18, 数量: 31 },
-    下单总额: 8420.5,
-  }
-  const nothing = Object.fromEntries(Object.keys(issued).map(name => [name, 0]))
-  let groups = [issued, nothing].map((issue, place) => ({
-    id: 9601 + place,
-    下单时间条件: place ? '60 天以上没有下单' : '30 天内没有下单',
-    套餐名称: '新客三连券',
-    券张数: 3,
-    人数: 60 - place * 20,
-    区域: '岳麓区',
-    未抢人数: 12,
-    faquanqk: [issue],
-    建立时间: dateText(shiftDays(today(), -5)),
-    建立人: '彭宇',
-    套餐状态: 100,
-  }))
+  const customers = customerShopsOf(platform)
   const groupOf = (id: unknown) =>
-    groups.find(one => one.id === Number(id)) ?? refuse('没有这个套餐组')
-  platform.on('store/couponPackageGroupList', () => groups)
+    records.groups().find(one => one.id === Number(id)) ?? refuse('没有这个套餐组')
+  platform.on('store/couponPackageGroupList', () =>
+    records.groups().map(({ htids, couponPackageId, ...group }) => ({
+      ...group,
+      套餐名称: packageOf(couponPackageId).packageName,
+      券张数: packageOf(couponPackageId).coupons.length,
+      人数: htids.length,
+      未抢人数: htids.filter(htid => !customers.find(htid)?.ryId).length,
+    })),
+  )
   platform.on('store/couponPackageGroupState', ({ data }) => {
     groupOf(data.id).套餐状态 = data.state
   })
   platform.on('store/couponPackageGroupDelete', ({ data }) => {
     const group = groupOf(data.id)
     if (group.faquanqk.some(({ 发券数 }) => 发券数)) refuse('已发放的套餐组不能删除')
-    groups = groups.filter(one => one !== group)
+    records.remove(group)
   })
 }

@@ -1,0 +1,79 @@
+import { dateText, shiftDays, today } from '@/common/period'
+import type { Platform } from '../platform'
+import { timeText } from './orders'
+
+export const RUNNING = 30171
+
+/** A package that was handed to the shops of a region, or to those that ordered in a certain way. */
+export interface PackageGroup {
+  id: number
+  couponPackageId: number
+  /** Contracts of the customers' shops. */
+  htids: number[]
+  下单时间条件: string
+  区域: string
+  /** What was issued of it, and used. */
+  faquanqk: Record<string, number>[]
+  建立时间: string
+  建立人: string
+  套餐状态: number
+}
+
+const issued = {
+  ...{ 发券金额: 540, 发券数: 18, 发券人数: 6, 金额: 130, 使用人数: 4, 数量: 6 },
+  下单总额: 1820.5,
+}
+const nothing = Object.fromEntries(Object.keys(issued).map(name => [name, 0]))
+
+function makeCouponPackages() {
+  const packages = [
+    {
+      couponPackageId: 9501,
+      packageName: '新客三连券',
+      status: RUNNING,
+      /** The traffic coupons in it. */
+      coupons: [10_201, 10_202, 10_203],
+      customerPoolVo: [
+        {
+          ...{ customerNum: 60, linkNum: 42, provideNum: 30, couponNum: 90, totalCoupon: 2700 },
+          ...{ usedCustomerNum: 18, usedNum: 31, usedAmount: 640, payAmount: 8420 },
+          ...{ refuse: 6, sell: 2, close: 1 },
+        },
+      ],
+    },
+  ]
+  let groups: PackageGroup[] = [
+    [4001, 4002, 4003, 4021, 4022, 4023],
+    [4004, 4024, 4025],
+  ].map((htids, place) => ({
+    id: 9601 + place,
+    couponPackageId: 9501,
+    htids,
+    下单时间条件: place ? '60 天以上没有下单' : '30 天内没有下单',
+    区域: place ? '全部区域' : '岳麓区',
+    faquanqk: [place ? nothing : issued],
+    建立时间: dateText(shiftDays(today(), -5)),
+    建立人: '彭宇',
+    套餐状态: 100,
+  }))
+
+  return {
+    packages,
+    groups: () => groups,
+    find: (id: unknown) => packages.find(one => one.couponPackageId === Number(id)),
+    /** Each time a package is handed out, it makes a group of its own. */
+    hand(couponPackageId: number, htids: number[], condition: string, region: string, by: string) {
+      groups.unshift({
+        id: 1 + Math.max(9600, ...groups.map(({ id }) => id)),
+        ...{ couponPackageId, htids, 下单时间条件: condition || '未设条件', 区域: region },
+        ...{ faquanqk: [nothing], 建立时间: timeText(Date.now()), 建立人: by, 套餐状态: 100 },
+      })
+    },
+    remove(group: PackageGroup) {
+      groups = groups.filter(one => one !== group)
+    },
+  }
+}
+
+/** Coupons that go out together, and the customers that they are for. */
+export const couponPackagesOf = (platform: Platform) => platform.keep(makeCouponPackages)

@@ -1,0 +1,125 @@
+import type { Amount } from '@/common/amount'
+import { storeCalls } from '@/common/requests'
+
+/** A customer's shop as the common pool knows it. */
+export interface PoolCustomer {
+  id: string | number
+  htid: string
+  dpmc: string
+  phone?: string | null
+  status?: string | null
+  /** On how many of the last seven days it ordered. */
+  yzlxds?: Amount
+  /** 0: no order today. */
+  jrwxd?: Amount
+  customerContactInfos?: CustomerNote[] | null
+}
+
+export interface CustomerNote {
+  date: string
+  time: string
+  ryName: string
+  remarkMessage: string
+}
+
+export const POOL = 0
+export const MINE = 1
+export const TAKEN = 2
+
+/** How `drainage/qiang` moves customers. No document says what the other direction is called. */
+export const TAKE = 2
+export const GIVE_BACK = 1
+
+export interface Option {
+  id: string | number
+  text: string
+}
+/** What narrows the pool down: several of its options, or `one`. */
+export interface OptionGroup {
+  key: string
+  title: string
+  one?: boolean
+  options: Option[]
+  chosen: (string | number)[]
+}
+
+const EVERYTHING = '全部'
+
+/** 全部 stands alone, and for nothing chosen; a list that comes without it gets one. */
+export function optionGroup(
+  { key, title, one }: Pick<OptionGroup, 'key' | 'title' | 'one'>,
+  rows: Option[],
+  first: number[],
+): OptionGroup {
+  const all = { id: '', text: EVERYTHING }
+  const options = rows.some(({ text }) => text === EVERYTHING) ? rows : [all, ...rows]
+  const chosen = first.flatMap(place => rows[place]?.id ?? [])
+  return { key, title, one, options, chosen: chosen.length ? chosen : [everything(options)] }
+}
+const everything = (options: Option[]) => options.find(({ text }) => text === EVERYTHING)!.id
+
+export function toggled({ one, options, chosen }: OptionGroup, id: Option['id']) {
+  if (one) return [id]
+  const all = everything(options)
+  if (id === all) return [id]
+  const next = chosen.includes(id)
+    ? chosen.filter(other => other !== id)
+    : [...chosen.filter(other => other !== all), id]
+  return next.length ? next : [all]
+}
+
+type Row = Record<string, string | number>
+
+interface Narrowing extends Pick<OptionGroup, 'key' | 'title' | 'one'> {
+  path: string
+  /** The fields of a row. */
+  id: string
+  text: string
+  /** Which rows are chosen at first, by place. */
+  first: number[]
+}
+const narrowings: Narrowing[] = [
+  {
+    ...{ key: 'khzt', title: '客户状态', path: 'selectCustomerStatus', id: 'id', text: 'dpLx' },
+    first: [1, 2, 4],
+  },
+  {
+    ...{ key: 'region', title: '区域', path: 'county/list', id: 'county_id', text: 'county_name' },
+    first: [0],
+  },
+  {
+    ...{ key: 'ryId', title: '业务员', path: 'selectRyNum', id: 'ryId', text: 'ryName' },
+    first: [],
+  },
+  {
+    ...{ key: 'sfzl', title: '自行领券', path: 'getzxlq', id: 'id', text: 'name' },
+    ...{ first: [2], one: true },
+  },
+]
+
+/** A list that does not come narrows nothing down. */
+export const loadOptionGroups = () =>
+  Promise.all(
+    narrowings.map(async ({ path, first, text, id, ...group }) => {
+      const rows = await storeCalls.post<Row[] | null>(`drainage/${path}`).then(
+        ({ data }) => data ?? [],
+        () => [],
+      )
+      return optionGroup(
+        group,
+        rows.map(row => ({ id: row[id]!, text: String(row[text]) })),
+        first,
+      )
+    }),
+  )
+
+/** A coupon package as the pool sees it. */
+export interface PoolPackage {
+  tcid: string | number
+  /** The record of those who are to get it. */
+  tchzid: string | number
+  套餐名称: string
+  人数?: Amount
+  /** How many of its customers nobody has taken yet. */
+  未抢?: Amount
+}

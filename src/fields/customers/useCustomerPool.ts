@@ -1,0 +1,78 @@
+import { computed, reactive, ref } from 'vue'
+import { storeCalls } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import { usePagedList } from '@/components/usePagedList'
+import { useTicks } from '@/components/useTicks'
+import { loadOptionGroups, type OptionGroup, type PoolCustomer, type PoolPackage } from './pool'
+
+const EVERYONE = 100_000
+
+/** The pool's three lists, what narrows them down, and which customers are ticked. */
+export function useCustomerPool() {
+  const tab = ref(0)
+  /** What happened today: -1 for whatever. */
+  const day = ref<Record<string, string | number>>({ xdzt: -1, jtDdh: -1, jrwf: -1 })
+  const word = ref('')
+  const groups = ref<OptionGroup[]>([])
+  const chosenPackage = ref<PoolPackage>()
+
+  const query = () => ({
+    kefuchi: String(tab.value),
+    nameOrNumber: word.value,
+    taocanid: chosenPackage.value?.tcid ?? '',
+    ...Object.fromEntries(Object.entries(day.value).map(([key, id]) => [key, String(id)])),
+    ...Object.fromEntries(groups.value.map(({ key, chosen }) => [key, chosen.join()])),
+  })
+
+  const ready = loadOptionGroups().then(loaded => {
+    groups.value = loaded
+  })
+  const list = usePagedList<PoolCustomer>(
+    async (page, pageSize) => {
+      await ready
+      const { data } = await storeCalls.post<{ keHuMessageVoList?: PoolCustomer[] | null } | null>(
+        'drainage/kehuchi',
+        { ...query(), page, pageSize },
+      )
+      return data?.keHuMessageVoList
+    },
+    { size: EVERYONE },
+  )
+  const ticks = useTicks(
+    () => list.rows as PoolCustomer[],
+    ({ id }) => id,
+  )
+
+  const counts = useLoad<Record<string, number> | null>(
+    async () => (await storeCalls.post<Record<string, number>>('drainage/getKehuchiNum')).data,
+    null,
+  )
+  const tabs = computed(() =>
+    Object.entries({ 客户池: 'kehuchiNum', 我的客户: 'wodeNum', 被抢客户: 'beiqiangNum' }).map(
+      ([text, name]) => ({ text, count: counts.value?.[name] }),
+    ),
+  )
+
+  return reactive({
+    tab,
+    tabs,
+    day,
+    word,
+    groups,
+    chosenPackage,
+    query,
+    ready,
+    list,
+    ticks,
+    /** Another question: none of the old rows answers it. */
+    search() {
+      ticks.clear()
+      return list.reload()
+    },
+    /** The same question, after something has changed. */
+    refresh() {
+      counts.reload()
+      return list.refresh()
+    },
+  })
+}
