@@ -34,6 +34,13 @@ export const taskPools = [
   },
   { taskPoolId: 2, taskPoolName: '库存盘点', total: 6, route: 'pages/Inventorypandian/pandiannew' },
   { taskPoolId: 3, taskPoolName: '标签打印', total: 3, route: 'pages/biaoqiandayin/biaoqiandayin' },
+  { taskPoolId: 4, taskPoolName: '门店补货', total: 5, route: 'pages/dianbuhuo/dianbuhuo' },
+  {
+    taskPoolId: 5,
+    taskPoolName: '商品陈列',
+    total: 2,
+    route: 'pages/shangpinchenlie/shangpinchenlie',
+  },
 ]
 /** Roles that have a checklist of their own; the manager has several. */
 export const dayRoles = [
@@ -66,7 +73,7 @@ function makeStoreDays(platform: Platform) {
       ...{ storeId, roleId: role, day },
       startTime: isPast ? `${day} 07:${10 + place}:00` : '',
       closed: isPast,
-      done: isPast ? taskPools.map(({ total }) => Math.max(0, total - place)) : [2, 1, 0],
+      done: isPast ? taskPools.map(({ total }) => Math.max(0, total - place)) : [2, 1, 0, 3, 0],
     }
     days.push(made)
     return made

@@ -19,6 +19,17 @@ test('a department that holds somebody stays, even when a keyword hides them', a
   expect(screen.sentTo('organize/delete')).toEqual([])
 })
 
+test('a department that was searched for opens with all that is in it', async () => {
+  const query = { managementDetail: company }
+  const screen = await openScreen(page('memberDepartments'), { query })
+  await screen.type('搜索成员/部门', '运营部')
+  await screen.wait(1200)
+  await screen.tap('运营部')
+  await screen.wait(1200)
+  expect(screen.text).toContain('业务员 彭宇')
+  expect(screen.sentTo('organize/selectLevelMore')).toEqual([{ departmentId: '501', keyword: '' }])
+})
+
 test('members move into the department that is chosen for them', async () => {
   const query = { key: 0, detail: company, bmId: 502 }
   const screen = await openScreen(page('transferMember'), { query })
