@@ -45,20 +45,21 @@ export interface SalesGroup {
   profit: number
 }
 
+/** What sales are added up by: `id` tells the groups apart, since names may occur twice. */
 export const names = {
-  day: { title: '日期', value: 'day', width: 96 },
-  store: { title: '自助店', value: 'storeName', width: 100 },
-  kind: { title: '类型', value: 'kind', width: 60 },
-  merchant: { title: '商户', value: 'merchantName', width: 110 },
-  industry: { title: '行业', value: 'industryName', width: 80 },
-  category: { title: '大类', value: 'categoryName', width: 76 },
-  goods: { title: '产品名称', value: 'goodsName', width: 110 },
-  order: { title: '订单号', value: 'order', width: 96 },
-  clerk: { title: '收银员', value: 'clerk', width: 68 },
-  member: { title: '会员', value: 'memberName', width: 80 },
-  payment: { title: '支付方式', value: 'payment', width: 80 },
-  campaign: { title: '活动', value: 'campaign', width: 76 },
-} satisfies Record<string, Column<SalesGroup>>
+  day: { title: '日期', value: 'day', id: 'day', width: 96 },
+  store: { title: '自助店', value: 'storeName', id: 'storeId', width: 100 },
+  kind: { title: '类型', value: 'kind', id: 'kindId', width: 60 },
+  merchant: { title: '商户', value: 'merchantName', id: 'merchantId', width: 110 },
+  industry: { title: '行业', value: 'industryName', id: 'industryId', width: 80 },
+  category: { title: '大类', value: 'categoryName', id: 'categoryId', width: 76 },
+  goods: { title: '产品名称', value: 'goodsName', id: 'goodsId', width: 110 },
+  order: { title: '订单号', value: 'order', id: 'order', width: 96 },
+  clerk: { title: '收银员', value: 'clerk', id: 'clerk', width: 68 },
+  member: { title: '会员', value: 'memberName', id: 'memberId', width: 80 },
+  payment: { title: '支付方式', value: 'payment', id: 'paymentId', width: 80 },
+  campaign: { title: '活动', value: 'campaign', id: 'campaign', width: 76 },
+} as const satisfies Record<string, Column<SalesGroup> & { id: keyof SalesGroup }>
 
 /** More about the goods and the order that a row is of. */
 const notes = {
@@ -81,13 +82,6 @@ const figures = {
 const all: Record<Shown, object> = { ...names, ...notes, ...figures }
 
 export type Grouping = keyof typeof names
-
-/** What tells the groups apart; names may occur twice. */
-export const idFields: Record<Grouping, keyof SalesGroup> = {
-  ...{ day: 'day', store: 'storeId', kind: 'kindId', merchant: 'merchantId' },
-  ...{ industry: 'industryId', category: 'categoryId', goods: 'goodsId', order: 'order' },
-  ...{ clerk: 'clerk', member: 'memberId', payment: 'paymentId' },
-}
 export type Shown = Grouping | keyof typeof notes | keyof typeof figures
 
 /** What narrows the sales down; empty for everything. */

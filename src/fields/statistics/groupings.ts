@@ -17,13 +17,13 @@ export type Group = Partial<SalesGroup & Record<Text, string | number> & Record<
 
 /** By what a level adds up: its title, the field that narrows down the next level, and the one shown. */
 export const levels = {
-  day: { ...names.day, id: 'day' },
-  store: { ...names.store, id: 'storeId' },
-  merchant: { ...names.merchant, id: 'merchantId' },
-  goods: { ...names.goods, id: 'goodsId' },
-  order: { ...names.order, id: 'order' },
-  member: { ...names.member, id: 'memberId' },
-  clerk: { ...names.clerk, title: '店员', id: 'clerk' },
+  day: names.day,
+  store: names.store,
+  merchant: names.merchant,
+  goods: names.goods,
+  order: names.order,
+  member: names.member,
+  clerk: { ...names.clerk, title: '店员' },
   coupon: { title: '券名称', value: 'couponName', width: 100, id: 'couponId' },
   issuer: { title: '发券人', value: 'issuerName', width: 100, id: 'issuerId' },
   issue: { title: '发券时间', value: 'time', width: 100, id: 'issueId' },

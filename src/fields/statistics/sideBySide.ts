@@ -1,12 +1,6 @@
 import { sum } from '@/common/amount'
 import type { Column } from '@/components/columns'
-import {
-  type Grouping,
-  idFields,
-  type SalesGroup,
-  type Shown,
-  salesGroupColumn,
-} from './groupedSales'
+import { type Grouping, names, type SalesGroup, type Shown, salesGroupColumn } from './groupedSales'
 
 /** A row with its totals, and its part in each of the groups that stand side by side. */
 export interface Crossing extends SalesGroup {
@@ -18,13 +12,13 @@ const figures = ['orders', 'quantity', 'weight', 'amount', 'rebate', 'cost', 'pr
 /** One row for each `down`, and for each `over` a place in its parts: their first groups are the heads. */
 export function sideBySide(groups: readonly SalesGroup[], down: Grouping, over: Grouping) {
   const firsts = (grouping: Grouping) => {
-    const id = idFields[grouping]
+    const id = names[grouping].id
     return [...new Map(groups.map(group => [group[id], group])).values()].sort((a, b) =>
       String(a[id]).localeCompare(String(b[id]), undefined, { numeric: true }),
     )
   }
   const is = (grouping: Grouping, one: SalesGroup, other: SalesGroup) =>
-    one[idFields[grouping]] === other[idFields[grouping]]
+    one[names[grouping].id] === other[names[grouping].id]
   const head = firsts(over)
   const rows = firsts(down).map((first): Crossing => {
     const own = groups.filter(group => is(down, group, first))
