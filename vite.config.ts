@@ -42,6 +42,8 @@ export default defineConfig({
     // Sockets and scanners log what they do.
     silent: 'passed-only',
     testTimeout: 30_000,
+    // Keeps compiled modules between runs; files that say `import.meta.glob(` are left out.
+    experimental: { fsModuleCache: true },
     projects: [
       {
         extends: true,

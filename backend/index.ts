@@ -1,9 +1,9 @@
 import { Platform } from './platform'
 
-const fields = import.meta.glob<(platform: Platform) => void>('./fields/**/*.ts', {
+const fields = import.meta.glob('./fields/**/*.ts', {
   import: 'default',
   eager: true,
-})
+}) as Record<string, (platform: Platform) => void>
 
 /**
  * The stand-in for the platform's services: the same handlers answer over HTTP for `npm start`

@@ -1,9 +1,9 @@
 import type { AccountName } from './records/accounts'
 
-const panels = import.meta.glob<string>('../src/fields/*/panels/*.vue', {
+const panels = import.meta.glob('../src/fields/*/panels/*.vue', {
   query: '?raw',
   import: 'default',
-})
+}) as Record<string, () => Promise<string>>
 
 export interface MenuEntry {
   /** The panel's name. */

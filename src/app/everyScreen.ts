@@ -1,9 +1,10 @@
 import type { Component } from 'vue'
 
 type Screen = { default: Component }
+type Screens = Record<string, () => Promise<Screen>>
 
-const pages = import.meta.glob<Screen>('../fields/*/pages/**/*.vue')
-const panels = import.meta.glob<Screen>('../fields/*/panels/**/*.vue')
+const pages = import.meta.glob('../fields/*/pages/**/*.vue') as Screens
+const panels = import.meta.glob('../fields/*/panels/**/*.vue') as Screens
 
 const named = (files: typeof pages, folder: RegExp) =>
   Object.entries(files).map(
