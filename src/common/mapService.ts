@@ -32,6 +32,7 @@ export async function nameOfPosition(location: string) {
     address,
     /** The address behind its district. */
     street: behind(address, textOf(district)),
+    province: textOf(province),
     // A municipality is its own city.
     city: textOf(city) || textOf(province),
     location: textOf(streetNumber?.location) || location,

@@ -36,14 +36,19 @@ interface Options {
   place(ids: string, forFriend: boolean): Promise<PlacedOrder>
   /** What the service wants to know between the order and its payment; a refusal stops both. */
   beforePay?(order: Ordered): Promise<unknown>
-  /** What the pay call is told beside order, amount, remark and coupons. */
-  pay(order: Ordered): Omit<PayOrderRequest, 'orderId' | 'orderMoney'> & { endpoint?: string }
+  /** What the pay call is told beside order, remark and coupons; the amount where it has a form of its own. */
+  pay(order: Ordered): Omit<PayOrderRequest, 'orderId' | 'orderMoney'> & {
+    orderMoney?: string
+    endpoint?: string
+  }
   /** The call that names an order to a friend who pays it. */
   friend?: string
   /** After the order has left the cart. */
   placed?(order: Ordered): unknown
   /** After it has been paid; unless given, the payment is told. */
   paid?(order: Ordered, payment: Payment): unknown
+  /** In place of telling that the order waits for its payment. */
+  unpaid?(payment: Payment): unknown
 }
 
 /** From the chosen lines of a cart to a paid order: at the amounts that the buyer has seen, and once. */
@@ -131,6 +136,7 @@ export function useCheckout(checkout: Options) {
       { orderId: order.orderid, orderMoney: money(order.amounts.due), ...fields },
       { endpoint, type },
     )
+    if (payment.outcome !== 'paid' && checkout.unpaid) return checkout.unpaid(payment)
     if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
     tellPayment(payment)
     if (payment.outcome === 'paid' && !payment.late) checkout.paid?.(order, payment)
