@@ -10,6 +10,12 @@ export interface Membership {
   shid: number
 }
 
+export const membershipCards = [
+  { cardId: 1, cardName: '月卡', price: 9.9, duration: '30天', remark: '会员价购买全部商品' },
+  { cardId: 2, cardName: '年卡', price: 99, duration: '365天', remark: '会员价购买，每月送一张券' },
+]
+export const cardOf = (id: unknown) => membershipCards.find(({ cardId }) => cardId === Number(id))
+
 /** Everybody has one but the driver, who can buy it. */
 function makeMemberships({ members, shop }: Platform) {
   const held = new Map<number, Membership>(
@@ -36,12 +42,12 @@ function makeMemberships({ members, shop }: Platform) {
     },
 
     /** Opens a membership, or makes it last longer. */
-    open(member: Member, storeId: number, days: number) {
+    open(member: Member, storeId: number, { duration }: (typeof membershipCards)[number]) {
       held.set(member.memberId, { shid: 2101, ...held.get(member.memberId), storeId })
       member.memberFlag = 100
       const buyer = buyerOf(shop, member.memberId)
       buyer.vipFlag = 100
-      buyer.days += days
+      buyer.days += Number.parseInt(duration, 10)
     },
   }
 }

@@ -19,6 +19,8 @@ export interface StoreLine {
 export interface TillOrder {
   id: number
   storeId: number
+  /** The day on which it was opened. */
+  day: string
   lines: StoreLine[]
   member?: Member
   /** An order was placed for it, so that a code can be shown. */
@@ -32,6 +34,8 @@ export interface TillOrder {
     change: number
   }
   refunds: { time: string; amount: number; num: number }[]
+  /** A customer ordered it on their own phone, to pay it at a merchant's discount. */
+  bought?: StoreOrder
 }
 
 /** What a customer has bought on their own phone. */
@@ -42,21 +46,56 @@ export interface StoreOrder {
   member: Member
   lines: StoreLine[]
   state: 'unpaid' | '未取货' | '已取货'
-  delivery: boolean
+  /** What it costs to have it brought; undefined for whoever fetches it. */
+  errand?: number
+  /** The errand is under way. */
+  sent?: boolean
   payTime: string
+  /** The lines of the cart that it was ordered from: they stay there until it is paid. */
+  cartIds: number[]
+  /** Bought from a cashier: nothing is left to fetch. */
+  atTill?: boolean
 }
 
 const priceOf = (goods: StoreGoods, isMember: boolean) => (isMember ? goods.member : goods.original)
+
+function drop<Row>(rows: Row[], isGone: (row: Row) => boolean) {
+  for (let place = rows.length - 1; place >= 0; place--)
+    if (isGone(rows[place]!)) rows.splice(place, 1)
+}
 
 function makeTill(platform: Platform) {
   const { shop, members, sockets } = platform
   const { find } = storeGoodsOf(platform)
   let last = 700_100
   const id = () => ++last
+  const open = (storeId: number, more: Partial<TillOrder> = {}): TillOrder => {
+    const order = { id: id(), storeId, day: dateText(Date.now()), lines: [], refunds: [], ...more }
+    orders.push(order)
+    return order
+  }
   const orders: TillOrder[] = []
   const carts: (StoreLine & { memberId: number; storeId: number })[] = []
   const storeOrders: StoreOrder[] = []
   const buyer = ({ memberId }: Member) => buyerOf(shop, memberId)
+
+  const tellStaff = (type: number, order: StoreOrder, describe = '') => {
+    for (const member of members.filter(({ account }) => account === 'store'))
+      sockets.tell(member, { type, describe, message: api.pickup(order) }, 'store')
+  }
+  /** Members find what a cashier has rung up for them among their own orders. */
+  function keepForMember({ id: orderId, storeId, lines, paid }: TillOrder, member: Member) {
+    storeOrders.unshift({
+      ...{ orderId, orderNo: `S${orderId}`, storeId, member, lines, payTime: paid!.time },
+      ...{ state: '已取货', cartIds: [], atTill: true },
+    })
+  }
+  const leaveShelf = (lines: StoreLine[]) => {
+    for (const { n000069, sl } of lines) {
+      const goods = find(n000069)!
+      goods.stock = Math.max(0, round(goods.stock - sl, 3))
+    }
+  }
 
   const api = {
     /** What lines come to, without those that were given back. */
@@ -69,6 +108,7 @@ function makeTill(platform: Platform) {
         ),
       ),
     orders,
+    open,
     storeOrders,
     carts,
     id,
@@ -77,11 +117,17 @@ function makeTill(platform: Platform) {
 
     cartOf: ({ memberId }: Member, storeId: unknown) =>
       carts.filter(line => line.memberId === memberId && line.storeId === Number(storeId)),
-    dropLines(ids: number[]) {
-      for (const gone of ids) {
-        const place = carts.findIndex(line => line.id === gone)
-        if (place >= 0) carts.splice(place, 1)
-      }
+    dropLines: (ids: number[]) => drop(carts, ({ id }) => ids.includes(id)),
+    /** So much of a line comes back, to its shelf too. */
+    giveBack(lines: StoreLine[], line: StoreLine, num: number) {
+      if (line.refunded) refuse('该商品已退款')
+      if (!(num > 0 && num <= line.sl)) refuse('退款数量超过购买数量')
+      if (num < line.sl) {
+        line.sl = round(line.sl - num, 3)
+        lines.push({ id: id(), n000069: line.n000069, sl: num, refunded: true })
+      } else line.refunded = true
+      const goods = find(line.n000069)!
+      goods.stock = round(goods.stock + num, 3)
     },
     /** Sets a quantity, or adds to it; 0 removes the line. */
     put<Line extends StoreLine>(lines: Line[], make: Omit<Line, 'id'>, add = false) {
@@ -104,14 +150,26 @@ function makeTill(platform: Platform) {
         moveBalance(buyer(payer), -paid.balance, '自助店购物')
       }
       order.paid = { ...paid, time: timeText(Date.now()) }
+      if (order.bought) api.finish(order.bought, `S${order.id}`)
+      else {
+        leaveShelf(order.lines)
+        if (order.member) keepForMember(order, order.member)
+      }
       const amount = sum([paid.balance, paid.received]).toFixed(2)
       sockets.push(`支付成功&${amount}`, `websocket/${order.id}`)
     },
     changed: ({ id: order }: TillOrder) => sockets.push('更新', `websocket/${order}`),
 
     /** A customer's order, waiting to be picked up once it is paid. */
-    place(member: Member, storeId: unknown, lines: StoreLine[], delivery: boolean) {
+    place(member: Member, storeId: unknown, lines: StoreLine[], errand?: number) {
       if (!lines.length) refuse('商品已经下单或已从购物车删除', 10106)
+      const cartIds = lines.map(line => line.id)
+      // Whoever orders the same lines again did not pay the first time.
+      const former = storeOrders.filter(
+        ({ state, cartIds: ids }) => state === 'unpaid' && ids.some(one => cartIds.includes(one)),
+      )
+      drop(storeOrders, one => former.includes(one))
+      drop(orders, ({ bought, paid }) => !paid && former.includes(bought!))
       const order: StoreOrder = {
         orderId: id(),
         orderNo: '',
@@ -119,20 +177,23 @@ function makeTill(platform: Platform) {
         member,
         lines: lines.map(line => ({ id: id(), n000069: line.n000069, sl: line.sl })),
         state: 'unpaid',
-        delivery,
+        errand,
         payTime: '',
+        cartIds,
       }
       storeOrders.unshift(order)
       return order
     },
     finish(order: StoreOrder, orderNo: string) {
       Object.assign(order, { state: '未取货', orderNo, payTime: timeText(Date.now()) })
-      const describe = '您有新的待取货订单请注意查看'
-      for (const member of members.filter(({ account }) => account === 'store'))
-        sockets.tell(member, { type: 2005, describe, message: api.pickup(order) }, 'store')
+      api.dropLines(order.cartIds)
+      drop(orders, ({ bought, paid }) => !paid && bought === order)
+      leaveShelf(order.lines)
+      tellStaff(2005, order, '您有新的待取货订单请注意查看')
     },
     pickup(order: StoreOrder) {
-      const { orderId, orderNo, storeId, member, delivery, payTime, state } = order
+      const { orderId, orderNo, storeId, member, errand, sent, payTime, state } = order
+      const delivery = errand !== undefined
       return {
         orderId,
         orderNo,
@@ -145,15 +206,18 @@ function makeTill(platform: Platform) {
         address: buyer(member).address,
         visitTime: '',
         visitType: delivery ? '送货上门' : '到店取货',
-        beginDelivery: 101,
+        beginDelivery: sent ? 100 : 101,
         offlineStoreId: storeId,
         operator: '',
       }
     },
     hand(order: StoreOrder) {
       order.state = '已取货'
-      for (const member of members.filter(({ account }) => account === 'store'))
-        sockets.tell(member, { type: 2007, describe: '', message: api.pickup(order) }, 'store')
+      tellStaff(2007, order)
+    },
+    send(order: StoreOrder) {
+      order.sent = true
+      tellStaff(2006, order)
     },
     detail(order: StoreOrder) {
       const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === order.storeId)!
@@ -193,21 +257,14 @@ function makeTill(platform: Platform) {
 
   // A customer's purchase that waits at the store, and a till order of this morning.
   const customer = members.find(({ account }) => account === 'member')!
-  const bought = api.place(
-    customer,
-    6001,
-    [
-      { id: 0, n000069: 68_001, sl: 1 },
-      { id: 0, n000069: 68_010, sl: 2 },
-    ],
-    false,
-  )
+  const bought = api.place(customer, 6001, [
+    { id: 0, n000069: 68_001, sl: 1 },
+    { id: 0, n000069: 68_010, sl: 2 },
+  ])
   Object.assign(bought, { state: '未取货', orderNo: '2026122309000001' })
   bought.payTime = `${dateText(Date.now())} 09:00:12`
   for (const [place, way] of ['现金支付', '微信支付'].entries())
-    orders.push({
-      id: id(),
-      storeId: 6001,
+    open(6001, {
       lines: [
         { id: id(), n000069: 68_003 + place, sl: 2 },
         { id: id(), n000069: 69_002, sl: 2.468 },
@@ -220,7 +277,6 @@ function makeTill(platform: Platform) {
         cash: 0,
         change: 0,
       },
-      refunds: [],
     })
   for (const { paid, lines } of orders) {
     const amount = api.total(lines, false)

@@ -1,14 +1,9 @@
 import { money } from '@/common/amount'
 import { type Platform, refuse } from '../../platform'
-import { membershipsOf } from '../../records/memberships'
+import { cardOf, membershipCards, membershipsOf } from '../../records/memberships'
 import { paymentsOf } from '../../records/payments'
 import { ridesOf } from '../../records/rides'
 import { offlineStores } from '../../records/stores'
-
-const cards = [
-  { cardId: 1, cardName: '月卡', price: 9.9, duration: '30天', remark: '会员价购买全部商品' },
-  { cardId: 2, cardName: '年卡', price: 99, duration: '365天', remark: '会员价购买，每月送一张券' },
-]
 
 /** Memberships of the self-service stores, the codes that show them, and the cards that open them. */
 export default function membership(platform: Platform) {
@@ -66,14 +61,13 @@ export default function membership(platform: Platform) {
     memberships.referrers.set(member.memberId, referrer)
   })
 
-  platform.on('experienceshovip/membershipcard', () => cards)
+  platform.on('experienceshovip/membershipcard', () => membershipCards)
   platform.on('experienceshovip/memberships1', ({ data, member }) => {
-    const card =
-      cards.find(({ cardId }) => cardId === Number(data.cardId)) ?? refuse('没有这张会员卡')
+    const card = cardOf(data.cardId) ?? refuse('没有这张会员卡')
     if (!data.communityId) refuse('请选择小区')
     const store = storeOf(data.tydId)?.offlineStoreId ?? 6001
     const { orderNo, amount } = payments.take('card', card.cardId, card.price, () =>
-      memberships.open(member, store, Number.parseInt(card.duration, 10)),
+      memberships.open(member, store, card),
     )
     return { orderNo, orderMoney: money(amount) }
   })

@@ -3,6 +3,7 @@ import { body, type Platform, refuse } from '../../platform'
 import { buyerOf, moveBalance } from '../../records/buyers'
 import { fullLines, idsOf, priceOf, total, yuan } from '../../records/cart'
 import { couponsOf, objection, PLATFORM, REDUCTION } from '../../records/coupons'
+import { cardOf, membershipsOf } from '../../records/memberships'
 import { changeStock, move, newOrder, ordersOf } from '../../records/orders'
 import { packages } from '../../records/packages'
 import { paymentsOf } from '../../records/payments'
@@ -148,8 +149,7 @@ export default function checkout(platform: Platform) {
 
   for (const path of ['order/pay', 'order/pay_fendan'])
     platform.on(path, ({ data, member }) => {
-      const elsewhere =
-        payAtStore(Number(data.orderId), Number(data.payType)) ?? payRide(data.orderId)
+      const elsewhere = payAtStore(data) ?? payRide(data.orderId)
       if (elsewhere) return elsewhere
       const order = findOrder(data.orderId)
       const friend = Number(data.daifu) === 100
@@ -166,25 +166,29 @@ export default function checkout(platform: Platform) {
     })
 
   /** Orders of the self-service stores, and what a till has placed for a code. */
-  function payAtStore(orderId: number, payType: number) {
+  function payAtStore({ orderId: id, payType, chyid }: Record<string, unknown>) {
+    const orderId = Number(id)
     const till = platform.keep(tillRecords)
-    const rung = till.orders.find(({ id, placed }) => id === orderId && placed)
+    const rung = till.orders.find(one => one.id === orderId && one.placed)
     const bought = till.storeOrders.find(one => one.orderId === orderId && one.state === 'unpaid')
     if (!rung && !bought) return undefined
     const payer = rung ? rung.member : bought!.member
-    const price = till.total((rung ?? bought)!.lines, till.isMember(payer))
+    const card = bought && cardOf(chyid)
+    const goods = till.total((rung ?? bought)!.lines, Boolean(card) || till.isMember(payer))
+    const price = sum([goods, bought?.errand ?? 0, card?.price ?? 0])
     const fromBalance = payer ? Math.min(till.buyer(payer).balance, price) : 0
     const of = rung ? 'till' : 'storeOrder'
     const payment = payments.take(of, orderId, minus(price, fromBalance), ({ orderNo }) => {
       if (rung)
         return till.settle(rung, {
-          way: payType === -1087 ? '扫码支付' : '微信支付',
+          way: Number(payType) === -1087 ? '扫码支付' : '微信支付',
           balance: fromBalance,
           received: minus(price, fromBalance),
           cash: 0,
           change: 0,
         })
       moveBalance(till.buyer(payer!), -fromBalance, '自助店购物')
+      if (card) membershipsOf(platform).open(bought!.member, bought!.storeId, card)
       till.finish(bought!, orderNo)
     })
     if (bought) bought.orderNo = payment.orderNo

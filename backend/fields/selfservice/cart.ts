@@ -70,7 +70,18 @@ export default function storeCart(platform: Platform) {
   }
   platform.on('shop/addcartShop2ByN15150', call => put(call, false))
   platform.on('shop/addcartShop1', call => put(call, false))
-  platform.on('shop/addcartShop2', call => put(call, true))
+  platform.on('shop/addcartShop2', call => {
+    const goods = goodsOf.find(String(call.data.n000069).split(',')[0])
+    const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === goods?.storeId)
+    if (!store || store.offlineStoreId === Number(call.data.hdid)) return put(call, true)
+    const data = {
+      n000067id: store.offlineStoreId,
+      shopName: store.offlineStoreName,
+      dizhi: store.address,
+      shopid: store.shopid,
+    }
+    return body({ code: 230, msg: '商品不属于当前自助店', data })
+  })
   platform.on('shop/cartShopCount', ({ data, member }) => ({
     count: till.cartOf(member, data.xiaoquid).length,
   }))
@@ -78,16 +89,19 @@ export default function storeCart(platform: Platform) {
     till.dropLines(idsOf(data.n15150id))
     return done('删除成功')
   })
-  platform.on('shop/runerrands', () => [
+  const errands = [
     { id: 1, name: '立即配送', money: 5 },
     { id: 2, name: '今天 17:00-19:00', money: 3 },
-  ])
+  ]
+  platform.on('shop/runerrands', () => errands)
   for (const path of ['doorderShowVip', 'doorderShowVipdazhe'])
     platform.on(`shop/${path}`, ({ data, member }) => {
       const ids = idsOf(data.ids)
       const lines = till.cartOf(member, data.hdid).filter(({ id }) => ids.includes(id))
-      const order = till.place(member, data.hdid, lines, Boolean(data.paotuiid))
-      till.dropLines(ids)
+      const errand = errands.find(({ id }) => id === Number(data.paotuiid))?.money
+      const order = till.place(member, data.hdid, lines, errand)
+      // Waits at the till of the merchant who gives a discount.
+      if (data.shid) till.open(order.storeId, { lines: order.lines, member, bought: order })
       return done('下单成功', { orderid: order.orderId })
     })
   platform.on('experienceshovip/isvip', ({ member }) => (till.isMember(member) ? 100 : 101))
@@ -155,7 +169,7 @@ export default function storeCart(platform: Platform) {
           nonMemberPrices: one.original,
           smsl: Number.parseFloat(one.spec),
           smdw: one.spec.replace(/^[\d.]+/, ''),
-          zxdw: one.unit,
+          zxdw: one.spec.replace(/^[\d.]+/, ''),
           ydvip: one.member,
           ydvipmx: one.member,
           yuanjia: one.original,

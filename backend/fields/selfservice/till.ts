@@ -85,16 +85,11 @@ export default function tillService(platform: Platform) {
   platform.on('cashdesk/listorder', ({ data }) =>
     till.orders
       .filter(({ storeId, paid }) => storeId === Number(data.n000067) && !paid)
+      .filter(({ id, day }) => `S${id}`.includes(data.keys ?? '') && dayOf(day) === data.riqi)
       .map(({ id }) => ({ id, code: `S${id}` })),
   )
   platform.on('cashdesk/addorder', ({ data }) => {
-    const order: TillOrder = {
-      id: till.id(),
-      storeId: Number(data.n000067),
-      lines: [],
-      refunds: [],
-    }
-    till.orders.push(order)
+    const order = till.open(Number(data.n000067))
     return body({ code: 200, msg: '新增成功', data: { id: order.id, code: `S${order.id}` } })
   })
   platform.on('cashdesk/listorderDetailMember', ({ data }) => {
@@ -352,12 +347,7 @@ export default function tillService(platform: Platform) {
     return { xianjin, yue: minus(amount, xianjin) }
   })
   function refund(order: TillOrder, line: TillOrder['lines'][number], num: number, amount: number) {
-    if (line.refunded) refuse('该商品已退款')
-    if (num > line.sl) refuse('退款数量超过购买数量')
-    if (num < line.sl) {
-      line.sl = round(line.sl - num, 3)
-      order.lines.push({ id: till.id(), n000069: line.n000069, sl: num, refunded: true })
-    } else line.refunded = true
+    till.giveBack(order.lines, line, num)
     order.refunds.push({ time: timeText(Date.now()), amount, num: 1 })
   }
   platform.on('cashdesk/TydCancelOrder_cashNew', ({ data }) => {
@@ -390,13 +380,7 @@ export default function tillService(platform: Platform) {
   platform.on('orderdetail/SingleProductCancelNew_tyd', call => {
     const { bought, rung, line, num, amount } = lineCancel(call)
     if (rung) refund(rung, line, num, amount)
-    else {
-      if (line.refunded) refuse('该商品已退款')
-      if (num < line.sl) {
-        line.sl = round(line.sl - num, 3)
-        bought!.lines.push({ id: till.id(), n000069: line.n000069, sl: num, refunded: true })
-      } else line.refunded = true
-    }
+    else till.giveBack(bought!.lines, line, num)
     const member = (bought ?? rung)!.member
     if (member) moveBalance(till.buyer(member), amount, '自助店退款')
     return done('取消成功，款项已退回')
@@ -405,8 +389,9 @@ export default function tillService(platform: Platform) {
   // What waits to be picked up.
   const pickups = ({ data }: Call) =>
     till.storeOrders
-      .filter(order => order.state !== 'unpaid' && order.storeId === Number(data.offlineStoreId))
-      .filter(order => !data.visit || order.delivery)
+      .filter(({ state, atTill }) => state !== 'unpaid' && !atTill)
+      .filter(({ storeId }) => storeId === Number(data.offlineStoreId))
+      .filter(order => !data.visit || order.errand !== undefined)
       .map(till.pickup)
       .filter(row => `${row.orderNo}${row.tel}${row.pickupCode}`.includes(data.keyword ?? ''))
   const statuses = { 101: '待取货', 100: '已取货' }
@@ -424,8 +409,17 @@ export default function tillService(platform: Platform) {
       .filter(row => !text || row.status === text)
       .slice((pageNum - 1) * pageSize, pageNum * pageSize)
   })
-  platform.on('offline/worker/beginDelivery', () => done('已开始配送'))
-  platform.on('offline/scanCodeSwitchStore', () => done('切换成功'))
+  const waitingOrder = (id: unknown) =>
+    till.storeOrders.find(({ orderId, state }) => orderId === Number(id) && state === '未取货') ??
+    refuse('没有这个待取货的订单')
+  platform.on('offline/worker/beginDelivery', ({ data }) => {
+    till.send(waitingOrder(data.orderId))
+    return done('已开始配送')
+  })
+  platform.on('offline/scanCodeSwitchStore', ({ data }) => {
+    waitingOrder(data.orderId).storeId = Number(data.offlineStoreId)
+    return done('切换成功')
+  })
   platform.on('offline/worker/refundRecord', ({ data }) =>
     data.pageNum > 1
       ? []
@@ -482,10 +476,11 @@ export default function tillService(platform: Platform) {
   })
   platform.on('wecharpay/zizhupay', call => {
     const { member, data } = call
-    const lines = till.carts.filter(({ memberId }) => memberId === member.memberId)
+    // The call names no store: it is the one that the customer has chosen.
+    const storeId = platform.chosenStores.get(member.memberId) ?? till.buyer(member).storeId
+    const lines = till.cartOf(member, storeId)
     if (!lines.length) refuse('购物车是空的')
-    const [{ storeId }] = lines as [(typeof lines)[number]]
-    const order = till.place(member, storeId, lines, false)
+    const order = till.place(member, storeId, lines)
     const balance = Number(data.dikoujine) || 0
     if (balance > till.buyer(member).balance) refuse('余额不足')
     const payment = payments.take(
@@ -494,7 +489,6 @@ export default function tillService(platform: Platform) {
       Number(data.amount),
       ({ orderNo }) => {
         moveBalance(till.buyer(member), -balance, '自助店购物')
-        till.dropLines(lines.map(({ id }) => id))
         till.finish(order, orderNo)
       },
     )

@@ -1,10 +1,11 @@
 import { reactive } from 'vue'
+import { weight } from '@/common/amount'
 import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { goodsCode, type ScanMessage, scannedText } from '@/common/goodsCode'
 import { CallError, reportCalls, storeCalls } from '@/common/requests'
 import type { StoreChoice } from '@/state/session'
-import { gramsToJin } from './useTill'
+import { goodsOfPlu } from './scales'
 
 /** The service says so of goods that another store sells. */
 const ELSEWHERE = 230
@@ -54,20 +55,22 @@ export function useScanToBuy(store: StoreChoice, changed: () => unknown) {
     return add(goods, num, qrcode)
   }
 
-  async function take({ bianma, weight, number, isweight }: ScanMessage) {
+  async function take({ bianma, weight: grams, number, isweight }: ScanMessage) {
     try {
       if (!isweight) return await add(bianma, 1, number)
-      const { data: goods } = await storeCalls.post<number>(
-        '/cashdesk/findcode',
-        { code: bianma, n000067: place.communityId },
-        { stays: 3500 },
-      )
+      const goods = await goodsOfPlu(bianma, place.communityId)
       if (number && number === lastLabel) return toast('已加购，如果需多买，请取商品一一扫码')
       lastLabel = number
-      await add(goods, gramsToJin(weight, 2), number)
+      await add(goods, weight(grams, 2), number)
     } catch (problem) {
       if (!(problem instanceof CallError)) throw problem
+      // What was refused may be tried again.
+      if (problem.kind === 'refused') lastLabel = ''
     }
   }
-  return { place, take, scan: (text: string) => take(goodsCode(scannedText(text))) }
+  /** The customer has put the phone away and begins anew. */
+  const restart = () => {
+    lastLabel = ''
+  }
+  return { place, take, restart, scan: (text: string) => take(goodsCode(scannedText(text))) }
 }

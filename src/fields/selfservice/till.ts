@@ -93,7 +93,8 @@ export function tillAmounts(order: TillOrder, member: StoreMember | undefined) {
 }
 export type TillAmounts = ReturnType<typeof tillAmounts>
 
+export const isWeighed = ({ iscz }: TillLine) => Number(iscz) === 100
 export const savedByMember = ({ money, nonMemberPricesTotal }: TillOrder) =>
   minus(nonMemberPricesTotal, money)
 export const pieces = (lines: readonly TillLine[]) =>
-  sum(lines.map(({ sl, iscz }) => (Number(iscz) === 100 ? 1 : sl)))
+  sum(lines.map(line => (isWeighed(line) ? 1 : line.sl)))

@@ -1,39 +1,54 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { times } from '@/common/amount'
+import { sum, weight } from '@/common/amount'
 import { systemVersion } from '@/common/config'
 import { toast } from '@/common/feedback'
 import { goodsCode, scannedText } from '@/common/goodsCode'
 import type { OfflineStore } from '@/common/offlineStores'
-import { CallError, storeCalls } from '@/common/requests'
+import { type Period, today } from '@/common/period'
+import { CallError, type CallSettings, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import { memberOf, type StoreMember, type TillLine, type TillOrder } from './till'
+import { speak } from '@/platform/speak'
+import { goodsOfPlu, naming } from './scales'
+import { isWeighed, memberOf, type StoreMember, type TillLine, type TillOrder } from './till'
 
 interface OpenOrder {
   id: number
   code: string
 }
 export const PENDING = '30255'
-export const gramsToJin = (grams: number | string, decimals = 3) =>
-  Number(times(grams, 0.002).toFixed(decimals))
 
 /** The orders that a cashier of a store keeps open, and the one that is being rung up. */
 export function useTill(store: () => OfflineStore | undefined) {
   const current = ref<OpenOrder>()
   const storeId = () => store()?.offlineStoreId
+  /** Which orders are listed: the cashier may look for one of another day. */
+  const day = ref<Period>([today(), today()])
+  const keys = ref('')
+  const isLookingBack = () => Boolean(keys.value) || day.value[0] !== today()
+  /** Of another day: today's list does not name it. */
+  let older: OpenOrder | undefined
+  function pick(order: OpenOrder) {
+    older = isLookingBack() ? order : undefined
+    current.value = order
+  }
 
   const orders = useLoad(async () => {
     if (!storeId()) return []
+    const lookingBack = isLookingBack()
     const { data } = await storeCalls.post<OpenOrder[] | null>('/cashdesk/listorder', {
-      keys: '',
+      keys: keys.value,
       n000067: storeId(),
       pageNum: 1,
       pageSize: 2000,
-      riqi: '',
+      riqi: day.value[0].replaceAll('-', ''),
       state: PENDING,
     })
     const open = data ?? []
-    current.value = open.find(({ id }) => id === current.value?.id) ?? open[0]
+    if (lookingBack) return open
+    const id = current.value?.id
+    current.value =
+      open.find(one => one.id === id) ?? (older?.id === id ? older : undefined) ?? open[0]
     // There is always an order to ring up.
     if (!current.value) await addOrder()
     return current.value && !open.length ? [current.value] : open
@@ -43,12 +58,12 @@ export function useTill(store: () => OfflineStore | undefined) {
     current.value = data
   }
 
-  const bill = useLoad<TillOrder | undefined>(async () => {
+  const bill = useLoad(async (): Promise<TillOrder | undefined> => {
     if (!current.value) return undefined
     const { data } = await storeCalls.post<TillOrder | null>('/cashdesk/listorderDetailMember', {
       n000079id: current.value.id,
       state: PENDING,
-      vipCode: '',
+      vipCode: memberOf(bill.value)?.memberNo ?? '',
     })
     return data ?? undefined
   }, undefined)
@@ -77,18 +92,22 @@ export function useTill(store: () => OfflineStore | undefined) {
 
   // Lines. One change after the other: payments wait for all of them.
   let changes: Promise<unknown> = Promise.resolve()
-  function change(fields: object) {
+  function change(fields: object, manners: CallSettings = {}) {
     const path =
       Number(store()?.islianheshangjia) === 100 ? 'addorderdetaildazhe' : 'addorderdetail'
     const sent = changes.then(() =>
-      storeCalls.post(`/cashdesk/${path}`, {
-        n000079: current.value!.id,
-        hdid: storeId(),
-        htid: '',
-        uniqueCode: '',
-        mobileSystemVersion: systemVersion,
-        ...fields,
-      }),
+      storeCalls.post(
+        `/cashdesk/${path}`,
+        {
+          n000079: current.value!.id,
+          hdid: storeId(),
+          htid: '',
+          uniqueCode: '',
+          mobileSystemVersion: systemVersion,
+          ...fields,
+        },
+        manners,
+      ),
     )
     changes = sent.catch(() => undefined).then(bill.reload)
     return sent
@@ -96,30 +115,28 @@ export function useTill(store: () => OfflineStore | undefined) {
   const setLine = ({ n000069 }: TillLine, num: number, type: 1 | 2) =>
     change({ n000069, num, type, state: 1 }).catch(known)
   const addGoods = async (n000069: number | string, num: number, uniqueCode = '') => {
-    const { msg } = await change({ n000069, num, type: 2, state: 2, uniqueCode })
+    const { msg } = await naming(`标品编码${n000069}`, manners =>
+      change({ n000069, num, type: 2, state: 2, uniqueCode }, manners),
+    )
     toast(msg)
   }
-  const findPlu = async (code: string) => {
-    const { data } = await storeCalls.post<number>('/cashdesk/findcode', {
-      code,
-      n000067: storeId(),
-    })
-    return data
-  }
-
   /** The label that was added last: scanned twice, it is still one piece. */
   let lastLabel = ''
   async function addScanned(text: string, reader: 'till' | 'handheld' = 'till') {
     if (!current.value) return toast('请先选择收款单')
-    const { bianma, weight, number, isweight } = goodsCode(scannedText(text), reader)
+    const { bianma, weight: grams, number, isweight } = goodsCode(scannedText(text), reader)
     try {
-      if (!isweight) return await addGoods(bianma, 1, number)
-      const goods = await findPlu(bianma)
-      if (number && number === lastLabel) return toast('该商品已加购，不要重复加购')
-      lastLabel = number
-      await addGoods(goods, gramsToJin(weight), number)
+      const goods = isweight ? await goodsOfPlu(bianma, storeId()) : bianma
+      if (isweight) {
+        if (number && number === lastLabel) return toast('该商品已加购，不要重复加购')
+        lastLabel = number
+      }
+      await addGoods(goods, isweight ? weight(grams) : 1, number)
+      // Whoever scans looks at the goods.
+      speak('已添加')
     } catch (problem) {
       lastLabel = ''
+      speak('没有添加')
       known(problem)
     }
   }
@@ -128,13 +145,13 @@ export function useTill(store: () => OfflineStore | undefined) {
     checks: [(code: string) => !code && '请输入商品编码', () => !current.value && '请选择收款单'],
     mask: '',
     async call(code) {
-      await addGoods(code.length < 4 ? await findPlu(code) : code, 1)
+      await addGoods(code.length < 4 ? await goodsOfPlu(code, storeId()) : code, 1)
     },
   })
-  function less(line: TillLine) {
+  /** What was taken off the order may be scanned again. */
+  function lower(line: TillLine, num: number) {
     lastLabel = ''
-    const whole = Number(line.iscz) === 100
-    return setLine(line, whole ? 0 : Math.max(0, Number(line.sl) - 1), 1)
+    return setLine(line, Math.max(0, num), 1)
   }
 
   const orderAction = (path: string, question: string) =>
@@ -151,6 +168,7 @@ export function useTill(store: () => OfflineStore | undefined) {
     question: ({ code }: OpenOrder) => `是否删除挂单${code}`,
     call: ({ id }) => storeCalls.post('/shop/deleteN0079', { n000079id: id, state: PENDING }),
     done(_, { id }) {
+      lastLabel = ''
       if (current.value?.id === id) current.value = undefined
       return orders.reload()
     },
@@ -166,11 +184,17 @@ export function useTill(store: () => OfflineStore | undefined) {
         },
         { headers: { operateid } },
       ),
-    done: bill.reload,
+    done(_, found) {
+      if (!found && bill.value) bill.value.vipid = -1
+      return bill.reload()
+    },
   })
 
   return reactive({
+    day,
+    keys,
     orders,
+    pick,
     current,
     bill,
     lines,
@@ -183,11 +207,12 @@ export function useTill(store: () => OfflineStore | undefined) {
       if (bill.state !== 'here') await bill.reload()
       return bill.state === 'here'
     },
-    add: (line: TillLine) => setLine(line, Math.floor(Number(line.sl)) + 1, 2),
-    less,
+    add: (line: TillLine) => setLine(line, Number(line.sl) < 1 ? 1 : sum([line.sl, 1]), 2),
+    /** What was weighed goes as a whole. */
+    less: (line: TillLine) => lower(line, isWeighed(line) ? 0 : Number(line.sl) - 1),
     type: (line: TillLine, text: string) =>
       Number(text) >= 0 ? setLine(line, Number(text), 2) : toast('请输入正确的数量'),
-    drop: (line: TillLine) => setLine(line, 0, 1),
+    drop: (line: TillLine) => lower(line, 0),
     addScanned,
     addTyped,
     clear: orderAction('/shop/delete', '确定要清空订单吗？'),

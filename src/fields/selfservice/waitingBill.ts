@@ -1,6 +1,25 @@
 import { websocket1 } from '@/common/config'
+import { storeCalls } from '@/common/requests'
 import { SocketClient } from '@/common/websocket'
 import { session } from '@/state/session'
+
+/** What a cashier is ringing up for the user, and where. */
+export interface Waiting {
+  n000079id: number | string
+  shopname: string
+  shopid: number | string
+  dizhi: string
+  shid?: number | string
+}
+/** Refused while nothing waits. */
+export async function findWaiting() {
+  const { code, data } = await storeCalls.post<Waiting | null>(
+    '/cashdesk/vipwaitorder',
+    {},
+    { success: () => true, offline: false },
+  )
+  return Number(code) === 200 ? (data ?? undefined) : undefined
+}
 
 const NO_HEARTBEAT = 86_400_000
 

@@ -1,0 +1,24 @@
+import { toast } from '@/common/feedback'
+import { CallError, type CallSettings, storeCalls } from '@/common/requests'
+
+/** Several labels may lie on the counter: a refusal names the one it is about. */
+export async function naming<Answer>(
+  label: string,
+  call: (manners: CallSettings) => Promise<Answer>,
+): Promise<Answer> {
+  try {
+    return await call({ refused: false })
+  } catch (problem) {
+    if (problem instanceof CallError && problem.kind === 'refused')
+      toast(`${problem.message}${label}`, 3500)
+    throw problem
+  }
+}
+
+/** The goods of a store behind a number of its scales. */
+export async function goodsOfPlu(code: string, storeId: unknown) {
+  const { data } = await naming(`称重编码${code}`, manners =>
+    storeCalls.post<number>('/cashdesk/findcode', { code, n000067: storeId }, manners),
+  )
+  return data
+}
