@@ -75,14 +75,21 @@ export const demoShelves = () => ({
 })
 
 /** The stores' own merchant and industry. */
-const OWN = { shid: 2101, hyid: 10 }
+export const OWN = { shid: 2101, hyid: 10 }
+
+/** The stores' goods are found by their shelves. */
+export const shelfClasses = () =>
+  Object.values(demoShelves())
+    .flat()
+    .map(({ hjId, hjmc }) => ({ c1: hjId, B113: hjmc.replace(/^\S+ /, '') }))
 
 /** Packaged goods are the stores' own; buyers meet them only there. */
 export function packagedGoods(): Goods[] {
-  const rows = demoShelves()[101].flatMap(({ goods }) => goods)
+  const rows = demoShelves()[101].flatMap(({ hjId, goods }) => goods.map(row => ({ ...row, hjId })))
   const names = [...new Set(rows.map(({ name }) => name))]
   return names.map((name, place) => ({
-    ...{ ...OWN, mcid: 21_010 + place, name, img: '', bigClass: 0, smallClass: 0 },
+    ...{ ...OWN, mcid: 21_010 + place, name, img: '', bigClass: 0 },
+    smallClass: rows.find(row => row.name === name)!.hjId,
     specs: rows
       .filter(row => row.name === name)
       .map(({ number, spec, member, original }) => ({

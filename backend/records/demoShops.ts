@@ -1,3 +1,4 @@
+import { OWN, shelfClasses } from './demoShelves'
 import type { Goods, Shop, Spec } from './shop'
 
 /** "merchant industry picture name, kind, telephone, hours, tenths of the price, position, address" */
@@ -95,10 +96,13 @@ export const demoShops = (): Shop[] =>
         longitude: longitude!,
         latitude: latitude!,
         address: address!,
-        classes: [...new Set(kinds.map(row => row.kind))].map((text, place) => ({
-          c1: number * 10 + place,
-          B113: text,
-        })),
+        classes:
+          number === OWN.shid
+            ? shelfClasses()
+            : [...new Set(kinds.map(row => row.kind))].map((text, place) => ({
+                c1: number * 10 + place,
+                B113: text,
+              })),
       }
     })
 

@@ -125,6 +125,14 @@ export default function checkout(platform: Platform) {
       const ride = rides.placed(data.orderId)
       if (ride) return { ddid: ride.ddid, ddhzid: '', orderDetailVipVoList: [] }
       // Whoever has been sent the number of an order may pay it.
+      const bought = boughtAtStore(data.orderId ?? data.orderid)
+      if (bought)
+        return data.orderId
+          ? { ddid: bought.orderId, ddhzid: '', orderDetailVipVoList: bought.lines }
+          : body({
+              ...{ code: 200, msg: '操作成功', data: null },
+              ordervo: { name: bought.store, orderDetailVoList: bought.lines },
+            })
       const order = findOrder(data.orderId ?? data.orderid)
       const lines = fullLines(shop, order.lines).map(({ line, goods, spec }) => ({
         shjc: shopName(goods.shid),
@@ -145,6 +153,16 @@ export default function checkout(platform: Platform) {
       const ordervo = { name: shopName(order.shid), orderDetailVoList: lines }
       return body({ code: 200, msg: '操作成功', data: null, ordervo })
     })
+  function boughtAtStore(id: unknown) {
+    const till = platform.keep(tillRecords)
+    const order = till.storeOrders.find(({ orderId }) => orderId === Number(id))
+    if (!order) return undefined
+    const { orderId, store, goodsDetailListList } = till.detail(order)
+    const lines = goodsDetailListList.map(({ productName, img, unit, activityPrice, num }) => ({
+      ...{ shjc: store, img, mcname: productName, smsl: 1, smdw: unit, spjg: activityPrice, num },
+    }))
+    return { orderId, store, lines }
+  }
   const shopName = (id: number) => shop.shops.find(({ shid }) => shid === id)?.name
 
   for (const path of ['order/pay', 'order/pay_fendan'])
@@ -166,7 +184,7 @@ export default function checkout(platform: Platform) {
     })
 
   /** Orders of the self-service stores, and what a till has placed for a code. */
-  function payAtStore({ orderId: id, payType, chyid }: Record<string, unknown>) {
+  function payAtStore({ orderId: id, payType, chyid, daifu }: Record<string, unknown>) {
     const orderId = Number(id)
     const till = platform.keep(tillRecords)
     const rung = till.orders.find(one => one.id === orderId && one.placed)
@@ -176,7 +194,8 @@ export default function checkout(platform: Platform) {
     const card = bought && cardOf(chyid)
     const goods = till.total((rung ?? bought)!.lines, Boolean(card) || till.isMember(payer))
     const price = sum([goods, bought?.errand ?? 0, card?.price ?? 0])
-    const fromBalance = payer ? Math.min(till.buyer(payer).balance, price) : 0
+    const own = payer && Number(daifu) !== 100 ? till.buyer(payer).balance : 0
+    const fromBalance = Math.min(own, price)
     const of = rung ? 'till' : 'storeOrder'
     const payment = payments.take(of, orderId, minus(price, fromBalance), ({ orderNo }) => {
       if (rung)

@@ -146,6 +146,8 @@ export default function storeCart(platform: Platform) {
     goodsOf
       .at(data.hdid)
       .filter(({ name }) => name.includes(data.keyword ?? ''))
+      .filter(({ hjId }) => !data.classId || hjId === Number(data.classId))
+      .filter(({ stock }) => !data.stock || stock > 0 === (Number(data.stock) === 100))
       .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
       .map(cardOf(member, data.hdid)),
   )

@@ -289,6 +289,29 @@ export default function tillService(platform: Platform) {
 
   // Sales and refunds.
   platform.on('cashdesk/zhifuType', () => payTypes)
+  const ofDay = ({ offlineStoreId, date }: Record<string, string>) =>
+    till.orders.filter(
+      ({ storeId, day }) => storeId === Number(offlineStoreId) && dayOf(day) === dayOf(date!),
+    )
+  platform.on('offline/worker/cashierDetail', ({ data }) => {
+    const orders = ofDay(data)
+    return [
+      { text: '未付款', num: orders.filter(({ paid }) => !paid).length },
+      { text: '已付款', num: orders.filter(({ paid }) => paid).length },
+      { text: '有退款', num: orders.filter(({ refunds }) => refunds.length).length },
+    ]
+  })
+  platform.on('offline/worker/cashierData', ({ data }) => {
+    const paid = ofDay(data).flatMap(order => order.paid ?? [])
+    return [...new Set(paid.map(({ way }) => way))].map(text => ({
+      text,
+      money: sum(
+        paid
+          .filter(({ way }) => way === text)
+          .flatMap(({ balance, received }) => [balance, received]),
+      ),
+    }))
+  })
   platform.on('cashdesk/listorder_new', ({ data }) => {
     const ways = String(data.zhifuType).split(',').map(Number)
     const rows = till.orders.filter(

@@ -61,22 +61,28 @@ export function storeDue(
 /** The union merchants' stores count for themselves. */
 const isUnion = ({ isdazhe }: StoreChoice) => Number(isdazhe) === 100
 
+/** It may come from a link. */
+const at = ({ communityId }: StoreChoice) => `hdid=${encodeURIComponent(communityId ?? '')}`
+
+/** What a customer keeps in the cart of a store; nobody has one without a store. */
+export async function readStoreCart(store: StoreChoice) {
+  if (!store.communityId) return []
+  const path = isUnion(store) ? 'shopcartlistnew' : 'shopcartlist'
+  const { data } = await storeCalls.post<StoreCartLine[] | null>(
+    `shop/${path}?${at(store)}`,
+    {},
+    { unsaid: ['重复'] },
+  )
+  return data ?? []
+}
+
 /** The cart that a customer keeps at a store. */
 export function useStoreCart(store: () => StoreChoice) {
   const hdid = () => store().communityId
-  /** It may come from a link. */
-  const at = () => `hdid=${encodeURIComponent(hdid() ?? '')}`
   return useCart({
     name: `store ${hdid()}`,
     async read() {
-      if (!hdid()) return []
-      const path = isUnion(store()) ? 'shopcartlistnew' : 'shopcartlist'
-      const { data } = await storeCalls.post<StoreCartLine[] | null>(
-        `shop/${path}?${at()}`,
-        {},
-        { unsaid: ['重复'] },
-      )
-      const product = (data ?? []).map(line => ({
+      const product = (await readStoreCart(store())).map(line => ({
         ...line,
         // Goods of the stores have pages of their own.
         mcid: 0,
@@ -102,7 +108,7 @@ export function useStoreCart(store: () => StoreChoice) {
     async sum(ids) {
       const path = isUnion(store()) ? 'shoplistJinevipNew' : 'shoplistJinevip'
       const { data } = await storeCalls.post<StoreCartTotals[] | null>(
-        `shop/${path}?ids=${ids}&${at()}`,
+        `shop/${path}?ids=${ids}&${at(store())}`,
         { ids, hdid: hdid() },
         { refused: false, offline: false },
       )
