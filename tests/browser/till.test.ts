@@ -21,11 +21,9 @@ async function attachMember(till: Page) {
   await button(till, '查找').tap()
   await till.getByText('陈静').waitFor()
 }
-async function scan(page: Page, ...codes: string[]) {
-  for (const code of codes) {
-    await page.getByPlaceholder('模拟扫码：输入编码').fill(code)
-    await page.getByRole('button', { name: '扫码', exact: true }).last().tap()
-  }
+async function scan(page: Page, code: string) {
+  await page.getByPlaceholder('模拟扫码：输入编码').fill(code)
+  await page.getByRole('button', { name: '扫码', exact: true }).last().tap()
 }
 const payOnPhone = async (phone: Page) => {
   await button(phone, '去支付').tap()
@@ -69,8 +67,8 @@ test('a member pays on the own phone what the cashier rings up', async () => {
   await attachMember(till)
   const phone = await openApp('member', panel('shouyinqindan'))
   await phone.getByText('道道全浓香菜籽油').waitFor()
-  await ringUp(till, '68006')
-  await phone.getByText('大豆油餐饮装').waitFor()
+  await ringUp(till, '68004')
+  await phone.getByText('盛湘丝苗米').waitFor()
   await payOnPhone(phone)
   await till.getByText('扫码添加商品').waitFor()
   await till.getByText('添加会员').waitFor()
@@ -82,12 +80,13 @@ test('a customer buys what is ticked, and the cashier hands it over', async () =
   await till.getByText('取货', { exact: true }).tap()
   const phone = await openApp('member', '/pages/pinlei/selfServiceStore')
   await button(phone, '扫码购物').tap()
-  await scan(phone, '68001', '68010')
-  await phone.getByText('共2件商品').waitFor()
-  // Dearer than the balance.
-  await scan(phone, '68010')
-  await phone.getByText('会员价￥178.800').waitFor()
-  await phone.getByLabel('返回').last().tap()
+  for (const [place, code] of ['68001', '68010', '68007'].entries()) {
+    await scan(phone, code)
+    await phone.getByText(`共${place + 1}件商品`).waitFor()
+    // The camera rests between two codes.
+    await phone.waitForTimeout(1200)
+  }
+  await phone.goBack()
   await button(phone, /去结算/).tap()
   await shown(phone).getByLabel('金健长粒香大米').tap()
   await payOnPhone(phone)
