@@ -1,5 +1,5 @@
 import { body, type Platform, refuse } from '../../platform'
-import { merchantsOf } from '../../records/merchants'
+import { type Merchant, merchantsOf } from '../../records/merchants'
 
 /** Who works for the merchants. */
 export default function suppliers(platform: Platform) {
@@ -9,9 +9,15 @@ export default function suppliers(platform: Platform) {
     find(2003).detail.merchantRys.push({ id, name, tel })
   }
   const answer = (reslut: unknown) => body({ code: 200, msg: '操作成功', reslut })
-  const listed = (word = '') =>
+  /** Whoever has recruited a merchant looks after it, and who was put in charge. */
+  const lookedAfterBy = (ccno: string) => (merchant: Merchant) =>
+    String(merchant.detail.attractMerchantRys).split(',').includes(ccno) ||
+    inCharge.get(merchant.merchantId)?.has(ccno)
+  const inCharge = new Map<number, Set<string>>()
+  const listed = (word = '', isMeant: (merchant: Merchant) => unknown = () => true) =>
     merchants
       .filter(({ status, detail }) => status === '通过' && detail.shjc.includes(word))
+      .filter(isMeant)
       .map(({ merchantId, detail }) => ({
         gysId: merchantId,
         supplierName: detail.shjc,
@@ -19,7 +25,15 @@ export default function suppliers(platform: Platform) {
         employeeNum: detail.merchantRys.length,
       }))
   platform.on('supplier/getsupplierlist', ({ data }) => answer(listed(data.keyWord)))
-  platform.on('supplier/getsupplierlistByRy', ({ data }) => answer(listed(data.keyWord)))
+  platform.on('supplier/getsupplierlistByRy', ({ data, member }) =>
+    answer(listed(data.keyWord, lookedAfterBy(member.ccno))),
+  )
+  platform.on('supplier/addAuth', ({ data }) => {
+    const { merchantId } = find(data.gysId)
+    const people = inCharge.get(merchantId) ?? new Set()
+    if (people.has(data.ryId)) refuse('该人员已有权限')
+    inCharge.set(merchantId, people.add(data.ryId))
+  })
   platform.on('supplier/getPersonnelList', ({ data }) => {
     const { merchantId, detail } = find(data.shId)
     return answer(
