@@ -127,10 +127,8 @@ export function useReport<
     { later },
   )
 
-  function query() {
-    if (!period.value && !anyPeriod) return toast('未选择开始时间和结束时间')
-    return list.restart()
-  }
+  const askPeriod = () => toast('未选择开始时间和结束时间')
+  const query = () => (period.value || anyPeriod ? list.restart() : askPeriod())
 
   return reactive({
     period,
@@ -155,7 +153,8 @@ export function useReport<
         if (problem) return toast(problem)
       }
       period.value ??= from
-      if (period.value) period.value = shiftPeriod(period.value, days)
+      if (!period.value) return askPeriod()
+      period.value = shiftPeriod(period.value, days)
       return query()
     },
     /** All that the filter covers, pages included that the user has not scrolled to. */

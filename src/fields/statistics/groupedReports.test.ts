@@ -33,6 +33,8 @@ test('a promoter’s members of all times stand with the merchants that won them
   const won = rows(screen.root)[0]![6]!
   await screen.tap(screen.root.querySelectorAll('tbody .link')[2]!)
   const merchants = rows(screen.root)
+  await screen.tap('上一日')
+  expect(screen.text).toContain('未选择开始时间和结束时间')
   expect(merchants.reduce((sum, row) => sum + Number(row[2]), 0)).toBe(Number(won))
   await screen.tap(merchants[0]![1]!)
   expect(screen.text).toContain('会员明细')
