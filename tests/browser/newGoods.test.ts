@@ -35,9 +35,26 @@ test('a supplier puts a new goods on the shelf once, and a restaurant buys it', 
   await page.getByText('全部(213)').waitFor()
   expect(await shown.getByText('暖棚小油菜').count()).toBe(1)
 
-  const buyer = await openApp('restaurant', '/pages/pinlei/sousuo?hyid=1&name=生鲜')
-  await buyer.getByPlaceholder('商品名称').fill('暖棚小油菜')
-  await buyer.getByText('搜索', { exact: true }).tap()
-  await buyer.getByRole('button', { name: '立即加购' }).tap()
-  await expect.poll(() => buyer.getByLabel('数量').count()).toBe(1)
+  const buyer = await openApp('restaurant', '/pages/pinlei/fenlei2?hyid=1&name=餐馆买菜')
+  await buyer.getByText('立即加购').first().waitFor()
+  const goods = buyer.locator('article', { hasText: '暖棚小油菜' })
+  await buyer.mouse.move(250, 500)
+  await expect
+    .poll(
+      async () => {
+        await buyer.mouse.wheel(0, 3000)
+        return goods.count()
+      },
+      { timeout: 20_000 },
+    )
+    .toBe(1)
+  await goods.getByText('立即加购').tap()
+  await goods.getByLabel('数量').fill('10')
+  await goods.getByLabel('数量').blur()
+  await buyer.getByText('￥105.00').waitFor()
+  await buyer.getByRole('button', { name: '去结算' }).tap()
+  await buyer.getByText('明天送达').waitFor()
+  await buyer.getByRole('button', { name: '去支付' }).tap()
+  await buyer.getByRole('button', { name: '确认支付' }).tap()
+  await buyer.getByText('积分支付成功').waitFor()
 }, 120_000)

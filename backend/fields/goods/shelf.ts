@@ -1,3 +1,4 @@
+import { sum } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { findSpec, idsOf, yuan } from '../../records/cart'
@@ -93,10 +94,12 @@ export default function shelf(platform: Platform) {
   platform.on('business/listDetail', ({ data }) => {
     const goods = records.find(data.mcid)
     const { list: _, ...row } = shelfRow(goods)
+    const { gzdjiesuanjia } = records.of(goods)
+    const fee = gzdjiesuanjia ? 0.5 : 0
     return {
       ...row,
-      gzdjiesuanjia: records.of(goods).gzdjiesuanjia || '',
-      ...{ gzdghj: 0, gzdghf: 0, productPriceVoList: pricesOf(goods) },
+      gzdjiesuanjia: gzdjiesuanjia || '',
+      ...{ gzdghj: sum([gzdjiesuanjia, fee]), gzdghf: fee, productPriceVoList: pricesOf(goods) },
     }
   })
 
