@@ -157,7 +157,7 @@ export default function purchasing(platform: Platform) {
   })
 
   // What a store counts of what came, shelf by shelf.
-  const { unitsOf } = storeShelves(platform)
+  const { unitsOf, placeOf, levelOf } = storeShelves(platform)
   const counted = new Map<number, { inventoryNum: number; notes: string }>()
   const shelvesAt = (storeId: unknown) => unique(at(storeId).map(({ hjId }) => ({ id: hjId })))
   const shelfNames = storeGoodsOf(platform).shelves
@@ -183,11 +183,13 @@ export default function purchasing(platform: Platform) {
   platform.on('offline/inventory/productStreamRecord', ({ data }) =>
     stream(data.offlineStoreId)
       .filter(({ hjId }) => hjId === Number(data.shelfId))
+      .filter(one => !(Number(data.pjId) > 0) || levelOf(one) === Number(data.pjId))
       .filter(({ n000069 }) => counted.has(n000069) === (Number(data.status) === 100))
       .map(one => {
         const { large, small, size } = unitsOf(one)
         return {
           ...{ n000115Id: one.n000069, productName: one.name, norms: one.spec },
+          positionCode: placeOf(one).place,
           ...{ inventoryNum: '', ...counted.get(one.n000069), receiveNum: times(size, 2) },
           ...{ bigUnit: large, smallUnit: small, smallNum: size },
           bigNum: divide(one.stock, size),

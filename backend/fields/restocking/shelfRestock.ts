@@ -17,7 +17,7 @@ interface Wish {
 /** What a store orders along its shelves: each goods is put down with its quantity, then all is sent off. */
 export default function shelfRestock(platform: Platform) {
   const { at, find } = storeGoodsOf(platform)
-  const { placeOf } = storeShelves(platform)
+  const { placeOf, levelOf } = storeShelves(platform)
   const { figures } = stockFigures(platform)
   const { byDay, byDelivery, arrived, dayOf, opened } = stockRecords(platform)
   const on = (path: string, answer: Parameters<Platform['on']>[1]) =>
@@ -32,7 +32,6 @@ export default function shelfRestock(platform: Platform) {
   )
   const staysFresh = ({ cphtid }: StoreGoods) => cphtid % 3 > 0
   const overnightFlag = (goods: StoreGoods) => (staysFresh(goods) ? 100 : 101)
-  const levelOf = ({ cphtid }: StoreGoods) => (cphtid % 5 ? 2471 : 2472)
   const isAll = (value: unknown) => ['', '-1', 'undefined'].includes(String(value))
 
   on('getProductsByShelfId', ({ data }) =>

@@ -50,6 +50,8 @@ export function storeShelves(platform: Platform) {
       const place = PLACES[beside.indexOf(one) % PLACES.length] ?? ''
       return { shelf: shelf[0]!, shelfName: shelf[1]!, place }
     },
+    /** First or second grade. */
+    levelOf: ({ cphtid }: StoreGoods) => (cphtid % 5 ? 2471 : 2472),
     /** What the store pays for one small unit. */
     costOf: ({ member }: StoreGoods) => round(times(member, 0.85)),
   }

@@ -16,6 +16,7 @@ export interface RestockLine {
   productName: string
   supplierShortName: string
   locationCode: string
+  shelfCode?: string
   img: string
   unit: string
   newFlag: number | string
@@ -62,6 +63,16 @@ export function isBeyondQuota(
   const exceeds = (amount: number, limit?: Amount) => limit != null && amount > Number(limit)
   const more = minus(typed, before)
   return exceeds(times(price, typed), whole) || (more > 0 && exceeds(times(price, more), left))
+}
+
+/** By what they have in common, the first of the rows; rows without it are left out. */
+export function firstOfEach<Row>(rows: readonly Row[], keyOf: (row: Row) => string | undefined) {
+  const first = new Map<string, Row>()
+  for (const row of rows) {
+    const key = keyOf(row)
+    if (key && !first.has(key)) first.set(key, row)
+  }
+  return first
 }
 
 /** Days travel as eight digits. */

@@ -65,6 +65,15 @@ interface Wanted {
   partner: Partner
   quantity: string | number
 }
+/** Why what is prepared for a goods can't be handed over: the stock of other stores isn't known here. */
+export function preparedProblem(goods: TransferGoods) {
+  const all = [...linesOf(goods, 'in'), ...linesOf(goods, 'out')]
+  if (all.some(({ quantity }) => !(Number(quantity) > 0)))
+    return `请输入${goods.tydProductName}正确的调拨数量`
+  const out = sum(linesOf(goods, 'out').map(({ quantity }) => quantity))
+  return out > Number(goods.jckc) && '当前门店库存不够提供调出的数量！'
+}
+
 /** Why these quantities can't be transferred; `own` is what this store has. */
 export function transferProblem(direction: Direction, wanted: readonly Wanted[], own: Amount) {
   const word = direction === 'in' ? '调入' : '调出'

@@ -50,25 +50,26 @@ export function useReceivings(dpId: Id) {
   const chosen = computed(
     () => records.value.find(({ receivingId }) => receivingId === picked.value) ?? records.value[0],
   )
+  /** What is said of the whole delivery. */
+  const head = ref<{ notes?: string } | null>()
   const lines = useLoad(async () => {
+    head.value = undefined
     if (!chosen.value) return []
     const asked = { ghsId: session.shid, cpName: cpName.value.trim(), state: state.value }
     const { receivingId } = chosen.value
-    const rows =
-      view.value === BY_DAY
-        ? (
-            await receivingCalls.post<ReceivingLine[] | null>(
-              '/experienceStoreReceiving/selectReceivingDetailByRiqi_new',
-              { ...asked, receivingIds: receivingId },
-            )
-          ).data
-        : (
-            await receivingCalls.post<{ data2: ReceivingLine[] | null } | null>(
-              '/experienceStoreReceiving/selectReceiving_new',
-              { ...asked, receivingId },
-            )
-          ).data?.data2
-    return [...(rows ?? [])].sort((one, other) => Number(other.mdj) - Number(one.mdj))
+    const dearestFirst = (rows?: ReceivingLine[] | null) =>
+      [...(rows ?? [])].sort((one, other) => Number(other.mdj) - Number(one.mdj))
+    if (view.value === BY_DAY) {
+      const path = '/experienceStoreReceiving/selectReceivingDetailByRiqi_new'
+      const sent = { ...asked, receivingIds: receivingId }
+      return dearestFirst((await receivingCalls.post<ReceivingLine[] | null>(path, sent)).data)
+    }
+    const { data } = await receivingCalls.post<{
+      data1?: { notes?: string } | null
+      data2: ReceivingLine[] | null
+    } | null>('/experienceStoreReceiving/selectReceiving_new', { ...asked, receivingId })
+    if (chosen.value?.receivingId === receivingId) head.value = data?.data1
+    return dearestFirst(data?.data2)
   }, [])
   watch(() => chosen.value?.receivingId, lines.restart)
   watch([view, tab, period], records.restart)
@@ -83,6 +84,7 @@ export function useReceivings(dpId: Id) {
     counts,
     records,
     chosen,
+    head,
     picked: computed({
       get: () => chosen.value?.receivingId,
       set: id => {

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { money } from '@/common/amount'
-import { confirm } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import { reportCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -37,7 +37,8 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     reportCalls.get<T>(`${family}/${path}`, { ...day, ...more })
 
   const step = useLoad<Step | undefined>(
-    async () => steps[String((await ask('getcurrentstate')).data)],
+    // A day that nobody has begun has no step yet.
+    async () => steps[String((await ask('getcurrentstate')).data)] ?? 'before',
     undefined,
   )
   const isListed = computed(() => step.value === 'open' || step.value === 'closed')
@@ -60,19 +61,23 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     return all ? money((100 * done) / all) : '0'
   })
 
-  const quota = useLoad<Quota>(async () => {
-    const [{ data }, whole] = await Promise.all([
-      reportCalls.form<{ residue: string; taday: string } | null>('N146Parameters/GetDinQuota', {
-        tydid: day.storeId,
-      }),
-      older
-        ? reportCalls.get<number>('experienceshopreplenishmentv2/getstorequota', {
-            storeId: day.storeId,
-          })
-        : undefined,
-    ])
-    return { left: data?.residue, whole: whole ? whole.data : data?.taday }
+  const ownQuota = useLoad<Quota>(async () => {
+    const { data } = await reportCalls.form<{ residue: string; taday: string } | null>(
+      'N146Parameters/GetDinQuota',
+      { tydid: day.storeId },
+    )
+    return { left: data?.residue, whole: data?.taday }
   }, {})
+  /** The older family has a word of its own on the whole. */
+  const storeQuota = useLoad(async () => {
+    if (!older) return undefined
+    const asked = { storeId: day.storeId }
+    return (await reportCalls.get<number>('experienceshopreplenishmentv2/getstorequota', asked))
+      .data
+  }, undefined)
+  const quota = computed<Quota>(() => ({
+    ...{ left: ownQuota.value.left, whole: storeQuota.value ?? ownQuota.value.whole },
+  }))
 
   const status = ref(ALL)
   const word = ref('')
@@ -130,7 +135,8 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     },
     keeps: !older,
     done() {
-      quota.reload()
+      toast('修改成功')
+      ownQuota.reload()
       counts.reload()
     },
     reading: () => goods.state === 'loading',
@@ -151,7 +157,8 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     },
   )
   const readAll = () => {
-    quota.reload()
+    ownQuota.reload()
+    storeQuota.reload()
     return step.reload()
   }
 

@@ -1,5 +1,5 @@
 import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
-import { confirm } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import type { Period } from '@/common/period'
 import { daysBack } from '@/common/period'
 import { CallError, reportCalls } from '@/common/requests'
@@ -96,7 +96,10 @@ export function useRestockSummary(kind: SummaryKind) {
         { mask: '加载中', offline: '修改失败,请稍后再试' },
       )
     },
-    done: () => goods.reload(),
+    done() {
+      toast('修改成功')
+      return goods.reload()
+    },
     reading: () => goods.state === 'loading',
   })
   const resting = new Map<string, ReturnType<typeof setTimeout>>()
