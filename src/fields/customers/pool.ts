@@ -123,3 +123,14 @@ export interface PoolPackage {
   /** How many of its customers nobody has taken yet. */
   未抢?: Amount
 }
+
+/** Every package whose customers answer the pool's filters: sums cover all of them. */
+export const poolPackages = async (query: Record<string, unknown> = {}) =>
+  (
+    await storeCalls.post<PoolPackage[] | null>('drainage/GetKhTClist', {
+      ...{ kefuchi: '', khzt: '', nameOrNumber: '', region: '', ryId: '' },
+      ...{ jrwf: '-1', jtDdh: '-1', xdzt: '-1' },
+      ...query,
+      ...{ tcid: '', page: 1, pageSize: 100_000 },
+    })
+  ).data ?? []

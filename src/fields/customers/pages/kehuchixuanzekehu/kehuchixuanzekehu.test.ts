@@ -1,0 +1,35 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const PAGE = '/pages/kehuchixuanzekehu/kehuchixuanzekehu'
+const query = { tcid: 9501, tchzid: 9601 }
+
+test('whoever stays ticked gets the package, in one group', async () => {
+  const screen = await openScreen(PAGE, { as: 'sales', query })
+  expect(screen.text).toContain('已选 13')
+  await screen.tap(screen.root.querySelector('[aria-label="徐记小炒"]')!)
+  await screen.tap('添加到套餐', 1)
+  await screen.tap('确定')
+  const [sent] = screen.sentTo('khtc/AddkhquanData')
+  expect(sent.htids.split(',')).toHaveLength(12)
+  expect(sent.htids).not.toContain('4023')
+  expect(new Set(sent.tcids.split(','))).toEqual(new Set(['9501']))
+  expect(sent.quyu).toBe('全部区域')
+})
+
+test('a refusal keeps the page with its ticks; without a package or customers nothing is sent', async () => {
+  const screen = await openScreen(PAGE, { as: 'sales' })
+  await screen.tap('添加到套餐', 1)
+  await screen.tap('确定')
+  expect(screen.text).toContain('保存失败，未选择套餐')
+  await screen.tap('请选择套餐')
+  await screen.tap('新客三连券')
+  screen.reply('khtc/AddkhquanData', { code: 500, msg: '套餐已停用' })
+  await screen.tap('添加到套餐', 1)
+  await screen.tap('确定')
+  expect(screen.text).toMatch(/选择客户.*已选 13.*套餐已停用/)
+  await screen.tap('全选')
+  await screen.tap('添加到套餐', 1)
+  expect(screen.text).toContain('请先勾选客户')
+  expect(screen.sentTo('khtc/AddkhquanData')).toHaveLength(1)
+})

@@ -1,0 +1,61 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { stepBack } from '@/components/useWayBack'
+import { state } from '@/state'
+
+test('a missed order is filed with its quantities, and the way back goes panel by panel', async () => {
+  const screen = await openScreen('lishijilu', { as: 'sales' })
+  const submitted = () => screen.sentTo('other/02A506')
+  await screen.tap('添加店铺')
+  // Looked at, but not chosen.
+  await screen.tap('辣妹子家常菜')
+  await screen.tap('确定')
+  expect(screen.text).toContain('请选择日期')
+  await screen.tap('取消')
+  expect(state.lbneironghead).toEqual({})
+
+  await screen.tap('徐记小炒')
+  await screen.tap('选择时间')
+  await screen.tap('24')
+  await screen.tap('确定')
+  expect(screen.text).toContain('请选择时间段')
+  await screen.tap('8-10点')
+  await screen.tap('确定')
+  expect(screen.text).toContain('徐记小炒')
+  expect(screen.text).toContain('2026-12-24 8-10点')
+
+  await screen.tap('添加')
+  await screen.tap('搜索')
+  expect(screen.text).toContain('请先选择大类')
+  await screen.tap('叶菜类')
+  for (const goods of ['上海青5斤', '菜心5斤'])
+    await screen.tap(screen.root.querySelector(`[aria-label="添加${goods}"]`)!)
+  expect(screen.text).toContain('共 2 件商品')
+  stepBack()
+  await screen.settle()
+
+  const [first, second] = screen.root.querySelectorAll('.van-stepper__plus')
+  for (const plus of [first!, first!, second!]) await screen.tap(plus)
+  // 2 × 11.80 + 23.00
+  expect(screen.text).toContain('应付： ￥46.60')
+  await screen.tap('确定')
+  expect(submitted()).toMatchObject([
+    { beizhu: '上海青5斤×2，菜心5斤×1', riqi: '2026-12-24 8-10点' },
+  ])
+  expect(screen.text).toContain('提交成功')
+  expect(screen.text).toContain('添加店铺')
+})
+
+test('the way back leads from the report to the shops, and from there to the start', async () => {
+  const screen = await openScreen('loubutianbao', { as: 'sales' })
+  const back = async () => {
+    stepBack()
+    await screen.settle()
+    return state.selectedComponent
+  }
+  expect(await back()).toBe('dianpuxuanze')
+  await screen.tap('江边鱼庄')
+  // The sheet first.
+  expect(await back()).toBe('dianpuxuanze')
+  expect(await back()).toBe('lishijilu')
+})
