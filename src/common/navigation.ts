@@ -83,7 +83,8 @@ function go(address: string, query: Query, replace: boolean, state: HistoryMark)
     replace,
     // One page may lie on the stack twice with the same query.
     force: true,
-    state,
+    // An entry that is replaced would hand its mark on.
+    state: { extra: false, ...state },
   })
 }
 
@@ -111,15 +112,17 @@ export function openPage(address: string, query: Query = {}) {
   // A second tap that came before the page did.
   if (justOpened?.address === wanted && Date.now() - justOpened.at < 500) return lastMove
   // An extra entry makes room for the page.
-  const open = () =>
-    go(address, query, isExtra(), { page: newPage(), depth: depth() + 1, extra: false })
+  const open = () => go(address, query, isExtra(), { page: newPage(), depth: depth() + 1 })
   const move = inTurn(open)
   justOpened = { address: wanted, at: Date.now() }
   return move
 }
 
 export const replacePage = (address: string, query: Query = {}) =>
-  inTurn(() => go(address, query, true, { page: newPage(), depth: depth() }))
+  inTurn(async () => {
+    await closePages(Number(isExtra()))
+    await go(address, query, true, { page: newPage(), depth: depth() })
+  })
 
 /** Shows a page alone on the stack; a tab page comes back as it was left. */
 export const switchTab = (address: string, query: Query = {}) =>
