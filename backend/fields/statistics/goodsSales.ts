@@ -50,7 +50,9 @@ export default function goodsSales(platform: Platform) {
   platform.on('offline/n102MerchantList', ({ data }) =>
     rowsOrNone(
       merchantsOf(shops).filter(({ shid }) =>
-        goods.some(each => each.shid === Number(shid) && each.bigClass === Number(data.dlid)),
+        goods.some(
+          each => each.shid === Number(shid) && (!data.dlid || each.bigClass === Number(data.dlid)),
+        ),
       ),
     ),
   )

@@ -187,7 +187,7 @@ export default function storeReports(platform: Platform) {
       )
       .map(sale => ({
         ...{ spmc: sale.goods.name, xse: amount(sale), xssl: sale.quantity, sj: sale.time },
-        gmr: sale.ordered ? '会员' : '散客',
+        gmr: sale.member ? `会员 ${sale.member}` : '散客',
       })),
   )
 
@@ -270,8 +270,15 @@ export default function storeReports(platform: Platform) {
         .map(({ shid, name }) => ({ RET: 100, ID: shid, TEXT: name })),
     ),
   )
-  platform.on('10q002', ({ data }) =>
-    rowsOrNone(
+  platform.on('10q002', ({ data }) => {
+    const lately = groups(
+      salesBetween(shiftDays(today(), -20), today(), goods),
+      sale => sale.goods.mcid,
+    )
+    const sold = new Map(
+      lately.map(sales => [sales[0]!.goods.mcid, total(sales, ({ quantity }) => quantity)]),
+    )
+    return rowsOrNone(
       goods
         .filter(
           one =>
@@ -286,11 +293,12 @@ export default function storeReports(platform: Platform) {
           品类: classes.find(({ id }) => id === one.bigClass)?.text,
           产品名称: one.name,
           库存: one.specs[0]!.buhuo,
-          近20天售卖: (one.mcid * 7) % 90,
+          近20天售卖: sold.get(one.mcid) ?? 0,
           单位: one.specs[0]!.smdw,
         })),
-    ),
-  )
+    )
+  })
+
   platform.on('offline/GetDianRiQiJieSuan', ({ data }) =>
     groups(salesBetween(day(data.startTime), day(data.endTime), goods), ({ time }) =>
       day(time),
