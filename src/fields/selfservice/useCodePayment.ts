@@ -46,5 +46,5 @@ export function useCodePayment() {
     unclear.clear(what)
     await arrived()
   }
-  return { payment, charge, mayPay: unclear.mayPay }
+  return { payment, charge, unclear }
 }

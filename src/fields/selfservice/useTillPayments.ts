@@ -28,7 +28,7 @@ async function isOrderPaid(orderno: string | number) {
 
 /** All the ways in which a till takes money for its order. */
 export function useTillPayments(till: Till, store: () => OfflineStore | undefined) {
-  const { payment, charge, mayPay } = useCodePayment()
+  const { payment, charge, unclear } = useCodePayment()
   const amounts = () => tillAmounts(till.bill.value!, till.member)
 
   /** The prices have to be those of all that was scanned. */
@@ -36,7 +36,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     if (!(await masked('加载中', till.settled))) return false
     if (!till.lines.length) return void toast('请先添加商品')
     if (!isNone(till.bill.value!.n15072id)) return void toast('请先撤销订单')
-    return mayPay(till.current!.id)
+    return unclear.mayPay(till.current!.id)
   }
 
   function succeeded(id: number, amount: string | number) {
@@ -118,9 +118,13 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
         amount: data.orderMoney,
         orderid: data.orderNo,
       })
-      const paid = await payment.follow(() => isOrderPaid(data.orderNo), data.orderMoney, code)
-      if (paid) succeeded(id, data.orderMoney)
-      else till.bill.reload()
+      // The code may still be paid after the sheet has been closed, or the order taken back.
+      const isPaid = () => isOrderPaid(data.orderNo)
+      const arrived = () => succeeded(id, data.orderMoney)
+      unclear.keep(id, { isPaid, arrived })
+      if (!(await payment.follow(isPaid, data.orderMoney, code))) return void till.bill.reload()
+      unclear.clear(id)
+      arrived()
     },
   })
 

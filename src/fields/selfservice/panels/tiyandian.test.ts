@@ -24,7 +24,7 @@ test('what is rung up is paid whole, and the next customer starts anew', async (
   const before = buyer.balance
 
   // More than the balance: the rest is taken by code.
-  await till.tap('余额')
+  await till.tap('会员余额')
   expect(till.text).toContain('合计金额不为0，请使用扫码付款或现金支付')
   await till.tap('我已知晓')
   expect(buyer.balance).toBe(before)
