@@ -30,8 +30,8 @@ const lockedFee =
   }
 
 /** The fee is this share of the price that includes it. */
-export const feeOfRatio = ({ settlement, delivery }: Terms, ratio: string) =>
-  money(divide(times(sum([settlement, delivery]), ratio), minus(100, ratio)))
+export const feeOfRatio = ({ settlement, baseDelivery }: Terms, ratio: string) =>
+  money(divide(times(sum([settlement, baseDelivery]), ratio), minus(100, ratio)))
 
 /** The report service takes one setting of many goods. */
 const settings =
@@ -83,7 +83,7 @@ export const feeSettings = (fee: Family['fee'], store: () => unknown): BatchSett
       storeCalls.post(
         '/offline/product/setNoVipServiceFee',
         rows.map(terms => ({
-          deliveryPrice: terms.delivery,
+          deliveryPrice: terms.baseDelivery,
           noVipStoreSubsidy: terms.regularSubsidy,
           settlePrice: terms.settledNow,
           tydProductId: terms.id,
@@ -160,7 +160,7 @@ export const subsidySettings = (
       reportCalls.post(
         '/offline/product/setSingleNoVipStoreSubsidy',
         rows.map(terms => ({
-          deliveryPrice: terms.delivery,
+          deliveryPrice: terms.baseDelivery,
           noVipServiceFee: terms.regularFee,
           noVipStoreSubsidy: value,
           tydProductId: terms.id,

@@ -10,7 +10,7 @@ const open = {
   regularFee: false,
   regularSubsidy: false,
 }
-const goods = { settlement: 8, delivery: 2, locks: open } as Terms
+const goods = { settlement: 8, baseDelivery: 2, locks: open } as Terms
 
 test('a fee of 20 % is that share of the price that includes it', () => {
   expect(feeOfRatio(goods, '20')).toBe('2.50')
@@ -47,4 +47,9 @@ test('a locked term stays; a subsidy counts once finance has passed it, and noth
   expect(screen.text).not.toContain('待审核')
   expect(screen.text).toContain('补贴 0.20')
   expect(screen.text).toContain('返佣 0.05')
+
+  await screen.tap('各店设置')
+  expect(screen.text).toMatch(
+    /河畔自助店 ￥2.40 原价 2.60 · 返佣 0.05 · 补贴 0.20 已上架 麓谷自助店 ￥2.40 原价 2.60 · 返佣 0.05 已上架/,
+  )
 })

@@ -21,6 +21,8 @@ export interface Terms {
   fee: Amount
   feeRatio?: Amount
   delivery: Amount
+  /** What ratios and subsidies are worked out with; `delivery` is what holds today. */
+  baseDelivery: Amount
   subsidy: Amount
   /** The same for customers without a membership. */
   regularFee: Amount
@@ -79,6 +81,7 @@ export const termsOfGoods = (row: Row): Terms => ({
   fee: row.fwf,
   feeRatio: row.fuwufeiBili,
   delivery: row.shishiBaoyoufei ?? row.baoyoufei,
+  baseDelivery: row.baoyoufei,
   subsidy: row.dianButie,
   regularFee: row.noVipServiceFee,
   regularSubsidy: row.noVipStoreSubsidy,
@@ -124,6 +127,7 @@ export const termsOfStore = (row: Row): Terms => ({
   settledNow: row.settlementPrice,
   fee: row.serviceFee,
   delivery: row.deliveryPrice,
+  baseDelivery: row.deliveryPrice,
   subsidy: row.storeSubsidy,
   regularFee: row.noVipServiceFee,
   regularSubsidy: row.noVipStoreSubsidy,

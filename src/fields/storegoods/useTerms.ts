@@ -9,6 +9,8 @@ interface Settings {
   store: () => string | number | undefined
   /** Asks until when the store pays a subsidy; nothing when the user backs out. */
   endDate: () => Promise<string | undefined>
+  /** The goods, where the rows are named by their stores. */
+  goodsName?: () => string | undefined
   /** Reads one row again. */
   reread: (terms: Terms) => unknown
 }
@@ -35,13 +37,13 @@ export const setEndDate = (date: string, ids: readonly (string | number)[]) =>
 export const subsidyEntry = (terms: Terms, fwf: string | number) => ({
   tydProductId: terms.id,
   fwf,
-  byf: terms.delivery,
+  byf: terms.baseDelivery,
   ddj: terms.member,
   jsj: terms.settlement,
 })
 
 /** Changes single terms. Whatever is refused leaves the stored figure in place. */
-export function useTerms({ family, store, endDate, reread }: Settings) {
+export function useTerms({ family, store, endDate, goodsName, reread }: Settings) {
   const amount = (value: string) => (family.texts ? money(value) : value)
   const figure = (value: string | number | null | undefined) =>
     family.texts ? money(value) : Number(value ?? 0)
@@ -157,7 +159,8 @@ export function useTerms({ family, store, endDate, reread }: Settings) {
     )
 
   async function setOvernight(terms: Terms, on: boolean) {
-    if (terms.overnightFixed) return tellOvernight(terms)
+    const { title, overnight } = terms
+    if (terms.overnightFixed) return tellOvernight({ title: goodsName?.() || title, overnight })
     const question = `${on ? '可过夜' : '不可过夜'}对所有自助店生效，确定修改吗？`
     if (!(await confirm(question))) return
     const data = { guoyeState: on ? 100 : 101, cpid: terms.cpid }
