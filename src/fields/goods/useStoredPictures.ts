@@ -63,12 +63,12 @@ async function saveListPicture(cpid: Id, img: string) {
 
 /** The pictures of a goods that exists: each change goes to the service at once, one after the other. */
 export function useStoredPictures(cpid: Id) {
-  const stored = useLoad(() => read(cpid), none() as Pictures<Picture>)
+  const stored = useLoad(() => read(cpid), undefined as Pictures<Picture> | undefined)
   const shown = reactive<Pictures<string>>(none())
   let underWay = 0
   const show = () => {
     for (const kind of [LIST, BANNERS, DESCRIPTIONS] as const)
-      shown[kind] = stored.value[kind].map(({ img }) => img)
+      shown[kind] = (stored.value?.[kind] ?? []).map(({ img }) => img)
   }
   watch(
     () => stored.value,
@@ -78,7 +78,7 @@ export function useStoredPictures(cpid: Id) {
   /** New ones first: nothing is lost if the rest fails. */
   async function store(kind: PictureKind, names: string[]) {
     if (kind === LIST) return saveListPicture(cpid, names[0] ?? '')
-    const before = stored.value[kind]
+    const before = stored.value?.[kind] ?? []
     for (const tupianname of names)
       if (!before.some(({ img }) => img === tupianname))
         await storeCalls.post('goods/tupianbaocun', { id: cpid, leixing: kind, tupianname })
