@@ -1,6 +1,7 @@
 import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { timeText } from './orders'
+import type { Goods } from './shop'
 
 /** The provincial warehouse, which supplies the others. */
 export const PROVINCIAL = 6
@@ -79,43 +80,47 @@ function makeStock({ shop, members }: Platform) {
     stockedBy: keeper,
   })
 
+  /** A goods as a warehouse keeps it, before anything of it has come. */
+  function entryOf(ckId: number, goods: Goods, place: number): StockedGoods {
+    const [smallest] = goods.specs
+    const largest = goods.specs.at(-1)!
+    const packaging = largest.smdw === largest.zxdw ? '袋' : largest.smdw
+    return {
+      ckId,
+      cphtid: smallest!.cphtid,
+      mcid: goods.mcid,
+      shid: goods.shid,
+      name: goods.name,
+      img: goods.img,
+      spec: `${largest.smsl}${largest.smdw}`,
+      bigClass: goods.bigClass,
+      smallClass: goods.smallClass,
+      bigUnit: largest.units === 1 ? largest.zxdw : packaging,
+      smallUnit: largest.zxdw,
+      perBig: largest.units,
+      awaited: (goods.mcid % 5) * 3,
+      place: place % 7 === 3 ? '' : String(zones[place % 4]!.places[place % 24]),
+      shelfDays: shelfLives[goods.bigClass] ?? 45,
+      alarm: largest.units * 2,
+      batches: [],
+      counts: [],
+    }
+  }
   const all: StockedGoods[] = warehouses.flatMap(({ ckId }) =>
     shop.fresh
       .filter((_, place) => ckId === PROVINCIAL || place % 4 === ckId - 7)
       .map((goods, place) => {
-        const [smallest] = goods.specs
-        const largest = goods.specs.at(-1)!
-        const single = largest.units === 1
-        const perBig = largest.units
-        const packaging = largest.smdw === largest.zxdw ? '袋' : largest.smdw
-        const shelfDays = shelfLives[goods.bigClass] ?? 45
-        return {
-          ckId,
-          cphtid: smallest!.cphtid,
-          mcid: goods.mcid,
-          shid: goods.shid,
-          name: goods.name,
-          img: goods.img,
-          spec: `${largest.smsl}${largest.smdw}`,
-          bigClass: goods.bigClass,
-          smallClass: goods.smallClass,
-          bigUnit: single ? largest.zxdw : packaging,
-          smallUnit: largest.zxdw,
-          perBig,
-          awaited: (goods.mcid % 5) * 3,
-          place: place % 7 === 3 ? '' : String(zones[place % 4]!.places[place % 24]),
-          shelfDays,
-          alarm: perBig * 2,
-          batches: [
-            batch(
-              perBig * (2 + (place % 6)) + (single ? 0 : place % perBig),
-              place % 3 ? 5 : shelfDays - 10,
-            ),
-            batch(perBig * 3, 4),
-            ...(place % 5 === 1 ? [{ ...batch(perBig, 1), produced: null }] : []),
-          ],
-          counts: [],
-        }
+        const entry = entryOf(ckId, goods, place)
+        const { perBig, shelfDays } = entry
+        entry.batches = [
+          batch(
+            perBig * (2 + (place % 6)) + (perBig === 1 ? 0 : place % perBig),
+            place % 3 ? 5 : shelfDays - 10,
+          ),
+          batch(perBig * 3, 4),
+          ...(place % 5 === 1 ? [{ ...batch(perBig, 1), produced: null }] : []),
+        ]
+        return entry
       }),
   )
 
@@ -148,6 +153,15 @@ function makeStock({ shop, members }: Platform) {
     find: (ckId: unknown, cphtid: unknown) =>
       all.find(one => one.ckId === Number(ckId) && one.cphtid === Number(cphtid)) ??
       refuse('仓库没有这个商品'),
+
+    /** Goods that a warehouse has not had before get their entry. */
+    entry(ckId: number, goods: Goods) {
+      const known = all.find(one => one.ckId === ckId && one.mcid === goods.mcid)
+      if (known) return known
+      const fresh = { ...entryOf(ckId, goods, 3), awaited: 0 }
+      all.push(fresh)
+      return fresh
+    },
 
     /** The newest batch takes up what there is more, the oldest ones give what there is less. */
     change(goods: StockedGoods, by: number, kind: StockChange['kind'], name: string) {

@@ -2,6 +2,7 @@ import { shiftDays, today } from '@/common/period'
 import { type Call, type Platform, refuse } from '../../platform'
 import { timeText } from '../../records/orders'
 import { PROVINCIAL, type StockedGoods, stockOf, zones } from '../../records/stock'
+import { supplierGoodsOf } from '../../records/supplierGoods'
 
 /** 354 brings what was bought, 421 what other warehouses send; recall plans take goods back out. */
 type Kind = 354 | 421 | 'recall'
@@ -216,6 +217,35 @@ export default function plans(platform: Platform) {
     const quantities = String(data.nums).split(',')
     for (const [place, id] of String(data.planMxIds).split(',').entries())
       findLine(id).line.planned = Number(quantities[place])
+  })
+
+  // What a supplier sells can be brought, in big units.
+  const supplied = supplierGoodsOf(platform)
+  platform.on('plan/findPlanCp', ({ data }) =>
+    supplied
+      .own(data.shId)
+      .filter(({ name, specs }) => specs.length && name.includes(data.keys ?? ''))
+      .map(goods => {
+        const held = stock.entry(PROVINCIAL, goods)
+        return {
+          mcid: goods.mcid,
+          cpName: goods.name,
+          specifications: held.spec,
+          unit: held.bigUnit,
+          kcsl: Math.floor(stock.total(held) / held.perBig),
+        }
+      }),
+  )
+  platform.on('plan/insertPlan', ({ data, member }) => {
+    const quantities = String(data.nums).split(',')
+    const goods = String(data.cpIds)
+      .split(',')
+      .map((id, place): [StockedGoods, number] => {
+        const one =
+          platform.shop.goods.find(({ mcid }) => mcid === Number(id)) ?? refuse('没有这个商品')
+        return [stock.entry(PROVINCIAL, one), Number(quantities[place])]
+      })
+    records.add(354, goods, { planner: member.uname, notes: data.notes, fetched: data.qhTime })
   })
 
   platform.on('plan/findRecallCp', ({ data }) =>

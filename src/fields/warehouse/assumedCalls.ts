@@ -1,6 +1,7 @@
 import type { Period } from '@/common/period'
 import { reportCalls, storeCalls } from '@/common/requests'
 import type { Units } from './counting'
+import type { Candidate } from './goodsPlans'
 import type { PlanRecord } from './plans'
 import type { StoreShelf } from './shelves'
 
@@ -79,3 +80,13 @@ export interface ClassShelves {
 }
 export const classShelves = async (tydId: string | number) =>
   (await reportCalls.get<ClassShelves[] | null>('productSpace/classShelves', { tydId })).data
+
+/** What a supplier can bring into the warehouse, and the plan to do so. */
+export const goodsToBring = async (asked: { shId: string | number; keys?: string }) =>
+  (await storeCalls.post<Candidate[] | null>('plan/findPlanCp', asked)).data
+export const fileStockIn = (plan: {
+  cpIds: string
+  nums: string
+  qhTime?: string
+  notes: string
+}) => storeCalls.post('plan/insertPlan', plan)

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { recallRefusal } from './recalls'
+import { planRefusal } from './goodsPlans'
 
 test.each([
   [[], '请至少勾选一条数据'],
@@ -8,7 +8,12 @@ test.each([
   [['0'], '退货数量不能小于1'],
   [['2', ''], false],
 ])('returning %j: %j', (quantities, refusal) => {
-  expect(recallRefusal(quantities.map(thNum => ({ thNum })))).toBe(refusal)
+  expect(
+    planRefusal(
+      quantities.map(thNum => ({ thNum })),
+      '退货数量',
+    ),
+  ).toBe(refusal)
 })
 
 test('goods chosen elsewhere stand ticked on top and go back with a time and a note', async () => {

@@ -1,11 +1,11 @@
-/** Goods that can be taken back out of the warehouse. */
+/** Goods that can be brought into the warehouse or taken back out of it. */
 export interface Candidate {
   mcid: number
   cpName: string
   specifications?: string
   unit?: string
   checked: boolean
-  /** How many are taken back, as typed. */
+  /** How many, as typed. */
   thNum: string
 }
 
@@ -22,10 +22,10 @@ export function chosenFirst(goods: readonly Candidate[], ids: readonly string[])
   ]
 }
 
-/** Why the chosen goods can't be taken back like this; quantities may still be missing. */
-export function recallRefusal(chosen: readonly Pick<Candidate, 'thNum'>[]) {
+/** Why the chosen goods can't be planned like this; quantities may still be missing. */
+export function planRefusal(chosen: readonly Pick<Candidate, 'thNum'>[], quantity: string) {
   const typed = chosen.filter(({ thNum }) => thNum !== '').map(({ thNum }) => Number(thNum))
-  if (typed.some(number => !Number.isInteger(number))) return '退货数量不能为小数'
-  if (typed.some(number => number < 1)) return '退货数量不能小于1'
+  if (typed.some(number => !Number.isInteger(number))) return `${quantity}不能为小数`
+  if (typed.some(number => number < 1)) return `${quantity}不能小于1`
   return !chosen.length && '请至少勾选一条数据'
 }
