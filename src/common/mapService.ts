@@ -88,6 +88,8 @@ export async function findPlaces(
 export interface District {
   adcode: string
   name: string
+  /** Where it lies. */
+  center?: string
   districts: District[]
 }
 

@@ -78,13 +78,22 @@ export default function mapService(platform: Platform) {
     }
   })
 
+  const centres: Record<string, string> = {
+    长沙市: '112.938814,28.228209',
+    株洲市: '113.134002,27.827550',
+    湘潭市: '112.944052,27.829730',
+  }
   on('v3/config/district', () => ({
     districts: [
       {
         districts: regions.map(({ id, name, parts }) => ({
           adcode: String(id),
           name,
-          districts: parts.map(city => ({ adcode: String(city.id), name: city.name })),
+          districts: parts.map(city => ({
+            adcode: String(city.id),
+            name: city.name,
+            center: centres[city.name] ?? '',
+          })),
         })),
       },
     ],
