@@ -46,16 +46,23 @@ export function makeChats(platform: Platform) {
   const records = {
     chats,
     family: [] as FamilyTie[],
+    /** The customer, and the accounts that share the customer's orders. */
+    buyersOf: ({ customer }: Chat) => [
+      customer,
+      ...records.family
+        .filter(({ owner }) => owner === customer.memberId)
+        .map(({ member }) => member),
+    ],
     staffOf,
     servicers,
 
     /** Which side of the chat a member stands on: 1 serves the customer, 2 is the customer. */
-    sideOf(chat: Chat, { memberId }: Member) {
-      if (chat.customer.memberId === memberId) return 2
+    sideOf(chat: Chat, { memberId }: Member): 1 | 2 | 3 | undefined {
+      if (records.buyersOf(chat).some(one => one.memberId === memberId)) return 2
       if (staffOf(chat).some(one => one.memberId === memberId)) return 1
       return servicers.some(one => one.memberId === memberId) ? 3 : undefined
     },
-    membersOf: (chat: Chat) => [chat.customer, ...staffOf(chat), ...servicers],
+    membersOf: (chat: Chat) => [...records.buyersOf(chat), ...staffOf(chat), ...servicers],
 
     /** Opened with the customer's first question. */
     open(customer: Member, shid: number) {
@@ -77,7 +84,7 @@ export function makeChats(platform: Platform) {
     },
 
     add(chat: Chat, sender: Member, payload: Record<string, unknown>, at = Date.now()) {
-      const staff = chat.customer.memberId !== sender.memberId
+      const staff = records.sideOf(chat, sender) !== 2
       const message = {
         ...payload,
         msgId: ++lastMessage,

@@ -63,10 +63,9 @@ export default function chats(platform: Platform) {
   platform.on('message/groupInfo', call => {
     const chat = named(call)
     chat.seen.set(call.member.memberId, chat.messages.at(-1)?.msgId ?? 0)
-    const family = records.family.filter(({ owner }) => owner === chat.customer.memberId)
     return {
       groupName: chat.shop.name,
-      demander: [chat.customer, ...family.map(({ member }) => member)].map(person),
+      demander: records.buyersOf(chat).map(person),
       supplier: records.staffOf(chat).map(person),
       servicer: records.servicers.map(person),
       disturbFlag: 0,

@@ -69,9 +69,12 @@ export function useChat(groupId: () => string | undefined) {
     return data ?? []
   }
 
-  /** Tells the service that the chat has been looked at. */
+  /** Tells the service that the chat has been looked at: what it holds no longer waits. */
   const readMessage = () =>
-    memberService.post('message/groupInfo', { groupId: groupId() }, quiet).catch(() => undefined)
+    memberService
+      .post('message/groupInfo', { groupId: groupId() }, quiet)
+      .then(application.getNoReadMessage)
+      .catch(() => undefined)
 
   /** The newest page, joined with what is shown already. */
   async function load() {
