@@ -232,8 +232,8 @@ export default function files(platform: Platform) {
   // Materials for recruiters.
   let lastMaterial = 4
   let materials = [
-    { id: 1, typeId: 39514, name: '入驻指南', path: '/gys/guide.pdf' },
-    { id: 2, typeId: 39514, name: '费率说明', path: '/gys/fees.pdf' },
+    { id: 1, typeId: 39514, name: '入驻指南', path: '/📄入驻指南.pdf' },
+    { id: 2, typeId: 39514, name: '费率说明', path: '/📄费率说明.pdf' },
     { id: 3, typeId: 39515, name: '招商海报', path: '📣' },
     { id: 4, typeId: 39516, name: '平台介绍', path: '/video/intro.mp4' },
   ]

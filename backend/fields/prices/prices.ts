@@ -207,7 +207,7 @@ export default function prices(platform: Platform) {
     else {
       terms.note(goods, spec, yuan(spec.prices.original * spec.units), price, member.uname)
       spec.prices.original = (price * 1000) / spec.units
-      for (const one of stores.everywhere(spec.cphtid)) if (!one.weighed) one.original = price
+      for (const one of stores.everywhere(spec.cphtid)) one.original = round(price / unitsOf(one))
     }
     return done('保存成功')
   })
@@ -352,8 +352,11 @@ export default function prices(platform: Platform) {
   // One spec in every self-service store.
   const nameOf = (storeId: number) =>
     offlineStores.find(({ offlineStoreId }) => offlineStoreId === storeId)!
+  /** Stores price what they weigh by the smallest unit, suppliers by the spec. */
+  const unitsOf = ({ weighed, cphtid }: StoreGoods) => (weighed ? find(cphtid).spec.units : 1)
   const storeRow = (one: StoreGoods) => {
     const { goods, spec } = find(one.cphtid)
+    const perSpec = (price: number) => round(price * unitsOf(one))
     return {
       n000069id: one.n000069,
       dpcode: nameOf(one.storeId).serialNum,
@@ -361,9 +364,9 @@ export default function prices(platform: Platform) {
       jckcsl: one.stock,
       state: one.sjzt,
       jsj: terms.of(goods, spec).settlement,
-      shbutie: one.shButie,
-      mdj: one.member,
-      nonMemberPrices: one.original,
+      shbutie: perSpec(one.shButie),
+      mdj: perSpec(one.member),
+      nonMemberPrices: perSpec(one.original),
       shopvlmVip: '',
       shopvlmYuanjia: '',
       ggname: one.spec,
@@ -410,7 +413,11 @@ export default function prices(platform: Platform) {
           sjzt: OFF_SHELF,
           stock: 0,
         })
-      else Object.assign(stores.find(id)!, sent)
+      else {
+        const one = stores.find(id)!
+        one.shButie = sent.shButie / unitsOf(one)
+        one.original = round(sent.original / unitsOf(one))
+      }
     }
     return done('保存成功')
   })

@@ -1,3 +1,4 @@
+import { discount, times } from '@/common/amount'
 import { type MerchantDetail, RATIO } from './record'
 
 type Facts = [name: string, value: unknown][]
@@ -25,7 +26,7 @@ export const contractFacts = (detail: MerchantDetail) => [
         '推广费',
         detail.hzfsz && `${detail.hzfsz}（${Number(detail.hzflx) === RATIO ? '比例' : '数值'}）`,
       ],
-      ['会员折扣', detail.discount],
+      ['会员折扣', discount(times(detail.discount, 10))],
       ['手续费率', detail.sxf],
     ] as Facts,
   },
