@@ -1,0 +1,21 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { stockOf } from '../../../backend/records/stock'
+
+test('what came and went leads from the former stock to the present one, a loss of today included', async () => {
+  const screen = await openScreen('InventoryChanges', { as: 'warehouse' })
+  const stock = stockOf(screen.backend)
+  const [goods] = stock.in(6)
+  stock.change(goods!, -2, '报损', '老谭')
+  await screen.tap('近一周')
+  const row = screen.root.querySelector('tbody tr:nth-child(2)')!
+  const cells = [...row.children].map(cell => cell.textContent!.trim().replace('−', '-'))
+  const [before, ...changes] = cells.slice(2, 8).map(Number)
+  const after = changes.pop()
+  expect(changes[2]).toBe(-2)
+  expect(after).toBe(stock.total(goods!))
+  expect(changes.reduce((sum, change) => sum + change, before!)).toBe(after)
+
+  await screen.tap(row.querySelectorAll('.link')[3]!)
+  expect(screen.text).toMatch(/-2 \d+ 报损 .* 老谭/)
+})
