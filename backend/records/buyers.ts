@@ -1,6 +1,7 @@
 import { round } from '@/common/amount'
 import { dateText, shiftDays, today } from '@/common/period'
 import { demoMembers, guest } from './accounts'
+import type { CustomerShop } from './customerShops'
 import type { Buyer, Shops } from './shop'
 
 const known: Record<string, Partial<Buyer>> = {
@@ -46,6 +47,13 @@ export const demoBuyers = (): Buyer[] =>
 
 export const buyerOf = ({ buyers }: Pick<Shops, 'buyers'>, id: number) =>
   buyers.find(({ memberId }) => memberId === id)!
+
+/** Where the cart of a buyer goes. */
+export const deliverBuyerTo = (
+  shops: Pick<Shops, 'buyers'>,
+  id: number,
+  place?: Pick<CustomerShop, 'shdz' | 'cfwz'>,
+) => Object.assign(buyerOf(shops, id), { address: place?.shdz ?? '', spot: place?.cfwz ?? '' })
 
 /** Pays into a balance, or out of it, and keeps the movement. */
 export function moveBalance(buyer: Buyer, amount: number, text: string) {

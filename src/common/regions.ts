@@ -1,3 +1,4 @@
+import { sid } from './config'
 import { storeCalls } from './requests'
 
 export interface Region {
@@ -19,4 +20,13 @@ export async function regionsBelow(above: readonly Region[]): Promise<Region[]> 
     regionId: row[`${level}_id`]!,
     regionName: row[`${level}_name`]!,
   }))
+}
+
+/** The districts of the city that the platform works in. */
+export async function ownDistricts(): Promise<Region[]> {
+  const { data } = await storeCalls.post<{ id: number; name: string }[] | null>(
+    '/web/myhome/area',
+    { shi: sid },
+  )
+  return (data ?? []).map(({ id, name }) => ({ regionId: id, regionName: name }))
 }

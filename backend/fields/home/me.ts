@@ -61,7 +61,10 @@ export default function me(platform: Platform) {
     }
     return profiles.get(memberId)!
   }
-  platform.on('web/myhome/profile/info', ({ member }) => profile(member.memberId))
+  platform.on('web/myhome/profile/info', ({ member }) => ({
+    ...profile(member.memberId),
+    htrid: currentOf(member.memberId)?.htid,
+  }))
   for (const [path, sent, kept] of [
     ['username', 'username', 'username'],
     ['account', 'phone', 'phone'],

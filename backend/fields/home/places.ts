@@ -1,5 +1,5 @@
 import { body, type Platform, refuse } from '../../platform'
-import { buyerOf } from '../../records/buyers'
+import { deliverBuyerTo } from '../../records/buyers'
 import { type CustomerShop, customerShopsOf } from '../../records/customerShops'
 import { partsOfRegion, regions } from '../../records/regions'
 import { offlineStores } from '../../records/stores'
@@ -19,13 +19,8 @@ export default function places(platform: Platform) {
   }
 
   /** The cart delivers to the current place. */
-  function deliverTo(memberId: number) {
-    const current = currentOf(memberId)
-    Object.assign(buyerOf(platform.shop, memberId), {
-      address: current?.shdz ?? '',
-      spot: current?.cfwz ?? '',
-    })
-  }
+  const deliverTo = (memberId: number) =>
+    deliverBuyerTo(platform.shop, memberId, currentOf(memberId))
 
   function bind(memberId: number, htid: number) {
     bindings.push({ id: nextId++, memberId, htid, current: !own(memberId).length })
@@ -94,8 +89,17 @@ export default function places(platform: Platform) {
   platform.on('web/myhome/profile/get', ({ data }) => {
     const { kind: _, ...profile } = shop(data.htid) ?? refuse('没有这个门店的资料')
     const [shenmc, shimc, xmc] = regionName(profile.shenid, profile.shiid, profile.xid)
-    return { ...profile, shenmc, shimc, xmc }
+    const { htid, dpmc, lxdh, shdz, mtz } = profile
+    const info = {
+      ...{ rid: htid + 6000, khmc: dpmc, dhhm: lxdh, sfz: '', dzmc: dpmc, dzms: '' },
+      ...{ xxdz: shdz, qu: xmc, wjlj: mtz },
+    }
+    return { ...info, ...infos.get(htid), ...profile, shenmc, shimc, xmc }
   })
+
+  /** What is known of the customer beside the shop, by contract. */
+  const infos = new Map<number, Record<string, unknown>>()
+  const infoFields = ['khmc', 'dhhm', 'sfz', 'dzmc', 'dzms', 'xxdz', 'qu', 'wjlj']
 
   const written = (data: Record<string, unknown>) =>
     Object.fromEntries(
@@ -108,6 +112,8 @@ export default function places(platform: Platform) {
 
   platform.on('web/myhome/profile/info/update', ({ data, member }) => {
     Object.assign(shop(data.htid) ?? refuse('没有这个门店的资料'), written(data))
+    const info = Object.entries(data).filter(([name]) => infoFields.includes(name))
+    if (info.length) infos.set(Number(data.htid), Object.fromEntries(info))
     deliverTo(member.memberId)
     return body({ code: 200, msg: '保存成功', data: null })
   })

@@ -2,6 +2,7 @@ export { default as CustomerAgents } from './components/CustomerAgents.vue'
 export { default as StoreForm } from './components/StoreForm.vue'
 export { default as StoreProfiles } from './components/StoreProfiles.vue'
 export { default as HomePage } from './pages/index/index_xinban.vue'
+export { pointOnMap } from './pointOnMap'
 export {
   isCompany,
   loadProfile,

@@ -49,7 +49,10 @@ export const newProfile = (): StoreProfile => ({
 
 type Answer = Partial<Record<string, string | number | null>>
 
-export async function loadProfile({ htid, dzLx }: BoundStore): Promise<StoreProfile> {
+export async function loadProfile({
+  htid,
+  dzLx,
+}: Pick<BoundStore, 'htid' | 'dzLx'>): Promise<StoreProfile> {
   const { data } = await storeService.post<Answer>('/web/myhome/profile/get', { htid: htid ?? '' })
   const text = (name: string) => String(data[name] ?? '')
   return {
@@ -122,6 +125,20 @@ export function saveProfile(profile: StoreProfile, community?: Community) {
     xqid: community?.id ?? -1,
     lx: 3,
   })
+}
+
+/**
+ * Staff keep the data of any shop in their city, where the district is enough. What is missing stays
+ * so, and the service has the say.
+ */
+export function saveAsStaff(profile: StoreProfile) {
+  const { shenid: _, shiid: __, ...shop } = shopOf(profile)
+  // Alone, or below its province and city.
+  const district = profile.regions[profile.regions.length === 1 ? 0 : 2]
+  return storeService.post(
+    profile.htid === undefined ? '/web/myhome/register' : '/web/myhome/profile/info/update1',
+    { ...shop, xid: district?.regionId ?? '' },
+  )
 }
 
 const MOBILE = /^((\+|00)86)?1\d{10}$/

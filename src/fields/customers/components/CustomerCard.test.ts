@@ -1,0 +1,34 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { goBack, openPage } from '@/common/navigation'
+
+const PAGE = '/pages/gongnengbuchong/kehuxinxixiugai/xiugaixinxi'
+
+test('staff correct a customer without a position: it stays open, and the new address is checked', async () => {
+  const screen = await openScreen('ziliaobiangen', { as: 'sales' })
+  openPage(PAGE, { htid: 4014 })
+  await screen.settle()
+  await screen.tap('修改')
+  await screen.type('收货地址', '岳麓区尖山路 25 号')
+  await screen.tap('保存')
+  expect(screen.sentTo('web/myhome/profile/info/update1')).toMatchObject([
+    { htid: 4014, dprid: 7014, jd: '', wd: '', xid: 430104, shdz: '岳麓区尖山路 25 号' },
+  ])
+  goBack()
+  await screen.settle()
+  await screen.tap('搜索')
+  expect(screen.text).toMatch(/KH4014 核对 改前地址 岳麓区尖山路 21 号 改后地址 岳麓区尖山路 25 号/)
+})
+
+test('the photo of the own record keeps a single address in front', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant', query: { htid: 4004 } })
+  await screen.tap('本账号信息')
+  for (const _ of [1, 2]) {
+    await screen.tap('保存')
+    await screen.tap('确定')
+    await screen.tap('客户资料')
+    await screen.tap('本账号信息')
+  }
+  const sent = screen.sentTo('web/myhome/profile/info/update').map(({ wjlj }) => wjlj)
+  expect(sent).toEqual([expect.stringMatching(/^https?:\/\/[^/]+\/Corvid\/🏮$/), sent[0]])
+})

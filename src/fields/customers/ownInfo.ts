@@ -1,0 +1,42 @@
+import { baseImgUrl } from '@/common/config'
+import { storeCalls } from '@/common/requests'
+
+/** What the platform knows of the signed-in account as a customer. */
+const fields = [
+  'dhhm',
+  'dprid',
+  'dzmc',
+  'dzms',
+  'htid',
+  'jd',
+  'khmc',
+  'lxr',
+  'rid',
+  'sfz',
+  'wd',
+  'wjlj',
+  'xxdz',
+  'qu',
+] as const
+export type CustomerInfo = Record<(typeof fields)[number], string | number>
+
+/** Undefined for accounts without a shop of their own. */
+export async function loadOwnInfo() {
+  const { data } = await storeCalls.post<{ htrid?: number } | null>('/web/myhome/profile/info')
+  if (!data?.htrid) return undefined
+  const { data: profile } = await storeCalls.post<Partial<CustomerInfo> | null>(
+    '/web/myhome/profile/get',
+    { htid: data.htrid },
+  )
+  return Object.fromEntries(fields.map(name => [name, profile?.[name] ?? ''])) as CustomerInfo
+}
+
+/** The door's photo is stored with its whole address, once; the form holds its name. */
+export const photoName = (path: string | number) => String(path).replace(/^.*\/Corvid\//, '')
+const photoPath = (name: string) => (/^https?:/.test(name) || !name ? name : baseImgUrl + name)
+
+export const saveOwnInfo = (info: CustomerInfo) =>
+  storeCalls.post('/web/myhome/profile/info/update', {
+    ...info,
+    wjlj: photoPath(String(info.wjlj)),
+  })
