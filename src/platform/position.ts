@@ -17,9 +17,14 @@ export async function position(datum: 'gcj02' | 'wgs84'): Promise<Position | nul
   const coords = (await fix(true)) ?? (await fix(false))
   if (!coords) return null
   const { longitude, latitude } = coords
-  if (datum === 'wgs84') return { lon: longitude, lat: latitude }
+  const place = { lon: longitude, lat: latitude }
+  return datum === 'wgs84' ? place : onMaps(place)
+}
+
+/** A GPS position as the country's maps draw it. */
+export async function onMaps(place: Position): Promise<Position> {
   const { default: gcoord } = await import('gcoord')
-  const [lon, lat] = gcoord.transform([longitude, latitude], gcoord.WGS84, gcoord.GCJ02)
+  const [lon, lat] = gcoord.transform([place.lon, place.lat], gcoord.WGS84, gcoord.GCJ02)
   return { lon, lat }
 }
 

@@ -1,3 +1,4 @@
+import { today } from '../../../src/common/period'
 import { body, type Platform, refuse } from '../../platform'
 import { deliverBuyerTo } from '../../records/buyers'
 import { type CustomerShop, customerShopsOf } from '../../records/customerShops'
@@ -121,7 +122,8 @@ export default function places(platform: Platform) {
   function register(memberId: number, kind: CustomerShop['kind'], data: Record<string, unknown>) {
     const { htid: _, ...blank } = { ...shops[0]!, gender: '', cfwz: '', zdmj: '', mtz: '' }
     const htid = nextId++
-    shops.push({ ...blank, ...written(data), htid, dprid: htid + 3000, kind })
+    const since = { htsj: today() }
+    shops.push({ ...blank, ...since, ...written(data), htid, dprid: htid + 3000, kind })
     bind(memberId, htid)
     return body({ code: 200, msg: '新增成功', data: null })
   }
