@@ -1,3 +1,5 @@
+import { divide, round } from '../../../src/common/amount'
+import { today } from '../../../src/common/period'
 import { type Call, type Platform, refuse } from '../../platform'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
@@ -117,6 +119,21 @@ export default function shelf(platform: Platform) {
     asked.state = Number(data.state)
   })
 
+  /** The share of the price that is paid, 0 without a discount. */
+  function discountOf(one: StoreGoods) {
+    const held = [...discounts.values()]
+      .reverse()
+      .find(
+        ({ n000069, state, sdate, edate }) =>
+          Number(n000069) === one.n000069 &&
+          state === 30347 &&
+          sdate <= today() &&
+          edate >= today(),
+      )
+    if (held) return round(divide(held.ghPrice, one.member))
+    return one.n000069 % 7 === 5 ? 0.85 : 0
+  }
+
   platform.on('offline/shelf/batchLabelPrint', ({ data }) =>
     (Object.values(data) as Record<string, number>[]).flatMap(asked =>
       Object.entries(asked).flatMap(([id, number]) => {
@@ -128,7 +145,7 @@ export default function shelf(platform: Platform) {
           storeName: offlineStores.find(({ offlineStoreId }) => offlineStoreId === one.storeId)!
             .offlineStoreName,
           ...{ cpbm: String(one.plu).padStart(4, '0'), weighFlag: one.weighed ? 100 : 101 },
-          ...{ plu: String(one.plu).padStart(3, '0'), discount: one.n000069 % 7 === 5 ? 0.85 : 0 },
+          ...{ plu: String(one.plu).padStart(3, '0'), discount: discountOf(one) },
         }))
       }),
     ),

@@ -122,10 +122,9 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
     ticks.clear()
     return goods.reload()
   }
-  watch(store, now => {
+  watch(store, () => {
     for (const part of [tabs, bigs, smalls]) part.restart()
     chosen.value = { big: '', small: '' }
-    if (now) reload()
   })
   watch(tab, () => {
     bigs.reload()

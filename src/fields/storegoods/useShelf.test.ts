@@ -1,0 +1,31 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { goBack } from '@/common/navigation'
+
+test('goods that are chosen for a store stand on its shelf, and are labelled once they are sold', async () => {
+  const screen = await openScreen('tiyandianhuojiaguanli', { as: 'manager' })
+  await screen.tap('河畔自助店')
+  await screen.tap('003--青禾联营店')
+  await screen.tap(screen.root.querySelector('[aria-label=新增商品]')!)
+  await screen.tap('选择供应商')
+  await screen.tap('青禾蔬菜')
+  await screen.tap('专供待选')
+  await screen.tap('选择')
+  expect(screen.text).toContain('请与商户确认，是否统一调价时间')
+  await screen.tap('同意统一调价')
+  await screen.tap('选择')
+  // What was chosen is kept by the service: another visit can confirm it.
+  await screen.tap('临时清单')
+  await screen.tap('确定 1')
+  await screen.tap('确定')
+  expect(screen.sentTo('experienceshopset/qieding')).toEqual([{ products: '100010', xqId: '6003' }])
+
+  goBack()
+  await screen.settle()
+  await screen.tap('已下架 1')
+  await screen.tap(screen.root.querySelector('.card .van-checkbox')!)
+  await screen.tap('打印')
+  expect(screen.text).toContain('已下架商品不允许打印')
+  await screen.tap(screen.root.querySelector('[aria-label=上海青上架]')!)
+  expect(screen.text).toMatch(/已上架 70 已下架 0/)
+})
