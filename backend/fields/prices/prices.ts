@@ -21,7 +21,7 @@ export default function prices(platform: Platform) {
   const done = (msg = '操作成功') => body({ code: 200, msg, data: null })
 
   const goodsOf = ({ data }: Call) =>
-    shop.fresh.filter(({ shid }) => data.shid === 'All' || !data.shid || shid === Number(data.shid))
+    shop.fresh.filter(({ shid }) => data.shid === 'All' || shid === Number(data.shid))
   const isIn = (state: unknown, spec: Spec) => !Number(state) || spec.state === Number(state)
 
   const counted = (call: Call) => {

@@ -64,7 +64,7 @@ export async function askNotes(verdict: typeof APPROVE | typeof REJECT) {
     const notes = await promptText(verdict === APPROVE ? '通过申请' : '驳回申请', {
       placeholder: verdict === APPROVE ? '备注（可不填）' : '驳回原因',
     })
-    if (notes === null || verdict === APPROVE || notes.trim()) return notes && notes.trim()
+    if (notes === null || verdict === APPROVE || notes.trim()) return notes?.trim() ?? null
     toast('请填写驳回原因')
   }
 }

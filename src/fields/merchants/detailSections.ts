@@ -44,3 +44,10 @@ export const contractFacts = (detail: MerchantDetail) => [
 /** Left out where there is nobody. */
 export const peopleSection = (name: string, people: { name: string; tel?: string }[]) =>
   people.length ? [{ name, facts: people.map(person => [person.name, person.tel]) as Facts }] : []
+
+/** Who has brought the merchant in. */
+export const recruiterSection = ({ peopleName, peopleId, peopleTel }: MerchantDetail) =>
+  peopleSection(
+    '招商人员',
+    peopleName || peopleId ? [{ name: peopleName ?? '', tel: peopleTel }] : [],
+  )

@@ -219,7 +219,7 @@ export const shelfTabs = ({ on, off }: ShelfCounts) => [
   { text: '下架', count: off },
 ]
 
-interface SmallClass {
+export interface SmallClass {
   xlid: number | string
   name: string
   sl?: number | string

@@ -1,0 +1,96 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { sum } from '@/common/amount'
+import { type Reply, reportCalls } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+import { useLoad } from '@/components/useLoad'
+import { usePagedList } from '@/components/usePagedList'
+import { useScreen } from '@/components/useScreen'
+import {
+  classOptions,
+  type PriceEdits,
+  type PriceLine,
+  type SmallClass,
+  shelfCounts,
+  shelfTabs,
+  shelve,
+} from './pricing'
+
+type Chosen = Record<string, string | number>
+
+interface Options<Row> {
+  /** Whose goods: a supplier's, or "All". */
+  shid: () => string
+  /** What is chosen at first, besides every small class. */
+  chosen?: Chosen
+  size?: number
+  /** Answers the small classes at a path. */
+  classes: (path: string) => Promise<Reply<SmallClass[] | null>>
+  rows: (question: Record<string, unknown>) => Promise<Row[]>
+}
+
+/** Goods with their specs, and what the self-service stores have of them. */
+export async function goodsWithLines(question: object, edits: PriceEdits) {
+  const { data } = await reportCalls.post<{ priceVoList: PriceLine[] | null }[] | null>(
+    'business/productpricelistnew240203',
+    { ...question },
+  )
+  return (data ?? []).map(({ priceVoList }) => ({
+    lines: (priceVoList ?? []).map(edits.arrive),
+    tydkc: sum((priceVoList ?? []).map(line => line.priceShopVoList?.[0]?.kucun)),
+  }))
+}
+
+/** Specs with their prices by shelf, small class and name. */
+export function usePriceList<Row extends object>({ shid, size, ...options }: Options<Row>) {
+  const tab = ref(0)
+  const keyword = ref('')
+  const chosen = ref<Chosen>({ xlid: '', ...options.chosen })
+  const states = () => ['', 1, 2][tab.value]
+
+  const counts = useLoad(() => shelfCounts(shid()), { on: 0, off: 0 })
+  const classes = useLoad(
+    async () =>
+      classOptions(
+        await options.classes(`/business/productpricecountxl?shid=${shid()}&states=${states()}`),
+      ),
+    [{ text: '全部小类', value: '' }],
+  )
+  const list = usePagedList(
+    (pageNum, pageSize, filter) => options.rows({ ...filter, pageNum, pageSize }),
+    {
+      size,
+      filter: () => ({ shid: shid(), keys: keyword.value, states: states(), ...chosen.value }),
+    },
+  )
+  watch(chosen, list.reload)
+  // The prices of the stores may have been changed meanwhile.
+  useScreen().onReturn(list.refresh)
+
+  /** Another word, shelf or supplier has other small classes; the list follows by itself. */
+  const search = () => {
+    chosen.value = { ...chosen.value, xlid: '' }
+  }
+  watch([tab, shid], () => {
+    classes.reload()
+    search()
+  })
+  watch(shid, counts.reload)
+  const toggleShelf = useAction({
+    call: (line: PriceLine) => shelve(line, line.shid || shid()),
+    done() {
+      counts.reload()
+      return list.refresh()
+    },
+  })
+
+  return reactive({
+    tab,
+    tabs: computed(() => shelfTabs(counts.value!)),
+    keyword,
+    chosen,
+    classFilter: computed(() => ({ name: 'xlid', options: classes.value! })),
+    list,
+    search,
+    toggleShelf,
+  })
+}
