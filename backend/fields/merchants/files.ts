@@ -125,7 +125,10 @@ export default function files(platform: Platform) {
       },
       cooperation: {
         big_type_id: detail.bigCategoryId || 1,
-        small_type_list: list(detail.small_type_ids || '1', 'small_type'),
+        small_type_list: list(
+          detail.small_type_ids || Number(detail.bigCategoryId || 1) * 10 + 1,
+          'small_type',
+        ),
         warehouse_list: list(detail.warehouse_ids || '6', 'warehouse'),
         sfykc: '100',
         jgsdq: '2140',
