@@ -58,14 +58,12 @@ test('typed prices are kept, and a jump is asked about; staff set a price by the
   const seller = await openApp('supplier', panel('jiagetiaozhengxin'))
   const prices = shown(seller).getByLabel('结算单价')
   await prices.first().waitFor()
-  const wanted = await Promise.all(
-    [1.01, 1.05].map(async (change, place) => {
-      const field = prices.nth(place)
-      const price = (Number(await field.inputValue()) * change).toFixed(2)
-      await field.fill(price)
-      return price
-    }),
-  )
+  const wanted: string[] = []
+  for (const [place, change] of [1.01, 1.05].entries()) {
+    const field = prices.nth(place)
+    wanted.push((Number(await field.inputValue()) * change).toFixed(2))
+    await field.fill(wanted[place]!)
+  }
   await button(seller, '保存（2）').tap()
   await seller.getByText('以下价格变动超过3%').waitFor()
   await seller.getByRole('button', { name: '确定' }).tap()
