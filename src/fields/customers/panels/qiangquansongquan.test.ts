@@ -5,6 +5,9 @@ test('customers are taken out of the pool, get one coupon however often it is ta
   const screen = await openScreen('qiangquansongquan', { as: 'sales' })
   const coupons = () => screen.backend.shop.coupons.filter(({ memberId }) => memberId === 1001)
   const before = coupons().length
+  expect(screen.sentTo('drainage/kehuchi')).toMatchObject([
+    { kefuchi: '0', khzt: '2,3,5', region: '', ryId: '', sfzl: '-1', xdzt: '-1', page: 1 },
+  ])
   await screen.tap('抢客户')
   expect(screen.text).toContain('请先勾选客户')
 
