@@ -53,3 +53,20 @@ test('a locked term stays; a subsidy counts once finance has passed it, and noth
     /河畔自助店 ￥2.40 原价 2.60 · 返佣 0.05 · 补贴 0.20 已上架 麓谷自助店 ￥2.40 原价 2.60 · 返佣 0.05 已上架/,
   )
 })
+
+test('goods taken off the shelf say so where only those on it are listed; a search goes on in all classes', async () => {
+  const screen = await openScreen('shangpinguanli2', { as: 'manager' })
+  await screen.tap('全部 36')
+  await screen.tap('已上架 36')
+  await screen.tap(screen.root.querySelector('.card .name')!)
+  await screen.tap('下架')
+  await screen.tap('确定')
+  expect(screen.text).toMatch(/上海青 1斤 .*? 已下架/)
+
+  await screen.type('搜索商品', '五常')
+  const search = screen.root.querySelector('input[type=search]')!
+  search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
+  await screen.settle()
+  await screen.tap('在全部分类里找')
+  expect(screen.text).toContain('东北五常稻花香大米')
+})
