@@ -211,6 +211,21 @@ function makeTill(platform: Platform) {
         operator: '',
       }
     },
+    bought: (orderId: unknown) => storeOrders.find(order => order.orderId === Number(orderId)),
+    /** All that is left of an order comes back, and its price with it. */
+    cancel(order: StoreOrder) {
+      if (order.state !== '未取货') refuse('该订单已取货')
+      const left = order.lines.filter(({ refunded }) => !refunded)
+      moveBalance(buyer(order.member), api.total(left, api.isMember(order.member)), '自助店退款')
+      for (const line of left) api.giveBack(order.lines, line, line.sl)
+    },
+    /** As the buyer's own list says it. */
+    stateOf: ({ state, lines }: StoreOrder) =>
+      lines.every(({ refunded }) => refunded)
+        ? ('refunded' as const)
+        : state === '未取货'
+          ? ('underWay' as const)
+          : ('done' as const),
     hand(order: StoreOrder) {
       order.state = '已取货'
       tellStaff(2007, order)

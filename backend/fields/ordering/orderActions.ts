@@ -5,6 +5,7 @@ import { findSpec, fullLines, setLine, total } from '../../records/cart'
 import { GIFT, objection } from '../../records/coupons'
 import { changeStock, dealtOrder, move, ownOrder } from '../../records/orders'
 import type { CartLine, Order } from '../../records/shop'
+import { tillRecords } from '../../records/till'
 
 /** What buyers do with their orders. */
 export default function orderActions(platform: Platform) {
@@ -21,7 +22,9 @@ export default function orderActions(platform: Platform) {
     return cart().filter(({ cphtid }) => lines.some(line => line.cphtid === cphtid))
   }
 
+  const till = platform.keep(tillRecords)
   platform.on('orderdetail/zailaiyidan', ({ data, member }) => {
+    if (till.bought(data.ddhzid)) refuse('自助店的商品请到店里扫码购买')
     // A friend may order the same.
     const order =
       shop.orders.find(({ ddhzid }) => ddhzid === Number(data.ddhzid)) ?? refuse('没有这个订单')
@@ -53,6 +56,11 @@ export default function orderActions(platform: Platform) {
 
   // What a provider has taken is refunded by a call of its own.
   platform.on('orderdetail/yzfqxdd', call => {
+    const bought = till.bought(call.data.ddid)
+    if (bought && bought.member === call.member) {
+      till.cancel(bought)
+      return body({ code: 200, msg: '订单已取消', data: null, out_trade_no: -1 })
+    }
     const order = dealtOrder(shop, call, 'underWay')
     const payment = paymentOf(order)
     const back = minus(order.amount, payment?.amount)
@@ -71,6 +79,7 @@ export default function orderActions(platform: Platform) {
     return null
   })
   platform.on('orderdetail/fanhuanyhq', call => {
+    if (till.bought(call.data.ddid)) return
     const order = ownOrder(shop, call, 'refunded')
     for (const coupon of order.coupons) coupon.usedFor = undefined
     order.coupons = []

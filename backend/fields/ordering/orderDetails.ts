@@ -11,7 +11,23 @@ export default function orderDetails(platform: Platform) {
   const find = (id: unknown) =>
     shop.orders.find(({ ddid }) => ddid === Number(id)) ?? refuse('订单不存在')
 
+  const till = platform.keep(tillRecords)
+  function storeOrder(order: NonNullable<ReturnType<typeof till.bought>>) {
+    const { merchantId, store, address, latitude, longitude, ...detail } = till.detail(order)
+    const state = till.stateOf(order)
+    return {
+      orderMessageVo: { orderId: order.orderId, tradeId: 1, status: stateTexts[state] },
+      orderProductMessageVos: detail.goodsDetailListList.map(line => ({
+        ...{ ...line, cpmcId: 0, cphtId: 0, normNum: 1, activityTotalPrice: 0 },
+        vipPrice: line.activityPrice,
+      })),
+      personalMessageVo: { merchantId, merchantName: store, address, latitude, longitude },
+    }
+  }
+
   platform.on('allOrder/orderDetail', ({ data }) => {
+    const bought = till.bought(data.orderId)
+    if (bought) return storeOrder(bought)
     // Friends may look at an order that was shared with them.
     const order = find(data.orderId)
     const seller = shop.shops.find(({ shid }) => shid === order.shid)!
@@ -61,8 +77,7 @@ export default function orderDetails(platform: Platform) {
   })
 
   platform.on('offline/generateQRcode', call => {
-    const till = platform.keep(tillRecords)
-    const bought = till.storeOrders.find(({ orderId }) => orderId === Number(call.data.orderId))
+    const bought = till.bought(call.data.orderId)
     if (bought) {
       const { store, address, latitude, longitude } = till.detail(bought)
       return {
@@ -96,8 +111,7 @@ export default function orderDetails(platform: Platform) {
     return body({ code: 200, msg: '核销成功', data: null })
   })
   platform.on('offline/worker/delivery', call => {
-    const till = platform.keep(tillRecords)
-    const bought = till.storeOrders.find(({ orderId }) => orderId === Number(call.data.orderId))
+    const bought = till.bought(call.data.orderId)
     if (bought) {
       if (bought.state === '已取货') refuse('该订单已取货')
       till.hand(bought)

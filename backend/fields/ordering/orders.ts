@@ -1,12 +1,14 @@
 import { minus, sum } from '@/common/amount'
 import { dateText, toDate } from '@/common/period'
 import { body, type Platform } from '../../platform'
+import type { Member } from '../../records/accounts'
 import { afterSalesOf } from '../../records/afterSales'
 import { type FullLine, findSpec, fullLines, total, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { rides } from '../../records/demoOrders'
 import { ordersOf, stateTexts } from '../../records/orders'
 import type { Order } from '../../records/shop'
+import { tillRecords } from '../../records/till'
 
 /** The tabs of the order list. */
 const tabStates: Record<string, Order['state'][]> = {
@@ -61,11 +63,29 @@ export default function orders(platform: Platform) {
     return parts.length === 1 ? whole : { ...whole, orderName: '生鲜订单', allOrderListVos: parts }
   }
 
+  const till = platform.keep(tillRecords)
+  /** What was bought in a self-service store. */
+  const atStores = ({ memberId }: Member) =>
+    till.storeOrders
+      .filter(({ state, member }) => state !== 'unpaid' && member.memberId === memberId)
+      .map(order => {
+        const { merchantId, store, goodsDetailListList: lines } = till.detail(order)
+        return {
+          ...{ orderId: order.orderId, ddhzid: order.orderId, tradeId: 1, merchantId },
+          ...{ orderName: store, status: stateTexts[till.stateOf(order)], payStatus: 1056 },
+          ...{ payTime: order.payTime, oldTime: order.payTime, operator: undefined },
+          productName: lines.map(({ productName }) => productName).join(','),
+          imgs: lines.map(({ img }) => img).join(','),
+          productNum: lines.length,
+          zhjine: till.total(order.lines, till.isMember(order.member)),
+        }
+      })
+
   const others = rides()
   platform.on('NewAllOrder/GetallTradeList', () => trades)
   platform.on('NewAllOrder/GetAllOrder', ({ data, member }) => {
     const { pageNum, pageSize, status, tradeId, startTime, endTime, keyWord } = data
-    const own = ordersOf(shop, member.memberId).map(entry)
+    const own = [...ordersOf(shop, member.memberId).map(entry), ...atStores(member)]
     return [...own, ...(own.length ? others : [])]
       .filter(row => !status || tabStates[status]!.some(state => stateTexts[state] === row.status))
       .filter(row => !tradeId || row.tradeId === Number(tradeId))

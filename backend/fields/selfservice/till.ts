@@ -383,7 +383,7 @@ export default function tillService(platform: Platform) {
   })
   /** A line of a till order or of a customer's own. */
   function lineCancel({ data }: Call) {
-    const bought = till.storeOrders.find(({ orderId }) => orderId === Number(data.orderId))
+    const bought = till.bought(data.orderId)
     const rung = till.orders.find(({ id }) => id === Number(data.orderId))
     const order = bought ?? rung ?? refuse('没有这个订单')
     const line =
@@ -413,6 +413,7 @@ export default function tillService(platform: Platform) {
   const pickups = ({ data }: Call) =>
     till.storeOrders
       .filter(({ state, atTill }) => state !== 'unpaid' && !atTill)
+      .filter(order => till.stateOf(order) !== 'refunded')
       .filter(({ storeId }) => storeId === Number(data.offlineStoreId))
       .filter(order => !data.visit || order.errand !== undefined)
       .map(till.pickup)
@@ -457,9 +458,7 @@ export default function tillService(platform: Platform) {
           ),
   )
   platform.on('offline/worker/refundDetail', ({ data }) => {
-    const order =
-      till.storeOrders.find(({ orderId }) => orderId === Number(data.orderId)) ??
-      refuse('没有这个订单')
+    const order = till.bought(data.orderId) ?? refuse('没有这个订单')
     return {
       ...till.detail(order),
       communityId: order.storeId,

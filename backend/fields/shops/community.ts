@@ -214,7 +214,7 @@ export default function community(platform: Platform) {
   })
   platform.on('community/worker/delivery', ({ data, member }) => {
     const till = platform.keep(tillRecords)
-    const bought = till.storeOrders.find(({ orderId }) => orderId === Number(data.orderId))
+    const bought = till.bought(data.orderId)
     if (bought) return bought.state === '已取货' ? refuse('该订单已取货') : till.hand(bought)
     const order = named(data.orderId)
     if (order.pickupTime) refuse('该订单已取货')
