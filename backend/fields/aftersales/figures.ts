@@ -2,6 +2,7 @@ import { divide, round, sum, times } from '@/common/amount'
 import type { Platform } from '../../platform'
 import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
 import { customerShopsOf } from '../../records/customerShops'
+import { storeCasesOf, storeProblems } from '../../records/storeCases'
 
 /** What the cases of a shop or of a month come to. */
 export default function figures(platform: Platform) {
@@ -43,11 +44,20 @@ export default function figures(platform: Platform) {
     records.cases.filter(({ submitted }) => submitted.startsWith(String(month)))
   platform.on('offline/afterSales/byMonth', ({ data }) => {
     const cases = inMonth(data.date)
-    return [{ num: cases.length, money: paid(cases) }]
+    return [{ num: cases.length + ofStores(data.date).length, money: paid(cases) }]
   })
+  /** What the stores have complained of is not decided yet. */
+  const ofStores = (month: unknown) =>
+    storeCasesOf(platform)
+      .filter(({ submitTime }) => submitTime.startsWith(String(month)))
+      .map(({ line, problemType, submitTime: time, refundAmount: amount, notes: remark, img }) => ({
+        ...{ productName: line.goods.name, time, amount, state: 101, remark, img },
+        problem: storeProblems.find(({ ID }) => ID === problemType)?.TEXT ?? '',
+      }))
   platform.on('offline/afterSales/byMonthDetail', ({ data }) =>
-    inMonth(data.date)
-      .map(one => ({
+    [
+      ...ofStores(data.date),
+      ...inMonth(data.date).map(one => ({
         productName: lineOf(one.ddmxid).name,
         time: one.submitted,
         problem: problemText(one.wtlx),
@@ -55,8 +65,8 @@ export default function figures(platform: Platform) {
         state: one.chulistate,
         remark: one.remark,
         img: one.tp,
-      }))
-      .filter(({ productName }) => productName.includes(data.keyword ?? '')),
+      })),
+    ].filter(({ productName }) => productName.includes(data.keyword ?? '')),
   )
 
   // The complaints of a restaurant.

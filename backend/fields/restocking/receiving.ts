@@ -12,6 +12,7 @@ import {
   TO_RECEIVE,
 } from '../../records/receivings'
 import { storeOf } from '../../records/shipments'
+import { storeCasesOf, storeProblems } from '../../records/storeCases'
 import { people } from './people'
 import { storeShelves, unique } from './storeShelves'
 
@@ -274,30 +275,15 @@ export default function receiving(platform: Platform) {
   afterSales(platform)
 }
 
-interface StoreCase {
-  line: ReceivingLine
-  problemType: number
-  problemNum: number
-  refundAmount: string
-  dutyType: string
-  notes: string
-  img: string
-  submitPeo: string
-  submitTime: string
-}
-const problems = ['质量问题', '少货', '错货', '过期'].map((TEXT, place) => ({
-  ...{ ID: 2189 + place, TEXT },
-}))
-
 /** What was wrong with goods that a store has taken in. */
 function afterSales(platform: Platform) {
   const receivings = receivingsOf(platform)
   const { classOf, inUnits, costOf } = storeShelves(platform)
-  const cases: StoreCase[] = []
+  const cases = storeCasesOf(platform)
   const on = (path: string, answer: Parameters<Platform['on']>[1]) =>
     platform.on(`offline/afterSales/${path}`, answer)
 
-  on('problemList', () => problems)
+  on('problemList', () => storeProblems)
   on('productDetail', ({ data }) => {
     const { mxId, goods, received } = receivings.line(data.detailsId)
     return { detailsId: mxId, productName: goods.name, ...inUnits(goods, received) }
@@ -352,7 +338,7 @@ function afterSales(platform: Platform) {
           actualLargeQuantity: got.largeQuantity,
           actualSmallQuantity: got.smallQuantity,
           buyingPrice: costOf(line.goods),
-          problemType: problems.find(({ ID }) => ID === problemType)?.TEXT ?? '',
+          problemType: storeProblems.find(({ ID }) => ID === problemType)?.TEXT ?? '',
           dutyTypeName: one.dutyType ? '商户' : '',
           ...one,
           ...{ solvePeo: '', solveTime: '' },

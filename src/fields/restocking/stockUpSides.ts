@@ -1,6 +1,6 @@
 import { reportCalls, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
-import type { Chosen, GoodsKind, Id, StockUpLine, StockUpSide } from './stockUp'
+import type { Chosen, GoodsKind, Id, RecallLine, StockUpLine, StockUpSide } from './stockUp'
 
 type Sent = Record<string, unknown>
 
@@ -28,6 +28,8 @@ const times = (range?: [string, string]) => range && { startTime: range[0], endT
 const flagsOf = ({ sxl, zkl, xhl }: Record<GoodsKind, boolean>) => ({
   ...{ sxl: yes(sxl), zkl: yes(zkl), xhl: yes(xhl) },
 })
+
+const idsOf = (lines: readonly RecallLine[]) => lines.map(({ dhdId }) => dhdId).join()
 
 const store = family('/experienceshopreplenishment/')
 
@@ -87,11 +89,11 @@ export function storeSide(storeId: Id): StockUpSide {
     recalls: (pl, keyWord) =>
       store.readRows('diaohuiqingdansousuo', { tydid: storeId, keyWord, pl }),
     saveRecall: ({ dhdId }, quantity) => store.post('diaohuiSave', { number: quantity, dhdId }),
-    removeRecalls: gone =>
-      store.get('diaohuiDelete', { dhdIds: gone.map(({ dhdId }) => dhdId).join() }),
+    removeRecalls: gone => store.get('diaohuiDelete', { dhdIds: idsOf(gone) }),
     recall: ({ dhdId }, { number, beizhu, zhaopian }) =>
       store.post('xhdiaohuisubmit', { beizhu, dhdIds: dhdId, number: Number(number), zhaopian }),
-    recallAll: (_, pl) => store.get('bpdiaohuisubmit', { tydId: storeId, pl }),
+    recallAll: (lines, pl) =>
+      store.get('bpdiaohuisubmit', { tydId: storeId, pl, dhdIds: idsOf(lines) }),
 
     records: (byDay, range, keyWord) =>
       store.rows(byDay ? 'buhuojilibyriqi' : 'buhuojili', { tydId, ...times(range), keyWord }),
@@ -176,7 +178,7 @@ export function supplierSide(storeId: Id): StockUpSide {
     // The service may not heed whose goods these are: the screen says so before it asks.
     recallAll: lines =>
       store.get('bpdiaohuisubmit', {
-        ...{ tydId: storeId, pl: '', gysId, dhdIds: lines.map(({ dhdId }) => dhdId).join() },
+        ...{ tydId: storeId, pl: '', gysId, dhdIds: idsOf(lines) },
       }),
 
     records: (byDay, range, keyWord) =>
