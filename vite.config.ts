@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import project from './package.json' with { type: 'json' }
 import { compiledAtOnce } from './tools/vite/compiledAtOnce.ts'
+import { firstVisit } from './tools/vite/firstVisit.ts'
 import { screenNames } from './tools/vite/screenNames.ts'
 import { standIns } from './tools/vite/standIns.ts'
 import { vantStyles } from './tools/vite/vantStyles.ts'
@@ -21,7 +22,7 @@ const libraries = Object.keys(project.dependencies).flatMap(
 export default defineConfig({
   // MY_TEST switches every service address to the test deployment.
   envPrefix: ['VITE_', 'MY_TEST'],
-  plugins: [vue(), screenNames(), vantStyles(), compiledAtOnce(), standIns()],
+  plugins: [vue(), firstVisit(), screenNames(), vantStyles(), compiledAtOnce(), standIns()],
   // Nothing here is written in the older manner of components; without it the start is shorter.
   define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@backend': at('backend'), '@tests': at('tests'), '@': at('src') } },

@@ -1,5 +1,5 @@
 // Prints one JSON record of figures, taken on the production build in a Chromium whose processor is
-// slowed four times. Each file of tools/measures adds its own.
+// slowed four times. Each file of tools/measures adds its own; a name takes that one alone.
 import { readdirSync } from 'node:fs'
 import { browserPath, installPackages } from './prepare.mjs'
 
@@ -35,7 +35,9 @@ async function newPage(as, flags = []) {
 }
 
 const figures = {}
-for (const file of readdirSync(new URL('measures', import.meta.url)).sort()) {
+const wanted = process.argv[2] ?? ''
+const files = readdirSync(new URL('measures', import.meta.url)).sort()
+for (const file of files.filter(name => name.startsWith(wanted))) {
   const { measure } = await import(`./measures/${file}`)
   Object.assign(figures, await measure({ address, newPage }))
 }

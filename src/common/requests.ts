@@ -170,7 +170,8 @@ async function ask(address: string, data: Data, settings: CallSettings): Promise
   const clock = new AbortController()
   const timer = setTimeout(() => clock.abort(), timeout)
   try {
-    const response = await fetch(...request(address, data, settings, clock.signal))
+    const response = await (takeAsked(address) ??
+      fetch(...request(address, data, settings, clock.signal)))
     const body = await response.json()
     const unclear = settings.moves && response.status >= 500
     if (unclear || (!response.ok && body?.code === undefined))
@@ -182,6 +183,14 @@ async function ask(address: string, data: Data, settings: CallSettings): Promise
   } finally {
     clearTimeout(timer)
   }
+}
+
+/** What the page has asked while this code was on its way (tools/vite/firstVisit.ts); once. */
+function takeAsked(address: string) {
+  const { asked } = globalThis as { asked?: Record<string, Promise<Response>> }
+  const answer = asked?.[address]
+  delete asked?.[address]
+  return answer
 }
 
 function request(

@@ -6,6 +6,7 @@ const RUNS = 7
 /**
  * `homeMs`: time until somebody who has used the app before can tap an industry on the home page.
  * `emptyMs`: the same for a page of nothing but Vue and one button. Both start in a fresh browser.
+ * `firstHomeMs`, `firstEmptyMs`: the same for somebody who has never used it, by a slow network.
  */
 export async function measure({ address, newPage }) {
   await build({
@@ -16,13 +17,16 @@ export async function measure({ address, newPage }) {
     build: { outDir: fileURLToPath(new URL('../../dist/empty', import.meta.url)) },
   })
   const stored = await visit(address, newPage)
-  const home = []
-  const empty = []
+  const times = { homeMs: [], emptyMs: [], firstHomeMs: [], firstEmptyMs: [] }
+  const home = [address, '.industries button:not([inert] *)']
+  const empty = [`${address}empty/index.html`, '#app button']
   for (let run = 0; run < RUNS; run++) {
-    empty.push(await usableAfter(`${address}empty/index.html`, '#app button', newPage, stored))
-    home.push(await usableAfter(address, '.industries button:not([inert] *)', newPage, stored))
+    times.emptyMs.push(await usableAfter(...empty, () => newPage('restaurant'), stored))
+    times.homeMs.push(await usableAfter(...home, () => newPage('restaurant'), stored))
+    times.firstEmptyMs.push(await usableAfter(...empty, () => slowly(newPage)))
+    times.firstHomeMs.push(await usableAfter(...home, () => slowly(newPage)))
   }
-  return { homeMs: median(home), emptyMs: median(empty) }
+  return Object.fromEntries(Object.entries(times).map(([name, all]) => [name, median(all)]))
 }
 
 /** What an earlier visit leaves on the phone. */
@@ -34,9 +38,22 @@ async function visit(address, newPage) {
   return stored
 }
 
-async function usableAfter(address, selector, newPage, stored) {
-  const { page, close } = await newPage('restaurant')
-  await page.addInitScript(values => Object.assign(localStorage, values), stored)
+/** 1.6 Mbit/s, and 150 ms until anything answers. */
+async function slowly(newPage) {
+  const opened = await newPage()
+  await opened.devtools.send('Network.enable')
+  await opened.devtools.send('Network.emulateNetworkConditions', {
+    offline: false,
+    latency: 150,
+    downloadThroughput: 200_000,
+    uploadThroughput: 94_000,
+  })
+  return opened
+}
+
+async function usableAfter(address, selector, open, stored) {
+  const { page, close } = await open()
+  if (stored) await page.addInitScript(values => Object.assign(localStorage, values), stored)
   await page.addInitScript(wanted => {
     const look = () => {
       if (!document.querySelector(wanted)) return requestAnimationFrame(look)

@@ -1,0 +1,45 @@
+import type { Plugin } from 'vite'
+
+/**
+ * Who comes for the first time is signed in as a guest before anything can be shown. The page asks for
+ * that while the app's code is still on its way; `requests.ts` takes the answers.
+ */
+export function firstVisit(): Plugin {
+  let env: Record<string, string> = {}
+  return {
+    name: 'first-visit',
+    configResolved(config) {
+      env = config.env
+    },
+    transformIndexHtml() {
+      // The packaged apps and the test deployment reach the services in other ways.
+      if (env.VITE_PLATFORM || env.MY_TEST) return
+      const host = JSON.stringify(env.VITE_HOST ?? '')
+      return [{ tag: 'script', children: `(${signInGuest})(${host})`, injectTo: 'head-prepend' }]
+    },
+  }
+}
+
+/** Runs in the page by itself, so it can use nothing from outside. */
+function signInGuest(host: string) {
+  if (localStorage.getItem('uuid')) return
+  const service = `${host || `${location.origin}/`}vlm-ecology-member/member/`
+  const bytes = Array.from(crypto.getRandomValues(new Uint8Array(16)))
+  const phoneUUID = bytes.map(byte => byte.toString(16).padStart(2, '0')).join('')
+  localStorage.setItem('uuid', JSON.stringify(phoneUUID))
+  const device = fetch(`${service}device_id`, { credentials: 'include' })
+  const login = device
+    .then(response => response.clone().json())
+    .then(({ data }) =>
+      fetch(`${service}login/uuid`, {
+        method: 'POST',
+        credentials: 'include',
+        headers: { deviceId: data.deviceId, 'Content-Type': 'application/json;charset=UTF-8' },
+        body: JSON.stringify({ phoneUUID }),
+      }),
+    )
+  const asked = { [`${service}device_id`]: device, [`${service}login/uuid`]: login }
+  // Whoever takes an answer hears of its failure.
+  login.catch(() => {})
+  Object.assign(window, { asked })
+}
