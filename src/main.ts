@@ -1,6 +1,7 @@
 import { HomePage } from '@/fields/home'
 import { followKeys } from './app/keysAndKeyboard'
 import { keepScreen } from './app/screens'
+import { greetFirstVisitor } from './app/signIn'
 import { startApp } from './app/start'
 import { tabPages } from './common/navigation'
 
@@ -8,7 +9,7 @@ import { tabPages } from './common/navigation'
 keepScreen(tabPages[0]!, HomePage)
 
 followKeys()
-const start = () => startApp().mount('#app')
+const start = () => greetFirstVisitor().then(() => startApp().mount('#app'))
 
 // Money that has to go back to the user is no matter of any one page.
 const goOn = () => import('@/fields/ordering/refunds').then(one => one.continueRefunds())

@@ -91,6 +91,16 @@ export async function signIn() {
   await huoqushoujixinxi()
 }
 
+/**
+ * A first visitor has been signed in while this code was on its way (tools/vite/firstVisit.ts): what is
+ * drawn need not start without a login.
+ */
+export async function greetFirstVisitor() {
+  if (!('asked' in globalThis)) return
+  const patience = new Promise(resolve => setTimeout(resolve, 300))
+  await Promise.race([signIn().catch(() => {}), patience])
+}
+
 /** Signs the last user in again. */
 export async function loginByCache() {
   const cached = await readCachedLogin()

@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite'
 
 /**
- * Who comes for the first time is signed in as a guest before anything can be shown. The page asks for
- * that while the app's code is still on its way; `requests.ts` takes the answers.
+ * Who comes for the first time is signed in as a guest before the home page can show its industries. The
+ * page asks for both while the app's code is still on its way; `requests.ts` takes the answers.
  */
 export function firstVisit(): Plugin {
   let env: Record<string, string> = {}
@@ -23,23 +23,32 @@ export function firstVisit(): Plugin {
 /** Runs in the page by itself, so it can use nothing from outside. */
 function signInGuest(host: string) {
   if (localStorage.getItem('uuid')) return
-  const service = `${host || `${location.origin}/`}vlm-ecology-member/member/`
+  const root = host || `${location.origin}/`
+  const service = `${root}vlm-ecology-member/member/`
+  const industries = `${root}vlm-ecology-report/offline/GetHanderAllIndustry`
   const bytes = Array.from(crypto.getRandomValues(new Uint8Array(16)))
   const phoneUUID = bytes.map(byte => byte.toString(16).padStart(2, '0')).join('')
   localStorage.setItem('uuid', JSON.stringify(phoneUUID))
   const device = fetch(`${service}device_id`, { credentials: 'include' })
-  const login = device
-    .then(response => response.clone().json())
-    .then(({ data }) =>
-      fetch(`${service}login/uuid`, {
-        method: 'POST',
-        credentials: 'include',
-        headers: { deviceId: data.deviceId, 'Content-Type': 'application/json;charset=UTF-8' },
-        body: JSON.stringify({ phoneUUID }),
-      }),
-    )
-  const asked = { [`${service}device_id`]: device, [`${service}login/uuid`]: login }
+  const dataOf = async (answer: Promise<Response>) => (await (await answer).clone().json()).data
+  const login = dataOf(device).then(({ deviceId }) =>
+    fetch(`${service}login/uuid`, {
+      method: 'POST',
+      credentials: 'include',
+      headers: { deviceId, 'Content-Type': 'application/json;charset=UTF-8' },
+      body: JSON.stringify({ phoneUUID }),
+    }),
+  )
+  const home = Promise.all([dataOf(login), dataOf(device)]).then(([{ token }, { deviceId }]) =>
+    fetch(industries, { headers: { Authorization: token, deviceId } }),
+  )
+  const asked = {
+    [`${service}device_id`]: device,
+    [`${service}login/uuid`]: login,
+    [industries]: home,
+  }
   // Whoever takes an answer hears of its failure.
   login.catch(() => {})
+  home.catch(() => {})
   Object.assign(window, { asked })
 }
