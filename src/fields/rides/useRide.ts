@@ -24,14 +24,16 @@ interface TaxiOrderEvent {
   handle?: number
   serviceType?: number
   handle_value?: string
-  handle_data?: Partial<Position> & {
-    travelKm?: number
-    travelMinute?: number
-    driverInfoVo?: Driver
-    basicOrderVO?: { revokeReason?: string }
-    orderFeeVo?: RideFees
-    supplierId?: string | number
-  }
+  handle_data?:
+    | (Partial<Position> & {
+        travelKm?: number
+        travelMinute?: number
+        driverInfoVo?: Driver
+        basicOrderVO?: { revokeReason?: string }
+        orderFeeVo?: RideFees
+        supplierId?: string | number
+      })
+    | null
 }
 
 /** Follows a ride from the call to its fees. Updates that were missed are read from the service. */
@@ -49,10 +51,14 @@ export function useRide(start: { orderNo?: string; extOrderId?: string }) {
 
   const follow = () => application.connectdache(orderNo.value)
 
-  async function read() {
+  let heard = 0
+  async function read(): Promise<void> {
     if (!orderNo.value || stage.value === 'choosing') return
     follow()
+    const before = heard
     const { basicOrderVO: ride, driverInfoVo, orderFeeVo } = await rideDetail(orderNo.value)
+    // The answer is older than the update that came meanwhile.
+    if (heard !== before) return read()
     extOrderId.value = ride.extOrderId
     driver.value = driverInfoVo ?? undefined
     fees.value = orderFeeVo ?? undefined
@@ -86,12 +92,10 @@ export function useRide(start: { orderNo?: string; extOrderId?: string }) {
 
   /** In this order: an update may fit several descriptions. */
   function hear({ data }: { data: string }) {
-    const {
-      handle,
-      serviceType,
-      handle_value,
-      handle_data = {},
-    } = JSON.parse(data) as TaxiOrderEvent
+    heard++
+    const update = JSON.parse(data) as TaxiOrderEvent
+    const { handle, serviceType, handle_value } = update
+    const handle_data = update.handle_data ?? {}
     const at = handle_data.latitude
       ? { latitude: handle_data.latitude, longitude: handle_data.longitude! }
       : undefined
