@@ -26,6 +26,30 @@ test('each level holds what the tapped row of the one above has counted', async 
     by: ['goods'],
     storeId: '6002',
   })
+  expect(rows(screen.root)).not.toHaveLength(0)
+})
+
+test('a member’s purchases are those that the row of the member has counted', async () => {
+  const screen = await openScreen('dianpushuju')
+  await screen.tap('选择自助店')
+  await screen.tap('麓谷自助店')
+  await screen.tap('近一周')
+  const [, name, orders] = rows(screen.root)[0]!
+  await screen.tap(name!)
+  expect(rows(screen.root)).toHaveLength(Number(orders))
+})
+
+test('the single sales of a merchant add up to its sum', async () => {
+  const screen = await openScreen('/pages/shangxiaoshouhuizong/shangxiaoshouhuizong')
+  await screen.tap('选择大类')
+  await screen.tap('叶菜类')
+  await screen.tap('选择商户')
+  await screen.tap('青禾蔬菜')
+  await screen.tap('查询')
+  const [, , , amount] = rows(screen.root)[0]!
+  await screen.tap('销售明细')
+  const sums = screen.root.querySelector('[data-page]:not([inert]) .sums')!
+  expect(sums.textContent).toContain(amount)
 })
 
 test('a promoter’s members of all times stand with the merchants that won them', async () => {

@@ -107,8 +107,8 @@ export type Narrowed = Partial<
 export const salesBy = (by: Grouping[], [startTime, endTime]: Period, narrowed: Narrowed = {}) =>
   reportService.post<SalesGroup[]>('statistics/sales', { by, startTime, endTime, ...narrowed })
 
-/** One payment may be for goods of several merchants: their counts don't add up. */
-const shared: Shown[] = ['merchant', 'category', 'goods']
+/** One payment may be for goods of several merchants or industries: their counts don't add up. */
+const shared: Shown[] = ['merchant', 'industry', 'category', 'goods']
 
 export const salesGroupColumn = <Row extends SalesGroup = SalesGroup>(name: Shown) =>
   all[name] as Column<Row>
