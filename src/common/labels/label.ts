@@ -25,7 +25,7 @@ export function labelCommands({ size: [width, height], turned, texts, qr }: Labe
     ...(turned ? ['DIRECTION 1'] : []),
     'CLS',
     ...texts
-      .filter(([, , , , text]) => text !== '')
+      .filter(([, , , , text]) => (text ?? '') !== '')
       .map(
         ([x, y, wide, high, text]) =>
           `TEXT ${x},${y},"TSS24.BF2",0,${wide},${high},${quoted(text)}`,
