@@ -3,7 +3,7 @@ import { server } from '@/common/requests'
 /** Sub-classes of one small class. */
 export interface SubClassGroup {
   xl: string
-  zlList: SubClass[]
+  zlList: SubClass[] | null
 }
 export interface SubClass {
   zlId: number
@@ -23,19 +23,19 @@ const NEW = '新增品类'
 
 /** Each once, in their order. */
 export const idsIn = (groups: readonly SubClassGroup[] | null | undefined) => [
-  ...new Set((groups ?? []).flatMap(({ zlList }) => zlList.map(({ zlId }) => zlId))),
+  ...new Set((groups ?? []).flatMap(({ zlList }) => (zlList ?? []).map(({ zlId }) => zlId))),
 ]
 
 /** What is ticked gathers in a group of its own, at the head. */
 export function ticked(groups: readonly SubClassGroup[], one: SubClass): SubClassGroup[] {
   const [first, ...others] = groups
   if (first?.xl !== NEW) return [{ xl: NEW, zlList: [one] }, ...groups]
-  return [{ xl: NEW, zlList: [...first.zlList, one] }, ...others]
+  return [{ xl: NEW, zlList: [...(first.zlList ?? []), one] }, ...others]
 }
 
 export const unticked = (groups: readonly SubClassGroup[], id: number): SubClassGroup[] =>
   groups
-    .map(({ xl, zlList }) => ({ xl, zlList: zlList.filter(({ zlId }) => zlId !== id) }))
+    .map(({ xl, zlList }) => ({ xl, zlList: (zlList ?? []).filter(({ zlId }) => zlId !== id) }))
     .filter(({ zlList }) => zlList.length)
 
 /** Replaces all that somebody prints labels for. Only one of the two ids names them. */

@@ -91,7 +91,7 @@ test.each([
 test('ticked sub-classes gather at the head; one that stands twice is taken out of both groups', () => {
   const group = { xl: '叶菜类', zlList: [{ zlId: 1 }, { zlId: 2 }] }
   const more = ticked(ticked([group], { zlId: 3 }), { zlId: 1 })
-  expect(more.map(({ xl, zlList }) => [xl, zlList.length])).toEqual([
+  expect(more.map(({ xl, zlList }) => [xl, zlList?.length])).toEqual([
     ['新增品类', 2],
     ['叶菜类', 2],
   ])

@@ -9,8 +9,8 @@ import { useAction } from '@/components/useAction'
 export const labelDay = () => dateText(Date.now() + 12 * 3_600_000)
 
 interface Settings<Row, Job> {
-  /** Fetches the labels of one row. The service counts them as printed. */
-  ask: (row: Row) => Promise<readonly Job[]>
+  /** Fetches the labels of one row, or nothing if the reply has none. The service counts them as printed. */
+  ask: (row: Row) => Promise<readonly Job[] | null>
   layout: (job: Job) => Label
   nameOf: (row: Row) => string | number
   pacing?: PrintPacing
@@ -18,17 +18,29 @@ interface Settings<Row, Job> {
   done?(): unknown
 }
 
+/** What the service leaves out stays blank; a layout would print the word "null". */
+const filled = <Job extends object>(job: Job) =>
+  Object.fromEntries(Object.entries(job).map(([name, value]) => [name, value ?? ''])) as Job
+
 /**
  * Prints the labels of ticked rows: nothing is fetched before a printer is there, and rows are asked
  * for one after the other. What has come is printed, and what has not is named.
  */
-export function usePrintEach<Row, Job>({ ask, layout, nameOf, pacing, done }: Settings<Row, Job>) {
+export function usePrintEach<Row, Job extends object>({
+  ask,
+  layout,
+  nameOf,
+  pacing,
+  done,
+}: Settings<Row, Job>) {
   async function fetchAll(rows: readonly Row[]) {
     const jobs: Job[] = []
     const missing: Row[] = []
     for (const row of rows) {
       try {
-        jobs.push(...(await ask(row)))
+        const labels = await ask(row)
+        if (labels) jobs.push(...labels.map(filled))
+        else missing.push(row)
       } catch (reason) {
         if (!(reason instanceof CallError)) throw reason
         missing.push(row)
