@@ -4,7 +4,7 @@ import { type Bounty, bountiesOf } from '../records/bounties'
 import { findSpec, idsOf, priceOf, yuan } from '../records/cart'
 import { grantCoupon, PLATFORM } from '../records/coupons'
 import { customerShopsOf } from '../records/customerShops'
-import { exclusions } from '../records/exclusions'
+import { excludedClasses, exclusions, gradesOf } from '../records/exclusions'
 import { bigClasses, EVERYTHING, smallClasses } from '../records/goods'
 import { timeText } from '../records/orders'
 
@@ -176,9 +176,6 @@ export default function bounties(platform: Platform) {
 
   // What can't be reported.
   const big = bigClasses.filter(({ id }) => id !== EVERYTHING)
-  const grades = ['精选', '普通', '通货']
-  const gradesOf = (bigClass: number) =>
-    grades.map((name, place) => ({ id: bigClass * 100 + place + 1, name }))
   const rows = () =>
     shop
       .offered(1)
@@ -191,20 +188,7 @@ export default function bounties(platform: Platform) {
     buxuanshang: excluded.goods.size,
   }))
   platform.on(`${family}selectNotRewardSettingDl`, () =>
-    big
-      .map(({ id, text }) => ({
-        big_type_id: id,
-        big_type_name: text,
-        children: [
-          ...smallClasses(id)
-            .filter(small => excluded.smallClasses.has(small.id))
-            .map(small => ({ small_type_id: small.id, small_type_name: small.text })),
-          ...gradesOf(id)
-            .filter(grade => excluded.grades.has(grade.id))
-            .map(grade => ({ small_type_id: grade.id, small_type_name: grade.name })),
-        ],
-      }))
-      .filter(({ children }) => children.length),
+    excludedClasses(excluded.smallClasses, excluded.grades),
   )
   platform.on(`${family}selectNotRewardSettingCp`, () =>
     rows().filter(({ cphtid }) => excluded.goods.has(cphtid)),

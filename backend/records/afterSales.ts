@@ -4,6 +4,7 @@ import type { Member } from './accounts'
 import { buyerOf, moveBalance } from './buyers'
 import { type FullLine, fullLines, total, yuan } from './cart'
 import { customerShopsOf } from './customerShops'
+import { gradesOf } from './exclusions'
 import { timeText } from './orders'
 import type { Order } from './shop'
 
@@ -48,7 +49,6 @@ const canteen: Record<string, { xlid?: number; pinji?: number }> = {
   基围虾: { xlid: 279 },
   香菇: { pinji: 2461 },
 }
-const grades: Record<string, number> = { 精选: 2462, 通货: 2463, 餐饮装: 2464, 家庭装: 2465 }
 const FRESH = 1
 
 type Demo = [
@@ -102,7 +102,9 @@ function makeAfterSales(platform: Platform) {
     const coupon = order.goodsTotal ? round((coupons * whole) / order.goodsTotal) : 0
     const known = canteen[goods.name]
     const xlid = known?.xlid ?? goods.smallClass
-    const pinji = known?.pinji ?? grades[goods.name.split(' ')[1] ?? ''] ?? 2460
+    const grades = gradesOf(goods.bigClass)
+    const grade = grades.find(({ name }) => goods.name.endsWith(` ${name}`)) ?? grades[1]!
+    const pinji = known?.pinji ?? grade.id
     const single =
       excluded.small.has(xlid) || excluded.grades.has(pinji) || excluded.goods.has(spec.cphtid)
     return {

@@ -1,6 +1,8 @@
 import { body, type Platform, refuse } from '../../platform'
+import { afterSalesOf } from '../../records/afterSales'
 import { idsOf } from '../../records/cart'
-import { bigClasses, smallClasses } from '../../records/goods'
+import { excludedClasses } from '../../records/exclusions'
+import { bigClasses } from '../../records/goods'
 
 interface Hotline {
   id: number
@@ -34,62 +36,47 @@ export default function settings(platform: Platform) {
     return body({ code: 200, msg: '修改成功', data: null })
   })
 
-  // What is never made up for twice.
-  const types = ['质量问题', '缺货', '少货', '错货', '延误'].map((TEXT, place) => ({
-    ...{ ID: 2189 + place, TEXT, sfsb: place > 2 ? 101 : 100 },
-  }))
-  const excluded = { classes: new Map<number, number[]>(), goods: new Set<number>() }
-  const smallOf = (id: number) =>
-    bigClasses
-      .flatMap(big => smallClasses(big.id).map(small => ({ big, small })))
-      .find(({ small }) => small.id === id)
-  excluded.classes.set(bigClasses[0]!.id, [smallClasses(bigClasses[0]!.id)[0]!.id])
-  on('afterSalesSettings/selectAfterSalesType', () => types)
+  // What is never made up for twice: the buyers' refunds follow.
+  const { excluded, problems } = afterSalesOf(platform)
+  on('afterSalesSettings/selectAfterSalesType', () =>
+    problems.map(([ID, TEXT]) => ({ ID, TEXT, sfsb: excluded.types.has(ID) ? 101 : 100 })),
+  )
   on('afterSalesSettings/afterSalesTypeSubmit', ({ data }) => {
-    const ids = idsOf(data.lxIds)
-    for (const type of types) type.sfsb = ids.includes(type.ID) ? 101 : 100
+    excluded.types.clear()
+    for (const id of idsOf(data.lxIds)) excluded.types.add(id)
     return body({ code: 200, msg: '保存成功', data: null })
   })
-  /** Grades are numbered below their big class. */
-  const nameOf = (id: number) =>
-    smallOf(id)?.small.text ?? ['一级', '二级', '三级'][(id % 100) - 1] ?? String(id)
   on('afterSalesSettings/selectNotAfterSalesSettingsDl', () =>
-    [...excluded.classes]
-      .filter(([, ids]) => ids.length)
-      .map(([big_type_id, ids]) => ({
-        ...{ big_type_id, big_type_name: bigClasses.find(({ id }) => id === big_type_id)?.text },
-        children: ids.map(id => ({ small_type_id: id, small_type_name: nameOf(id) })),
-      })),
+    excludedClasses(excluded.small, excluded.grades),
   )
-  const goods = shop.fresh.flatMap(({ name, specs: [spec] }) =>
-    spec ? [{ cphtid: spec.cphtid, cpName: name }] : [],
-  )
+  const goods = () =>
+    shop.fresh.flatMap(({ name, specs }) =>
+      specs.map(({ cphtid, smsl, smdw }) => ({ cphtid, cpName: `${name} ${smsl}${smdw}` })),
+    )
+  on('afterSalesSettings/selectAfterSalesSettingsCpJs', () => [
+    { name: '全部商品', num: goods().length },
+    { name: '不双补', num: excluded.goods.size },
+  ])
   on('afterSalesSettings/selectNotAfterSalesSettingsCp', ({ data }) =>
-    goods.filter(one => excluded.goods.has(one.cphtid) && one.cpName.includes(data.cpName ?? '')),
+    goods().filter(one => excluded.goods.has(one.cphtid) && one.cpName.includes(data.cpName ?? '')),
   )
   on('afterSalesSettings/selectAfterSalesSettingsCp', ({ data }) =>
-    goods
+    goods()
       .filter(({ cphtid }) => !excluded.goods.has(cphtid))
       .filter(({ cpName }) => Number(data.cpName) === 1 || cpName.includes(data.cpName))
       .slice(0, 60),
   )
+  const sets = (data: Record<string, unknown>) =>
+    [
+      [excluded.goods, Number(data.type) === 2 ? data.cpIds : ''],
+      [excluded.small, data.xlIds],
+      [excluded.grades, data.pjIds],
+    ] as const
   on('afterSalesSettings/setUpCategoryAfterSalesSettings', ({ data }) => {
-    for (const id of idsOf(data.cpIds)) excluded.goods.add(id)
-    for (const id of [...idsOf(data.xlIds), ...idsOf(data.pjIds)]) {
-      const big = smallOf(id)?.big.id ?? Math.floor(id / 100)
-      const known = excluded.classes.get(big) ?? []
-      if (!known.includes(id)) excluded.classes.set(big, [...known, id])
-    }
+    for (const [set, ids] of sets(data)) for (const id of idsOf(ids)) set.add(id)
   })
   on('afterSalesSettings/deleteCategory', ({ data }) => {
-    const ids = [...idsOf(data.xlIds), ...idsOf(data.pjIds)]
-    if (Number(data.type) === 2) for (const id of idsOf(data.cpIds)) excluded.goods.delete(id)
-    else
-      for (const big of idsOf(data.cpIds))
-        excluded.classes.set(
-          big,
-          (excluded.classes.get(big) ?? []).filter(id => !ids.includes(id)),
-        )
+    for (const [set, ids] of sets(data)) for (const id of idsOf(ids)) set.delete(id)
   })
 
   // Who answers customers, for a shop and for the platform.

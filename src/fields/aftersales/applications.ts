@@ -50,15 +50,26 @@ export interface Application {
 const BY_REFUND = 1641
 const NONE = -1
 
-/** Hands an application in. A service that settles it at once is asked to pay the refund, too. */
-export async function apply(application: Record<string, unknown>) {
-  const reply = await storeService.form(
-    'shouhoumk/shouhoutj',
-    { czlx: 101, tkfs: BY_REFUND, ...application },
-    { moves: true },
-  )
-  if (isNumber(reply.lsh)) await payRefund(reply.lsh)
-  return reply
+/** Refunds of stored applications that are still to be paid, by the line of the order. */
+const unpaid = new Map<Id, Id>()
+
+/**
+ * Hands an application in. A service that settles it at once is asked to pay the refund, too; if only
+ * that fails, the next try pays and does not apply again.
+ */
+export async function apply(application: Record<string, unknown> & { ddmx: Id }) {
+  const { ddmx } = application
+  if (!unpaid.has(ddmx)) {
+    const { lsh } = await storeService.form(
+      'shouhoumk/shouhoutj',
+      { czlx: 101, tkfs: BY_REFUND, ...application },
+      { moves: true },
+    )
+    if (!isNumber(lsh)) return
+    unpaid.set(ddmx, lsh)
+  }
+  await payRefund(unpaid.get(ddmx)!)
+  unpaid.delete(ddmx)
 }
 
 /** Whether there is money to be paid under the number of a reply. */

@@ -85,6 +85,27 @@ test('after a lost reply only what is missing is repeated', async () => {
   expect(movements.map(({ text }) => text)).toEqual(['售后退款：上海青', '充值'])
 })
 
+test('a refund that could not be paid is paid by the next try, without a second application', async () => {
+  const screen = await openScreen('/pages/index/addshouhou', {
+    as: 'restaurant',
+    query: { ddmxid: line.ddmxid },
+  })
+  await screen.tap('售后类型')
+  await screen.tap('质量问题')
+  await screen.type('补偿数量', '10')
+  await screen.type('备注', '发黄')
+  await addPhoto(screen)
+  screen.reply('shouhoumk/shouhoutj', { code: 200, msg: '', lsh: 77 })
+  screen.reply('wecharpay/sendaftersalesmoney', { code: 500, msg: '账户繁忙' })
+  await screen.tap('提交')
+  expect(screen.text).toContain('账户繁忙')
+  screen.reply('wecharpay/sendaftersalesmoney', { code: 200, msg: '' })
+  await screen.tap('提交')
+  expect(screen.text).toContain('提交成功')
+  expect(screen.sentTo('shouhoumk/shouhoutj')).toHaveLength(1)
+  expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([{ orderNo: 77 }, { orderNo: 77 }])
+})
+
 test('the staff bear the refund while the company is the party', async () => {
   const screen = await openScreen('/pages/kefushouhou1/xiangqing3/xiangqing3', {
     as: 'service',

@@ -1,0 +1,35 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
+import { grantLogin } from '@/state/session'
+
+test('what staff exclude is no longer made up for twice, and a refusal keeps the choice', async () => {
+  const screen = await openScreen('shouhoushezhi', { as: 'service' })
+  await screen.tap('非双补设置')
+  await screen.tap('添加', 1)
+  await screen.type('搜索商品', '上海青 5斤')
+  await screen.tap('上海青 5斤')
+  await screen.type('搜索商品', '胡萝卜')
+  const path = 'afterSalesSettings/setUpCategoryAfterSalesSettings'
+  screen.reply(path, { code: 500, msg: '系统繁忙' })
+  await screen.tap('添加 1 项')
+  expect(screen.text).toContain('系统繁忙')
+  await screen.tap('添加 1 项')
+  expect(screen.text).toContain('添加成功')
+  const [refused, sent] = screen.sentTo(path)
+  expect(sent).toEqual(refused)
+  expect(sent).toMatchObject({ pjIds: '', xlIds: '', type: 2 })
+
+  const { backend } = screen
+  grantLogin(backend.grant(backend.member('restaurant')))
+  await openPage('/pages/index/shouhoufuwu')
+  await screen.settle()
+  await screen.tap(screen.root.querySelector('[aria-expanded]')!)
+  await screen.tap('申请售后')
+  await screen.tap('售后类型')
+  await screen.tap('质量问题')
+  await screen.type('补偿数量', '100')
+  const paid = /￥([\d.]+) 规格:5斤/.exec(screen.text)?.[1]
+  const refund = screen.root.querySelectorAll<HTMLInputElement>('input[placeholder=自动计算]')[1]
+  expect(Number(refund?.value)).toBe(Number(paid))
+})
