@@ -1,4 +1,4 @@
-import { minus, money, sum, times } from '@/common/amount'
+import { minus, money, round, sum, times } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
 import { buyerOf, moveBalance } from '../../records/buyers'
 import { fullLines, idsOf, priceOf, total, yuan } from '../../records/cart'
@@ -9,7 +9,7 @@ import { packages } from '../../records/packages'
 import { paymentsOf } from '../../records/payments'
 import { ridesOf } from '../../records/rides'
 import { serviceOrdersOf } from '../../records/serviceOrders'
-import type { Coupon } from '../../records/shop'
+import type { Coupon, Order } from '../../records/shop'
 import { tillRecords } from '../../records/till'
 
 const amountOf = (coupons: Coupon[]) => sum(coupons.map(({ amount }) => amount))
@@ -173,15 +173,31 @@ export default function checkout(platform: Platform) {
       const friend = Number(data.daifu) === 100
       if (!friend && order.memberId !== member.memberId) refuse('没有这个订单')
       if (order.state !== 'unpaid') refuse('订单已支付或已取消')
+      const card = friend ? undefined : cardOf(data.chyid)
+      if (card) order.goodsTotal = memberTotal(order)
       order.coupons = namedCoupons(order.memberId, data.mjids, data.yhqPtid, data.yhqShids)
       order.amount = Math.max(0, minus(order.goodsTotal, amountOf(order.coupons)))
-      order.balance = friend ? 0 : Math.min(buyer(order.memberId).balance, order.amount)
+      const own = friend ? 0 : buyer(order.memberId).balance
+      order.balance = Math.min(own, order.amount)
+      const forCard = Math.min(minus(own, order.balance), card?.price ?? 0)
       order.remark = data.remark ?? ''
-      const left = minus(order.amount, order.balance)
-      const payment = payments.take('order', order.ddid, left, () => settle(order.ddid))
+      const left = minus(sum([order.amount, card?.price ?? 0]), order.balance, forCard)
+      const payment = payments.take('order', order.ddid, left, () => {
+        settle(order.ddid)
+        if (!card) return
+        moveBalance(buyer(order.memberId), -forCard, '购买会员卡')
+        membershipsOf(platform).open(member, order.storeId ?? 6001, card)
+      })
       const { orderNo, amount } = payment
       return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
     })
+
+  /** Whoever buys a membership along pays as a member at once. */
+  function memberTotal({ memberId, lines, goodsTotal }: Order) {
+    const full = fullLines(shop, lines)
+    const usual = total(full, buyer(memberId).vipFlag === 100 ? 'member' : 'original')
+    return round((goodsTotal * total(full, 'member')) / usual)
+  }
 
   /** Orders of the self-service stores, and what a till has placed for a code. */
   function payAtStore({ orderId: id, payType, chyid, daifu }: Record<string, unknown>) {

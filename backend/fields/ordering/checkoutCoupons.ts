@@ -84,9 +84,9 @@ export default function checkoutCoupons(platform: Platform) {
     [REDUCTION]: '满减劵',
     [GIFT]: '满减赠物',
   }
-  platform.on('shopping/getCouponList', ({ data, member }) =>
-    own(member.memberId)
-      .filter(({ merchantId }) => [-1, Number(data.merchantId)].includes(merchantId))
+  const offers = (memberId: number, merchants: number[]) =>
+    own(memberId)
+      .filter(({ merchantId }) => [-1, ...merchants].includes(merchantId))
       .map(coupon => ({
         hblxname: kindTexts[coupon.type],
         name: coupon.name,
@@ -104,7 +104,15 @@ export default function checkoutCoupons(platform: Platform) {
         n000023id: coupon.id,
         n000027id: coupon.id,
         N000023id: coupon.id,
-      })),
+      }))
+  platform.on('shopping/getCouponList', ({ data, member }) =>
+    offers(member.memberId, [Number(data.merchantId)]),
+  )
+  platform.on('shopping/receiveCouponBeforePay', ({ data, member: { memberId } }) =>
+    offers(
+      memberId,
+      linesOf(memberId, data.gwcids).map(({ goods }) => goods.shid),
+    ),
   )
 
   const claims = {

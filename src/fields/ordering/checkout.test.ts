@@ -338,7 +338,8 @@ test('a friend gets the amount before the balance, whatever the buyer is called'
     name: '刘姐&money=1',
     money: '211.60',
   })
-  expect(JSON.parse(link.get('hejiDetail')!)).toMatchObject({ supplierPirce: 211.6 })
+  // Not what else the summary tells of the buyer.
+  expect(JSON.parse(link.get('hejiDetail')!)).toEqual({ mjjid: -1, ptyhqid: -1, shjid: -1 })
   expect(cart.sentTo('order/pay_fendan')).toEqual([])
   expect(cart.text).toContain('购物车还是空的')
 })

@@ -24,8 +24,13 @@ export interface ClaimableCoupon {
   N000023id?: number
 }
 
-export const claimable = async (merchantId: number | string) =>
-  (await storeService.get<ClaimableCoupon[]>('/shopping/getCouponList', { merchantId })).data
+/** What a merchant offers, or what there is for these lines of a cart. */
+export async function claimable(merchantId: number | string, gwcids = '') {
+  const { data } = await (gwcids
+    ? storeService.get<ClaimableCoupon[]>('/shopping/receiveCouponBeforePay', { gwcids })
+    : storeService.get<ClaimableCoupon[]>('/shopping/getCouponList', { merchantId }))
+  return data
+}
 
 /** The claim may have been refused although it was heard: an inner reply decides then. */
 const granted = (reply: Reply) => {

@@ -4,6 +4,7 @@ import { webLink } from '@/common/sharing'
 import { share } from '@/platform/share'
 import { session } from '@/state/session'
 import type { PlacedOrder } from './placeOrder'
+import type { CheckoutSummary } from './summary'
 
 interface PendingOrder {
   ddid: number | string
@@ -13,13 +14,13 @@ interface PendingOrder {
 }
 
 /**
- * Sends a WeChat friend the page on which they pay a placed order; `hejiDetail` is the summary by
- * which it was placed.
+ * Sends a WeChat friend the page on which they pay a placed order. Of the summary by which it was placed
+ * they learn the coupons alone: the buyer's balance is none of their business.
  */
 export async function askFriend(
   { orderid, ddhzid }: PlacedOrder,
   money: string,
-  hejiDetail: object,
+  { mjjid, ptyhqid, shjid }: CheckoutSummary,
   endpoint = 'order/pendingorder',
 ) {
   const { data } = await storeService.get<PendingOrder>(
@@ -37,7 +38,7 @@ export async function askFriend(
       name: uname,
       money,
       avtar: avatarUrl,
-      hejiDetail,
+      hejiDetail: { mjjid, ptyhqid, shjid },
     }),
     picture: baseImgUrl + (data.orderDetailVipVoList[0]?.img ?? ''),
   })

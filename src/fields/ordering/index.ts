@@ -63,6 +63,7 @@ export { type Cart, type CartLine, type CartSection, type CartSource, useCart } 
 export { type CartTotals, type ShopTotals, useCartTotals, useShopTotals } from './useCartTotals'
 export { type Checkout, type Ordered, useCheckout } from './useCheckout'
 export { type Coupons, useCoupons } from './useCoupons'
+export { useDeliverySlot } from './useDelivery'
 export { type GoodsDetailRecord, useGoodsDetail } from './useGoodsDetail'
 export { useGoodsSearch } from './useGoodsSearch'
 export { useOrderActions } from './useOrderActions'

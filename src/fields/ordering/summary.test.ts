@@ -13,6 +13,15 @@ test.each([
   expect(amountsOf(summary)).toMatchObject({ total, forFriend, due, fromBalance })
 })
 
+test('with a membership card the goods have member prices, for the buyer alone', () => {
+  const summary = { ...prices, vipFlag: 101, ptj_je: 10, balance: 20 }
+  expect(amountsOf(summary, { card: 9.9 })).toMatchObject({
+    total: 120.1,
+    forFriend: 121.2,
+    due: 100,
+  })
+})
+
 test('restaurants purchase at their own prices', () => {
   expect(amountsOf({ ...prices, vipFlag: 100 }, { mode: '餐馆买菜' }).due).toBe(110.05)
 })

@@ -45,22 +45,22 @@ export const amountDue = (total: Amount, reduced: Amount[], balance: Amount = 0)
   Math.max(0, minus(total, ...reduced, balance))
 
 /**
- * What the buyer is shown, and pays. `card` is the price of a membership card that is bought along: it
- * takes no coupons, and friends don't pay it.
+ * What the buyer is shown, and pays. `card` is the price of a membership card that is bought along: the
+ * goods have member prices then. It takes no coupons, and friends don't pay it.
  */
 export function amountsOf(
   summary: CheckoutSummary,
-  { mode, card = 0 }: { mode?: Mode; card?: Amount } = {},
+  { mode, card }: { mode?: Mode; card?: Amount } = {},
 ) {
-  const total = goodsTotal(summary, mode)
-  const forFriend = amountDue(total, reductions(summary))
-  const whole = sum([forFriend, card])
+  const total = goodsTotal(card === undefined ? summary : { ...summary, vipFlag: 100 }, mode)
+  const whole = sum([amountDue(total, reductions(summary)), card ?? 0])
   const due = amountDue(whole, [], summary.balance)
   return {
     total: Math.max(0, Number(total) || 0),
     due,
+    card,
     /** A friend can't use the buyer's balance. */
-    forFriend,
+    forFriend: amountDue(goodsTotal(summary, mode), reductions(summary)),
     fromBalance: minus(whole, due),
     /** The least goods total that can be ordered. */
     least: Number(summary.deliveryAmount) || 0,

@@ -7,6 +7,7 @@ import { useLoad } from '@/components/useLoad'
 import type { GoodsSpec } from './goods'
 import { payOrder, reportPayment, tellPayment } from './payOrder'
 import { amountDue } from './summary'
+import { useDeliverySlot } from './useDelivery'
 
 /** Campaigns whose goods are ordered on their own page, past the cart. */
 export const activities = {
@@ -80,14 +81,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
     return (await storeService.post<Quote>(path, { gwcmxids: lines, psrq }, { send: 'query' })).data
   }
 
-  const slot = useLoad(async () => {
-    const { data } = await storeService.get<{ pstime_ID?: string | number } | null>(
-      'shopping/gwcdzmsg',
-      {},
-      { refused: false, offline: false },
-    )
-    return data?.pstime_ID
-  }, undefined)
+  const slot = useDeliverySlot()
 
   const total = computed(() =>
     quote.value && activity.value ? activityTotal(activity.value, quote.value, units.value) : 0,

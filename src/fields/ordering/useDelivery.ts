@@ -29,6 +29,17 @@ export async function findStores(keyword: string) {
   return data ?? []
 }
 
+/** The delivery slot of the buyer, where an order needs nothing else to be delivered. */
+export const useDeliverySlot = () =>
+  useLoad(async () => {
+    const { data } = await storeService.get<Partial<CartDeliveryInfo> | null>(
+      'shopping/gwcdzmsg',
+      {},
+      { refused: false, offline: false },
+    )
+    return data?.pstime_ID
+  }, undefined)
+
 /** The delivery facts of a cart and the self-service store that it belongs to. */
 export function useDelivery() {
   const facts = useLoad(async () => {

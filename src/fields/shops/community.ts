@@ -1,7 +1,15 @@
 import type { Amount } from '@/common/amount'
 import { openPage } from '@/common/navigation'
 import { storeService } from '@/common/requests'
-import { type CartProfile, placeOrder, useCart, useCheckout, withMarks } from '@/fields/ordering'
+import {
+  amountsOf,
+  type CartProfile,
+  placeOrder,
+  useCart,
+  useCheckout,
+  useDeliverySlot,
+  withMarks,
+} from '@/fields/ordering'
 
 /** The community whose members buy together. */
 export interface Community {
@@ -81,19 +89,19 @@ export function useCommunityCheckout(
   cart: ReturnType<typeof useCommunityCart>,
   paid: () => unknown,
 ) {
-  const amount = () => Number(cart.summary.value?.activityPrice) || 0
+  const slot = useDeliverySlot()
   return useCheckout({
     cart,
-    amounts: () => ({
-      total: amount(),
-      due: amount(),
-      forFriend: amount(),
-      fromBalance: 0,
-      least: 0,
-    }),
+    amounts: () => amountsOf(cart.summary.value ?? {}),
     place: ids =>
       placeOrder(`/web/doorderxiaoqu?${new URLSearchParams({ ids, hdid: String(hdid) })}`, {}),
-    pay: ({ remark }) => ({ pssjid: '-1', remark, mjids: '', yhqPtid: '-1', yhqShids: '' }),
+    pay: ({ remark }) => ({
+      pssjid: slot.value ?? '-1',
+      remark,
+      mjids: '',
+      yhqPtid: '-1',
+      yhqShids: '',
+    }),
     paid,
   })
 }

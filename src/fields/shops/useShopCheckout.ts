@@ -1,10 +1,10 @@
 import type { Amount } from '@/common/amount'
+import { openPage } from '@/common/navigation'
 import {
   amountsOf,
   type Cart,
   type Coupons,
   type Ordered,
-  type Payment,
   type PayOrderRequest,
   placeOrder,
   useCheckout,
@@ -27,7 +27,6 @@ interface Options {
   /** What the payment is told beside amount, remark and coupons. */
   pay?: () => Partial<PayOrderRequest>
   beforePay?(order: Ordered): Promise<unknown>
-  paid?(order: Ordered, payment: Payment): unknown
 }
 
 /** From a shop's cart to a paid order. */
@@ -58,5 +57,7 @@ export function useShopCheckout(options: Options) {
       chyid: card?.()?.cardId,
       ...pay?.(),
     }),
+    paid: (_, { orderNo }) =>
+      openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo }),
   })
 }

@@ -37,10 +37,13 @@ export function waterOptions(shid: string, hyid: string) {
     chosen: {} as Partial<Record<Kind, number>>,
     /** Member prices apply. */
     isMember: false,
+    /** Until they are known, buckets would come without the deposit. */
+    known: false,
   })
   const { options, chosen } = state
 
   async function load(spec: GoodsSpec) {
+    state.known = false
     const { data } = await storeService.get<{
       surcharge?: Partial<Record<Kind, SurchargeOption[] | null>> | null
       vipFlag?: number
@@ -68,6 +71,7 @@ export function waterOptions(shid: string, hyid: string) {
       )
       chosen[kind] = options[kind].length && spec.sl ? held : undefined
     }
+    state.known = true
   }
 
   const paidOptions = () =>

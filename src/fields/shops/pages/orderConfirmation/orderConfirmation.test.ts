@@ -1,0 +1,23 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
+
+test('a membership card bought along brings member prices at once', async () => {
+  const query = { shid: 2201, hyid: 2 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'driver', query })
+  const { shop } = screen.backend
+  const { memberId } = screen.backend.member('driver')
+  const [spec] = shop.goods.find(({ shid }) => shid === 2201)!.specs
+  const line = { gwcid: 900, memberId, cphtid: spec!.cphtid, shuliang: 2 }
+  shop.cart.push({ ...line, sfgx: 100, day: 'tomorrow' })
+  openPage('/pages/orderConfirmation/orderConfirmation', query)
+  await screen.settle()
+
+  await screen.tap('月卡 ￥9.90')
+  expect(screen.text).toContain('商品金额（会员价） ￥84.00 会员卡 ￥9.90')
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  await screen.wait(3000)
+  expect(screen.sentTo('order/pay')).toMatchObject([{ chyid: 1, orderMoney: '93.90' }])
+  expect(shop.payments).toMatchObject([{ amount: 93.9 }])
+})
