@@ -17,7 +17,7 @@ export interface StoreProfile {
   shdz: string
   jd: string | number
   wd: string | number
-  /** Province, city and county. */
+  /** Province, city and county, or the county alone. */
   regions: Region[]
   /** Where the goods are put down, and when. */
   cfwz: string
@@ -55,6 +55,12 @@ export async function loadProfile({
 }: Pick<BoundStore, 'htid' | 'dzLx'>): Promise<StoreProfile> {
   const { data } = await storeService.post<Answer>('/web/myhome/profile/get', { htid: htid ?? '' })
   const text = (name: string) => String(data[name] ?? '')
+  const regions = [
+    ['shenid', 'shenmc'],
+    ['shiid', 'shimc'],
+    ['xid', 'xmc'],
+  ].map(([id, name]) => ({ regionId: data[id!]!, regionName: text(name!) }))
+  const isKnown = ({ regionId }: Region) => Number(regionId) > 0
   return {
     dzLx,
     htid: data.htid!,
@@ -66,13 +72,8 @@ export async function loadProfile({
     shdz: text('shdz'),
     jd: data.jd ?? '',
     wd: data.wd ?? '',
-    regions: [
-      ['shenid', 'shenmc'],
-      ['shiid', 'shimc'],
-      ['xid', 'xmc'],
-    ]
-      .filter(([id]) => data[id!])
-      .map(([id, name]) => ({ regionId: data[id!]!, regionName: text(name!) })),
+    // A district says enough alone; what lies above it says nothing without it.
+    regions: regions.every(isKnown) ? regions : regions.slice(2).filter(isKnown),
     cfwz: text('cfwz'),
     pssj: text('pssj'),
     zdmj: text('zdmj'),
@@ -133,8 +134,7 @@ export function saveProfile(profile: StoreProfile, community?: Community) {
  */
 export function saveAsStaff(profile: StoreProfile) {
   const { shenid: _, shiid: __, ...shop } = shopOf(profile)
-  // Alone, or below its province and city.
-  const district = profile.regions[profile.regions.length === 1 ? 0 : 2]
+  const district = profile.regions.at(-1)
   return storeService.post(
     profile.htid === undefined ? '/web/myhome/register' : '/web/myhome/profile/info/update1',
     { ...shop, xid: district?.regionId ?? '' },
