@@ -22,6 +22,12 @@ export interface CustomerNote {
   remarkMessage: string
 }
 
+/** Notes something on a customer's shop for all sales staff to read. */
+export const noteOn = (
+  { htid, phone }: { htid: string | number; phone?: string | null },
+  beizhu: string,
+) => storeCalls.get('drainage/addbeizhu', { beizhu, htid, phone })
+
 export const POOL = 0
 export const MINE = 1
 export const TAKEN = 2

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { topPage } from '@/common/navigation'
+import { openPage, topPage } from '@/common/navigation'
 
 test('new customers stand under all districts first, and a search holds in each of them', async () => {
   const screen = await openScreen('xinkaikehuindex', { as: 'sales' })
@@ -23,4 +23,15 @@ test('without districts nobody is asked for; a name leads to the shop of that ro
     answer: () => Response.json({ code: 200, data: null }),
   })
   expect(without.sentTo('newcustomer/info')).toEqual([])
+})
+
+test('what staff note on a new customer stands in the profile of the shop', async () => {
+  const screen = await openScreen('xinkaikehuindex', { as: 'sales' })
+  await screen.tap('添加记录', 2)
+  await screen.type('请输入', '下周再去一次')
+  await screen.tap('确定')
+  openPage('/pages/dianpuziliao/dianpuziliao', { htid: 4023 })
+  await screen.settle()
+  await screen.tap('备注')
+  expect(screen.text).toContain('下周再去一次')
 })
