@@ -10,6 +10,7 @@ import { timeText } from '../../records/orders'
 import { partsOfRegion } from '../../records/regions'
 
 const TAKE = 2
+const POOL = 0
 const CHANGSHA = 430100
 const COUPON = '发券'
 
@@ -107,17 +108,18 @@ export default function pool(platform: Platform) {
       })),
   )
 
-  platform.on('drainage/GetKhTClist', () =>
-    packages.packages.flatMap(({ couponPackageId, packageName }) => {
+  platform.on('drainage/GetKhTClist', ({ data, member }) => {
+    const free = found({ ...data, kefuchi: POOL }, member)
+    return packages.packages.flatMap(({ couponPackageId, packageName }) => {
       const group = packages.groups().find(one => one.couponPackageId === couponPackageId)
       if (!group) return []
       const htids = [...new Set(customersOf(couponPackageId))]
       return {
         ...{ tcid: couponPackageId, tchzid: group.id, 套餐名称: packageName, 人数: htids.length },
-        未抢: String(htids.filter(htid => !customers.find(htid)?.ryId).length),
+        未抢: String(free.filter(({ shop }) => htids.includes(shop.htid)).length),
       }
-    }),
-  )
+    })
+  })
 
   platform.on('drainage/selectCustomerPurchaseInformation', ({ data }) => {
     const { shop } = records.ofShop(data.dpId) ?? refuse('没有这个客户')

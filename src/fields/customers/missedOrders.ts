@@ -51,13 +51,11 @@ const countOf = ({ counts }: Draft, { chanpinhtid }: MissedOrderGoods) => counts
 export const totalOf = (draft: Draft, goods: readonly MissedOrderGoods[]) =>
   sum(goods.map(one => times(one.yuanjia, countOf(draft, one))))
 
-/** No call takes quantities yet: they go with the remark. */
+export const uncounted = (draft: Draft, goods: readonly MissedOrderGoods[]) =>
+  goods.filter(one => !countOf(draft, one))
+
+/** No call takes quantities yet: they go with the remark, and so does what is not wanted after all. */
 export const remarkOf = (draft: Draft, goods: readonly MissedOrderGoods[]) =>
-  [
-    draft.remark,
-    ...goods
-      .filter(one => countOf(draft, one))
-      .map(one => `${one.cpmc}${one.guige ?? ''}×${countOf(draft, one)}`),
-  ]
+  [draft.remark, ...goods.map(one => `${one.cpmc}${one.guige ?? ''}×${countOf(draft, one)}`)]
     .filter(Boolean)
     .join('，')

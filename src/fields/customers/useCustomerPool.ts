@@ -13,12 +13,14 @@ export function useCustomerPool() {
   /** What happened today: -1 for whatever. */
   const day = ref<Record<string, string | number>>({ xdzt: -1, jtDdh: -1, jrwf: -1 })
   const word = ref('')
+  /** What was searched for: typing alone asks nothing. */
+  const searched = ref('')
   const groups = ref<OptionGroup[]>([])
   const chosenPackage = ref<PoolPackage>()
 
   const query = () => ({
     kefuchi: String(tab.value),
-    nameOrNumber: word.value,
+    nameOrNumber: searched.value,
     taocanid: chosenPackage.value?.tcid ?? '',
     ...Object.fromEntries(Object.entries(day.value).map(([key, id]) => [key, String(id)])),
     ...Object.fromEntries(groups.value.map(({ key, chosen }) => [key, chosen.join()])),
@@ -67,6 +69,7 @@ export function useCustomerPool() {
     /** Another question: none of the old rows answers it. */
     search() {
       ticks.clear()
+      searched.value = word.value
       return list.reload()
     },
     /** The same question, after something has changed. */
