@@ -72,6 +72,17 @@ test('a payment without an answer is not offered again from the old list', async
   expect(screen.sentTo('finance/financeList')).toHaveLength(2)
 })
 
+test('nothing is paid by sums from before a correction', async () => {
+  const screen = await openScreen(PAYMENTS)
+  await screen.tap(screen.root.querySelector<HTMLElement>('[aria-label$=的单价]')!)
+  await screen.type('请输入', '10')
+  screen.reply('finance/financeList', 'no answer')
+  await screen.tap('确定')
+  await screen.tap('确认付款')
+  expect(screen.text).toContain('列表还没有刷新')
+  expect(screen.sentTo('other/990701')).toEqual([])
+})
+
 test('a decision moves a restocking plan to those that finance has treated', async () => {
   const screen = await openScreen('examinreplenishmentpayment')
   await screen.tap('老周鲜肉铺')
@@ -83,6 +94,5 @@ test('a decision moves a restocking plan to those that finance has treated', asy
   expect(screen.root.querySelector('tbody')!.textContent).not.toContain('2026-12-22老周鲜肉铺')
   await screen.tap('未处理')
   await screen.tap('财务处理')
-  await screen.tap('查询')
   expect(screen.root.querySelector('tbody')!.textContent).toContain('2026-12-22老周鲜肉铺')
 })
