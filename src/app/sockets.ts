@@ -31,7 +31,7 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
     wscallback: hear,
     wshearttime: 20_000,
     // Whatever was sent meanwhile never comes again.
-    opened: () => kind === 'member' && pageEvents.emit('memberSocketOpened'),
+    opened: () => pageEvents.emit(`${kind}SocketOpened`),
   })
   open.set(kind, client)
   client.connectSocket()

@@ -43,6 +43,7 @@ export {
   specsOf,
 } from './goods'
 export { isFresh, openCart } from './openCart'
+export { findEntry, isCalledOff, isUnpaid } from './orderEntries'
 export {
   hasArrived,
   type Payment,

@@ -1,4 +1,5 @@
 import type { Amount } from '@/common/amount'
+import { type CallSettings, reportService } from '@/common/requests'
 import { type Mode, modeOf } from './goods'
 
 /** What actions need of an order; each list has names of its own for it. */
@@ -60,7 +61,24 @@ export const goodsOf = (entry: OrderEntry) =>
 
 export const isUnpaid = ({ payStatus }: OrderEntry) => Number(payStatus) === 1055
 
+export const isCalledOff = ({ status }: OrderEntry) => Boolean(status?.includes('取消'))
+
 export const isRide = ({ tradeId }: OrderEntry) => Number(tradeId) === 67
+
+/** The newest order that fits, as the buyer's list tells it now. */
+export async function findEntry(
+  fits: (entry: OrderEntry) => boolean,
+  filter: { tradeId?: number },
+  settings: CallSettings,
+) {
+  const page = { pageNum: 1, pageSize: 10, status: '', tradeId: '', startTime: '', endTime: '' }
+  const { data } = await reportService.post<OrderEntry[] | null>(
+    '/NewAllOrder/GetAllOrder',
+    { ...page, keyWord: '', ...filter },
+    settings,
+  )
+  return data?.flatMap(ordersOf).find(fits)
+}
 
 /** Until when an entry can be paid; undefined unless it waits for that. */
 export const deadlineOf = (entry: OrderEntry) =>

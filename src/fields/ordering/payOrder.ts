@@ -2,13 +2,7 @@ import { minus, money } from '@/common/amount'
 import { zhifu } from '@/common/config'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
-import {
-  CallError,
-  type CallSettings,
-  reportService,
-  Service,
-  storeService,
-} from '@/common/requests'
+import { CallError, type CallSettings, Service, storeService } from '@/common/requests'
 import {
   type PaymentOutcome,
   payInApp,
@@ -17,7 +11,7 @@ import {
   type WeChatPayParams,
 } from '@/platform/pay'
 import { runtime } from '@/platform/runtime'
-import { type OrderEntry, ordersOf } from './orderEntries'
+import { findEntry, isCalledOff, type OrderEntry } from './orderEntries'
 import { type Bill, forgetWaiting, keepWaiting, waitingOrder } from './waitingOrders'
 
 /** The ways to pay, and how the pay call names them. */
@@ -92,6 +86,8 @@ export async function payOrder(
     if (Number(data.status) === 100)
       return settled(order, { ...bill, outcome: 'paid', text: '积分支付成功', byBalance: true })
     if (!(await isAgreed(bill, order))) return ended('cancelled', bill)
+    // The app may be closed while the provider's page is open.
+    keepWaiting(order.orderId, { bill })
     return settled(order, await takePayment(bill, type))
   } catch (problem) {
     // The balance may have paid although no answer came.
@@ -112,12 +108,9 @@ async function settled({ orderId }: PayOrderRequest, payment: Payment): Promise<
 
 /** The time to pay may have run out while the provider's page was open. */
 async function isCancelled(orderId: string | number) {
-  const page = { pageNum: 1, pageSize: 10, status: '', tradeId: '', startTime: '', endTime: '' }
-  const found = await reportService
-    .post<OrderEntry[] | null>('/NewAllOrder/GetAllOrder', { ...page, keyWord: '' }, manners)
-    .catch(() => null)
-  const entry = found?.data?.flatMap(ordersOf).find(one => String(one.orderId) === String(orderId))
-  return Boolean(entry?.status?.includes('取消'))
+  const isIt = (one: OrderEntry) => String(one.orderId) === String(orderId)
+  const entry = await findEntry(isIt, {}, manners).catch(() => undefined)
+  return Boolean(entry && isCalledOff(entry))
 }
 
 /** Prices may have risen since the user was shown the amount. */

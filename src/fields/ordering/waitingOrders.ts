@@ -1,4 +1,4 @@
-import { getStored, setStored } from '@/common/storage'
+import { keptRecords } from '@/common/keptRecords'
 
 /** A payment that a service waits for. */
 export interface Bill {
@@ -18,25 +18,10 @@ interface WaitingOrder {
   /** Coupons by the names under which totals take them. */
   couponIds?: Record<string, string>
   bill?: Bill
-  at: number
 }
 
-const KEY = 'waitingOrders'
-const WEEK = 7 * 86_400_000
-
-function all() {
-  const known = getStored<Record<string, WaitingOrder>>(KEY) ?? {}
-  return Object.fromEntries(Object.entries(known).filter(([, { at }]) => Date.now() - at < WEEK))
-}
-
-export const waitingOrder = (id: string | number): WaitingOrder | undefined => all()[id]
-
-export function keepWaiting(id: string | number, known: Omit<WaitingOrder, 'at'>) {
-  const orders = all()
-  setStored(KEY, { ...orders, [id]: { ...orders[id], ...known, at: Date.now() } })
-}
-
-export function forgetWaiting(id: string | number) {
-  const { [id]: _, ...others } = all()
-  setStored(KEY, others)
-}
+export const {
+  of: waitingOrder,
+  keep: keepWaiting,
+  forget: forgetWaiting,
+} = keptRecords<WaitingOrder>('waitingOrders')

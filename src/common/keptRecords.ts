@@ -1,0 +1,25 @@
+import { getStored, setStored } from './storage'
+
+const WEEK = 7 * 86_400_000
+
+/** What this device knows, by id, and no service tells: it outlives the run, but not a week. */
+export function keptRecords<Known extends object>(key: string) {
+  type Kept = Record<string, Known & { at: number }>
+  const all = (): Kept => {
+    const kept = Object.entries(getStored<Kept>(key) ?? {})
+    return Object.fromEntries(kept.filter(([, { at }]) => Date.now() - at < WEEK))
+  }
+  return {
+    ids: () => Object.keys(all()),
+    of: (id: string | number): Known | undefined => all()[id],
+    /** Adds to what is known already. */
+    keep(id: string | number, known: Partial<Known>) {
+      const records = all()
+      setStored(key, { ...records, [id]: { ...records[id], ...known, at: Date.now() } })
+    },
+    forget(id: string | number) {
+      const { [id]: _, ...others } = all()
+      setStored(key, others)
+    },
+  }
+}
