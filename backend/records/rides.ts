@@ -1,3 +1,4 @@
+import { dateText } from '@/common/period'
 import type { Platform } from '../platform'
 import { timeText } from './orders'
 
@@ -35,6 +36,8 @@ export interface Ride {
   fee: { full: number; member: number; start: number; time: number }
   /** The number under which the payment was placed. */
   ddid?: number
+  /** The money has come; the ride ends when the app confirms that. */
+  charged?: boolean
   reason?: string
 }
 
@@ -93,7 +96,8 @@ function makeRides(platform: Platform) {
       all.find(one => one.memberId === memberId && one.state === 'unpaid'),
     placed: (ddid: unknown) => all.find(one => one.ddid !== undefined && one.ddid === Number(ddid)),
     call(ride: Omit<Ride, 'orderNo' | 'extOrderId' | 'state' | 'ordered' | 'fee'>) {
-      const number = 700_100 + all.length
+      // Devices remember rides: a new run must not reuse their numbers.
+      const number = `${dateText(new Date(), 'MMddHHmm')}${10 + all.length}`
       const { price } = ride
       const fee = { full: price, member: Math.round(price * 0.92), start: 900, time: 300 }
       const called: Ride = {

@@ -234,12 +234,12 @@ export default function checkout(platform: Platform) {
   function payRide(orderId: unknown) {
     const ride = rides.placed(orderId)
     if (!ride) return undefined
-    if (ride.state !== 'unpaid') refuse('行程已支付')
+    if (ride.state !== 'unpaid' || ride.charged) refuse('行程已支付')
     const price = ride.fee.member / 100
     const fromBalance = Math.min(buyer(ride.memberId).balance, price)
     const payment = payments.take('ride', ride.ddid!, minus(price, fromBalance), () => {
       moveBalance(buyer(ride.memberId), -fromBalance, '打车')
-      ride.state = 'paid'
+      ride.charged = true
     })
     const { orderNo, amount } = payment
     return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }

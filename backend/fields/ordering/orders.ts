@@ -7,6 +7,7 @@ import { type FullLine, findSpec, fullLines, total, yuan } from '../../records/c
 import { customerShopsOf } from '../../records/customerShops'
 import { rides } from '../../records/demoOrders'
 import { ordersOf, stateTexts } from '../../records/orders'
+import { type Ride, ridesOf } from '../../records/rides'
 import type { Order } from '../../records/shop'
 import { tillRecords } from '../../records/till'
 
@@ -81,11 +82,36 @@ export default function orders(platform: Platform) {
         }
       })
 
+  const rideEntry = (ride: Ride) => ({
+    ...{
+      orderId: ride.ddid ?? ride.orderNo,
+      ddhzid: ride.ddid ?? '',
+      tradeId: 67,
+      merchantId: 2001,
+    },
+    ...{ orderName: '打车', productName: '打车', imgs: '', productNum: 1, operator: undefined },
+    status: stateTexts[ride.state === 'paid' ? 'done' : ride.charged ? 'underWay' : 'unpaid'],
+    payStatus: ride.charged ? 1056 : 1055,
+    canCancelOrder: ride.charged ? 0 : 1,
+    ...{ payTime: ride.ordered, oldTime: '', zhjine: ride.fee.member / 100 },
+    ...{ takeTaxiOrderId: ride.orderNo, takeTaxiFromAddress: ride.from.name },
+    takeTaxiToAddress: ride.to.name,
+  })
+  const ownRides = ({ memberId }: Member) =>
+    ridesOf(platform)
+      .of(memberId)
+      .filter(({ state }) => ['unpaid', 'paid'].includes(state))
+      .map(rideEntry)
+
   const others = rides()
   platform.on('NewAllOrder/GetallTradeList', () => trades)
   platform.on('NewAllOrder/GetAllOrder', ({ data, member }) => {
     const { pageNum, pageSize, status, tradeId, startTime, endTime, keyWord } = data
-    const own = [...ordersOf(shop, member.memberId).map(entry), ...atStores(member)]
+    const own = [
+      ...ordersOf(shop, member.memberId).map(entry),
+      ...atStores(member),
+      ...ownRides(member),
+    ]
     return [...own, ...(own.length ? others : [])]
       .filter(row => !status || tabStates[status]!.some(state => stateTexts[state] === row.status))
       .filter(row => !tradeId || row.tradeId === Number(tradeId))

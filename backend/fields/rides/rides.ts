@@ -150,7 +150,8 @@ export default function rides(platform: Platform) {
   })
   on('usefeeconfirm', call => {
     const ride = own(call)
-    if (ride.state !== 'paid') refuse('还没有收到付款')
+    if (!ride.charged) refuse('还没有收到付款')
+    ride.state = 'paid'
   })
 
   const addresses = new Map<number, Map<number, Record<string, unknown>>>()

@@ -1,5 +1,9 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { pageEvents } from '@/common/events'
+import { openPage } from '@/common/navigation'
+import { setStored } from '@/common/storage'
+import { type Ride, ridesOf } from '../../../backend/records/rides'
 
 const query = {
   ...{ jinweidu: '113.0655,28.1469', name: '长沙南站', address: '花侯路' },
@@ -18,7 +22,85 @@ test('a ride from the call to its payment', async () => {
   await screen.tap('支付宝')
   await screen.tap('确认支付')
   expect(screen.text).toContain('支付成功')
-  expect(screen.sentTo('taketaxi/usefeeconfirm')).toMatchObject([{ orderId: 'T700100' }])
+  expect(screen.sentTo('taketaxi/usefeeconfirm')).toMatchObject([
+    { orderId: ridesOf(screen.backend).all[0]!.orderNo },
+  ])
+})
+
+/** A ride that has been driven and not been paid yet. */
+async function owed() {
+  const address = '/pages/webViewFives/chexingxuanze'
+  const screen = await openScreen(address, { as: 'member', query })
+  await screen.tap('立即呼叫')
+  await screen.wait(24_000)
+  const [ride] = ridesOf(screen.backend).all as [Ride]
+  await openPage('/pages/drivepay/drivepay', { orderid: ride.orderNo })
+  await screen.settle()
+  const pay = async (way: string) => {
+    await screen.tap('去支付')
+    await screen.tap(way)
+    await screen.tap(way === '支付宝' ? '确认支付' : '请好友支付')
+  }
+  return { screen, ride, pay }
+}
+
+test('the ride service learns of a payment later when it can not be reached', async () => {
+  const { screen, ride, pay } = await owed()
+  for (let time = 0; time < 3; time++)
+    screen.reply('taketaxi/usefeeconfirm', { code: 500, msg: '系统繁忙' })
+  await pay('支付宝')
+  await screen.wait(10_000)
+  expect(ride.state).toBe('unpaid')
+  await openPage('/pages/webViewFives/dache')
+  await screen.settle()
+  expect(ride.state).toBe('paid')
+  expect(screen.text).not.toContain('还没有支付')
+})
+
+test('a friend is asked for the member fare, and what they pay ends the ride', async () => {
+  const { screen, ride, pay } = await owed()
+  const share = vi.fn(async () => {})
+  vi.stubGlobal('navigator', { ...navigator, userAgent: '', share })
+  const fare = { handle: 24, handle_data: { orderFeeVo: { calcVipTotalFee: 4321 } } }
+  pageEvents.emit('dachedata', { data: JSON.stringify(fare) })
+  await pay('找微信好友支付')
+  expect(share).toHaveBeenCalledWith(
+    expect.objectContaining({ title: expect.stringContaining('43.21元') }),
+  )
+  ride.charged = true
+  await pay('支付宝')
+  expect(screen.sentTo('order/pay')).toEqual([])
+  expect(ride.state).toBe('paid')
+})
+
+test('a ride that was placed before the app was opened anew is not placed again', async () => {
+  const { screen, ride, pay } = await owed()
+  const order = { orderid: 800_000 }
+  setStored('ridePayments', { [ride.orderNo]: { order, at: Date.now() } })
+  ride.ddid = 800_000
+  await pay('支付宝')
+  expect(screen.sentTo('web/doordernew')).toEqual([])
+  expect(ride.state).toBe('paid')
+})
+
+test('what happened while the connection was lost is read once it is back', async () => {
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', { as: 'member', query })
+  const sockets: WebSocket[] = []
+  const Socket = WebSocket
+  vi.stubGlobal(
+    'WebSocket',
+    class extends Socket {
+      constructor(address: string) {
+        super(address)
+        sockets.push(this)
+      }
+    },
+  )
+  await screen.tap('立即呼叫')
+  await screen.wait(9500)
+  sockets.at(-1)!.close()
+  await screen.wait(5100)
+  expect(screen.text).toContain('司机已到达')
 })
 
 test('the driver who has come in vain costs something', async () => {

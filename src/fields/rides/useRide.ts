@@ -53,8 +53,7 @@ export function useRide(start: { orderNo?: string; extOrderId?: string }) {
 
   let heard = 0
   async function read(): Promise<void> {
-    if (!orderNo.value || stage.value === 'choosing') return
-    follow()
+    if (!orderNo.value) return
     const before = heard
     const { basicOrderVO: ride, driverInfoVo, orderFeeVo } = await rideDetail(orderNo.value)
     // The answer is older than the update that came meanwhile.
@@ -123,7 +122,12 @@ export function useRide(start: { orderNo?: string; extOrderId?: string }) {
   }
   const screen = useScreen()
   screen.listen(pageEvents, 'dachedata', hear)
-  screen.onShow(read)
+  screen.onShow(() => {
+    if (orderNo.value) follow()
+    return read()
+  })
+  // Whatever was sent while there was no connection never comes again.
+  screen.listen(pageEvents, 'rideSocketOpened', read)
 
   const cancel = useAction({
     call: (code: number, text: string) =>

@@ -1,20 +1,13 @@
 import { computed, reactive, ref } from 'vue'
-import { divide, money } from '@/common/amount'
+import { type Amount, divide, money } from '@/common/amount'
 import { toast } from '@/common/feedback'
 import { replacePage } from '@/common/navigation'
-import { CallError } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import {
-  askFriend,
-  type PayType,
-  type PlacedOrder,
-  payOrder,
-  placeOrder,
-  tellPayment,
-} from '@/fields/ordering'
-import { commit } from '@/state'
+import { useScreen } from '@/components/useScreen'
+import { askFriend, type PayType, payOrder, placeOrder, tellPayment } from '@/fields/ordering'
 import { taxi } from './records'
+import { endRide, isPaid, ridePayments } from './ridePayments'
 
 /** A ride as the checkout takes it; amounts in fen. */
 interface RidePaymentInfo {
@@ -30,20 +23,27 @@ interface RidePaymentInfo {
   orderId: string
 }
 
-/** A ride is placed once, whichever screen pays it. */
-const placed = new Map<string, PlacedOrder>()
-
-/** Pays a ride: on its own page, or where it has just ended. */
-export function useRidePayment(extOrderId: () => string | undefined) {
+/**
+ * Pays a ride: on its own page, or where it has just ended. `fare` is what a friend would pay, in fen,
+ * where that is not the amount due.
+ */
+export function useRidePayment(
+  extOrderId: () => string | undefined,
+  fare: () => Amount | undefined,
+) {
+  const paid = ref(false)
   const info = useLoad(async () => {
     const extorderId = extOrderId()
     if (!extorderId) return null
     const path = 'taketaxi/gettaketaxiorderinfo'
-    return (await taxi.get<RidePaymentInfo>(path, { extorderId })).data
+    const { data } = await taxi.get<RidePaymentInfo>(path, { extorderId })
+    paid.value = await isPaid(data.orderId).catch(() => false)
+    return data
   }, null)
+  useScreen().onReturn(info.reload)
   const due = computed(() => divide(info.value?.vipOrderMoney, 100))
+  const friendDue = computed(() => (fare() ? divide(fare(), 100) : due.value))
   const choosing = ref(false)
-  const paid = ref(false)
 
   async function place({
     shoppingCartId: ids,
@@ -52,27 +52,15 @@ export function useRidePayment(extOrderId: () => string | undefined) {
     vipId,
     orderId,
   }: RidePaymentInfo) {
-    const known = placed.get(orderId)
-    if (known) return known
+    paid.value = await isPaid(orderId, { mask: '请稍后...' })
+    if (paid.value) return toast('已经支付')
+    const known = ridePayments.of(orderId)
+    if (known) return known.order
     const order = await placeOrder('web/doordernew', {
       ...{ ids, hyid, shid, vipId, deliverAddressId: '' },
     })
-    placed.set(orderId, order)
+    ridePayments.keep(orderId, { order })
     return order
-  }
-
-  /** The ride service learns of the payment, or the ride would be charged again. */
-  async function confirm(orderId: string) {
-    const sent = { orderId, allowanceAmount: '', caoAllowanceAmount: '' }
-    for (let attempt = 1; attempt <= 3; attempt++) {
-      try {
-        return await taxi.post('taketaxi/usefeeconfirm', sent, { refused: false, offline: false })
-      } catch (problem) {
-        if (!(problem instanceof CallError)) throw problem
-        await new Promise(resolve => setTimeout(resolve, 1000 * attempt))
-      }
-    }
-    toast('付款成功，行程状态稍后更新')
   }
 
   const pay = useAction({
@@ -83,19 +71,19 @@ export function useRidePayment(extOrderId: () => string | undefined) {
       const order = await place(ride).finally(() => {
         choosing.value = false
       })
-      if (way === 'friend') return askFriend(order, money(due.value), {})
+      if (!order) return
+      if (way === 'friend') return askFriend(order, money(friendDue.value), {})
       const request = { orderId: order.orderid, orderMoney: money(due.value), pssjid: '-1' }
       const payment = await payOrder(request, { type: way })
       tellPayment(payment, { order: false })
       if (payment.outcome !== 'paid' || payment.late) return
       paid.value = true
-      placed.delete(ride.orderId)
-      commit('getdacheId', '')
-      await confirm(ride.orderId)
+      ridePayments.keep(ride.orderId, { paid: true })
+      endRide(ride.orderId)
       await replacePage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: payment.orderNo })
     },
     message: false,
   })
 
-  return reactive({ info, due, choosing, paid, pay })
+  return reactive({ info, due, friendDue, choosing, paid, pay })
 }

@@ -1,0 +1,59 @@
+import { pageEvents } from '@/common/events'
+import { keptRecords } from '@/common/keptRecords'
+import { CallError, type CallSettings } from '@/common/requests'
+import { findEntry, isCalledOff, isUnpaid, type PlacedOrder } from '@/fields/ordering'
+import { commit } from '@/state'
+import { taxi } from './records'
+
+/** Rides that are being paid, by their own numbers: each is placed once, and ends once it is paid. */
+export const ridePayments = keptRecords<{
+  order: PlacedOrder
+  /** This device has seen the payment. */
+  paid?: boolean
+  /** The ride service knows of it, too. */
+  ended?: boolean
+}>('ridePayments')
+
+const RIDES = 67
+const silent: CallSettings = { refused: false, offline: false }
+
+/**
+ * Every paid ride ends here, whoever has paid: its service has to learn of it, or would charge the
+ * ride again. What fails now is repeated when a screen of the rides is shown.
+ */
+export async function endRide(orderId: string) {
+  commit('getdacheId', '')
+  const sent = { orderId, allowanceAmount: '', caoAllowanceAmount: '' }
+  for (let attempt = 1; attempt <= 3 && !ridePayments.of(orderId)?.ended; attempt++) {
+    try {
+      await taxi.post('taketaxi/usefeeconfirm', sent, silent)
+      ridePayments.keep(orderId, { paid: true, ended: true })
+      pageEvents.emit('rideEnded', orderId)
+    } catch (problem) {
+      if (!(problem instanceof CallError)) throw problem
+      await new Promise(resolve => setTimeout(resolve, 1000 * attempt))
+    }
+  }
+}
+
+/** Whether a placed ride has been paid by now: by a friend, or while this app was closed. */
+export async function isPaid(orderId: string, settings = silent) {
+  const known = ridePayments.of(orderId)
+  if (!known) return false
+  if (!known.paid) {
+    const entry = await findEntry(
+      ({ takeTaxiOrderId }) => takeTaxiOrderId === orderId,
+      { tradeId: RIDES },
+      settings,
+    )
+    // Its time to pay is over: it has to be placed anew.
+    if (entry && isCalledOff(entry)) ridePayments.forget(orderId)
+    if (!entry?.payStatus || isUnpaid(entry) || isCalledOff(entry)) return false
+  }
+  if (!known.ended) endRide(orderId)
+  return true
+}
+
+/** Ends the rides that have been paid meanwhile. */
+export const settleRides = () =>
+  Promise.allSettled(ridePayments.ids().map(orderId => isPaid(orderId)))
