@@ -12,6 +12,8 @@ export interface SampleReport {
   /** Cells of the first row, which stands for the sums. */
   sums?: string[]
   rows?: number
+  /** What stands in the first column, where rows belong together. */
+  blocks?: string[]
   /** Sample counts in place of a table. */
   counts?: string[]
 }
@@ -20,16 +22,16 @@ const DAY = '2026-01-01'
 const date: Control = { hint: '请选择日期', icon: 'calendar-o' }
 const fixedDate: Control = { ...date, value: DAY }
 const pick = (label: string, value?: string): Control => ({ label, value, icon: 'arrow-down' })
-const table = ['序号', '名称', '数量', '金额']
+const table = { headings: ['序号', '名称', '数量', '金额'], sums: ['合计'] }
 const staff = ['全部', '示例员工甲', '示例员工乙']
 const performance = ['姓名', '日期', '新开数', '复购数字', '新开金额']
 
 export const sampleReports = {
-  chaxunbaoguo: { title: '包裹查询', controls: [{ buttons: ['查询', '导出'] }], headings: table },
+  chaxunbaoguo: { title: '包裹查询', controls: [{ buttons: ['查询', '导出'] }], ...table },
   duibishuju: {
     title: '对比数据',
     controls: [{ buttons: ['全部0', '企业0', '家庭0'] }, { buttons: ['等级详情', '刷新'] }],
-    headings: table,
+    ...table,
   },
   gongyingshangguanli: {
     title: '供应商管理',
@@ -39,7 +41,7 @@ export const sampleReports = {
       { label: '商户名称:', hint: '请输入商品名称' },
       { buttons: ['查询', '导出', '查看全部统计'] },
     ],
-    headings: table,
+    ...table,
   },
   kesufenxi: {
     title: '客诉分析',
@@ -49,17 +51,18 @@ export const sampleReports = {
       { buttons: ['查询', '导出', '查看汇总', '产品客诉'] },
       { buttons: ['客诉汇总', '商户客诉', '客诉类型'] },
     ],
-    headings: table,
+    ...table,
   },
   pingleiwuliubi: {
     title: '品类物流比',
     controls: [{ buttons: ['查看图标'] }, date, date, { buttons: ['上一天', '下一天', '查询'] }],
-    headings: table,
+    ...table,
   },
   chanpingtongji: {
     title: '产品统计',
     controls: [pick('地区', '示例城市'), pick('上架状态:', '上架'), { buttons: ['查询', '导出'] }],
     headings: ['序号', '大类', '产品统计', '操作'],
+    sums: ['合计'],
   },
   ranliaoxiadan: {
     title: '配送时间下单报表',
@@ -119,6 +122,7 @@ export const sampleReports = {
     title: '蔬菜销售分析',
     controls: [{ label: '时间:' }, { label: '—' }, { buttons: ['搜索'] }],
     headings: ['摘要', '', '日期', '占比'],
+    blocks: ['总体情况', '', '', '买蔬菜客单区间'],
     rows: 8,
   },
   xiaoleixiaoshoueanyue: {
