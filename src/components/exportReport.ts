@@ -1,6 +1,8 @@
 import { webRoot, xitong } from '@/common/config'
 import { masked, toast } from '@/common/feedback'
 import { openBrowser } from '@/platform/browser'
+import type { Column } from './columns'
+import { saveTable } from './saveTable'
 
 export interface ExportWay {
   /** Said before the browser opens. */
@@ -30,4 +32,20 @@ export async function exportReport({
   if (xitong === 'IOS') return toast(refusal)
   await masked(text, () => new Promise(resolve => setTimeout(resolve, 3000)))
   if (!(await openBrowser(`${webRoot}#${page}`))) toast('未能打开浏览器，请允许弹出窗口', 3000)
+}
+
+/** Exports a list that is no report: the web version writes its rows into a file. */
+export const exportList = <Row>(
+  name: string,
+  columns: readonly Omit<Column<Row>, 'width'>[],
+  rows: readonly Row[],
+  way: ExportWay,
+) => {
+  if (xitong) return exportReport(way)
+  if (!rows.length) return toast('无导出内容')
+  return saveTable(
+    name,
+    columns.map(column => ({ width: 120, ...column })),
+    rows,
+  )
 }

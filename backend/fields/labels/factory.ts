@@ -168,5 +168,7 @@ export default function factory(platform: Platform) {
       gzdname: '麓谷自助店',
     }))
   })
-  platform.on('labelprint/listdaochu', ({ data }) => ordered(data.shid).map(({ one }) => one.name))
+  platform.on('labelprint/listdaochu', ({ data }) =>
+    ordered(data.shid).map(({ one, sl }) => ({ 商品: one.name, 数量: sl })),
+  )
 }
