@@ -167,7 +167,7 @@ export default function checkout(platform: Platform) {
 
   for (const path of ['order/pay', 'order/pay_fendan'])
     platform.on(path, ({ data, member }) => {
-      const elsewhere = payAtStore(data) ?? payRide(data.orderId)
+      const elsewhere = payAtStore(data) ?? payRide(data)
       if (elsewhere) return elsewhere
       const order = findOrder(data.orderId)
       const friend = Number(data.daifu) === 100
@@ -231,12 +231,13 @@ export default function checkout(platform: Platform) {
     return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
   }
 
-  function payRide(orderId: unknown) {
+  function payRide({ orderId, daifu }: Record<string, unknown>) {
     const ride = rides.placed(orderId)
     if (!ride) return undefined
     if (ride.state !== 'unpaid' || ride.charged) refuse('行程已支付')
     const price = ride.fee.member / 100
-    const fromBalance = Math.min(buyer(ride.memberId).balance, price)
+    const own = Number(daifu) === 100 ? 0 : buyer(ride.memberId).balance
+    const fromBalance = Math.min(own, price)
     const payment = payments.take('ride', ride.ddid!, minus(price, fromBalance), () => {
       moveBalance(buyer(ride.memberId), -fromBalance, '打车')
       ride.charged = true
