@@ -1,4 +1,5 @@
 import { reactive, ref, watch } from 'vue'
+import { offlineStoreList } from '@/common/offlineStores'
 import { reportService } from '@/common/requests'
 import { useLoad } from './useLoad'
 import { useTicks } from './useTicks'
@@ -77,6 +78,16 @@ export function searched(load: () => Promise<Entry[]>, ...fields: string[]) {
     return matches.length ? matches : entries
   }
 }
+
+/** One of the user's self-service stores; or, with `all`, none of them in particular. */
+export const offlineStore = (all = false) =>
+  choice('offlineStoreId', {
+    ...{ title: '选择自助店', text: 'offlineStoreName', hint: '输入自助店名称搜索' },
+    find: async word => [
+      ...(all && !word ? [{ offlineStoreId: '', offlineStoreName: '全部' }] : []),
+      ...(await offlineStoreList(word)).map(row => ({ ...row })),
+    ],
+  })
 
 /** Whether the characters of a word occur in a text one after the other, whatever stands between. */
 export function holds(text: string, word: string) {

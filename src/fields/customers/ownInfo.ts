@@ -28,7 +28,9 @@ export async function loadOwnInfo() {
     '/web/myhome/profile/get',
     { htid: data.htrid },
   )
-  return Object.fromEntries(fields.map(name => [name, profile?.[name] ?? ''])) as CustomerInfo
+  // An empty form could be saved over what is there.
+  if (!profile) return undefined
+  return Object.fromEntries(fields.map(name => [name, profile[name] ?? ''])) as CustomerInfo
 }
 
 /** The door's photo is stored with its whole address, once; the form holds its name. */

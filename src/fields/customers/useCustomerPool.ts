@@ -63,7 +63,6 @@ export function useCustomerPool() {
     groups,
     chosenPackage,
     query,
-    ready,
     list,
     ticks,
     /** Another question: none of the old rows answers it. */
