@@ -50,6 +50,8 @@ export function useStockPlan(side: StockUpSide) {
   )
 
   watch(pl, () => {
+    // Another kind may not offer this choice.
+    filter.value = { ...filter.value, merchantId: '' }
     statuses.restart()
     suppliers.reload()
   })
