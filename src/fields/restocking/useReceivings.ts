@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { daysBack, type Period } from '@/common/period'
+import { daysBack, type Period, today } from '@/common/period'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
 import {
@@ -45,6 +45,17 @@ export function useReceivings(dpId: Id) {
     })
     return data ?? []
   }, [])
+  /** For the calendar. A delivery names its day without the year, the deliveries of a day with it. */
+  const daysWithGoods = computed(() => {
+    const last = period.value?.[1] ?? today()
+    const year = Number(last.slice(0, 4))
+    const dayOf = (rq: string) => {
+      if (/^\d{4}-/.test(rq)) return rq.slice(0, 10)
+      const day = rq.slice(0, 5)
+      return `${day > last.slice(5) ? year - 1 : year}-${day}`
+    }
+    return Object.fromEntries(records.value.map(({ rq }) => [dayOf(rq), '到货']))
+  })
   const picked = ref<Id>()
   /** The first one, unless another was picked that is still there. */
   const chosen = computed(
@@ -83,6 +94,7 @@ export function useReceivings(dpId: Id) {
     state,
     counts,
     records,
+    daysWithGoods,
     chosen,
     head,
     picked: computed({
