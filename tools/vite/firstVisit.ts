@@ -47,8 +47,11 @@ function signInGuest(host: string) {
     [`${service}login/uuid`]: login,
     [industries]: home,
   }
+  // The home page draws what it showed last (`LAST_INDUSTRIES`), and so begins with these.
+  const kept = dataOf(home).then(data => {
+    if (data) localStorage.setItem('hangye', JSON.stringify(data))
+  })
   // Whoever takes an answer hears of its failure.
-  login.catch(() => {})
-  home.catch(() => {})
+  for (const answer of [login, home, kept]) answer.catch(() => {})
   Object.assign(window, { asked })
 }
