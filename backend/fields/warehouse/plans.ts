@@ -215,8 +215,12 @@ export default function plans(platform: Platform) {
   platform.on('plan/updatePlan', ({ data }) => {
     waiting(find(data.planId))
     const quantities = String(data.nums).split(',')
-    for (const [place, id] of String(data.planMxIds).split(',').entries())
-      findLine(id).line.planned = Number(quantities[place])
+    for (const [place, id] of String(data.planMxIds).split(',').entries()) {
+      const { line } = findLine(id)
+      const planned = Number(quantities[place])
+      if (line.received === line.planned) line.received = planned
+      line.planned = planned
+    }
   })
 
   // What a supplier sells can be brought, in big units.

@@ -84,9 +84,5 @@ export const classShelves = async (tydId: string | number) =>
 /** What a supplier can bring into the warehouse, and the plan to do so. */
 export const goodsToBring = async (asked: { shId: string | number; keys?: string }) =>
   (await storeCalls.post<Candidate[] | null>('plan/findPlanCp', asked)).data
-export const fileStockIn = (plan: {
-  cpIds: string
-  nums: string
-  qhTime?: string
-  notes: string
-}) => storeCalls.post('plan/insertPlan', plan)
+/** Takes what `plan/insertRecallPlan` takes. */
+export const INSERT_PLAN = 'plan/insertPlan'

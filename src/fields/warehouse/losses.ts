@@ -1,4 +1,5 @@
 import { reportCalls, storeCalls } from '@/common/requests'
+import { bookOnce } from './bookOnce'
 
 type Id = string | number
 
@@ -28,7 +29,11 @@ interface LossMark {
   photo?: string
 }
 export const markLoss = (mark: LossMark) =>
-  reportCalls.post('/remainingProducts/remainingProductsSubmit', { ...mark })
+  bookOnce(
+    settings =>
+      reportCalls.post('/remainingProducts/remainingProductsSubmit', { ...mark }, settings),
+    '库存和报损记录',
+  )
 
 /** Where losses are reported. */
 export interface LossWarehouse {

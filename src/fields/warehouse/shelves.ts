@@ -26,6 +26,10 @@ export interface ShelfSlot {
 export const shelfSlots = async (tydId: Id, { hjid: hjId }: StoreShelf) =>
   (await reportCalls.get<ShelfSlot[]>('productSpace/productLocation', { tydId, hjId })).data
 
+/** All that a store may have, and which of them it has. */
+export const everyShelf = async (tydId: Id) =>
+  (await reportCalls.get<StoreShelf[] | null>('productSpace/shelfEcho', { tydId })).data ?? []
+
 export const emptySlots = (hjwzdpId: readonly unknown[]) =>
   reportCalls.post('productSpace/deleteLocation', { hjwzdpId })
 

@@ -3,8 +3,6 @@ import { expect, test } from 'vitest'
 import { goBack } from '@/common/navigation'
 import { commit } from '@/state'
 
-const printer = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
-
 async function showSpinach(screen: OpenedScreen) {
   await show(screen, 'chanpinliebiao')
   await screen.tap('菠菜')
@@ -22,7 +20,7 @@ function spinach(screen: OpenedScreen) {
 }
 
 test('goods come into stock once, and then there is what was counted', async () => {
-  const screen = await openScreen('chanpinliebiao', { as: 'warehouse', stored: printer })
+  const screen = await openScreen('chanpinliebiao', { as: 'warehouse' })
   const before = await showSpinach(screen)
 
   await show(screen, 'daibaoguan')

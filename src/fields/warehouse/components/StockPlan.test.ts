@@ -51,3 +51,21 @@ test.each([
     expect(screen.sentTo(`${calls}SubmitForStorage`)).toHaveLength(1)
   },
 )
+
+test('goods whose way into stock got no answer are not sent a second time', async () => {
+  const screen = await openScreen('daibaoguan', { as: 'warehouse' })
+  await screen.tap('待入库')
+  // The service has done it, but its answer is lost.
+  const submit = '/IncreaseInventory/Warehousing/SubmitForStorage'
+  screen.reply(submit.slice(1), '<html>')
+  const [{ n15182C1 }] = screen.sentTo('IncreaseInventory/Warehousing/FindPlanDetailed')
+  screen.reply('IncreaseInventory/Warehousing/FindPlanSummary', {
+    code: 200,
+    data: { planId: n15182C1, rktime: '2026-12-22 10:00:00' },
+  })
+  await screen.tap('提交')
+  expect(screen.text).toContain('没有收到结果')
+  await screen.tap('确定')
+  expect(screen.text).toContain('已入库')
+  expect(screen.text).not.toMatch(/提交$/)
+})
