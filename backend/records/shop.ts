@@ -116,6 +116,10 @@ export interface Order {
   remark: string
   /** The day for which a table, a delivery or a service is wanted. */
   visit?: string
+  /** Where somebody comes for it, and whom they meet there. */
+  address?: string
+  contactName?: string
+  contactPhone?: string
   /** The self-service store where it is picked up, and what the buyer shows there. */
   storeId?: number
   pickupCode: string

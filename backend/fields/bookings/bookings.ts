@@ -60,8 +60,8 @@ export default function bookings(platform: Platform) {
       .map(({ goods, line }) => `${goods.name} x${line.shuliang}`)
       .join('，'),
     img: fullLines(shop, order.lines)[0]?.goods.img,
-    contactName: buyerOf(order).uname,
-    contactPhone: buyerOf(order).phone,
+    contactName: order.contactName ?? buyerOf(order).uname,
+    contactPhone: order.contactPhone ?? buyerOf(order).phone,
     serviceTime: order.visit || order.placed.slice(0, 16),
     totalAmount: order.amount,
     remark: order.remark,
@@ -70,7 +70,7 @@ export default function bookings(platform: Platform) {
     soldOrders(shop, Number(data.merchantId))
       .filter(order => statusOf(order) !== undefined)
       .filter(({ placed }) => dateText(placed, 'yyyyMMdd') === data.orderDate)
-      .filter(order => buyerOf(order).phone.includes(data.searchCondition ?? ''))
+      .filter(order => rowOf(order).contactPhone.includes(data.searchCondition ?? ''))
       .reverse()
   platform.on('homemarking/getMerchanthomemarkingtotal', call => {
     const count = (status: number) => ofDay(call).filter(one => statusOf(one) === status).length
@@ -98,7 +98,7 @@ export default function bookings(platform: Platform) {
     const order = sold(call)
     return {
       ...rowOf(order),
-      serviceAddress: '开福区林语路 88 号 河畔花园 3 栋 1204',
+      serviceAddress: order.address ?? '',
       orderTime: order.placed,
       goods: fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
         ...{ productName: goods.name, img: goods.img, num: line.shuliang },

@@ -11,6 +11,7 @@ import { ridesOf } from '../../records/rides'
 import { serviceOrdersOf } from '../../records/serviceOrders'
 import type { Coupon, Order } from '../../records/shop'
 import { tillRecords } from '../../records/till'
+import { addressOf } from './deliveryAddresses'
 
 const amountOf = (coupons: Coupon[]) => sum(coupons.map(({ amount }) => amount))
 const idsText = (coupons: Coupon[]) => coupons.map(({ id }) => id).join(',')
@@ -108,7 +109,10 @@ export default function checkout(platform: Platform) {
       return body({ code: 200, msg: '下单成功', data: null, orderid: ride.ddid })
     }
     const order = place(member.memberId, data.ids)
-    Object.assign(order, { remark: data.remark ?? '', visit: data.riqi ?? '' })
+    Object.assign(order, {
+      ...{ remark: data.remark ?? '', visit: data.riqi ?? '' },
+      ...addressOf(platform, member.memberId, data.deliverAddressId),
+    })
     return body({ code: 200, msg: '下单成功', data: null, orderid: order.ddid })
   })
   platform.on('orderdetail/ddquan', () => null)

@@ -55,10 +55,21 @@ const demoAddresses = (): DeliveryAddress[] => [
 const ADD = 1
 const REMOVE = 3
 
+const makeAddresses = () => ({ all: demoAddresses(), nextId: 611 })
+
+/** Where a buyer wants an order, and who is there; empty without an address of theirs. */
+export function addressOf(platform: Platform, memberId: number, id: unknown) {
+  const found = platform
+    .keep(makeAddresses)
+    .all.find(one => one.memberId === memberId && one.deliverAddressId === Number(id))
+  if (!found) return {}
+  const { locationAddress, houseNumber, contactName, contactPhone } = found
+  return { address: locationAddress + houseNumber, contactName, contactPhone }
+}
+
 export default function deliveryAddresses(platform: Platform) {
-  let addresses = demoAddresses()
-  let nextId = 611
-  const own = (memberId: number) => addresses.filter(one => one.memberId === memberId)
+  const records = platform.keep(makeAddresses)
+  const own = (memberId: number) => records.all.filter(one => one.memberId === memberId)
   const reply = (fields: object) => body({ code: 200, msg: '操作成功', ...fields })
 
   platform.on('deliveryaddressmanager/deliveryaddresslists', ({ member }) =>
@@ -73,13 +84,13 @@ export default function deliveryAddresses(platform: Platform) {
     const mine = own(member.memberId)
     const old = mine.find(one => one.deliverAddressId === Number(deliverAddressId))
     if (Number(operate) !== ADD && !old) refuse('该地址已不存在')
-    addresses = addresses.filter(one => one !== old)
+    records.all = records.all.filter(one => one !== old)
     if (Number(operate) === REMOVE) return
     const defaultTag = Number(defaultTagNo) === 1 ? 1 : 0
     if (defaultTag) for (const one of mine) one.defaultTag = 0
     const { memberId } = member
-    const id = old?.deliverAddressId ?? nextId++
-    addresses.push({ ...fields, defaultTag, memberId, deliverAddressId: id } as DeliveryAddress)
-    addresses.sort((a, b) => a.deliverAddressId - b.deliverAddressId)
+    const id = old?.deliverAddressId ?? records.nextId++
+    records.all.push({ ...fields, defaultTag, memberId, deliverAddressId: id } as DeliveryAddress)
+    records.all.sort((a, b) => a.deliverAddressId - b.deliverAddressId)
   })
 }

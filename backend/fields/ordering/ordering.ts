@@ -75,8 +75,12 @@ export default function ordering(platform: Platform) {
       goodsList: entry(goods, member.memberId).list,
       productPropertyEntityList: [
         { name: '供应商', value: seller.name },
-        { name: '产地', value: '湖南长沙' },
-        { name: '储存方式', value: '阴凉通风，0-4℃ 冷藏' },
+        ...(goods.hyid === 1
+          ? [
+              { name: '产地', value: '湖南长沙' },
+              { name: '储存方式', value: '阴凉通风，0-4℃ 冷藏' },
+            ]
+          : []),
       ],
       favorites: shop.favourites.some(({ mcid }) => mcid === goods.mcid) ? 1 : 0,
       shid: seller.shid,

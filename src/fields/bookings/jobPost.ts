@@ -47,7 +47,9 @@ export async function jobPost(cpid: string): Promise<JobDraft | undefined> {
       tags: (job.customTagMaps ?? []).map(({ customTagName, customTagId }) => ({
         ...{ tagName: customTagName, tagId: customTagId },
       })),
-      salary: [Number(job.zdkc), Math.trunc(Number(job.maxInventory))],
+      salary: Number(job.zdkc)
+        ? [Number(job.zdkc), Math.trunc(Number(job.maxInventory))]
+        : undefined,
       description: job.productDescription ?? '',
     }
   )

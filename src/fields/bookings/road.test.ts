@@ -58,10 +58,10 @@ test('a full day is refused, another one is taken for the same order', async () 
   await screen.tap('下一步')
   await screen.tap('确认')
   const pay = async () => {
+    await screen.tap('去支付')
     await screen.tap('支付宝')
     await screen.tap('确认支付')
   }
-  await screen.tap('去支付')
   screen.reply('hotelclient/confirmbookingroom', { code: 500, msg: '当天已满房' })
   await pay()
   expect(screen.text).toContain('当天已满房')

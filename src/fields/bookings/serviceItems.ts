@@ -56,14 +56,16 @@ export interface HotelRoom {
   merchantId?: string | number
 }
 
-/** Every record of a page has a call of its own; one that is refused says so and is left out. */
+/**
+ * Every record of a page has a call of its own; one that is refused says so and is left out. Where none
+ * came, the page has failed.
+ */
 async function recordsOf<Row>(ids: (string | number)[], read: (id: string) => Promise<Row>) {
   const answers = await Promise.allSettled(ids.map(id => read(encodeURIComponent(id))))
-  return answers.flatMap(answer => {
-    if (answer.status === 'fulfilled') return [answer.value]
-    if (answer.reason instanceof CallError) return []
-    throw answer.reason
-  })
+  const failed = answers.filter(answer => answer.status === 'rejected')
+  const fault = failed.find(({ reason }) => !(reason instanceof CallError))
+  if (fault ?? (ids.length && failed.length === ids.length)) throw (fault ?? failed[0]!).reason
+  return answers.flatMap(answer => (answer.status === 'fulfilled' ? [answer.value] : []))
 }
 const ofMerchant = (path: string) => `${path}/${encodeURIComponent(session.shid)}`
 /** The list goes on until a page of ids is short, however many records came. */

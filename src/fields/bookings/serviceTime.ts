@@ -51,10 +51,20 @@ export function useServiceTime(merchantId: string) {
       picked.value = chosen
     },
   })
+  const propose = () => picked.value || proposed.reload()
   return reactive({
     moment,
     text: computed(() => momentText(moment.value ?? '')),
     picked,
-    propose: () => picked.value || proposed.reload(),
+    propose,
+    /** What keeps an order from this time: the page may have been open for long. */
+    async problem() {
+      if (proposed.state === 'loading') await proposed.reload()
+      if (!moment.value) return '请选择服务时间'
+      if (moment.value >= dateText(Date.now(), 'yyyy-MM-dd HH:mm')) return false
+      picked.value = undefined
+      await propose()
+      return '服务时间已过，请核对新的时间'
+    },
   })
 }

@@ -137,7 +137,7 @@ test('a burst of taps opens one cart', async () => {
 test.each([
   ['', '#/pages/jinhuodan/jinhuodan?hyid=&name=生鲜'],
   ['3', '#/pages/jiudian/jiudianzhifu?hyid=3'],
-  ['4', '#/pages/dinedianpuIndex/jinhuodan?hyid=4'],
+  ['4', '#/pages/houseKeeping/houseKeepingOrderOk?hyid=4'],
   ['70', '#/pages/pinlei/fenlei2?hyid=70'],
 ])('industry "%s" is paid at %s', async (hyid, address) => {
   const screen = await openScreen('/pages/pinlei/fenlei2', { as: 'member', query: { hyid } })

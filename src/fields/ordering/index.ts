@@ -57,6 +57,7 @@ export {
 export { type PlacedOrder, placeOrder } from './placeOrder'
 export { priceText } from './prices'
 export { cancelPaid } from './refunds'
+export { followReopened } from './reopened'
 export { shareGoods } from './sharing'
 export { signInFromWechat, takeOverLogin } from './signInFromWechat'
 export { amountDue, amountsOf, type CheckoutSummary, goodsTotal, reductions } from './summary'

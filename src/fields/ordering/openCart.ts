@@ -1,3 +1,4 @@
+import { HOTEL, HOUSEKEEPING } from '@/common/industries'
 import { openPage } from '@/common/navigation'
 import type { Mode } from './goods'
 
@@ -22,10 +23,12 @@ const carts: Record<string, string> = {
 }
 
 const COMMON = '/pages/dinedianpuIndex/jinhuodan'
+/** What is booked for a time can only be paid where the time is asked for. */
+const isBooked = (hyid: string | number) => [HOTEL, HOUSEKEEPING].includes(Number(hyid))
 
 /** Opens the cart in which goods of an industry are paid. */
 export function openCart({ hyid = '', shid, mode = '生鲜', refrenseId, common }: CartRoute) {
   if (isFresh(hyid)) return openPage('/pages/jinhuodan/jinhuodan', { hyid, name: mode, refrenseId })
-  const own = common ? undefined : carts[hyid]
+  const own = common && !isBooked(hyid) ? undefined : carts[hyid]
   return openPage(own ?? COMMON, { shid, hyid, refrenseId })
 }

@@ -70,7 +70,8 @@ export async function payOrder(
     ...order,
     payType: payTypes[type],
   }
-  const former = waitingOrder(order.orderId)?.bill
+  const { bill: former, unconfirmed } = waitingOrder(order.orderId) ?? {}
+  if (unconfirmed) return { outcome: 'failed', text: '预订时间还没有确认，不能付款' }
   if (former) {
     // The last payment had no clear end: a second one may take the money twice.
     if (await hasArrived(former))

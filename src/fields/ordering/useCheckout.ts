@@ -97,7 +97,8 @@ export function useCheckout(checkout: Options) {
     const ordered = { amounts: seen, summary, remark: remark.value }
     const order = { ...(await placeLines(ids => checkout.place(ids, forFriend))), ...ordered }
     const { mjids, yhqPtid, yhqShids } = checkout.pay(order)
-    keepWaiting(order.orderid, { remark: order.remark, mjids, yhqPtid, yhqShids })
+    const known = { remark: order.remark, mjids, yhqPtid, yhqShids }
+    keepWaiting(order.orderid, { ...known, unconfirmed: Boolean(beforePay) })
     remark.value = ''
     await checkout.placed?.(order)
     return order
@@ -112,14 +113,17 @@ export function useCheckout(checkout: Options) {
         async () => {
           const placed = unconfirmed ?? (await place(way === 'friend'))
           unconfirmed = placed
-          if (placed) await beforePay?.(placed)
+          if (placed && beforePay) {
+            await beforePay(placed)
+            keepWaiting(placed.orderid, { unconfirmed: false })
+          }
           unconfirmed = undefined
           return placed
         },
         true,
       ).finally(() => {
-        if (unconfirmed) return
         choosingPayment.value = false
+        if (unconfirmed) return
         // What is ordered leaves the cart at once, whenever the payment ends.
         cart.days.reload()
       })

@@ -14,8 +14,11 @@ export const useDefaultAddress = () =>
   }, undefined)
 
 /** What keeps an order from going there; an address that is still on its way is waited for. */
-export async function addressProblem(address: ReturnType<typeof useDefaultAddress>) {
+export async function addressProblem(
+  address: ReturnType<typeof useDefaultAddress>,
+  missing = '请添加收货地址',
+) {
   if (address.state !== 'here') await address.reload()
   if (address.state !== 'here') return '收货地址没有加载出来，请稍后再试'
-  return !address.value && '请添加收货地址'
+  return !address.value && missing
 }

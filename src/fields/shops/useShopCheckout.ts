@@ -4,6 +4,7 @@ import {
   amountsOf,
   type Cart,
   type Coupons,
+  followReopened,
   type Ordered,
   type PayOrderRequest,
   placeOrder,
@@ -32,7 +33,7 @@ interface Options {
 /** From a shop's cart to a paid order. */
 export function useShopCheckout(options: Options) {
   const { shid, hyid, referrer = '', cart, coupons, card, checks, order, pay, ...more } = options
-  return useCheckout({
+  const checkout = useCheckout({
     ...more,
     cart,
     amounts: () => amountsOf(cart.summary.value ?? {}, { card: card?.()?.price }),
@@ -60,4 +61,6 @@ export function useShopCheckout(options: Options) {
     paid: (_, { orderNo }) =>
       openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo }),
   })
+  if (coupons) followReopened(cart, coupons, checkout)
+  return checkout
 }
