@@ -40,14 +40,17 @@ export function settingOf({ discount, fee, feeFlag }: Stored): Setting {
   }
 }
 
-/** Both travel with two decimals: what is typed is shown as it will count. */
-export const wholePercent = (fee: string) => (fee === '' ? '' : String(round(fee, 0)))
-export const wholeTenths = (typed: string) => (typed === '' ? '' : String(round(typed, 1)))
+/** As it will count: both travel as fractions with two decimals. */
+export const rounded = (setting: Setting): Setting => ({
+  ...setting,
+  typed: setting.typed && String(round(setting.typed, 1)),
+  fee: setting.fee && String(round(setting.fee, 0)),
+})
 
 export function discountProblem({ choice, typed }: Setting) {
   if (choice === undefined) return '请选择折扣'
   if (choice !== TYPED) return
-  const tenths = Number(wholeTenths(typed))
+  const tenths = round(typed, 1)
   if (!typed || !(tenths > 0 && tenths <= 10)) return '折扣应大于0，不超过10'
 }
 export function feeProblem({ fee }: Setting) {
@@ -59,11 +62,11 @@ export function feeProblem({ fee }: Setting) {
 /** As the services take them; without a discount goods have the factor 1, merchants 0. */
 export function discountSent({ choice, typed }: Setting, none = '1') {
   if (choice === NONE) return none
-  const tenths = choice === TYPED ? wholeTenths(typed) : discountChoices[choice!]!.slice(0, -1)
+  const tenths = choice === TYPED ? typed : discountChoices[choice!]!.slice(0, -1)
   return money(divide(tenths, 10))
 }
 export const feeSent = ({ fee, flag }: Setting) => ({
-  fee: money(divide(wholePercent(fee), 100)),
+  fee: money(divide(fee, 100)),
   feeFlag: flag ? 100 : 101,
 })
 

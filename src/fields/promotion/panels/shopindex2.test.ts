@@ -39,7 +39,10 @@ test('a discount for two merchants stays when only the fee changes, and others k
 
   await screen.tap('8.5折')
   await screen.tap(screen.root.querySelectorAll('.sheet .van-cell--clickable .van-checkbox')[0]!)
-  await screen.type('推广费', '5')
+  // Whole percents are saved, and seen before.
+  await screen.type('推广费', '4.6')
+  await sheetButton()
+  expect(screen.sentTo('merchant/discount/singleSet')).toHaveLength(1)
   await sheetButton()
   expect(screen.sentTo('merchant/discount/singleSet')[1]).toMatchObject({
     ...{ discount: '0.85', promotionFee: '0.05' },
