@@ -26,3 +26,14 @@ test('after a failure the button works again and nothing follows', async () => {
   expect([save.running, feedback.masks.length]).toEqual([false, 0])
   expect(done).not.toHaveBeenCalled()
 })
+
+test('what may have been done already is asked about before it is sent again', async () => {
+  const call = vi.fn(() => Promise.reject(new CallError('offline', '')))
+  const send = useAction({ call, again: '再提交一次吗？' })
+  await expect(send()).rejects.toThrow(CallError)
+  const second = send()
+  await vi.waitFor(() => expect(feedback.question?.message).toBe('再提交一次吗？'))
+  feedback.question!.answer(null)
+  await second
+  expect(call).toHaveBeenCalledOnce()
+})

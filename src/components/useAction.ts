@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { confirm, masked, toast } from '@/common/feedback'
-import type { Reply } from '@/common/requests'
+import { CallError, type Reply } from '@/common/requests'
 
 // biome-ignore lint/suspicious/noExplicitAny: what an action is given is fixed by its own call.
 type Call = (...given: any[]) => Promise<unknown>
@@ -10,6 +10,8 @@ interface Action<Send extends Call, Given extends unknown[] = Parameters<Send>> 
   checks?: ((...given: Given) => string | false | null | undefined)[]
   /** Asked before anything is sent: a text, or `() => confirm(…)` for one in words of its own. */
   question?: string | ((...given: Given) => string | Promise<boolean>)
+  /** Asked before it is sent another time after no answer came, where doing it twice would hurt. */
+  again?: string
   /** Over the screen until the reply; empty for none. */
   mask?: string
   call: Send
@@ -28,16 +30,24 @@ interface Action<Send extends Call, Given extends unknown[] = Parameters<Send>> 
 export function useAction<Send extends Call>(action: Action<Send>) {
   type Given = Parameters<Send>
   const running = shallowRef(false)
+  let unanswered = false
 
   async function act(...given: Given) {
-    const { checks = [], question, mask = '加载中', call, message, done, pause = 0 } = action
+    const { checks = [], question, again, mask = '加载中', call, message, done, pause = 0 } = action
     for (const check of checks) {
       const problem = check(...given)
       if (problem) return toast(problem)
     }
+    if (unanswered && again && !(await confirm(again))) return
     const asked = typeof question === 'function' ? question(...given) : question
     if (asked && !(await (typeof asked === 'string' ? confirm(asked) : asked))) return
-    const answer = await (mask ? masked(mask, () => call(...given), true) : call(...given))
+    const answer = await (mask ? masked(mask, () => call(...given), true) : call(...given)).catch(
+      problem => {
+        unanswered = problem instanceof CallError && problem.kind === 'offline'
+        throw problem
+      },
+    )
+    unanswered = false
     const text = message ?? (answer as Reply | undefined)?.msg
     if (text) toast(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
