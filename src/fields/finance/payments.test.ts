@@ -72,6 +72,15 @@ test('a payment without an answer is not offered again from the old list', async
   expect(screen.sentTo('finance/financeList')).toHaveLength(2)
 })
 
+test('nothing is paid without the number to pay under', async () => {
+  const screen = await openScreen(PAYMENTS)
+  await screen.tap('确认付款')
+  screen.reply('other/990701', { code: 200, msg: '成功', data: null })
+  await screen.tap('确定')
+  expect(screen.text).toContain('尚未付款')
+  expect(screen.sentTo('996211')).toEqual([])
+})
+
 test('nothing is paid by sums from before a correction', async () => {
   const screen = await openScreen(PAYMENTS)
   await screen.tap(screen.root.querySelector<HTMLElement>('[aria-label$=的单价]')!)
@@ -95,4 +104,14 @@ test('a decision moves a restocking plan to those that finance has treated', asy
   await screen.tap('未处理')
   await screen.tap('财务处理')
   expect(screen.root.querySelector('tbody')!.textContent).toContain('2026-12-22老周鲜肉铺')
+})
+
+test('a decision without an answer can’t be sent again from the old list', async () => {
+  const screen = await openScreen('examinreplenishmentpayment')
+  await screen.tap('老周鲜肉铺')
+  screen.reply('findbuhuokuanShenhe', 'no answer')
+  screen.reply('findbuhuokuan', 'no answer')
+  await screen.tap('通过')
+  expect(screen.text).toContain('可能已经提交')
+  expect(screen.text).not.toContain('老周鲜肉铺')
 })
