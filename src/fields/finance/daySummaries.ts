@@ -31,8 +31,8 @@ interface DaySummary {
 
 const goods: Column<DayLine>[] = [
   numbering,
-  { title: '商品名称', value: 'cpName', width: 120, fixed: true },
-  { title: '单位', value: 'gg', width: 64 },
+  { title: '商品名称', value: 'cpName', width: 110, fixed: true },
+  { title: '单位', value: 'gg', width: 52 },
 ]
 /** 100 is done, 101 is not, and nothing else is known. */
 const state = (field: 'sfDh' | 'sfCz', done: string, open: string): Column<DayLine> => ({
@@ -62,7 +62,7 @@ export const daySummaries = {
     lines: ({ data3 }) => data3,
     columns: [
       ...goods,
-      { title: '下单', value: 'sl', width: 60, align: 'right' },
+      { title: '下单', value: 'sl', width: 52, align: 'right' },
       { title: '客户', value: 'dpName', width: 130 },
     ],
   },
@@ -76,8 +76,8 @@ export const daySummaries = {
     lines: ({ data2 }) => data2 as DayLine[],
     columns: [
       ...goods,
-      { title: '下单', value: 'sl', width: 60, align: 'right' },
-      { title: '实重', value: 'sz', width: 72, decimals: 1 },
+      { title: '下单', value: 'sl', width: 52, align: 'right' },
+      { title: '实重', value: 'sz', width: 64, decimals: 1 },
       state('sfDh', '已点', '未点'),
     ],
   },
@@ -91,8 +91,8 @@ export const daySummaries = {
     lines: ({ data2 }) => data2 as DayLine[],
     columns: [
       ...goods,
-      { title: '下单', value: 'bz', width: 60, align: 'right' },
-      { title: '实重', value: 'sz', width: 72, align: 'right' },
+      { title: '下单', value: 'bz', width: 52, align: 'right' },
+      { title: '实重', value: 'sz', width: 64, align: 'right' },
       state('sfCz', '已称', '未称'),
     ],
   },

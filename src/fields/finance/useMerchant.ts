@@ -1,5 +1,6 @@
 import { pageEvents } from '@/common/events'
 import { storeService } from '@/common/requests'
+import { choice } from '@/components/reportFilters'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 
@@ -21,6 +22,17 @@ export function useMerchant(switched?: () => unknown) {
     },
   }
 }
+
+/** What a report shows to staff, who belong to no merchant, before they have chosen one. */
+export const noMerchant = { rows: [], head: undefined, reason: '请先选择商户' }
+
+/** Where a panel offers the merchants itself. */
+export const merchantFilter = () =>
+  choice('merchantId', {
+    title: '选择商户',
+    text: 'merchant',
+    find: async () => (await merchantChoices()).map(one => ({ ...one })),
+  })
 
 export interface MerchantChoice {
   merchantId: number
