@@ -5,6 +5,7 @@ import { smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
 
 const states = { 100: '已通过', 101: '待处理', 102: '已拒绝' }
+const costOf = ({ chulistate, tkje }: AfterSalesCase) => (chulistate === 102 ? 0 : tkje)
 
 /** What merchants see of the complaints about their goods. */
 export default function complaints(platform: Platform) {
@@ -43,7 +44,7 @@ export default function complaints(platform: Platform) {
       return {
         xlId,
         xl: smallClasses(Math.floor(xlId / 10)).find(({ id }) => id === xlId)?.text,
-        je: sumOf(own, ({ tkje }) => tkje),
+        je: sumOf(own, costOf),
         ks: own.length,
         khs: new Set(own.map(({ htid }) => htid)).size,
       }
@@ -59,7 +60,7 @@ export default function complaints(platform: Platform) {
           cpName: name,
           ssLx: records.problemText(one.wtlx),
           xdGg: `${quantity}${unit}`,
-          pcJe: one.tkje,
+          pcJe: costOf(one),
           yy: one.remark,
           clFs: states[one.chulistate],
         }
