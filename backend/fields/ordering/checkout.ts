@@ -1,7 +1,8 @@
 import { minus, money, round, sum, times } from '@/common/amount'
-import { body, type Platform, refuse } from '../../platform'
+import { body, type Call, type Platform, refuse } from '../../platform'
 import { buyerOf, moveBalance } from '../../records/buyers'
 import { fullLines, idsOf, priceOf, total, yuan } from '../../records/cart'
+import { linesNamed } from '../../records/communityCart'
 import { couponsOf, objection, PLATFORM, REDUCTION } from '../../records/coupons'
 import { cardOf, membershipsOf } from '../../records/memberships'
 import { changeStock, move, newOrder, ordersOf } from '../../records/orders'
@@ -29,9 +30,9 @@ export default function checkout(platform: Platform) {
     return couponsOf(shop, memberId).filter(({ id }) => named.includes(id))
   }
 
-  platform.on('web/huizongjine', ({ data, member: { memberId } }) => {
+  const totals = ({ data, member: { memberId } }: Call) => {
     if (data.activityId !== undefined) return packageTotals(memberId, String(data.activityId))
-    const lines = fullLines(shop, chosenLines(memberId, data.gwcmxids))
+    const lines = fullLines(shop, linesNamed(platform, memberId, idsOf(data.gwcmxids)))
     const { yhjid, mjjid_hd, hbjid_hd, manjianzw_hd } = data
     const coupons = namedCoupons(memberId, yhjid, mjjid_hd, hbjid_hd, manjianzw_hd).filter(
       coupon => !objection(coupon, [], lines),
@@ -63,7 +64,9 @@ export default function checkout(platform: Platform) {
       car_amount: total(lines, 'member'),
       byf: 0,
     }
-  })
+  }
+  platform.on('web/huizongjine', totals)
+  platform.on('shopping/getHt', totals)
 
   /** Packages take no coupons. */
   function packageTotals(memberId: number, activityIds: string) {

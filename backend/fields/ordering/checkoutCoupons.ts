@@ -1,5 +1,6 @@
 import { body, type Platform, refuse } from '../../platform'
 import { fullLines, idsOf } from '../../records/cart'
+import { linesNamed } from '../../records/communityCart'
 import { couponsOf, GIFT, objection, PLATFORM, RED_PACKET, REDUCTION } from '../../records/coupons'
 
 /** Coupons that a buyer applies to the lines of the cart, or claims on the way. */
@@ -40,10 +41,7 @@ export default function checkoutCoupons(platform: Platform) {
   })
 
   const linesOf = (memberId: number, gwcids: unknown) =>
-    fullLines(
-      shop,
-      shop.cart.filter(line => line.memberId === memberId && idsOf(gwcids).includes(line.gwcid)),
-    )
+    fullLines(shop, linesNamed(platform, memberId, idsOf(gwcids)))
 
   platform.on('shopping/couponSelectedd', ({ data, member: { memberId } }) => {
     const others = idsOf(data.yhqid).map(id => find(memberId, id))

@@ -1,8 +1,10 @@
+import { minus, round, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
-import { yuan } from '../../records/cart'
+import { findSpec, yuan } from '../../records/cart'
+import { type CommunityLine, communityCartOf } from '../../records/communityCart'
+import { couponsOf } from '../../records/coupons'
 import { customerShopsOf } from '../../records/customerShops'
 import { newOrder, timeText } from '../../records/orders'
-import type { CartLine } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
 
@@ -36,30 +38,24 @@ export default function community(platform: Platform) {
   }))
   type Goods = (typeof goods)[number]
   const left = ({ offered, sold, counted }: Goods) => counted ?? offered - sold
+  /** The activity is over, and what was left of it is back in stock. */
+  let settled = false
   const find = (cphtid: unknown) =>
-    goods.find(one => one.cphtid === Number(cphtid)) ?? refuse('活动已结束')
+    goods.find(one => !settled && one.cphtid === Number(cphtid)) ?? refuse('活动已结束')
 
-  interface Line {
-    gwcid: number
-    memberId: number
-    hdid: string
-    goods: Goods
-    num: number
-  }
-  let cart: Line[] = []
-  let lastLine = 0
+  const cart = communityCartOf(platform)
   const own = (call: Call) =>
-    cart.filter(
+    cart.lines.filter(
       ({ memberId, hdid }) => memberId === call.member.memberId && hdid === String(call.data.hdid),
     )
 
   platform.on('web/xiaoqulist', call => {
     const { pageNum, pageSize } = call.data
     const held = own(call)
-    return goods.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(one => ({
+    return (settled ? [] : goods).slice((pageNum - 1) * pageSize, pageNum * pageSize).map(one => ({
       ...one,
       buhuo: left(one),
-      sl: held.find(line => line.goods === one)?.num ?? 0,
+      sl: held.find(({ cphtid }) => cphtid === one.cphtid)?.shuliang ?? 0,
     }))
   })
   platform.on('web/addcartxiaoqu', call => {
@@ -67,36 +63,41 @@ export default function community(platform: Platform) {
     const one = find(data.cphtid)
     const num = Number(data.num)
     if (num > left(one)) refuse('库存不足')
-    const line = own(call).find(({ goods: held }) => held === one)
-    if (line) line.num = num
+    const line = own(call).find(({ cphtid }) => cphtid === one.cphtid)
+    if (line) line.shuliang = num
     else if (num)
-      cart.push({
-        gwcid: ++lastLine,
+      cart.lines.push({
+        gwcid: ++shop.lastLine,
         memberId: member.memberId,
         hdid: String(data.hdid),
-        goods: one,
-        num,
+        cphtid: one.cphtid,
+        shuliang: num,
+        sfgx: 100,
+        day: 'tomorrow',
       })
-    cart = cart.filter(held => held.num > 0)
+    cart.lines = cart.lines.filter(held => held.shuliang > 0)
   })
   platform.on('web/xiaoqulistcart', call =>
-    own(call).map(({ gwcid, num, goods: one }) => ({ ...one, gwcid, sl: num })),
+    own(call)
+      .filter(() => !settled)
+      .map(({ gwcid, cphtid, shuliang }) => ({ ...find(cphtid), gwcid, sl: shuliang })),
   )
   const chosen = (call: Call) => {
     const ids = String(call.data.ids).split(',').map(Number)
     return own(call).filter(({ gwcid }) => ids.includes(gwcid))
   }
-  const sumOf = (lines: Line[]) =>
-    Math.round(lines.reduce((sum, { goods: one, num }) => sum + one.smzj * num * 100, 0)) / 100
+  const sumOf = (lines: CommunityLine[]) =>
+    round(sum(lines.map(({ cphtid, shuliang }) => times(find(cphtid).smzj, shuliang))))
   platform.on('web/xiaoqulistJine', call => {
-    const payable = sumOf(chosen(call))
-    return [{ money: payable, payable }]
+    const money = sumOf(chosen(call))
+    const taken = couponsOf(shop, call.member.memberId).filter(coupon => coupon.chosen)
+    return [{ money, payable: Math.max(0, minus(money, ...taken.map(({ amount }) => amount))) }]
   })
 
   interface CommunityOrder {
     ddid: number
     communityId: number
-    lines: Line[]
+    lines: CommunityLine[]
     pickupTime?: string
     operator?: string
   }
@@ -104,23 +105,16 @@ export default function community(platform: Platform) {
   platform.on('web/doorderxiaoqu', call => {
     const lines = chosen(call)
     if (!lines.length) refuse('所选商品已经下单或已从购物车删除', 10106)
-    for (const { goods: one, num } of lines) if (num > left(one)) refuse(`${one.mcname}库存不足`)
-    const ordered = lines.map(
-      ({ gwcid, goods: one, num }): CartLine => ({
-        gwcid,
-        memberId: call.member.memberId,
-        cphtid: one.cphtid,
-        shuliang: num,
-        sfgx: 100,
-        day: 'tomorrow',
-      }),
-    )
-    const order = newOrder(shop, call.member.memberId, ordered, sumOf(lines))
+    for (const { cphtid, shuliang } of lines) {
+      const one = find(cphtid)
+      if (shuliang > left(one)) refuse(`${one.mcname}库存不足`)
+    }
+    const order = newOrder(shop, call.member.memberId, lines, sumOf(lines))
     shop.orders.push(order)
     const { ddid } = order
-    for (const { goods: one, num } of lines) one.sold += num
+    for (const { cphtid, shuliang } of lines) find(cphtid).sold += shuliang
     orders.push({ ddid, communityId: Number(call.data.hdid), lines })
-    cart = cart.filter(line => !lines.includes(line))
+    cart.lines = cart.lines.filter(line => !lines.includes(line))
     return body({ code: 200, msg: '下单成功', data: null, orderid: ddid })
   })
 
@@ -129,15 +123,18 @@ export default function community(platform: Platform) {
     ['underWay', 'delivered', 'done'].includes(placed(order).state)
   const statusOf = ({ pickupTime }: CommunityOrder) => (pickupTime ? '已取货' : '未取货')
   const goodsRows = ({ lines }: CommunityOrder) =>
-    lines.map(({ goods: one, num }) => ({
-      img: one.img,
-      djname: one.djname,
-      productName: one.mcname,
-      num,
-      norms: `${one.smsl}${one.smdw}`,
-      activityPrice: one.smzj,
-      originalPrice: one.smyzj,
-    }))
+    lines.map(({ cphtid, shuliang }) => {
+      const one = goods.find(offered => offered.cphtid === cphtid)!
+      return {
+        img: one.img,
+        djname: one.djname,
+        productName: one.mcname,
+        num: shuliang,
+        norms: `${one.smsl}${one.smdw}`,
+        activityPrice: one.smzj,
+        originalPrice: one.smyzj,
+      }
+    })
 
   platform.on('community/orderGoodsList', ({ data, member }) =>
     orders
@@ -246,12 +243,11 @@ export default function community(platform: Platform) {
     return body({ code: 200, msg: '删除成功' })
   })
 
-  let settled = false
   platform.on('community/tuikucommunity', () =>
     settled ? [] : [{ hdid: 1, name: `${ranges[0]?.communityName ?? ''} 12月活动` }],
   )
   platform.on('community/tuikucp', () =>
-    goods.slice(0, 8).map(one => ({
+    goods.map(one => ({
       id: one.id,
       productName: one.mcname,
       gg: `${one.smsl}${one.smdw}`,
@@ -267,6 +263,8 @@ export default function community(platform: Platform) {
   })
   platform.on('community/backinventory', ({ data }) => {
     if (!data.id) refuse('请选择活动')
+    if (settled) refuse('活动已经退库')
+    for (const one of goods) findSpec(shop, one.cphtid)!.spec.buhuo += left(one)
     settled = true
     return body({ code: 200, msg: '已全部退回库存' })
   })

@@ -64,7 +64,7 @@ export { amountDue, amountsOf, type CheckoutSummary, goodsTotal, reductions } fr
 export { type Cart, type CartLine, type CartSection, type CartSource, useCart } from './useCart'
 export { type CartTotals, type ShopTotals, useCartTotals, useShopTotals } from './useCartTotals'
 export { type Checkout, type Ordered, useCheckout } from './useCheckout'
-export { type Coupons, useCoupons } from './useCoupons'
+export { type Coupons, noteCoupons, useCoupons } from './useCoupons'
 export { useDeliverySlot } from './useDelivery'
 export { type GoodsDetailRecord, useGoodsDetail } from './useGoodsDetail'
 export { useGoodsSearch } from './useGoodsSearch'

@@ -23,6 +23,8 @@ export interface CheckoutSummary {
   可用劵数量?: number
   /** The least goods total that can be ordered. */
   deliveryAmount?: Amount
+  /** What is left to pay, where the service says so itself. */
+  payable?: Amount
 }
 
 export function goodsTotal(summary: CheckoutSummary, mode: Mode = '生鲜') {

@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { toast } from '@/common/feedback'
 import { storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
+import type { Ordered } from './useCheckout'
 
 /** In the order in which the services want to hear of them. */
 const kinds = {
@@ -148,3 +149,13 @@ export function useCoupons({ gwcids, amount, tradeId: hyid, kinds: offered }: Op
   })
 }
 export type Coupons = ReturnType<typeof useCoupons>
+
+/** Tells the service which coupons an order has used up. */
+export const noteCoupons = ({ orderid, summary: { yhje, yhjid } }: Ordered) =>
+  storeService
+    .post(
+      '/orderdetail/ddquan',
+      { ddid: orderid, dikoujine: yhje, shids: -1, yhqids: yhjid },
+      { refused: false, offline: false },
+    )
+    .catch(() => {})

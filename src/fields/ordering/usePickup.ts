@@ -8,6 +8,8 @@ export interface PickupCode {
   pickupAddress?: string
   /** What the code holds. */
   qrcode?: string | number
+  /** To be read aloud, where there is one. */
+  pickupCode?: string | number
   offlineStoreId?: string | number
 }
 

@@ -7,7 +7,7 @@ import { placeOrder } from './placeOrder'
 import { amountsOf } from './summary'
 import type { Cart } from './useCart'
 import { useCheckout } from './useCheckout'
-import type { Coupons } from './useCoupons'
+import { type Coupons, noteCoupons } from './useCoupons'
 import type { Delivery } from './useDelivery'
 import { keepWaiting } from './waitingOrders'
 
@@ -71,14 +71,11 @@ export function usePurchaseCheckout(purchase: Purchase) {
         b000367: referrer,
         ...operatorOf(mode),
       }),
-    placed({ orderid, summary: { yhje, yhjid } }) {
-      keepWaiting(orderid, { couponIds: coupons.couponIds() })
+    placed(order) {
+      keepWaiting(order.orderid, { couponIds: coupons.couponIds() })
       checkout.ordered = true
       coupons.clear()
-      const used = { ddid: orderid, dikoujine: yhje, shids: -1, yhqids: yhjid }
-      storeService
-        .post('/orderdetail/ddquan', used, { refused: false, offline: false })
-        .catch(() => {})
+      noteCoupons(order)
       delivery.facts.reload()
     },
     pay: ({ remark, summary: { mjjid, ptyhqid, shjid } }) => ({

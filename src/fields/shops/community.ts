@@ -4,6 +4,9 @@ import { storeService } from '@/common/requests'
 import {
   amountsOf,
   type CartProfile,
+  type CheckoutSummary,
+  type Coupons,
+  noteCoupons,
   placeOrder,
   useCart,
   useCheckout,
@@ -17,6 +20,9 @@ export interface Community {
   addr?: string
   xqmc?: string
 }
+
+/** Goods that no community has ordered are handed over nowhere. */
+export const NOWHERE = '附近没有参加活动的小区'
 
 /** What a member takes of a community's goods. */
 export const communityCart = (hdid: string | number): CartProfile => ({
@@ -40,7 +46,8 @@ interface SentLine {
   sl: number
 }
 
-export const useCommunityCart = (hdid: string | number) =>
+/** `couponIds` are the coupons that the buyer has chosen, by kind. */
+export const useCommunityCart = (hdid: string | number, couponIds: () => Record<string, string>) =>
   useCart({
     name: `community ${hdid}`,
     async read() {
@@ -54,7 +61,7 @@ export const useCommunityCart = (hdid: string | number) =>
         ...line,
         shuliang: line.sl,
         cpname: line.mcname,
-        norms: `${line.smsl}${line.smdw}`,
+        norms: [line.djname, `${line.smsl}${line.smdw}`].filter(Boolean).join(' · '),
         vipPrice: Number(line.smzj),
         noVipPrice: Number(line.smyzj),
         buhuo: Number.POSITIVE_INFINITY,
@@ -65,12 +72,19 @@ export const useCommunityCart = (hdid: string | number) =>
       )
     },
     async sum(ids) {
-      const { data } = await storeService.post<{ payable: Amount }[] | null>(
-        '/web/xiaoqulistJine',
-        { ids, hdid },
-        { send: 'query', refused: false, offline: false },
-      )
-      return data?.[0] && { activityPrice: data[0].payable }
+      const silent = { refused: false, offline: false } as const
+      const coupons = Object.entries(couponIds()).map(([kind, chosen]) => [kind, chosen || -1])
+      const question = { gwcmxids: ids, ...Object.fromEntries(coupons) }
+      const [amounts, summary] = await Promise.all([
+        storeService.post<{ money: Amount; payable: Amount }[] | null>(
+          '/web/xiaoqulistJine',
+          { ids, hdid },
+          { send: 'query', ...silent },
+        ),
+        storeService.get<CheckoutSummary | null>('shopping/getHt', question, silent),
+      ])
+      const [amount] = amounts.data ?? []
+      return amount && { ...summary.data, activityPrice: amount.money, payable: amount.payable }
     },
     async remove(_, lines) {
       for (const { cphtid } of lines)
@@ -87,20 +101,30 @@ export const useCommunityCart = (hdid: string | number) =>
 export function useCommunityCheckout(
   hdid: string | number,
   cart: ReturnType<typeof useCommunityCart>,
+  coupons: Coupons,
   paid: () => unknown,
 ) {
   const slot = useDeliverySlot()
   return useCheckout({
     cart,
-    amounts: () => amountsOf(cart.summary.value ?? {}),
+    amounts() {
+      const summary = cart.summary.value ?? {}
+      const due = Number(summary.payable) || 0
+      return { ...amountsOf(summary), due, forFriend: due, fromBalance: 0 }
+    },
+    checks: [() => !hdid && `${NOWHERE}，暂时不能下单`],
     place: ids =>
       placeOrder(`/web/doorderxiaoqu?${new URLSearchParams({ ids, hdid: String(hdid) })}`, {}),
-    pay: ({ remark }) => ({
+    placed(order) {
+      coupons.clear()
+      noteCoupons(order)
+    },
+    pay: ({ remark, summary: { mjjid, yhjid, shjid } }) => ({
       pssjid: slot.value ?? '-1',
       remark,
-      mjids: '',
-      yhqPtid: '-1',
-      yhqShids: '',
+      mjids: mjjid,
+      yhqPtid: yhjid || '-1',
+      yhqShids: shjid,
     }),
     paid,
   })

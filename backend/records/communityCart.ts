@@ -1,0 +1,16 @@
+import type { Platform } from '../platform'
+import type { CartLine } from './shop'
+
+/** What members take of the goods that their community buys together. */
+export interface CommunityLine extends CartLine {
+  hdid: string
+}
+
+const makeCommunityCart = () => ({ lines: [] as CommunityLine[] })
+export const communityCartOf = (platform: Platform) => platform.keep(makeCommunityCart)
+
+/** A member's lines by their numbers, in whichever cart they lie. */
+export const linesNamed = (platform: Platform, memberId: number, ids: number[]): CartLine[] =>
+  [...platform.shop.cart, ...communityCartOf(platform).lines].filter(
+    line => line.memberId === memberId && ids.includes(line.gwcid),
+  )
