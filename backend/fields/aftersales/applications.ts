@@ -1,4 +1,5 @@
 import { round, times } from '@/common/amount'
+import { today } from '@/common/period'
 import { body, type Platform, refuse } from '../../platform'
 import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
 import { ordersOf } from '../../records/orders'
@@ -117,7 +118,7 @@ export default function applications(platform: Platform) {
   platform.on('shouhoumk/shouhouddmx', ({ data }) => {
     const order = orderOf(data.ddid)
     const past = records.cases.filter(({ memberId }) => memberId === order.memberId)
-    const today = new Date().toISOString().slice(0, 10)
+    const day = today()
     return list(
       linesOf(order).map(line => {
         const one = caseOf(line.ddmxid)
@@ -137,8 +138,8 @@ export default function applications(platform: Platform) {
           zbid: one?.shouhouid,
           mxid: one?.shouhoumxid,
           lsh: one?.lsh,
-          dtcs: ofGoods.filter(({ submitted }) => submitted.startsWith(today)).length,
-          bycs: ofGoods.filter(({ submitted }) => submitted.startsWith(today.slice(0, 7))).length,
+          dtcs: ofGoods.filter(({ submitted }) => submitted.startsWith(day)).length,
+          bycs: ofGoods.filter(({ submitted }) => submitted.startsWith(day.slice(0, 7))).length,
           shName: seller?.name,
           shDianhua: seller?.phone,
         }

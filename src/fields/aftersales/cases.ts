@@ -11,6 +11,7 @@ const stateOf = (state?: string | number) =>
 export const stateText = (state?: string | number) => stateOf(state)?.text ?? String(state ?? '')
 export const stateLook = (state?: string | number) => stateOf(state)?.look ?? 'default'
 
+export const isRejected = ({ chulizt }: { chulizt?: string | number }) => Number(chulizt) === 102
 /** A line with an open or a passed case takes no other one. */
 export const isTaken = ({ chulizt }: { chulizt?: string | number }) =>
   [100, 101].includes(Number(chulizt))

@@ -15,6 +15,7 @@ export interface Opened {
   /** The case of a line that was rejected before. */
   mxid?: Id
   zbid?: Id
+  chulizt?: Id
   cpmc?: string
 }
 

@@ -7,16 +7,16 @@ type Id = string | number
 
 /**
  * Settles a case once. What follows from it (refund, marks) is repeated alone when it has failed; after
- * a reply that was lost, the order's line tells whether the case was stored.
+ * a reply that was lost, the order's line tells whether the case was stored. Without a line, repeating
+ * the call does no harm.
  */
-export function useSettlement(line: () => { ddid?: Id; ddmxid?: Id }) {
+export function useSettlement(line?: { ddid?: Id; ddmxid?: Id }) {
   /** The number under which the refund is paid, once the case is stored. */
   const stored = shallowRef<{ lsh?: Id }>()
   const finished = new Set<number>()
   let unclear = false
 
-  async function findStored() {
-    const { ddid, ddmxid } = line()
+  async function findStored({ ddid, ddmxid }: NonNullable<typeof line>) {
     const { list } = await storeService.post('/shouhoumk/shouhouddmx', { ddid })
     const found = ((list ?? []) as OrderLine[]).find(one => String(one.ddmxid) === String(ddmxid))
     unclear = false
@@ -30,7 +30,7 @@ export function useSettlement(line: () => { ddid?: Id; ddmxid?: Id }) {
     send: () => Promise<Reply>,
     followUps: (false | ((lsh?: Id) => unknown))[],
   ) {
-    if (unclear) stored.value = await findStored()
+    if (unclear && line) stored.value = await findStored(line)
     try {
       stored.value ??= { lsh: (await send()).lsh }
     } catch (problem) {
