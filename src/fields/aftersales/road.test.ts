@@ -125,10 +125,14 @@ test('the staff bear the refund while the company is the party', async () => {
   expect(borne()).toHaveProperty('value', '')
   await choose('公司', 2)
   await screen.type('商户', '4')
+  const decision = { jines: '4,29', lxids: '20017,20018', ryids: '-1,', zrrid: 1862 }
+  screen.network.down = true
   await screen.tap('提交')
-  expect(screen.sentTo('kefushouhou/shouhoudingze')).toEqual([
-    expect.objectContaining({ jines: '4,29', lxids: '20017,20018', ryids: '-1,', zrrid: 1862 }),
-  ])
+  screen.network.down = false
+  // That the case was settled says nothing of who bears it.
+  await screen.tap('提交')
+  expect(screen.text).toContain('提交成功')
+  expect(screen.sentTo('kefushouhou/shouhoudingze')).toMatchObject([decision, decision])
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([])
 })
 
