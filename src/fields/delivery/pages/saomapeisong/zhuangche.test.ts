@@ -13,9 +13,16 @@ const here = (place?: object) =>
 test('packages are ticked one by one or all at once, then the stop is delivered where the driver is', async () => {
   const screen = await openScreen(page, { as: 'driver', query: { psid: 15005 } })
   expect(screen.text).toContain('还差 12 件')
+  const tick = async () => {
+    await screen.tap('莲藕 通货')
+    await screen.wait(300)
+  }
   await screen.tap('莲藕 通货')
+  // The second half of a double tap meets the row that has moved up.
+  await screen.tap(screen.root.querySelector('li')!)
+  await screen.wait(300)
   expect(screen.text).toContain('还差 11 件')
-  await screen.tap('莲藕 通货')
+  await tick()
   expect(screen.sentTo('driver/pointPackage').map(({ state }) => state)).toEqual([101, 100])
   expect(screen.text).toContain('还差 12 件')
 
@@ -26,9 +33,9 @@ test('packages are ticked one by one or all at once, then the stop is delivered 
   await screen.tap('全部点上')
   expect(screen.text).toContain('已点 12/12')
   // The way back from all is there as soon as all are ticked, and gone with the first one taken back.
-  await screen.tap('莲藕 通货')
+  await tick()
   expect(screen.text).not.toContain('全部取消')
-  await screen.tap('莲藕 通货')
+  await tick()
   expect(screen.text).toContain('全部取消')
 
   here()
@@ -36,8 +43,9 @@ test('packages are ticked one by one or all at once, then the stop is delivered 
   expect(screen.text).toContain('定位失败，请先授权Velmora获取您的位置信息')
   expect(screen.sentTo('driver/doDeliver')).toEqual([])
 
+  // The answer gets lost on the way: the packages tell that they are delivered.
   here({ longitude: 112.9, latitude: 28.2 })
-  screen.reply('driver/doDeliver', { code: 200, msg: '', data: null })
+  screen.reply('driver/doDeliver', 'Bad Gateway')
   const row = { driverState: 1613, state: 101, cpmc: '莲藕' }
   screen.reply('driver/codeList', { code: 200, msg: '', data: [row] })
   await screen.tap('送达')
