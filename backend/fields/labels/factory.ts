@@ -63,9 +63,9 @@ export default function factory(platform: Platform) {
 
   // By merchant: one label for each package of the restaurants' orders.
   const parcels = (day: string) =>
-    day < today()
-      ? []
-      : deliveries.stops().flatMap(stop => stop.parcels.map(parcel => ({ stop, parcel })))
+    day === today()
+      ? deliveries.stops().flatMap(stop => stop.parcels.map(parcel => ({ stop, parcel })))
+      : []
   const boxKey = (day: string, id: number) => `box ${day} ${id}`
   platform.on('FactoryLabeling/SelectShLabeLing', ({ data }) =>
     [...new Set(parcels(data.rq).map(({ parcel }) => parcel.shid))]

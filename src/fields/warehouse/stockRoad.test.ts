@@ -38,14 +38,11 @@ test('goods come into stock once, and then there is what was counted', async () 
   expect(arrived % 3).toBe(0)
 
   await screen.tap([...after.card.querySelectorAll('button')].at(-1)!)
-  const units = [...screen.root.querySelectorAll('.fields input')].map(
-    input => input.getAttribute('aria-label')!,
-  )
   await screen.type('备注', '月底')
   await screen.tap('提交')
   expect(screen.text).toContain('请填写盘点或报损数量')
-  await screen.type(units[0]!, '2')
-  await screen.tap('提交')
+  await screen.tap('2')
+  await screen.tap('提交盘点')
   expect(screen.text).toContain('盘点提交成功')
   const [booked] = screen.sentTo('IncreaseInventory/StockChecks/UpdatePd')
   await goBack()
