@@ -3,6 +3,7 @@ import { findSpec, priceOf, yuan } from '../../records/cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
 import type { Goods, Spec } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
+import { reportable, specPrices } from './reportable'
 
 /** Fresh goods by class. */
 export default function ordering(platform: Platform) {
@@ -27,36 +28,65 @@ export default function ordering(platform: Platform) {
     ...new Set(shop.shops.flatMap(({ hyid, kind }) => (hyid === industry && kind ? [kind] : []))),
   ]
 
-  for (const path of ['search/product/xlnew', 'search/product/list', 'search/product/xl'])
-    platform.on(path, ({ data, member }) => {
-      const found = shop
-        .offered(1)
-        .filter(
-          ({ bigClass, smallClass }) =>
-            (!data.dlid || [bigClass, EVERYTHING].includes(Number(data.dlid))) &&
-            (!data.xlid || smallClass === Number(data.xlid)),
-        )
-      const start = (data.pageNum - 1) * data.pageSize
-      return {
-        total_num: found.length,
-        list: found.slice(start, start + data.pageSize).map(goods => entry(goods, member.memberId)),
-      }
+  const ofClass = ({ data }: Call, wanted: (goods: Goods) => boolean = () => true) => {
+    const found = shop
+      .offered(1)
+      .filter(
+        ({ bigClass, smallClass }) =>
+          (!data.dlid || [bigClass, EVERYTHING].includes(Number(data.dlid))) &&
+          (!data.xlid || smallClass === Number(data.xlid)),
+      )
+      .filter(wanted)
+    const start = (data.pageNum - 1) * data.pageSize
+    return { total_num: found.length, found: found.slice(start, start + data.pageSize) }
+  }
+  for (const path of ['search/product/xlnew', 'search/product/list'])
+    platform.on(path, call => {
+      const { total_num, found } = ofClass(call)
+      return { total_num, list: found.map(goods => entry(goods, call.member.memberId)) }
     })
 
-  const search = ({ data, member }: Call) => {
-    const rows = shop
+  const named = ({ data }: Call) =>
+    shop
       .offered(1)
       .filter(({ name }) => name.includes(data.keyword))
-      .map(goods => ({ ...entry(goods, member.memberId), ...bigClassFields(goods) }))
       .filter(
-        ({ list }) => !data.smgg || list.some(spec => `${spec.smsl}${spec.smdw}` === data.smgg),
+        ({ specs }) => !data.smgg || specs.some(({ smsl, smdw }) => `${smsl}${smdw}` === data.smgg),
       )
-    return { list: rows.slice(0, data.pageSize) }
-  }
+      .slice(0, data.pageSize)
+  const search = (call: Call) => ({
+    list: named(call).map(goods => ({
+      ...entry(goods, call.member.memberId),
+      ...bigClassFields(goods),
+    })),
+  })
   platform.on('search/productkeynew', search)
+
   // The same for those who look for goods to report.
-  platform.on('search/productkey', search)
-  platform.on('search/product', search)
+  const compared = (goods: Goods, memberId: number) => {
+    const { list, ...row } = entry(goods, memberId)
+    return {
+      ...row,
+      ...bigClassFields(goods),
+      ...reportable(shop, goods),
+      list: list.map((spec, place) => ({ ...spec, ...specPrices(goods.specs[place]!) })),
+    }
+  }
+  const isLarge = ({ smdw }: Spec) => '件箱'.includes(smdw)
+  platform.on('search/product/xl', call => {
+    const { guige, pinji } = call.data
+    const { total_num, found } = ofClass(
+      call,
+      goods =>
+        (!guige || goods.specs.some(spec => isLarge(spec) === (guige === '大规格'))) &&
+        (!pinji || reportable(shop, goods).djname === pinji),
+    )
+    return { total_num, list: found.map(goods => compared(goods, call.member.memberId)) }
+  })
+  for (const path of ['search/productkey', 'search/product'])
+    platform.on(path, call => ({
+      list: named(call).map(goods => compared(goods, call.member.memberId)),
+    }))
   platform.on('search/productnew', call => ({
     list: search(call).list.map(row => ({
       ...row,

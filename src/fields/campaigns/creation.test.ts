@@ -9,6 +9,7 @@ import {
   newForm,
   type PickedGoods,
   packageTotals,
+  settlePrices,
 } from './creation'
 import { type InvitedMerchantEntry, inviteGoods } from './invited'
 
@@ -25,6 +26,12 @@ test.each([
   ['', 10, ''],
 ])('a typed price of "%s" beside a member price of %d counts as "%s"', (typed, smzj, price) => {
   expect(activityPrice(typed, smzj)).toBe(price)
+})
+
+test('a price that had to be corrected is not published unseen', () => {
+  const rows = [{ 商品: picked(1), 价格: '12' }, { 满: 3 }]
+  expect(settlePrices(rows)).toContain('已更正')
+  expect(settlePrices(rows)).toBe(false)
 })
 
 test('a campaign lasts whole days, at least one; a package sums up what it holds', () => {
@@ -49,6 +56,16 @@ const bundle = { 套餐名称: '火锅' }
 test.each<[string | undefined, Draft]>([
   ['请选择活动时间', base('新人特惠', [], { 活动时间: ['', ''] })],
   ['活动开始时间不能早于现在', base('新人特惠', [], { 活动时间: ['2026-12-22 09:59:59', ends] })],
+  [
+    undefined,
+    // The time came while the form was being filled in.
+    base(
+      '新人特惠',
+      [{ 价格: 3 }],
+      { 活动时间: ['2026-12-22 09:55:00', ends] },
+      { opened: '2026-12-22 09:55' },
+    ),
+  ],
   ['请添加商品', base('新人特惠')],
   ['请设置满', base('下满赠物', [{ 价格: '' }, { 满: '' }])],
   // Every row counts, not only the first.
@@ -144,7 +161,7 @@ test('a discount that a merchant publishes is in the hub until it is ended', asy
     [-1, '01'],
     [0, '2027'],
   ] as const) {
-    await screen.tap('请选择')
+    await screen.tap('选择时间')
     wheel(column, value)
     await screen.settle()
     await screen.tap('下一步')

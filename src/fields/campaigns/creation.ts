@@ -149,18 +149,24 @@ export function activityPrice(typed: Typed, smzj: Amount) {
   return price > most ? money(most, 3) : String(price)
 }
 
-/** Corrects the price of a row; whoever publishes at once doesn't publish the former one. */
+/** Corrects the price of a row, and answers whether it is another one now. */
 export function settlePrice(row: CampaignRow) {
-  if (!row.商品 || row.价格 === undefined) return
+  if (!row.商品 || row.价格 === undefined) return false
   const { smzj, spjg } = row.商品.item2
-  row.价格 = activityPrice(row.价格, smzj)
+  const typed = row.价格
+  row.价格 = activityPrice(typed, smzj)
   row.便宜 = row.价格 === '' ? '' : money(minus(spjg, row.价格))
+  return Number(row.价格) !== Number(typed)
 }
+/** Whoever publishes right after typing publishes that price, and none that they have not seen. */
+export const settlePrices = (rows: readonly CampaignRow[]) =>
+  rows.filter(settlePrice).length > 0 && '活动价至少比会员价低0.2元，已更正，请核对'
 
-/** The price that a card shows in red. */
+/** The price that a card shows in red; gifts have none. */
 export function shownPrice(row: CampaignRow, type?: string, discount?: Typed) {
   if (type === '打折商品') return money(divide(times(row.商品?.item2.smzj, discount), 10))
   if (row.价格) return money(row.价格)
+  if (row.价格 === undefined && row.活动总价 === undefined) return ''
   return row.活动总价 ? money(row.活动总价) : '请设置'
 }
 

@@ -1,3 +1,4 @@
+export { activityTag } from './activityTags'
 export { askCancel, type CancelQuote, cancelLine, owes, sendCancel } from './cancelLine'
 export {
   type CartProfile,
@@ -32,6 +33,7 @@ export { default as PriceTrend } from './components/PriceTrend.vue'
 export { default as QuantityStepper } from './components/QuantityStepper.vue'
 export { default as SpecChips } from './components/SpecChips.vue'
 export { default as SummaryCard } from './components/SummaryCard.vue'
+export { default as Shangpinwuliufei } from './components/shangpinwuliufei.vue'
 export { askFriend } from './friendPay'
 export {
   type GoodsItem,

@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { computed, reactive, ref, toRefs, watch } from 'vue'
 import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
@@ -43,13 +43,18 @@ const classesOf = (path: string, data = {}) =>
     return (list ?? []) as GoodsClass[]
   })
 
-interface Options {
+export interface Options {
   /** The call that answers the goods; that of the mode unless given. */
   path?: string
+  /** What else narrows the goods down, in the call's own words. */
+  narrow?: () => object | undefined
+  /** Sorts the goods that are here; as they came unless given. */
+  order?: () => ((one: GoodsItem, other: GoodsItem) => number) | undefined
 }
 
 /** The classes of an industry, the one that is shown, and its goods. */
-export function useGoodsClasses(hyid: string, mode: () => Mode, { path }: Options = {}) {
+export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options = {}) {
+  const { path, narrow, order } = options
   const at = ref<Position>({ big: 0, small: 0 })
 
   const bigClasses = useLoad(() => classesOf('web/daleinew', { cityid: '430100', hyid }), [])
@@ -69,6 +74,7 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, { path }: Option
       xlid: smallClasses.value[at.value.small]!.id,
       dlid: bigClass()!.id,
       hyid,
+      ...narrow?.(),
     }
     const ofMode = mode() === '生鲜' ? 'search/product/xlnew' : '/search/product/list'
     const { data } = await patiently(() =>
@@ -118,7 +124,13 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, { path }: Option
       goods.reload()
     },
   )
-  watch(mode, () => goods.reload())
+  watch([mode, () => JSON.stringify(narrow?.())], () => goods.reload())
 
-  return { at, bigClasses, smallClasses, goods, move, show }
+  const rows = computed(() => {
+    const by = order?.()
+    return by ? [...goods.rows].sort(by) : goods.rows
+  })
+  const ordered = reactive({ ...toRefs(goods), rows })
+
+  return { at, bigClasses, smallClasses, goods: ordered, move, show }
 }
