@@ -27,7 +27,8 @@ export const invitationText = ({ dpName }: MemberProfile) =>
   `${dpName}邀请您成为会员\n一卡畅行天下\n享受衣食住行行业会员价`
 
 /** The merchant's name and discount, on two lines at most. */
-export function merchantLines({ merchantName = '', zhekou }: MemberCode) {
+export function merchantLines({ merchantName, zhekou }: MemberCode) {
+  if (!merchantName) return []
   const words = Number(zhekou) === 0 ? '' : String(zhekou ?? '')
   const label = words && `[${words.slice(0, 2)}享${words.slice(2, 10)}]`
   const rest = merchantName.slice(16)
@@ -37,32 +38,42 @@ export function merchantLines({ merchantName = '', zhekou }: MemberCode) {
   return merchantName.length < 14 ? [merchantName, label] : [merchantName.slice(0, 16), end + label]
 }
 
+function drawCode(pen: CanvasRenderingContext2D, link: string, [left, top, width]: number[]) {
+  const { data, size } = encode(link, { border: 0 })
+  const dot = width! / size
+  data.forEach((row, y) => {
+    row.forEach((dark, x) => {
+      if (dark) pen.fillRect(left! + x * dot, top! + y * dot, dot + 0.5, dot + 0.5)
+    })
+  })
+}
+
 /** The member code with a name and further lines, to be kept in the album. */
 export const drawMemberCode = (link: string, name: string, ...lines: string[]) =>
   drawPicture(600, 760, pen => {
-    const { data, size } = encode(link, { border: 0 })
-    const dot = 480 / size
-    data.forEach((row, y) => {
-      row.forEach((dark, x) => {
-        if (dark) pen.fillRect(60 + x * dot, 60 + y * dot, dot + 0.5, dot + 0.5)
-      })
-    })
+    drawCode(pen, link, [60, 60, 480])
     pen.font = '600 36px sans-serif'
     pen.fillText(name, 300, 620)
     pen.font = '28px sans-serif'
     for (const [place, line] of lines.entries()) pen.fillText(line, 300, 670 + place * 40, 560)
   })
 
-export const drawInvitation = (text: string) =>
+/** The invitation above the code of the member who invites. */
+export const drawInvitation = (text: string, link: string, name: string) =>
   drawPicture(750, 700, pen => {
     pen.fillStyle = '#0a8a4d'
     pen.fillRect(0, 0, 750, 700)
     pen.fillStyle = '#fff'
     const [title, ...lines] = text.split('\n')
-    pen.font = '600 52px sans-serif'
-    pen.fillText(title!, 375, 280, 690)
-    pen.font = '36px sans-serif'
+    pen.font = '600 48px sans-serif'
+    pen.fillText(title!, 375, 80, 690)
+    pen.font = '32px sans-serif'
     lines.forEach((line, index) => {
-      pen.fillText(line, 375, 380 + index * 64)
+      pen.fillText(line, 375, 140 + index * 48)
     })
+    pen.fillRect(195, 230, 360, 430)
+    pen.fillStyle = '#000'
+    drawCode(pen, link, [225, 260, 300])
+    pen.font = '28px sans-serif'
+    pen.fillText(name, 375, 620, 340)
   })

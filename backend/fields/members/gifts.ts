@@ -85,6 +85,7 @@ export default function gifts(platform: Platform) {
     for (const { id, ids, state } of Object.values(data)) {
       const request = requests.find(({ hzid }) => hzid === Number(id)) ?? refuse('没有这个申请')
       const next = Number(state)
+      if (next === WAITING && request.state) refuse('该申请已提交')
       if (next !== WAITING && request.state !== WAITING) refuse('该申请已审核')
       if (next === WAITING) request.applicant = member
       request.state = next

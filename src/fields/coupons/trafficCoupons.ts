@@ -45,6 +45,7 @@ export const formOf = (coupon: TrafficCoupon): CouponForm => ({
 })
 export const addTier = (form: CouponForm) => void form.tiers.push(noTier())
 
+const isAmount = (text: string) => /^\d+(\.\d+)?$/.test(text)
 const filled = ({ tiers }: CouponForm) => tiers.filter(({ from, off }) => from && off)
 
 /** What speaks against a coupon, in the order of its fields. */
@@ -55,6 +56,9 @@ export function problemOf(form: CouponForm) {
   const [first] = form.tiers
   if (!first?.from || !first.off) return '请填写券规则'
   if (!form.typeNumber) return '请填写最低商品种类'
+  // A comma would shift the joined lists.
+  if (!filled(form).every(tier => isAmount(tier.from) && isAmount(tier.off)))
+    return '券规则的金额请填数字'
   // Each tier counts against the last one before it that is filled in.
   const steps = filled(form).map(({ from }) => Number.parseInt(from, 10))
   const falls = steps.some((from, place) => place > 0 && from < steps[place - 1]!)

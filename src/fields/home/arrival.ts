@@ -1,6 +1,7 @@
 import { getuserinfo } from '@/app/member'
 import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
+import { INVITED_BY } from '@/common/member'
 import { openPage } from '@/common/navigation'
 import { type CallError, LOGIN_OR_REPEAT, reportService } from '@/common/requests'
 import { setStored } from '@/common/storage'
@@ -28,6 +29,8 @@ export interface Arrival extends MemberLink {
 export async function arrive(link: Arrival, mayAsk = true) {
   const signIn = waysIn(link)
   const linked = link.id || link.shid || link.nameid
+  // An invitation, not a code for the till: the member centre asks for the referrer.
+  if (link.id && !link.showdetail) setStored(INVITED_BY, link.id)
   if (!linked && !signIn) return true
   if (!(await isMember())) {
     if (!signIn) {

@@ -1,9 +1,10 @@
 import { confirm, toast } from '@/common/feedback'
 import { openShop } from '@/common/industries'
-import { bindReferrer, findMember, findMemberCode } from '@/common/member'
+import { bindReferrer, findMember, findMemberCode, INVITED_BY } from '@/common/member'
 import { openPage, topPage } from '@/common/navigation'
 import { enterStore } from '@/common/ownStore'
 import { LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
+import { removeStored } from '@/common/storage'
 import { session } from '@/state/session'
 
 /** What the link in a member code says; all of it as text. */
@@ -86,7 +87,7 @@ async function offerReferrer(id: string, merchantId: string) {
   if (!session.info.ccno) return toast('请先登录')
   const { memberId, dpVipId } = await findMember()
   if (String(memberId) === id) return toast('这是您自己的会员码')
-  if (!(await confirm('是否绑定该会员为您的推广人？'))) return
+  if (!(await confirm('是否绑定该会员为您的推广人？'))) return removeStored(INVITED_BY)
   await bindReferrer(dpVipId, id, merchantId)
   toast('绑定成功')
 }

@@ -1,6 +1,7 @@
 import type { Amount } from '@/common/amount'
 import type { Period } from '@/common/period'
 import { reportCalls } from '@/common/requests'
+import type { Recipient } from './gifts'
 
 /*
  * Calls that the services' own documents do not name. Their paths follow those of the family they
@@ -14,7 +15,7 @@ export interface Benefit {
   n000101Id: Id
   name: string
   img?: string
-  price: Amount
+  price?: Amount
   /** How many are left. */
   left?: Amount
 }
@@ -59,19 +60,8 @@ export const giftApprover = async (zzdId: Id) =>
     )
   ).data
 
-/** A member who gets a gift, and how it reaches them. */
-export interface Recipient {
-  id: Id
-  hyh: string
-  hym: string
-  lxr?: string
-  /** Their phone number. */
-  lxdh?: string
-  zt?: string
-}
-/** Draws as many members of a store as there are gift packs. */
-export const drawRecipients = async (zzdId: Id, number: string) =>
-  (await reportCalls.post<Recipient[] | null>('/giftOfGoods/generateMembers', { zzdId, number }))
-    .data
+/** Draws as many members of a store as there are gift packs; they replace those drawn before. */
+export const drawRecipients = (zzdId: Id, number: string) =>
+  reportCalls.post('/giftOfGoods/generateMembers', { zzdId, number })
 export const setRecipientState = ({ id }: Recipient, state: number) =>
   reportCalls.post('/giftOfGoods/memberState', { id, state })

@@ -1,4 +1,5 @@
 import { type Amount, money, sum } from '@/common/amount'
+import { reportCalls } from '@/common/requests'
 
 type Id = string | number
 
@@ -37,9 +38,28 @@ export const stateChange = (
 
 export const linesOf = ({ xiangqing }: GiftRequest) => xiangqing ?? []
 
+/** "1.2斤 ￥80.30" */
+export const lineText = ({ zl, je }: GiftLine) =>
+  [zl && `${zl}斤`, je && `￥${money(je)}`].filter(Boolean).join(' ')
+
 /** "3种 4.50斤 ￥21.00" */
 export const sumText = (lines: readonly GiftLine[]) =>
   `${lines.length}种 ${money(sum(lines.map(({ zl }) => zl)))}斤 ￥${money(sum(lines.map(({ je }) => je)))}`
+
+/** A member who gets a gift pack, and how it reaches them. */
+export interface Recipient {
+  id: Id
+  hyh: string
+  hym: string
+  lxr?: string
+  /** Their phone number. */
+  lxdh?: string
+  zt?: string
+}
+export async function recipientsOf(zzdId: Id) {
+  const path = '/giftOfGoods/searchingForMembersS'
+  return (await reportCalls.get<Recipient[] | null>(path, { zzdId })).data ?? []
+}
 
 /**
  * What a scanned text says of goods: a label as a whole, or the number on the scales. Barcodes name no

@@ -1,6 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { openPage, relaunch } from '@/common/navigation'
 import { scanner } from '@/platform/scan'
 import { grantLogin } from '@/state/session'
 
@@ -9,32 +9,26 @@ async function scan(screen: OpenedScreen, code: string) {
   await screen.settle()
 }
 
-/** Chooses a community and agrees, so that only the payment is left. */
-async function openCard(screen: OpenedScreen) {
-  await screen.tap('立即开通')
-  await screen.tap(screen.root.querySelector('[aria-pressed]')!)
-  await screen.tap('已阅读并同意')
-}
-
 test('a card is bought for a community; its member then has the benefit once a day', async () => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'driver' })
   const { backend } = screen
   expect(screen.text).toContain('未开通')
-  await openCard(screen)
-  await screen.tap('支付 ￥9.90')
+  const buy = () => screen.tap('立即开通 ￥9.90')
+  await screen.tap('已阅读并同意')
+  await buy()
   expect(screen.text).toContain('请选择小区')
   await screen.tap('选好了')
   await screen.wait(2000)
-  await screen.tap('支付 ￥9.90')
+  await buy()
   await screen.tap('确认支付')
   await screen.tap('取消付款')
   expect(screen.text).toContain('取消支付')
   expect(screen.sentTo('wecharpay/showorderpay')).toEqual([])
 
-  await screen.tap('支付 ￥9.90')
+  await buy()
   expect(screen.text).toContain('请阅读并勾选Velmora会员服务协议')
   await screen.tap('已阅读并同意')
-  await screen.tap('支付 ￥9.90')
+  await buy()
   await screen.tap('确认支付')
   await screen.tap('付款成功')
   expect(screen.text).toContain('开通成功')
@@ -66,26 +60,37 @@ test('a card is bought for a community; its member then has the benefit once a d
   expect(screen.text).not.toContain('扫付款码收')
 })
 
-test('a payment that is not confirmed is looked up before the next one', async () => {
+test('a payment that is not confirmed is looked up before the next one, and on return', async () => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
-  await screen.tap('会员卡')
-  await screen.tap('已阅读并同意')
-  await screen.tap('支付 ￥9.90')
-  await screen.tap('确认支付')
+  const unpaid = { code: 500, msg: '未支付' }
+  const renew = async () => {
+    await screen.tap('会员卡')
+    await screen.tap('已阅读并同意')
+    await screen.tap('支付 ￥9.90')
+    await screen.tap('确认支付')
+  }
+  await renew()
   for (let look = 0; look < 11; look++)
-    screen.reply('wecharpay/showorderpay', look % 2 ? 'no reply' : { code: 500, msg: '未支付' })
+    screen.reply('wecharpay/showorderpay', look % 2 ? 'no reply' : unpaid)
   await screen.tap('没有回音，未付款')
   await screen.wait(11_000)
   expect(screen.text).toContain('请不要重复付款')
   expect(screen.sentTo('wecharpay/showorderpay')).toHaveLength(11)
   await screen.tap('知道了')
 
-  screen.reply('wecharpay/showorderpay', { code: 200, msg: '' })
-  await screen.tap('已阅读并同意')
-  await screen.tap('支付 ￥9.90')
-  await screen.tap('确认支付')
-  expect(screen.text).toContain('开通成功')
+  screen.reply('wecharpay/showorderpay', unpaid)
+  await relaunch('/pages/my/huiyuanzhongxin')
+  await screen.settle()
+  screen.reply('wecharpay/showorderpay', unpaid)
+  await renew()
+  expect(screen.text).toContain('再付可能会重复扣款')
+  await screen.tap('取消')
   expect(screen.sentTo('experienceshovip/memberships1')).toHaveLength(1)
+
+  screen.reply('wecharpay/showorderpay', { code: 200, msg: '' })
+  await relaunch('/pages/my/huiyuanzhongxin')
+  await screen.settle()
+  expect(screen.text).toContain('开通成功')
 })
 
 test('a referrer is bound by a link or a code, never oneself', async () => {

@@ -47,6 +47,8 @@ export function useMembership({ pane }: { pane?: boolean }) {
   const community = ref<Community>({})
   const loadCommunity = async () => {
     const path = '/offline/community/myCommunity'
+    // The former one must not be paid for.
+    community.value = {}
     const { data } = await reportCalls.get<Community | null>(path, {}, { unsaid: REPEATED })
     community.value = data ?? {}
   }
@@ -73,10 +75,10 @@ export function useMembership({ pane }: { pane?: boolean }) {
     toast('绑定成功')
     profile.reload()
   }
-  /** Whoever came by a member's link is asked once. */
+  /** Whoever came by a member's link is asked once; mostly they are no members yet. */
   async function offerReferrer(member: MemberProfile) {
     const invitedBy = String(getStored(INVITED_BY) ?? '')
-    if (!invitedBy || !member.memberId || isBound(member) || isOwn(invitedBy, member)) return
+    if (!invitedBy || isBound(member) || isOwn(invitedBy, member)) return
     if (await confirm('是否绑定邀请您的会员为推广人？')) return bind(member, invitedBy)
     removeStored(INVITED_BY)
   }

@@ -1,7 +1,8 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { xitong } from '@/common/config'
 import { confirm, masked, toast } from '@/common/feedback'
+import { keptRecords } from '@/common/keptRecords'
 import { openPage } from '@/common/navigation'
 import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -46,6 +47,10 @@ const isConfirmed = (bill: Bill, looks = LOOKS) =>
     return false
   })
 
+/** By member: a payment whose end nobody has heard of, though the page or the app was left. */
+const unclear = keptRecords<Bill>('cardPayments')
+const payer = () => session.info.ccno ?? ''
+
 /** Buying a membership card: what is on offer, the payment, and whether it has arrived. */
 export function usePurchase({ profile, community }: UserMembership) {
   const cards = useLoad(async () => {
@@ -57,11 +62,9 @@ export function usePurchase({ profile, community }: UserMembership) {
   const agreed = ref(false)
   const offering = ref(false)
   const choosingWay = ref(false)
-  /** A payment without a clear end is looked up before the next one. */
-  let unclear: Bill | undefined
 
   function opened() {
-    unclear = undefined
+    unclear.forget(payer())
     offering.value = false
     toast('开通成功')
     profile.reload()
@@ -86,8 +89,9 @@ export function usePurchase({ profile, community }: UserMembership) {
   }
 
   async function mayPay() {
-    if (!unclear) return true
-    if (await isConfirmed(unclear, 1)) return void opened()
+    const former = unclear.of(payer())
+    if (!former) return true
+    if (await isConfirmed(former, 1)) return void opened()
     const question = '上一次付款还没有结果，再付可能会重复扣款。确定没有付过，再继续。'
     return confirm(question, { confirm: '没有付过' })
   }
@@ -114,11 +118,16 @@ export function usePurchase({ profile, community }: UserMembership) {
         },
         { mask: '加载中', moves: true },
       )
+      const former = unclear.of(payer())
+      unclear.keep(payer(), bill)
       const { outcome, text } = await takePayment(bill, type, async () => false)
       // Every attempt is agreed to anew.
       agreed.value = false
-      if (outcome === 'failed' || outcome === 'cancelled') return toast(text)
-      unclear = bill
+      if (outcome === 'failed' || outcome === 'cancelled') {
+        if (former) unclear.keep(payer(), former)
+        else unclear.forget(payer())
+        return toast(text)
+      }
       if (await isConfirmed(bill)) return opened()
       await confirm('还没有确认到账，请不要重复付款，稍后再来查看会员状态。', {
         title: '付款确认中',
@@ -127,6 +136,16 @@ export function usePurchase({ profile, community }: UserMembership) {
       })
     },
   })
+
+  // Whoever comes back learns how the last payment has ended.
+  watch(
+    () => profile.value,
+    async () => {
+      const former = unclear.of(payer())
+      if (former && !pay.running && (await isPaid(former))) opened()
+    },
+    { once: true },
+  )
   return { cards, place, card, agreed, offering, choosingWay, start, pay }
 }
 export type Purchase = ReturnType<typeof usePurchase>
