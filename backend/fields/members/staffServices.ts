@@ -1,16 +1,14 @@
-import { round, sum } from '@/common/amount'
+import { minus, round, sum } from '@/common/amount'
 import { dateText, shiftDays, today } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { buyerOf, moveBalance } from '../../records/buyers'
-import { fullLines, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
-import { SELF_SERVICE } from '../../records/fronts'
 import { membershipsOf } from '../../records/memberships'
 import { timeText } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
-import type { Order } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
+import { type StoreOrder, tillRecords } from '../../records/till'
 
 const INCOME = 101
 const PAYMENTS = 102
@@ -151,18 +149,15 @@ export default function staffServices(platform: Platform) {
   })
 
   // What a member has bought at the stores.
-  const storeOrders = (memberId: number) =>
-    shop.orders.filter(order => order.memberId === memberId && order.hyid === SELF_SERVICE)
-  const price = (order: Order, kind: 'member' | 'original') =>
-    round(
-      sum(
-        fullLines(shop, order.lines).map(
-          ({ spec, line }) => yuan(spec.prices[kind] * spec.units) * line.shuliang,
-        ),
-      ),
+  const till = tillRecords(platform)
+  const purchases = (memberId: number) =>
+    till.storeOrders.filter(
+      ({ member, state }) => member.memberId === memberId && state !== 'unpaid',
     )
-  const storeOf = ({ storeId }: Order) =>
-    offlineStores.find(({ offlineStoreId }) => offlineStoreId === storeId) ?? offlineStores[0]!
+  const paymentOf = (order: StoreOrder) =>
+    till.orders.find(one => one.bought === order || one.id === order.orderId)?.paid
+  const paidFor = (order: StoreOrder) =>
+    minus(till.total(order.lines, till.isMember(order.member)), paymentOf(order)?.balance ?? 0)
 
   platform.on('experienceshovip/memberEnquiries', ({ data }) => {
     const [member] = named(data.sosuo ?? '')
@@ -179,19 +174,19 @@ export default function staffServices(platform: Platform) {
     }
   })
   platform.on('experienceshovip/purchaseHistory', ({ data }) =>
-    storeOrders(Number(data.htId)).map(order => ({
-      ddid: order.ddid,
-      tydmc: storeOf(order).offlineStoreName,
-      zfsj: order.placed,
+    purchases(Number(data.htId)).map(order => ({
+      ddid: order.orderId,
+      tydmc: till.detail(order).store,
+      zfsj: order.payTime,
       spsl: order.lines.length,
-      sfk: order.amount,
+      sfk: paidFor(order),
     })),
   )
   platform.on('experienceshovip/rechargeRecord', ({ data }) => {
     const member = members.find(({ dpVipId }) => dpVipId === Number(data.hyId))
     const { movements } = buyerOf(shop, member?.memberId ?? 0)
     return movements
-      .filter(({ amount }) => amount > 0)
+      .filter(({ text }) => text === '充值')
       .map(({ time, text, amount, balance }) => ({
         czsj: time,
         czfs: text,
@@ -200,34 +195,31 @@ export default function staffServices(platform: Platform) {
       }))
   })
   platform.on('experienceshovip/orderDetails', ({ data }) => {
-    const order =
-      shop.orders.find(({ ddid }) => ddid === Number(data.ddId)) ?? refuse('没有这个订单')
-    const store = storeOf(order)
-    const [atMember, others] = [price(order, 'member'), price(order, 'original')]
+    const order = till.bought(data.ddId) ?? refuse('没有这个订单')
+    const { store, address, longitude, latitude, goodsDetailListList } = till.detail(order)
+    const [atMember, others] = [till.total(order.lines, true), till.total(order.lines, false)]
+    const isMember = till.isMember(order.member)
+    const paid = paymentOf(order)
     return {
       tydtupian: '🏪',
-      tydmc: store.offlineStoreName,
-      mddz: store.address,
-      jd: String(store.longitude),
-      wd: String(store.latitude),
-      spjh: fullLines(shop, order.lines).map(({ goods, spec }) => ({
-        img: goods.img,
-        pj: '',
-        cpmc: goods.name,
-        dwsl: `${spec.smsl}${spec.smdw}`,
-        hyzj: yuan(spec.prices.member * spec.units),
-        fhyzj: yuan(spec.prices.original * spec.units),
+      tydmc: store,
+      mddz: address,
+      jd: String(longitude),
+      wd: String(latitude),
+      spjh: goodsDetailListList.map(({ img, productName, norms, num, unit, hyzj, fhyzj }) => ({
+        ...{ img, pj: '', cpmc: productName, dwsl: `${norms} × ${num}${unit}` },
+        ...{ hyzj, fhyzj },
       })),
       spsl: order.lines.length,
       yj: others,
       hyj: atMember,
       pyje: round(others - atMember),
-      dk: order.balance,
-      sfk: order.amount,
-      sfhyzf: 100,
-      ddbh: order.ddhzid,
-      zffs: '余额支付',
-      zfsj: order.placed,
+      dk: paid?.balance ?? 0,
+      sfk: paidFor(order),
+      sfhyzf: isMember ? 100 : 101,
+      ddbh: order.orderNo,
+      zffs: paid?.way ?? '微信支付',
+      zfsj: order.payTime,
     }
   })
 
