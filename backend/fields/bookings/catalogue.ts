@@ -1,6 +1,9 @@
+import { sum } from '@/common/amount'
+import { today } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
-import { idsOf, yuan } from '../../records/cart'
+import { fullLines, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
+import { soldOrders } from '../../records/orders'
 import type { Goods } from '../../records/shop'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
@@ -88,6 +91,15 @@ export default function catalogue(platform: Platform) {
   }
   const first = (names: unknown) => String([names].flat()[0] ?? '').split(',')[0]!
 
+  const soldToday = ({ mcid, shid }: Goods) =>
+    sum(
+      soldOrders(platform.shop, shid)
+        .filter(({ placed, state }) => placed.startsWith(today()) && state !== 'unpaid')
+        .flatMap(({ lines }) => fullLines(platform.shop, lines))
+        .filter(({ goods }) => goods.mcid === mcid)
+        .map(({ line }) => line.shuliang),
+    )
+
   // Housekeeping.
   const ofClass = ({ data }: Call) =>
     records
@@ -144,7 +156,7 @@ export default function catalogue(platform: Platform) {
         repertoryPropertiesName: unlimited ? '不限库存' : '按库存售卖',
         repertoryNum: unlimited ? 0 : records.stockOf(goods),
         ...{ mainPictures: pictures(goods, 2), pictureTextDetail: pictures(goods, 3) },
-        todaySales: goods.mcid % 4,
+        todaySales: soldToday(goods),
       },
     })
   })

@@ -3,6 +3,7 @@ import { findSpec, priceOf, yuan } from '../../records/cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
 import type { Goods, Spec } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
+import { supplierGoodsOf } from '../../records/supplierGoods'
 import { reportable, specPrices } from './reportable'
 
 /** Fresh goods by class. */
@@ -94,14 +95,20 @@ export default function ordering(platform: Platform) {
     })),
   }))
 
+  const picturesOf = (goods: Goods, kind: number) =>
+    supplierGoodsOf(platform)
+      .of(goods)
+      .pictures.filter(({ paramType }) => paramType === kind)
+      .map(({ img }) => img)
   platform.on('web/item', ({ data, member }) => {
     const goods =
       shop.offered().find(({ mcid }) => mcid === Number(data.mcid)) ?? refuse('商品已下架')
     const seller = shop.shops.find(({ shid }) => shid === goods.shid)!
     const result = {
       img: goods.img,
-      productMainPictures: [goods.img, '🧺', '🚚'],
-      productDescriptionPictures: [],
+      // Merchants of other industries choose their own.
+      productMainPictures: goods.hyid === 1 ? [goods.img, '🧺', '🚚'] : picturesOf(goods, 2),
+      productDescriptionPictures: goods.hyid === 1 ? [] : picturesOf(goods, 3),
       goodsList: entry(goods, member.memberId).list,
       productPropertyEntityList: [
         { name: '供应商', value: seller.name },
