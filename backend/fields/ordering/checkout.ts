@@ -8,7 +8,7 @@ import { cardOf, membershipsOf } from '../../records/memberships'
 import { changeStock, move, newOrder, ordersOf } from '../../records/orders'
 import { packages } from '../../records/packages'
 import { paymentsOf } from '../../records/payments'
-import { ridesOf } from '../../records/rides'
+import { type Ride, ridesOf } from '../../records/rides'
 import { serviceOrdersOf } from '../../records/serviceOrders'
 import type { Coupon, Order } from '../../records/shop'
 import { tillRecords } from '../../records/till'
@@ -318,12 +318,23 @@ export default function checkout(platform: Platform) {
       })),
     }
   }
+  function paidRide(orderNo: string, { ddid, from, to, fee }: Ride) {
+    const [hyzj, fhyzj] = [fee.member / 100, fee.full / 100]
+    const line = {
+      ...{ n15071C1: ddid, productName: `${from.name} → ${to.name}`, img: '🚕', norms: '1次' },
+      ...{ unit: '次', num: 1, weighFlag: 101, hyzj, fhyzj },
+      ...{ activityPrice: hyzj, noVipPrice: fhyzj },
+    }
+    return { orderNo, orderId: ddid, status: '已完成', goodsDetailListList: [line] }
+  }
   platform.on('offline/customer/orderDetail', ({ data }) =>
     shop.payments
       .filter(({ orderNo, state }) => orderNo === data.orderNo && state === 'paid')
       .map(({ orderNo, id }) => {
         const till = platform.keep(tillRecords)
         const bought = till.storeOrders.find(one => one.orderNo === orderNo)
+        const ride = rides.placed(id)
+        if (ride) return paidRide(orderNo, ride)
         return bought ? till.detail(bought) : paidOrder(orderNo, id)
       }),
   )

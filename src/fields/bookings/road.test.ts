@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { setStored } from '@/common/storage'
+import { payOrder } from '@/fields/ordering'
 import { grantLogin } from '@/state/session'
 
 test('a service goes from its booking to the merchant who takes it', async () => {
@@ -69,4 +70,32 @@ test('a full day is refused, another one is taken for the same order', async () 
   await screen.tap('付款成功')
   expect(screen.text).toContain('支付成功')
   expect(screen.sentTo('web/doordernew')).toHaveLength(1)
+})
+
+test('a time that has passed while the page was open is not ordered', async () => {
+  const query = { mcid: '22050', hyid: '4' }
+  const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })
+  await screen.tap('立即预约')
+  await screen.wait(3 * 3_600_000)
+  await screen.tap('去支付')
+  expect(screen.text).toContain('今天(周二) 15:00')
+  expect(screen.text).toContain('服务时间已过')
+  expect(screen.text).not.toContain('确认支付')
+})
+
+test('an order whose stay is not confirmed can not be paid elsewhere', async () => {
+  const query = { mcid: '22041', hyid: '3' }
+  const address = '/pages/jiudian/jiudianshangpinxiangqing'
+  const screen = await openScreen(address, { as: 'member', query })
+  await screen.tap('预订')
+  await screen.tap('最早 今天(周二) 12:00')
+  await screen.tap('下一步')
+  await screen.tap('确认')
+  await screen.tap('去支付')
+  screen.reply('hotelclient/confirmbookingroom', { code: 500, msg: '当天已满房' })
+  await screen.tap('确认支付')
+  const { ddid } = screen.backend.shop.orders.at(-1)!
+  const payment = await payOrder({ orderId: ddid, orderMoney: '238.00', pssjid: '12' })
+  expect(payment.outcome).toBe('failed')
+  expect(screen.sentTo('order/pay')).toEqual([])
 })

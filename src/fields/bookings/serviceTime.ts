@@ -17,6 +17,7 @@ export const MANUAL = 101
 export const AUTOMATIC = 100
 
 const SOON = 30
+const LEEWAY = 10 * 60_000
 
 /** The first moment for which a service can be had. */
 export const earliest = (mode: ReceivingMode | null | undefined, now = Date.now()) => {
@@ -61,7 +62,8 @@ export function useServiceTime(merchantId: string) {
     async problem() {
       if (proposed.state === 'loading') await proposed.reload()
       if (!moment.value) return '请选择服务时间'
-      if (moment.value >= dateText(Date.now(), 'yyyy-MM-dd HH:mm')) return false
+      // Whoever wants it at once needs a few minutes to pay.
+      if (moment.value >= dateText(Date.now() - LEEWAY, 'yyyy-MM-dd HH:mm')) return false
       picked.value = undefined
       await propose()
       return '服务时间已过，请核对新的时间'

@@ -2,7 +2,8 @@ import { computed, reactive, ref } from 'vue'
 import { application } from '@/app/application'
 import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
-import { openPage } from '@/common/navigation'
+import { openPage, topPage } from '@/common/navigation'
+import { getStored, removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { useScreen } from '@/components/useScreen'
 import { type Driver, type Position, type RideFees, rideDetail, taxi } from './records'
@@ -36,8 +37,20 @@ interface TaxiOrderEvent {
     | null
 }
 
+interface Called {
+  orderNo: string
+  extOrderId?: string
+}
+/** The ride that was called on a page, for when that page is loaded anew. */
+const ON_PAGE = 'rideOnPage'
+function calledBefore(): Partial<Called> {
+  const known = getStored<Called & { page: string }>(ON_PAGE)
+  return known && known.page === topPage.value?.id ? known : {}
+}
+
 /** Follows a ride from the call to its fees. Updates that were missed are read from the service. */
-export function useRide(start: { orderNo?: string; extOrderId?: string }) {
+export function useRide(opened: Partial<Called>) {
+  const start = opened.orderNo ? opened : calledBefore()
   const stage = ref<Stage>(start.orderNo ? 'waiting' : 'choosing')
   const orderNo = ref(start.orderNo ?? '')
   const extOrderId = ref(start.extOrderId ?? '')
@@ -81,6 +94,7 @@ export function useRide(start: { orderNo?: string; extOrderId?: string }) {
   /** Back to where a car can be called. */
   function end(text = '') {
     application.closedache()
+    removeStored(ON_PAGE)
     stage.value = 'choosing'
     orderNo.value = ''
     driver.value = undefined
@@ -156,7 +170,8 @@ export function useRide(start: { orderNo?: string; extOrderId?: string }) {
     extOrderId,
     /** Nothing is under way that a call would double. */
     isFree: computed(() => stage.value === 'choosing'),
-    begin(order: { orderNo: string; extOrderId?: string }) {
+    begin(order: Called) {
+      setStored(ON_PAGE, { ...order, page: topPage.value?.id })
       orderNo.value = order.orderNo
       extOrderId.value = order.extOrderId ?? ''
       stage.value = 'waiting'
