@@ -32,3 +32,15 @@ test.each([
   expect(screen.sentTo('offline/switch/offlineStoreSelected')).toEqual(sent)
   if (!coords) expect(screen.text).toContain('切换门店')
 })
+
+test('stores that were not found are looked for again', async () => {
+  keepScreen('/pages/store', { render: () => h(StoreSwitch) })
+  let refused = true
+  const screen = await openScreen('/pages/store', {
+    as: 'store',
+    answer: response => (refused ? Response.json({ code: 500, msg: '系统繁忙' }) : response),
+  })
+  refused = false
+  await screen.tap('门店没有取到，点此重试')
+  expect(screen.text).toContain('河畔自助店')
+})
