@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config'
 import project from './package.json' with { type: 'json' }
 import { compiledAtOnce } from './tools/vite/compiledAtOnce.ts'
 import { firstVisit } from './tools/vite/firstVisit.ts'
+import { phoneSides } from './tools/vite/phoneSides.ts'
 import { screenNames } from './tools/vite/screenNames.ts'
 import { standIns } from './tools/vite/standIns.ts'
 import { vantStyles } from './tools/vite/vantStyles.ts'
@@ -22,7 +23,15 @@ const libraries = Object.keys(project.dependencies).flatMap(
 export default defineConfig({
   // MY_TEST switches every service address to the test deployment.
   envPrefix: ['VITE_', 'MY_TEST'],
-  plugins: [vue(), firstVisit(), screenNames(), vantStyles(), compiledAtOnce(), standIns()],
+  plugins: [
+    vue(),
+    phoneSides(),
+    firstVisit(),
+    screenNames(),
+    vantStyles(),
+    compiledAtOnce(),
+    standIns(),
+  ],
   // Nothing here is written in the older manner of components; without it the start is shorter.
   define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@backend': at('backend'), '@tests': at('tests'), '@': at('src') } },

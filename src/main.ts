@@ -4,11 +4,13 @@ import { keepScreen } from './app/screens'
 import { greetFirstVisitor } from './app/signIn'
 import { startApp } from './app/start'
 import { tabPages } from './common/navigation'
+import { followSystem } from './platform/system'
 
 // Nearly everybody starts there, so its code comes with the app's own.
 keepScreen(tabPages[0]!, HomePage)
 
 followKeys()
+followSystem()
 const start = () => greetFirstVisitor().then(() => startApp().mount('#app'))
 
 // Money that has to go back to the user is no matter of any one page.

@@ -63,6 +63,12 @@ export const gzhAppid = setting('GZH_APPID')
 export const xcxAppid = setting('XCX_APPID')
 export const alipayAppid = setting('ALIPAY_APPID')
 export const androidPackage = setting('ANDROID_PACKAGE')
+/** How the packaged apps are known to WeChat and to the push service. */
+export const wechatAppid = setting('WECHAT_APPID')
+export const wechatUniversalLink = setting('WECHAT_UNIVERSAL_LINK')
+export const pushAppKey = setting('PUSH_APP_KEY')
+/** The newest version of the app for Android. */
+export const appPackage = setting('APP_PACKAGE') || `${xiazaidizhi}velmora.apk`
 export const amapKey = setting('AMAP_KEY')
 /** Names positions and finds places; in development the stand-ins do. */
 export const mapService = import.meta.env.DEV ? `${ownRoot}amap/` : 'https://restapi.amap.com/'

@@ -1,21 +1,16 @@
-import { getStored, setStored } from './storage'
+import { readPrivate, writePrivate } from '@/platform/privateFiles'
 
-/**
- * Text files private to the app. The web version keeps them in its own storage; there is no way to
- * them from outside the app.
- */
-const place = (name: string) => `file:${name}`
-
+/** Text files private to the app. There is no way to them from outside. */
 export async function readFile(name: string): Promise<string> {
-  const text = getStored(place(name))
-  if (text === undefined) setStored(place(name), '')
+  const text = await readPrivate(name)
+  if (text === undefined) await writePrivate(name, '')
   console.log('文件读取成功')
   return text ?? ''
 }
 
 /** Writes a value as JSON, one member a line and without indentation. */
 export async function writeFile(name: string, value: unknown): Promise<true> {
-  setStored(place(name), JSON.stringify(value, null, 1).replace(/\n +/g, '\n'))
+  await writePrivate(name, JSON.stringify(value, null, 1).replace(/\n +/g, '\n'))
   console.log('文件写入成功')
   return true
 }

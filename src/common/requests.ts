@@ -168,21 +168,36 @@ function askForLogin(token: string) {
 async function ask(address: string, data: Data, settings: CallSettings): Promise<Reply> {
   const { timeout = 60_000, offline = OFFLINE } = settings
   const clock = new AbortController()
-  const timer = setTimeout(() => clock.abort(), timeout)
+  let timer: ReturnType<typeof setTimeout>
+  // The packaged apps send by the phone's own client, which can't be stopped.
+  const silence = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => {
+      clock.abort()
+      reject(new Error('no answer in time'))
+    }, timeout)
+  })
   try {
-    const response = await (takeAsked(address) ??
-      fetch(...request(address, data, settings, clock.signal)))
-    const body = await response.json()
-    const unclear = settings.moves && response.status >= 500
-    if (unclear || (!response.ok && body?.code === undefined))
-      throw new Error(`status ${response.status}`)
-    return envelope(body)
+    return await Promise.race([answerTo(address, data, settings, clock.signal), silence])
   } catch (problem) {
     if (offline) toast(offline)
     throw new CallError('offline', `${address}: ${problem}`)
   } finally {
-    clearTimeout(timer)
+    clearTimeout(timer!)
   }
+}
+
+async function answerTo(
+  address: string,
+  data: Data,
+  settings: CallSettings,
+  signal: AbortSignal,
+): Promise<Reply> {
+  const response = await (takeAsked(address) ?? fetch(...request(address, data, settings, signal)))
+  const body = await response.json()
+  const unclear = settings.moves && response.status >= 500
+  if (unclear || (!response.ok && body?.code === undefined))
+    throw new Error(`status ${response.status}`)
+  return envelope(body)
 }
 
 /** What the page has asked while this code was on its way (tools/vite/firstVisit.ts); once. */

@@ -1,3 +1,5 @@
+import { openSocket, type Socket } from '@/platform/socket'
+
 interface SocketOptions {
   wsurl: string
   wstoken: string
@@ -21,7 +23,7 @@ export class SocketClient {
   readonly cb: SocketOptions['wscallback']
   readonly heartTime: number
   readonly opened: SocketOptions['opened']
-  socketTask?: WebSocket
+  socketTask?: Socket
   heartBeatTask?: ReturnType<typeof setInterval>
   retryTask?: ReturnType<typeof setTimeout>
   /** Reconnects so far. They are never counted anew: five make the life of a client. */
@@ -39,7 +41,7 @@ export class SocketClient {
   connectSocket() {
     if (!this.url || !this.token) return
     this.socketTask?.close()
-    const socket = new WebSocket(this.url)
+    const socket = openSocket(this.url, this.token)
     this.socketTask = socket
     socket.onopen = () => {
       console.log('成功')

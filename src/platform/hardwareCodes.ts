@@ -1,24 +1,28 @@
+import { sentCodes } from './handheld'
+
 /** Milliseconds between the keys of one code at most; nobody types that fast. */
 const BURST = 50
 /** A scanner that reads a label twice in a row counts once. */
 const REST = 350
 let resting = false
 
-/** Switches the handheld's scanner on. One that is plugged into a computer always is. */
-export function startScanner() {
-  // The phone packages do it.
-}
+export { startScanner } from './handheld'
 
 /** Hears the codes of a handheld's own scanner; answers the function that stops it. */
-export const hardwareCodes = (hit: (code: string) => void) =>
-  typedCodes(code => {
+export function hardwareCodes(hit: (code: string) => void) {
+  function read(code: string) {
     if (resting) return
     resting = true
     setTimeout(() => {
       resting = false
     }, REST)
     hit(code)
-  })
+  }
+  const ends = [typedCodes(read), sentCodes(read)]
+  return () => {
+    for (const end of ends) end()
+  }
+}
 
 /**
  * Under a browser, scanners type their codes and end them with Enter, which then presses nothing. What

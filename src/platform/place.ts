@@ -26,12 +26,16 @@ export function choosePlace(start?: Position): Promise<Place | null> {
 }
 
 /** Shows a place in a map app, from where the user finds the way. A browser opens the map's web page. */
-export function openPlace({ lon, lat }: Position, name: string, address = '') {
+export function openPlace(place: Position, name: string, address = '') {
+  open(mapLink(place, name, address), '_blank', 'noopener')
+}
+
+export function mapLink({ lon, lat }: Position, name: string, address: string) {
   const query = new URLSearchParams({
     position: `${lon},${lat}`,
     name: name || address,
     coordinate: 'gaode',
     callnative: '1',
   })
-  open(`https://uri.amap.com/marker?${query}`, '_blank', 'noopener')
+  return `https://uri.amap.com/marker?${query}`
 }

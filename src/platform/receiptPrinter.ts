@@ -1,4 +1,5 @@
 import { gb18030 } from '@/common/labels/gb18030'
+import { receiptPlugin } from './receiptPlugin'
 
 /** A line of text, a separator, a title in large letters, a label with its value, or a code. */
 export type ReceiptPart =
@@ -43,36 +44,17 @@ function qr(text: string) {
   ].join('')
 }
 
-interface PrinterPlugin {
-  connectPrinter(answer: (state: unknown) => void): void
-  sendPrintCommand(commands: string): void
-}
-/** The packaged apps bring the plugin; the development build keeps what it would have printed. */
-const plugin = () =>
-  (window as { receiptPrinter?: PrinterPlugin }).receiptPrinter ??
-  (import.meta.env.DEV ? simulated : undefined)
-
-export const printed: string[] = []
-const simulated: PrinterPlugin = {
-  connectPrinter: answer => answer(true),
-  sendPrintCommand: commands => void printed.push(commands),
-}
-
 /** Whether there is a receipt printer that answers. */
-export const connectReceiptPrinter = () =>
-  new Promise<boolean>(resolve => {
-    const found = plugin()
-    if (!found) return resolve(false)
-    setTimeout(() => resolve(false), 5000)
-    found.connectPrinter(state => resolve(state !== false && state !== 'false'))
-  })
+export async function connectReceiptPrinter() {
+  const silence = new Promise<boolean>(resolve => setTimeout(resolve, 5000, false))
+  return Promise.race([receiptPlugin?.connectPrinter() ?? false, silence]).catch(() => false)
+}
 
-export function printReceipt(parts: Receipt) {
-  const found = plugin()
-  if (!found) return false
-  // The plugin takes one character for each byte.
-  found.sendPrintCommand(
-    Array.from(receiptCommands(parts), byte => String.fromCharCode(byte)).join(''),
+/** Whether the printer has taken the receipt. */
+export async function printReceipt(parts: Receipt) {
+  if (!receiptPlugin) return false
+  return receiptPlugin.sendPrintCommand(receiptCommands(parts)).then(
+    () => true,
+    () => false,
   )
-  return true
 }

@@ -5,7 +5,7 @@ import { toast } from '@/common/feedback'
 export const updateApp = () => location.reload()
 
 /** Only the platform's own host may hand out packages, and nobody may change them on the way. */
-function isTrusted(address: string) {
+export function isTrusted(address: string) {
   const { protocol, host } = new URL(address, location.href)
   return protocol === 'https:' && host === new URL(xiazaidizhi).host
 }

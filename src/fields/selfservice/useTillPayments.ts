@@ -45,7 +45,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   }
   async function print(id: number) {
     const bill = await readBill(id).catch(() => undefined)
-    if (!bill || !printReceipt(receiptOf(bill))) toast('小票没有打印，可在销售列表里补打')
+    if (!bill || !(await printReceipt(receiptOf(bill)))) toast('小票没有打印，可在销售列表里补打')
   }
 
   const saomapay = useAction({

@@ -1,0 +1,61 @@
+import { JPush, type ReceiveNotificationData } from 'capacitor-plugin-jpush'
+import { pushAppKey, xitong } from '@/common/config'
+import type { PushNotice } from '../push'
+import { phone } from './ownPlugins'
+
+export type { PushNotice } from '../push'
+
+/** Shown as the phone's own notices, and with the app's sound. */
+const channels = [
+  { id: 'test1234', name: 'test1234渠道描述', description: '描述', importance: 4 },
+  {
+    id: 'pushsound',
+    name: '通知渠道描述',
+    description: '通知渠道描述',
+    importance: 3,
+    sound: 'pushsound',
+  },
+]
+
+export async function registerPush(hear: (notice: PushNotice) => void) {
+  if (!pushAppKey) {
+    console.warn('VITE_PUSH_APP_KEY is not set: no notices reach this phone')
+    return undefined
+  }
+  const pass = (type: string) => (notice: ReceiveNotificationData) =>
+    hear({ type, data: { payload: payloadOf(notice.rawData.extra?.payload) } })
+  await JPush.addListener('notificationOpened', pass('click'))
+  await JPush.addListener('notificationReceived', pass('receive'))
+  await JPush.startJPush()
+  await askToNotify()
+  if (xitong === 'Android') for (const channel of channels) await phone.makeChannel(channel)
+  return clientId()
+}
+
+async function askToNotify() {
+  // Once granted, Android would leave the question unanswered.
+  const { permission } = await JPush.checkPermissions()
+  const answer =
+    permission === 'granted' ? permission : (await JPush.requestPermissions()).permission
+  console.log('POST_NOTIFICATIONS', answer)
+}
+
+/** A new phone gets its id from the push service, which takes a moment. */
+async function clientId() {
+  for (let look = 0; look < 10; look++) {
+    if (look) await new Promise(resolve => setTimeout(resolve, 1000))
+    const { registrationId } = await JPush.getRegistrationID()
+    if (registrationId) return registrationId
+  }
+  throw new Error('：推送服务没有回应')
+}
+
+/** On some phones the platform's record arrives as text. */
+function payloadOf(payload: unknown) {
+  if (typeof payload !== 'string') return payload as NonNullable<PushNotice['data']>['payload']
+  try {
+    return JSON.parse(payload)
+  } catch {
+    return undefined
+  }
+}
