@@ -1,8 +1,8 @@
 import type { Amount } from '@/common/amount'
-import { reportCalls, storeCalls } from '@/common/requests'
 import { areaCalls } from './areas'
 import type { DeliveryDriver, DriverOption, DriverOverview, StoreDriver } from './drivers'
 import type { PickupGoods } from './pickups'
+import { reportCalls, storeCalls } from './roadCalls'
 import { type DeliveryRoute, ROUTES, type RouteStop } from './routes'
 import type { SupplierPickup, SupplierPickupLine } from './supplierPickups'
 

@@ -1,4 +1,4 @@
-import { storeCalls } from '@/common/requests'
+import { storeCalls } from './roadCalls'
 
 /** Goods that a customer has returned, to be fetched from the shop. */
 export interface PickBackEntry {

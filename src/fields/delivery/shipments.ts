@@ -1,8 +1,8 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
-import { reportCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
+import { reportCalls } from './roadCalls'
 
 /** Goods that the warehouse sends to a self-service store, as the lists name them. */
 export interface Shipment {

@@ -1,4 +1,4 @@
-import { storeCalls } from '@/common/requests'
+import { storeCalls } from './roadCalls'
 
 /** A shop on a driver's run. */
 export interface DriverStop {
