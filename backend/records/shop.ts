@@ -184,4 +184,6 @@ export interface Coupon {
   chosen: boolean
   /** The order that it was used for; it can't be used again. */
   usedFor?: number
+  /** The web version sends its users to the app for it. */
+  appOnly?: boolean
 }

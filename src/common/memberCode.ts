@@ -1,6 +1,5 @@
-import { encode } from 'uqr'
 import { url_2, webRoot } from '@/common/config'
-import { drawPicture } from '@/common/drawPicture'
+import { drawCode, drawPicture } from '@/common/drawPicture'
 import { pageAddress } from '@/common/navigation'
 import type { MemberCode, MemberProfile } from './member'
 
@@ -38,16 +37,6 @@ export function merchantLines({ merchantName, zhekou }: MemberCode) {
   return merchantName.length < 14 ? [merchantName, label] : [merchantName.slice(0, 16), end + label]
 }
 
-function drawCode(pen: CanvasRenderingContext2D, link: string, [left, top, width]: number[]) {
-  const { data, size } = encode(link, { border: 0 })
-  const dot = width! / size
-  data.forEach((row, y) => {
-    row.forEach((dark, x) => {
-      if (dark) pen.fillRect(left! + x * dot, top! + y * dot, dot + 0.5, dot + 0.5)
-    })
-  })
-}
-
 /** The member code with a name and further lines, to be kept in the album. */
 export const drawMemberCode = (link: string, name: string, ...lines: string[]) =>
   drawPicture(600, 760, pen => {
@@ -72,8 +61,8 @@ export const drawInvitation = (text: string, link: string, name: string) =>
       pen.fillText(line, 375, 140 + index * 48)
     })
     pen.fillRect(195, 230, 360, 430)
-    pen.fillStyle = '#000'
     drawCode(pen, link, [225, 260, 300])
+    pen.fillStyle = '#17211c'
     pen.font = '28px sans-serif'
     pen.fillText(name, 375, 620, 340)
   })

@@ -17,11 +17,12 @@ export default function coupons(platform: Platform) {
   platform.on('web/myhome/coupon_list', ({ data, member }) => {
     const all = shop.coupons.filter(one => one.memberId === member.memberId && one.claimed)
     const type = Number(data.type)
-    const row = ({ name, until, amount, threshold }: Coupon) => ({
+    const row = ({ name, until, amount, threshold, type: kind }: Coupon) => ({
       mc: name,
       jssj: `${until} 23:59`,
       zf: amount,
-      mjje: threshold,
+      // The platform's count the goods, not the yuan.
+      mjje: kind === PLATFORM ? 0 : threshold,
     })
     if (type === UNUSED) return all.filter(({ usedFor }) => !usedFor).map(row)
     if (type === USED) return all.filter(({ usedFor }) => usedFor).map(row)
@@ -82,15 +83,14 @@ export default function coupons(platform: Platform) {
   })
 
   // Where coupons can be used.
-  const appOnly = new Set<string>()
   platform.on('allorder/GetJuanStatuslist', () => {
     const kinds = shop.coupons.filter(({ memberId }) => memberId === 1001)
-    const row = ({ id, type, name, amount, notes }: Coupon) => ({
+    const row = ({ id, type, name, amount, notes, appOnly }: Coupon) => ({
       抵扣金额: amount,
       劵名称: name,
       规则名称: notes,
       类型名称: { [PLATFORM]: '平台劵', [REDUCTION]: '满减劵', [GIFT]: '满减赠物' }[type] ?? '红包',
-      type: appOnly.has(`${type} ${id}`) ? 100 : 101,
+      type: appOnly ? 100 : 101,
       jid: id,
       jlx: type,
     })
@@ -100,9 +100,9 @@ export default function coupons(platform: Platform) {
     }
   })
   platform.on('allorder/editJuanStatus', ({ data }) => {
-    const key = `${data.jlx} ${data.jid}`
-    if (Number(data.type) === 100) appOnly.add(key)
-    else appOnly.delete(key)
+    const { name } = shop.coupons.find(({ id }) => id === Number(data.jid)) ?? refuse('没有这张券')
+    for (const coupon of shop.coupons)
+      if (coupon.name === name) coupon.appOnly = Number(data.type) === 100
   })
 
   // What a customer's shop has got.

@@ -30,7 +30,7 @@ export default function checkoutCoupons(platform: Platform) {
           total_amount: coupon.threshold,
           surplus: coupon.amount,
           zppic: coupon.img,
-          download: 101,
+          download: coupon.appOnly ? 100 : 101,
         }))
     return {
       vlm_juan_obj: usable(PLATFORM),
@@ -94,7 +94,7 @@ export default function checkoutCoupons(platform: Platform) {
         pic: coupon.img,
         status: coupon.claimed ? 1 : 0,
         jryl: coupon.claimed ? 1 : 0,
-        download: 101,
+        download: coupon.appOnly ? 100 : 101,
         code: 2,
         totalYinliu: 5,
         productNum: coupon.type === PLATFORM ? coupon.threshold : 0,

@@ -124,6 +124,17 @@ test('an amount is typed in yuan, and the balance is read again after a lost rep
   await screen.tap('充值', 1)
   expect(screen.text).toContain('充值成功')
   expect(screen.text).toContain('￥96.90')
+
+  await screen.tap('充值')
+  await screen.type('金额', '20')
+  screen.reply('experienceshovip/vipinfochongzhi', 'no reply')
+  screen.reply('experienceshovip/vipinfo', 'no reply')
+  await screen.tap('充值', 1)
+  expect(screen.text).toContain('请先核对当前余额')
+  // Nobody has seen the new balance yet.
+  await screen.tap('充值', 1)
+  expect(screen.text).toContain('余额已更新，请先核对')
+  expect(screen.sentTo('experienceshovip/vipinfochongzhi')).toHaveLength(2)
 })
 
 test('gifts are scanned once each, and what is unticked does not pass', async () => {

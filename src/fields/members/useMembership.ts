@@ -45,11 +45,11 @@ const invitationIn = (text: string) => {
 export function useMembership({ pane }: { pane?: boolean }) {
   const code = shallowRef<MemberCode>()
   const community = ref<Community>({})
-  const loadCommunity = async () => {
+  const loadCommunity = async (mask = '') => {
     const path = '/offline/community/myCommunity'
     // The former one must not be paid for.
     community.value = {}
-    const { data } = await reportCalls.get<Community | null>(path, {}, { unsaid: REPEATED })
+    const { data } = await reportCalls.get<Community | null>(path, {}, { unsaid: REPEATED, mask })
     community.value = data ?? {}
   }
 
@@ -137,7 +137,8 @@ export function useMembership({ pane }: { pane?: boolean }) {
 
   const { listen } = useScreen()
   listen(eventBus, 'zhuangtai', profile.reload)
-  listen(pageEvents, 'go-to-id', loadCommunity)
+  // Whoever has just chosen one may go on at once.
+  listen(pageEvents, 'go-to-id', () => loadCommunity('请稍后...'))
   for (const event of ['getvipmessage', 'getvipinfo', 'membernotice'])
     listen(pageEvents, event, profile.reload)
 

@@ -1,19 +1,8 @@
-import { encode } from 'uqr'
-import { drawPicture } from '@/common/drawPicture'
+import { drawCode, drawPicture, loadPicture } from '@/common/drawPicture'
 import type { ShareCard } from '@/platform/share'
 
 const WIDTH = 560
 const HEIGHT = 880
-
-/** Pictures from elsewhere can only be drawn when their server allows it. */
-const load = (address: string) =>
-  new Promise<HTMLImageElement | undefined>(resolve => {
-    const picture = new Image()
-    picture.crossOrigin = 'anonymous'
-    picture.onload = () => resolve(picture)
-    picture.onerror = () => resolve(undefined)
-    picture.src = address
-  })
 
 /** Text in at most two lines of a width; what is left out shows as an ellipsis. */
 export function linesOf(
@@ -32,7 +21,7 @@ export function linesOf(
 
 /** A goods as a picture to pass on: what it is, what it costs, and a code that opens it. */
 export async function drawPoster({ title, text, link, picture }: ShareCard) {
-  const goods = await load(picture)
+  const goods = await loadPicture(picture)
   return drawPicture(WIDTH, HEIGHT, pen => {
     pen.fillStyle = '#087a43'
     pen.fillRect(0, 0, WIDTH, 88)
@@ -61,13 +50,6 @@ export async function drawPoster({ title, text, link, picture }: ShareCard) {
     }
     pen.fillStyle = '#17211c'
     pen.fillText('扫一扫，立刻购买', 40, 800)
-
-    const code = encode(link, { border: 1 })
-    const module = Math.max(1, Math.floor(180 / code.size))
-    for (const [y, row] of code.data.entries())
-      for (const [x, dark] of row.entries()) {
-        pen.fillStyle = dark ? '#000' : '#fff'
-        pen.fillRect(350 + x * module, 660 + y * module, module, module)
-      }
+    drawCode(pen, link, [350, 660, 180])
   })
 }

@@ -1,5 +1,4 @@
-import { encode } from 'uqr'
-import { drawPicture } from '@/common/drawPicture'
+import { drawCode, drawPicture } from '@/common/drawPicture'
 
 /** An invitation to keep or to print: the company's name above the code that leads to it. */
 export const drawInvitation = (companyName: string, link: string) =>
@@ -22,12 +21,5 @@ export const drawInvitation = (companyName: string, link: string) =>
     pen.font = '26px sans-serif'
     pen.fillText('长按识别二维码', 300, 370)
     pen.fillRect(110, 400, 380, 380)
-    pen.fillStyle = '#17211c'
-    const { data, size } = encode(link, { border: 0 })
-    const dot = 340 / size
-    data.forEach((row, y) => {
-      row.forEach((dark, x) => {
-        if (dark) pen.fillRect(130 + x * dot, 420 + y * dot, dot + 0.5, dot + 0.5)
-      })
-    })
+    drawCode(pen, link, [130, 420, 340])
   })
