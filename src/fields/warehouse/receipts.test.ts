@@ -29,7 +29,9 @@ test('what is received by weight fills in its weights, and ticks end with their 
   expect(screen.text).toContain('收货 1')
   await screen.tap('填写')
   await screen.type('实际数', '12')
+  screen.reply('receivegoods/getinitreceivegoodsinfo', { code: 200, data: rows })
   await screen.tap('确定')
+  expect(screen.text).toContain('收货 1')
   expect(screen.sentTo('receivegoods/singlereceGoodsconfirm')).toMatchObject([
     { receivingGoodId: '1', actualNum: '12', netWeight: '12', grossWeight: '12' },
   ])
