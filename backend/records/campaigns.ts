@@ -123,9 +123,8 @@ function makeCampaigns({ shop }: Platform) {
     .offered(1)
     .filter(({ name, specs }) => name.includes(' ') && !specs[0]!.hdname)
   const some = (place: number) => others.filter(({ mcid }) => mcid % 11 === place)
-  const elsewhere = [22_016, 22_022, 22_065, 22_071].map(
-    mcid => shop.goods.find(goods => goods.mcid === mcid)!,
-  )
+  const sold = (mcid: number) => shop.goods.find(goods => goods.mcid === mcid)!
+  const elsewhere = [22_016, 22_022, 22_065, 22_071].map(sold)
   const flash = named.filter(({ specs: [spec] }) => spec!.hdname === campaignTypes[FLASH_SALE])
   const slotOf = (goods: Goods) =>
     flash.includes(goods) ? slots[flash.indexOf(goods) % slots.length]!.id : undefined
@@ -135,6 +134,8 @@ function makeCampaigns({ shop }: Platform) {
     ...some(1).map(goods => demo(30027, goods, { discount: 9 })),
     ...some(3).map(goods => demo(30029, goods)),
     ...some(5).map(goods => demo(30030, goods, { people: 3 })),
+    demo(30030, sold(22_062), { people: 2 }),
+    demo(30029, sold(22_063)),
     ...some(7).flatMap(goods => {
       const whole = Math.floor(priceOf(goods.specs[0]!, 'member') / 1000) - 1
       return whole > 0 && whole < 10 ? demo(30031, goods, { price: whole * 1000 + 880 }) : []

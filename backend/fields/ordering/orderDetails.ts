@@ -1,6 +1,6 @@
 import { sum } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
-import { cartOf, fullLines, total, yuan } from '../../records/cart'
+import { cartOf, fullLines, priceOf, total, yuan } from '../../records/cart'
 import { dealtOrder, move, ownOrder, stateTexts } from '../../records/orders'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
@@ -246,8 +246,8 @@ export default function orderDetails(platform: Platform) {
           cpname: goods.name,
           img: goods.img,
           norms: `${spec.smsl}${spec.smdw}`,
-          vipPrice: yuan(spec.prices.member * spec.units),
-          noVipPrice: yuan(spec.prices.original * spec.units),
+          vipPrice: yuan(priceOf(spec, 'member')),
+          noVipPrice: yuan(priceOf(spec, 'original')),
         })),
     }))
   })

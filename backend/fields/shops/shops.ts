@@ -4,7 +4,7 @@ import { cartOf, type FullLine, priceOf, total, yuan } from '../../records/cart'
 import { mustOrder, surcharges } from '../../records/demoShops'
 import { frontOf } from '../../records/fronts'
 import { merchantsOf } from '../../records/merchants'
-import type { Goods, Shop } from '../../records/shop'
+import type { Goods, Shop, Spec } from '../../records/shop'
 
 /** Shops of every industry but fresh produce: their fronts, goods and carts. */
 export default function shops(platform: Platform) {
@@ -47,6 +47,8 @@ export default function shops(platform: Platform) {
 
   const kindOf = (mcid: number) =>
     Object.values(surcharges).some(kinds => Object.values(kinds).some(ids => ids.includes(mcid)))
+  /** Free delivery is a twentieth of the price. */
+  const feeOf = (spec: Spec) => Math.round(priceOf(spec, 'member') / 200) * 10
   const row = (goods: Goods, memberId: number) => {
     const list = goods.specs.map(spec => ({
       mcid: goods.mcid,
@@ -63,6 +65,8 @@ export default function shops(platform: Platform) {
       ydvipmx: yuan(Math.round(priceOf(spec, 'member') / spec.units)),
       yuanjia: yuan(priceOf(spec, 'original')),
       yuanjiamx: yuan(spec.prices.original),
+      spjg: yuan(priceOf(spec, 'member') - feeOf(spec)),
+      byf: yuan(feeOf(spec)),
     }))
     return { ...list[0]!, zdcxjmx: 0, zxcxjmx: 0, list }
   }

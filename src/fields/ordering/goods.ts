@@ -30,6 +30,9 @@ export interface GoodsSpec {
   /** In stock. */
   buhuo: number
   hdname?: string | null
+  /** What of its price is for the goods, and what for free delivery. */
+  spjg?: number
+  byf?: number
 }
 
 export interface GoodsItem extends GoodsSpec {
@@ -60,9 +63,13 @@ export function bySize(one: GoodsSpec, other: GoodsSpec) {
   return first < 0 || second < 0 ? 0 : first - second
 }
 
+/** General merchandise begins with the largest pack. */
+export const largestFirst = (one: GoodsSpec, other: GoodsSpec) =>
+  Number(other.smsl) - Number(one.smsl)
+
 /** Puts the specs of each goods in order and, if asked, the goods that save the most first. */
-export function prepareGoods(rows: GoodsItem[], { bySaving = false } = {}) {
-  const prepared = rows.map(row => ({ ...row, list: [...(row.list ?? [])].sort(bySize) }))
+export function prepareGoods(rows: GoodsItem[], { bySaving = false, order = bySize } = {}) {
+  const prepared = rows.map(row => ({ ...row, list: [...(row.list ?? [])].sort(order) }))
   return bySaving ? prepared.sort((one, other) => saving(other) - saving(one)) : prepared
 }
 

@@ -38,6 +38,7 @@ export { askFriend } from './friendPay'
 export {
   type GoodsItem,
   type GoodsSpec,
+  largestFirst,
   type Mode,
   modeOf,
   prepareGoods,

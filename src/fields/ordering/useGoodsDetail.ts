@@ -15,6 +15,10 @@ export interface GoodsDetailRecord {
   /** 1 for a favourite. */
   favorites: number
   shid: number
+  /** Of a job: where it is, and what it looks like there. */
+  latitude?: number | string
+  longitude?: number | string
+  companyEnvironment?: string[] | null
   shPhone: string
 }
 
@@ -33,6 +37,7 @@ export function useGoodsDetail(
   { mcid, cphtid }: { mcid?: string; cphtid?: string },
   mode: Mode,
   ready: Promise<unknown>,
+  order = bySize,
 ) {
   const chosen = ref(0)
   let isKnown = false
@@ -44,7 +49,7 @@ export function useGoodsDetail(
     )
     const record = result as GoodsDetailRecord | null
     if (!record?.goodsList?.length) return undefined
-    const goodsList = [...record.goodsList].sort(bySize)
+    const goodsList = [...record.goodsList].sort(order)
     // Whoever has chosen a spec keeps it when the goods are read again.
     if (!isKnown) chosen.value = preselected(goodsList, cphtid)
     isKnown = true

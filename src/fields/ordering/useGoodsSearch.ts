@@ -3,7 +3,7 @@ import { toast } from '@/common/feedback'
 import { debounce } from '@/common/numberUtils'
 import { type CallSettings, storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
-import { type GoodsItem, type Mode, operatorOf, prepareGoods, sizeText } from './goods'
+import { bySize, type GoodsItem, type Mode, operatorOf, prepareGoods, sizeText } from './goods'
 import { patiently } from './patiently'
 import { rememberSearch, searchHistory, withoutMarkup } from './searchHistory'
 
@@ -18,7 +18,7 @@ const services = { names: '/search/productkeynew', goods: '/search/productnew' }
  * Finds goods by a word, offers names while it is typed, and narrows what was found. `paths` are the
  * calls that answer both.
  */
-export function useGoodsSearch(hyid: string, mode: Mode, paths = services) {
+export function useGoodsSearch(hyid: string, mode: Mode, paths = services, order = bySize) {
   const ask = async (path: string, fields: object, settings?: CallSettings) => {
     const { data } = await storeService.post<{ list: GoodsItem[] | null } | null>(
       path,
@@ -61,7 +61,10 @@ export function useGoodsSearch(hyid: string, mode: Mode, paths = services) {
       )
       return {
         // The service marks the word in the names; the page does so itself.
-        rows: prepareGoods(rows).map(row => ({ ...row, mcname: withoutMarkup(row.mcname ?? '') })),
+        rows: prepareGoods(rows, { order }).map(row => ({
+          ...row,
+          mcname: withoutMarkup(row.mcname ?? ''),
+        })),
         sizes: firstSizes(rows),
       }
     },

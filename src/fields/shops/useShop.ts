@@ -45,6 +45,24 @@ export interface ShopClass {
   jhEndTime?: string
 }
 
+type Place = { latitude?: string | number; longitude?: string | number }
+
+/** How far places are from the user, in kilometres; unknown without a position. */
+export function useWays() {
+  const here = ref('')
+  locate().then(
+    found => {
+      here.value = found
+    },
+    () => {},
+  )
+  return ({ latitude, longitude }: Place) => {
+    if (!here.value || !latitude || !longitude) return undefined
+    const [ownLongitude, ownLatitude] = here.value.split('|')
+    return getDistance(latitude, longitude, ownLatitude!, ownLongitude!).distance
+  }
+}
+
 /** A shop's record, how far it is and whether it is open now. */
 export function useShop(shid: string) {
   const detail = useLoad(async () => {
@@ -52,24 +70,14 @@ export function useShop(shid: string) {
     return (bean ?? undefined) as ShopDetail | undefined
   }, undefined)
 
-  const place = ref('')
-  locate().then(
-    found => {
-      place.value = found
-    },
-    () => {},
-  )
-  function away(latitude?: string | number, longitude?: string | number) {
-    if (!place.value || !latitude || !longitude) return undefined
-    const [ownLongitude, ownLatitude] = place.value.split('|')
-    return getDistance(latitude, longitude, ownLatitude!, ownLongitude!).distance
-  }
+  const away = useWays()
   /** Of the shop, or of the nearest of its stores. */
   const juli = computed(() => {
-    const { latitude, longitude, storeAddress } = detail.value ?? {}
     const ways = [
-      away(latitude, longitude),
-      ...(storeAddress ?? []).map(store => away(store.storeLatitude, store.storeLongitude)),
+      away(detail.value ?? {}),
+      ...(detail.value?.storeAddress ?? []).map(store =>
+        away({ latitude: store.storeLatitude, longitude: store.storeLongitude }),
+      ),
     ].filter(way => way !== undefined)
     return ways.length ? distanceText(Math.min(...ways)) : ''
   })
