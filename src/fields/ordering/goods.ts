@@ -1,4 +1,4 @@
-import { minus } from '@/common/amount'
+import { type Amount, minus } from '@/common/amount'
 
 /** Members buy at the price of their membership, restaurants at the purchase price. */
 export type Mode = '生鲜' | '餐馆买菜'
@@ -31,8 +31,8 @@ export interface GoodsSpec {
   buhuo: number
   hdname?: string | null
   /** What of its price is for the goods, and what for free delivery. */
-  spjg?: number
-  byf?: number
+  spjg?: Amount
+  byf?: Amount
 }
 
 export interface GoodsItem extends GoodsSpec {
