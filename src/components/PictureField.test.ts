@@ -4,7 +4,7 @@ import { h, shallowReactive } from 'vue'
 import { keepScreen } from '@/app/screens'
 import PictureField from './PictureField.vue'
 
-test('only the wanted kinds of pictures are stored, from the only place that is offered', async () => {
+test('only the wanted kinds of pictures are stored, each for itself, from the only place that is offered', async () => {
   const host = shallowReactive({ names: [] as string[] })
   const field = () =>
     h(PictureField, {
@@ -24,4 +24,13 @@ test('only the wanted kinds of pictures are stored, from the only place that is 
   await screen.pickFiles(...kinds.map(kind => new File([kind], kind, { type: `image/${kind}` })))
   expect(screen.text).toContain('只支持 png、jpeg 图片')
   expect(host.names).toHaveLength(2)
+
+  host.names = []
+  screen.reply('upload/img_file', { code: 500, msg: '图片过大' })
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  await screen.pickFiles(
+    ...['one', 'two'].map(name => new File([name], name, { type: 'image/png' })),
+  )
+  expect(screen.text).toContain('有 1 张图片没有上传成功')
+  expect(host.names).toHaveLength(1)
 })
