@@ -49,6 +49,9 @@ export default function catalogue(platform: Platform) {
     }),
   )
 
+  /** Jobs are goods of their merchant, too, but nobody buys them. */
+  const ownOf = (shid: unknown) =>
+    records.own(shid as number).filter(goods => !records.of(goods).job)
   const pictures = (goods: Goods, kind: number) =>
     records
       .of(goods)
@@ -102,11 +105,9 @@ export default function catalogue(platform: Platform) {
 
   // Housekeeping.
   const ofClass = ({ data }: Call) =>
-    records
-      .own(data.shid)
-      .filter(
-        ({ smallClass }) => !Number(data.categoryId) || smallClass === Number(data.categoryId),
-      )
+    ownOf(data.shid).filter(
+      ({ smallClass }) => !Number(data.categoryId) || smallClass === Number(data.categoryId),
+    )
   const inState = (goods: Goods, tag: unknown) =>
     !Number(tag) || records.stateOf(goods) === Number(tag)
   const part = <Row>(rows: Row[], { data }: Call) =>
@@ -120,7 +121,7 @@ export default function catalogue(platform: Platform) {
     ).map(({ mcid }) => String(mcid))
 
   platform.on('homemarking/getmerchantcategory/:shid', ({ data }) => {
-    const ids = [...new Set(records.own(data.shid).map(({ smallClass }) => smallClass))]
+    const ids = [...new Set(ownOf(data.shid).map(({ smallClass }) => smallClass))]
     const classes = ids.filter(Boolean).map(categoryId => ({
       ...{ categoryId, categoryName: tree.nameOf(categoryId) },
     }))
@@ -233,7 +234,7 @@ export default function catalogue(platform: Platform) {
   platform.on('hotelmanagement/gethotellistcount/:shid', ({ data }) =>
     ['全部', '已上架', '已下架'].map((statusName, statusID) => ({
       ...{ statusName, statusID },
-      number: records.own(data.shid).filter(goods => inState(goods, statusID)).length,
+      number: ownOf(data.shid).filter(goods => inState(goods, statusID)).length,
     })),
   )
   platform.on('hotelmanagement/getHomemakingList/:shid', call => ({ productids: found(call) }))
@@ -289,7 +290,7 @@ export default function catalogue(platform: Platform) {
   platform.on('eating/modifyVipPriceParamNew', ({ data }) => {
     const factor = Number(data.discount) / (Number(data.discount) <= 10 ? 10 : 100)
     if (!(factor > 0)) refuse('折扣不正确')
-    for (const { specs } of records.own(data.merchantId))
+    for (const { specs } of ownOf(data.merchantId))
       for (const { prices } of specs) prices.member = Math.round(prices.original * factor)
     return done('修改成功')
   })

@@ -78,11 +78,10 @@ export const saveJob = (
     ...{ minWage: salary?.[0], maxWage: salary?.[1], productDescription: description },
   })
 
+/** Without a mask: the tap that leaves the field may be one on another button. */
 export const createTag = async (val: string, [big, small]: readonly GoodsClass[]) =>
   (
-    await storeService.form<JobTag>(
-      'goods/operatortag',
-      { categoryId: big?.rid, subcategoryId: small?.rid, targetType: '500', val },
-      { mask: '加载中' },
-    )
+    await storeService.form<JobTag>('goods/operatortag', {
+      ...{ categoryId: big?.rid, subcategoryId: small?.rid, targetType: '500', val },
+    })
   ).data
