@@ -1,5 +1,7 @@
 import type { SheetData } from 'write-excel-file/browser'
+import { xitong } from '@/common/config'
 import { toast } from '@/common/feedback'
+import { saveFile } from '@/platform/files'
 import { runtime } from '@/platform/runtime'
 import { type Column, sheetColumn } from './columns'
 
@@ -17,8 +19,11 @@ export async function saveTable<Row>(
     ...rows.map((row, index) => sheet.map(({ cellOf }) => cellOf(row, index + 1))),
   ]
   if (columns.some(({ sum }) => sum)) data.push(sheet.map(({ sumOf }) => sumOf(rows) || null))
-  await write(data, {
+  const file = write(data, {
     columns: sheet.map(({ width }) => ({ width })),
     stickyRowsCount: 1,
-  }).toFile(`${name.replace(/[\\/:*?"<>|]/g, ' ')}.xlsx`)
+  })
+  const fileName = `${name.replace(/[\\/:*?"<>|]/g, ' ')}.xlsx`
+  if (xitong) saveFile(await file.toBlob(), fileName)
+  else await file.toFile(fileName)
 }

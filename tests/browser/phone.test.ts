@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { never, openPhone } from './phone'
+import { type Answers, never, type Options, openPhone } from './phone'
 
 const wechatOrder = { partnerid: '1', prepay_id: 'p-1', timeStamp: 5 }
 const wechat = { 'CapacitorWechat.initialize': () => ({}) }
@@ -39,6 +39,118 @@ test('who comes back from a payment app that says nothing is not kept waiting', 
   expect(await payment).toBe('unknown')
 })
 
+/** The files' functions with what the phone answers, what they make of it and what they ask for. */
+test.each<{ call: string; answers: Answers; result?: unknown; asks?: object }>([
+  {
+    call: `album.saveToAlbum(new Blob(['x'], { type: 'image/png' }), '海报.png')`,
+    answers: {
+      'Media.getAlbumsPath': () => ({ path: '/media' }),
+      'Media.createAlbum': refused('Album already exists'),
+      'Media.savePhoto': () => ({}),
+    },
+    result: '已保存至手机相册',
+    asks: {
+      path: 'data:image/png;base64,eA==',
+      albumIdentifier: '/media/Velmora',
+      fileName: '海报',
+    },
+  },
+  {
+    call: `files.handOnFile(new Blob(['x']), 'a/b.pdf')`,
+    answers: {
+      'Filesystem.writeFile': () => ({ uri: 'file:///cache/a_b.pdf' }),
+      'Share.share': refused('Share canceled'),
+    },
+    result: true,
+    asks: { files: ['file:///cache/a_b.pdf'] },
+  },
+  {
+    call: `position.position('wgs84')`,
+    answers: {
+      'Geolocation.requestPermissions': () => ({ coarseLocation: 'granted' }),
+      'Geolocation.getCurrentPosition': ({ enableHighAccuracy }: Options) =>
+        enableHighAccuracy ? never : { coords: { longitude: 113, latitude: 28 } },
+    },
+    result: { lon: 113, lat: 28 },
+  },
+  {
+    call: 'locationOn.locationOn()',
+    answers: { 'Geolocation.checkPermissions': refused('Location services are not enabled') },
+    result: false,
+  },
+  {
+    call: `permission.permission('CAMERA')`,
+    answers: { 'Phone.permission': () => ({ answer: -1 }) },
+    result: -1,
+    asks: { name: 'CAMERA' },
+  },
+  {
+    call: 'contacts.pickContact()',
+    answers: { 'Phone.pickContact': () => ({}) },
+    result: undefined,
+  },
+  {
+    call: `privateFiles.readPrivate('new.json')`,
+    answers: { 'Filesystem.readFile': refused('File does not exist') },
+    result: undefined,
+  },
+  {
+    call: `receiptPlugin.receiptPlugin.sendPrintCommand(new Uint8Array([27, 64]))`,
+    answers: { 'ReceiptPrinter.print': () => ({}) },
+    result: {},
+    asks: { commands: 'G0A=' },
+  },
+  {
+    call: `upgrade.downloadApp('https://other.example/velmora.apk').catch(({ message }) => message)`,
+    answers: { 'Filesystem.downloadFile': () => ({ path: 'x' }) },
+    result: 'fail',
+  },
+  {
+    call: `wechat.askWechat()`,
+    answers: { ...wechat, 'CapacitorWechat.auth': () => ({ code: 'c', state: 'not ours' }) },
+    result: undefined,
+  },
+])('$call', async ({ call, answers, result, asks }) => {
+  const { evaluate, calls } = await openPhone(answers)
+  const [file] = call.split('.')
+  expect(
+    await evaluate(`import('/src/platform/phone/${file}.ts').then(${file} => ${call})`),
+  ).toEqual(result)
+  if (asks) expect(calls.at(-1)![1]).toMatchObject(asks)
+})
+
+test('a label printer nearby is found, connected and written to', async () => {
+  const device = { deviceId: 'd-1', name: 'Printer' }
+  const uuid = '0000ff02-0000-1000-8000-00805f9b34fb'
+  const services = [{ uuid, characteristics: [{ uuid, properties: { write: true } }] }]
+  const { evaluate, emit, calls, asked } = await openPhone({
+    'BluetoothLe.initialize': () => ({}),
+    'BluetoothLe.isEnabled': () => ({ value: true }),
+    'BluetoothLe.requestLEScan': () => ({}),
+    'BluetoothLe.connect': () => ({}),
+    'BluetoothLe.getServices': () => ({ services }),
+    'BluetoothLe.write': () => ({}),
+  })
+  const found = evaluate(`import('/src/platform/phone/ble.ts').then(async ({ ble }) => {
+    window.printer = await ble()
+    return new Promise(found => printer.discover(found, new AbortController().signal))
+  })`)
+  await asked('BluetoothLe.requestLEScan')
+  await emit('BluetoothLe.onScanResult', { device })
+  expect(await found).toEqual(device)
+  await evaluate(`printer.connect('d-1').then(write => write(new Uint8Array([1, 255])))`)
+  expect(calls.at(-1)).toMatchObject(['BluetoothLe.write', { service: uuid, characteristic: uuid }])
+})
+
+test('a handheld hands its codes to the app', async () => {
+  const { evaluate, emit } = await openPhone({ 'Handheld.start': () => ({}) })
+  const code =
+    evaluate(`import('/src/platform/hardwareCodes.ts').then(({ hardwareCodes, startScanner }) =>
+    new Promise(hit => { hardwareCodes(hit); startScanner() }))`)
+  await emit('Handheld.code', { code: '6901234567892' })
+  expect(await code).toBe('6901234567892')
+})
+
 test('a service call leaves by the phone, and one that gets no answer ends in time', async () => {
   const { run, calls } = await openPhone({
     'CapacitorHttp.request': ({ url }) =>
@@ -60,9 +172,9 @@ test('a service call leaves by the phone, and one that gets no answer ends in ti
 })
 
 test('a socket brings its login as a header, and its frames arrive', async () => {
-  const { page, emit, calls, asked } = await openPhone({ 'Sockets.open': () => ({}) })
+  const { evaluate, emit, calls, asked } = await openPhone({ 'Sockets.open': () => ({}) })
   const heard =
-    page.evaluate(`import('/src/common/websocket.ts').then(({ SocketClient }) => new Promise(hear => {
+    evaluate(`import('/src/common/websocket.ts').then(({ SocketClient }) => new Promise(hear => {
     const wscallback = ({ data }) => hear(data)
     new SocketClient({ wsurl: 'wss://services/1', wstoken: 'token', wscallback }).connectSocket()
   }))`)
@@ -74,19 +186,19 @@ test('a socket brings its login as a header, and its frames arrive', async () =>
 })
 
 test('notices bring the record of the platform; a phone with leave is not asked again', async () => {
-  const { page, emit, calls } = await openPhone({
+  const { evaluate, emit, calls } = await openPhone({
     'JPush.startJPush': () => ({}),
     'JPush.checkPermissions': () => ({ permission: 'granted' }),
     'JPush.requestPermissions': () => never,
     'JPush.getRegistrationID': () => ({ registrationId: 'cid-1' }),
     'Phone.makeChannel': () => ({}),
   })
-  const id = await page.evaluate(`import('/src/platform/phone/push.ts').then(({ registerPush }) =>
+  const id = await evaluate(`import('/src/platform/phone/push.ts').then(({ registerPush }) =>
     registerPush(notice => { window.heard = notice }))`)
   expect(id).toBe('cid-1')
   expect(calls.filter(([name]) => name === 'Phone.makeChannel')).toHaveLength(2)
   await emit('JPush.notificationOpened', { rawData: { extra: { payload: '{"type":1}' } } })
-  expect(await page.evaluate('heard')).toEqual({ type: 'click', data: { payload: { type: 1 } } })
+  expect(await evaluate('heard')).toEqual({ type: 'click', data: { payload: { type: 1 } } })
 })
 
 test('the app starts, and its last page is left by the way back', async () => {

@@ -10,14 +10,15 @@ const bridge = readFileSync(
   'utf8',
 )
 
+export type Options = Record<string, unknown>
 interface PluginCall {
   callbackId: string
   pluginId: string
   methodName: string
-  options: Record<string, unknown>
+  options: Options
 }
 /** What the phone answers to a plugin's method; `never` leaves the app waiting. */
-type Answers = Record<string, (options: Record<string, unknown>) => unknown>
+export type Answers = Record<string, (options: Options) => unknown>
 export const never = new Promise<never>(() => {})
 
 let server: ViteDevServer
@@ -50,7 +51,7 @@ export async function openPhone(answers: Answers, address = BARE) {
   const page = await browser.newPage()
   await page.route(`**/${BARE}`, route => route.fulfill({ contentType: 'text/html', body: '' }))
   const { port } = server.httpServer!.address() as { port: number }
-  const calls: [name: string, options: Record<string, unknown>][] = []
+  const calls: [name: string, options: Options][] = []
   const listeners: Record<string, string> = {}
   const reply = (call: Partial<PluginCall>, result: object) =>
     page.evaluate(result => (globalThis as never as PhoneWindow).Capacitor.fromNative(result), {
@@ -102,6 +103,7 @@ export async function openPhone(answers: Answers, address = BARE) {
   return {
     page,
     calls,
+    evaluate: (script: string): Promise<unknown> => page.evaluate(script),
     /** Runs a function of a file of the app; what it takes and answers must be plain values. */
     run: <Result>(file: string, name: string, ...values: unknown[]): Promise<Result> => {
       // As text: a function would be compiled for this side.
@@ -111,8 +113,10 @@ export async function openPhone(answers: Answers, address = BARE) {
     /** Until the app has asked the phone for something. */
     asked: (wanted: string) =>
       expect.poll(() => calls.some(([name]) => name === wanted)).toBe(true),
-    emit: (event: string, data: object = {}) =>
-      reply({ callbackId: listeners[event] }, { success: true, data, save: true }),
+    async emit(event: string, data: object = {}) {
+      await expect.poll(() => listeners[event]).toBeTruthy()
+      await reply({ callbackId: listeners[event] }, { success: true, data, save: true })
+    },
   }
 }
 interface PhoneWindow {

@@ -1,3 +1,4 @@
+import { xitong } from '@/common/config'
 import { type Reply, storeService } from '@/common/requests'
 
 /** A coupon that a merchant or the platform offers; what a claim is told differs by its kind. */
@@ -65,7 +66,8 @@ export const claim = (coupon: Claim) => calls[coupon.hblxname](coupon)
 /** What a coupon's row offers; a platform coupon may be claimed again while it is open. */
 export function claimState({ hblxname, status, jryl, download }: ClaimableCoupon) {
   const claimed = Number(status)
-  const reach = Number(download)
+  // Those for the app alone are for whoever reads this in the app.
+  const reach = xitong ? 101 : Number(download)
   const open = (hblxname === '平台劵' ? Number(jryl) : claimed) === 0
   return {
     open: open && reach !== 100,
