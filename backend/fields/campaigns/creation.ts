@@ -256,8 +256,10 @@ export default function creation(platform: Platform) {
     campaigns.end(campaign)
   })
 
-  const given = ({ shid, type }: Campaign) =>
-    shop.coupons.filter(coupon => coupon.merchantId === shid && coupon.type === type)
+  const given = ({ shid, type, rules = '' }: Campaign) =>
+    shop.coupons
+      .filter(coupon => coupon.merchantId === shid && coupon.type === type)
+      .filter(({ name }) => rules.split('，').includes(name))
   platform.on('activity/eventDetails/redEnvelopeRecord', ({ data }) => {
     const campaign = campaigns.find(data.hdId)
     const coupons = given(campaign)
