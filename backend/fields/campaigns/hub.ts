@@ -80,8 +80,10 @@ export default function hub(platform: Platform) {
   const clock = () => new Date().toTimeString().slice(0, 5)
   const order = ['进行中', '未开始', '已结束']
   const slotState = (place: number) => {
-    if (clock() < slots[place]!.time) return '未开始'
-    return clock() < (slots[place + 1]?.time ?? '24') ? '进行中' : '已结束'
+    const begun = slots.filter(({ time }) => time <= clock()).length
+    // The last one runs through the night.
+    if (place === (begun || slots.length) - 1) return '进行中'
+    return place < begun ? '已结束' : '未开始'
   }
   platform.on('activity/getTimeSlotList', () =>
     slots
@@ -236,10 +238,19 @@ export default function hub(platform: Platform) {
   }))
 
   const merchants = merchantsOf(platform)
+  const newMerchants = () =>
+    merchants.merchants.filter(({ status, detail }) => status === '通过' && detail.tradeId === 1)
+  platform.on('activity/newBusinessCheck/selectDlNums', () => {
+    const kinds = newMerchants().map(
+      ({ merchantId }) => shop.shops.find(({ shid }) => shid === merchantId)?.kind || '其他',
+    )
+    return [...new Set(kinds)].map(bigTypeName => ({
+      bigTypeName,
+      nums: kinds.filter(kind => kind === bigTypeName).length,
+    }))
+  })
   platform.on('activity/newBusinessCheck/selectNewBusinessInformation', ({ data }) => {
-    const joined = merchants.merchants
-      .filter(({ status, detail }) => status === '通过' && detail.tradeId === 1)
-      .sort((one, other) => other.submitted.localeCompare(one.submitted))
+    const joined = newMerchants().sort((one, other) => other.submitted.localeCompare(one.submitted))
     return pageOf(joined, data).map(({ merchantId }) => ({
       shId: merchantId,
       shjc: shopName(merchantId),
