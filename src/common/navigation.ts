@@ -215,6 +215,8 @@ router.afterEach((to, _from, failure) => {
   const id = state.page ?? newPage()
   const level = state.depth ?? (topPage.value ? depth() + 1 : 0)
   if (!state.page) history.replaceState({ ...history.state, page: id, depth: level }, '')
+  // Whoever has come back may open the same page at once.
+  if (level < depth()) justOpened = undefined
 
   const tab = openTab(address)
   const open = [...pageStack.pages, ...pageStack.tabs].find(page => page.id === id)
