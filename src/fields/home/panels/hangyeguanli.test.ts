@@ -1,0 +1,19 @@
+import { openScreen } from '@tests/screen'
+import { afterEach, expect, test, vi } from 'vitest'
+
+afterEach(() => void vi.restoreAllMocks())
+
+test('an industry that is dragged by its grip takes its new place', async () => {
+  const screen = await openScreen('hangyeguanli')
+  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 390, 660))
+  const grip = screen.root.querySelector('.grip')!
+  const finger = async (type: string, clientY: number) => {
+    grip.dispatchEvent(new PointerEvent(type, { bubbles: true, isPrimary: true, clientY }))
+    await screen.settle()
+  }
+  await finger('pointerdown', 20)
+  for (const y of [60, 90, 130]) await finger('pointermove', y)
+  await finger('pointerup', 130)
+  expect(screen.text).toMatch(/餐饮.*桶装水.*生鲜/)
+  expect(screen.sentTo('offline/sortIndustry')).toHaveLength(1)
+})
