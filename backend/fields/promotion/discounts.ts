@@ -27,8 +27,8 @@ interface Offer extends Terms {
 /** What merchants take off their prices, and what they pay to those who promote their goods. */
 export default function discounts(platform: Platform) {
   const { shop } = platform
-  const sellers = shop.shops.filter(({ hyid }) => hyid !== 10)
-  const fresh = sellers.filter(({ hyid }) => hyid === 1)
+  const sellers = () => shop.shops.filter(({ hyid }) => hyid !== 10)
+  const fresh = sellers().filter(({ hyid }) => hyid === 1)
   const offerOf = (goods: Goods, spec: Spec, shid: number, cphtId: number): Offer => ({
     ...{ cphtId, shid, goods, spec, usual: spec.prices.member },
     ...{ discount: 1, promotionFee: 0.03, feeFlag: 101, lastModify: '' },
@@ -49,16 +49,21 @@ export default function discounts(platform: Platform) {
         }),
       ),
   )
-  const own = shop
-    .offered()
-    .flatMap(goods => goods.specs.map(spec => offerOf(goods, spec, goods.shid, spec.cphtid)))
-  const offers = [...own, ...resold]
-  const merchantTerms = new Map(
-    sellers.map(({ shid }) => [
-      shid,
-      { promotion: 0.05, discount: 0, feeFlag: 101 as Terms['feeFlag'] },
-    ]),
-  )
+  const own = new Map<number, Offer>()
+  /** Goods and merchants join while the platform runs: each has its terms from the first look on. */
+  function offers() {
+    for (const goods of shop.offered())
+      for (const spec of goods.specs)
+        if (!own.has(spec.cphtid))
+          own.set(spec.cphtid, offerOf(goods, spec, goods.shid, spec.cphtid))
+    return [...own.values(), ...resold]
+  }
+  const merchantTerms = new Map<number, { promotion: number; discount: number; feeFlag: number }>()
+  function termsOf(shid: number) {
+    if (!merchantTerms.has(shid))
+      merchantTerms.set(shid, { promotion: 0.05, discount: 0, feeFlag: 101 })
+    return merchantTerms.get(shid)!
+  }
 
   const pricesOf = (offer: Offer) => {
     const { goods, spec } = offer
@@ -85,17 +90,17 @@ export default function discounts(platform: Platform) {
 
   const on: Platform['on'] = (path, handler) => platform.on(`merchant/discount/${path}`, handler)
   on('merchantList', ({ data }) =>
-    sellers
+    sellers()
       .filter(({ hyid }) => !data.tradeId || hyid === Number(data.tradeId))
       .filter(
         ({ shid }) =>
           !data.productName ||
-          offers.some(offer => offer.shid === shid && offer.goods.name === data.productName),
+          offers().some(offer => offer.shid === shid && offer.goods.name === data.productName),
       )
       .map(({ shid, name }) => ({
         merchantId: shid,
         merchantName: name,
-        ...merchantTerms.get(shid),
+        ...termsOf(shid),
       })),
   )
   on('discountStatus', () => [
@@ -104,7 +109,7 @@ export default function discounts(platform: Platform) {
     { statusid: 2, name: '无折扣' },
   ])
   const wanted = ({ merchantId, status }: Record<string, unknown>) =>
-    offers
+    offers()
       .filter(({ shid, spec }) => shid === Number(merchantId) && isOffered(spec))
       .filter(({ discount }) => !status || (discount < 1 ? 1 : 2) === Number(status))
   on('subcategoryList', ({ data }) => {
@@ -136,22 +141,23 @@ export default function discounts(platform: Platform) {
       }))
   })
   on('modifyPromotionFee', ({ data }) => {
-    const terms = merchantTerms.get(Number(data.merchantId)) ?? refuse('没有这个商户')
+    if (!sellers().some(({ shid }) => shid === Number(data.merchantId))) refuse('没有这个商户')
+    const terms = termsOf(Number(data.merchantId))
     terms.promotion = Number(data.fee)
-    terms.feeFlag = Number(data.feeFlag) as Terms['feeFlag']
+    terms.feeFlag = Number(data.feeFlag)
     if (data.discount !== undefined) terms.discount = Number(data.discount)
   })
   on('batchSet', ({ data }) => {
     const ids = idsOf(data.cphtIds)
     change(
-      offers.filter(({ cphtId }) => ids.includes(cphtId)),
+      offers().filter(({ cphtId }) => ids.includes(cphtId)),
       data,
     )
   })
   on('singleSet', ({ data }) => {
     const merchants = idsOf(data.merchantIds)
     change(
-      offers.filter(
+      offers().filter(
         ({ shid, goods }) => merchants.includes(shid) && goods.name === data.productName,
       ),
       data,
@@ -161,7 +167,7 @@ export default function discounts(platform: Platform) {
   /** Which merchants have set up fees, and for which of their goods. */
   platform.on('cooperate/GetSetUpPromotionCount', ({ data }) =>
     merchantsOf(platform)
-      .merchants.filter(({ merchantId }) => merchantTerms.has(merchantId))
+      .merchants.filter(({ merchantId }) => sellers().some(({ shid }) => shid === merchantId))
       .filter(({ detail }) => !data.shen || Number(detail.province_id) === Number(data.shen))
       .filter(({ detail }) => !data.shi || Number(detail.city_id) === Number(data.shi))
       .filter(({ detail }) => !data.xian || Number(detail.county_id) === Number(data.xian))
@@ -175,10 +181,10 @@ export default function discounts(platform: Platform) {
           ({ tradeId }) => tradeId === Number(detail.tradeId),
         )?.name,
         submitTime: submitted,
-        counts: offers.filter(({ shid }) => shid === merchantId).length,
+        counts: offers().filter(({ shid }) => shid === merchantId).length,
       })),
   )
-  const ofMerchant = (shid: unknown) => offers.filter(offer => offer.shid === Number(shid))
+  const ofMerchant = (shid: unknown) => offers().filter(offer => offer.shid === Number(shid))
   platform.on('cooperate/GetShoppingDetails', ({ data }) => {
     const rows = ofMerchant(data.shid)
       .filter(({ lastModify }) => !data.type || (lastModify ? 101 : 100) === Number(data.type))
