@@ -101,6 +101,16 @@ const ownRun: DemoStop[] = [
   ['loaded', '阿婆点心坊, 岳麓区尖山路 18 号, , 112.8665, 28.2168, 08:30'],
 ]
 
+/** What a driver gets who accepts another run. */
+const offeredRun: DemoStop[] = [
+  ['loaded', '金星粉馆, 岳麓区金星中路 88 号, 菜市场东门旁, 112.9405, 28.2391, 09:00'],
+  ['loaded', '银盆岭快餐, 岳麓区银盆南路 21 号, , 112.9462, 28.2265, 09:20'],
+  ['loaded', '溁湾镇小吃, 岳麓区新民路 7 号, 地铁 3 号口出来左转, 112.9518, 28.1997, 09:40'],
+  ['loaded', '天马学生食堂, 岳麓区麓山南路 152 号, 从后勤通道进, 112.9437, 28.1731, 10:00'],
+  ['loaded', '洋湖私房菜, 岳麓区洋湖大道 36 号, , 112.9392, 28.1296, 10:20'],
+  ['loaded', '西站早餐店, 岳麓区枫林二路 402 号, 店在二楼, 112.9094, 28.2103, 10:40'],
+]
+
 /** The others, whose accounts are not played here. */
 const colleagues: {
   name: string
@@ -206,6 +216,9 @@ export function makeDeliveries(platform: Platform) {
 
   function sendOut(driver: Driver, run: DemoStop[]) {
     drivers.push(driver)
+    load(driver, run)
+  }
+  function load(driver: Driver, run: DemoStop[]) {
     for (const stop of run) {
       const place = stops.length
       const lines = Array.from({ length: 5 + ((place * 4) % 9) }, (_, line) => {
@@ -246,6 +259,11 @@ export function makeDeliveries(platform: Platform) {
 
   return {
     drivers,
+    /** The run that the driver was offered is theirs, too. */
+    accept(driver: Driver) {
+      load(driver, offeredRun.slice(0, driver.offered))
+      driver.offered = 0
+    },
     /** Nobody drives to an order that was cancelled on the way. */
     stops() {
       const planned = new Set(stops.map(({ ddid }) => ddid))

@@ -102,7 +102,8 @@ export default function stops(platform: Platform) {
   platform.on('driver/godeliverycount', call => ({ jiedan: driver(call)?.offered ?? 0 }))
   platform.on('driver/doPeisong', call => {
     const known = driver(call) ?? refuse('请先登记为配送员')
-    known.offered = 0
+    if (Number(call.data.state) === 100) deliveries.accept(known)
+    else known.offered = 0
   })
   platform.on('driver/fache', ({ data, member }) => {
     const byStaff = Number(data.type) === 2
