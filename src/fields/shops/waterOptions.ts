@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { type Amount, sum } from '@/common/amount'
+import { type Amount, minus, sum } from '@/common/amount'
 import { storeService } from '@/common/requests'
 import { type GoodsSpec, setCartQuantity, shopCart } from '@/fields/ordering'
 
@@ -29,6 +29,40 @@ export const kinds = {
 export type Kind = keyof typeof kinds
 const kindNames = Object.keys(kinds) as Kind[]
 
+type Surcharges = Partial<Record<Kind, SurchargeOption[] | null>>
+
+const readOptions = async (merchantId: string) =>
+  (
+    await storeService.get<{ surcharge?: Surcharges | null; vipFlag?: number } | null>(
+      '/eating/bottledWater/merchantProductSurcharge',
+      { merchantId },
+    )
+  ).data
+
+/**
+ * Paid options without a bucket, left behind where lines were removed one by one: what the cart holds
+ * too much of each.
+ */
+export async function loneOptions<Line extends { cphtid: number; sl: number }>(
+  merchantId: string,
+  lines: Line[],
+) {
+  const kindsOfOptions = Object.values((await readOptions(merchantId))?.surcharge ?? {}).map(
+    options => (options ?? []).map(({ cphtId }) => Number(cphtId)),
+  )
+  const isOne = ({ cphtid }: Line, ids = kindsOfOptions.flat()) => ids.includes(Number(cphtid))
+  const buckets = sum(lines.filter(line => !isOne(line)).map(({ sl }) => sl))
+  return kindsOfOptions.flatMap(ids => {
+    const held = lines.filter(line => isOne(line, ids))
+    let over = minus(sum(held.map(({ sl }) => sl)), buckets)
+    return held.flatMap(line => {
+      const by = Math.min(line.sl, Math.max(0, over))
+      over -= by
+      return by ? [{ line, by }] : []
+    })
+  })
+}
+
 /** The options of a water shop; paid ones follow the number of buckets in the cart. */
 export function waterOptions(shid: string, hyid: string) {
   const cart = shopCart(shid, hyid)
@@ -41,13 +75,14 @@ export function waterOptions(shid: string, hyid: string) {
     known: false,
   })
   const { options, chosen } = state
+  let questions = 0
 
   async function load(spec: GoodsSpec) {
     state.known = false
-    const { data } = await storeService.get<{
-      surcharge?: Partial<Record<Kind, SurchargeOption[] | null>> | null
-      vipFlag?: number
-    } | null>('/eating/bottledWater/merchantProductSurcharge', { merchantId: shid })
+    const question = ++questions
+    const data = await readOptions(shid)
+    // Another goods has been opened meanwhile.
+    if (question !== questions) return
     state.isMember = Number(data?.vipFlag) === 100
     for (const kind of kindNames) {
       const paid = (data?.surcharge?.[kind] ?? []).map(({ cphtId, cartNum, ...option }) => ({
