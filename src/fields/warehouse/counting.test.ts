@@ -75,7 +75,7 @@ test('an empty count of a chosen warehouse books nothing', async () => {
 
 test('a store counts far more than usual only after a question', async () => {
   const screen = await openScreen('Inventorypandian', { as: 'store' })
-  await screen.tap(screen.root.querySelector('.rows .row')!)
+  await screen.tap(screen.root.querySelector('.side .row')!)
   const [field] = screen.root.querySelectorAll<HTMLInputElement>('.fields input')
   await screen.type(field!.getAttribute('aria-label')!, '5000')
   if (screen.root.querySelectorAll('.fields label').length > 2) await screen.type('数量（件）', '0')

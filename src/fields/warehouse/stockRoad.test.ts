@@ -14,7 +14,7 @@ async function show(screen: OpenedScreen, panel: string) {
 }
 /** What the warehouse holds of spinach, in its smallest unit. */
 function spinach(screen: OpenedScreen) {
-  const [card] = screen.root.querySelectorAll('.rows .row')
+  const [card] = screen.root.querySelectorAll('.side article')
   const [, left, waiting] = /待出(\d+)斤剩余(\d+)斤/.exec(card!.textContent!)!
   return { card: card!, stock: Number(left) + Number(waiting) }
 }
