@@ -144,9 +144,13 @@ function makePromotion(platform: Platform) {
   })
 
   function feeOf(order: Order) {
-    if (!fees.has(order.ddid))
-      fees.set(order.ddid, { referrer: find(order.memberId)?.promoter, state: 'waiting' })
-    return fees.get(order.ddid)!
+    const { ddid, memberId, lines } = order
+    if (!fees.has(ddid)) {
+      const byHand = lines.map(({ cphtid }) => attributed.get(`${cphtid}:${memberId}`))
+      const referrer = byHand.find(Boolean) ?? find(memberId)?.promoter
+      fees.set(ddid, { referrer, state: 'waiting' })
+    }
+    return fees.get(ddid)!
   }
 
   function sharesOf(purchase: Purchase, referrer = find(purchase.buyer)?.promoter): Share[] {

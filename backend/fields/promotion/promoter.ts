@@ -68,12 +68,13 @@ export default function promoter(platform: Platform) {
   on('GetRevenueDetailed', call => {
     const isIn = within(call.data)
     if (Number(call.data.type) === 1)
-      return recruited(call).map(({ merchantName, shares, bili }) => {
+      return recruited(call).flatMap(({ merchantName, shares, bili }) => {
         const own = shares.filter(({ purchase }) => isIn(purchase.time))
+        if (!own.length) return []
         const price = round(spentOf(own))
         return {
           name: merchantName,
-          times: own[0]?.purchase.time ?? '',
+          times: own[0]!.purchase.time,
           price,
           money: round((price * bili) / 100),
           fishEgg: 0,

@@ -109,7 +109,8 @@ export default function sharing(platform: Platform) {
         ddType: orderKind(share),
         ddid: share.purchase.ddid ?? '',
       }))
-    const seen = `${orders.at(-1)?.timess.slice(0, 10) ?? find(call.data.manId)!.joined} 08:00:00`
+    const first = orders.at(-1)?.timess.slice(0, 10)
+    const seen = `${first ? shiftDays(first, -1) : find(call.data.manId)!.joined} 20:10:00`
     return [...orders, { timess: seen, types: '打开分享', ddType: '', ddid: '' }]
   })
 
@@ -234,8 +235,8 @@ export default function sharing(platform: Platform) {
     const one = sharer(call)
     return { names: one.name, bieming: aliasOf(one, call.data.n15069) }
   })
-  on('UpdateAnalysisNames', ({ data }) => {
-    aliases.set(`${data.cphtid}:${data.fxManId}`, data.name)
+  on('UpdateAnalysisNames', call => {
+    aliases.set(`${call.data.cphtid}:${sharer(call).id}`, call.data.name)
   })
   on('GetAnalysisCountMoney', call => {
     const shares = earned(call)
@@ -315,9 +316,7 @@ export default function sharing(platform: Platform) {
     }
   })
 
-  /** Only orders that can still be looked at. */
-  const income = (call: Call) =>
-    sharesOf(call, '', person(call)).filter(({ purchase }) => purchase.ddid)
+  const income = (call: Call) => sharesOf(call, '', person(call))
   const isOfKind = (type: unknown) => (share: Share) =>
     !Number(type) || share.purchase.done === (Number(type) === 100)
   platform.on('promotion/GetUserMoneyCount', call => {
@@ -328,7 +327,7 @@ export default function sharing(platform: Platform) {
       nowMoney: incomeOf(done),
       daiMoney: round(moneyOf(shares) - moneyOf(done)),
       list: paged(shares, call.data).map(share => ({
-        ddid: share.purchase.ddid,
+        ddid: share.purchase.ddid ?? '',
         spName: specOf(share.purchase.lines[0]!.cphtid)!.goods.name,
         name: share.buyer.name,
         times: share.purchase.time,
