@@ -116,6 +116,8 @@ export interface Order {
   remark: string
   /** The day for which a table, a delivery or a service is wanted. */
   visit?: string
+  /** For how many a room is booked. */
+  nights?: number
   /** Where somebody comes for it, and whom they meet there. */
   address?: string
   contactName?: string

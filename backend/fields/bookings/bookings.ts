@@ -1,4 +1,4 @@
-import { times } from '@/common/amount'
+import { divide, times } from '@/common/amount'
 import { dateText } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { fullLines, yuan } from '../../records/cart'
@@ -22,9 +22,11 @@ export default function bookings(platform: Platform) {
     const order = ownOrder(shop, call, 'unpaid')
     if (!startDate) refuse('请先选择入住时间')
     if (startDate.startsWith(records.fullDay)) refuse('当天已满房，请选择其他日期')
-    if (order.visit) return
+    const nights = records.nights(startDate, deadLine)
     order.visit = startDate
-    order.goodsTotal = times(order.goodsTotal, records.nights(startDate, deadLine))
+    // It may be confirmed again for other days.
+    order.goodsTotal = times(divide(order.goodsTotal, order.nights ?? 1), nights)
+    order.nights = nights
     order.amount = order.goodsTotal
   })
 

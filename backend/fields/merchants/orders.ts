@@ -10,7 +10,7 @@ export default function merchantOrders(platform: Platform) {
   const stateOf = (order: Order) => order.merchantState
   const isOpen = ({ state }: Order) => ['underWay', 'delivered'].includes(state)
   const buyerOf = ({ memberId }: Order) => platform.members.find(one => one.memberId === memberId)!
-  const visitOf = (order: Order) => (order.visit ?? order.placed).slice(0, 10)
+  const visitOf = (order: Order) => (order.visit || order.placed).slice(0, 10)
 
   const rowOf = (order: Order) => ({
     orderId: order.ddid,

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import type { Amount } from '@/common/amount'
-import { dateText, type Moment, today } from '@/common/period'
+import { dateText, type Moment, toDate, today } from '@/common/period'
 import { CallError, storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 
@@ -16,13 +16,14 @@ export interface ReceivingMode {
 export const MANUAL = 101
 export const AUTOMATIC = 100
 
+const PATTERN = 'yyyy-MM-dd HH:mm'
 const SOON = 30
 const LEEWAY = 10 * 60_000
 
 /** The first moment for which a service can be had. */
 export const earliest = (mode: ReceivingMode | null | undefined, now = Date.now()) => {
   const minutes = Number(mode?.advanceReservation) === 1 ? Number(mode?.reservationTime) || 0 : SOON
-  return dateText(now + minutes * 60_000, 'yyyy-MM-dd HH:mm')
+  return dateText(now + minutes * 60_000, PATTERN)
 }
 
 /** 今天(周三) 14:30, and with its day or year where it is another one. */
@@ -52,21 +53,21 @@ export function useServiceTime(merchantId: string) {
       picked.value = chosen
     },
   })
-  const propose = () => picked.value || proposed.reload()
   return reactive({
     moment,
     text: computed(() => momentText(moment.value ?? '')),
     picked,
-    propose,
+    propose: () => picked.value || proposed.reload(),
     /** What keeps an order from this time: the page may have been open for long. */
     async problem() {
-      if (proposed.state === 'loading') await proposed.reload()
-      if (!moment.value) return '请选择服务时间'
-      // Whoever wants it at once needs a few minutes to pay.
-      if (moment.value >= dateText(Date.now() - LEEWAY, 'yyyy-MM-dd HH:mm')) return false
-      picked.value = undefined
-      await propose()
-      return '服务时间已过，请核对新的时间'
+      const shown = moment.value
+      await proposed.reload()
+      const soonest = proposed.value
+      if (!shown) return soonest ? '请核对服务时间' : '请选择服务时间'
+      // Whoever wants it as soon as possible needs a few minutes to pay.
+      const leeway = dateText(toDate(soonest ?? shown).getTime() - LEEWAY, PATTERN)
+      if (shown >= leeway) return false
+      return picked.value ? `最早可以预约 ${momentText(soonest!)}` : '服务时间已过，请核对新的时间'
     },
   })
 }
