@@ -148,7 +148,7 @@ export default function handling(platform: Platform) {
       .map(order => ({
         ddid: order.ddid,
         xdsj: dateText(order.placed, 'yyyy-MM-dd HH:mm'),
-        shangcijieyu: 0,
+        shangcijieyu: order.balance,
         spsl: order.lines.length,
         yhje: round(order.goodsTotal - order.amount),
         sfje: order.goodsTotal,

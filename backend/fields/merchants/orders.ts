@@ -7,7 +7,8 @@ import type { Order } from '../../records/shop'
 /** What merchants do with the orders that reach them, and the devices that announce them. */
 export default function merchantOrders(platform: Platform) {
   const { shop } = platform
-  const stateOf = (order: Order) => order.merchantState
+  /** What has arrived has left the merchant. */
+  const stateOf = (order: Order) => (order.state === 'delivered' ? 102 : order.merchantState)
   const isOpen = ({ state }: Order) => ['underWay', 'delivered'].includes(state)
   const buyerOf = ({ memberId }: Order) => platform.members.find(one => one.memberId === memberId)!
   const visitOf = (order: Order) => (order.visit || order.placed).slice(0, 10)
