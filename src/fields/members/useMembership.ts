@@ -108,7 +108,7 @@ export function useMembership({ pane }: { pane?: boolean }) {
     message: false,
     checks: [() => isBound(profile.value!) && '已绑定推广人'],
     async call() {
-      if (!session.token) return openPage('/pages/login/login')
+      if (!session.info.ccno) return openPage('/pages/login/login', { back: 1 })
       const read = await scanCode()
       if (!read) return
       const text = invitationIn(read)

@@ -72,7 +72,8 @@ export function usePurchase({ profile, community }: UserMembership) {
 
   /** Answers whether the user can go on; leads them to what is missing. */
   function isReady() {
-    if (!session.token) return void openPage('/pages/login/login')
+    // A device has a login of its own, with which nobody would become a member.
+    if (!session.info.ccno) return void openPage('/pages/login/login', { back: 1 })
     if (!community.value.communityId) {
       toast('请选择小区')
       return void openPage('/pages/ditutiyandian/xiaoqutiyandian')
