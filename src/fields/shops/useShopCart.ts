@@ -1,3 +1,4 @@
+import { eventBus } from '@/common/events'
 import { storeService } from '@/common/requests'
 import { type CheckoutSummary, shopCart, useCart, withMarks } from '@/fields/ordering'
 
@@ -45,6 +46,9 @@ export const useShopCart = (
       )
       return data
     },
-    remove: ggids => storeService.form('shopping/addCart', { ggids, sl: 0 }),
+    async remove(ggids) {
+      await storeService.form('shopping/addCart', { ggids, sl: 0 })
+      eventBus.emit('new-gwuchenum')
+    },
     profile: () => shopCart(shid, hyid),
   })
