@@ -57,4 +57,4 @@ export async function restaurantOf(htid: string) {
 }
 
 /** What follows the first colon of "x:112.98". */
-export const figure = (text = '') => text.slice(text.indexOf(':') + 1)
+export const figure = (text?: string | null) => text?.slice(text.indexOf(':') + 1) ?? ''
