@@ -34,7 +34,7 @@ function drawing(name: string) {
   const sign = [...new Intl.Segmenter().segment(name)][0]!.segment
   const words = name.slice(sign.length).replace(/[<&]/g, '').trim()
   const picture = words
-    ? `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 366 120"><rect width="366" height="120" fill="#edf2e4"/><text x="24" y="78" font-size="48">${sign}</text><text x="96" y="66" font-size="14" fill="#17211c" font-family="sans-serif">${words}</text></svg>`
-    : `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 80 80"><rect width="80" height="80" fill="#edf2e4"/><text x="40" y="56" font-size="44" text-anchor="middle">${sign}</text></svg>`
+    ? `<svg xmlns="http://www.w3.org/2000/svg" width="732" height="240" viewBox="0 0 366 120"><rect width="366" height="120" fill="#edf2e4"/><text x="24" y="78" font-size="48">${sign}</text><text x="96" y="66" font-size="14" fill="#17211c" font-family="sans-serif">${words}</text></svg>`
+    : `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="640" viewBox="0 0 80 80"><rect width="80" height="80" fill="#edf2e4"/><text x="40" y="56" font-size="44" text-anchor="middle">${sign}</text></svg>`
   return new Response(picture, { headers: { 'Content-Type': 'image/svg+xml' } })
 }

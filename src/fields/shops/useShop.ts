@@ -1,5 +1,6 @@
 import { computed, onBeforeUnmount, reactive, ref } from 'vue'
 import { discount, distance as distanceText } from '@/common/amount'
+import { toast } from '@/common/feedback'
 import { locate } from '@/common/location'
 import { isOpen } from '@/common/openingHours'
 import { dateText } from '@/common/period'
@@ -109,6 +110,7 @@ export function useShop(shid: string) {
     message: false,
     done() {
       detail.value!.favorites = isFavourite.value ? 0 : 1
+      toast(isFavourite.value ? '已收藏' : '已取消')
     },
   })
 
