@@ -78,7 +78,7 @@ export function useMembership({ pane }: { pane?: boolean }) {
   /** Whoever came by a member's link is asked once; mostly they are no members yet. */
   async function offerReferrer(member: MemberProfile) {
     const invitedBy = String(getStored(INVITED_BY) ?? '')
-    if (!invitedBy || isBound(member) || isOwn(invitedBy, member)) return
+    if (!invitedBy || !session.info.ccno || isBound(member) || isOwn(invitedBy, member)) return
     if (await confirm('是否绑定邀请您的会员为推广人？')) return bind(member, invitedBy)
     removeStored(INVITED_BY)
   }

@@ -4,6 +4,7 @@ import { xitong } from '@/common/config'
 import { confirm, masked, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { openPage } from '@/common/navigation'
+import { mayPayAgain } from '@/common/payAgain'
 import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -93,8 +94,7 @@ export function usePurchase({ profile, community }: UserMembership) {
     const former = unclear.of(payer())
     if (!former) return true
     if (await isConfirmed(former, 1)) return void opened()
-    const question = '上一次付款还没有结果，再付可能会重复扣款。确定没有付过，再继续。'
-    return confirm(question, { confirm: '没有付过' })
+    return mayPayAgain()
   }
 
   const pay = useAction({

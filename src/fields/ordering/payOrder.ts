@@ -2,6 +2,7 @@ import { minus, money } from '@/common/amount'
 import { zhifu } from '@/common/config'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
+import { mayPayAgain } from '@/common/payAgain'
 import { CallError, type CallSettings, Service, storeService } from '@/common/requests'
 import {
   type PaymentOutcome,
@@ -76,8 +77,7 @@ export async function payOrder(
     // The last payment had no clear end: a second one may take the money twice.
     if (await hasArrived(former))
       return settled(order, { ...former, outcome: 'paid', text: texts.paid })
-    const question = '上一次付款还没有结果，再付可能会重复扣款。确定没有付过，再继续。'
-    if (!(await confirm(question, { confirm: '没有付过' }))) return ended('unknown', former)
+    if (!(await mayPayAgain())) return ended('unknown', former)
   }
   try {
     const { data } = await store.post<(Bill & { status: number }) | null>(endpoint, request)

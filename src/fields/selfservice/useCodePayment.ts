@@ -27,7 +27,7 @@ interface Charge {
 /** Takes money by the payment code on a customer's phone. */
 export function useCodePayment() {
   const payment = usePaymentWait()
-  const unclear = useUnclearPayments()
+  const unclear = useUnclearPayments('请先看顾客的手机，')
 
   async function charge({ what, amount, send, isPaid: ask = isCodePaid, arrived }: Charge) {
     const authCode = await scanCode({ qrOnly: true })

@@ -1,12 +1,15 @@
-import { confirm } from '@/common/feedback'
+import { mayPayAgain } from '@/common/payAgain'
 
 interface Unclear {
   isPaid(): Promise<boolean>
   arrived(): unknown
 }
 
-/** Payments without a clear end are looked up before the next one, so that nobody pays twice. */
-export function useUnclearPayments() {
+/**
+ * Payments without a clear end are looked up before the next one, so that nobody pays twice. `look`
+ * tells where else the end can be seen.
+ */
+export function useUnclearPayments(look?: string) {
   const open = new Map<string | number, Unclear>()
   return {
     /** `what` is paid for: a till order, a cart. */
@@ -21,8 +24,7 @@ export function useUnclearPayments() {
         await former.arrived()
         return false
       }
-      const question = '上一次付款还没有结果，再付可能会重复扣款。确定没有付过，再继续。'
-      return confirm(question, { confirm: '没有付过' })
+      return mayPayAgain(look)
     },
   }
 }
