@@ -21,7 +21,18 @@ export default function sharing(platform: Platform) {
     sum(shares.flatMap(share => boughtOf(share, cphtid)).map(({ quantity }) => quantity))
   const paidOf = (shares: Share[], cphtid: unknown) =>
     round(sum(shares.flatMap(share => boughtOf(share, cphtid)).map(({ price }) => price)))
-  const incomeOf = (shares: Share[]) => round(moneyOf(shares))
+  /** Of what an order has earned, the part that falls to one spec. */
+  const incomeOf = (shares: Share[], cphtid: unknown = '') =>
+    round(
+      sum(
+        shares.map(share => {
+          const [part, whole] = [cphtid, ''].map(id =>
+            sum(boughtOf(share, id).map(({ price }) => price)),
+          ) as [number, number]
+          return part === whole ? share.money : (share.money * part) / whole
+        }),
+      ),
+    )
   const buyersOf = (shares: Share[]) => new Set(shares.map(({ buyer }) => buyer.id)).size
   const broughtBy = (one: Person) => people.filter(({ promoter }) => promoter === one.id)
 
@@ -47,7 +58,7 @@ export default function sharing(platform: Platform) {
       xdCount: first.length,
       xdNumber: quantityOf(first, spec.cphtid),
       gmPrice: paidOf(first, spec.cphtid),
-      income: incomeOf(shares),
+      income: incomeOf(shares, spec.cphtid),
     }
   }
   platform.on('promotion/NewGetPromoteShppingListVo', call => summary(call))
@@ -204,7 +215,7 @@ export default function sharing(platform: Platform) {
     nowXD: buyersOf(shares),
     noXD: Math.max(0, broughtBy(one).length - buyersOf(shares)),
     gmPrice: paidOf(shares, cphtid),
-    income: incomeOf(shares),
+    income: incomeOf(shares, cphtid),
   })
   platform.on('promotion/GetUserPromoteCountAnalysis', call => {
     const rows = grouped(
@@ -241,10 +252,12 @@ export default function sharing(platform: Platform) {
   on('GetAnalysisCountMoney', call => {
     const shares = earned(call)
     const done = shares.filter(({ purchase }) => purchase.done)
+    const [money, nowMoney] = [shares, done].map(some => incomeOf(some, call.data.n15069)) as [
+      number,
+      number,
+    ]
     return {
-      money: incomeOf(shares),
-      nowMoney: incomeOf(done),
-      daiMoney: round(moneyOf(shares) - moneyOf(done)),
+      ...{ money, nowMoney, daiMoney: round(money - nowMoney) },
       gmPrice: paidOf(shares, call.data.n15069),
     }
   })
@@ -266,13 +279,20 @@ export default function sharing(platform: Platform) {
           nowXD: rows.length,
         })),
       106: () =>
-        grouped(shares, share => boughtOf(share, call.data.n15069)[0]!.cphtid).map(
-          ([id, rows]) => ({
-            names: specOf(id)!.goods.name,
-            n15069id: id,
-            ...figures(rows, sharer(call), id),
-          }),
-        ),
+        grouped(
+          shares.flatMap(share =>
+            boughtOf(share, call.data.n15069).map(({ cphtid }) => ({ share, cphtid })),
+          ),
+          ({ cphtid }) => cphtid,
+        ).map(([id, parts]) => ({
+          names: specOf(id)!.goods.name,
+          n15069id: id,
+          ...figures(
+            parts.map(({ share }) => share),
+            sharer(call),
+            id,
+          ),
+        })),
       107: () =>
         grouped(shares, ({ purchase }) => purchase.shid).map(([shid, rows]) => ({
           names: shop.shops.find(one => one.shid === shid)!.name,
@@ -300,10 +320,10 @@ export default function sharing(platform: Platform) {
       }
     })
     const rows = (shares: Share[]) =>
-      shares.slice(0, 3).map(({ buyer, purchase }) => ({
-        names: buyer.name,
-        times: purchase.time.slice(0, 16),
-        price: purchase.price,
+      shares.slice(0, 3).map(share => ({
+        names: share.buyer.name,
+        times: share.purchase.time.slice(0, 16),
+        price: paidOf([share], call.data.n15069),
       }))
     const [direct, team] = [earned(call, 1), earned(call, 2)]
     return {
