@@ -13,9 +13,13 @@ test('a service goes from its booking to the merchant who takes it', async () =>
   expect(screen.text).toContain('今天(周二) 12:00')
   await screen.tap('去支付')
   await screen.tap('支付宝')
+  screen.reply('web/doordernew', { code: 404, msg: null })
+  await screen.tap('确认支付')
+  expect(screen.text).toContain('购物车暂无商品结算')
+  await screen.tap('去支付')
   await screen.tap('确认支付')
   await screen.tap('付款成功')
-  expect(screen.sentTo('web/doordernew')).toMatchObject([
+  expect(screen.sentTo('web/doordernew').slice(1)).toMatchObject([
     { riqi: '2026-12-22 12:00', shid: '2205' },
   ])
   expect(screen.text).toContain('支付成功')
