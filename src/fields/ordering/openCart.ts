@@ -24,7 +24,7 @@ const carts: Record<string, string> = {
 
 const COMMON = '/pages/dinedianpuIndex/jinhuodan'
 /** What is booked for a time can only be paid where the time is asked for. */
-const isBooked = (hyid: string | number) => [HOTEL, HOUSEKEEPING].includes(Number(hyid))
+export const isBooked = (hyid: string | number) => [HOTEL, HOUSEKEEPING].includes(Number(hyid))
 
 /** Opens the cart in which goods of an industry are paid. */
 export function openCart({ hyid = '', shid, mode = '生鲜', refrenseId, common }: CartRoute) {
