@@ -63,6 +63,9 @@ export const isTicked = ({ state }: DriverPackage) => Number(state) === TICKED
 /** Nothing about a delivered stop's packages can change. */
 export const isLocked = ({ driverState }: DriverPackage) => isDelivered({ state: driverState })
 
+/** A tick moves the list under the thumb: the second half of a double tap is not meant for it. */
+export const DOUBLE_TAP = 300
+
 export const tickState = (ticked: boolean) => (ticked ? TICKED : NOT_TICKED)
 
 /** Loads whose failure the screen itself tells. */

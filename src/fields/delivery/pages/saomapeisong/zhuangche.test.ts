@@ -31,6 +31,7 @@ test('packages are ticked one by one or all at once, then the stop is delivered 
   expect(screen.text).toMatch(/还差 12 件.*包裹已退回/)
 
   await screen.tap('全部点上')
+  await screen.wait(300)
   expect(screen.text).toContain('已点 12/12')
   // The way back from all is there as soon as all are ticked, and gone with the first one taken back.
   await tick()
