@@ -141,6 +141,7 @@ export default function checkout(platform: Platform) {
               ordervo: { name: bought.store, orderDetailVoList: bought.lines },
             })
       const order = findOrder(data.orderId ?? data.orderid)
+      if (data.orderId && order.state !== 'unpaid') refuse('订单已支付或已取消')
       const lines = fullLines(shop, order.lines).map(({ line, goods, spec }) => ({
         shjc: shopName(goods.shid),
         img: goods.img,
