@@ -1,7 +1,9 @@
 import { sum } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
 import { cartOf, fullLines, priceOf, total, yuan } from '../../records/cart'
+import { rides as sampleRides } from '../../records/demoOrders'
 import { dealtOrder, move, ownOrder, stateTexts } from '../../records/orders'
+import { ridesOf } from '../../records/rides'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
 
@@ -25,9 +27,35 @@ export default function orderDetails(platform: Platform) {
     }
   }
 
+  function rideOrder(id: unknown) {
+    const ridden = ridesOf(platform).all.find(({ ddid, orderNo }) =>
+      [String(ddid), orderNo].includes(String(id)),
+    )
+    const amount = ridden
+      ? ridden.fee.member / 100
+      : sampleRides().find(({ orderId }) => orderId === Number(id))?.zhjine
+    if (amount === undefined) return undefined
+    return {
+      orderMessageVo: {
+        ...{ orderId: id, tradeId: 67, productNum: 1 },
+        takeTaxiOrderId: ridden?.orderNo ?? `T${id}`,
+        buyerTel: ridden?.phone,
+      },
+      orderProductMessageVos: [
+        {
+          ...{ n15071C1: id, productName: '快车', num: 1, normNum: 1, unit: '次' },
+          ...{ hyzj: amount, vipPrice: amount, fhyzj: amount, noVipPrice: amount },
+        },
+      ],
+      personalMessageVo: { merchantName: '快车' },
+    }
+  }
+
   platform.on('allOrder/orderDetail', ({ data }) => {
     const bought = till.bought(data.orderId)
     if (bought) return storeOrder(bought)
+    const ride = rideOrder(data.orderId)
+    if (ride) return ride
     // Friends may look at an order that was shared with them.
     const order = find(data.orderId)
     const seller = shop.shops.find(({ shid }) => shid === order.shid)!

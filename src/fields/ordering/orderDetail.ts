@@ -12,7 +12,7 @@ export interface AllOrderDetailLine {
   n15071C1: string | number
   productName: string
   img?: string
-  cpmcId: number
+  cpmcId?: number
   cphtId: number
   /** 1 in restaurant purchase. */
   operator?: number | string
@@ -76,11 +76,12 @@ export async function readOrder(orderId: string | number): Promise<AllOrderDetai
   }
 }
 
-/** A line for what is eaten or used on the spot has no goods behind it. */
-export const isOnSpot = ({ productName }: AllOrderDetailLine) => productName.includes('到店消费')
+/** A line for a ride, or for what is eaten or used on the spot, has no goods behind it. */
+export const isOnSpot = ({ productName, cpmcId }: AllOrderDetailLine) =>
+  !cpmcId || productName.includes('到店消费')
 
 const queryOf = (line: AllOrderDetailLine, hyid: string | number) => ({
-  mcid: line.cpmcId,
+  mcid: line.cpmcId ?? '',
   hyid,
   titleName: Number(hyid) === 1 ? modeOf(Number(line.operator) === 1 ? '餐馆买菜' : '') : undefined,
   mcname: line.productName,
