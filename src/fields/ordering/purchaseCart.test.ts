@@ -121,7 +121,7 @@ test.each([
 test('one less than one asks to delete; in between, a repeated question is asked again', async () => {
   const cart = await openCart({ lines: [{ shuliang: 1 }, { cphtid: BROCCOLI }] })
   await cart.tap(cart.root.querySelector('.page:not([inert]) [aria-label=减少]')!)
-  expect(cart.text).toContain('确定删除该商品吗？')
+  expect(cart.text).toContain('确定要删除该商品吗?')
   cart.reply('web/huizongjine', { code: 500, msg: '操作已生效，请勿重复操作！' })
   await cart.tap('确定')
   expect(cart.text).toContain('删除成功')

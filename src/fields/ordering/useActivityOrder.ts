@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
-import { storeService } from '@/common/requests'
+import { CallError, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import type { GoodsSpec } from './goods'
@@ -69,13 +69,23 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
     return jeobj as Quote
   }, undefined)
 
-  async function presaleQuote() {
+  /** How many a presale holds, and the change on its way there: the newest comes last. */
+  let held = 0
+  let change: Promise<unknown> = Promise.resolve()
+  async function hold() {
+    const num = units.value
     const { data: line } = await storeService.post<string | number | null>(
       '/activity/presaleSerProducts/activityPresaleSerProductsAddCart',
-      { cphtId: spec().cphtid, num: units.value, type: 2 },
+      { cphtId: spec().cphtid, num, type: num < held ? 1 : 2 },
       { send: 'query' },
     )
+    held = num
     lines = String(line ?? '')
+  }
+
+  async function presaleQuote() {
+    change = change.then(hold, hold)
+    await change
     const { psrq = '' } = query
     const path = '/shopping/activityPresaleSerProductsGetHt'
     return (await storeService.post<Quote>(path, { gwcmxids: lines, psrq }, { send: 'query' })).data
@@ -130,10 +140,15 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
   const pay = useAction({
     mask: '',
     message: false,
+    again: '上次没有收到下单结果。请先在“待付款”里确认没有这个订单，再继续。',
     async call() {
       const isGroup = activity.value === 'group'
       const orderMoney = money(due.value)
       const orderId = await place()
+      if (!orderId) {
+        toast('没有收到下单结果')
+        throw new CallError('offline', 'no order is named')
+      }
       const payment = await payOrder({
         orderId,
         orderMoney,
@@ -146,8 +161,9 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
       open.value = false
       if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
       await tellPayment(payment)
-      if (isGroup && payment.outcome === 'paid' && !payment.late) await openOrJoin(orderId)
+      return isGroup && payment.outcome === 'paid' && !payment.late ? orderId : undefined
     },
+    done: paidGroup => paidGroup && openOrJoin(paidGroup),
   })
 
   return reactive({
@@ -166,7 +182,8 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
       quote.reload()
     },
     setUnits(count: number) {
-      if (count < 1) return toast('购买商品不能低于一个', 3000)
+      if (!(count >= 1)) return toast('购买商品不能低于一个', 3000)
+      if (count > spec().buhuo) return toast(`${spec().mcname}剩余库存不足`)
       units.value = count
       // Presales are summed up by the service.
       if (activity.value === 'presale') quote.reload()

@@ -51,6 +51,10 @@ export interface CartSection {
 export interface CartSource {
   /** Tells this cart from others on the device. */
   name: string
+  /** What its lines are called; goods unless given. */
+  unit?: string
+  /** By this the service refuses more than a buyer may have; the typed quantity becomes 1 then. */
+  limit?: string
   read(): Promise<CartSection[]>
   /** What lines come to; `ids` are theirs, joined by ",". */
   sum(ids: string): Promise<CheckoutSummary | undefined>
@@ -70,6 +74,7 @@ export const linesOf = (groups: CartGroup[]) => groups.flatMap(({ product }) => 
 
 /** A cart as its service holds it, and what its chosen lines come to. */
 export function useCart(source: CartSource) {
+  const { unit = '商品' } = source
   const keyOf = source.key ?? (({ gwcid }: CartLine) => gwcid)
   const idsOf = (lines: CartLine[]) => [...new Set(lines.map(keyOf))].join(',')
 
@@ -126,9 +131,12 @@ export function useCart(source: CartSource) {
   function setQuantity(line: CartLine, num: number, type?: 1 | 2) {
     const less = num < line.sl
     setCartQuantity(line, { num, type }, source.profile(line)).catch(problem => {
+      const refused = problem instanceof CallError && problem.kind === 'refused'
+      if (refused && type && num > 1 && source.limit && problem.message.includes(source.limit))
+        return setQuantity(line, 1, type)
       days.reload()
       // More than there is lies in the cart: one less is still too much.
-      if (less && problem instanceof CallError && problem.kind === 'refused') takeWhatIsLeft(line)
+      if (less && refused) takeWhatIsLeft(line)
     })
     summary.reload()
   }
@@ -157,16 +165,16 @@ export function useCart(source: CartSource) {
       if (num < 0.1) toast('商品数量不能小于0.10')
       return setQuantity(line, Math.max(num, 0.1), 2)
     }
-    if (!(num > 0)) return toast('商品数量不能小于1')
+    if (!(num > 0)) return toast(`${unit}数量不能小于1`)
     if (text.includes('.')) return toast('数量不能输入小数')
     if (num !== line.sl) setQuantity(line, num, 2)
   }
 
   const managing = ref(false)
   const remove = useAction({
-    checks: [(gone: CartLine[]) => !gone.length && '请先选择商品'],
+    checks: [(gone: CartLine[]) => !gone.length && `请勾选要删除的${unit}`],
     question: gone =>
-      gone.length > 1 ? `确定删除这 ${gone.length} 种商品吗？` : '确定删除该商品吗？',
+      gone.length > 1 ? `确定删除这 ${gone.length} 种${unit}吗？` : `确定要删除该${unit}吗?`,
     mask: '正在删除',
     async call(gone) {
       // A quantity that arrives later would bring the goods back.
@@ -181,6 +189,7 @@ export function useCart(source: CartSource) {
 
   return reactive({
     name: source.name,
+    unit,
     keyOf,
     days,
     lines,

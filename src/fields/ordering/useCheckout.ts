@@ -66,7 +66,7 @@ export function useCheckout(checkout: Options) {
     mask: '',
     message: false,
     async call() {
-      if (!cart.ids) return toast('请先选择商品')
+      if (!cart.ids) return toast(`请先选择${cart.unit}`)
       // A quantity may have been typed just before the tap.
       if (isComing.value) await new Promise(resolve => watch(isComing, resolve, { once: true }))
       if (!isCurrent()) return

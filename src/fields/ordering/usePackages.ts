@@ -32,6 +32,8 @@ export interface PackageLine extends CartLine {
 export const usePackageCart = () =>
   useCart({
     name: '套餐',
+    unit: '套餐',
+    limit: '限购数量',
     key: ({ gwcid }) => gwcid,
     async read() {
       const { data } = await storeService.get<PackageCartEntry[] | null>(
@@ -39,9 +41,8 @@ export const usePackageCart = () =>
         {},
         { unsaid: ['重复'] },
       )
-      return [
-        { title: '', groups: [{ merchantId: 0, merchant: '', product: (data ?? []).map(line) }] },
-      ]
+      if (!data?.length) return []
+      return [{ title: '', groups: [{ merchantId: 0, merchant: '', product: data.map(line) }] }]
     },
     async sum(ids) {
       const none = { gwcmxids: '', yhjid: '', mjjid_hd: '', hbjid_hd: '', manjianzw_hd: '' }
@@ -85,7 +86,8 @@ export function usePackageCheckout(cart: ReturnType<typeof usePackageCart>, deli
   const entries = () => (cart.chosen as PackageLine[]).map(({ entry }) => entry)
   return useCheckout({
     cart,
-    amounts: () => amountsOf(cart.summary.value ?? {}),
+    // The price of a package is the goods' price, not a reduction of it.
+    amounts: () => amountsOf({ ...cart.summary.value, activityPrice: undefined }),
     checks: [() => delivery.problem(true)],
     place: () =>
       placeOrder('web/doorder_taocan', {
