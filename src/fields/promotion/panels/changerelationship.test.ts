@@ -2,7 +2,14 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 
 test('the fee of an order goes to its new promoter once, and comes back once', async () => {
-  const screen = await openScreen('changerelationship')
+  let lost = false
+  const screen = await openScreen('changerelationship', {
+    answer(reply) {
+      if (!lost) return reply
+      lost = false
+      throw new TypeError('Failed to fetch')
+    },
+  })
   /** The newest movements of the new promoter, as their bill shows them. */
   async function bill(): Promise<{ money: number; balance: number }[]> {
     const { token } = screen.backend.grant(screen.backend.member('service'))
@@ -36,7 +43,10 @@ test('the fee of an order goes to its new promoter once, and comes back once', a
     await screen.tap(name)
     await screen.tap('确定')
   }
+  lost = true
   await act('重发')
+  // Nobody pays again what has been paid without an answer.
+  expect(screen.root.querySelector('article')!.textContent).toContain('发放状态:已发放')
   await act('重发')
   expect(screen.text).toContain('该订单的推广费已发放')
   const [issued, ...rest] = await bill()
