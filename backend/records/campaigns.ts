@@ -131,6 +131,9 @@ function makeCampaigns({ shop }: Platform) {
   records.publish(
     ...named.map(goods => demo(typeOf(goods.specs[0]!.hdname), goods, { slot: slotOf(goods) })),
     ...elsewhere.map((goods, place) => demo(FLASH_SALE, goods, { slot: 2 + (place % 2) })),
+    ...some(9)
+      .slice(0, 8)
+      .map((goods, place) => demo(([30021, 30025, 30032] as const)[place % 3]!, goods)),
     ...some(1).map(goods => demo(30027, goods, { discount: 9 })),
     ...some(3).map(goods => demo(30029, goods)),
     ...some(5).map(goods => demo(30030, goods, { people: 3 })),

@@ -17,7 +17,9 @@ const NEW_MERCHANTS = -6
 const INVITE = -7
 
 const menu = [
-  ...[30022, 30024, 30027, 30031, 30029, 30030, 30033, 30023, 30026, 30028].map(id => ({
+  ...[
+    30022, 30024, 30027, 30031, 30029, 30030, 30033, 30023, 30026, 30028, 30021, 30025, 30032,
+  ].map(id => ({
     id,
     name: campaignTypes[id as CampaignType] as string,
   })),
@@ -315,7 +317,7 @@ export default function hub(platform: Platform) {
           title: campaignTypes[type],
           list: entries(type, member.memberId)
             .filter(({ goods }) => goods.hyid === 1)
-            .slice(0, 6)
+            .slice(0, data.activityTypeId ? undefined : 6)
             .map(({ campaign, goods, spec, price, original, size, sl }) => ({
               cphtId: spec.cphtid,
               img: goods.img,
