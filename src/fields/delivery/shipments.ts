@@ -54,6 +54,9 @@ export const AT_STORE = 30261
 
 const YES = 100
 export const isTicked = ({ tick }: ShipmentLine) => Number(tick) === YES
+export function markTicked(line: ShipmentLine) {
+  line.tick = YES
+}
 export const isPickedUp = ({ pickupFlag }: Shipment) => Number(pickupFlag) === YES
 
 export async function shipmentDetail(n000077Id: string, keyword = '') {

@@ -63,7 +63,7 @@ export const isTicked = ({ state }: DriverPackage) => Number(state) === TICKED
 /** Nothing about a delivered stop's packages can change. */
 export const isLocked = ({ driverState }: DriverPackage) => isDelivered({ state: driverState })
 
-/** A tick moves the list under the thumb: the second half of a double tap is not meant for it. */
+/** After a tick: the second half of a double tap neither takes it back nor meets what has moved there. */
 export const DOUBLE_TAP = 300
 
 export const tickState = (ticked: boolean) => (ticked ? TICKED : NOT_TICKED)
