@@ -26,3 +26,11 @@ export function useWayBack(step: Step, open?: Ref<boolean>) {
   watch(open, now => countOpen(now ? 1 : -1))
   onBeforeUnmount(() => open.value && countOpen(-1))
 }
+
+/** The phone's way back closes what is shown. */
+export const closeOnWayBack = (show: Ref<boolean>) =>
+  useWayBack(() => {
+    const open = show.value
+    show.value = false
+    return open
+  }, show)
