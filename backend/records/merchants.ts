@@ -162,6 +162,8 @@ function makeMerchants(platform: Platform) {
       },
     setMedia: (id: number, shown: ShopMedia) => media.set(id, shown),
 
+    tradeOf: (hyid: number) => industries.find(({ tradeId }) => tradeId === hyid)?.name ?? '',
+
     /** An approved merchant gets a front of its own. */
     approve(merchant: Merchant) {
       merchant.status = '通过'
@@ -179,7 +181,8 @@ function makeMerchants(platform: Platform) {
         latitude: Number(detail.latitude) || 0,
         discount: 0,
         businessHours: '08:00-22:00',
-        classes: [],
+        // Those of its industry, to begin with.
+        classes: shop.shops.find(({ hyid }) => hyid === detail.tradeId)?.classes ?? [],
       })
     },
   }
@@ -260,6 +263,7 @@ function makeMerchants(platform: Platform) {
         lxr: full.slice(0, 2),
         lxrdh: `139000${30000 + index}`,
         address,
+        ...(address && { longitude: 112.96 + index / 250, latitude: 28.15 + (index % 9) / 100 }),
         big_type_id: hyid * 10 + 1,
         yyzz: '📜',
         attractMerchantRys: sales.ccno,

@@ -1,5 +1,6 @@
 import { dateText } from '@/common/period'
 import { type Call, refuse } from '../calls'
+import type { Member } from './accounts'
 import { buyerOf } from './buyers'
 import { findSpec } from './cart'
 import type { CartLine, Order, Shops } from './shop'
@@ -86,9 +87,19 @@ export const ownOrder = (shop: Shops, call: Call, ...states: Order['state'][]) =
 /** One that the caller has placed or sells. */
 export const dealtOrder = (shop: Shops, call: Call, ...states: Order['state'][]) =>
   named(
-    [...ordersOf(shop, call.member.memberId), ...soldOrders(shop, call.member.gysId)],
+    [
+      ...ordersOf(shop, call.member.memberId),
+      ...actedFor(shop, call.member).flatMap(({ shid }) => soldOrders(shop, shid)),
+    ],
     call,
     states,
   )
+/** The merchants that a member may act for: some from the start, and whoever is approved later. */
+export const actedFor = (shop: Shops, { account, gysId }: Member) =>
+  ['supplier', 'manager'].includes(account)
+    ? shop.shops.filter(({ shid }) => OWN.includes(shid) || shid > 3000)
+    : shop.shops.filter(({ shid }) => shid === gysId)
+const OWN = [2001, 2002, 2201, 2204, 2205, 2206]
+
 export const soldOrders = (shop: Shops, shid: number) =>
   shop.orders.filter(order => order.shid === shid)

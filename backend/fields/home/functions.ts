@@ -2,9 +2,10 @@ import { money, sum } from '@/common/amount'
 import { today } from '@/common/period'
 import { type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
-import { soldOrders } from '../../records/orders'
+import { merchantsOf } from '../../records/merchants'
+import { actedFor, soldOrders } from '../../records/orders'
 import { type FunctionNode, rightsOf } from '../../records/rights'
-import type { Order } from '../../records/shop'
+import type { Order, Shop } from '../../records/shop'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
 const leaves = (nodes: FunctionNode[]): FunctionNode[] =>
@@ -31,33 +32,19 @@ export default function functions(platform: Platform) {
     return leaves(await menu(member)).filter(({ name }) => name.includes(data.keyword))
   })
 
-  const own = [
-    { merchantId: 2001, merchant: '青禾蔬菜', industryId: 1, industryName: '生鲜' },
-    { merchantId: 2002, merchant: '老周鲜肉铺', industryId: 1, industryName: '生鲜' },
-    { merchantId: 2201, merchant: '湘味小馆', industryId: 2, industryName: '餐饮' },
-    { merchantId: 2204, merchant: '春晖酒店', industryId: 3, industryName: '酒店' },
-    { merchantId: 2205, merchant: '洁万家家政', industryId: 4, industryName: '家政' },
-    { merchantId: 2206, merchant: '邻里百货', industryId: 5, industryName: '百货' },
-  ]
   const { shop } = platform
-  const demo = new Set(shop.shops)
-  /** Whoever is approved later can be acted for, too. */
-  const merchants = () => [
-    ...own,
-    ...shop.shops
-      .filter(one => !demo.has(one))
-      .map(({ shid, name, hyid, kind }) => ({
-        ...{ merchantId: shid, merchant: name, industryId: hyid, industryName: kind },
-      })),
-  ]
-  const merchantsOf = ({ account }: Member) =>
-    ['supplier', 'manager'].includes(account) ? merchants() : []
-  const merchant = (id: unknown) => merchants().find(({ merchantId }) => merchantId === Number(id))
+  const { tradeOf } = merchantsOf(platform)
+  const shown = ({ shid, name, hyid }: Shop) => ({
+    ...{ merchantId: shid, merchant: name, industryId: hyid, industryName: tradeOf(hyid) },
+  })
+  const merchant = (id: unknown) => shop.shops.find(({ shid }) => shid === Number(id))
 
-  platform.on('business/switchMerchant', ({ member }) => merchantsOf(member))
+  platform.on('business/switchMerchant', ({ member }) =>
+    ['supplier', 'manager'].includes(member.account) ? actedFor(shop, member).map(shown) : [],
+  )
   platform.on('business/selectInformation', ({ data }) => {
     const found = merchant(data.shId)
-    return found ? [{ ...found, organizeId: 300 + found.merchantId }] : []
+    return found ? [{ ...shown(found), organizeId: 300 + found.shid }] : []
   })
   /** The orders of a merchant since a day that have been paid. */
   const paid = (id: unknown, since: string) =>

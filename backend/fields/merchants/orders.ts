@@ -1,7 +1,8 @@
 import { sum } from '@/common/amount'
-import { body, type Platform, refuse } from '../../platform'
+import { body, type Call, type Platform, refuse } from '../../platform'
+import type { Member } from '../../records/accounts'
 import { fullLines, total, yuan } from '../../records/cart'
-import { soldOrders, stateTexts } from '../../records/orders'
+import { actedFor, soldOrders, stateTexts } from '../../records/orders'
 import type { Order } from '../../records/shop'
 
 /** What merchants do with the orders that reach them, and the devices that announce them. */
@@ -33,23 +34,30 @@ export default function merchantOrders(platform: Platform) {
       .filter(({ placed }) => !data.beginTime || placed.slice(0, 10) >= data.beginTime)
       .filter(({ placed }) => !data.endTime || placed.slice(0, 10) <= data.endTime)
 
-  platform.on('eating/merchant/orderList', ({ data, member }) =>
-    listed(data, member.gysId)
-      .filter(order => !data.status || stateOf(order) === Number(data.status))
+  /** Whoever acts for another merchant sees that one's orders. */
+  const mayActFor = (member: Member, shid: number) =>
+    actedFor(shop, member).some(one => one.shid === shid)
+  const merchantIn = ({ data, member }: Call) =>
+    mayActFor(member, Number(data.merchantId)) ? Number(data.merchantId) : member.gysId
+  platform.on('eating/merchant/orderList', call =>
+    listed(call.data, merchantIn(call))
+      .filter(order => !call.data.status || stateOf(order) === Number(call.data.status))
       .map(rowOf)
-      .filter(row => `${row.orderNo}${row.buyerName}${row.buyerTel}`.includes(data.keyword ?? ''))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize),
+      .filter(row =>
+        `${row.orderNo}${row.buyerName}${row.buyerTel}`.includes(call.data.keyword ?? ''),
+      )
+      .slice((call.data.pageNum - 1) * call.data.pageSize, call.data.pageNum * call.data.pageSize),
   )
-  platform.on('eating/merchant/orderNum', ({ data, member }) =>
+  platform.on('eating/merchant/orderNum', call =>
     [101, 100, 102].map(status => {
-      const orders = listed(data, member.gysId).filter(order => stateOf(order) === status)
+      const orders = listed(call.data, merchantIn(call)).filter(order => stateOf(order) === status)
       return { status, num: orders.length, amount: sum(orders.map(({ amount }) => amount)) || null }
     }),
   )
-  const sold = (orderId: unknown, shid: number) =>
-    soldOrders(shop, shid).find(({ ddid }) => ddid === Number(orderId))
+  const sold = (orderId: unknown, member: Member) =>
+    shop.orders.find(({ ddid, shid }) => ddid === Number(orderId) && mayActFor(member, shid))
   platform.on('eating/merchant/orderDetail', ({ data, member }) => {
-    const order = sold(data.orderId, member.gysId)
+    const order = sold(data.orderId, member)
     if (!order) return ''
     return {
       ...rowOf(order),
@@ -72,7 +80,7 @@ export default function merchantOrders(platform: Platform) {
     }
   })
   platform.on('eating/merchant/smallTicket', ({ data, member }) => {
-    const order = sold(data.orderId, member.gysId) ?? refuse('没有这个订单')
+    const order = sold(data.orderId, member) ?? refuse('没有这个订单')
     const day = soldOrders(shop, order.shid).filter(one => visitOf(one) === visitOf(order))
     return {
       smallTicket: {
@@ -96,7 +104,7 @@ export default function merchantOrders(platform: Platform) {
   })
   platform.on('eating/merchant/batchVerify', ({ data, member }) => {
     for (const id of String(data.orderId).split(',')) {
-      const order = sold(id, member.gysId) ?? refuse('没有这个订单')
+      const order = sold(id, member) ?? refuse('没有这个订单')
       if (order.merchantState === 101) order.merchantState = 100
     }
     return body({ code: 200, msg: '核销成功', data: null })
