@@ -9,6 +9,7 @@ export const readStatistics = async <Answer>(path: string, asked: Record<string,
 export const openStatistics = (page: string, query = {}) =>
   openPage(`/pages/gongnengbuchong/xuanchuantuiguangguanli/${page}`, query)
 
-/** Amounts and counts stand as the service sends them; before that, alone with their unit. */
-export const yuan = (amount?: Amount) => `¥${amount ?? ''}`
-export const counted = (number: Amount, unit = '') => `${number ?? ''}${unit}`
+/** Amounts and counts stand as the service sends them; until then nothing may pass for one. */
+export const yuan = (amount?: Amount) => (amount === undefined ? '—' : `¥${amount ?? 0}`)
+export const counted = (number: Amount, unit = '') =>
+  number === undefined ? '—' : `${number ?? 0}${unit}`
