@@ -49,16 +49,19 @@ export default function ordering(platform: Platform) {
 
   const named = ({ data }: Call) =>
     shop
-      .offered(1)
+      .offered(Number(data.vlmid) || 1)
       .filter(({ name }) => name.includes(data.keyword))
       .filter(
         ({ specs }) => !data.smgg || specs.some(({ smsl, smdw }) => `${smsl}${smdw}` === data.smgg),
       )
       .slice(0, data.pageSize)
+  /** Shops of other industries have classes of their own. */
+  const ownClass = ({ shid, smallClass }: Goods) =>
+    shop.shops.find(one => one.shid === shid)?.classes.find(({ c1 }) => c1 === smallClass)?.B113
   const search = (call: Call) => ({
     list: named(call).map(goods => ({
       ...entry(goods, call.member.memberId),
-      ...bigClassFields(goods),
+      ...(goods.hyid === 1 ? bigClassFields(goods) : { dlname: ownClass(goods) }),
     })),
   })
   platform.on('search/productkeynew', search)

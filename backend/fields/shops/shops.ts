@@ -151,14 +151,18 @@ export default function shops(platform: Platform) {
   platform.on('common/getindustrytransporttype', ({ data }) => ({
     type: [5, 6, 7].includes(Number(data.industryId)) ? 4 : 1,
   }))
-  platform.on('eating/restaurantList', ({ data }) =>
-    shop.shops
+  platform.on('eating/restaurantList', ({ data }) => {
+    const from = data.longitude
+      ? { longitude: Number(data.longitude), latitude: Number(data.latitude) }
+      : undefined
+    return shop.shops
       .filter(({ hyid }) => hyid === Number(data.tradeId))
       .filter(({ kind }) => !data.bigCategory || kind === data.bigCategory)
       .filter(({ name }) => name.includes(data.keyword ?? ''))
+      .map(one => frontOf(shop, one, from))
+      .sort((one, other) => (one.distance ?? 0) - (other.distance ?? 0))
       .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(one => frontOf(shop, one)),
-  )
+  })
 
   // How a shop does after its sales.
   const types = [
