@@ -1,6 +1,6 @@
 import type { Platform } from '../platform'
 import type { Member } from './accounts'
-import { timeText } from './orders'
+import { actedFor, timeText } from './orders'
 import type { Shop } from './shop'
 
 export interface ChatMessage {
@@ -40,7 +40,13 @@ export function makeChats(platform: Platform) {
   const chats: Chat[] = []
   let lastMessage = 50_000
 
-  const staffOf = (chat: Chat) => members.filter(({ gysId }) => gysId === chat.shop.shid)
+  /** Managers may act for merchants, but don't talk for them. */
+  const staffOf = (chat: Chat) =>
+    members.filter(
+      member =>
+        member.account !== 'manager' &&
+        actedFor(shop, member).some(({ shid }) => shid === chat.shop.shid),
+    )
   const servicers = members.filter(({ account }) => account === 'service')
 
   const records = {
