@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Column, rowTexts, sorted, sumTexts } from './columns'
+import { type Column, quantity, rowTexts, sorted, sumTexts } from './columns'
 
 interface Sale {
   name?: string
@@ -31,6 +31,9 @@ test('figures are grouped, rounded and signed; a missing one is 0', () => {
     '−1,234,567.01',
     '−1,234,567',
   ])
+  const weight = { title: '数量', value: 'price', width: 60, ...quantity } as const
+  const sold = [1234.5, '1.355', 12, 0].map(price => rowTexts<Sale>([weight], { price }, 1)[0])
+  expect(sold).toEqual(['1,234.5', '1.355', '12', '0'])
   expect(text({ fee: 1 })).toEqual(['7', '', '0.00', '0'])
   expect(sumTexts(columns, [{ price: 1, fee: 1 }])).toEqual(['合计', '全部', '1.00', ''])
 })

@@ -12,6 +12,8 @@ export interface Column<Row> {
   align?: 'left' | 'right'
   /** Makes the column one of figures; a missing one counts as 0. */
   decimals?: number
+  /** Leaves out the decimals that a figure doesn't have. */
+  short?: boolean
   /** Follows each figure: "%". */
   unit?: string
   /** Comes to rest at the left edge, as the first column always does. */
@@ -35,6 +37,9 @@ export interface Column<Row> {
 
 /** The first column of most reports. */
 export const numbering = { title: '序号', width: 52 }
+
+/** Goods are counted in pieces or weighed: 12 and 1.355. */
+export const quantity = { decimals: 3, short: true } as const
 
 const read = <Row>({ value }: Column<Row>, row: Row) =>
   typeof value === 'function' ? value(row) : value && row[value]
@@ -65,8 +70,9 @@ const sumOf = <Row>(column: Column<Row>, rows: readonly Row[]) =>
 
 /** The title and the cells of a column, for a spreadsheet: figures are rounded as they are shown. */
 export function sheetColumn<Row>(column: Column<Row>, index: number) {
-  const { title, group, width, decimals, unit = '' } = column
-  const format = decimals ? `#,##0.${'0'.repeat(decimals)}` : '#,##0'
+  const { title, group, width, decimals, short, unit = '' } = column
+  const fixed = decimals ? `#,##0.${'0'.repeat(decimals)}` : '#,##0'
+  const format = short ? 'General' : fixed
   const cell = (value: unknown) =>
     decimals === undefined
       ? { value: String(value ?? ''), type: String }
@@ -86,9 +92,10 @@ export function sheetColumn<Row>(column: Column<Row>, index: number) {
 }
 
 /** "−1,234.50" for a figure, and any other value as it is. */
-function textOf<Row>({ decimals, unit = '' }: Column<Row>, value: unknown) {
+function textOf<Row>({ decimals, short, unit = '' }: Column<Row>, value: unknown) {
   if (decimals === undefined) return String(value ?? '')
-  const [whole = '', fraction] = money(value as Amount, decimals).split('.')
+  const figure = money(value as Amount, decimals)
+  const [whole = '', fraction] = (short ? String(Number(figure)) : figure).split('.')
   const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',').replace('-', '−')
   return (fraction ? `${grouped}.${fraction}` : grouped) + unit
 }

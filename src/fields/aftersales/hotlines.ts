@@ -28,7 +28,8 @@ export const deleteHotline = (id: ServiceHotline['id']) =>
   storeCalls.form('/fuwudianhua/deldianhua', { id }, READ)
 
 export const hotlineProblem = ({ paixu, lxr, lxdh, starttime, endtime }: ServiceHotline) =>
-  [paixu, lxr, lxdh, starttime, endtime].some(text => !String(text).trim()) && '请填写完整信息'
+  [paixu, lxr, lxdh, starttime, endtime].some(text => !String(text ?? '').trim()) &&
+  '请填写完整信息'
 export const saveHotline = ({ id, paixu, lxr, lxdh, starttime, endtime }: ServiceHotline) =>
   storeCalls.post(`/fuwudianhua/${id ? 'xiugai' : 'insert'}dianhua`, {
     ...{ paixu, mingcheng: lxr, dianhua: lxdh, kaishishijian: starttime, jieshushijian: endtime },

@@ -1,18 +1,18 @@
 import { minus } from '@/common/amount'
-import type { Column } from '@/components/columns'
+import { type Column, quantity } from '@/components/columns'
 import type { CountRecord } from './assumedCalls'
 
 /** What was counted, beside what the books said. */
 export const countColumns: Column<CountRecord>[] = [
   { title: '商品', value: 'cpName', width: 120, fixed: true },
   { title: '规格', value: 'gg', width: 64 },
-  { title: '账面', value: 'before', width: 64, decimals: 0 },
-  { title: '盘点', value: 'total', width: 64, decimals: 0 },
+  { title: '账面', value: 'before', width: 64, ...quantity },
+  { title: '盘点', value: 'total', width: 64, ...quantity },
   {
     title: '相差',
     value: ({ total, before }) => minus(total, before),
     width: 64,
-    decimals: 0,
+    ...quantity,
     sortable: true,
   },
   { title: '盘点人', value: 'name', width: 90 },
