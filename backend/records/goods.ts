@@ -188,6 +188,9 @@ export const smallClasses = (bigClass: number) =>
     img: goods[0]!.split(' ')[0]!,
   }))
 
+/** Until when restaurants order for tomorrow. */
+export const PURCHASE_END = '22:30'
+
 export const demoGoods = (): Goods[] =>
   table
     .flatMap(big =>

@@ -64,5 +64,6 @@ const goodsPages: Record<string, string> = {
 }
 
 /** The page of a goods, which each industry has its own of. */
-export const openGoods = (goods: GoodsLink) =>
-  openPage(goodsPages[goods.hyid] ?? '/pages/index/dineshangpinxiangqiang', goods)
+export const goodsPage = (hyid: string | number) =>
+  goodsPages[hyid] ?? '/pages/index/dineshangpinxiangqiang'
+export const openGoods = (goods: GoodsLink) => openPage(goodsPage(goods.hyid), goods)

@@ -1,6 +1,6 @@
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { findSpec, priceOf, yuan } from '../../records/cart'
-import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
+import { bigClasses, EVERYTHING, PURCHASE_END, smallClasses } from '../../records/goods'
 import type { Goods, Spec } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
 import { supplierGoodsOf } from '../../records/supplierGoods'
@@ -171,8 +171,6 @@ export default function ordering(platform: Platform) {
     return { ...list[0]!, list }
   }
 }
-
-const PURCHASE_END = '22:30'
 
 const bigClassFields = ({ bigClass }: Goods) => ({
   dlname: bigClasses.find(({ id }) => id === bigClass)!.text,

@@ -3,6 +3,7 @@ import { buyerOf } from '../../records/buyers'
 import { cartOf, type FullLine, priceOf, total, yuan } from '../../records/cart'
 import { mustOrder, surcharges } from '../../records/demoShops'
 import { frontOf } from '../../records/fronts'
+import { bigClasses, PURCHASE_END, smallClasses } from '../../records/goods'
 import { merchantsOf } from '../../records/merchants'
 import type { Goods, Shop, Spec } from '../../records/shop'
 
@@ -13,6 +14,17 @@ export default function shops(platform: Platform) {
   const buyer = (memberId: number) => buyerOf(shop, memberId)
   const shopOf = (shid: unknown) => shop.shops.find(one => one.shid === Number(shid))
 
+  /** Fresh shops sort their goods into the platform's small classes. */
+  const platformClasses = (shid: number) => {
+    const sold = new Set(
+      shop.offered(1).flatMap(goods => (goods.shid === shid ? goods.smallClass : [])),
+    )
+    return bigClasses
+      .flatMap(({ id }) => smallClasses(id))
+      .filter(({ id }) => sold.has(id))
+      .map(({ id, text }) => ({ c1: id, B113: text, jhEndTime: PURCHASE_END }))
+  }
+
   const record = ({ shid, hyid, name, phone, img, ...rest }: Shop) => ({
     shid,
     hyid,
@@ -20,7 +32,11 @@ export default function shops(platform: Platform) {
     shName: name,
     b20021: img,
     b105: `${name}，${rest.kind}`,
-    n163list: rest.classes,
+    b20211: `${name}有限公司`,
+    b80049: rest.kind,
+    // Licences lie beside the folder of the other pictures.
+    b50054: 'Corvid/📜',
+    n163list: rest.classes.length ? rest.classes : platformClasses(shid),
     storeAddress: [],
     businessHours: rest.businessHours,
     latitude: rest.latitude,
@@ -65,6 +81,8 @@ export default function shops(platform: Platform) {
       ydvipmx: yuan(Math.round(priceOf(spec, 'member') / spec.units)),
       yuanjia: yuan(priceOf(spec, 'original')),
       yuanjiamx: yuan(spec.prices.original),
+      supplierPrice: yuan(priceOf(spec, 'purchase')),
+      supplierPriceDetail: yuan(Math.round(priceOf(spec, 'purchase') / spec.units)),
       spjg: yuan(priceOf(spec, 'member') - feeOf(spec)),
       byf: yuan(feeOf(spec)),
     }))

@@ -88,7 +88,9 @@ async function send(spec: CartSpec, change: Change, cart: CartProfile) {
     while (way.next) {
       const next: Change = way.next
       // Beyond the stock only one step is tried: its refusal leaves all that can be had.
-      const num = next.type ? next.num : Math.min(next.num, Math.max(spec.buhuo, held + 1))
+      const num = next.type
+        ? next.num
+        : Math.min(next.num, Math.max(spec.buhuo ?? next.num, held + 1))
       way.next = num < next.num ? next : undefined
       if (num === held && !next.type) continue
       await storeService.post(

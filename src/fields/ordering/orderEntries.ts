@@ -56,7 +56,9 @@ export const ordersOf = (entry: OrderEntry) => entry.allOrderListVos ?? [entry]
 export const goodsOf = (entry: OrderEntry) =>
   ordersOf(entry).flatMap(({ productName, imgs }) => {
     const pictures = imgs?.split(',')
-    return productName.split(',').map((name, place) => ({ name, img: pictures?.[place] ?? '' }))
+    return (productName ?? '')
+      .split(',')
+      .map((name, place) => ({ name, img: pictures?.[place] ?? '' }))
   })
 
 export const isUnpaid = ({ payStatus }: OrderEntry) => Number(payStatus) === 1055

@@ -60,8 +60,18 @@ export async function ordersUnderWay() {
   const { list } = await storeService.form('orderdetail/orderdetail', { htid1: result.htrid })
   return ((list ?? []) as InProgressOrder[])
     .filter(order => order.订单状态 !== '已签收')
-    .map(order => ({ ...order, pieces: order.商品数 }))
+    .map(complete)
 }
+
+/** An order without a driver or goods yet comes without their lists. */
+const complete = (order: InProgressOrder): InProgressOrder => ({
+  ...order,
+  wl_list: order.wl_list ?? [],
+  ddmxlist: (order.ddmxlist ?? []).map(shops =>
+    (shops ?? []).map(shop => ({ ...shop, gyslist: shop.gyslist ?? [] })),
+  ),
+  pieces: order.商品数,
+})
 
 /** One of them by its number; none once it is done. */
 export async function orderUnderWay(ddid: string) {
@@ -69,7 +79,7 @@ export async function orderUnderWay(ddid: string) {
     status: 1056,
     ddid,
   })
-  return (data ?? []).map(order => ({ ...order, pieces: order.商品数 }))
+  return (data ?? []).map(complete)
 }
 
 export const payDeadline = (order: InProgressOrder) =>
