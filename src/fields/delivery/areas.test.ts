@@ -36,6 +36,13 @@ test('the list of address locks is narrowed down without a call, and starts anew
   expect(screen.text).toMatch(/未绑停靠点 \(0\)/)
 })
 
+test('the stop points are offered to a restaurant that nobody has placed, too', async () => {
+  const page = '/pages/diqusuodin/daisuodingdingwei/tingkaodianxiugai/tingkaodianxiugai'
+  const item = { htid: 4014, dpmc: '罗记砂锅粥', dwx: null, dwy: null }
+  const screen = await openScreen(page, { query: { item } })
+  expect(screen.text).toMatch(/麓谷停靠点.*罗记砂锅粥 未定位/)
+})
+
 test('nothing is paid out from the phone, and the screen says so', async () => {
   const screen = await openScreen('fenjianpeisong')
   await screen.tap('去审核')
