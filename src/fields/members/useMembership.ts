@@ -13,6 +13,7 @@ import {
 import { memberLink } from '@/common/memberCode'
 import { openPage } from '@/common/navigation'
 import { REPEATED, reportCalls } from '@/common/requests'
+import { isSignedIn } from '@/common/signedIn'
 import { getStored, removeStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -108,7 +109,7 @@ export function useMembership({ pane }: { pane?: boolean }) {
     message: false,
     checks: [() => isBound(profile.value!) && '已绑定推广人'],
     async call() {
-      if (!session.info.ccno) return openPage('/pages/login/login', { back: 1 })
+      if (!isSignedIn()) return
       const read = await scanCode()
       if (!read) return
       const text = invitationIn(read)

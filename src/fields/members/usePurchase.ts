@@ -6,6 +6,7 @@ import { keptRecords } from '@/common/keptRecords'
 import { openPage } from '@/common/navigation'
 import { mayPayAgain } from '@/common/payAgain'
 import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
+import { isSignedIn } from '@/common/signedIn'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { type PayType, takePayment } from '@/fields/ordering'
@@ -73,8 +74,7 @@ export function usePurchase({ profile, community }: UserMembership) {
 
   /** Answers whether the user can go on; leads them to what is missing. */
   function isReady() {
-    // A device has a login of its own, with which nobody would become a member.
-    if (!session.info.ccno) return void openPage('/pages/login/login', { back: 1 })
+    if (!isSignedIn()) return
     if (!community.value.communityId) {
       toast('请选择小区')
       return void openPage('/pages/ditutiyandian/xiaoqutiyandian')

@@ -1,0 +1,20 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { session } from '@/state/session'
+import { goBack, topPage } from './navigation'
+
+test.each([
+  ['/pages/index/shangpinxiangqing', { mcid: 10002, hyid: 1 }, '客服'],
+  ['/pages/webViewFives/dache', {}, '登录'],
+  ['/pages/myOrders/shareFriend', { orderId: 1, ddhzid: 1 }, '去登录'],
+])(
+  '%s leads a guest to the login, though the device has one of its own',
+  async (page, query, text) => {
+    const screen = await openScreen(page, { as: 'nobody', query })
+    if (topPage.value?.address !== page) await goBack()
+    await screen.settle()
+    expect(session.token).toBeTruthy()
+    await screen.tap(text)
+    expect(topPage.value).toMatchObject({ address: '/pages/login/login', query: { back: '1' } })
+  },
+)
