@@ -1,12 +1,16 @@
 import type { Platform } from '../platform'
-import type { CartLine } from './shop'
+import type { CartLine, Coupon } from './shop'
 
 /** What members take of the goods that their community buys together. */
 export interface CommunityLine extends CartLine {
   hdid: string
 }
 
-const makeCommunityCart = () => ({ lines: [] as CommunityLine[] })
+const makeCommunityCart = () => ({
+  lines: [] as CommunityLine[],
+  /** What each member has chosen for them. */
+  coupons: new Map<number, Coupon[]>(),
+})
 export const communityCartOf = (platform: Platform) => platform.keep(makeCommunityCart)
 
 /** A member's lines by their numbers, in whichever cart they lie. */

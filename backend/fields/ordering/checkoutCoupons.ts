@@ -1,6 +1,6 @@
 import { body, type Platform, refuse } from '../../platform'
 import { fullLines, idsOf } from '../../records/cart'
-import { linesNamed } from '../../records/communityCart'
+import { communityCartOf, linesNamed } from '../../records/communityCart'
 import { couponsOf, GIFT, objection, PLATFORM, RED_PACKET, REDUCTION } from '../../records/coupons'
 
 /** Coupons that a buyer applies to the lines of the cart, or claims on the way. */
@@ -57,7 +57,10 @@ export default function checkoutCoupons(platform: Platform) {
       const problem = objection(coupon, chosen, linesOf(memberId, data.gwcmxids))
       if (problem) refuse(problem)
     }
-    for (const coupon of own(memberId)) coupon.chosen = chosen.includes(coupon)
+    const together = communityCartOf(platform)
+    if (together.lines.some(({ gwcid }) => idsOf(data.gwcmxids).includes(gwcid)))
+      together.coupons.set(memberId, chosen)
+    else for (const coupon of own(memberId)) coupon.chosen = chosen.includes(coupon)
   })
 
   platform.on('shopping/showCouponDetail', ({ data, member }) =>

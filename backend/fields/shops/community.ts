@@ -2,7 +2,6 @@ import { minus, round, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { findSpec, yuan } from '../../records/cart'
 import { type CommunityLine, communityCartOf } from '../../records/communityCart'
-import { couponsOf } from '../../records/coupons'
 import { customerShopsOf } from '../../records/customerShops'
 import { newOrder, timeText } from '../../records/orders'
 import { offlineStores } from '../../records/stores'
@@ -90,7 +89,7 @@ export default function community(platform: Platform) {
     round(sum(lines.map(({ cphtid, shuliang }) => times(find(cphtid).smzj, shuliang))))
   platform.on('web/xiaoqulistJine', call => {
     const money = sumOf(chosen(call))
-    const taken = couponsOf(shop, call.member.memberId).filter(coupon => coupon.chosen)
+    const taken = cart.coupons.get(call.member.memberId) ?? []
     return [{ money, payable: Math.max(0, minus(money, ...taken.map(({ amount }) => amount))) }]
   })
 
@@ -115,6 +114,7 @@ export default function community(platform: Platform) {
     for (const { cphtid, shuliang } of lines) find(cphtid).sold += shuliang
     orders.push({ ddid, communityId: Number(call.data.hdid), lines })
     cart.lines = cart.lines.filter(line => !lines.includes(line))
+    cart.coupons.delete(call.member.memberId)
     return body({ code: 200, msg: '下单成功', data: null, orderid: ddid })
   })
 
