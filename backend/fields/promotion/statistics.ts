@@ -109,11 +109,12 @@ export default function statistics(platform: Platform) {
   )
   const merchantRow = (shid: number, shares: Share[]) => {
     const { name, hyid, phone, address } = shopOf(shid)
+    const merchant = merchantsOf(platform).merchants.find(({ merchantId }) => merchantId === shid)
     return {
       merchantId: shid,
       merchant: name,
       tradeName: tradeName(hyid),
-      boss: `${name.slice(0, 1)}老板`,
+      boss: merchant?.detail.lxr ?? '',
       tel: phone,
       adress: address,
       lastOrder: shares[0]?.purchase.time ?? '',
