@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { packages } from '../../../backend/records/packages'
+import { openPage } from '@/common/navigation'
+import { ASKED, packages } from '../../../backend/records/packages'
 
 test('an invited merchant answers for each goods, and the package takes the answers over', async () => {
   const screen = await openScreen('/pages/xiaoxi2/huodonyaoyue', { as: 'supplier' })
@@ -36,4 +37,15 @@ test('states are a draft until they are confirmed', async () => {
     [2, ''],
     [2, 30136],
   ])
+})
+
+test('who is invited beside others answers for its own goods only', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'supplier' })
+  const { shid, specs } = screen.backend.shop.goods.find(one => one.shid === 2003)!
+  const others = { cphtid: specs[0]!.cphtid, shid, price: 5, status: ASKED } as const
+  screen.backend.keep(packages).find(5504).parts.push(others)
+  await openPage('/pages/xiaoxi2/huodonyaoyuexiangqing', { activityId: 5504, inviteType: 1 })
+  await screen.settle()
+  expect(screen.text).toContain('被邀约方:王记豆制品')
+  expect(screen.root.querySelectorAll('input[placeholder=自定义]')).toHaveLength(2)
 })

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { bySize, type GoodsSpec, type Mode, operatorOf } from './goods'
+import { isBooked } from './openCart'
 import { patiently } from './patiently'
 
 export interface GoodsDetailRecord {
@@ -24,17 +25,22 @@ export interface GoodsDetailRecord {
 
 const campaigns = ['拼团产品', '预售产品', '限时秒抢']
 
-/** The spec that a page opens with: of those in a campaign or asked for, the last; else the first. */
-export const preselected = (specs: GoodsSpec[], cphtid?: string) =>
+/**
+ * The spec that a page opens with: of those in a campaign or asked for, the last; else the first.
+ * Campaigns don't choose rooms and services for their guests.
+ */
+export const preselected = (specs: GoodsSpec[], cphtid?: string, booked = false) =>
   specs.reduce(
     (found, spec, place) =>
-      campaigns.includes(spec.hdname ?? '') || String(spec.cphtid) === cphtid ? place : found,
+      (!booked && campaigns.includes(spec.hdname ?? '')) || String(spec.cphtid) === cphtid
+        ? place
+        : found,
     0,
   )
 
 /** One goods with its specs in order, and the one that is chosen. */
 export function useGoodsDetail(
-  { mcid, cphtid }: { mcid?: string; cphtid?: string },
+  { mcid, cphtid, hyid = '' }: { mcid?: string; cphtid?: string; hyid?: string },
   mode: Mode,
   ready: Promise<unknown>,
   order = bySize,
@@ -51,7 +57,7 @@ export function useGoodsDetail(
     if (!record?.goodsList?.length) return undefined
     const goodsList = [...record.goodsList].sort(order)
     // Whoever has chosen a spec keeps it when the goods are read again.
-    if (!isKnown) chosen.value = preselected(goodsList, cphtid)
+    if (!isKnown) chosen.value = preselected(goodsList, cphtid, isBooked(hyid))
     isKnown = true
     return { ...record, goodsList }
   }, undefined)

@@ -1,3 +1,4 @@
+import { sum } from '@/common/amount'
 import { reportCalls, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Chosen, GoodsKind, Id, RecallLine, StockUpLine, StockUpSide } from './stockUp'
@@ -172,7 +173,7 @@ export function supplierSide(storeId: Id): StockUpSide {
       }),
     recall: ({ dhdId, tydProductId }, { number: xhdh, others: qtxh, beizhu, bzxz, zhaopian }) =>
       supplier.post('xhdiaohuisubmit', {
-        ...{ beizhu, bzxz, dhdIds: dhdId, number: Number(xhdh) + Number(qtxh) },
+        ...{ beizhu, bzxz, dhdIds: dhdId, number: sum([xhdh, qtxh]) },
         ...{ tydProductId, xhdh, qtxh, zhaopian },
       }),
     // The service may not heed whose goods these are: the screen says so before it asks.

@@ -1,4 +1,4 @@
-import { money } from '@/common/amount'
+import { money, sum } from '@/common/amount'
 import type { Label, LabelText } from '@/common/labels/label'
 import type { TillBill } from './receipt'
 
@@ -21,8 +21,6 @@ export function billLabel(bill: TillBill): Label {
     add(`${line.sl}${line.smdw}  ${money(amount)}元`, 40)
   }
   const paid = isMember ? bill.money : undefined
-  add(
-    `合计 ${money(paid ?? lines.reduce((sum, line) => sum + Number(line.nonMemberPricesTotal), 0))}元`,
-  )
+  add(`合计 ${money(paid ?? sum(lines.map(line => line.nonMemberPricesTotal)))}元`)
   return { size: [60, Math.ceil(y / 8) + 4], texts }
 }

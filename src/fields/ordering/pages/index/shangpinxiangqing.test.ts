@@ -63,6 +63,7 @@ test.each([
 ])('opens with the spec in a campaign or a later one asked for (%s)', (cphtid, place) => {
   expect(preselected(specs, cphtid)).toBe(place)
   expect(preselected([{ cphtid: 1 } as GoodsSpec], cphtid)).toBe(0)
+  expect(preselected(specs, cphtid, true)).toBe(cphtid === '3' ? 2 : 0)
 })
 
 test('the shared link names the spec and its sharer', async () => {
