@@ -12,14 +12,17 @@ export interface ShareCard {
   picture: string
 }
 
+/** Where a card goes in WeChat. */
+export type ShareTarget = 'chat' | 'timeline'
+
 /** The user is shown where WeChat's own menu is; DeviceHost does so. */
 export const shareGuide = ref(false)
 
 /**
  * Hands a link card to another app. Inside WeChat only its own menu can do that: the card is made
- * ready for it.
+ * ready for it. Outside the app the user chooses the target there.
  */
-export async function share(card: ShareCard) {
+export async function share(card: ShareCard, _target?: ShareTarget) {
   const place = runtime()
   if (place === 'browser') return shareFromBrowser(card)
   if (await prepareShare(card)) shareGuide.value = true

@@ -6,6 +6,7 @@ import { afterSalesOf } from '../../records/afterSales'
 import { type FullLine, findSpec, fullLines, total, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { rides } from '../../records/demoOrders'
+import { bigClasses } from '../../records/goods'
 import { ordersOf, stateTexts } from '../../records/orders'
 import { type Ride, ridesOf } from '../../records/rides'
 import type { Order } from '../../records/shop'
@@ -223,6 +224,9 @@ export default function orders(platform: Platform) {
           img: goods.img,
           djname: '',
           ggvalue: '',
+          dlname: bigClasses.find(({ id }) => id === goods.bigClass)?.text ?? '',
+          hdname: spec.hdname,
+          afterSaleRate: (goods.mcid % 5) / 400,
           smsl: spec.smsl,
           smdw: spec.smdw,
           spjg: yuan((spec.prices.member * spec.units) / Number(spec.smsl)),

@@ -1,3 +1,4 @@
+import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { activityTotal, deliveryFee } from './useActivityOrder'
 
@@ -15,4 +16,22 @@ test('each campaign sums up by its own rule', () => {
   expect(activityTotal('group', quote, 1)).toBe(31)
   expect(activityTotal('flash', quote, 3)).toBe(47)
   expect(activityTotal('presale', quote, 3)).toBe(23)
+})
+
+test('an order without an answer is not placed a second time unasked', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1' },
+  })
+  await screen.tap('拼单购买')
+  screen.reply('GroupActivity/doOrder', { code: 200, data: null })
+  await screen.tap('微信支付')
+  await screen.tap('微信支付')
+  expect(screen.text).toContain('请先在“待付款”里确认没有这个订单')
+  expect(screen.sentTo('GroupActivity/doOrder')).toHaveLength(1)
+  expect(screen.sentTo('order/pay')).toEqual([])
+
+  await screen.tap('确定')
+  expect(screen.text).toContain('拼单成功')
+  expect(screen.sentTo('GroupActivity/openGroup')).toHaveLength(1)
 })

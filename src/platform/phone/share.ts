@@ -1,19 +1,23 @@
 import { Share } from '@capacitor/share'
 import { CapacitorWechat } from '@capgo/capacitor-wechat'
 import { toast } from '@/common/feedback'
-import type { ShareCard } from '../share'
+import type { ShareCard, ShareTarget } from '../share'
 import { isCancelled, meetWechat } from './wechatApp'
 
-export { prepareShare, type ShareCard, shareGuide } from '../share'
+export { prepareShare, type ShareCard, type ShareTarget, shareGuide } from '../share'
 
-/** A chat, not the timeline. */
-const CHAT = 0
+/** How WeChat names where a card goes; the timeline shows no text below the title. */
+const scenes: Record<ShareTarget, number> = { chat: 0, timeline: 1 }
 
-/** Hands the card to a WeChat chat; without WeChat the phone's own sheet offers what else there is. */
-export async function share({ title, text, link, picture }: ShareCard) {
-  const card = { title, description: text, link, thumbUrl: picture }
+/** Hands the card to WeChat; without it the phone's own sheet offers what else there is. */
+export async function share(
+  { title, text, link, picture }: ShareCard,
+  target: ShareTarget = 'chat',
+) {
+  const description = target === 'chat' ? text : ''
+  const card = { title, description, link, thumbUrl: picture }
   const shared = (await canWechat())
-    ? CapacitorWechat.share({ scene: CHAT, type: 'link', ...card })
+    ? CapacitorWechat.share({ scene: scenes[target], type: 'link', ...card })
     : Share.share({ title, text, url: link })
   await shared.catch((problem: Error) => {
     if (isCancelled(problem)) return

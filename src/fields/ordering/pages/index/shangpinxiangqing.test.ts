@@ -75,7 +75,7 @@ test('the shared link names the spec and its sharer', async () => {
   })
   const screen = await open({})
   await screen.tap('分享')
-  await screen.tap('发给微信好友')
+  await screen.tap('微信好友')
   expect(shared[0]!.text).toBe(
     '会员价:¥10.90/5斤|2.18/斤\n原\u00a0\u00a0\u00a0\u00a0价:¥11.77/5斤|2.35/斤',
   )
@@ -95,7 +95,7 @@ test('a link that took its time is shared at another tap', async () => {
   vi.stubGlobal('navigator', { ...navigator, userAgent: '', share })
   const screen = await open({})
   await screen.tap('分享')
-  await screen.tap('发给微信好友')
+  await screen.tap('微信好友')
   expect(screen.text).toContain('链接已准备好')
   const buttons = [...screen.root.querySelectorAll('button')]
   await screen.tap(buttons.filter(({ textContent }) => textContent?.trim() === '分享').at(-1)!)
@@ -118,7 +118,7 @@ test('inside WeChat the card is left to its own menu', async () => {
     stored: { info: { ccno: 'VM100002' } },
   })
   await screen.tap('分享')
-  await screen.tap('发给微信好友')
+  await screen.tap('微信好友')
   expect(card).toHaveBeenCalledWith(expect.objectContaining({ title: '小白菜' }))
   expect(screen.text).toContain('点击右上角')
 })

@@ -119,3 +119,15 @@ test.each([
   await screen.wait(1000)
   for (const text of texts) expect(screen.text).toContain(text)
 })
+
+test('a paid order shows its code and is fetched once', async () => {
+  const screen = await openScreen('/pages/myOrders/myOrders', { as: 'restaurant' })
+  await screen.tap('取货码')
+  const orderId = Number(screen.sentTo('offline/generateQRcode')[0].orderId)
+  expect(screen.text).toContain(String(orderId).slice(-4))
+  await screen.tap('确认取货')
+  await screen.tap('确定')
+  expect(screen.sentTo('offline/worker/delivery')).toMatchObject([{ orderId }])
+  expect(topPage.value!.address).toBe('/pages/quanHangyedingdan/quanHangyedingdan')
+  expect(screen.backend.shop.orders.find(({ ddid }) => ddid === orderId)!.state).toBe('done')
+})
