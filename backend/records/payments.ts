@@ -21,11 +21,19 @@ function makePayments({ shop }: Platform) {
       return payment
     },
 
-    /** The money has come. It comes once, however often that is told. */
+    /**
+     * The money has come. It comes once, however often that is told, and goes back at once when what
+     * it was for is paid already or gone.
+     */
     settle(payment: Payment) {
       if (['paid', 'refunded'].includes(payment.state)) return
       payment.state = 'paid'
-      payment.paid?.(payment)
+      try {
+        payment.paid?.(payment)
+      } catch (refusal) {
+        payment.state = 'refunded'
+        throw refusal
+      }
       for (const { of, run } of hearers) if (of === payment.of) run(payment)
     },
 

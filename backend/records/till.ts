@@ -1,4 +1,4 @@
-import { round, sum, times } from '@/common/amount'
+import { minus, round, sum, times } from '@/common/amount'
 import { dateText } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import type { Member } from './accounts'
@@ -13,6 +13,8 @@ export interface StoreLine {
   n000069: number
   sl: number
   refunded?: boolean
+  /** What one unit cost when it was paid; until then it costs what the shelf says. */
+  prices?: Pick<StoreGoods, 'member' | 'original'>
 }
 
 /** What a cashier rings up. */
@@ -33,7 +35,10 @@ export interface TillOrder {
     cash: number
     change: number
   }
-  refunds: { time: string; amount: number; num: number }[]
+  /** Paid at member prices, whatever the customer has become since. */
+  asMember?: boolean
+  /** `balance`: so much of it went there, the rest back the way it came. */
+  refunds: { time: string; amount: number; balance: number; num: number }[]
   /** A customer ordered it on their own phone, to pay it at a merchant's discount. */
   bought?: StoreOrder
 }
@@ -46,6 +51,8 @@ export interface StoreOrder {
   member: Member
   lines: StoreLine[]
   state: 'unpaid' | '未取货' | '已取货'
+  /** Paid at member prices. */
+  asMember?: boolean
   /** What it costs to have it brought; undefined for whoever fetches it. */
   errand?: number
   /** The errand is under way. */
@@ -56,8 +63,6 @@ export interface StoreOrder {
   /** Bought from a cashier: nothing is left to fetch. */
   atTill?: boolean
 }
-
-const priceOf = (goods: StoreGoods, isMember: boolean) => (isMember ? goods.member : goods.original)
 
 function drop<Row>(rows: Row[], isGone: (row: Row) => boolean) {
   for (let place = rows.length - 1; place >= 0; place--)
@@ -84,16 +89,23 @@ function makeTill(platform: Platform) {
       sockets.tell(member, { type, describe, message: api.pickup(order) }, 'store')
   }
   /** Members find what a cashier has rung up for them among their own orders. */
-  function keepForMember({ id: orderId, storeId, lines, paid }: TillOrder, member: Member) {
+  function keepForMember(order: TillOrder, member: Member) {
+    const { id: orderId, storeId, lines, paid, asMember } = order
     storeOrders.unshift({
-      ...{ orderId, orderNo: `S${orderId}`, storeId, member, lines, payTime: paid!.time },
+      ...{ orderId, orderNo: `S${orderId}`, storeId, member, lines, payTime: paid!.time, asMember },
       ...{ state: '已取货', cartIds: [], atTill: true },
     })
   }
-  const leaveShelf = (lines: StoreLine[]) => {
-    for (const { n000069, sl } of lines) {
-      const goods = find(n000069)!
-      goods.stock = Math.max(0, round(goods.stock - sl, 3))
+  /** Goods go, and what was paid for them stays as it was. */
+  const sell = (
+    order: Pick<TillOrder, 'lines' | 'member' | 'asMember'>,
+    asMember: boolean = api.isMember(order.member),
+  ) => {
+    order.asMember = asMember
+    for (const line of order.lines) {
+      const goods = find(line.n000069)!
+      goods.stock = Math.max(0, round(goods.stock - line.sl, 3))
+      line.prices = { member: goods.member, original: goods.original }
     }
   }
 
@@ -104,16 +116,24 @@ function makeTill(platform: Platform) {
         sum(
           lines
             .filter(({ refunded }) => !refunded)
-            .map(({ n000069, sl }) => times(priceOf(find(n000069)!, isMember), sl)),
+            .map(line => times(api.pricesOf(line)[isMember ? 'member' : 'original'], line.sl)),
         ),
       ),
+    /** What was given back in part stands in two lines. */
+    kinds: ({ lines }: Pick<TillOrder, 'lines'>) =>
+      new Set(lines.map(({ n000069 }) => n000069)).size,
     orders,
     open,
     storeOrders,
     carts,
     id,
     buyer,
-    isMember: (member?: Member) => Boolean(member && buyer(member).vipFlag === 100),
+    isMember: (member?: Member): boolean => Boolean(member && buyer(member).vipFlag === 100),
+    /** Whether an order is paid, or was, at member prices. */
+    asMember: ({ asMember, member }: Pick<TillOrder, 'asMember' | 'member'>) =>
+      asMember ?? api.isMember(member),
+    pricesOf: ({ prices, n000069 }: Pick<StoreLine, 'prices' | 'n000069'>) =>
+      prices ?? find(n000069)!,
 
     cartOf: ({ memberId }: Member, storeId: unknown) =>
       carts.filter(line => line.memberId === memberId && line.storeId === Number(storeId)),
@@ -124,7 +144,7 @@ function makeTill(platform: Platform) {
       if (!(num > 0 && num <= line.sl)) refuse('退款数量超过购买数量')
       if (num < line.sl) {
         line.sl = round(line.sl - num, 3)
-        lines.push({ id: id(), n000069: line.n000069, sl: num, refunded: true })
+        lines.push({ ...line, id: id(), sl: num, refunded: true })
       } else line.refunded = true
       const goods = find(line.n000069)!
       goods.stock = round(goods.stock + num, 3)
@@ -145,14 +165,12 @@ function makeTill(platform: Platform) {
       payer = order.member,
     ) {
       if (order.paid) refuse('订单已支付')
-      if (paid.balance) {
-        if (!payer || buyer(payer).balance < paid.balance) refuse('余额不足')
-        moveBalance(buyer(payer), -paid.balance, '自助店购物')
-      }
-      order.paid = { ...paid, time: timeText(Date.now()) }
+      if (paid.balance && (!payer || buyer(payer).balance < paid.balance)) refuse('余额不足')
       if (order.bought) api.finish(order.bought, `S${order.id}`)
-      else {
-        leaveShelf(order.lines)
+      if (payer) moveBalance(buyer(payer), -paid.balance, '自助店购物')
+      order.paid = { ...paid, time: timeText(Date.now()) }
+      if (!order.bought) {
+        sell(order)
         if (order.member) keepForMember(order, order.member)
       }
       const amount = sum([paid.balance, paid.received]).toFixed(2)
@@ -184,11 +202,19 @@ function makeTill(platform: Platform) {
       storeOrders.unshift(order)
       return order
     },
-    finish(order: StoreOrder, orderNo: string) {
+    finish(
+      order: StoreOrder,
+      orderNo: string,
+      balance = 0,
+      asMember: boolean = api.isMember(order.member),
+    ): void {
+      if (order.state !== 'unpaid' || !storeOrders.includes(order)) refuse('订单已支付或已取消')
+      if (balance > buyer(order.member).balance) refuse('余额不足')
+      moveBalance(buyer(order.member), -balance, '自助店购物')
       Object.assign(order, { state: '未取货', orderNo, payTime: timeText(Date.now()) })
       api.dropLines(order.cartIds)
       drop(orders, ({ bought, paid }) => !paid && bought === order)
-      leaveShelf(order.lines)
+      sell(order, asMember)
       tellStaff(2005, order, '您有新的待取货订单请注意查看')
     },
     pickup(order: StoreOrder) {
@@ -200,7 +226,7 @@ function makeTill(platform: Platform) {
         orderType: delivery ? '送货' : '自提',
         payTime,
         pickupCode: String(orderId).slice(-4),
-        productNum: order.lines.length,
+        productNum: api.kinds(order),
         status: state === '已取货' ? '已取货' : '待取货',
         tel: member.phone,
         address: buyer(member).address,
@@ -212,11 +238,30 @@ function makeTill(platform: Platform) {
       }
     },
     bought: (orderId: unknown) => storeOrders.find(order => order.orderId === Number(orderId)),
+    /** What a customer has paid, without what came back. */
+    cost(order: StoreOrder): number {
+      const goods = api.total(order.lines, api.asMember(order))
+      return api.stateOf(order) === 'refunded' ? 0 : sum([goods, order.errand ?? 0])
+    },
+    /** Money goes back the way it came, up to what came that way; the rest to the balance. */
+    repay(order: TillOrder, amount: number, num: number) {
+      const split = api.repayable(order, amount)
+      if (order.member) moveBalance(buyer(order.member), split.balance, '自助店退款')
+      order.refunds.push({ time: timeText(Date.now()), ...split, num })
+    },
+    repayable({ paid, refunds }: TillOrder, wanted: number) {
+      const returned = sum(refunds.map(one => one.amount))
+      const amount = Math.min(wanted, minus(sum([paid!.balance, paid!.received]), returned))
+      const byWay = minus(paid!.received, returned, -sum(refunds.map(one => one.balance)))
+      return { amount, balance: Math.max(0, minus(amount, byWay)) }
+    },
     /** All that is left of an order comes back, and its price with it. */
     cancel(order: StoreOrder) {
       if (order.state !== '未取货') refuse('该订单已取货')
       const left = order.lines.filter(({ refunded }) => !refunded)
-      moveBalance(buyer(order.member), api.total(left, api.isMember(order.member)), '自助店退款')
+      const errand = order.sent ? 0 : (order.errand ?? 0)
+      const amount = sum([api.total(left, api.asMember(order)), errand])
+      moveBalance(buyer(order.member), amount, '自助店退款')
       for (const line of left) api.giveBack(order.lines, line, line.sl)
     },
     /** As the buyer's own list says it. */
@@ -247,8 +292,10 @@ function makeTill(platform: Platform) {
         address: store.address,
         latitude: store.latitude,
         longitude: store.longitude,
-        goodsDetailListList: order.lines.map(({ id: line, n000069, sl, refunded }) => {
+        goodsDetailListList: order.lines.map(one => {
+          const { id: line, n000069, sl, refunded } = one
           const goods = find(n000069)!
+          const { member, original } = api.pricesOf(one)
           return {
             n15071C1: line,
             productName: goods.name,
@@ -260,10 +307,10 @@ function makeTill(platform: Platform) {
             num: sl,
             weighFlag: goods.weighed ? 100 : 101,
             status: refunded ? '已退款' : '',
-            hyzj: times(goods.member, sl),
-            activityPrice: goods.member,
-            fhyzj: times(goods.original, sl),
-            noVipPrice: goods.original,
+            hyzj: times(member, sl),
+            activityPrice: member,
+            fhyzj: times(original, sl),
+            noVipPrice: original,
           }
         }),
       }
@@ -278,6 +325,7 @@ function makeTill(platform: Platform) {
   ])
   Object.assign(bought, { state: '未取货', orderNo: '2026122309000001' })
   bought.payTime = `${dateText(Date.now())} 09:00:12`
+  sell(bought)
   for (const [place, way] of ['现金支付', '微信支付'].entries())
     open(6001, {
       lines: [
@@ -293,9 +341,10 @@ function makeTill(platform: Platform) {
         change: 0,
       },
     })
-  for (const { paid, lines } of orders) {
-    const amount = api.total(lines, false)
-    Object.assign(paid!, { received: amount, cash: amount })
+  for (const order of orders) {
+    sell(order)
+    const amount = api.total(order.lines, false)
+    Object.assign(order.paid!, { received: amount, cash: amount })
   }
   return api
 }

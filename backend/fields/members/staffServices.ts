@@ -56,7 +56,7 @@ export default function staffServices(platform: Platform) {
     const amount = Number(data.amount)
     const payment = payments.take('benefit', Number(data.n000101id), amount, () =>
       claimed.unshift({
-        ...{ vipCode: data.vipcode, name: uname, storeId: Number(data.n000067id) },
+        ...{ vipCode: mayClaim(data.vipcode), name: uname, storeId: Number(data.n000067id) },
         ...{ time: timeText(Date.now()), operator: member, amount },
       }),
     )
@@ -155,9 +155,12 @@ export default function staffServices(platform: Platform) {
       ({ member, state }) => member.memberId === memberId && state !== 'unpaid',
     )
   const paymentOf = (order: StoreOrder) =>
-    till.orders.find(one => one.bought === order || one.id === order.orderId)?.paid
-  const paidFor = (order: StoreOrder) =>
-    minus(till.total(order.lines, till.isMember(order.member)), paymentOf(order)?.balance ?? 0)
+    till.orders.find(one => one.bought === order || one.id === order.orderId)
+  /** What the balance has paid of an order, without what went back there. */
+  const byBalance = (order: StoreOrder) => {
+    const { paid, refunds = [] } = paymentOf(order) ?? {}
+    return minus(paid?.balance ?? 0, ...refunds.map(({ balance }) => balance))
+  }
 
   platform.on('experienceshovip/memberEnquiries', ({ data }) => {
     const [member] = named(data.sosuo ?? '')
@@ -178,8 +181,8 @@ export default function staffServices(platform: Platform) {
       ddid: order.orderId,
       tydmc: till.detail(order).store,
       zfsj: order.payTime,
-      spsl: order.lines.length,
-      sfk: paidFor(order),
+      spsl: till.kinds(order),
+      sfk: till.cost(order),
     })),
   )
   platform.on('experienceshovip/rechargeRecord', ({ data }) => {
@@ -198,8 +201,8 @@ export default function staffServices(platform: Platform) {
     const order = till.bought(data.ddId) ?? refuse('没有这个订单')
     const { store, address, longitude, latitude, goodsDetailListList } = till.detail(order)
     const [atMember, others] = [till.total(order.lines, true), till.total(order.lines, false)]
-    const isMember = till.isMember(order.member)
-    const paid = paymentOf(order)
+    const isMember = till.asMember(order)
+    const dk = byBalance(order)
     return {
       tydtupian: '🏪',
       tydmc: store,
@@ -210,15 +213,15 @@ export default function staffServices(platform: Platform) {
         ...{ img, pj: '', cpmc: productName, dwsl: `${norms} × ${num}${unit}` },
         ...{ hyzj, fhyzj },
       })),
-      spsl: order.lines.length,
+      spsl: till.kinds(order),
       yj: others,
       hyj: atMember,
       pyje: round(others - atMember),
-      dk: paid?.balance ?? 0,
-      sfk: paidFor(order),
+      dk,
+      sfk: minus(till.cost(order), dk),
       sfhyzf: isMember ? 100 : 101,
       ddbh: order.orderNo,
-      zffs: paid?.way ?? '微信支付',
+      zffs: paymentOf(order)?.paid?.way ?? '微信支付',
       zfsj: order.payTime,
     }
   })

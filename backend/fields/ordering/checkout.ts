@@ -230,9 +230,8 @@ export default function checkout(platform: Platform) {
           cash: 0,
           change: 0,
         })
-      moveBalance(till.buyer(payer!), -fromBalance, '自助店购物')
+      till.finish(bought!, orderNo, fromBalance, Boolean(card) || till.isMember(payer))
       if (card) membershipsOf(platform).open(bought!.member, bought!.storeId, card)
-      till.finish(bought!, orderNo)
     })
     if (bought) bought.orderNo = payment.orderNo
     const { orderNo, amount } = payment
@@ -247,6 +246,7 @@ export default function checkout(platform: Platform) {
     const own = Number(daifu) === 100 ? 0 : buyer(ride.memberId).balance
     const fromBalance = Math.min(own, price)
     const payment = payments.take('ride', ride.ddid!, minus(price, fromBalance), () => {
+      if (ride.charged) refuse('行程已支付')
       moveBalance(buyer(ride.memberId), -fromBalance, '打车')
       ride.charged = true
     })
@@ -256,7 +256,7 @@ export default function checkout(platform: Platform) {
 
   function settle(ddid: number) {
     const order = findOrder(ddid)
-    if (order.state !== 'unpaid') return
+    if (order.state !== 'unpaid') refuse('订单已支付或已取消')
     move(order, 'underWay', '已付款，等待配送')
     changeStock(shop, order.lines)
     moveBalance(buyer(order.memberId), -order.balance, '支付订单')

@@ -78,8 +78,8 @@ export default function orders(platform: Platform) {
           ...{ payTime: order.payTime, oldTime: order.payTime, operator: undefined },
           productName: lines.map(({ productName }) => productName).join(','),
           imgs: lines.map(({ img }) => img).join(','),
-          productNum: lines.length,
-          zhjine: till.total(order.lines, till.isMember(order.member)),
+          productNum: till.kinds(order),
+          zhjine: till.cost(order),
         }
       })
 

@@ -44,6 +44,7 @@ export default function tillService(platform: Platform) {
   })
   const lineOf = (order: TillOrder) => (line: TillOrder['lines'][number]) => {
     const goods = goodsOf.find(line.n000069)!
+    const { member, original } = till.pricesOf(line)
     return {
       n000069: line.n000069,
       cphtid: line.n000069,
@@ -57,12 +58,12 @@ export default function tillService(platform: Platform) {
       smdw: goods.unit,
       ggnum: 1,
       iscz: goods.weighed ? 100 : 101,
-      price: order.member ? goods.member : goods.original,
-      memberPrices: goods.member,
-      nonMemberPrices: goods.original,
-      money: round(times(goods.member, line.sl), 3),
-      memberPricesTotal: round(times(goods.member, line.sl), 3),
-      nonMemberPricesTotal: round(times(goods.original, line.sl), 3),
+      price: till.asMember(order) ? member : original,
+      memberPrices: member,
+      nonMemberPrices: original,
+      money: round(times(member, line.sl), 3),
+      memberPricesTotal: round(times(member, line.sl), 3),
+      nonMemberPricesTotal: round(times(original, line.sl), 3),
     }
   }
   const detail = (order: TillOrder) => ({
@@ -79,7 +80,7 @@ export default function tillService(platform: Platform) {
     orderno: -1,
     dikouMoney: order.paid?.balance ?? 0,
     shiShoumoney: order.paid?.received ?? 0,
-    isvip: till.isMember(order.member) ? 100 : 101,
+    isvip: till.asMember(order) ? 100 : 101,
   })
 
   platform.on('cashdesk/listorder', ({ data }) =>
@@ -158,10 +159,7 @@ export default function tillService(platform: Platform) {
   )
 
   // Payments.
-  const payer = (order: TillOrder) => {
-    const isMember = till.isMember(order.member)
-    return till.total(order.lines, isMember)
-  }
+  const payer = (order: TillOrder) => till.total(order.lines, till.asMember(order))
   platform.on('wecharpay/paymentcodenewMember', ({ data }) => {
     const order = open(data.n000079id)
     if (!order.lines.length) refuse('没有商品')
@@ -199,16 +197,19 @@ export default function tillService(platform: Platform) {
     order.placed = true
     return done('下单成功', { orderid: order.id })
   })
-  platform.on('wecharpay/nativepay', ({ data }) =>
-    body({ code: 200, msg: '请顾客扫码', data: `weixin://wxpay/bizpayurl?pr=${data.orderid}` }),
-  )
+  /** Shown as a code, which the customer pays after a while. */
+  const shown = new Set<string>()
+  platform.on('wecharpay/nativepay', ({ data }) => {
+    shown.add(String(data.orderid))
+    const code = `weixin://wxpay/bizpayurl?pr=${data.orderid}`
+    return body({ code: 200, msg: '请顾客扫码', data: code })
+  })
   platform.on('wecharpay/showorderpay', ({ data }) => {
     const payment = shop.payments.find(({ orderNo }) => orderNo === String(data.orderno))
     const looked = (looks.get(data.orderno) ?? 0) + 1
     looks.set(data.orderno, looked)
-    if (payment?.state === 'open' && looked > 3) {
+    if (payment?.state === 'open' && shown.has(payment.orderNo) && looked > 3)
       payments.settle(payment)
-    }
     // Whoever buys a membership goes by the code alone.
     if (payment?.of === 'card' && payment.state !== 'paid') refuse('未支付')
     return { tradestate: payment?.state === 'paid' ? 'SUCCESS' : 'NOTPAY' }
@@ -216,7 +217,7 @@ export default function tillService(platform: Platform) {
   platform.on('cashdesk/cashshowhuiyuan', ({ data }) => ({
     orderMoney: round(data.orderMoney, 1),
   }))
-  platform.on('wecharpay/cashpay', ({ data, member }) => {
+  platform.on('wecharpay/cashpay', ({ data }) => {
     const order = open(data.n000079id)
     const amount = Number(data.amount)
     const own = members.find(({ dpVipId }) => dpVipId === Number(data.vipid))
@@ -229,7 +230,7 @@ export default function tillService(platform: Platform) {
         cash: Number(data.fukuanxianjin) || 0,
         change: Number(data.zhaoling) || 0,
       },
-      own ?? order.member ?? member,
+      own ?? order.member,
     )
     return done('支付成功')
   })
@@ -302,8 +303,10 @@ export default function tillService(platform: Platform) {
     ]
   })
   platform.on('offline/worker/cashierData', ({ data }) => {
-    const paid = ofDay(data).flatMap(order => order.paid ?? [])
-    return [...new Set(paid.map(({ way }) => way))].map(text => ({
+    const orders = ofDay(data)
+    const paid = orders.flatMap(order => order.paid ?? [])
+    const returned = sum(orders.flatMap(({ refunds }) => refunds.map(({ amount }) => amount)))
+    const ways = [...new Set(paid.map(({ way }) => way))].map(text => ({
       text,
       money: sum(
         paid
@@ -311,6 +314,7 @@ export default function tillService(platform: Platform) {
           .flatMap(({ balance, received }) => [balance, received]),
       ),
     }))
+    return returned ? [...ways, { text: '已退款', money: returned }] : ways
   })
   platform.on('cashdesk/listorder_new', ({ data }) => {
     const ways = String(data.zhifuType).split(',').map(Number)
@@ -331,7 +335,7 @@ export default function tillService(platform: Platform) {
         code: `S${order.id}`,
         zhifuType: order.paid!.way,
         zhifuShijian: order.paid!.time,
-        shangpinNum: order.lines.length,
+        shangpinNum: till.kinds(order),
         money: amountOf(order),
         tuikuanMsg: order.refunds.length
           ? `已退款${money(sum(order.refunds.map(({ amount }) => amount)))}元`
@@ -350,35 +354,34 @@ export default function tillService(platform: Platform) {
         type: paid!.way,
         num: 0,
       },
-      ...refunds.map(({ time, amount, num }) => ({
-        shijian: time,
-        caozuoType: '退款',
-        dikoukuan: 0,
-        money: amount,
-        type: paid!.way.slice(0, 2),
-        num,
-      })),
+      ...refunds.flatMap(({ time, amount, balance, num }) =>
+        [
+          { type: paid!.way.replace('支付', ''), money: minus(amount, balance) },
+          { type: '余额', money: balance },
+        ]
+          .filter(part => part.money)
+          .map(part => ({ shijian: time, caozuoType: '退款', dikoukuan: 0, ...part, num })),
+      ),
     ]
   })
-  const refunded = (order: TillOrder) => sum(order.refunds.map(({ amount }) => amount))
-  platform.on('cashdesk/yituiJine', ({ data }) => refunded(find(data.ddid)))
+  platform.on('cashdesk/yituiJine', ({ data }) =>
+    sum(find(data.ddid).refunds.map(({ amount }) => amount)),
+  )
   platform.on('cashdesk/xianjinketuijine', ({ data }) => {
-    const order = find(data.n15072id)
-    const left = minus(sum([order.paid!.balance, order.paid!.received]), refunded(order))
-    const amount = Math.min(Number(data.refundMoney), left)
-    const xianjin = Math.min(amount, order.paid!.received)
-    return { xianjin, yue: minus(amount, xianjin) }
+    const { amount, balance } = till.repayable(find(data.n15072id), Number(data.refundMoney))
+    return { xianjin: minus(amount, balance), yue: balance }
   })
-  function refund(order: TillOrder, line: TillOrder['lines'][number], num: number, amount: number) {
-    till.giveBack(order.lines, line, num)
-    order.refunds.push({ time: timeText(Date.now()), amount, num: 1 })
-  }
   platform.on('cashdesk/TydCancelOrder_cashNew', ({ data }) => {
-    for (const one of data.list as Record<string, string>[]) {
-      const order = find(one.ddid)
-      const line = order.lines.find(({ id }) => id === Number(one.ddmxid)) ?? refuse('没有这个商品')
-      refund(order, line, Number(one.quxiaofenshu), Number(one.quxiaoJine))
-    }
+    const asked = data.list as Record<string, string>[]
+    const order = find(asked[0]?.ddid)
+    const lines = asked.map(one => ({
+      line: order.lines.find(({ id }) => id === Number(one.ddmxid)) ?? refuse('没有这个商品'),
+      num: Number(one.quxiaofenshu),
+    }))
+    // All of them, or none.
+    if (lines.some(({ line }) => line.refunded)) refuse('该商品已退款')
+    for (const { line, num } of lines) till.giveBack(order.lines, line, num)
+    till.repay(order, Number(asked[0]!.quxiaoZongJine), lines.length)
     return done('退款成功')
   })
   /** A line of a till order or of a customer's own. */
@@ -389,7 +392,7 @@ export default function tillService(platform: Platform) {
     const line =
       order.lines.find(({ id }) => id === Number(data.orderDetailId)) ?? refuse('没有这个商品')
     const num = Number(data.quxiaofenshu)
-    const amount = till.total([{ ...line, sl: num }], till.isMember(order.member))
+    const amount = till.total([{ ...line, sl: num }], till.asMember(order))
     return { bought, rung, line, num, amount }
   }
   platform.on('orderdetail/SingleProductCancel_AskInfo_tyd', call => {
@@ -402,10 +405,9 @@ export default function tillService(platform: Platform) {
   })
   platform.on('orderdetail/SingleProductCancelNew_tyd', call => {
     const { bought, rung, line, num, amount } = lineCancel(call)
-    if (rung) refund(rung, line, num, amount)
-    else till.giveBack(bought!.lines, line, num)
-    const member = (bought ?? rung)!.member
-    if (member) moveBalance(till.buyer(member), amount, '自助店退款')
+    till.giveBack((rung ?? bought)!.lines, line, num)
+    if (rung) till.repay(rung, amount, 1)
+    else moveBalance(till.buyer(bought!.member), amount, '自助店退款')
     return done('取消成功，款项已退回')
   })
 
@@ -464,7 +466,7 @@ export default function tillService(platform: Platform) {
       communityId: order.storeId,
       htid: -1,
       tel: order.member.phone,
-      isvip: till.isMember(order.member) ? 100 : 101,
+      isvip: till.asMember(order) ? 100 : 101,
     }
   })
   // A merchant's shop without a till.
@@ -505,14 +507,8 @@ export default function tillService(platform: Platform) {
     const order = till.place(member, storeId, lines)
     const balance = Number(data.dikoujine) || 0
     if (balance > till.buyer(member).balance) refuse('余额不足')
-    const payment = payments.take(
-      'storeOrder',
-      order.orderId,
-      Number(data.amount),
-      ({ orderNo }) => {
-        moveBalance(till.buyer(member), -balance, '自助店购物')
-        till.finish(order, orderNo)
-      },
+    const payment = payments.take('storeOrder', order.orderId, Number(data.amount), ({ orderNo }) =>
+      till.finish(order, orderNo, balance),
     )
     order.orderNo = payment.orderNo
     return {

@@ -19,6 +19,8 @@ interface Charge {
   what: string | number
   amount: string
   send(authCode: string): Promise<Reply<{ code: number; orderNo: string }>>
+  /** Whether what is paid for is settled: all that can be asked when no order number came. */
+  isSettled?: () => Promise<boolean>
   /** Where the till's own question does not do. */
   isPaid?: (orderNo: string) => Promise<boolean>
   arrived(): unknown
@@ -29,19 +31,22 @@ export function useCodePayment() {
   const payment = usePaymentWait()
   const unclear = useUnclearPayments('请先看顾客的手机，')
 
-  async function charge({ what, amount, send, isPaid: ask = isCodePaid, arrived }: Charge) {
+  async function charge(payable: Charge) {
+    const { what, amount, send, isPaid: ask = isCodePaid, isSettled, arrived } = payable
     const authCode = await scanCode({ qrOnly: true })
     if (!authCode) return
     let orderNo: string | undefined
-    const isPaid = async () => orderNo !== undefined && ask(orderNo)
+    const isPaid = async () => Boolean(await (orderNo ? ask(orderNo) : isSettled?.()))
     unclear.keep(what, { isPaid, arrived })
     try {
       const { data } = await masked('加载中', () => send(authCode), true)
       orderNo = data.orderNo
       if (Number(data.code) !== 200 && !(await payment.follow(isPaid, amount))) return
     } catch (problem) {
-      if (problem instanceof CallError && problem.kind === 'refused') unclear.clear(what)
-      throw problem
+      const isRefused = problem instanceof CallError && problem.kind === 'refused'
+      if (isRefused) unclear.clear(what)
+      // The money may have come although the answer did not.
+      if (isRefused || !(await isPaid().catch(() => false))) throw problem
     }
     unclear.clear(what)
     await arrived()

@@ -9,7 +9,7 @@ import { speak } from '@/platform/speak'
 import { readBill, receiptOf } from './receipt'
 import { isNone, tillAmounts } from './till'
 import { isCodePaid, useCodePayment } from './useCodePayment'
-import type { Till } from './useTill'
+import { PENDING, type Till } from './useTill'
 
 const changes = storeCalls.with({ moves: true })
 const notice = (text: string) =>
@@ -24,6 +24,16 @@ async function isOrderPaid(orderno: string | number) {
     { send: 'query', refused: false, offline: false },
   )
   return !UNPAID.includes(data?.tradestate)
+}
+
+/** A paid order is no longer open. */
+async function isSettled(n000079id: number) {
+  const { data } = await storeCalls.post<object | null>(
+    '/cashdesk/listorderDetailMember',
+    { n000079id, state: PENDING, vipCode: '' },
+    { refused: false, offline: false },
+  )
+  return !data
 }
 
 /** All the ways in which a till takes money for its order. */
@@ -70,6 +80,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
             n000079id: id,
             ptyhqid: couponId,
           }),
+        isSettled: () => isSettled(id),
         arrived() {
           succeeded(id, amount)
           return print(id)
