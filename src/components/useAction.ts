@@ -23,6 +23,9 @@ interface Action<Send extends Call, Given extends unknown[] = Parameters<Send>> 
   pause?: number
 }
 
+/** For `again`, where a record would stand twice in its list. */
+export const MAYBE_SAVED = '上次没有收到答复，可能已经保存，请先到列表核对。再保存一次吗？'
+
 /**
  * What a button does: checks, question, mask, call, message, follow-up. Further taps are idle until
  * all of it has ended. A refusal was reported by the call and leaves the screen as it is.

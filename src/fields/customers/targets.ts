@@ -133,7 +133,7 @@ export async function handPackage(
       ...{ htids: lot.map(({ htid }) => htid).join(), tcids: lot.map(() => tcid).join() },
       ...{ quyu: region || '全部区域', timexd: conditionText(condition), kssj, jssj },
     }
-    msg = (await storeCalls.post('khtc/AddkhquanData', sent, { send: 'query' })).msg
+    msg = (await storeCalls.post('khtc/AddkhquanData', sent, { send: 'query', moves: true })).msg
     arrived(lot)
   }
   return customers.length > LOT ? `已添加 ${customers.length} 家客户` : msg

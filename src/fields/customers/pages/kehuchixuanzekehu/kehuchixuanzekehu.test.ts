@@ -47,3 +47,14 @@ test('a search leaves out nobody and brings back nobody; who got the package alo
   await screen.tap('搜索')
   expect(screen.text).toContain('已选 11')
 })
+
+test('without an answer nobody gets the package twice unasked', async () => {
+  const screen = await openScreen(PAGE, { as: 'sales', query })
+  screen.reply('khtc/AddkhquanData', 'Bad gateway')
+  await screen.tap('添加到套餐', 1)
+  await screen.tap('确定')
+  await screen.tap('添加到套餐', 1)
+  expect(screen.text).toContain('这些客户可能已经收到套餐')
+  await screen.tap('取消')
+  expect(screen.sentTo('khtc/AddkhquanData')).toHaveLength(1)
+})
