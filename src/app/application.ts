@@ -2,6 +2,7 @@ import { eventBus, pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
 import { topPage } from '@/common/navigation'
+import { lookForUpdate } from '@/common/newVersion'
 import { setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { registerPush } from '@/platform/push'
@@ -43,6 +44,7 @@ export const application = {
       getXuanfuchuang()
     }
     application.getNotifation()
+    lookForUpdate().catch(console.warn)
     console.log('进入应用')
   },
 

@@ -74,7 +74,7 @@ export const amapKey = setting('AMAP_KEY')
 export const mapService = import.meta.env.DEV ? `${ownRoot}amap/` : 'https://restapi.amap.com/'
 export const tencentMapKey = setting('TENCENT_MAP_KEY')
 /** Traces parcels; in development the stand-ins do. */
-export const parcelService = setting('PARCEL_SERVICE') || ownRoot
+export const parcelService = setting('PARCEL_SERVICE') || host
 export const logisticsToken = setting('LOGISTICS_TOKEN')
 /** The text-to-speech service; without it the device speaks by itself. */
 export const speechService = setting('SPEECH_SERVICE')

@@ -28,32 +28,35 @@ test.each([
   expect(calls).toContainEqual(['Alipay.pay', { order: 'out_trade_no=1' }])
 })
 
-test('who comes back from a payment app that says nothing is not kept waiting', async () => {
+test.each([
+  ['Alipay.pay', 'pay.ts', 'payInApp', ['alipay', 'out_trade_no=1'], 'unknown'],
+  ['CapacitorWechat.auth', 'wechat.ts', 'askWechat', [], undefined],
+  ['CapacitorWechat.share', 'share.ts', 'share', [{ title: 'a', link: 'b' }], undefined],
+])('who comes back from %s without an answer is not kept waiting', async (...row) => {
+  const [method, file, name, values, outcome] = row
   const { run, emit, asked } = await openPhone({
-    'Alipay.pay': () => never,
+    ...wechat,
+    ...installed,
+    [method]: () => never,
     'App.x': () => {},
   })
-  const payment = run('platform/phone/pay.ts', 'payInApp', 'alipay', 'out_trade_no=1')
-  await asked('Alipay.pay')
+  const answer = run(`platform/phone/${file}`, name, ...values)
+  await asked(method)
   await emit('App.resume')
-  expect(await payment).toBe('unknown')
+  expect(await answer).toBe(outcome)
 })
 
 /** The files' functions with what the phone answers, what they make of it and what they ask for. */
 test.each<{ call: string; answers: Answers; result?: unknown; asks?: object }>([
   {
-    call: `album.saveToAlbum(new Blob(['x'], { type: 'image/png' }), '海报.png')`,
+    call: `album.saveToAlbum(new Blob(['x'], { type: 'image/png' }))`,
     answers: {
       'Media.getAlbumsPath': () => ({ path: '/media' }),
       'Media.createAlbum': refused('Album already exists'),
       'Media.savePhoto': () => ({}),
     },
     result: '已保存至手机相册',
-    asks: {
-      path: 'data:image/png;base64,eA==',
-      albumIdentifier: '/media/Velmora',
-      fileName: '海报',
-    },
+    asks: { path: 'data:image/png;base64,eA==', albumIdentifier: '/media/Velmora' },
   },
   {
     call: `files.handOnFile(new Blob(['x']), 'a/b.pdf')`,
@@ -88,6 +91,11 @@ test.each<{ call: string; answers: Answers; result?: unknown; asks?: object }>([
     call: 'contacts.pickContact()',
     answers: { 'Phone.pickContact': () => ({}) },
     result: undefined,
+  },
+  {
+    call: 'contacts.pickContact()',
+    answers: { 'Phone.pickContact': () => ({ contact: { phone: '+86 138-0013\u00a08000' } }) },
+    result: { name: '', phone: '+8613800138000' },
   },
   {
     call: `privateFiles.readPrivate('new.json')`,
@@ -185,14 +193,16 @@ test('a socket brings its login as a header, and its frames arrive', async () =>
   expect(await heard).toBe('{"type":2005}')
 })
 
+const push: Answers = {
+  'JPush.startJPush': () => ({}),
+  'JPush.checkPermissions': () => ({ permission: 'granted' }),
+  'JPush.requestPermissions': () => never,
+  'JPush.getRegistrationID': () => ({ registrationId: 'cid-1' }),
+  'Phone.makeChannel': () => ({}),
+}
+
 test('notices bring the record of the platform; a phone with leave is not asked again', async () => {
-  const { evaluate, emit, calls } = await openPhone({
-    'JPush.startJPush': () => ({}),
-    'JPush.checkPermissions': () => ({ permission: 'granted' }),
-    'JPush.requestPermissions': () => never,
-    'JPush.getRegistrationID': () => ({ registrationId: 'cid-1' }),
-    'Phone.makeChannel': () => ({}),
-  })
+  const { evaluate, emit, calls } = await openPhone(push)
   const id = await evaluate(`import('/src/platform/phone/push.ts').then(({ registerPush }) =>
     registerPush(notice => { window.heard = notice }))`)
   expect(id).toBe('cid-1')
@@ -206,4 +216,36 @@ test('the app starts, and its last page is left by the way back', async () => {
   await page.locator('.industries button:not([inert] *)').first().waitFor({ timeout: 40_000 })
   await emit('App.backButton', { canGoBack: false })
   await asked('App.minimizeApp')
+})
+
+test('a tapped notice that starts the app leads to its order, and the way back home', async () => {
+  const permission = { 'Phone.permission': () => ({ answer: 1 }) }
+  const { page, emit } = await openPhone({ ...push, ...permission }, '')
+  const payload = JSON.stringify({ type: 1, data: { orderId: 7 } })
+  await emit('Phone.notice', { extras: JSON.stringify({ payload }) })
+  await expect.poll(() => page.url()).toContain('verificationDetail?orderId=7')
+  await page.goBack()
+  await expect.poll(() => page.url()).toMatch(/#\/$/)
+})
+
+test('a newer version is offered at the start, once', async () => {
+  const { page, evaluate } = await openPhone({})
+  const reply = { code: 200, data: { version: '8.1.1000' } }
+  await page.route('**/vlm-ecology-member/getversion*', route => route.fulfill({ json: reply }))
+  await page.route('**/_capacitor_http_interceptor_*', route => route.fulfill({ json: reply }))
+  const offered = await evaluate(`(async () => {
+    const { lookForUpdate } = await import('/src/common/newVersion.ts')
+    const { feedback } = await import('/src/common/feedback.ts')
+    const offers = []
+    for (const start of [1, 2]) {
+      const look = lookForUpdate()
+      for (let wait = 0; wait < 20 && !feedback.question; wait++)
+        await new Promise(resolve => setTimeout(resolve, 50))
+      offers.push(feedback.question?.title)
+      feedback.question?.answer(null)
+      await look
+    }
+    return offers
+  })()`)
+  expect(offered).toEqual(['当前有新版本可以更新', undefined])
 })

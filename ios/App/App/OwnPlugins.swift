@@ -94,6 +94,13 @@ class SocketsPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionWebSocketDelegate {
         if let id = idOf(webSocketTask) { tell(id, "open") }
     }
 
+    func urlSession(
+        _ session: URLSession, webSocketTask: URLSessionWebSocketTask,
+        didCloseWith closeCode: URLSessionWebSocketTask.CloseCode, reason: Data?
+    ) {
+        if let id = idOf(webSocketTask) { end(id) }
+    }
+
     func urlSession(_ session: URLSession, task: URLSessionTask, didCompleteWithError error: Error?) {
         guard let id = idOf(task) else { return }
         if let error = error { tell(id, "error", error.localizedDescription) }
@@ -105,9 +112,26 @@ class SocketsPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionWebSocketDelegate {
 class PhonePlugin: CAPPlugin, CAPBridgedPlugin, CNContactPickerDelegate {
     let identifier = "PhonePlugin"
     let jsName = "Phone"
-    let pluginMethods = [CAPPluginMethod(name: "pickContact", returnType: CAPPluginReturnPromise)]
+    let pluginMethods = [
+        CAPPluginMethod(name: "pickContact", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "keepAwake", returnType: CAPPluginReturnPromise)
+    ]
 
+    /// The notice whose tap has started the app, before anybody could listen.
+    static var notice: [AnyHashable: Any]?
     private var picking: CAPPluginCall?
+
+    override func load() {
+        guard let notice = PhonePlugin.notice else { return }
+        notifyListeners("notice", data: ["extras": notice], retainUntilConsumed: true)
+    }
+
+    @objc func keepAwake(_ call: CAPPluginCall) {
+        DispatchQueue.main.async {
+            UIApplication.shared.isIdleTimerDisabled = call.getBool("on", false)
+            call.resolve()
+        }
+    }
 
     @objc func pickContact(_ call: CAPPluginCall) {
         DispatchQueue.main.async {
@@ -121,7 +145,7 @@ class PhonePlugin: CAPPlugin, CAPBridgedPlugin, CNContactPickerDelegate {
     }
 
     func contactPicker(_ picker: CNContactPickerViewController, didSelect contact: CNContact) {
-        let phone = contact.phoneNumbers.first?.value.stringValue.filter { !$0.isWhitespace } ?? ""
+        let phone = contact.phoneNumbers.first?.value.stringValue ?? ""
         let name = CNContactFormatter.string(from: contact, style: .fullName) ?? ""
         picking?.resolve(["contact": ["name": name, "phone": phone]])
         picking = nil

@@ -13,12 +13,9 @@ async function ownAlbum() {
   return `${path}/${ALBUM}`
 }
 
-export async function saveToAlbum(picture: Blob, name = 'Velmora.png') {
-  const kept = {
-    path: await asDataUrl(picture),
-    albumIdentifier: await ownAlbum(),
-    fileName: name.replace(/\.\w+$/, ''),
-  }
+/** Each picture gets a name of its own: one of the same name would take the place of the earlier one. */
+export async function saveToAlbum(picture: Blob) {
+  const kept = { path: await asDataUrl(picture), albumIdentifier: await ownAlbum() }
   await (picture.type.startsWith('video/') ? Media.saveVideo(kept) : Media.savePhoto(kept))
   return '已保存至手机相册'
 }

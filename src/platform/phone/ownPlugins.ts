@@ -24,7 +24,17 @@ export const sockets = registerPlugin<{
 
 export const phone = registerPlugin<{
   /** The system's own list, of which the app sees only who is chosen; nobody when the user backs out. */
-  pickContact(): Promise<{ contact?: Contact }>
+  pickContact(): Promise<{ contact?: Partial<Contact> }>
+  /** Keeps the screen on, or lets the phone switch it off again. */
+  keepAwake(wish: { on: boolean }): Promise<void>
+  /**
+   * The record of a notice that was tapped, as text or read already: on Android each one, on iPhones the one
+   * that has started the app. It waits for its listener.
+   */
+  addListener(
+    event: 'notice',
+    hear: (notice: { extras: unknown }) => void,
+  ): Promise<PluginListenerHandle>
   /** Android. `name` lacks "android.permission.". */
   permission(ask: { name: string }): Promise<{ answer: PermissionAnswer }>
   /** Android. Without `sound` a notice has the phone's own. */

@@ -1,7 +1,7 @@
-import { App } from '@capacitor/app'
 import { CapacitorWechat } from '@capgo/capacitor-wechat'
 import { toast } from '@/common/feedback'
 import type { PaymentOutcome, WeChatPayParams } from '../pay'
+import { answerOf } from './otherApp'
 import { alipay } from './ownPlugins'
 import { isCancelled, meetWechat } from './wechatApp'
 
@@ -12,25 +12,11 @@ export {
   type WeChatPayParams,
 } from '../pay'
 
-/** Payment apps answer within this time of the user's return, if at all. */
-const PATIENCE = 2000
-
-export async function payInApp(
+export const payInApp = (
   _provider: 'wxpay' | 'alipay',
   order: WeChatPayParams | string,
-): Promise<PaymentOutcome> {
-  let silence: () => void
-  const silent = new Promise<'unknown'>(resolve => {
-    silence = () => resolve('unknown')
-  })
-  const back = App.addListener('resume', () => setTimeout(silence, PATIENCE))
-  const answer = typeof order === 'string' ? payByAlipay(order) : payByWechat(order)
-  try {
-    return await Promise.race([answer, silent])
-  } finally {
-    back.then(listener => listener.remove())
-  }
-}
+): Promise<PaymentOutcome> =>
+  answerOf(typeof order === 'string' ? payByAlipay(order) : payByWechat(order), 'unknown')
 
 async function payByWechat(order: WeChatPayParams): Promise<PaymentOutcome> {
   try {

@@ -1,4 +1,4 @@
-import { JPush, type ReceiveNotificationData } from 'capacitor-plugin-jpush'
+import { JPush } from 'capacitor-plugin-jpush'
 import { pushAppKey, xitong } from '@/common/config'
 import type { PushNotice } from '../push'
 import { phone } from './ownPlugins'
@@ -22,10 +22,11 @@ export async function registerPush(hear: (notice: PushNotice) => void) {
     console.warn('VITE_PUSH_APP_KEY is not set: no notices reach this phone')
     return undefined
   }
-  const pass = (type: string) => (notice: ReceiveNotificationData) =>
-    hear({ type, data: { payload: payloadOf(notice.rawData.extra?.payload) } })
-  await JPush.addListener('notificationOpened', pass('click'))
-  await JPush.addListener('notificationReceived', pass('receive'))
+  const pass = (type: string, extras: unknown) =>
+    hear({ type, data: { payload: read(read<{ payload: unknown }>(extras)?.payload) } })
+  await JPush.addListener('notificationReceived', ({ rawData }) => pass('receive', rawData.extra))
+  await JPush.addListener('notificationOpened', ({ rawData }) => pass('click', rawData.extra))
+  await phone.addListener('notice', ({ extras }) => pass('click', extras))
   await JPush.startJPush()
   await askToNotify()
   if (xitong === 'Android') for (const channel of channels) await phone.makeChannel(channel)
@@ -51,10 +52,10 @@ async function clientId() {
 }
 
 /** On some phones the platform's record arrives as text. */
-function payloadOf(payload: unknown) {
-  if (typeof payload !== 'string') return payload as NonNullable<PushNotice['data']>['payload']
+function read<T>(record: unknown): T | undefined {
+  if (typeof record !== 'string') return record as T
   try {
-    return JSON.parse(payload)
+    return JSON.parse(record)
   } catch {
     return undefined
   }

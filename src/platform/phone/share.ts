@@ -2,6 +2,7 @@ import { Share } from '@capacitor/share'
 import { CapacitorWechat } from '@capgo/capacitor-wechat'
 import { toast } from '@/common/feedback'
 import type { ShareCard, ShareTarget } from '../share'
+import { answerOf } from './otherApp'
 import { isCancelled, meetWechat } from './wechatApp'
 
 export { prepareShare, type ShareCard, type ShareTarget, shareGuide } from '../share'
@@ -17,7 +18,7 @@ export async function share(
   const description = target === 'chat' ? text : ''
   const card = { title, description, link, thumbUrl: picture }
   const shared = (await canWechat())
-    ? CapacitorWechat.share({ scene: scenes[target], type: 'link', ...card })
+    ? answerOf(CapacitorWechat.share({ scene: scenes[target], type: 'link', ...card }), undefined)
     : Share.share({ title, text, url: link })
   await shared.catch((problem: Error) => {
     if (isCancelled(problem)) return

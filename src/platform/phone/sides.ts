@@ -1,6 +1,7 @@
 /** What a file here offers has to be what its browser side promises; the type check compares them. */
 interface Phone {
   album: typeof import('./album')
+  awake: typeof import('./awake')
   ble: typeof import('./ble')
   browser: typeof import('./browser')
   contacts: typeof import('./contacts')
@@ -25,6 +26,7 @@ interface Phone {
 }
 interface Promised {
   album: typeof import('../album')
+  awake: typeof import('../awake')
   ble: typeof import('../ble')
   browser: typeof import('../browser')
   contacts: typeof import('../contacts')

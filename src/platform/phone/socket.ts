@@ -5,7 +5,8 @@ export type { Socket } from '../socket'
 
 const open = new Map<string, PhoneSocket>()
 let listening: Promise<unknown> | undefined
-let opened = 0
+/** Never a number of the page before a reload, whose sockets may still be open. */
+let opened = Date.now()
 
 class PhoneSocket implements Socket {
   readyState: number = WebSocket.CONNECTING

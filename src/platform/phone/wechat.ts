@@ -1,6 +1,7 @@
 import { CapacitorWechat } from '@capgo/capacitor-wechat'
 import { wechatAppid } from '@/common/config'
 import { toast } from '@/common/feedback'
+import { answerOf } from './otherApp'
 import { isCancelled, meetWechat } from './wechatApp'
 
 export { codeFromWechat, goToWechat, type WechatProfile } from '../wechat'
@@ -11,7 +12,9 @@ export async function askWechat() {
   const state = crypto.getRandomValues(new Uint32Array(4)).join('')
   try {
     await meetWechat()
-    const answer = await CapacitorWechat.auth({ scope: 'snsapi_userinfo', state })
+    const asked = CapacitorWechat.auth({ scope: 'snsapi_userinfo', state })
+    const answer = await answerOf(asked, undefined)
+    if (!answer) return undefined
     // A code that this app did not ask for could sign the user in as somebody else.
     if (answer.state !== state) throw new Error('the answer belongs to another question')
     return { code: answer.code }

@@ -18,10 +18,10 @@ public class AlipayPlugin extends Plugin {
             call.reject("no order");
             return;
         }
-        // It returns only when the user has come back.
-        execute(() -> {
+        // It returns only when the user has come back: all other plugins would wait in their common thread.
+        new Thread(() -> {
             Map<String, String> result = new PayTask(getActivity()).payV2(order, true);
             call.resolve(new JSObject().put("status", result.get("resultStatus")));
-        });
+        }).start();
     }
 }

@@ -1,5 +1,6 @@
 package com.velmora.app;
 
+import android.content.Intent;
 import android.os.Bundle;
 import com.getcapacitor.BridgeActivity;
 
@@ -7,6 +8,9 @@ public class MainActivity extends BridgeActivity {
 
     @Override
     public void onCreate(Bundle savedInstanceState) {
+        // Whoever comes back to an app that the system has ended followed the notice when it was new.
+        boolean again = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
+        if (again || savedInstanceState != null) getIntent().removeExtra(PhonePlugin.NOTICE);
         registerPlugin(AlipayPlugin.class);
         registerPlugin(HandheldPlugin.class);
         registerPlugin(PhonePlugin.class);

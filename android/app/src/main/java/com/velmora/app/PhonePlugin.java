@@ -1,8 +1,12 @@
 package com.velmora.app;
 
+import static android.Manifest.permission.ACCESS_COARSE_LOCATION;
+import static android.Manifest.permission.ACCESS_FINE_LOCATION;
+
 import android.app.Activity;
 import android.app.NotificationChannel;
 import android.app.NotificationManager;
+import android.content.ActivityNotFoundException;
 import android.content.ContentResolver;
 import android.content.Intent;
 import android.content.pm.PackageInfo;
@@ -13,6 +17,8 @@ import android.media.AudioAttributes;
 import android.net.Uri;
 import android.os.Build;
 import android.provider.ContactsContract.CommonDataKinds.Phone;
+import android.view.Window;
+import android.view.WindowManager;
 import androidx.activity.result.ActivityResult;
 import androidx.activity.result.ActivityResultLauncher;
 import androidx.activity.result.contract.ActivityResultContracts;
@@ -35,24 +41,47 @@ import java.util.Set;
 @CapacitorPlugin(name = "Phone")
 public class PhonePlugin extends Plugin {
 
+    /** The record of a tapped notice, among the extras of the intent that opens the app. */
+    static final String NOTICE = "com.velmora.app.notice";
+
     private static final int GRANTED = 1;
     private static final int REFUSED = 0;
     private static final int REFUSED_FOR_EVER = -1;
 
-    private ActivityResultLauncher<String> question;
+    private ActivityResultLauncher<String[]> question;
     private PluginCall asking;
 
     @Override
     public void load() {
-        question = bridge.registerForActivityResult(new ActivityResultContracts.RequestPermission(), this::answered);
+        question = bridge.registerForActivityResult(
+            new ActivityResultContracts.RequestMultiplePermissions(),
+            answers -> answered()
+        );
     }
 
-    private void answered(boolean granted) {
+    /** The app may just be starting: the notice waits until somebody listens. */
+    @Override
+    protected void handleOnNewIntent(Intent intent) {
+        String notice = intent.getStringExtra(NOTICE);
+        if (notice != null) notifyListeners("notice", new JSObject().put("extras", notice), true);
+    }
+
+    private void answered() {
         if (asking == null) return;
+        String name = nameIn(asking);
         // Android says whether it would ask again only after a refusal.
-        boolean again = ActivityCompat.shouldShowRequestPermissionRationale(getActivity(), nameIn(asking));
-        answer(asking, granted ? GRANTED : again ? REFUSED : REFUSED_FOR_EVER);
+        boolean again = ActivityCompat.shouldShowRequestPermissionRationale(getActivity(), name);
+        answer(asking, isGranted(name) ? GRANTED : again ? REFUSED : REFUSED_FOR_EVER);
         asking = null;
+    }
+
+    /** The user may grant a rough position alone. */
+    private boolean isGranted(String name) {
+        return has(name) || (name.equals(ACCESS_FINE_LOCATION) && has(ACCESS_COARSE_LOCATION));
+    }
+
+    private boolean has(String name) {
+        return ContextCompat.checkSelfPermission(getContext(), name) == PackageManager.PERMISSION_GRANTED;
     }
 
     private static String nameIn(PluginCall call) {
@@ -66,19 +95,27 @@ public class PhonePlugin extends Plugin {
     @PluginMethod
     public void permission(PluginCall call) {
         String name = nameIn(call);
-        if (ContextCompat.checkSelfPermission(getContext(), name) == PackageManager.PERMISSION_GRANTED) {
+        if (isGranted(name)) {
             answer(call, GRANTED);
         } else if (asking != null) {
             call.reject("another question is open");
         } else {
             asking = call;
-            getActivity().runOnUiThread(() -> question.launch(name));
+            // Android leaves a question for the exact position alone unasked.
+            String[] names = name.equals(ACCESS_FINE_LOCATION)
+                ? new String[] { name, ACCESS_COARSE_LOCATION }
+                : new String[] { name };
+            getActivity().runOnUiThread(() -> question.launch(names));
         }
     }
 
     @PluginMethod
     public void pickContact(PluginCall call) {
-        startActivityForResult(call, new Intent(Intent.ACTION_PICK, Phone.CONTENT_URI), "picked");
+        try {
+            startActivityForResult(call, new Intent(Intent.ACTION_PICK, Phone.CONTENT_URI), "picked");
+        } catch (ActivityNotFoundException problem) {
+            call.reject("this phone has no address book");
+        }
     }
 
     /** The chosen entry may be read without leave for the whole address book. */
@@ -97,8 +134,7 @@ public class PhonePlugin extends Plugin {
                 call.reject("the entry can't be read");
                 return;
             }
-            String phone = entry.getString(1) == null ? "" : entry.getString(1).replaceAll("\\s", "");
-            JSObject contact = new JSObject().put("name", entry.getString(0)).put("phone", phone);
+            JSObject contact = new JSObject().put("name", entry.getString(0)).put("phone", entry.getString(1));
             call.resolve(new JSObject().put("contact", contact));
         }
     }
@@ -148,28 +184,33 @@ public class PhonePlugin extends Plugin {
     private boolean isOwn(File file) {
         PackageManager packages = getContext().getPackageManager();
         String name = getContext().getPackageName();
-        PackageInfo found = packages.getPackageArchiveInfo(file.getPath(), signing());
+        PackageInfo found = packages.getPackageArchiveInfo(file.getPath(), SIGNATURES);
         if (found == null || !name.equals(found.packageName)) return false;
         try {
             Set<Signature> signers = signersOf(found);
-            return !signers.isEmpty() && signers.equals(signersOf(packages.getPackageInfo(name, signing())));
+            return !signers.isEmpty() && signers.equals(signersOf(packages.getPackageInfo(name, SIGNATURES)));
         } catch (PackageManager.NameNotFoundException impossible) {
             return false;
         }
     }
 
+    /** Its successor reads none from a file on some Androids. */
     @SuppressWarnings("deprecation")
-    private static int signing() {
-        return Build.VERSION.SDK_INT >= Build.VERSION_CODES.P
-            ? PackageManager.GET_SIGNING_CERTIFICATES
-            : PackageManager.GET_SIGNATURES;
-    }
+    private static final int SIGNATURES = PackageManager.GET_SIGNATURES;
 
     @SuppressWarnings("deprecation")
     private static Set<Signature> signersOf(PackageInfo found) {
-        Signature[] signers = found.signatures;
-        if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.P)
-            signers = found.signingInfo == null ? null : found.signingInfo.getApkContentsSigners();
-        return signers == null ? Collections.emptySet() : new HashSet<>(Arrays.asList(signers));
+        return found.signatures == null ? Collections.emptySet() : new HashSet<>(Arrays.asList(found.signatures));
+    }
+
+    @PluginMethod
+    public void keepAwake(PluginCall call) {
+        boolean on = call.getBoolean("on", false);
+        getActivity().runOnUiThread(() -> {
+            Window window = getActivity().getWindow();
+            if (on) window.addFlags(WindowManager.LayoutParams.FLAG_KEEP_SCREEN_ON);
+            else window.clearFlags(WindowManager.LayoutParams.FLAG_KEEP_SCREEN_ON);
+            call.resolve();
+        });
     }
 }

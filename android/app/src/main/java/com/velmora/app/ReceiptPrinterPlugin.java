@@ -18,6 +18,8 @@ import com.getcapacitor.annotation.Permission;
 import com.getcapacitor.annotation.PermissionCallback;
 import java.io.IOException;
 import java.util.UUID;
+import java.util.concurrent.ExecutorService;
+import java.util.concurrent.Executors;
 
 /** The till's ESC/POS printer: the one that the phone has been paired with in its settings. */
 @CapacitorPlugin(
@@ -31,18 +33,20 @@ public class ReceiptPrinterPlugin extends Plugin {
 
     private static final UUID SERIAL_PORT = UUID.fromString("00001101-0000-1000-8000-00805F9B34FB");
 
+    /** A printer may keep it waiting for long, which the common thread of all plugins can't afford. */
+    private final ExecutorService worker = Executors.newSingleThreadExecutor();
     private BluetoothSocket printer;
 
     @PluginMethod
     public void connect(PluginCall call) {
         boolean asks = Build.VERSION.SDK_INT >= Build.VERSION_CODES.S;
         if (asks && getPermissionState(NEARBY) != PermissionState.GRANTED) requestPermissionForAlias(NEARBY, call, "answered");
-        else execute(() -> reach(call));
+        else worker.execute(() -> reach(call));
     }
 
     @PermissionCallback
     private void answered(PluginCall call) {
-        if (getPermissionState(NEARBY) == PermissionState.GRANTED) execute(() -> reach(call));
+        if (getPermissionState(NEARBY) == PermissionState.GRANTED) worker.execute(() -> reach(call));
         else call.reject("no leave to use Bluetooth");
     }
 
@@ -50,7 +54,7 @@ public class ReceiptPrinterPlugin extends Plugin {
         try {
             if (printer == null || !printer.isConnected()) printer = open();
             call.resolve();
-        } catch (IOException problem) {
+        } catch (IOException | SecurityException problem) {
             call.reject(problem.getMessage());
         }
     }
@@ -76,12 +80,12 @@ public class ReceiptPrinterPlugin extends Plugin {
     @PluginMethod
     public void print(PluginCall call) {
         byte[] commands = Base64.decode(call.getString("commands", ""), Base64.DEFAULT);
-        execute(() -> {
+        worker.execute(() -> {
             try {
                 if (printer == null) printer = open();
                 printer.getOutputStream().write(commands);
                 call.resolve();
-            } catch (IOException problem) {
+            } catch (IOException | SecurityException problem) {
                 forget();
                 call.reject(problem.getMessage());
             }
@@ -90,7 +94,8 @@ public class ReceiptPrinterPlugin extends Plugin {
 
     @Override
     protected void handleOnDestroy() {
-        forget();
+        worker.execute(this::forget);
+        worker.shutdown();
     }
 
     private void forget() {

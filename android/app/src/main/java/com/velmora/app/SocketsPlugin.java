@@ -36,7 +36,10 @@ public class SocketsPlugin extends Plugin {
             call.reject(problem.getMessage());
             return;
         }
-        open.put(id, client.newWebSocket(request, new Listener(id)));
+        // One that fails at once must not be noted down after its end.
+        synchronized (open) {
+            open.put(id, client.newWebSocket(request, new Listener(id)));
+        }
         call.resolve();
     }
 
@@ -73,7 +76,10 @@ public class SocketsPlugin extends Plugin {
 
         private void end() {
             // The two ends may both report it.
-            if (open.remove(id) != null) tell("close", null);
+            synchronized (open) {
+                if (open.remove(id) == null) return;
+            }
+            tell("close", null);
         }
 
         @Override
