@@ -324,7 +324,9 @@ function makeTill(platform: Platform) {
     { id: 0, n000069: 68_010, sl: 2 },
   ])
   Object.assign(bought, { state: '未取货', orderNo: '2026122309000001' })
-  bought.payTime = `${dateText(Date.now())} 09:00:12`
+  // This morning, though never later than now.
+  const hasOpened = dateText(Date.now(), 'HH') >= '10'
+  bought.payTime = `${dateText(Date.now())} ${hasOpened ? '09:00:12' : '00:00:12'}`
   sell(bought)
   for (const [place, way] of ['现金支付', '微信支付'].entries())
     open(6001, {
