@@ -144,9 +144,10 @@ class PhonePlugin: CAPPlugin, CAPBridgedPlugin, CNContactPickerDelegate {
         }
     }
 
-    func contactPicker(_ picker: CNContactPickerViewController, didSelect contact: CNContact) {
-        let phone = contact.phoneNumbers.first?.value.stringValue ?? ""
-        let name = CNContactFormatter.string(from: contact, style: .fullName) ?? ""
+    /// Somebody may have several numbers: the user taps one.
+    func contactPicker(_ picker: CNContactPickerViewController, didSelect property: CNContactProperty) {
+        let phone = (property.value as? CNPhoneNumber)?.stringValue ?? ""
+        let name = CNContactFormatter.string(from: property.contact, style: .fullName) ?? ""
         picking?.resolve(["contact": ["name": name, "phone": phone]])
         picking = nil
     }
