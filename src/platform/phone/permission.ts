@@ -7,8 +7,22 @@ export type { PermissionAnswer } from '../permission'
 /** The dialler, the system's file chooser and the app's own album need nobody's leave. */
 const FREE = ['CALL_PHONE', 'WRITE_EXTERNAL_STORAGE', 'READ_EXTERNAL_STORAGE', 'READ_MEDIA_IMAGES']
 
+const open = new Map<string, Promise<PermissionAnswer>>()
+let last: Promise<unknown> = Promise.resolve()
+
+/** The system puts one question at a time: the next waits, and who wants the same shares the answer. */
+function ask(name: string) {
+  const answer = last
+    .then(() => phone.permission({ name }))
+    .then(({ answer }) => answer)
+    .finally(() => open.delete(name))
+  last = answer.catch(() => {})
+  open.set(name, answer)
+  return answer
+}
+
 /** iPhones ask by themselves, once a capability is used. */
 export async function permission(name: string): Promise<PermissionAnswer> {
   if (xitong === 'IOS' || FREE.includes(name)) return 1
-  return (await phone.permission({ name })).answer
+  return open.get(name) ?? ask(name)
 }

@@ -2,6 +2,7 @@ import { JPush } from 'capacitor-plugin-jpush'
 import { pushAppKey, xitong } from '@/common/config'
 import type { PushNotice } from '../push'
 import { phone } from './ownPlugins'
+import { permission } from './permission'
 
 export type { PushNotice } from '../push'
 
@@ -28,17 +29,15 @@ export async function registerPush(hear: (notice: PushNotice) => void) {
   await JPush.addListener('notificationOpened', ({ rawData }) => pass('click', rawData.extra))
   await phone.addListener('notice', ({ extras }) => pass('click', extras))
   await JPush.startJPush()
-  await askToNotify()
+  // The id need not wait for the user.
+  askToNotify().catch(console.warn)
   if (xitong === 'Android') for (const channel of channels) await phone.makeChannel(channel)
   return clientId()
 }
 
 async function askToNotify() {
-  // Once granted, Android would leave the question unanswered.
-  const { permission } = await JPush.checkPermissions()
-  const answer =
-    permission === 'granted' ? permission : (await JPush.requestPermissions()).permission
-  console.log('POST_NOTIFICATIONS', answer)
+  const answer = xitong === 'IOS' ? JPush.requestPermissions() : permission('POST_NOTIFICATIONS')
+  console.log('POST_NOTIFICATIONS', await answer)
 }
 
 /** A new phone gets its id from the push service, which takes a moment. */

@@ -35,6 +35,7 @@ import java.io.File;
 import java.util.Arrays;
 import java.util.Collections;
 import java.util.HashSet;
+import java.util.Map;
 import java.util.Set;
 
 /** What the app asks of the phone itself. */
@@ -55,7 +56,7 @@ public class PhonePlugin extends Plugin {
     public void load() {
         question = bridge.registerForActivityResult(
             new ActivityResultContracts.RequestMultiplePermissions(),
-            answers -> answered()
+            this::answered
         );
     }
 
@@ -66,8 +67,21 @@ public class PhonePlugin extends Plugin {
         if (notice != null) notifyListeners("notice", new JSObject().put("extras", notice), true);
     }
 
-    private void answered() {
+    private void ask() {
+        String name = nameIn(asking);
+        // Android leaves a question for the exact position alone unasked.
+        question.launch(
+            name.equals(ACCESS_FINE_LOCATION) ? new String[] { name, ACCESS_COARSE_LOCATION } : new String[] { name }
+        );
+    }
+
+    private void answered(Map<String, Boolean> answers) {
         if (asking == null) return;
+        if (answers.isEmpty()) {
+            // Nobody was asked: another plugin's question is still open.
+            bridge.getWebView().postDelayed(this::ask, 500);
+            return;
+        }
         String name = nameIn(asking);
         // Android says whether it would ask again only after a refusal.
         boolean again = ActivityCompat.shouldShowRequestPermissionRationale(getActivity(), name);
@@ -101,11 +115,7 @@ public class PhonePlugin extends Plugin {
             call.reject("another question is open");
         } else {
             asking = call;
-            // Android leaves a question for the exact position alone unasked.
-            String[] names = name.equals(ACCESS_FINE_LOCATION)
-                ? new String[] { name, ACCESS_COARSE_LOCATION }
-                : new String[] { name };
-            getActivity().runOnUiThread(() -> question.launch(names));
+            getActivity().runOnUiThread(this::ask);
         }
     }
 
