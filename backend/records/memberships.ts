@@ -1,6 +1,7 @@
 import type { Platform } from '../platform'
 import type { Member } from './accounts'
 import { buyerOf } from './buyers'
+import { timeText } from './orders'
 
 /** What a member of the self-service stores has beside the membership itself. */
 export interface Membership {
@@ -26,11 +27,18 @@ function makeMemberships({ members, shop }: Platform) {
   /** Who has recruited whom; most of them were no members yet. */
   const referrers = new Map([[1001, members.find(({ account }) => account === 'sales')!]])
 
+  /** Who has become a member since this backend has started, by member id. */
+  const enrolled = new Map<
+    number,
+    { n15052: number; member: Member; storeId: number; time: string; fee: number; renewed: boolean }
+  >()
+
   const codeOf = ({ memberId }: Member) => `VC${memberId}X7`
   return {
     of: ({ memberId }: Member) => held.get(memberId),
     codeOf,
     referrers,
+    enrolled,
 
     /** Whom a text names: a member link, the code in it, a member number, a phone number. */
     read(text: unknown) {
@@ -42,7 +50,14 @@ function makeMemberships({ members, shop }: Platform) {
     },
 
     /** Opens a membership, or makes it last longer. */
-    open(member: Member, storeId: number, { duration }: (typeof membershipCards)[number]) {
+    open(member: Member, storeId: number, { duration, price }: (typeof membershipCards)[number]) {
+      const { memberId, dpVipId: n15052 } = member
+      const known = enrolled.get(memberId)
+      if (known) known.renewed = true
+      else if (!held.has(memberId)) {
+        const time = timeText(Date.now())
+        enrolled.set(memberId, { n15052, member, storeId, time, fee: price, renewed: false })
+      }
       held.set(member.memberId, { shid: 2101, ...held.get(member.memberId), storeId })
       member.memberFlag = 100
       const buyer = buyerOf(shop, member.memberId)

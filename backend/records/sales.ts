@@ -1,6 +1,12 @@
-import { dateText, shiftDays, toDate, today } from '../../src/common/period'
+import { round } from '@/common/amount'
+import { dateText, shiftDays, toDate, today } from '@/common/period'
+import type { Platform } from '../platform'
+import { bigClasses, smallClasses } from './goods'
+import { membershipsOf } from './memberships'
 import type { Goods, Spec } from './shop'
+import { storeGoodsOf } from './storeGoods'
 import { offlineStores } from './stores'
+import { tillRecords } from './till'
 
 /** One line of a receipt of a self-service store; amounts in yuan. */
 export interface Sale {
@@ -28,6 +34,9 @@ export const payments = [
   { id: 3, value: '会员余额' },
   { id: 4, value: '现金' },
 ]
+
+/** As the tills name them. */
+const wayIds: Record<string, number> = { 余额支付: 3, 现金支付: 4 }
 
 export const clerks = ['小吴', '阿珍', '小邓']
 
@@ -98,11 +107,55 @@ function salesOfDay(store: Sale['store'], day: string, goods: Goods[]): Sale[] {
   return sales
 }
 
+/** What the past was made from: goods that come on the shelf later change none of it. */
+const makeSoldBefore = ({ shop }: Platform) => [...shop.fresh]
+
+/** Reports class all that stores sell as the platform does; packaged goods have only their shelf. */
+const groceries = bigClasses.find(({ text }) => text === '粮油')!.id
+const inReports = (goods: Goods): Goods =>
+  goods.bigClass
+    ? goods
+    : { ...goods, bigClass: groceries, smallClass: smallClasses(groceries)[0]!.id }
+
+/** What was sold at the tills and to customers' phones since this backend has started. */
+function soldNow(platform: Platform): Sale[] {
+  const till = tillRecords(platform)
+  const goodsOf = storeGoodsOf(platform)
+  const memberships = membershipsOf(platform)
+  const orders = [
+    ...till.orders.flatMap(({ bought, paid, ...order }) =>
+      paid && !bought ? { ...order, ...paid, ordered: false } : [],
+    ),
+    ...till.storeOrders.flatMap(({ atTill, state, payTime: time, orderId: id, ...order }) =>
+      atTill || state === 'unpaid' ? [] : { ...order, id, time, way: '微信支付', ordered: true },
+    ),
+  ]
+  return orders.flatMap(({ id, time, way, storeId, member, lines, ordered, asMember }) =>
+    lines.flatMap(({ n000069, sl: quantity, refunded, prices }) => {
+      const { cphtid, mcid } = goodsOf.find(n000069)!
+      const goods = inReports(platform.shop.goods.find(one => one.mcid === mcid)!)
+      const spec = goods.specs.find(one => one.cphtid === cphtid)!
+      if (refunded || !prices) return []
+      const price = asMember ? prices.member : prices.original
+      const cost = round((prices.member * spec.prices.purchase) / spec.prices.member)
+      return {
+        ...{ receipt: id, time, clerk: clerks[0]!, goods, spec, quantity, price, cost, ordered },
+        member: member && memberships.enrolled.get(member.memberId)?.n15052,
+        store: offlineStores.find(({ offlineStoreId }) => offlineStoreId === storeId)!,
+        payment: wayIds[way] ?? 1,
+      }
+    }),
+  )
+}
+
 /** The sales of a period until now, the latest day first. */
-export function salesBetween(start: string, end: string, goods: Goods[]) {
+export function salesBetween(platform: Platform, start: string, end: string) {
+  const goods = platform.keep(makeSoldBefore)
   const now = dateText(new Date(), 'yyyy-MM-dd HH:mm:ss')
   const first = [start, shiftDays(today(), -365)].sort()[1]!
-  const sales: Sale[] = []
+  const sales = soldNow(platform)
+    .filter(({ time }) => time.slice(0, 10) >= start && time.slice(0, 10) <= end)
+    .sort((one, other) => one.time.localeCompare(other.time))
   for (let day = [end, today()].sort()[0]!; day >= first; day = shiftDays(day, -1))
     for (const store of offlineStores) sales.push(...salesOfDay(store, day, goods))
   return sales.filter(({ time }) => time <= now)
@@ -111,7 +164,8 @@ export function salesBetween(start: string, end: string, goods: Goods[]) {
 /** What the figures of a sale follow from. */
 type Sold = Pick<Sale, 'price' | 'cost' | 'quantity' | 'ordered' | 'spec'>
 
-export const amount = ({ price, quantity }: Sold) => price * quantity
+/** In whole cents, as the customer pays it. */
+export const amount = ({ price, quantity }: Sold) => Math.round(price * quantity * 100) / 100
 export const total = <One>(sales: One[], of: (sale: One) => number) =>
   sales.reduce((sum, sale) => sum + of(sale), 0)
 

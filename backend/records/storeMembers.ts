@@ -1,7 +1,9 @@
 import { shiftDays, today } from '../../src/common/period'
 import { type Platform, refuse } from '../platform'
+import { membershipsOf } from './memberships'
 import { timeText } from './orders'
 import { amount, clerks, groups, salesBetween, storeMemberNumbers, total } from './sales'
+import { tillRecords } from './till'
 
 /** Somebody who became a member in a self-service store, and what they have bought since. */
 export interface StoreMember {
@@ -30,13 +32,14 @@ const surnames = [...'陈李王张刘周黄吴徐孙']
 const given = ['静', '建国', '晓梅', '志强', '丽', '海燕', '俊']
 const DAY = 86_400_000
 
-function makeStoreMembers({ shop }: Platform) {
-  const sales = salesBetween(shiftDays(today(), -60), today(), shop.fresh)
+function makeStoreMembers(platform: Platform) {
+  const { shop } = platform
+  const sales = salesBetween(platform, shiftDays(today(), -60), today())
   const receipts = groups(
     sales.filter(({ member }) => member),
     ({ receipt }) => receipt,
   )
-  const all = storeMemberNumbers.map(
+  const former = storeMemberNumbers.map(
     ({ n15052, store, daysAgo }, place): StoreMember => ({
       n15052,
       name: surnames[place % surnames.length]! + given[place % given.length]!,
@@ -63,16 +66,42 @@ function makeStoreMembers({ shop }: Platform) {
         })),
     }),
   )
+  const { enrolled, referrers } = membershipsOf(platform)
+  const till = tillRecords(platform)
+  /** Who has bought a card since. */
+  const newOnes = () =>
+    [...enrolled.values()].map(
+      ({ member, time, ...one }): StoreMember => ({
+        ...one,
+        ...{ name: member.uname, phone: member.phone, joined: time },
+        clerk: referrers.get(member.memberId)?.uname ?? '',
+        purchases: till.storeOrders
+          .filter(order => order.member === member && order.state !== 'unpaid')
+          .filter(({ payTime }) => payTime >= time)
+          .map(order => ({
+            ...{ orderId: order.orderId, time: order.payTime, storeId: order.storeId },
+            amount: till.cost(order),
+            lines: till
+              .detail(order)
+              .goodsDetailListList.flatMap(line =>
+                line.status
+                  ? []
+                  : { name: line.productName, unit: line.norms, num: line.num, amount: line.hyzj },
+              ),
+          })),
+      }),
+    )
+  const all = () => [...newOnes(), ...former]
   return {
     all,
     /** Who joined in a period, in one of these stores or in any. */
     joined: (start: string, end: string, stores: number[] = []) =>
-      all.filter(({ joined, storeId }) => {
+      all().filter(({ joined, storeId }) => {
         const day = joined.slice(0, 10)
         return day >= start && day <= end && (!stores.length || stores.includes(storeId))
       }),
     find: (id: unknown) =>
-      all.find(({ n15052 }) => n15052 === Number(id)) ?? refuse('没有这个会员'),
+      all().find(({ n15052 }) => n15052 === Number(id)) ?? refuse('没有这个会员'),
   }
 }
 

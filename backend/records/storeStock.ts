@@ -20,11 +20,11 @@ export interface StockRow {
  * sold or broke has come in again.
  */
 export function storeStock(
-  { shop }: Platform,
+  platform: Platform,
   [start, end]: [string, string],
   isWanted: (sale: Sale) => boolean,
 ): StockRow[] {
-  const sales = salesBetween(start, end, shop.fresh).filter(isWanted)
+  const sales = salesBetween(platform, start, end).filter(isWanted)
   return groups(sales, ({ store, spec }) => `${store.offlineStoreId} ${spec.cphtid}`).map(sales => {
     const [sale] = sales as [Sale]
     const { cphtid } = sale.spec

@@ -110,13 +110,15 @@ function makeTill(platform: Platform) {
   }
 
   const api = {
-    /** What lines come to, without those that were given back. */
+    /** What lines come to, each in whole cents, without those that were given back. */
     total: (lines: StoreLine[], isMember: boolean) =>
       round(
         sum(
           lines
             .filter(({ refunded }) => !refunded)
-            .map(line => times(api.pricesOf(line)[isMember ? 'member' : 'original'], line.sl)),
+            .map(line =>
+              round(times(api.pricesOf(line)[isMember ? 'member' : 'original'], line.sl)),
+            ),
         ),
       ),
     /** What was given back in part stands in two lines. */
@@ -307,9 +309,9 @@ function makeTill(platform: Platform) {
             num: sl,
             weighFlag: goods.weighed ? 100 : 101,
             status: refunded ? '已退款' : '',
-            hyzj: times(member, sl),
+            hyzj: round(times(member, sl)),
             activityPrice: member,
-            fhyzj: times(original, sl),
+            fhyzj: round(times(original, sl)),
             noVipPrice: original,
           }
         }),

@@ -11,7 +11,8 @@ const BALANCE = 3
 const WECHAT = 1
 
 /** Everything that was paid in a period, the latest first. */
-export function tradesBetween({ shop }: Platform, start: string, end: string): Trade[] {
+export function tradesBetween(platform: Platform, start: string, end: string): Trade[] {
+  const { shop } = platform
   const orders = shop.orders.filter(
     ({ state, placed }) =>
       !['unpaid', 'cancelled', 'refunded'].includes(state) &&
@@ -34,7 +35,7 @@ export function tradesBetween({ shop }: Platform, start: string, end: string): T
       }
     })
   })
-  return [...salesBetween(start, end, shop.fresh), ...ordered].sort((a, b) =>
+  return [...salesBetween(platform, start, end), ...ordered].sort((a, b) =>
     b.time.localeCompare(a.time),
   )
 }

@@ -12,7 +12,7 @@ export default function reports(platform: Platform) {
   const nameOf = (shid: number) => shops.find(one => one.shid === shid)?.name ?? ''
 
   platform.on('offline/storeReduction', ({ data }) => {
-    const subsidised = salesBetween(data.beginTime, data.endTime, fresh).filter(
+    const subsidised = salesBetween(platform, data.beginTime, data.endTime).filter(
       ({ spec, store, goods }) =>
         spec.hdname &&
         (!data.offlineStoreId || store.offlineStoreId === Number(data.offlineStoreId)) &&

@@ -104,17 +104,20 @@ export default function orders(platform: Platform) {
       .filter(({ state }) => ['unpaid', 'paid'].includes(state))
       .map(rideEntry)
 
-  const others = rides()
+  const former = rides()
+  const allOf = (member: Member) => [
+    ...ordersOf(shop, member.memberId).map(entry),
+    ...atStores(member),
+    ...ownRides(member),
+    ...(member.account === 'restaurant' ? former : []),
+  ]
+  const isIn = (tab: string | number, { status }: { status: string }) =>
+    tabStates[tab]!.some(state => stateTexts[state] === status)
   platform.on('NewAllOrder/GetallTradeList', () => trades)
   platform.on('NewAllOrder/GetAllOrder', ({ data, member }) => {
     const { pageNum, pageSize, status, tradeId, startTime, endTime, keyWord } = data
-    const own = [
-      ...ordersOf(shop, member.memberId).map(entry),
-      ...atStores(member),
-      ...ownRides(member),
-    ]
-    return [...own, ...(own.length ? others : [])]
-      .filter(row => !status || tabStates[status]!.some(state => stateTexts[state] === row.status))
+    return allOf(member)
+      .filter(row => !status || isIn(status, row))
       .filter(row => !tradeId || row.tradeId === Number(tradeId))
       .filter(({ payTime }) => !startTime || (startTime <= payTime && payTime <= endTime))
       .filter(row => JSON.stringify(row).includes(keyWord))
@@ -124,8 +127,7 @@ export default function orders(platform: Platform) {
 
   // Only what waits for the buyer is counted.
   platform.on('allOrder/getmineorder', ({ member }) => {
-    const own = ordersOf(shop, member.memberId)
-    const count = (tab: number) => own.filter(({ state }) => tabStates[tab]!.includes(state)).length
+    const count = (tab: number) => allOf(member).filter(row => isIn(tab, row)).length
     return { 1: count(99), 2: count(101) }
   })
 

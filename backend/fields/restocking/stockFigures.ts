@@ -23,7 +23,7 @@ export function stockFigures(platform: Platform) {
   /** What a goods did in a store: received, sold, sent back and ordered, on each of three days. */
   function figures(wanted: readonly StoreGoods[]) {
     const days = { qr: shiftDays(today(), -2), zr: shiftDays(today(), -1), jr: today() }
-    const sales = salesBetween(days.qr, days.jr, platform.shop.fresh)
+    const sales = salesBetween(platform, days.qr, days.jr)
     return wanted.map(goods => {
       const arrived = receivings.lines().filter(one => one.goods === goods)
       const of = (day: string) => ({

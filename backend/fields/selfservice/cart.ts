@@ -28,9 +28,9 @@ export default function storeCart(platform: Platform) {
       smsl: 1,
       smdw: goods.unit,
       img: goods.img,
-      hyzj: times(goods.member, sl),
+      hyzj: round(times(goods.member, sl)),
       smzj: goods.member,
-      fhyzj: times(goods.original, sl),
+      fhyzj: round(times(goods.original, sl)),
       nonMemberPrices: goods.original,
     }
   }

@@ -61,9 +61,9 @@ export default function tillService(platform: Platform) {
       price: till.asMember(order) ? member : original,
       memberPrices: member,
       nonMemberPrices: original,
-      money: round(times(member, line.sl), 3),
-      memberPricesTotal: round(times(member, line.sl), 3),
-      nonMemberPricesTotal: round(times(original, line.sl), 3),
+      money: round(times(member, line.sl)),
+      memberPricesTotal: round(times(member, line.sl)),
+      nonMemberPricesTotal: round(times(original, line.sl)),
     }
   }
   const detail = (order: TillOrder) => ({

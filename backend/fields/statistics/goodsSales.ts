@@ -33,7 +33,7 @@ export default function goodsSales(platform: Platform) {
   const sold = ({ data }: Call) =>
     rowsOrNone(
       groups(
-        salesBetween(data.c57863.slice(0, 10), data.c54612.slice(0, 10), goods).filter(
+        salesBetween(platform, data.c57863.slice(0, 10), data.c54612.slice(0, 10)).filter(
           ({ goods, store }) =>
             goods.bigClass === Number(data.c51371) &&
             (!data.c54611 || goods.smallClass === Number(data.c54611)) &&

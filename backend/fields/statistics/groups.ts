@@ -28,16 +28,18 @@ export default function groups(platform: Platform) {
 
   const lines: Record<string, () => Line[]> = {
     recruits: () =>
-      storeMembersOf(platform).all.map(one => ({
-        ...{ day: one.joined.slice(0, 10), joined: one.joined, clerk: one.clerk, fee: one.fee },
-        ...{ memberId: one.n15052, memberName: one.name, telephone: one.phone },
-        storeId: one.storeId,
-        storeName: offlineStores.find(({ offlineStoreId }) => offlineStoreId === one.storeId)
-          ?.offlineStoreName,
-        ...merchant(one.shid),
-        n112: one.shid && promoterOf(one.shid),
-        ...{ kind: one.renewed ? '续费' : '新开', renewed: Number(one.renewed) },
-      })),
+      storeMembersOf(platform)
+        .all()
+        .map(one => ({
+          ...{ day: one.joined.slice(0, 10), joined: one.joined, clerk: one.clerk, fee: one.fee },
+          ...{ memberId: one.n15052, memberName: one.name, telephone: one.phone },
+          storeId: one.storeId,
+          storeName: offlineStores.find(({ offlineStoreId }) => offlineStoreId === one.storeId)
+            ?.offlineStoreName,
+          ...merchant(one.shid),
+          n112: one.shid && promoterOf(one.shid),
+          ...{ kind: one.renewed ? '续费' : '新开', renewed: Number(one.renewed) },
+        })),
     coupons: () =>
       couponIssuesOf(platform).map(one => ({
         ...{ day: one.issued.slice(0, 10), time: one.issued, issueId: one.id },

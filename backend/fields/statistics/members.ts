@@ -78,7 +78,8 @@ export default function memberReports(platform: Platform) {
     ]
   })
   platform.on('develop/vipOrderDetail', ({ data }) =>
-    records.all
+    records
+      .all()
       .flatMap(({ purchases }) => purchases)
       .filter(({ orderId }) => orderId === Number(data.orderId))
       .flatMap(({ lines }) => lines)
@@ -101,7 +102,7 @@ export default function memberReports(platform: Platform) {
       const merchants = merchantsWonBy(n112Id)
       const upline = merchants.filter(({ status }) => status === '通过').length
       const orders = ordersWonBy(n112Id)
-      const won = records.all.filter(({ shid }) => shid && promoterOf(shid) === n112Id)
+      const won = records.all().filter(({ shid }) => shid && promoterOf(shid) === n112Id)
       return {
         ...{ nunmber: place + 1, people, n112Id, develop: merchants.length, upline },
         ...{ noupline: merchants.length - upline, sh: new Set(won.map(({ shid }) => shid)).size },
@@ -151,7 +152,8 @@ export default function memberReports(platform: Platform) {
   platform.on('selectOrderingData', ({ data }) => {
     const [start, end] = [data.stime, data.etime].sort()
     return body(
-      records.all
+      records
+        .all()
         .flatMap(one => one.purchases.map(purchase => ({ one, purchase })))
         .filter(
           ({ one, purchase }) =>

@@ -15,9 +15,10 @@ export const merchantsOf = (shops: Shop[]) =>
 
 /** The sales reports of the self-service stores, and the lists that their filters offer. */
 export default function statistics(platform: Platform) {
-  const { shops, fresh: goods } = platform.shop
-  const merchants = merchantsOf(shops)
-  const merchantOf = ({ goods }: Sale) => merchants.find(({ shid }) => shid === String(goods.shid))!
+  const { shops } = platform.shop
+  const merchants = () => merchantsOf(shops)
+  const merchantOf = ({ goods }: Sale) =>
+    merchants().find(({ shid }) => shid === String(goods.shid))!
   const bigClass = ({ goods }: Sale) => bigClasses.find(({ id }) => id === goods.bigClass)!.text
   const smallClass = ({ goods }: Sale) =>
     smallClasses(goods.bigClass).find(({ id }) => id === goods.smallClass)!.text
@@ -28,7 +29,7 @@ export default function statistics(platform: Platform) {
       .split(',')
       .filter(Boolean)
     const is = (filter: unknown, value: unknown) => !filter || String(filter) === String(value)
-    return salesBetween(start.slice(0, 10), end.slice(0, 10), goods).filter(
+    return salesBetween(platform, start.slice(0, 10), end.slice(0, 10)).filter(
       sale =>
         (!wanted.length || wanted.includes(String(sale.store.offlineStoreId))) &&
         is(data.shid, sale.goods.shid) &&
@@ -148,7 +149,7 @@ export default function statistics(platform: Platform) {
         .map(({ id, text }) => ({ RET: 100, MSG: '成功', id, name: text })),
     ),
   )
-  platform.on('MerchantList', () => body(merchants))
+  platform.on('MerchantList', () => body(merchants()))
   platform.on('zhifufangshi', () => body(payments))
 
   for (const path of ['NewManPermissionStore', 'experienceStoreList/getExperienceStoreListByRole'])

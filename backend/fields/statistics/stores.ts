@@ -47,7 +47,7 @@ export default function storeReports(platform: Platform) {
     )
   }
   const sold = (start: unknown, end: unknown, { data }: Call) =>
-    salesBetween(day(start), day(end), goods).filter(
+    salesBetween(platform, day(start), day(end)).filter(
       ({ store, goods, ordered }) =>
         is(data.xiaoquid ?? data.tydId, store.offlineStoreId) &&
         is(data.dlid, goods.bigClass) &&
@@ -181,7 +181,7 @@ export default function storeReports(platform: Platform) {
   platform.on('offline/supplierSales', merchantStock)
   platform.on('offline/supplierSalesS', merchantStock)
   platform.on('offline/getDetail', ({ data }) =>
-    salesBetween(day(data.kssj), day(data.jssj), goods)
+    salesBetween(platform, day(data.kssj), day(data.jssj))
       .filter(
         ({ store, spec }) => is(data.dmid, store.offlineStoreId) && is(data.cpid, spec.cphtid),
       )
@@ -252,7 +252,7 @@ export default function storeReports(platform: Platform) {
     return days.slice(0, 31).flatMap(times =>
       offlineStores.map(({ offlineStoreId, offlineStoreName }) => {
         const yesterday = shiftDays(times, -1)
-        const before = salesBetween(yesterday, yesterday, goods).filter(
+        const before = salesBetween(platform, yesterday, yesterday).filter(
           ({ store }) => store.offlineStoreId === offlineStoreId,
         )
         return {
@@ -272,7 +272,7 @@ export default function storeReports(platform: Platform) {
   )
   platform.on('10q002', ({ data }) => {
     const lately = groups(
-      salesBetween(shiftDays(today(), -20), today(), goods),
+      salesBetween(platform, shiftDays(today(), -20), today()),
       sale => sale.goods.mcid,
     )
     const sold = new Map(
@@ -300,7 +300,7 @@ export default function storeReports(platform: Platform) {
   })
 
   platform.on('offline/GetDianRiQiJieSuan', ({ data }) =>
-    groups(salesBetween(day(data.startTime), day(data.endTime), goods), ({ time }) =>
+    groups(salesBetween(platform, day(data.startTime), day(data.endTime)), ({ time }) =>
       day(time),
     ).map(sales => {
       const row: Record<string, string | number> = { 日期: day(sales[0]!.time), 店id_1: 6001 }
