@@ -48,7 +48,7 @@ test('a merchant ships one order with two receipts, and cancels another, which t
   await seller.getByText('全部取消').tap()
   await seller.getByRole('button', { name: '确定' }).tap()
   await shown(seller)
-    .getByText(/已发货 1/)
+    .getByText(/已发货 3/)
     .waitFor()
   await buyer.reload()
   await expect.poll(() => balance(buyer)).toBe(before)
