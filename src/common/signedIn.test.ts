@@ -18,3 +18,14 @@ test.each([
     expect(topPage.value).toMatchObject({ address: '/pages/login/login', query: { back: '1' } })
   },
 )
+
+test('a guest fills a cart, and is asked to sign in before anything is ordered', async () => {
+  const goods = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'nobody',
+    query: { mcid: 10002, hyid: 1 },
+  })
+  await goods.tap('立即加购')
+  await goods.tap('去结算')
+  await goods.tap('去支付')
+  expect(topPage.value?.address).toBe('/pages/login/login')
+})

@@ -324,7 +324,7 @@ test('a mini program pays on a page of its own, and the service knows how that w
 
 test('a friend gets the amount before the balance, whatever the buyer is called', async () => {
   const cart = await openCart({ mode: '餐馆买菜', balance: 300 })
-  setStored('info', { uname: '刘姐&money=1', avatarUrl: '' })
+  setStored('info', { ccno: '1', uname: '刘姐&money=1', avatarUrl: '' })
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   onTestFinished(() => copy.mockRestore())
 

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { money } from '@/common/amount'
 import { masked, toast } from '@/common/feedback'
+import { isSignedIn } from '@/common/signedIn'
 import { useAction } from '@/components/useAction'
 import { askFriend } from './friendPay'
 import {
@@ -67,6 +68,8 @@ export function useCheckout(checkout: Options) {
     message: false,
     async call() {
       if (!cart.ids) return toast(`请先选择${cart.unit}`)
+      // Guests may fill a cart, but nobody would find their order again.
+      if (!isSignedIn()) return
       // A quantity may have been typed just before the tap.
       if (isComing.value) await new Promise(resolve => watch(isComing, resolve, { once: true }))
       if (!isCurrent()) return
