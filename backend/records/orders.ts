@@ -101,5 +101,13 @@ export const actedFor = (shop: Shops, { account, gysId }: Member) =>
     : shop.shops.filter(({ shid }) => shid === gysId)
 const OWN = [2001, 2002, 2201, 2204, 2205, 2206]
 
+export const mayActFor = (shop: Shops, member: Member, merchant: unknown) =>
+  actedFor(shop, member).some(({ shid }) => shid === Number(merchant))
+/** The merchant that a member speaks for: the one that a call names, otherwise the member's own. */
+export function merchantOf(shop: Shops, member: Member, named: unknown) {
+  if (!Number(named)) return member.gysId
+  return mayActFor(shop, member, named) ? Number(named) : refuse('您不能代表这个商户')
+}
+
 export const soldOrders = (shop: Shops, shid: number) =>
   shop.orders.filter(order => order.shid === shid)

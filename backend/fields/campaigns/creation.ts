@@ -13,7 +13,7 @@ import { findSpec, isOffered, priceOf, yuan } from '../../records/cart'
 import { GIFT, grantCoupon, RED_PACKET, REDUCTION } from '../../records/coupons'
 import { giftPacks } from '../../records/giftPacks'
 import { bigClasses, smallClasses } from '../../records/goods'
-import { timeText } from '../../records/orders'
+import { mayActFor, merchantOf, timeText } from '../../records/orders'
 import { ASKED, type PackageGoods, packages } from '../../records/packages'
 
 const GIFT_PACK = 30197
@@ -26,7 +26,8 @@ export default function creation(platform: Platform) {
   const campaigns = campaignsOf(platform)
   const packs = platform.keep(giftPacks)
   const bundles = platform.keep(packages)
-  const ownOf = ({ member }: Pick<Call, 'member'>) => member.gysId || refuse('只有商户可以设置活动')
+  const merchantIn = ({ data, member }: Call) =>
+    merchantOf(shop, member, data.merchantId ?? data.shid) || refuse('只有商户可以设置活动')
 
   platform.on('activity/common/activity_type_list', () => [
     ...Object.entries(campaignTypes).map(([id, name]) => ({
@@ -46,7 +47,7 @@ export default function creation(platform: Platform) {
   )
 
   const sells = (merchantId: unknown) =>
-    shop.offered(1).filter(({ shid }) => !merchantId || shid === Number(merchantId))
+    merchantId ? shop.offered().filter(({ shid }) => shid === Number(merchantId)) : shop.offered(1)
   platform.on('activity/common/bigTypeList', ({ data }) =>
     bigClasses
       .filter(({ id }) => sells(data.merchantId).some(({ bigClass }) => bigClass === id))
@@ -98,7 +99,7 @@ export default function creation(platform: Platform) {
 
   platform.on('activity/common/addActivity', call => {
     const { data } = call
-    const shid = ownOf(call)
+    const shid = merchantIn(call)
     const type = Number(data.activityTypeId) as CampaignType
     const [start, end] = data.活动时间
     const founder = call.member.uname
@@ -176,7 +177,7 @@ export default function creation(platform: Platform) {
   }
   platform.on('activity/eventDetails/selectHdList', call => {
     const { state, pageNum, pageSize } = call.data
-    const own = call.member.gysId
+    const own = merchantOf(shop, call.member, call.data.merchantId)
     const rows = [
       ...campaigns.all
         .filter(({ shid }) => shid === own)
@@ -251,7 +252,7 @@ export default function creation(platform: Platform) {
   )
   platform.on('events/jieshuhuodon', call => {
     const campaign = campaigns.find(call.data.hdids)
-    if (campaign.shid !== ownOf(call)) refuse('这不是您的活动')
+    if (!mayActFor(shop, call.member, campaign.shid)) refuse('这不是您的活动')
     if (stateOf(campaign) === '已结束') refuse('活动早已结束')
     campaigns.end(campaign)
   })
@@ -302,11 +303,11 @@ export default function creation(platform: Platform) {
     packs.packs.find(({ packId }) => packId === Number(id)) ?? refuse('没有这个礼包')
   platform.on('saveVipPack', call => {
     const packId = 1 + Math.max(...packs.packs.map(pack => pack.packId))
-    packs.packs.unshift({ ...packFields(call.data), packId, shid: ownOf(call) })
+    packs.packs.unshift({ ...packFields(call.data), packId, shid: merchantIn(call) })
   })
   platform.on('UpdateGetVipPack', call => {
     const pack = packOf(call.data.packId)
-    if (pack.shid !== ownOf(call)) refuse('这不是您的礼包')
+    if (!mayActFor(shop, call.member, pack.shid)) refuse('这不是您的礼包')
     Object.assign(pack, packFields(call.data))
   })
   platform.on('GetVipPackDetail', ({ data }) => packOf(data.packId))

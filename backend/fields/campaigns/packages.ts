@@ -2,7 +2,7 @@ import { sum } from '@/common/amount'
 import { toDate } from '@/common/period'
 import { type Call, type Platform, refuse } from '../../platform'
 import { findSpec, priceOf, yuan } from '../../records/cart'
-import { timeText } from '../../records/orders'
+import { mayActFor, timeText } from '../../records/orders'
 import {
   AGREED,
   ASKED,
@@ -84,7 +84,7 @@ export default function campaignPackages(platform: Platform) {
 
   const own = ({ data, member }: Call) => {
     const offer = held.find(data.activityId)
-    return offer.merchantId === member.gysId ? offer : refuse('这不是您的套餐')
+    return mayActFor(shop, member, offer.merchantId) ? offer : refuse('这不是您的套餐')
   }
   platform.on('activity/packageSection/end', call => {
     own(call).endTime = timeText(Date.now())

@@ -2,6 +2,7 @@ import { divide, round, sum } from '@/common/amount'
 import { type Platform, refuse } from '../../platform'
 import { couponsOf, GIFT, PLATFORM, RED_PACKET, REDUCTION } from '../../records/coupons'
 import { customerShopsOf } from '../../records/customerShops'
+import { merchantOf } from '../../records/orders'
 import type { Coupon } from '../../records/shop'
 
 const USED = 100
@@ -72,8 +73,8 @@ export default function coupons(platform: Platform) {
     })),
   )
 
-  platform.on('business/collectionCode', ({ member }) => {
-    const own = shopOf(member.gysId)
+  platform.on('business/collectionCode', ({ data, member }) => {
+    const own = shopOf(merchantOf(shop, member, data.shid))
     return (
       own && {
         shname: own.name,

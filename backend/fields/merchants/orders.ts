@@ -2,7 +2,7 @@ import { sum } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { fullLines, total, yuan } from '../../records/cart'
-import { actedFor, soldOrders, stateTexts } from '../../records/orders'
+import { mayActFor, soldOrders, stateTexts } from '../../records/orders'
 import type { Order } from '../../records/shop'
 
 /** What merchants do with the orders that reach them, and the devices that announce them. */
@@ -35,10 +35,8 @@ export default function merchantOrders(platform: Platform) {
       .filter(({ placed }) => !data.endTime || placed.slice(0, 10) <= data.endTime)
 
   /** Whoever acts for another merchant sees that one's orders. */
-  const mayActFor = (member: Member, shid: number) =>
-    actedFor(shop, member).some(one => one.shid === shid)
   const merchantIn = ({ data, member }: Call) =>
-    mayActFor(member, Number(data.merchantId)) ? Number(data.merchantId) : member.gysId
+    mayActFor(shop, member, data.merchantId) ? Number(data.merchantId) : member.gysId
   platform.on('eating/merchant/orderList', call =>
     listed(call.data, merchantIn(call))
       .filter(order => !call.data.status || stateOf(order) === Number(call.data.status))
@@ -55,7 +53,7 @@ export default function merchantOrders(platform: Platform) {
     }),
   )
   const sold = (orderId: unknown, member: Member) =>
-    shop.orders.find(({ ddid, shid }) => ddid === Number(orderId) && mayActFor(member, shid))
+    shop.orders.find(({ ddid, shid }) => ddid === Number(orderId) && mayActFor(shop, member, shid))
   platform.on('eating/merchant/orderDetail', ({ data, member }) => {
     const order = sold(data.orderId, member)
     if (!order) return ''

@@ -3,7 +3,7 @@ import { type Platform, refuse } from '../../platform'
 import { idsOf, isOffered, yuan } from '../../records/cart'
 import { smallClasses } from '../../records/goods'
 import { merchantsOf } from '../../records/merchants'
-import { timeText } from '../../records/orders'
+import { merchantOf, timeText } from '../../records/orders'
 import { priceTerms } from '../../records/priceTerms'
 import type { Goods, Spec } from '../../records/shop'
 
@@ -201,7 +201,7 @@ export default function discounts(platform: Platform) {
     return Number(data.order) === 2 ? rows.reverse() : rows
   })
   platform.on('cooperate/GetDistributionFees', ({ data, member }) =>
-    ofMerchant(member.gysId || 2001)
+    ofMerchant(merchantOf(platform.shop, member, data.merchantId) || 2001)
       .slice(0, 30)
       .map(offer => ({
         cphtId: offer.cphtId,

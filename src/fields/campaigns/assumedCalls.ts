@@ -1,4 +1,5 @@
 import { storeCalls, storeService } from '@/common/requests'
+import { session } from '@/state/session'
 import type { Draft } from './checks'
 import type { CampaignRow, packageTotals } from './creation'
 import type { CampaignCardItem, CampaignListRow } from './records'
@@ -74,6 +75,7 @@ export const post_add = (
   totals: ReturnType<typeof packageTotals>,
 ) =>
   storeService.post('/activity/common/addActivity', {
+    merchantId: session.shid,
     activityTypeId,
     activityTypeName: type,
     ...form,
@@ -99,6 +101,7 @@ export const storedGiftPack = async (packId: number) =>
 export const ownCampaigns = async (state: string, pageNum: number, pageSize: number) =>
   (
     await storeService.post<CampaignListRow[] | null>('/activity/eventDetails/selectHdList', {
+      merchantId: session.shid,
       state,
       pageNum,
       pageSize,

@@ -1,6 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { setStored } from '@/common/storage'
 import { campaignsOf } from '../../../backend/records/campaigns'
+import { post_add } from './assumedCalls'
 import { type Draft, endOfDays, validate_all } from './checks'
 import {
   activityPrice,
@@ -191,4 +193,21 @@ test('a discount that a merchant publishes is in the hub until it is ended', asy
   await screen.tap('确定')
   expect(screen.text).toContain('活动已结束')
   expect(published()).toHaveLength(1)
+})
+
+test('whoever acts for another merchant sees and publishes what is that one’s', async () => {
+  const screen = await openScreen('huodongguanli', { as: 'supplier', stored: { shid: 2206 } })
+  expect(screen.text).toContain('竹筷')
+  const { shop } = screen.backend
+  const [dish] = shop.offered().filter(({ shid }) => shid === 2206)
+  const { cphtid } = dish!.specs[0]!
+  const rows = [{ 商品: picked(cphtid, 2206), 价格: '1' }]
+  const draft = base('限时秒抢', rows, {
+    活动时间: ['2020-01-01 00:00:00', '2030-01-01 00:00:00'],
+  })
+  await post_add(30022, draft, 1, packageTotals(rows))
+  expect(campaignsOf(screen.backend).all.at(-1)).toMatchObject({ shid: 2206, cphtid, price: 1000 })
+
+  setStored('shid', 2003)
+  await expect(post_add(30022, draft, 1, packageTotals(rows))).rejects.toThrow('不能代表')
 })

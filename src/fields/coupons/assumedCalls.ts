@@ -1,5 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { storeCalls } from '@/common/requests'
+import { session } from '@/state/session'
 
 /*
  * Calls that the services' own documents do not name. Their paths follow those of the family they
@@ -14,8 +15,11 @@ interface Tier {
 
 /** What customers scan to pay at a merchant's. */
 export const collectionCode = async () =>
-  (await storeCalls.get<{ shname?: string; bianma: string } | null>('/business/collectionCode'))
-    .data
+  (
+    await storeCalls.get<{ shname?: string; bianma: string } | null>('/business/collectionCode', {
+      shid: session.shid,
+    })
+  ).data
 
 /** Coupons that sales staff hand out together, and how the customers of each pool took them. */
 export interface CouponPackage {
