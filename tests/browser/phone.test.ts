@@ -127,6 +127,25 @@ test.each<{ call: string; answers: Answers; result?: unknown; asks?: object }>([
   if (asks) expect(calls.at(-1)![1]).toMatchObject(asks)
 })
 
+test('permissions that are wanted at once are asked for one after the other, and each once', async () => {
+  const asked: unknown[] = []
+  let busy = false
+  const { evaluate } = await openPhone({
+    async 'Phone.permission'({ name }) {
+      if (busy) throw new Error('another question is open')
+      busy = true
+      asked.push(name)
+      await new Promise(resolve => setTimeout(resolve, 100))
+      busy = false
+      return { answer: 1 }
+    },
+  })
+  const answers = evaluate(`import('/src/platform/phone/permission.ts').then(({ permission }) =>
+    Promise.all(['CAMERA', 'CAMERA', 'RECORD_AUDIO'].map(permission)))`)
+  expect(await answers).toEqual([1, 1, 1])
+  expect(asked).toEqual(['CAMERA', 'RECORD_AUDIO'])
+})
+
 test('a label printer nearby is found, connected and written to', async () => {
   const device = { deviceId: 'd-1', name: 'Printer' }
   const uuid = '0000ff02-0000-1000-8000-00805f9b34fb'
@@ -195,13 +214,12 @@ test('a socket brings its login as a header, and its frames arrive', async () =>
 
 const push: Answers = {
   'JPush.startJPush': () => ({}),
-  'JPush.checkPermissions': () => ({ permission: 'granted' }),
-  'JPush.requestPermissions': () => never,
   'JPush.getRegistrationID': () => ({ registrationId: 'cid-1' }),
   'Phone.makeChannel': () => ({}),
+  'Phone.permission': () => never,
 }
 
-test('notices bring the record of the platform; a phone with leave is not asked again', async () => {
+test('notices bring the record of the platform; the id does not wait for leave to show them', async () => {
   const { evaluate, emit, calls } = await openPhone(push)
   const id = await evaluate(`import('/src/platform/phone/push.ts').then(({ registerPush }) =>
     registerPush(notice => { window.heard = notice }))`)
