@@ -18,61 +18,58 @@ export default function notices(platform: Platform) {
   const casesOf = (member: number) =>
     afterSalesOf(platform).cases.filter(({ memberId }) => memberId === member)
 
+  const onTheWay = (memberId: number) =>
+    ordered(memberId).filter(({ state }) => ['underWay', 'delivered'].includes(state))
+  const paid = (memberId: number) =>
+    ordered(memberId).filter(({ state }) => !['unpaid', 'cancelled'].includes(state))
+  const offers = [
+    { merchantId: 2001, merchantName: '青禾蔬菜', title: '叶菜满 50 减 5，今晚 22:00 止' },
+    { merchantId: 2002, merchantName: '老周鲜肉铺', title: '五花肉会员价每斤再减 1 元' },
+  ]
+
+  // As many of each kind as its list holds.
   platform.on('message/pullSystemMessageList', ({ member }) => {
-    const orders = ordered(member.memberId)
     return [
-      ...orders.map(() => ({ type: 30083 })),
-      ...orders.filter(({ state }) => state !== 'unpaid').map(() => ({ type: 30084 })),
+      ...onTheWay(member.memberId).map(() => ({ type: 30083 })),
+      ...paid(member.memberId).map(() => ({ type: 30084 })),
       ...casesOf(member.memberId).map(() => ({ type: 30085 })),
       { type: 30086 },
-      { type: 30087 },
+      ...offers.map(() => ({ type: 30087 })),
     ]
   })
 
   platform.on('logisticsMessagesSummary/selectLogisticsMessagesSummary', ({ member }) =>
-    ordered(member.memberId)
-      .filter(({ state }) => ['underWay', 'delivered'].includes(state))
-      .map(order => ({
-        ddzt: stateTexts[order.state],
-        sj: order.timeline.at(-1)?.time ?? order.placed,
-        rq: order.placed.slice(0, 10),
-        zfId: order.ddid,
-        list: fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
-          img: goods.img,
-          pj: 'A级',
-          cpName: goods.name,
-          gg: `${spec.smsl}${spec.smdw}`,
-          dj: paidFor(order, spec),
-          sl: line.shuliang,
-          zje: times(paidFor(order, spec), line.shuliang),
-        })),
+    onTheWay(member.memberId).map(order => ({
+      ddzt: stateTexts[order.state],
+      sj: order.timeline.at(-1)?.time ?? order.placed,
+      rq: order.placed.slice(0, 10),
+      zfId: order.ddid,
+      list: fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
+        img: goods.img,
+        pj: 'A级',
+        cpName: goods.name,
+        gg: `${spec.smsl}${spec.smdw}`,
+        dj: paidFor(order, spec),
+        sl: line.shuliang,
+        zje: times(paidFor(order, spec), line.shuliang),
       })),
+    })),
   )
 
   const page = <Row>(rows: Row[], { pageNum, pageSize }: Record<string, number>) =>
     rows.slice((pageNum! - 1) * pageSize!, pageNum! * pageSize!)
   platform.on('message/transactionNotice', ({ data, member }) =>
     page(
-      ordered(member.memberId)
-        .filter(({ state }) => !['unpaid', 'cancelled'].includes(state))
-        .map(order => ({
-          notes: order.state === 'refunded' ? '退款成功通知' : '支付成功通知',
-          payTime: order.placed,
-          payAmount: order.amount,
-          orderId: order.ddid,
-        })),
+      paid(member.memberId).map(order => ({
+        notes: order.state === 'refunded' ? '退款成功通知' : '支付成功通知',
+        payTime: order.placed,
+        payAmount: order.amount,
+        orderId: order.ddid,
+      })),
       data,
     ),
   )
-  platform.on('message/preferentialNotice', ({ data }) =>
-    page(
-      [
-        { merchantId: 2001, merchantName: '青禾蔬菜', title: '叶菜满 50 减 5，今晚 22:00 止' },
-        { merchantId: 2002, merchantName: '老周鲜肉铺', title: '五花肉会员价每斤再减 1 元' },
-      ],
-      data,
-    ),
-  )
+  platform.on('message/preferentialNotice', ({ data }) => page(offers, data))
   platform.on('message/AftersaleMessage', ({ data, member }) =>
     page(
       casesOf(member.memberId).map(({ ddmxid, chulistate, submitted, handled }) => {
