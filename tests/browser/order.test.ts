@@ -47,5 +47,4 @@ test.each([
     await button('确定').tap()
     await page.getByText('订单已取消').waitFor()
   },
-  30_000,
 )
