@@ -78,17 +78,19 @@ test('a link to a tab page shows it alone, with its query', async () => {
   expect(pageStack.pages).toMatchObject([{ address: home, query: { from: '7' } }])
 })
 
-test("the phone's way back first closes a question that is open", async () => {
+test.each([
+  ['the lowest page', []],
+  ['others', ['/pages/goods', '/pages/cart']],
+])("the phone's way back first closes a question that is open over %s", async (_, opened) => {
   const screen = await open()
-  await openPage('/pages/goods')
-  await openPage('/pages/cart')
+  for (const address of opened) await openPage(address)
   const answer = confirm('确定删除吗？')
   await screen.settle()
   router.go(-1)
   expect(await answer).toBe(false)
-  expect(addresses()).toEqual([home, '/pages/goods', '/pages/cart'])
+  expect(addresses()).toEqual([home, ...opened])
   await goBack()
-  expect(addresses()).toEqual([home, '/pages/goods'])
+  expect(addresses()).toEqual([home, ...opened.slice(0, -1)])
 })
 
 test('texts and records reach the next page as they were', async () => {
