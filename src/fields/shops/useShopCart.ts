@@ -1,6 +1,10 @@
+import { watch } from 'vue'
 import { eventBus } from '@/common/events'
 import { storeService } from '@/common/requests'
 import { type CheckoutSummary, shopCart, useCart, withMarks } from '@/fields/ordering'
+import { loneOptions } from './waterOptions'
+
+const WATER = 70
 
 /** The lines of one shop as their service sends them. */
 interface SentGroup {
@@ -12,12 +16,12 @@ interface SentGroup {
 }
 
 /** The cart that every shop but those of fresh produce keeps for itself. */
-export const useShopCart = (
+export function useShopCart(
   shid: string,
   hyid: string,
   couponIds: () => object = () => ({ yhjid: '', mjjid_hd: '', hbjid_hd: '', manjianzw_hd: '' }),
-) =>
-  useCart({
+) {
+  const cart = useCart({
     name: `${hyid} ${shid}`,
     async read() {
       const { data } = await storeService.post<SentGroup[] | null>(
@@ -52,3 +56,13 @@ export const useShopCart = (
     },
     profile: () => shopCart(shid, hyid),
   })
+  // Nobody pays the deposit for a bucket that is no longer ordered.
+  const held = () => cart.lines.map(({ gwcid, sl }) => `${gwcid} ${sl}`).join()
+  if (Number(hyid) === WATER)
+    watch(held, async () => {
+      const lone = await loneOptions(shid, cart.lines)
+      for (const { line, by } of lone) cart.setQuantity(line, line.sl - by)
+      if (lone.length) cart.days.reload()
+    })
+  return cart
+}
