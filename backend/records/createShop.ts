@@ -28,6 +28,7 @@ export function createShop(): Shops {
     lastLine: 0,
     coupons: demoCoupons(),
     orders: [],
+    desks: new Map(),
     placedOrders: 0,
     payments: [],
     favourites: demoFavourites(),

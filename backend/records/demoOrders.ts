@@ -81,7 +81,10 @@ export const demoOrders = (shop: Shops): Order[] =>
         operator,
         state,
         placed,
-        merchantState: isUnpaid || state === 'underWay' ? 101 : 100,
+        taken:
+          isUnpaid || state === 'underWay'
+            ? {}
+            : Object.fromEntries(full.map(({ goods }) => [goods.shid, 100])),
         balance: amount,
         visit: full[0]!.goods.hyid === 1 ? undefined : dateText(shiftDays(dateText(placed), 1)),
         timeline: steps

@@ -2,7 +2,7 @@ import { dateText } from '@/common/period'
 import { type Call, refuse } from '../calls'
 import type { Member } from './accounts'
 import { buyerOf } from './buyers'
-import { findSpec } from './cart'
+import { findSpec, fullLines, total } from './cart'
 import type { CartLine, Order, Shops } from './shop'
 
 export const timeText = (moment: number) => dateText(moment, 'yyyy-MM-dd HH:mm:ss')
@@ -38,7 +38,11 @@ export function newOrder(
     pickupCode: String(ddid).slice(-4),
     lines,
     state: 'unpaid',
-    merchantState: shop.shops.find(one => one.shid === shid)?.automatic ? 100 : 101,
+    taken: Object.fromEntries(
+      fullLines(shop, lines)
+        .filter(({ goods }) => shop.shops.find(one => one.shid === goods.shid)?.automatic)
+        .map(({ goods }) => [goods.shid, 100]),
+    ),
     placed: timeText(placed),
     deadline: timeText(placed + TIME_TO_PAY),
     goodsTotal: total,
@@ -109,5 +113,26 @@ export function merchantOf(shop: Shops, member: Member, named: unknown) {
   return mayActFor(shop, member, named) ? Number(named) : refuse('您不能代表这个商户')
 }
 
+/** What a merchant delivers of an order; the rest is none of its business. */
+export const soldLines = (shop: Shops, { lines }: Order, shid: number) =>
+  fullLines(shop, lines).filter(({ goods }) => goods.shid === shid)
+
 export const soldOrders = (shop: Shops, shid: number) =>
-  shop.orders.filter(order => order.shid === shid)
+  shop.orders.filter(order => order.shid === shid || soldLines(shop, order, shid).length)
+
+/** What a merchant's part of an order comes to; coupons count where it delivers everything. */
+export function soldAmount(shop: Shops, order: Order, shid: number) {
+  const own = soldLines(shop, order, shid)
+  if (own.length === order.lines.length) return order.amount
+  return total(own, order.operator ? 'purchase' : 'member')
+}
+
+/** The merchant for whom a member handles an order: the one whose orders were looked at last. */
+export function sellerOf(shop: Shops, order: Order, member: Member) {
+  const sellers = actedFor(shop, member)
+    .map(({ shid }) => shid)
+    .filter(shid => order.shid === shid || soldLines(shop, order, shid).length)
+  return [shop.desks.get(member.memberId), member.gysId, ...sellers].find(
+    shid => shid && sellers.includes(shid),
+  )
+}

@@ -15,6 +15,8 @@ export interface Shops {
   lastLine: number
   coupons: Coupon[]
   orders: Order[]
+  /** The merchant whose orders a member looked at last. */
+  desks: Map<number, number>
   /** How many orders have been placed since the start; their numbers follow from it. */
   placedOrders: number
   payments: Payment[]
@@ -126,8 +128,8 @@ export interface Order {
   storeId?: number
   pickupCode: string
   timeline: { time: string; text: string }[]
-  /** For its merchant: 101 new, 100 accepted, 102 shipped. */
-  merchantState: 101 | 100 | 102
+  /** What each of its merchants has done: 100 accepted, 102 shipped; the order is new to the others. */
+  taken: Record<number, 100 | 102>
 }
 
 /** What a provider is asked to take: `paymentsOf(platform).take(…)`. */

@@ -42,15 +42,15 @@ export default function bookings(platform: Platform) {
   paymentsOf(platform).onPaid('order', ({ id }) => {
     const order = shop.orders.find(({ ddid }) => ddid === id)
     if (order?.hyid !== HOUSEKEEPING) return
-    if (records.modeOf(order.shid).mode !== 101) order.merchantState = 100
+    if (records.modeOf(order.shid).mode !== 101) order.taken[order.shid] = 100
     platform.sockets.push({ type: 2005, describe: '您有新的家政订单，请及时处理' }, 'websocket')
   })
 
   /** As the desk numbers them: 2 to take, 3 to serve, 0 done. */
-  const statusOf = ({ state, merchantState }: Order) => {
+  const statusOf = ({ state, taken, shid }: Order) => {
     if (state === 'done') return 0
     if (state !== 'underWay') return undefined
-    return merchantState === 101 ? 2 : 3
+    return taken[shid] ? 3 : 2
   }
   const names: Record<number, string> = { 2: '待接单', 3: '待服务', 0: '已完成' }
   const buyerOf = ({ memberId }: Order) => platform.members.find(one => one.memberId === memberId)!
@@ -92,9 +92,9 @@ export default function bookings(platform: Platform) {
     refuse('没有这个订单')
   platform.on('homemarking/takeanordr', call => {
     const order = sold(call)
-    if (order.merchantState !== 101) refuse('订单已经接过了', 201)
+    if (order.taken[order.shid]) refuse('订单已经接过了', 201)
     if (statusOf(order) !== 2) refuse(`订单${stateTexts[order.state]}`)
-    order.merchantState = 100
+    order.taken[order.shid] = 100
   })
   platform.on('homemarking/getorderdetail', call => {
     const order = sold(call)

@@ -4,7 +4,7 @@ import { afterSalesOf } from '../../records/afterSales'
 import { fullLines, priceOf, total, yuan } from '../../records/cart'
 import { type Chat, makeChats } from '../../records/chats'
 import { customerShopsOf } from '../../records/customerShops'
-import { ordersOf } from '../../records/orders'
+import { ordersOf, soldAmount, soldLines } from '../../records/orders'
 import type { Order } from '../../records/shop'
 
 const person = ({ ccno, uname, avatarUrl }: Member) => ({ ccno, name: uname, avatarUrl })
@@ -141,11 +141,10 @@ export default function chats(platform: Platform) {
       })),
   )
   const kindOf = ({ operator }: Order) => (operator ? 'purchase' : 'member')
-  /** What the customer has ordered of the shop; what others deliver is none of its business. */
+  /** What the customer has ordered of the shop. */
   const ordersWith = ({ customer, shop: { shid } }: Chat) =>
     ordersOf(shop, customer.memberId).flatMap(order => {
-      const own = fullLines(shop, order.lines).filter(({ goods }) => goods.shid === shid)
-      const whole = own.length === order.lines.length
+      const own = soldLines(shop, order, shid)
       return own.length
         ? {
             orderId: order.ddid,
@@ -153,7 +152,7 @@ export default function chats(platform: Platform) {
             xdsj: order.placed,
             status: order.state === 'done' ? 100 : 101,
             num: own.length,
-            totalAmount: whole ? order.amount : total(own, kindOf(order)),
+            totalAmount: soldAmount(shop, order, shid),
           }
         : []
     })

@@ -1,7 +1,7 @@
 import { shiftDays, today } from '@/common/period'
 import { body, type Platform, refuse } from '../../platform'
 import { type MerchantParcels, merchantParcels, sumOf } from '../../records/merchantParcels'
-import { soldOrders } from '../../records/orders'
+import { soldAmount, soldOrders } from '../../records/orders'
 import { plansOf } from '../../records/plans'
 import { offlineStores } from '../../records/stores'
 
@@ -115,7 +115,7 @@ export default function summaries(platform: Platform) {
           dianName: store?.offlineStoreName ?? '',
           peopleName: buyer?.uname,
           peoplePhone: buyer?.phone,
-          payMoney: order.amount,
+          payMoney: soldAmount(platform.shop, order, Number(data.shid)),
           isVip: buyer?.memberFlag === 100 ? '是' : '否',
           tptime: data.time,
         }

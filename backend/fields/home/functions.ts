@@ -3,7 +3,7 @@ import { today } from '@/common/period'
 import { type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { merchantsOf } from '../../records/merchants'
-import { actedFor, soldOrders } from '../../records/orders'
+import { actedFor, soldAmount, soldOrders } from '../../records/orders'
 import { type FunctionNode, rightsOf } from '../../records/rights'
 import type { Order, Shop } from '../../records/shop'
 import { supplierGoodsOf } from '../../records/supplierGoods'
@@ -51,16 +51,17 @@ export default function functions(platform: Platform) {
     soldOrders(shop, Number(id))
       .filter(({ placed }) => placed.slice(0, 10) >= since)
       .filter(({ state }) => !['unpaid', 'cancelled'].includes(state))
-  const salesOf = (orders: Order[]) => sum(orders.map(({ amount }) => amount))
+  const salesOf = (orders: Order[], id: unknown) =>
+    sum(orders.map(order => soldAmount(shop, order, Number(id))))
   platform.on('member/merchantSaleData', ({ data }) => {
     const id = Number(data.merchantId)
     if (!merchant(id)) return null
     const { stockOf } = supplierGoodsOf(platform)
     const goods = shop.offered().filter(({ shid }) => shid === id)
     return {
-      todaySales: salesOf(paid(id, today())),
+      todaySales: salesOf(paid(id, today()), id),
       pendingOrders: soldOrders(shop, id).filter(
-        ({ state, merchantState }) => state === 'underWay' && merchantState === 101,
+        ({ state, taken }) => state === 'underWay' && !taken[id],
       ).length,
       shortGoods: goods.filter(one => stockOf(one) === 0).length,
     }
@@ -70,7 +71,7 @@ export default function functions(platform: Platform) {
     const orders = paid(data.supplierId, `${today().slice(0, 7)}-01`)
     const refunded = orders.filter(({ state }) => state === 'refunded').length
     return [
-      { name: '本月销售', value: money(salesOf(orders)) },
+      { name: '本月销售', value: money(salesOf(orders, data.supplierId)) },
       { name: '本月订单', value: String(orders.length) },
       { name: '售后率', value: `${money((100 * refunded) / (orders.length || 1), 1)}%` },
     ]

@@ -1,32 +1,40 @@
 import { sum } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
-import { fullLines, total, yuan } from '../../records/cart'
-import { mayActFor, soldOrders, stateTexts } from '../../records/orders'
+import { total } from '../../records/cart'
+import {
+  mayActFor,
+  sellerOf,
+  soldAmount,
+  soldLines,
+  soldOrders,
+  stateTexts,
+} from '../../records/orders'
 import type { Order } from '../../records/shop'
 
 /** What merchants do with the orders that reach them, and the devices that announce them. */
 export default function merchantOrders(platform: Platform) {
   const { shop } = platform
   /** What has arrived has left the merchant. */
-  const stateOf = (order: Order) => (order.state === 'delivered' ? 102 : order.merchantState)
+  const stateOf = ({ state, taken }: Order, shid: number) =>
+    state === 'delivered' ? 102 : (taken[shid] ?? 101)
   const isOpen = ({ state }: Order) => ['underWay', 'delivered'].includes(state)
   const buyerOf = ({ memberId }: Order) => platform.members.find(one => one.memberId === memberId)!
   const visitOf = (order: Order) => (order.visit || order.placed).slice(0, 10)
 
-  const rowOf = (order: Order) => ({
+  const rowOf = (order: Order, shid: number) => ({
     orderId: order.ddid,
     orderNo: String(order.ddid),
     buyerName: buyerOf(order).uname,
     buyerTel: buyerOf(order).phone,
-    productNum: sum(order.lines.map(({ shuliang }) => shuliang)),
-    totalAmount: order.amount,
+    productNum: sum(soldLines(shop, order, shid).map(({ line }) => line.shuliang)),
+    totalAmount: soldAmount(shop, order, shid),
     payTime: order.timeline[1]?.time ?? order.placed,
     notes: order.remark,
     statusName: isOpen(order)
-      ? { 101: '未接单', 100: '已接单', 102: '已发货' }[stateOf(order)]
+      ? { 101: '未接单', 100: '已接单', 102: '已发货' }[stateOf(order, shid)]
       : stateTexts[order.state],
-    status: isOpen(order) ? String(stateOf(order)) : '',
+    status: isOpen(order) ? String(stateOf(order, shid)) : '',
   })
   const listed = (data: Record<string, string>, shid: number) =>
     soldOrders(shop, shid)
@@ -35,35 +43,45 @@ export default function merchantOrders(platform: Platform) {
       .filter(({ placed }) => !data.endTime || placed.slice(0, 10) <= data.endTime)
 
   /** Whoever acts for another merchant sees that one's orders. */
-  const merchantIn = ({ data, member }: Call) =>
-    mayActFor(shop, member, data.merchantId) ? Number(data.merchantId) : member.gysId
-  platform.on('eating/merchant/orderList', call =>
-    listed(call.data, merchantIn(call))
-      .filter(order => !call.data.status || stateOf(order) === Number(call.data.status))
-      .map(rowOf)
-      .filter(row =>
-        `${row.orderNo}${row.buyerName}${row.buyerTel}`.includes(call.data.keyword ?? ''),
-      )
-      .slice((call.data.pageNum - 1) * call.data.pageSize, call.data.pageNum * call.data.pageSize),
-  )
-  platform.on('eating/merchant/orderNum', call =>
-    [101, 100, 102].map(status => {
-      const orders = listed(call.data, merchantIn(call)).filter(order => stateOf(order) === status)
-      return { status, num: orders.length, amount: sum(orders.map(({ amount }) => amount)) || null }
-    }),
-  )
-  const sold = (orderId: unknown, member: Member) =>
-    shop.orders.find(({ ddid, shid }) => ddid === Number(orderId) && mayActFor(shop, member, shid))
+  function merchantIn({ data, member }: Call) {
+    const shid = mayActFor(shop, member, data.merchantId) ? Number(data.merchantId) : member.gysId
+    shop.desks.set(member.memberId, shid)
+    return shid
+  }
+  platform.on('eating/merchant/orderList', call => {
+    const { status, keyword = '', pageNum, pageSize } = call.data
+    const shid = merchantIn(call)
+    return listed(call.data, shid)
+      .filter(order => !status || stateOf(order, shid) === Number(status))
+      .map(order => rowOf(order, shid))
+      .filter(row => `${row.orderNo}${row.buyerName}${row.buyerTel}`.includes(keyword))
+      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+  })
+  platform.on('eating/merchant/orderNum', call => {
+    const shid = merchantIn(call)
+    return [101, 100, 102].map(status => {
+      const orders = listed(call.data, shid).filter(order => stateOf(order, shid) === status)
+      const amount = sum(orders.map(order => soldAmount(shop, order, shid))) || null
+      return { status, num: orders.length, amount }
+    })
+  })
+  /** An order, and for which of its merchants the member handles it. */
+  function sold(orderId: unknown, member: Member) {
+    const order = shop.orders.find(({ ddid }) => ddid === Number(orderId))
+    const shid = order && sellerOf(shop, order, member)
+    return shid ? { order, shid } : undefined
+  }
   platform.on('eating/merchant/orderDetail', ({ data, member }) => {
-    const order = sold(data.orderId, member)
-    if (!order) return ''
+    const found = sold(data.orderId, member)
+    if (!found) return ''
+    const { order, shid } = found
     return {
-      ...rowOf(order),
+      ...rowOf(order, shid),
       isvip: 100,
       operatorTel: platform.members.find(({ account }) => account === 'service')!.phone,
       expectDate: visitOf(order),
       expectTime: '12:00',
-      goodsDetailListList: fullLines(shop, order.lines).map(full => ({
+      goodsDetailListList: soldLines(shop, order, shid).map(full => ({
         n15071C1: full.line.gwcid,
         num: full.line.shuliang,
         productName: full.goods.name,
@@ -78,18 +96,19 @@ export default function merchantOrders(platform: Platform) {
     }
   })
   platform.on('eating/merchant/smallTicket', ({ data, member }) => {
-    const order = sold(data.orderId, member) ?? refuse('没有这个订单')
-    const day = soldOrders(shop, order.shid).filter(one => visitOf(one) === visitOf(order))
+    const { order, shid } = sold(data.orderId, member) ?? refuse('没有这个订单')
+    const lines = soldLines(shop, order, shid)
+    const day = soldOrders(shop, shid).filter(one => visitOf(one) === visitOf(order))
     return {
       smallTicket: {
-        orderProductList: fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
+        orderProductList: lines.map(({ goods, spec, line }) => ({
           productName: goods.name,
           num: line.shuliang,
           unit: spec.smdw,
         })),
         payTime: order.timeline[1]?.time ?? order.placed,
-        productNum: sum(order.lines.map(({ shuliang }) => shuliang)),
-        amount: yuan(order.amount * 1000),
+        productNum: sum(lines.map(({ line }) => line.shuliang)),
+        amount: soldAmount(shop, order, shid),
       },
       orderMenu: {
         sort: day.indexOf(order) + 1,
@@ -102,8 +121,8 @@ export default function merchantOrders(platform: Platform) {
   })
   platform.on('eating/merchant/batchVerify', ({ data, member }) => {
     for (const id of String(data.orderId).split(',')) {
-      const order = sold(id, member) ?? refuse('没有这个订单')
-      if (order.merchantState === 101) order.merchantState = 100
+      const { order, shid } = sold(id, member) ?? refuse('没有这个订单')
+      order.taken[shid] ??= 100
     }
     return body({ code: 200, msg: '核销成功', data: null })
   })

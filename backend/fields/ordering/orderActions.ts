@@ -3,7 +3,7 @@ import { body, type Call, type Platform, refuse } from '../../platform'
 import { buyerOf, moveBalance } from '../../records/buyers'
 import { findSpec, fullLines, setLine, total } from '../../records/cart'
 import { GIFT, objection } from '../../records/coupons'
-import { changeStock, dealtOrder, move, ownOrder } from '../../records/orders'
+import { changeStock, dealtOrder, move, ownOrder, sellerOf, soldLines } from '../../records/orders'
 import type { CartLine, Order } from '../../records/shop'
 import { tillRecords } from '../../records/till'
 
@@ -62,6 +62,11 @@ export default function orderActions(platform: Platform) {
       return body({ code: 200, msg: '订单已取消', data: null, out_trade_no: -1 })
     }
     const order = dealtOrder(shop, call, 'underWay')
+    const own = dealtLines(order, call)
+    if (own.length < order.lines.length) {
+      for (const line of own) cancelOne(order, line)
+      return body({ code: 200, msg: '订单已取消', data: null, out_trade_no: -1 })
+    }
     const payment = paymentOf(order)
     const back = minus(order.amount, payment?.amount)
     moveBalance(buyerOf(shop, order.memberId), back, '取消订单退款')
@@ -72,8 +77,9 @@ export default function orderActions(platform: Platform) {
   platform.on('wecharpay/refunds', ({ data, member }) => {
     const payment = shop.payments.find(({ orderNo }) => orderNo === String(data.refundOrderId))
     const order = shop.orders.find(({ ddid }) => ddid === payment?.id)
-    const isParty = [order?.memberId === member.memberId, order?.shid === member.gysId]
-    if (!isParty.includes(true) || order?.state !== 'refunded') return refuse('没有可以退款的付款')
+    const isParty =
+      order && (order.memberId === member.memberId || sellerOf(shop, order, member) !== undefined)
+    if (!isParty || order.state !== 'refunded') return refuse('没有可以退款的付款')
     if (payment!.state !== 'paid') return refuse('该笔付款已退款')
     payment!.state = 'refunded'
     return null
@@ -85,16 +91,24 @@ export default function orderActions(platform: Platform) {
     order.coupons = []
   })
 
-  /** What cancelling one line pays back: its price, less the coupons that need it. */
+  /** Buyers may cancel everything, merchants what they deliver. */
+  function dealtLines(order: Order, { member }: Call) {
+    if (order.memberId === member.memberId) return order.lines
+    return soldLines(shop, order, sellerOf(shop, order, member)!).map(({ line }) => line)
+  }
   function lineCancel(call: Call) {
     const order = dealtOrder(shop, call, 'underWay')
     const line =
-      order.lines.find(({ gwcid }) => gwcid === Number(call.data.orderDetailId)) ??
+      dealtLines(order, call).find(({ gwcid }) => gwcid === Number(call.data.orderDetailId)) ??
       refuse('该商品已取消')
+    return { order, line, ...outcomeOf(order, line) }
+  }
+  /** What cancelling one line pays back: its price, less the coupons that need it. */
+  function outcomeOf(order: Order, line: CartLine) {
     const rest = order.lines.filter(other => other !== line)
     const lost = order.coupons.filter(coupon => objection(coupon, [], fullLines(shop, rest)))
     const price = total(fullLines(shop, [line]), order.operator ? 'purchase' : 'member')
-    return { order, line, rest, lost, back: minus(price, ...lost.map(({ amount }) => amount)) }
+    return { rest, lost, back: minus(price, ...lost.map(({ amount }) => amount)) }
   }
   platform.on('orderdetail/SingleProductCancel_AskInfo', call => {
     const { line, lost, back } = lineCancel(call)
@@ -107,14 +121,18 @@ export default function orderActions(platform: Platform) {
       isQuxiaoZengpin: lost.some(({ type }) => type === GIFT) ? '101' : '100',
     })
   })
-  platform.on('orderdetail/SingleProductCancel', call => {
-    const { order, line, rest, lost, back } = lineCancel(call)
+  function cancelOne(order: Order, line: CartLine) {
+    const { rest, lost, back } = outcomeOf(order, line)
     order.lines = rest
     order.coupons = order.coupons.filter(coupon => !lost.includes(coupon))
     order.amount = minus(order.amount, back)
     moveBalance(buyerOf(shop, order.memberId), back, '取消商品退款')
     changeStock(shop, [line], true)
     if (!rest.length) move(order, 'refunded', '商品已全部取消')
+  }
+  platform.on('orderdetail/SingleProductCancel', call => {
+    const { order, line } = lineCancel(call)
+    cancelOne(order, line)
     return body({ code: 200, msg: '已取消，款项退回余额', data: null })
   })
 }

@@ -2,7 +2,7 @@ import { sum } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
 import { cartOf, fullLines, priceOf, total, yuan } from '../../records/cart'
 import { rides as sampleRides } from '../../records/demoOrders'
-import { dealtOrder, move, ownOrder, stateTexts } from '../../records/orders'
+import { dealtOrder, move, ownOrder, sellerOf, stateTexts } from '../../records/orders'
 import { ridesOf } from '../../records/rides'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
@@ -130,8 +130,10 @@ export default function orderDetails(platform: Platform) {
     // The merchant takes the order on, or sends it with a courier company.
     if (call.data.type) {
       const order = dealtOrder(shop, call, 'underWay')
-      order.merchantState = Number(call.data.type) === 2 ? 102 : 100
-      if (order.merchantState === 102)
+      const seller = sellerOf(shop, order, call.member) ?? refuse('没有这个订单')
+      order.taken[seller] = Number(call.data.type) === 2 ? 102 : 100
+      const sellers = fullLines(shop, order.lines).map(({ goods }) => goods.shid)
+      if (sellers.every(shid => order.taken[shid] === 102))
         move(order, 'delivered', `商家已发货 ${call.data.expressOrderId}`)
       return body({ code: 200, msg: '核销成功', data: null })
     }

@@ -1,0 +1,24 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('a merchant sees and cancels what it delivers itself', async () => {
+  const query = { orderId: 100_101 }
+  const as = 'supplier'
+  const screen = await openScreen('/pages/verificationDetail/verificationDetail', { as, query })
+  const { shop } = screen.backend
+  const order = shop.orders.find(({ ddid }) => ddid === query.orderId)!
+  const buyer = shop.buyers.find(({ memberId }) => memberId === order.memberId)!
+  expect(screen.text).toContain('黄心土豆')
+  expect(screen.text).not.toContain('前腿肉')
+  const own = Number(/¥([\d.]+)/.exec(screen.text)![1])
+  expect(own).toBeLessThan(order.amount)
+
+  const before = buyer.balance
+  await screen.tap('更多操作')
+  await screen.tap('全部取消')
+  await screen.tap('确定')
+  // Pork and soy sauce come from others.
+  expect(order.lines.map(({ shuliang }) => shuliang)).toEqual([6, 2])
+  expect(order.state).toBe('underWay')
+  expect(buyer.balance - before).toBeCloseTo(own)
+})
