@@ -2,7 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { feedback } from './feedback'
 import { topPage } from './navigation'
-import { LOGIN_OR_REPEAT, OFFLINE, server, storeService } from './requests'
+import { LOGIN_OR_REPEAT, OFFLINE, server, storeCalls, storeService } from './requests'
 
 const open = () => openScreen('/pages/nowhere', { as: 'restaurant' })
 const outcome = (call: Promise<unknown>) =>
@@ -49,6 +49,16 @@ test('an expired login leads to the login page once, however many calls it refus
   await screen.settle()
   expect(await Promise.all(calls)).toEqual(['refused', 'refused'])
   expect(feedback.toast).toBe('登录过期，请先授权登录')
+  await screen.wait(2000)
+  expect(topPage.value).toMatchObject({ address: '/pages/login/login', depth: 1 })
+})
+
+test('who is at work when the login runs out reads why, and is led to the login', async () => {
+  const screen = await open()
+  screen.reply('web/a', { code: 401, msg: '登录过期' })
+  const call = outcome(storeCalls.post('web/a'))
+  await screen.settle()
+  expect([await call, feedback.toast]).toEqual(['refused', '登录过期'])
   await screen.wait(2000)
   expect(topPage.value).toMatchObject({ address: '/pages/login/login', depth: 1 })
 })

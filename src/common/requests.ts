@@ -35,7 +35,7 @@ export interface CallSettings {
   stays?: number
   /** Never show refusals that contain one of these texts. */
   unsaid?: string[]
-  /** An expired login opens the login page, or is a refusal like any other. */
+  /** An expired login opens the login page, or is a refusal like any other: its text is told first. */
   expired?: 'login' | 'refusal'
   /** What the user reads when no usable reply comes; false for nothing. */
   offline?: string | false
@@ -140,24 +140,27 @@ function succeeded(reply: Reply, { success = 200 }: CallSettings) {
 
 function report(
   reply: Reply,
-  { expired = 'login', refused, stays, unsaid = [] }: CallSettings,
+  { expired = 'login', refused, stays, unsaid = [], anonymous }: CallSettings,
   token: string,
 ) {
   if (expired === 'login' && isExpired(reply)) return askForLogin(token)
   const text = refused ?? (reply.msg || '操作没有成功，请稍后再试')
-  if (text && !unsaid.some(part => text.includes(part))) toast(text, stays)
+  if (!text || unsaid.some(part => text.includes(part))) return
+  // Whoever was at work signs in and goes on: what they have typed waits below the login page.
+  if (isExpired(reply) && !anonymous && session.info.ccno) askForLogin(token, text)
+  else toast(text, stays)
 }
 
 const LOGIN_PAGE = '/pages/login/login'
 let loginAsked = false
 
 /** Once for all calls that an expired login refuses at the same time. */
-function askForLogin(token: string) {
+function askForLogin(token: string, text = '登录过期，请先授权登录') {
   // Whoever has signed in or out meanwhile, or is about to, need not be sent there.
   const over = () => session.token !== token || topPage.value?.address === LOGIN_PAGE
   if (loginAsked || over()) return
   loginAsked = true
-  toast('登录过期，请先授权登录')
+  toast(text)
   setTimeout(() => {
     loginAsked = false
     // Whoever signs in there goes on here.
