@@ -132,7 +132,8 @@ export async function call<T>(
   throw new CallError('refused', reply.msg, reply)
 }
 
-const isExpired = ({ code }: Reply) => [401, 402].includes(Number(code))
+/** The service did nothing: whoever calls has to sign in first. */
+export const isExpired = ({ code }: Pick<Reply, 'code'>) => [401, 402].includes(Number(code))
 
 function succeeded(reply: Reply, { success = 200 }: CallSettings) {
   return typeof success === 'function' ? success(reply) : Number(reply.code) === success

@@ -19,12 +19,12 @@ test('taps that come while an action runs send nothing', async () => {
   expect(done).toHaveBeenCalledOnce()
 })
 
-test('after a failure the button works again and nothing follows', async () => {
-  const done = vi.fn()
-  const save = useAction({ call: () => Promise.reject(new CallError('refused', '')), done })
+test('after a failure the button works again, and what it acts on is read again', async () => {
+  const [done, failed] = [vi.fn(), vi.fn()]
+  const save = useAction({ call: () => Promise.reject(new CallError('refused', '')), done, failed })
   await expect(save()).rejects.toThrow(CallError)
   expect([save.running, feedback.masks.length]).toEqual([false, 0])
-  expect(done).not.toHaveBeenCalled()
+  expect([done.mock.calls.length, failed.mock.calls.length]).toEqual([0, 1])
 })
 
 test('what may have been done already is asked about before it is sent again', async () => {

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { confirm, masked, toast } from '@/common/feedback'
-import { CallError, type Reply } from '@/common/requests'
+import { CallError, isExpired, type Reply } from '@/common/requests'
 
 // biome-ignore lint/suspicious/noExplicitAny: what an action is given is fixed by its own call.
 type Call = (...given: any[]) => Promise<unknown>
@@ -21,6 +21,11 @@ interface Action<Send extends Call, Given extends unknown[] = Parameters<Send>> 
   done?(answer: Awaited<ReturnType<Send>>, ...given: Given): unknown
   /** Milliseconds that the message stands before `done`. */
   pause?: number
+  /**
+   * What follows a refusal or no answer: reading again what may have been done all the same, or by
+   * somebody else.
+   */
+  failed?(): unknown
 }
 
 /** For `again`, where a record would stand twice in its list. */
@@ -36,7 +41,17 @@ export function useAction<Send extends Call>(action: Action<Send>) {
   let unanswered = false
 
   async function act(...given: Given) {
-    const { checks = [], question, again, mask = '加载中', call, message, done, pause = 0 } = action
+    const {
+      checks = [],
+      question,
+      again,
+      mask = '加载中',
+      call,
+      message,
+      done,
+      pause = 0,
+      failed,
+    } = action
     for (const check of checks) {
       const problem = check(...given)
       if (problem) return toast(problem)
@@ -46,7 +61,9 @@ export function useAction<Send extends Call>(action: Action<Send>) {
     if (asked && !(await (typeof asked === 'string' ? confirm(asked) : asked))) return
     const answer = await (mask ? masked(mask, () => call(...given), true) : call(...given)).catch(
       problem => {
-        unanswered = problem instanceof CallError && problem.kind === 'offline'
+        const { kind, reply } = problem instanceof CallError ? problem : {}
+        unanswered = kind === 'offline'
+        if (!reply || !isExpired(reply)) failed?.()
         throw problem
       },
     )

@@ -77,11 +77,11 @@ export default function receipts(platform: Platform) {
     return body({ code: 200, msg: '保存成功', data: null })
   })
   platform.on('receivegoods/receivegoodsconfirm', ({ data, member }) => {
-    for (const id of String(data.receivingGoodIds).split(',')) {
-      const line = find(id)
-      if (line.done) refuse(`${line.goods.name}已收货`)
+    const wanted = String(data.receivingGoodIds).split(',').map(find)
+    const over = wanted.find(({ done }) => done)
+    if (over) refuse(`${over.goods.name}已收货`)
+    for (const line of wanted)
       take(line, line.received === '' ? line.supplied : line.received, member.uname)
-    }
   })
   platform.on('receivegoods/getservideptreceivegoods', () => {
     const all = ofDay(today())

@@ -15,6 +15,25 @@ test.each([
   expect(transferProblem(direction, wanted, own)).toBe(problem)
 })
 
+test('a transfer whose answer was lost is not prepared a second time', async () => {
+  let isLost = false
+  const answer = (response: Response) => {
+    if (!isLost) return response
+    isLost = false
+    throw new TypeError('Failed to fetch')
+  }
+  const screen = await openScreen('diaoboxuanze', { as: 'store', answer })
+  await screen.tap('添加调出')
+  await screen.tap(screen.root.querySelector('.van-popup [role=checkbox]')!)
+  await screen.type('麓谷自助店调出数量', '3')
+  isLost = true
+  await screen.tap('确定')
+  await screen.tap('确定')
+  expect(screen.text).toContain('已保存')
+  expect(screen.sentTo('transferproduct/outselectconfirm')).toHaveLength(1)
+  expect(screen.text).toMatch(/库存数量: ?17件 预计调拨后库存: ?14件/)
+})
+
 test('what another store sends is taken in, at most what it has sent', async () => {
   const screen = await openScreen('diaorushouhuo', { as: 'store' })
   const label = screen.root.querySelector('article input')!.getAttribute('aria-label')!
