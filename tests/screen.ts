@@ -21,7 +21,7 @@ interface Opening {
   /** Key-value storage from earlier runs. */
   stored?: Record<string, unknown>
   /** Changes every reply of the services. */
-  answer?: (response: Response) => Response | Promise<Response>
+  answer?: (response: Response, path: string) => Response | Promise<Response>
 }
 
 interface Sent {
@@ -175,7 +175,7 @@ function inProcess(backend: Backend, answer: Opening['answer'] = response => res
         return typeof reply === 'string' ? new Response(reply) : Response.json(reply)
       const response = await backend.fetch(request)
       if (response.status === 404) throw new Error(`no stand-in answers ${path}`)
-      return await answer(response)
+      return await answer(response, path)
     } finally {
       open--
     }

@@ -167,6 +167,11 @@ function makeTill(platform: Platform) {
       payer = order.member,
     ) {
       if (order.paid) refuse('订单已支付')
+      if (!orders.includes(order)) refuse('收款单已删除')
+      // Another till, or the cashier, may have changed it since it was shown; cash comes in whole jiao.
+      const less = minus(api.total(order.lines, api.asMember(order)), paid.balance, paid.received)
+      if (!order.lines.length || Math.abs(less) > (paid.cash ? 0.05 : 0))
+        refuse('收款单已变更，请核对后重新付款')
       if (paid.balance && (!payer || buyer(payer).balance < paid.balance)) refuse('余额不足')
       if (order.bought) api.finish(order.bought, `S${order.id}`)
       if (payer) moveBalance(buyer(payer), -paid.balance, '自助店购物')

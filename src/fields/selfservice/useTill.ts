@@ -47,11 +47,16 @@ export function useTill(store: () => OfflineStore | undefined) {
     const open = data ?? []
     if (lookingBack) return open
     const id = current.value?.id
-    current.value =
-      open.find(one => one.id === id) ?? (older?.id === id ? older : undefined) ?? open[0]
+    const same = open.find(one => one.id === id) ?? (older?.id === id ? older : undefined)
+    // What another till has paid or deleted makes room for a new one: the others may be in use there.
+    current.value = same ?? (id ? undefined : open[0])
     // There is always an order to ring up.
-    if (!current.value) await addOrder()
-    return current.value && !open.length ? [current.value] : open
+    if (!current.value) {
+      await addOrder()
+      if (current.value) open.push(current.value)
+      if (id) toast('原收款单已付款或已删除，已新开一单')
+    }
+    return open
   }, [])
   async function addOrder() {
     const { data } = await storeCalls.post<OpenOrder>('/cashdesk/addorder', { n000067: storeId() })
@@ -92,11 +97,13 @@ export function useTill(store: () => OfflineStore | undefined) {
 
   // Lines. One change after the other: payments wait for all of them.
   let changes: Promise<unknown> = Promise.resolve()
-  function change(fields: object, manners: CallSettings = {}) {
+  function change(fields: object, manners: CallSettings = {}, count = () => 0) {
+    let before = 0
     const path =
       Number(store()?.islianheshangjia) === 100 ? 'addorderdetaildazhe' : 'addorderdetail'
-    const sent = changes.then(() =>
-      storeCalls.post(
+    const sent = changes.then(() => {
+      before = count()
+      return storeCalls.post(
         `/cashdesk/${path}`,
         {
           n000079: current.value!.id,
@@ -107,16 +114,30 @@ export function useTill(store: () => OfflineStore | undefined) {
           ...fields,
         },
         manners,
-      ),
-    )
-    changes = sent.catch(() => undefined).then(bill.reload)
-    return sent
+      )
+    })
+    const seen = sent.catch(() => undefined).then(reread)
+    changes = seen
+    return sent.catch(async problem => {
+      // It may stand on the order although no answer came: added again, it would be charged twice.
+      await seen
+      if (count() > before) return { msg: '加购成功' }
+      throw problem
+    })
+  }
+  /** Another till, or the member's own phone, may have settled the order meanwhile. */
+  async function reread() {
+    await bill.reload()
+    if (!current.value || (bill.state === 'here' ? bill.value : !bill.problem)) return
+    older = undefined
+    await orders.reload()
   }
   const setLine = ({ n000069 }: TillLine, num: number, type: 1 | 2) =>
     change({ n000069, num, type, state: 1 }).catch(known)
   const addGoods = async (n000069: number | string, num: number, uniqueCode = '') => {
+    const rungUp = () => Number(lines.value.find(one => one.n000069 === Number(n000069))?.sl ?? 0)
     const { msg } = await naming(`标品编码${n000069}`, manners =>
-      change({ n000069, num, type: 2, state: 2, uniqueCode }, manners),
+      change({ n000069, num, type: 2, state: 2, uniqueCode }, manners, rungUp),
     )
     toast(msg)
   }
@@ -166,7 +187,12 @@ export function useTill(store: () => OfflineStore | undefined) {
     })
   const remove = useAction({
     question: ({ code }: OpenOrder) => `是否删除挂单${code}`,
-    call: ({ id }) => storeCalls.post('/shop/deleteN0079', { n000079id: id, state: PENDING }),
+    call: ({ id }) =>
+      storeCalls.post('/shop/deleteN0079', { n000079id: id, state: PENDING }).catch(problem => {
+        // Somebody may have paid or deleted it, or no answer has come.
+        orders.reload()
+        throw problem
+      }),
     done(_, { id }) {
       lastLabel = ''
       if (current.value?.id === id) current.value = undefined
@@ -204,8 +230,8 @@ export function useTill(store: () => OfflineStore | undefined) {
     /** All changes have reached the service, and the bill is theirs. */
     async settled() {
       await changes
-      if (bill.state !== 'here') await bill.reload()
-      return bill.state === 'here'
+      await reread()
+      return bill.state === 'here' && Boolean(bill.value)
     },
     add: (line: TillLine) => setLine(line, Number(line.sl) < 1 ? 1 : sum([line.sl, 1]), 2),
     /** What was weighed goes as a whole. */

@@ -2,7 +2,7 @@ import { money } from '@/common/amount'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import type { OfflineStore } from '@/common/offlineStores'
-import { storeCalls } from '@/common/requests'
+import { CallError, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { printReceipt } from '@/platform/receiptPrinter'
 import { speak } from '@/platform/speak'
@@ -27,13 +27,24 @@ async function isOrderPaid(orderno: string | number) {
 }
 
 /** A paid order is no longer open. */
-async function isSettled(n000079id: number) {
+async function isSettled(n000079id: number | string) {
   const { data } = await storeCalls.post<object | null>(
     '/cashdesk/listorderDetailMember',
     { n000079id, state: PENDING, vipCode: '' },
     { refused: false, offline: false },
   )
   return !data
+}
+
+/** Pays a till order. Without an answer it counts as paid once the order is settled. */
+export async function settleOrder(id: number | string, fields: object): Promise<{ msg: string }> {
+  try {
+    return await changes.post('/wecharpay/cashpay', { ...fields, n000079id: id })
+  } catch (problem) {
+    const unanswered = problem instanceof CallError && problem.kind === 'offline'
+    if (!unanswered || !(await isSettled(id).catch(() => false))) throw problem
+    return { msg: '支付成功' }
+  }
 }
 
 /** All the ways in which a till takes money for its order. */
@@ -168,12 +179,11 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       await masked(
         '加载中',
         () =>
-          changes.post('/wecharpay/cashpay', {
+          settleOrder(id, {
             amount: 0,
             dikoujine: money(byBalance),
             fukuanxianjin: 0,
             vipid: till.member!.n15137id,
-            n000079id: id,
             zhaoling: 0,
             ptyhqid: balanceCouponId,
           }),

@@ -1,15 +1,18 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { tillRecords } from '../../../../backend/records/till'
+
+async function ring(till: OpenedScreen, code: string) {
+  await till.type('扫码或输入商品编码', code)
+  const field = till.root.querySelector<HTMLInputElement>('input[placeholder^="扫码"]')!
+  field.dispatchEvent(new KeyboardEvent('keypress', { key: 'Enter', keyCode: 13, bubbles: true }))
+  await till.settle()
+}
 
 /** A till with two goods and a weighed one on its order, paid by this member. */
 async function ringUp() {
   const till = await openScreen('tiyandian', { as: 'store' })
-  for (const code of ['68010', '68020', '001']) {
-    await till.type('扫码或输入商品编码', code)
-    const field = till.root.querySelector<HTMLInputElement>('input[placeholder^="扫码"]')!
-    field.dispatchEvent(new KeyboardEvent('keypress', { key: 'Enter', keyCode: 13, bubbles: true }))
-    await till.settle()
-  }
+  for (const code of ['68010', '68020', '001']) await ring(till, code)
   const member = till.backend.member('member')
   await till.tap('添加会员，享会员价')
   await till.type('会员编号或手机号', member.phone)
@@ -72,4 +75,42 @@ test('all that a customer paid comes back, the way it came, whatever they are by
   await till.tap(`退款 ￥${(before + Number(amount)).toFixed(2)}`)
   await till.tap('确定')
   expect(buyer.balance).toBe(before)
+})
+
+test('of a cash refund without an answer nothing is given back twice', async () => {
+  const till = await openScreen('tiyandian', {
+    as: 'store',
+    answer(response, path) {
+      if (path.endsWith('TydCancelOrder_cashNew')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await till.tap('销售')
+  await till.tap(/1\.订单号S\d+/.exec(till.text)![0])
+  await till.tap('退货')
+  await till.tap('−')
+  await till.tap(/1\.\(\d+\)\S+/.exec(till.text)![0])
+  await till.tap(/退款 ￥\S+/.exec(till.text)![0])
+  await till.tap('确认退款')
+  expect(till.text).toContain('没有收到退款结果，请核对收退款记录')
+  expect(till.text).toContain('已退款1.000件')
+  expect(till.text).not.toContain('确认退款')
+})
+
+test('two tills on one order: it is paid as it is, and the other goes on with a new one', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  const { orders, settle, total } = tillRecords(till.backend)
+  const order = orders.find(({ paid }) => !paid)!
+  const pay = (received: number) =>
+    settle(order, { way: '付款码支付', balance: 0, received, cash: 0, change: 0 })
+  const shown = total(order.lines, false)
+  await ring(till, '68020')
+  expect(() => pay(shown)).toThrow()
+
+  pay(total(order.lines, false))
+  await ring(till, '001')
+  expect(till.text).toContain('订单已支付')
+  await ring(till, '001')
+  expect(till.text).toContain('商品 1 件')
 })
