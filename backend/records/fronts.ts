@@ -1,4 +1,4 @@
-import { yuan } from './cart'
+import { priceOf, yuan } from './cart'
 import type { Goods, Shop, Shops } from './shop'
 
 interface Place {
@@ -33,8 +33,8 @@ export function frontOf(shops: Shops, shop: Shop, from?: Place) {
       name: one.name,
       img: one.img,
       isbaoyou: isFree(one) ? 100 : 101,
-      vipPrice: yuan(one.specs[0]!.prices.member),
-      price: yuan(one.specs[0]!.prices.original),
+      vipPrice: yuan(priceOf(one.specs[0]!, 'member')),
+      price: yuan(priceOf(one.specs[0]!, 'original')),
     })),
   }
 }

@@ -95,6 +95,7 @@ function makeMerchants(platform: Platform) {
   }
 
   const frontOf = (id: number) => shop.shops.find(({ shid }) => shid === id)
+  const peopleOf = ({ merchantRys }: Detail) => merchantRys.map(({ id }: Detail) => id)
   const media = new Map<number, ShopMedia>()
 
   const record = (merchant: Merchant, ccno: string, notes: string) => {
@@ -144,6 +145,7 @@ function makeMerchants(platform: Platform) {
         longitude: Number(detail.longitude) || front.longitude,
         latitude: Number(detail.latitude) || front.latitude,
         businessHours: detail.businessHours ?? front.businessHours,
+        people: front.people && peopleOf(detail),
       })
     },
     /** A closed merchant sells nothing. */
@@ -181,6 +183,7 @@ function makeMerchants(platform: Platform) {
         latitude: Number(detail.latitude) || 0,
         discount: 0,
         businessHours: '08:00-22:00',
+        people: peopleOf(detail),
         // Those of its industry, to begin with.
         classes: shop.shops.find(({ hyid }) => hyid === detail.tradeId)?.classes ?? [],
       })

@@ -98,11 +98,15 @@ export const dealtOrder = (shop: Shops, call: Call, ...states: Order['state'][])
     call,
     states,
   )
-/** The merchants that a member may act for: some from the start, and whoever is approved later. */
-export const actedFor = (shop: Shops, { account, gysId }: Member) =>
-  ['supplier', 'manager'].includes(account)
-    ? shop.shops.filter(({ shid }) => OWN.includes(shid) || shid > 3000)
-    : shop.shops.filter(({ shid }) => shid === gysId)
+/** The merchants that a member may act for: those that name them among their people. Managers help all. */
+export const actedFor = (shop: Shops, { account, gysId, ccno }: Member) =>
+  shop.shops.filter(
+    ({ shid, people }) =>
+      shid === gysId ||
+      people?.includes(ccno) ||
+      (account === 'manager' && people) ||
+      (['supplier', 'manager'].includes(account) && OWN.includes(shid)),
+  )
 const OWN = [2001, 2002, 2201, 2204, 2205, 2206]
 
 export const mayActFor = (shop: Shops, member: Member, merchant: unknown) =>

@@ -40,6 +40,8 @@ export interface Shop {
   businessHours: string
   /** Its own classes of goods; fresh produce has those of the platform. */
   classes: { c1: number; B113: string }[]
+  /** Member numbers of those who run it. */
+  people?: string[]
   /** Staff have closed it: it sells nothing. */
   closed?: boolean
   /** Orders are taken on as they come. */

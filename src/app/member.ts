@@ -13,8 +13,12 @@ import { type MemberInfo, session } from '@/state/session'
 /** Loads of the launch fail on their own: the app starts all the same. */
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
 
-/** What this device keeps for a person: searches, goods looked at, the last panel, the store. */
-const PERSONAL = ['dineValue', 'value', 'liulan', 'component', 'component_my', 'id', 'htid']
+/** What this device keeps for a person: searches, goods looked at, the last panel, the store,
+ * applications not yet sent. */
+const PERSONAL = [
+  ...['dineValue', 'value', 'liulan', 'component', 'component_my', 'id', 'htid'],
+  'merchantDrafts',
+]
 
 export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') {
   const { visit } = session

@@ -2,7 +2,7 @@ import { sum } from '@/common/amount'
 import { toDate } from '@/common/period'
 import { type Call, type Platform, refuse } from '../../platform'
 import { findSpec, priceOf, yuan } from '../../records/cart'
-import { mayActFor, timeText } from '../../records/orders'
+import { mayActFor, merchantOf, timeText } from '../../records/orders'
 import {
   AGREED,
   ASKED,
@@ -52,13 +52,14 @@ export default function campaignPackages(platform: Platform) {
     const offer = held.find(data.activityId)
     const now = timeText(Date.now())
     const invited = invitedParts(offer)
+    const merchant = merchantOf(shop, member, data.merchantId)
     return {
       activityId: offer.activityId,
       name: offer.name,
       startTime: offer.startTime,
       endTime: offer.endTime,
       state: now < offer.startTime ? '未开始' : now < offer.endTime ? '进行中' : '已结束',
-      inviteStatus: statusOf(invited.filter(({ shid }) => shid === member.gysId)),
+      inviteStatus: statusOf(invited.filter(({ shid }) => shid === merchant)),
       productMasterList: offer.parts.filter(part => !invited.includes(part)).map(goodsFields),
       invitedList: [...new Set(invited.map(({ shid }) => shid))].map(shid => ({
         slaveMerchantId: shid,
@@ -115,9 +116,10 @@ export default function campaignPackages(platform: Platform) {
   ])
   platform.on('activity/packageSection/inviteList', ({ data, member }) => {
     const toMe = Number(data.inviteType) === ME
+    const merchant = merchantOf(shop, member, data.merchantId)
     const rows = held.offers.flatMap(offer => {
-      if (!toMe && offer.merchantId !== member.gysId) return []
-      const parts = invitedParts(offer).filter(({ shid }) => !toMe || shid === member.gysId)
+      if (!toMe && offer.merchantId !== merchant) return []
+      const parts = invitedParts(offer).filter(({ shid }) => !toMe || shid === merchant)
       const inviteStatus = statusOf(parts)
       if (!inviteStatus) return []
       const { startTime, endTime } = offer
@@ -141,8 +143,9 @@ export default function campaignPackages(platform: Platform) {
   })
   platform.on('activity/packageSection/inviteAnswer', ({ data, member }) => {
     const offer = held.find(data.activityId)
+    const merchant = merchantOf(shop, member, data.merchantId)
     for (const { cphtid, inviteProductStatus, price } of data.list) {
-      const part = offer.parts.find(one => one.cphtid === cphtid && one.shid === member.gysId)
+      const part = offer.parts.find(one => one.cphtid === cphtid && one.shid === merchant)
       if (part?.status !== ASKED) refuse('邀约已经答复')
       const { spec } = findSpec(shop, cphtid)!
       const prices: Record<number, number> = {

@@ -39,9 +39,7 @@ export default function functions(platform: Platform) {
   })
   const merchant = (id: unknown) => shop.shops.find(({ shid }) => shid === Number(id))
 
-  platform.on('business/switchMerchant', ({ member }) =>
-    ['supplier', 'manager'].includes(member.account) ? actedFor(shop, member).map(shown) : [],
-  )
+  platform.on('business/switchMerchant', ({ member }) => actedFor(shop, member).map(shown))
   platform.on('business/selectInformation', ({ data }) => {
     const found = merchant(data.shId)
     return found ? [{ ...shown(found), organizeId: 300 + found.shid }] : []

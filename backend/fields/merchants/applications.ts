@@ -109,7 +109,9 @@ export default function applications(platform: Platform) {
   }
   platform.on('merchant/deleteReject', remove)
   platform.on('merchant/checkMerchant', ({ data, member }) => {
-    for (const merchant of chosen(data.merchantIds)) {
+    const waiting = chosen(data.merchantIds).filter(({ status }) => status === '待处理')
+    if (!waiting.length) refuse('所选申请已审核')
+    for (const merchant of waiting) {
       merchant.notes = data.notes ?? ''
       if (Number(data.type) === 1) records.approve(merchant)
       else merchant.status = '拒绝'
@@ -226,10 +228,12 @@ export default function applications(platform: Platform) {
   })
   platform.on('merchant/deleteMerchant', remove)
   platform.on('supplier/addPersonnel', ({ data }) => {
-    const { detail } = records.find(data.gysId)
+    const merchant = records.find(data.gysId)
+    const { detail } = merchant
     const person = members.find(({ ccno }) => ccno === data.ryId) ?? refuse('没有这个人员')
     if (detail.merchantRys.some(({ id }: Detail) => id === person.ccno)) refuse('该人员已是成员')
     detail.merchantRys.push({ id: person.ccno, name: person.uname, tel: person.phone })
+    records.show(merchant)
   })
 
   platform.on('supplier/getSupplierPersonnelByPhone', ({ data }) =>

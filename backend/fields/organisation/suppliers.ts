@@ -3,7 +3,7 @@ import { type Merchant, merchantsOf } from '../../records/merchants'
 
 /** Who works for the merchants. */
 export default function suppliers(platform: Platform) {
-  const { merchants, find } = merchantsOf(platform)
+  const { merchants, find, show } = merchantsOf(platform)
   for (const account of ['supplier', 'driver'] as const) {
     const { ccno: id, uname: name, phone: tel } = platform.member(account)
     find(2003).detail.merchantRys.push({ id, name, tel })
@@ -45,9 +45,11 @@ export default function suppliers(platform: Platform) {
   })
   platform.on('supplier/deleteSupplierPersonnel', ({ data }) => {
     const [merchantId, ccno] = String(data.gysRyId).split('-')
-    const { detail } = find(merchantId)
+    const merchant = find(merchantId)
+    const { detail } = merchant
     const left = detail.merchantRys.filter(({ id }: { id: string }) => id !== ccno)
     if (left.length === detail.merchantRys.length) refuse('没有这个人员')
     detail.merchantRys = left
+    show(merchant)
   })
 }

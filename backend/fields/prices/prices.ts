@@ -2,6 +2,7 @@ import { dateText, today } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { findSpec, yuan } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
+import { merchantOf } from '../../records/orders'
 import { priceTerms } from '../../records/priceTerms'
 import type { Goods, Spec } from '../../records/shop'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
@@ -514,7 +515,7 @@ export default function prices(platform: Platform) {
   const ofClass = ({ data, member }: Call) =>
     shop.fresh.filter(
       ({ shid, bigClass, smallClass }) =>
-        shid === member.gysId &&
+        shid === merchantOf(shop, member, data.merchantId) &&
         bigClass === Number(data.bigCateId) &&
         (!data.smallCateId || smallClass === Number(data.smallCateId)),
     )

@@ -1,7 +1,7 @@
 import { round, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
-import { timeText } from '../../records/orders'
+import { merchantOf, timeText } from '../../records/orders'
 import { RECEIVED, receivingsOf, TO_RECEIVE } from '../../records/receivings'
 import { ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
@@ -159,8 +159,12 @@ export default function stockUps(platform: Platform) {
     for (const one of data.list as Sent[])
       put(named(one.tydProductId), one.number, Number(data.pl), false)
   })
-  supplier('jiaru1', ({ data, member }) => {
-    const by = member.gysId || undefined
+  /** The supplier that a list belongs to. */
+  const ownerOf = (call: Call) =>
+    merchantOf(platform.shop, call.member, call.data.gysId) || undefined
+  supplier('jiaru1', call => {
+    const { data } = call
+    const by = ownerOf(call)
     for (const one of data.list as Sent[])
       if (data.tydIds)
         for (const goods of everywhere(one.cphtId).filter(({ storeId }) =>
@@ -225,14 +229,17 @@ export default function stockUps(platform: Platform) {
   const drop = (gone: readonly Line[]) => {
     for (const one of gone) lines.splice(lines.indexOf(one), 1)
   }
-  const prepared = ({ member, data }: Call, cphtId: unknown) =>
+  const prepared = (call: Call, cphtId: unknown) =>
     lines.filter(
       ({ back, by, goods, pl }) =>
-        !back && by === member.gysId && pl === Number(data.pl) && goods.cphtid === Number(cphtId),
+        !back &&
+        by === ownerOf(call) &&
+        pl === Number(call.data.pl) &&
+        goods.cphtid === Number(cphtId),
     )
   /** The quantity of a goods, and the stores that get it. */
   supplier('alter', call => {
-    const { data, member } = call
+    const { data } = call
     if (!(Number(data.sl) > 0)) refuse('数量必须大于0')
     const own = prepared(call, data.cphtId)
     const wanted = new Set((data.tydIds as unknown[]).map(Number))
@@ -241,7 +248,7 @@ export default function stockUps(platform: Platform) {
     for (const goods of everywhere(data.cphtId).filter(({ storeId }) => wanted.has(storeId))) {
       const known = own.find(one => one.goods === goods)
       if (known) known.num = Number(data.sl)
-      else put(goods, data.sl, Number(data.pl), false, member.gysId)
+      else put(goods, data.sl, Number(data.pl), false, ownerOf(call))
     }
   })
   store('recorddelete', ({ data }) => drop(idsOf(data.zkdIds).map(line)))
@@ -348,9 +355,9 @@ export default function stockUps(platform: Platform) {
           ...{ number: one.num, jine: costs(one) },
         })),
     )
-    on('zlyd', ({ data, member }) => {
-      const by = on === supplier ? member.gysId : undefined
-      for (const { goods, line } of (data.mxIds as number[]).map(receivings.line))
+    on('zlyd', call => {
+      const by = on === supplier ? ownerOf(call) : undefined
+      for (const { goods, line } of (call.data.mxIds as number[]).map(receivings.line))
         put(goods, line.num, 100, false, by)
       return body({ code: 200, msg: '已加入备货清单', data: null })
     })

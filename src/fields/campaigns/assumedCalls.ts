@@ -122,4 +122,8 @@ interface InvitationAnswer {
   price?: number
 }
 export const answerInvitation = (activityId: string, list: InvitationAnswer[]) =>
-  storeService.post('/activity/packageSection/inviteAnswer', { activityId, list })
+  storeService.post('/activity/packageSection/inviteAnswer', {
+    merchantId: session.shid,
+    activityId,
+    list,
+  })

@@ -1,5 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { storeService } from '@/common/requests'
+import { session } from '@/state/session'
 
 /** What an invited merchant has said to a goods. */
 export const TAKEN_OUT = 30136
@@ -41,7 +42,10 @@ export interface PackageDetail {
 /** Goods that were taken out again are no part of a package. */
 export async function packageDetail(activityId: string): Promise<PackageDetail | undefined> {
   const path = '/activity/packageSection/details'
-  const { data } = await storeService.post<PackageDetail | null>(path, { activityId })
+  const { data } = await storeService.post<PackageDetail | null>(path, {
+    merchantId: session.shid,
+    activityId,
+  })
   if (!data) return undefined
   return {
     ...data,

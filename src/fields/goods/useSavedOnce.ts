@@ -4,10 +4,15 @@ import { computed, reactive, ref } from 'vue'
 export function useSavedOnce(entries: () => unknown) {
   const text = computed(() => JSON.stringify(entries()))
   const saved = ref<string>()
+  const tried = ref(false)
   return reactive({
     rests: computed(() => saved.value === text.value),
-    /** Whether anything was saved at all. */
-    any: computed(() => saved.value !== undefined),
+    /** Something was sent: without an answer it may be stored all the same. */
+    tried,
+    send<Answer>(call: Promise<Answer>) {
+      tried.value = true
+      return call
+    },
     keep() {
       saved.value = text.value
     },

@@ -1,10 +1,12 @@
 import { reactive, ref } from 'vue'
 import { confirm } from '@/common/feedback'
-import { storeCalls } from '@/common/requests'
+import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
+import { useScreen } from '@/components/useScreen'
 import type { MerchantApplication } from './applications'
 import { formOf, type MerchantDetail, merchantDetail, newForm } from './record'
 import { useCategories } from './useCategories'
+import { useDraft } from './useDraft'
 
 /** The form of an application: a new one, or one that is read back first. */
 export function useApplication(
@@ -14,29 +16,37 @@ export function useApplication(
   const form = reactive(newForm())
   const categories = useCategories(form, offered)
   const detail = ref<MerchantDetail>()
+  const { typeId, categories: section } = useScreen().query.value
+  const name = [application?.merchantId ?? 'new', typeId, section].join()
+  const draft = useDraft(form, name, !application)
   /** A record that is not here can't be saved: what is missing would be wiped. */
   const load = useLoad(async () => {
-    if (!application) return true
+    if (!application) {
+      await draft.offer()
+      return true
+    }
     const found = await merchantDetail(application.merchantId)
     if (!found) return false
     detail.value = found
     Object.assign(form, formOf(found))
     await categories.restore(found)
+    await draft.offer()
     return true
   }, false)
 
   /** Files a new application, or changes the one that is there. */
-  const send = (fields: Record<string, unknown>) =>
-    application
-      ? storeCalls.post<{ status?: string } | null>('/merchant/modifyMerchant', {
-          ...fields,
-          merchantId: application.merchantId,
-        })
-      : storeCalls.post<{ status?: string } | null>('/merchant/submitMerchant', {
-          ...fields,
-          operateType: 2,
-          merchantId: '',
-        })
+  async function send(fields: Record<string, unknown>) {
+    const sent = application
+      ? { ...fields, merchantId: application.merchantId }
+      : { ...fields, operateType: 2, merchantId: '' }
+    const reply = await storeService.post<{ status?: string } | null>(
+      application ? '/merchant/modifyMerchant' : '/merchant/submitMerchant',
+      sent,
+      { moves: true },
+    )
+    draft.forget()
+    return reply
+  }
 
   return { form, categories, load, detail, send }
 }

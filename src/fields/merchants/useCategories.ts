@@ -52,14 +52,19 @@ export function useCategories(
   const categories = ref<Named[]>([])
   let asked = 0
 
-  async function chooseIndustry(industry?: Named) {
+  /** Lists what the chosen industry has to choose from. */
+  async function listCategories() {
     const question = ++asked
+    categories.value = []
+    const found = form.industry ? await bigTypes(form.industry.ids) : []
+    if (question === asked) categories.value = found
+  }
+
+  function chooseIndustry(industry?: Named) {
     form.industry = industry
     form.category = undefined
     form.smallTypes = ''
-    categories.value = []
-    const found = industry ? await bigTypes(industry.ids) : []
-    if (question === asked) categories.value = found
+    return listCategories()
   }
 
   /** A category counts once its small types are here: a record without them sells nothing. */
@@ -85,6 +90,7 @@ export function useCategories(
   return {
     industries: industryList,
     categories,
+    listCategories,
     chooseIndustry,
     chooseCategory: (category: Named) => masked('加载中', () => chooseCategory(category)),
     restore,

@@ -1,5 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { reportCalls } from '@/common/requests'
+import { session } from '@/state/session'
 import type { CategoryRow } from './useClasses'
 
 /*
@@ -43,7 +44,7 @@ export const stockUpStores = (
   list: readonly { cphtId: string | number; number: number }[],
   tydIds: readonly (string | number)[],
   pl: string | number,
-) => reportCalls.post('supplierinventory/jiaru1', { list, tydIds, pl })
+) => reportCalls.post('supplierinventory/jiaru1', { gysId: session.shid, list, tydIds, pl })
 
 /** Other stores for one line of a supplier's list, each with the same quantity. */
 export const alterStores = (
@@ -52,7 +53,11 @@ export const alterStores = (
   tydIds: readonly (string | number)[],
   pl: string | number,
   cztydId: string | number,
-) => reportCalls.post('supplierinventory/alter', { cphtId, cztydId, pl, sl, tydIds })
+) =>
+  reportCalls.post('supplierinventory/alter', {
+    ...{ gysId: session.shid, cphtId, cztydId },
+    ...{ pl, sl, tydIds },
+  })
 
 /** The big classes of what the stores can order on a day. */
 export const selectionClasses = async (date: string) =>

@@ -158,7 +158,7 @@ export function supplierSide(storeId: Id): StockUpSide {
         ...{ cphtId, cztydId: storeId, pl, sl: Number(quantity) },
         tydIds: (tydStockUpPuantityVo?.tydIds ?? []).map(one => one.tydId),
       }),
-    remove: (gone, pl) => store.post('moreShopRecordDelete', { list: quantities(gone), pl }),
+    remove: (gone, pl) => store.post('moreShopRecordDelete', { list: quantities(gone), pl, gysId }),
     submit: (chosen, pl, { smrq, shfs }) =>
       supplier.post('batchSubmit', {
         ...{ tydId, pl, smrq, shfs },

@@ -57,6 +57,17 @@ test('a shop is filed, completed and approved without losing what it has filed',
   expect(screen.sentTo('merchant/checkMerchant')).toHaveLength(1)
 })
 
+test('a form that was left without sending it is gone on with', async () => {
+  const form = '/pages/addaMerchant/addShopMerchart'
+  const screen = await openScreen(form, { as: 'sales' })
+  await screen.type('企业全称', '岳麓鲜果有限公司')
+  await openPage(form)
+  await screen.settle()
+  await screen.tap('继续填写')
+  const field = '.page:not([inert]) [placeholder="与营业执照一致"]'
+  expect(screen.root.querySelector<HTMLInputElement>(field)!.value).toBe('岳麓鲜果有限公司')
+})
+
 const tapField = (screen: OpenedScreen, placeholder: string) =>
   screen.tap(
     [...screen.root.querySelectorAll(`[placeholder="${placeholder}"]`)].find(
