@@ -20,6 +20,8 @@ interface Opening {
   commit?: Partial<Record<Mutation, unknown>>
   /** Key-value storage from earlier runs. */
   stored?: Record<string, unknown>
+  /** One that other screens have used; a fresh one unless given. */
+  backend?: Backend
   /** Changes every reply of the services. */
   answer?: (response: Response, path: string) => Response | Promise<Response>
 }
@@ -50,7 +52,7 @@ export async function openScreen(name: string, opening: Opening = {}) {
     toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
     now: new Date('2026-12-22T10:00:00'),
   })
-  const backend = createBackend()
+  const { backend = createBackend() } = opening
   const services = inProcess(backend, opening.answer)
   const { as = 'manager' } = opening
   if (as !== 'nobody') {

@@ -32,14 +32,15 @@ const surnames = [...'陈李王张刘周黄吴徐孙']
 const given = ['静', '建国', '晓梅', '志强', '丽', '海燕', '俊']
 const DAY = 86_400_000
 
-function makeStoreMembers(platform: Platform) {
+/** Who had joined before this backend started, worked out from two months of sales. */
+function makeFormer(platform: Platform) {
   const { shop } = platform
   const sales = salesBetween(platform, shiftDays(today(), -60), today())
   const receipts = groups(
     sales.filter(({ member }) => member),
     ({ receipt }) => receipt,
   )
-  const former = storeMemberNumbers.map(
+  return storeMemberNumbers.map(
     ({ n15052, store, daysAgo }, place): StoreMember => ({
       n15052,
       name: surnames[place % surnames.length]! + given[place % given.length]!,
@@ -66,6 +67,9 @@ function makeStoreMembers(platform: Platform) {
         })),
     }),
   )
+}
+
+function makeStoreMembers(platform: Platform) {
   const { enrolled, referrers } = membershipsOf(platform)
   const till = tillRecords(platform)
   /** Who has bought a card since. */
@@ -91,7 +95,7 @@ function makeStoreMembers(platform: Platform) {
           })),
       }),
     )
-  const all = () => [...newOnes(), ...former]
+  const all = () => [...newOnes(), ...platform.keep(makeFormer)]
   return {
     all,
     /** Who joined in a period, in one of these stores or in any. */

@@ -82,7 +82,8 @@ test('an expired login leads to the login page, and from there back to work', as
   await opens(page, home)
   const expire = async () => {
     await page.evaluate(() => localStorage.setItem('cookie', '"expired"'))
-    await page.reload()
+    // The notice may be gone by the time that every picture is here.
+    await page.reload({ waitUntil: 'commit' })
     await page.getByText('登录过期，请先授权登录').waitFor()
     await opens(page, login)
   }

@@ -1,4 +1,5 @@
 import process from 'node:process'
+import type { Backend } from '@backend'
 import { expect, test, vi } from 'vitest'
 import { screens } from '@/app/everyScreen'
 import { openScreen } from '../screen'
@@ -14,13 +15,17 @@ type Answer = (response: Response) => Response | Promise<Response>
  * thrown, there is something to read, and the way back is there.
  */
 export function opensEveryScreen(kind: string, answer: Answer) {
+  // Making the company takes longer than opening most screens.
+  let backend: Backend | undefined
   test.each(names)(`%s opens with ${kind}`, async name => {
     const errors: string[] = []
     vi.spyOn(console, 'error').mockImplementation((...parts) => {
       // The first line of the stack says where.
       errors.push(parts.map(part => part?.stack?.split('\n', 2).join('') ?? part).join(' '))
     })
-    const { text } = await openScreen(name, { answer })
+    const screen = await openScreen(name, { answer, backend })
+    backend = screen.backend
+    const { text } = screen
     vi.restoreAllMocks()
     expect(errors).toEqual([])
     expect(text).not.toContain('这个页面打不开')

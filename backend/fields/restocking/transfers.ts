@@ -244,9 +244,10 @@ export default function transfers(platform: Platform) {
   const dayText = (one: Transfer) => stepOf(one, 1).time.slice(0, 10)
 
   // One is on its way to the neighbour, one waits there to be taken in.
-  const [first, second] = at(6001).filter(one =>
-    goods.some(({ cphtid, storeId }) => storeId === 6002 && cphtid === one.cphtid && one.stock > 3),
+  const nextDoor = new Set(
+    goods.filter(({ storeId }) => storeId === 6002).map(({ cphtid }) => cphtid),
   )
+  const [first, second] = at(6001).filter(one => one.stock > 3 && nextDoor.has(one.cphtid))
   const staff = platform.member('store')
   for (const [place, own] of [first, second].entries()) {
     const other = own && goods.find(one => one.storeId === 6002 && one.cphtid === own.cphtid)

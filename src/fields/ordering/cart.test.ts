@@ -113,12 +113,16 @@ test('a typed quantity goes out when the field is left, and the next tap counts 
   await screen.tap('立即加购')
   const field = screen.root.querySelector<HTMLInputElement>('[aria-label=数量]')!
   field.value = '8'
+  field.dispatchEvent(new Event('input'))
+  // The first tap's start button goes meanwhile.
+  await screen.wait(600)
   field.dispatchEvent(new Event('blur'))
   tapQuickly(screen.root, '增加', 1)
   await screen.settle()
   expect(screen.sentTo('web/addcart').map(({ num }) => num)).toEqual(['1', '8', '9'])
 
   field.value = '0'
+  field.dispatchEvent(new Event('input'))
   field.dispatchEvent(new Event('blur'))
   await screen.settle()
   expect(screen.sentTo('web/addcart').at(-1)).toMatchObject({ num: '1', type: '1' })

@@ -268,6 +268,7 @@ test('a quantity that was typed just before the tap is what gets ordered', async
   const cart = await openCart({ balance: 300 })
   const field = cart.root.querySelector<HTMLInputElement>('.page:not([inert]) [aria-label=数量]')!
   field.value = '5'
+  field.dispatchEvent(new Event('input'))
   field.dispatchEvent(new Event('blur'))
   await buy(cart)
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 115 }])

@@ -8,6 +8,7 @@ test('what is over is neither counted nor ordered; more than one may have become
 
   const field = screen.root.querySelector<HTMLInputElement>('[aria-label=数量]')!
   field.value = '99'
+  field.dispatchEvent(new Event('input'))
   field.dispatchEvent(new Event('blur'))
   await screen.settle()
   const sent = screen.sentTo('activity/packageSection/addCart')

@@ -113,6 +113,7 @@ test.each([
   const cart = await openCart()
   const field = cart.root.querySelector<HTMLInputElement>('.page:not([inert]) [aria-label=数量]')!
   field.value = text
+  field.dispatchEvent(new Event('input'))
   field.dispatchEvent(new Event('blur'))
   await cart.settle()
   expect([cart.text, quantity(cart)]).toEqual([expect.stringContaining(shown), left])

@@ -71,7 +71,7 @@ export function useCheckout(checkout: Options) {
       // Guests may fill a cart, but nobody would find their order again.
       if (!isSignedIn()) return
       // A quantity may have been typed just before the tap.
-      if (isComing.value) await new Promise(resolve => watch(isComing, resolve, { once: true }))
+      while (isComing.value) await new Promise(resolve => watch(isComing, resolve, { once: true }))
       if (!isCurrent()) return
       for (const check of checks) {
         const problem = await check()
