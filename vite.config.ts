@@ -77,6 +77,9 @@ export default defineConfig({
           expect: { poll: { timeout: 40_000 } },
           environment: 'node',
           globalSetup: ['tests/browser/prepare.ts'],
+          // Each file needs a server and a browser: beside the others they would wait for one another.
+          sequence: { groupOrder: 1 },
+          maxWorkers: 5,
         },
       },
     ],
