@@ -29,6 +29,8 @@ export interface Merchant {
   submitted: string
   notes: string
   driverId?: number
+  /** What of its sales goes to whoever has recruited it; a sale keeps the fee of its day. */
+  fees: { since: string; fee: number }[]
   /** What the detail call answers. */
   detail: Detail
 }
@@ -103,6 +105,12 @@ function makeMerchants(platform: Platform) {
     merchant.detail.modifyMerchantRecord = [change, ...(merchant.detail.modifyMerchantRecord ?? [])]
   }
 
+  /** The newest comes first. */
+  function noteFee({ detail, fees }: Merchant) {
+    const fee = Number(detail.hzfsz || 0.03)
+    if (fees[0]?.fee !== fee) fees.unshift({ since: fees.length ? timeText(Date.now()) : '', fee })
+  }
+
   const records = {
     merchants,
     drivers,
@@ -124,17 +132,21 @@ function makeMerchants(platform: Platform) {
         submitted: timeText(Date.now()),
         notes: '',
         driverId: Number(sent.driverId) || undefined,
+        fees: [],
         detail: {},
         ...more,
       }
       merchant.detail = { ...detailOf(sent), merchantId: merchant.merchantId }
+      noteFee(merchant)
       merchants.unshift(merchant)
       record(merchant, submitter, '提交了申请')
       return merchant
     },
 
     /** The front that buyers see follows the record. */
-    show({ merchantId, detail }: Merchant) {
+    show(merchant: Merchant) {
+      noteFee(merchant)
+      const { merchantId, detail } = merchant
       const front = frontOf(merchantId)
       if (!front) return
       Object.assign(front, {

@@ -1,3 +1,4 @@
+import { today } from '@/common/period'
 import type { Platform } from '../platform'
 import { yuan } from './cart'
 import { demoShelves } from './demoShelves'
@@ -26,8 +27,10 @@ export interface StoreGoods {
   weighed: boolean
   /** The number on the scale. */
   plu: number
-  /** Yuan for one unit. */
+  /** Yuan for one unit; members pay less while a sale lasts. */
   member: number
+  usual: number
+  sale?: { price: number; first: string; last: string }
   original: number
   /** Service fee, delivery fee, and what the store and the supplier add to the price, in yuan. */
   fwf: number
@@ -70,7 +73,7 @@ function makeStoreGoods({ shop }: Platform) {
   function add(storeId: number, goods: Goods, spec: Spec, more: Partial<StoreGoods> = {}) {
     const place = offlineStores.findIndex(({ offlineStoreId }) => offlineStoreId === storeId)
     const n000069 = 600_000 + spec.cphtid + place * 1_000_000
-    const one: StoreGoods = {
+    const { member, ...rest } = {
       ...{ n000069, storeId, cphtid: spec.cphtid, mcid: goods.mcid, shid: goods.shid },
       name: goods.name,
       spec: `${spec.smsl}${spec.smdw}`,
@@ -87,6 +90,17 @@ function makeStoreGoods({ shop }: Platform) {
       sjzt: place ? OFF_SHELF : ON_SHELF,
       reserveSjzt: 1,
       ...more,
+    } as Omit<StoreGoods, 'usual'>
+    const one: StoreGoods = {
+      ...rest,
+      usual: member,
+      get member() {
+        const { sale, usual } = one
+        return sale && sale.first <= today() && today() <= sale.last ? sale.price : usual
+      },
+      set member(price) {
+        one.usual = price
+      },
     }
     all.push(one)
     return one

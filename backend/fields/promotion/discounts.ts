@@ -58,12 +58,12 @@ export default function discounts(platform: Platform) {
           own.set(spec.cphtid, offerOf(goods, spec, goods.shid, spec.cphtid))
     return [...own.values(), ...resold]
   }
-  const merchantTerms = new Map<number, { promotion: number; discount: number; feeFlag: number }>()
-  function termsOf(shid: number) {
-    if (!merchantTerms.has(shid))
-      merchantTerms.set(shid, { promotion: 0.05, discount: 0, feeFlag: 101 })
-    return merchantTerms.get(shid)!
-  }
+  const merchants = merchantsOf(platform)
+  const merchantTerms = new Map<number, { discount: number; feeFlag: number }>()
+  const termsOf = (shid: number) => ({
+    ...(merchantTerms.get(shid) ?? { discount: 0, feeFlag: 101 }),
+    promotion: merchants.find(shid).fees[0]!.fee,
+  })
 
   const pricesOf = (offer: Offer) => {
     const { goods, spec } = offer
@@ -142,10 +142,14 @@ export default function discounts(platform: Platform) {
   })
   on('modifyPromotionFee', ({ data }) => {
     if (!sellers().some(({ shid }) => shid === Number(data.merchantId))) refuse('没有这个商户')
-    const terms = termsOf(Number(data.merchantId))
-    terms.promotion = Number(data.fee)
-    terms.feeFlag = Number(data.feeFlag)
-    if (data.discount !== undefined) terms.discount = Number(data.discount)
+    const merchant = merchants.find(data.merchantId)
+    const { discount } = termsOf(merchant.merchantId)
+    merchantTerms.set(merchant.merchantId, {
+      discount: Number(data.discount ?? discount),
+      feeFlag: Number(data.feeFlag),
+    })
+    merchant.detail.hzfsz = Number(data.fee).toFixed(2)
+    merchants.show(merchant)
   })
   on('batchSet', ({ data }) => {
     const ids = idsOf(data.cphtIds)

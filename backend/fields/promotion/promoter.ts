@@ -1,8 +1,14 @@
-import { round } from '@/common/amount'
+import { round, sum, times } from '@/common/amount'
 import type { Call } from '../../calls'
 import type { Platform } from '../../platform'
 import { merchantsOf } from '../../records/merchants'
-import { grouped, type Person, promotionOf, type Share } from '../../records/promotion'
+import {
+  grouped,
+  type Person,
+  type Purchase,
+  promotionOf,
+  type Share,
+} from '../../records/promotion'
 import { eggsOf, industryName, moneyOf, paged, spentOf, within } from './answers'
 
 /** What a promoter sees of those they have brought in, members and merchants. */
@@ -30,34 +36,47 @@ export default function promoter(platform: Platform) {
   }
   const self = ({ member }: Call) => find(member.memberId)!
 
-  /** The merchants that somebody has recruited, and what these have sold through promoters. */
-  function recruited({ member }: Call) {
-    const merchants = merchantsOf(platform).merchants.filter(
-      ({ submitter, status }) => submitter === member.ccno && status === '通过',
+  /** The merchants that somebody has recruited, and what each of their sales has earned. */
+  function recruited({ member, data }: Call) {
+    const isIn = within(data)
+    const purchases = promotion.purchases().filter(({ time }) => isIn(time))
+    const sellers = new Map(
+      platform.shop.goods.flatMap(({ specs, shid }) => specs.map(({ cphtid }) => [cphtid, shid])),
     )
-    const shares = promotion.shares().filter(({ level }) => level === 1)
-    return merchants.map(({ merchantId, detail }) => {
-      const own = shares.filter(({ purchase }) => purchase.shid === merchantId)
-      const bili = round(Number(detail.hzfsz || 0.03) * 100, 1)
-      return {
-        merchantName: detail.shjc,
-        hyName: industryName(platform, detail.tradeId),
-        bili,
-        shares: own,
-        revenue: round((spentOf(own) * bili) / 100),
-      }
-    })
+    /** What a purchase has brought one of its merchants. */
+    const partOf = ({ lines, price }: Purchase, shid: number) => {
+      const own = lines.filter(({ cphtid }) => sellers.get(cphtid) === shid)
+      return own.length === lines.length ? price : sum(own.map(line => line.price))
+    }
+    return merchantsOf(platform)
+      .merchants.filter(({ status }) => status === '通过')
+      .filter(({ detail }) => String(detail.attractMerchantRys).split(',').includes(member.ccno))
+      .map(({ merchantId, detail, fees }) => {
+        const sales = purchases.flatMap(purchase => {
+          const price = partOf(purchase, merchantId)
+          const { fee } = fees.find(({ since }) => since <= purchase.time)!
+          return price ? { time: purchase.time, price, money: round(times(price, fee)) } : []
+        })
+        return {
+          merchantName: detail.shjc,
+          hyName: industryName(platform, detail.tradeId),
+          bili: round(times(fees[0]!.fee, 100), 1),
+          sales,
+        }
+      })
   }
+  const priceOf = (sales: { price: number }[]) => round(sum(sales.map(({ price }) => price)))
+  const earnedBy = (sales: { money: number }[]) => round(sum(sales.map(({ money }) => money)))
 
   on('GetNewNewGetMyInformation', call => {
     if (Number(call.data.type) === 1) {
       const merchants = recruited(call)
       if (!merchants.length) return null
-      const all = merchants.flatMap(({ shares }) => shares)
+      const all = merchants.flatMap(({ sales }) => sales)
       return {
         people: merchants.length,
-        price: round(spentOf(all)),
-        money: round(merchants.reduce((sum, { revenue }) => sum + revenue, 0)),
+        price: priceOf(all),
+        money: earnedBy(all),
         fishEgg: 0,
       }
     }
@@ -66,20 +85,16 @@ export default function promoter(platform: Platform) {
     return { people: teamOf(self(call)).length, ...totals(shares) }
   })
   on('GetRevenueDetailed', call => {
-    const isIn = within(call.data)
     if (Number(call.data.type) === 1)
-      return recruited(call).flatMap(({ merchantName, shares, bili }) => {
-        const own = shares.filter(({ purchase }) => isIn(purchase.time))
-        if (!own.length) return []
-        const price = round(spentOf(own))
-        return {
+      return recruited(call)
+        .filter(({ sales }) => sales.length)
+        .map(({ merchantName, sales }) => ({
           name: merchantName,
-          times: own[0]!.purchase.time,
-          price,
-          money: round((price * bili) / 100),
+          times: sales[0]!.time,
+          price: priceOf(sales),
+          money: earnedBy(sales),
           fishEgg: 0,
-        }
-      })
+        }))
     return sharesOf(call, self(call))
       .slice(0, 100)
       .map(({ buyer, purchase, money, fishEgg }) => ({
@@ -88,11 +103,8 @@ export default function promoter(platform: Platform) {
   })
   on('GetMyInformation', call => {
     const merchants = recruited(call)
-    return {
-      merchant: merchants.length,
-      countMerchant: round(spentOf(merchants.flatMap(({ shares }) => shares))),
-      countRevenue: round(merchants.reduce((sum, { revenue }) => sum + revenue, 0)),
-    }
+    const all = merchants.flatMap(({ sales }) => sales)
+    return { merchant: merchants.length, countMerchant: priceOf(all), countRevenue: earnedBy(all) }
   })
   on('GetMyMerchant', call => {
     const rows = recruited(call).map(({ merchantName, hyName, bili }) => ({

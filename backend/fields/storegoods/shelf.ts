@@ -1,5 +1,4 @@
 import { divide, round } from '../../../src/common/amount'
-import { today } from '../../../src/common/period'
 import { type Call, type Platform, refuse } from '../../platform'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
@@ -104,7 +103,7 @@ export default function shelf(platform: Platform) {
   const discounts = new Map<number, Call['data'] & { state: number }>()
   platform.on('business/addDazheShop', ({ data }) => {
     const one = find(data.n000069)
-    if (!(Number(data.ghPrice) > 0 && Number(data.ghPrice) < one.member)) refuse('折扣价格不正确')
+    if (!(Number(data.ghPrice) > 0 && Number(data.ghPrice) < one.usual)) refuse('折扣价格不正确')
     discounts.set(discounts.size + 1, { ...data, state: 30346 })
   })
   const submission = (id: unknown) => discounts.get(Number(id)) ?? refuse('没有这个折扣申请')
@@ -117,20 +116,26 @@ export default function shelf(platform: Platform) {
     const asked = submission(data.id)
     if (asked.state !== 30346) refuse('已经审核过了')
     asked.state = Number(data.state)
+    if (asked.state === 30347)
+      find(asked.n000069).sale = {
+        price: Number(asked.ghPrice),
+        first: asked.sdate,
+        last: asked.edate,
+      }
   })
+  platform.on('business/dazheShopTijiaoList', ({ data }) =>
+    [...discounts]
+      .map(([id, { state, n000069, ghPrice, sdate, edate }]) => ({
+        ...{ id, state, ghPrice, sdate, edate, one: stores.find(n000069) },
+      }))
+      .filter(({ one }) => one?.storeId === Number(data.xqId))
+      .reverse()
+      .map(({ one, ...asked }) => ({ ...asked, tydProductName: one!.name, mdjg: one!.usual })),
+  )
 
   /** The share of the price that is paid, 0 without a discount. */
   function discountOf(one: StoreGoods) {
-    const held = [...discounts.values()]
-      .reverse()
-      .find(
-        ({ n000069, state, sdate, edate }) =>
-          Number(n000069) === one.n000069 &&
-          state === 30347 &&
-          sdate <= today() &&
-          edate >= today(),
-      )
-    if (held) return round(divide(held.ghPrice, one.member))
+    if (one.member < one.usual) return round(divide(one.member, one.usual))
     return one.n000069 % 7 === 5 ? 0.85 : 0
   }
 

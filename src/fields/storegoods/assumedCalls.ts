@@ -17,3 +17,16 @@ export const receivingKinds = [
   { value: 1, text: '按数量' },
   { value: 2, text: '按比例' },
 ]
+
+export interface DiscountRequest {
+  id: number
+  /** 30346 waits for its review, 30347 is approved, 30348 rejected. */
+  state: number
+  tydProductName: string
+  mdjg: number
+  ghPrice: number
+  sdate: string
+  edate: string
+}
+export const discountRequests = async (xqId: string | number) =>
+  (await reportCalls.post<DiscountRequest[] | null>('/business/dazheShopTijiaoList', { xqId })).data
