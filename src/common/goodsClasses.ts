@@ -20,3 +20,10 @@ export async function goodsClasses(above?: GoodsClass): Promise<GoodsClass[]> {
   const { list } = await storeCalls.form('goods/pinlei', { shid: session.shid })
   return ((list ?? []) as GoodsClass[]).filter(({ dengji }) => Number(dengji) === 1)
 }
+
+/** The first big class with its first small one: what a new goods starts with. */
+export async function firstClasses() {
+  const [big] = await goodsClasses()
+  const [small] = big ? await goodsClasses(big) : []
+  return [big, small].filter(one => one !== undefined)
+}

@@ -1,7 +1,7 @@
+import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { toast } from '@/common/feedback'
 import { openPage, type Query } from '@/common/navigation'
 import { memberService } from '@/common/requests'
-import { isSignedIn } from '@/common/signedIn'
 
 interface ShopGroup {
   groupId: string | number
@@ -12,7 +12,7 @@ interface ShopGroup {
 
 /** Opens the chat with a shop's service staff; `query` is what the chat page is told beside it. */
 export async function openShopChat(shid: string | number, query: Query = {}) {
-  if (!isSignedIn()) return
+  if (!ensureSignedIn()) return
   const { data } = await memberService.post<ShopGroup | undefined>(
     'groupchat/build',
     { gysid: shid },

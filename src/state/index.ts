@@ -12,36 +12,25 @@ const start = () => ({
   // The panel that each container shows.
   selectedComponent: '',
   selectedComponent2: '',
-  selectedComponent3: '',
   selectedComponent4: '',
 
   /** The last known position: longitude "|" latitude. */
   latOrlongitude: '',
-  hyid: '' as Id,
 
   // Merchants, goods and shelves
   jygysid: '' as Id,
-  gygysid: '' as Id,
   huojiaindexId: '' as Id,
   huojiashezhiobj: {} as Row,
-  stateValue: '' as Id,
   kucunmxid: '' as Id,
 
   // Delivery
   smfhid: '' as Id,
   shzt: '' as Id,
   psState: '' as Id,
-  psid: '' as Id,
-  riqi: '',
-  fachezhuangtai: '' as Id,
   saomaopeisid: '' as Id,
-  saomafachedt: {} as Row,
   qshshid: '' as Id,
   shqhid: '' as Row,
   detailidd: '' as Id,
-  dituobj: {} as Row,
-  dituweiquhui: [] as Row,
-  dituyiquhui: [] as Row,
   selectnum: '' as Id,
   paidanck: '' as Row,
   xqdataList1: [] as Row,
@@ -65,19 +54,6 @@ const start = () => ({
   shouhouxqobj: {} as Row,
   ddplanId: '' as Id,
   xdmxobj: {} as Row,
-
-  // Organisation
-  zuquanxianList: [] as Row,
-  gljs: [] as Row,
-  quanxianMX: {} as Row,
-  jsnum: 0,
-  guanlianzuNum: 0,
-  LxrData: {} as Row,
-  xiangqingId: '' as Id,
-  XiangqingData: {} as Row,
-
-  // Rides
-  dacheId: '' as Id,
 })
 
 type State = ReturnType<typeof start>
@@ -86,23 +62,16 @@ type State = ReturnType<typeof start>
 const fields = {
   SET_SELECTED_COMPONENT: 'selectedComponent',
   SET_SELECTED_COMPONENT2: 'selectedComponent2',
-  SET_SELECTED_COMPONENT3: 'selectedComponent3',
   SET_SELECTED_COMPONENT4: 'selectedComponent4',
   getLatOrlongitude: 'latOrlongitude',
-  getHyid: 'hyid',
   getjyshid: 'jygysid',
   getsmfhid: 'smfhid',
   getshzt: 'shzt',
   psState: 'psState',
-  riqi: 'riqi',
-  fachezhuangtai: 'fachezhuangtai',
   getsaomaopeisid: 'saomaopeisid',
   getshid: 'qshshid',
   getshqhid: 'shqhid',
   getdetailId: 'detailidd',
-  getdituobj: 'dituobj',
-  getweiquhui: 'dituweiquhui',
-  getyiquhui: 'dituyiquhui',
   getselectnum: 'selectnum',
   getpaidanck: 'paidanck',
   fuzhidata1: 'xqdataList1',
@@ -115,15 +84,6 @@ const fields = {
   getxsbtnshow: 'xsbtnshow',
   getxshtid: 'xshtid',
   getxuansId: 'xsdetailid',
-  addzuquanxianList: 'zuquanxianList',
-  addgljs: 'gljs',
-  getquanxianMX: 'quanxianMX',
-  getjsnum: 'jsnum',
-  getguanlianzuNum: 'guanlianzuNum',
-  getLxrData: 'LxrData',
-  getXiangqingId: 'xiangqingId',
-  getXiangqingData: 'XiangqingData',
-  getdacheId: 'dacheId',
 } satisfies Record<string, keyof State>
 
 const writable = shallowReactive(start())

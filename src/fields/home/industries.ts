@@ -2,7 +2,6 @@ import { FRESH, openFresh, openTaxi, type Rider, TAXI, WATER } from '@/common/in
 import { openPage } from '@/common/navigation'
 import { setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
-import { commit } from '@/state'
 
 /** An industry of the platform, as the grid and the top bar list it. */
 export interface IndustryEntry {
@@ -51,20 +50,15 @@ export const shopTabs = (topBar: IndustryEntry[]) => [
   ...topBar.filter(({ name }) => !noShops.includes(name)),
 ]
 
-/** Opens an industry, whose pages read from the store which one it is. The first of quick taps counts. */
+/** Opens an industry. The first of quick taps counts. */
 export const openIndustry = useAction({
   mask: '',
   message: false,
-  call({ hyid, name, components, photo }: IndustryEntry, rider: Rider) {
+  call({ hyid, name, photo }: IndustryEntry, rider: Rider) {
     setStored('mokuaitupian', photo)
-    commit('getHyid', hyid)
     if (Number(hyid) === TAXI || name === '打车') return openTaxi(rider)
     if (Number(hyid) === WATER) return openPage('/pages/bottledWater/bottledWater', { hyid, name })
-    if (Number(hyid) === FRESH) {
-      commit('SET_SELECTED_COMPONENT3', components ?? '')
-      return openFresh()
-    }
-    commit('SET_SELECTED_COMPONENT3', components || 'gonggongguanggao')
+    if (Number(hyid) === FRESH) return openFresh()
     return openPage('/pages/IndustrywideTemplates/IndustrywideTemplates', { hyid, name })
   },
 })

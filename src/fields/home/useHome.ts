@@ -3,7 +3,6 @@ import { connectnotice } from '@/app/sockets'
 import { afterPaint } from '@/common/afterPaint'
 import { eventBus, pageEvents } from '@/common/events'
 import type { RecommendedShop } from '@/common/industries'
-import { FRESH } from '@/common/industries'
 import { locate as locateUnasked } from '@/common/location'
 import { findMember, type MemberProfile } from '@/common/member'
 import { findOwnStore, type OwnStore } from '@/common/ownStore'
@@ -18,7 +17,6 @@ import { getStored, setStored } from '@/common/storage'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
-import { commit } from '@/state'
 import { session } from '@/state/session'
 import type { GiftPack, HomeAdvert } from './homeRecords'
 import {
@@ -87,20 +85,9 @@ export function useHome(locate: () => Promise<string>) {
   )
 
   const tabs = useSection(async () => {
-    try {
-      const { data } = await reports.post<IndustryEntry[] | null>('queryTopBarDisplayOrNot')
-      const fresh = data?.find(({ hyid, name }) => Number(hyid) === FRESH && name === '生鲜')
-      if (fresh) choosePanel(fresh.components ?? '', fresh.hyid)
-      return shopTabs(data ?? [])
-    } catch (problem) {
-      choosePanel('pinleityandian2', FRESH)
-      throw problem
-    }
+    const { data } = await reports.post<IndustryEntry[] | null>('queryTopBarDisplayOrNot')
+    return shopTabs(data ?? [])
   }, [])
-  function choosePanel(panel: string, hyid: string | number) {
-    commit('SET_SELECTED_COMPONENT3', panel)
-    commit('getHyid', hyid)
-  }
 
   const packs = useSection(async () => {
     const { data } = await stores.get<GiftPack[]>('GetVipPack', {

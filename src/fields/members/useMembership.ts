@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { connectnotice } from '@/app/sockets'
+import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { eventBus, pageEvents } from '@/common/events'
 import { confirm, toast } from '@/common/feedback'
 import {
@@ -13,7 +14,6 @@ import {
 import { memberLink } from '@/common/memberCode'
 import { openPage } from '@/common/navigation'
 import { REPEATED, reportCalls } from '@/common/requests'
-import { isSignedIn } from '@/common/signedIn'
 import { getStored, removeStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -109,7 +109,7 @@ export function useMembership({ pane }: { pane?: boolean }) {
     message: false,
     checks: [() => isBound(profile.value!) && '已绑定推广人'],
     async call() {
-      if (!isSignedIn()) return
+      if (!ensureSignedIn()) return
       const read = await scanCode()
       if (!read) return
       const text = invitationIn(read)

@@ -1,12 +1,12 @@
 import { computed, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { xitong } from '@/common/config'
+import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, masked, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { openPage } from '@/common/navigation'
 import { mayPayAgain } from '@/common/payAgain'
 import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
-import { isSignedIn } from '@/common/signedIn'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { type PayType, takePayment } from '@/fields/ordering'
@@ -74,7 +74,7 @@ export function usePurchase({ profile, community }: UserMembership) {
 
   /** Answers whether the user can go on; leads them to what is missing. */
   function isReady() {
-    if (!isSignedIn()) return
+    if (!ensureSignedIn()) return
     if (!community.value.communityId) {
       toast('请选择小区')
       return void openPage('/pages/ditutiyandian/xiaoqutiyandian')

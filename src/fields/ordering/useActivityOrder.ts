@@ -1,8 +1,8 @@
 import { computed, reactive, ref } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
+import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, toast } from '@/common/feedback'
 import { CallError, storeService } from '@/common/requests'
-import { isSignedIn } from '@/common/signedIn'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import type { GoodsSpec } from './goods'
@@ -177,7 +177,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
     group,
     pay,
     start() {
-      if (!isSignedIn()) return
+      if (!ensureSignedIn()) return
       units.value = 1
       open.value = true
       quote.value = undefined

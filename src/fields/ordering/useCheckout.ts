@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { money } from '@/common/amount'
+import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { masked, toast } from '@/common/feedback'
-import { isSignedIn } from '@/common/signedIn'
 import { useAction } from '@/components/useAction'
 import { askFriend } from './friendPay'
 import {
@@ -69,7 +69,7 @@ export function useCheckout(checkout: Options) {
     async call() {
       if (!cart.ids) return toast(`请先选择${cart.unit}`)
       // Guests may fill a cart, but nobody would find their order again.
-      if (!isSignedIn()) return
+      if (!ensureSignedIn()) return
       // A quantity may have been typed just before the tap.
       while (isComing.value) await new Promise(resolve => watch(isComing, resolve, { once: true }))
       if (!isCurrent()) return

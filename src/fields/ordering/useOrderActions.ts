@@ -4,7 +4,6 @@ import { confirm, masked, toast } from '@/common/feedback'
 import { type CallError, storeService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
-import { commit } from '@/state'
 import { cancelLine, KEEP } from './cancelLine'
 import { openCart } from './openCart'
 import type { OrderKeys } from './orderEntries'
@@ -49,7 +48,6 @@ export function useOrderActions({ reload, common }: Options) {
     send(path, data, advice).finally(() => void reload())
 
   function toCart({ hyid, shid, mode }: OrderKeys) {
-    commit('getHyid', hyid)
     return openCart({ hyid, shid, mode, common })
   }
 

@@ -2,7 +2,6 @@ import { pageEvents } from '@/common/events'
 import { keptRecords } from '@/common/keptRecords'
 import { CallError, type CallSettings } from '@/common/requests'
 import { findEntry, isCalledOff, isUnpaid, type PlacedOrder } from '@/fields/ordering'
-import { commit } from '@/state'
 import { taxi } from './records'
 
 /** Rides that are being paid, by their own numbers: each is placed once, and ends once it is paid. */
@@ -22,7 +21,6 @@ const silent: CallSettings = { refused: false, offline: false }
  * ride again. What fails now is repeated when a screen of the rides is shown.
  */
 export async function endRide(orderId: string) {
-  commit('getdacheId', '')
   const sent = { orderId, allowanceAmount: '', caoAllowanceAmount: '' }
   for (let attempt = 1; attempt <= 3 && !ridePayments.of(orderId)?.ended; attempt++) {
     try {
