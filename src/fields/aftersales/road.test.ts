@@ -113,17 +113,17 @@ test('the staff bear the refund while the company is the party', async () => {
   })
   await screen.tap('提交')
   expect(screen.text).toContain('请选择责任人')
-  const choose = async (party: string, nth = 0) => {
+  const choose = async (party: string) => {
     await screen.tap('责任方')
-    await screen.tap(party, nth)
+    await screen.tap(party, 0)
   }
   const borne = () => screen.root.querySelectorAll('input[placeholder=承担金额]')[4]
-  // Posts and persons are called the same.
-  await choose('公司', 2)
+  // Posts and persons, which follow, are called the same.
+  await choose('公司')
   expect(borne()).toHaveProperty('value', '29')
   await choose('仓库')
   expect(borne()).toHaveProperty('value', '')
-  await choose('公司', 2)
+  await choose('公司')
   await screen.type('商户', '4')
   const decision = { jines: '4,29', lxids: '20017,20018', ryids: '-1,', zrrid: 1862 }
   screen.network.down = true
