@@ -73,6 +73,17 @@ test('coming back shows the panel that the page was opened for', async () => {
   expect(getStored('component')).toBe('list')
 })
 
+test('who had to sign in again goes on in the panel that was open', async () => {
+  const screen = await openHost({ component: 'list', name: '列表' })
+  commit('SET_SELECTED_COMPONENT', 'detail')
+  await screen.settle()
+  openPage('/pages/login/login', { back: 1 })
+  await screen.settle()
+  goBack()
+  await screen.settle()
+  expect(happened).toEqual(['list created', 'list loads', 'detail created'])
+})
+
 test('a covered page leaves its panel alone', async () => {
   const screen = await openHost({ component: 'list', name: '列表' })
   openPage('/pages/jinhuodan/yemian', { componentDetail: { component: 'detail', name: '详情页' } })
