@@ -38,11 +38,19 @@ export const SHORT = '少货'
 const MAY_DEPART = 101
 const VIEW_ONLY = 100
 
+const waits = ({ type }: DepartureGroup) => ['未发车', SHORT].includes(type)
+
+/** Whether a car still stands there, or has left by another phone or without an answer. */
+export async function isWaiting(sjid: number) {
+  const groups = await departureGroups()
+  return groups.some(group => waits(group) && group.list?.some(one => one.sjid === sjid))
+}
+
 /** Hands a driver over to the panel with their stops; answers its name. */
-export function chooseDriver({ type, state }: DepartureGroup, { sjid }: DepartureDriver) {
+export function chooseDriver(group: DepartureGroup, { sjid }: DepartureDriver) {
   commit('getsmfhid', sjid)
-  commit('getshzt', ['未发车', SHORT].includes(type) ? MAY_DEPART : VIEW_ONLY)
-  commit('psState', state)
+  commit('getshzt', waits(group) ? MAY_DEPART : VIEW_ONLY)
+  commit('psState', group.state)
   return 'saomapeisongxiangqing'
 }
 
