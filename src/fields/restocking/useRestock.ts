@@ -36,11 +36,9 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
   const ask = <T>(path: string, more = {}) =>
     reportCalls.get<T>(`${family}/${path}`, { ...day, ...more })
 
-  const step = useLoad<Step | undefined>(
-    // A day that nobody has begun has no step yet.
-    async () => steps[String((await ask('getcurrentstate')).data)] ?? 'before',
-    undefined,
-  )
+  // A day that nobody has begun has no step yet.
+  const currentStep = async () => steps[String((await ask('getcurrentstate')).data)] ?? 'before'
+  const step = useLoad<Step | undefined>(currentStep, undefined)
   const isListed = computed(() => step.value === 'open' || step.value === 'closed')
 
   const counts = useLoad(
@@ -125,13 +123,15 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       return isBeyondQuota(price, smallQuantity, before, quota.value) && '您的补货额度不足'
     },
     save({ largeQuantity, smallQuantity }, { id, ...row }) {
-      const path = `${family}/updatereplenishmentquantity`
-      if (older) return reportCalls.get(path, { id, quantity: smallQuantity || 0 })
-      return reportCalls.get(path, {
-        id,
-        largeQuantity: (hasTwoUnits(row) && largeQuantity) || 0,
-        smallQuantity: smallQuantity || 0,
-      })
+      const quantities = older
+        ? { quantity: smallQuantity || 0 }
+        : {
+            largeQuantity: (hasTwoUnits(row) && largeQuantity) || 0,
+            smallQuantity: smallQuantity || 0,
+          }
+      const saved = reportCalls.get(`${family}/updatereplenishmentquantity`, { id, ...quantities })
+      saved.catch(followColleague)
+      return saved
     },
     keeps: !older,
     done() {
@@ -160,6 +160,13 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     ownQuota.reload()
     storeQuota.reload()
     return step.reload()
+  }
+
+  /** Once somebody else has completed the restock, nothing typed here can count any more. */
+  async function followColleague() {
+    if ((await currentStep()) === step.value) return
+    saves.clear()
+    readAll()
   }
 
   const begin = useAction({
