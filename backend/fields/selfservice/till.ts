@@ -471,7 +471,9 @@ export default function tillService(platform: Platform) {
   })
   // A merchant's shop without a till.
   platform.on('business/cashdesk/findshlist', ({ data, member }) => {
-    const wanted = Number(data.shid) || member.gysId
+    // A store's staff take money for the merchant whose store it is.
+    const employer = member.account === 'store' ? offlineStores[0]!.shopid : member.gysId
+    const wanted = Number(data.shid) || employer
     const stores = offlineStores
       .filter(({ shopid }) => shopid === wanted)
       .slice(0, 1)
@@ -504,8 +506,11 @@ export default function tillService(platform: Platform) {
     const storeId = platform.chosenStores.get(member.memberId) ?? till.buyer(member).storeId
     const lines = till.cartOf(member, storeId)
     if (!lines.length) refuse('购物车是空的')
-    const order = till.place(member, storeId, lines)
     const balance = Number(data.dikoujine) || 0
+    // Another phone may have changed the cart since.
+    if (minus(till.total(lines, till.isMember(member)), balance, data.amount))
+      refuse('购物车已变更，请核对后重新付款')
+    const order = till.place(member, storeId, lines)
     if (balance > till.buyer(member).balance) refuse('余额不足')
     const payment = payments.take('storeOrder', order.orderId, Number(data.amount), ({ orderNo }) =>
       till.finish(order, orderNo, balance),
