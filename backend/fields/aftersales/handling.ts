@@ -77,6 +77,16 @@ export default function handling(platform: Platform) {
     return { ...detail(one), tuikuanje: one.tkje }
   })
 
+  platform.on('kefushouhou/daibanshouhou', ({ data }) =>
+    records.cases
+      .filter(({ chulistate, paid }) => chulistate === Number(data.type) && !paid)
+      .map(({ shouhouid, ddid, ddmxid, htid, ...one }) => ({
+        ...{ shouhouid, ddid, ddmxid, htid, dpmc: customers.find(htid)?.dpmc ?? '' },
+        ...{ cpmc: lineOf(ddmxid).name, wtlx: records.problemText(one.wtlx) },
+        ...{ sqsj: one.submitted, tkje: one.tkje, lsh: one.lsh },
+      })),
+  )
+
   /** Three lists that belong together: who bears how much. */
   function shares(posts: string, persons: string, amounts: string) {
     const [people, yuan] = [persons, amounts].map(text => String(text ?? '').split(','))

@@ -1,4 +1,7 @@
-import { storeService } from '@/common/requests'
+import { confirm } from '@/common/feedback'
+import { CallError, storeService } from '@/common/requests'
+import { isTaken, PASSED } from './cases'
+import { findLine } from './orders'
 
 type Id = string | number
 
@@ -52,24 +55,44 @@ const NONE = -1
 
 /** Refunds of stored applications that are still to be paid, by the line of the order. */
 const unpaid = new Map<Id, Id>()
+/** Lines whose application got no answer. */
+const unclear = new Set<Id>()
+
+type Sent = Record<string, unknown> & { ddid: Id; ddmx: Id }
 
 /**
  * Hands an application in. A service that settles it at once is asked to pay the refund, too; if only
  * that fails, the next try pays and does not apply again.
  */
-export async function apply(application: Record<string, unknown> & { ddmx: Id }) {
+export async function apply(application: Sent) {
   const { ddmx } = application
   if (!unpaid.has(ddmx)) {
-    const { lsh } = await storeService.form(
-      'shouhoumk/shouhoutj',
-      { czlx: 101, tkfs: BY_REFUND, ...application },
-      { moves: true },
-    )
+    const lsh = await store(application)
     if (!isNumber(lsh)) return
     unpaid.set(ddmx, lsh)
   }
   await payRefund(unpaid.get(ddmx)!)
   unpaid.delete(ddmx)
+}
+
+/** The number under which the refund is paid, if the service has settled the case at once. */
+async function store(application: Sent): Promise<unknown> {
+  const { ddid, ddmx } = application
+  if (unclear.has(ddmx)) {
+    const line = await findLine({ ddid, ddmxid: ddmx })
+    unclear.delete(ddmx)
+    if (line && isTaken(line)) {
+      await confirm('上次的申请已经收到，以那次填写的内容为准。', { cancel: '' })
+      return Number(line.chulizt) === PASSED && line.lsh
+    }
+  }
+  try {
+    const data = { czlx: 101, tkfs: BY_REFUND, ...application }
+    return (await storeService.form('shouhoumk/shouhoutj', data, { moves: true })).lsh
+  } catch (problem) {
+    if (problem instanceof CallError && problem.kind === 'offline') unclear.add(ddmx)
+    throw problem
+  }
 }
 
 /** Whether there is money to be paid under the number of a reply. */

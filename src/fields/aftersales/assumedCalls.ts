@@ -29,3 +29,22 @@ export async function complaintDetails(
   } | null>('/kefushouhou/kesumingxi', { htid, kaishishijian, jieshushijian, ...chosen })
   return { columns: data?.dict_list ?? [], rows: data?.data_list ?? [] }
 }
+
+/** What customer service still has to do: settle a case, or pay the refund of a settled one. */
+export interface OpenCase {
+  shouhouid: Id
+  ddid: Id
+  ddmxid: Id
+  htid: Id
+  dpmc: string
+  cpmc: string
+  wtlx: string
+  sqsj: string
+  tkje: Amount
+  /** Under which the refund is paid. */
+  lsh?: Id
+}
+
+/** Cases that wait (101), or those that have passed (100) and whose refund has not gone out. */
+export const openCases = async (type: 100 | 101) =>
+  (await storeService.post<OpenCase[] | null>('/kefushouhou/daibanshouhou', { type })).data

@@ -1,3 +1,6 @@
+export const WAITING = 101
+export const PASSED = 100
+
 /** Where a case stands; services send the number or the text. */
 const states = {
   101: { text: '处理中', look: 'warning' },

@@ -1,4 +1,5 @@
 import type { Amount } from '@/common/amount'
+import { storeService } from '@/common/requests'
 
 type Id = string | number
 
@@ -38,4 +39,10 @@ export interface OrderLine {
   bycs?: Amount
   shName?: string
   shDianhua?: string
+}
+
+/** What the service holds of a line now; after a lost reply it tells whether a case was stored. */
+export async function findLine({ ddid, ddmxid }: { ddid?: Id; ddmxid?: Id }) {
+  const { list } = await storeService.post('/shouhoumk/shouhouddmx', { ddid })
+  return ((list ?? []) as OrderLine[]).find(one => String(one.ddmxid) === String(ddmxid))
 }

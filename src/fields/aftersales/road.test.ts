@@ -106,6 +106,46 @@ test('a refund that could not be paid is paid by the next try, without a second 
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([{ orderNo: 77 }, { orderNo: 77 }])
 })
 
+test('an application whose answer was lost is found again, not sent twice', async () => {
+  const screen = await openScreen('/pages/index/addshouhou', {
+    as: 'restaurant',
+    query: { ddmxid: line.ddmxid },
+  })
+  await screen.tap('售后类型')
+  await screen.tap('质量问题')
+  await screen.type('补偿数量', '10')
+  await screen.type('备注', '发黄')
+  await addPhoto(screen)
+  const { fetch } = globalThis
+  globalThis.fetch = async (...given) => {
+    const answer = await fetch(...given)
+    if (!String(given[0]).includes('shouhoutj')) return answer
+    throw new TypeError('Failed to fetch')
+  }
+  await screen.tap('提交')
+  await screen.tap('提交')
+  expect(screen.text).toContain('上次的申请已经收到')
+  await screen.tap('确定')
+  expect(screen.text).toContain('提交成功')
+  expect(screen.sentTo('shouhoumk/shouhoutj')).toHaveLength(1)
+})
+
+test('a refund that was left unpaid waits in the list, and is paid from there once', async () => {
+  const screen = await openScreen('shouhouIndex', { as: 'service' })
+  const buyer = screen.backend.shop.buyers.find(({ memberId }) => memberId === 1002)!
+  const { balance } = buyer
+  await screen.tap('去处理')
+  screen.reply('wecharpay/sendaftersalesmoney', { code: 500, msg: '账户繁忙' })
+  await screen.tap('提交')
+  await screen.tap('售后处理')
+  await screen.tap('待退款 1')
+  expect(buyer.balance).toBe(balance)
+  await screen.tap('退款')
+  await screen.tap('确定')
+  expect(screen.text).toContain('没有未到账的退款')
+  expect(buyer.movements[0]!.text).toBe('售后退款：土鸡蛋')
+})
+
 test('the staff bear the refund while the company is the party', async () => {
   const screen = await openScreen('/pages/kefushouhou1/xiangqing3/xiangqing3', {
     as: 'service',

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { confirm } from '@/common/feedback'
-import { CallError, type Reply, storeService } from '@/common/requests'
-import type { OrderLine } from './orders'
+import { CallError, type Reply } from '@/common/requests'
+import { findLine } from './orders'
 
 type Id = string | number
 
@@ -16,9 +16,8 @@ export function useSettlement(line?: { ddid?: Id; ddmxid?: Id }) {
   const finished = new Set<number>()
   let unclear = false
 
-  async function findStored({ ddid, ddmxid }: NonNullable<typeof line>) {
-    const { list } = await storeService.post('/shouhoumk/shouhouddmx', { ddid })
-    const found = ((list ?? []) as OrderLine[]).find(one => String(one.ddmxid) === String(ddmxid))
+  async function findStored(line: { ddid?: Id; ddmxid?: Id }) {
+    const found = await findLine(line)
     unclear = false
     if (Number(found?.chulizt) !== 100) return
     if (!found!.lsh)
