@@ -3,6 +3,7 @@ import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
 import { customerShopsOf } from '../../records/customerShops'
 import { smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
+import { merchantOf } from '../../records/orders'
 
 const states = { 100: '已通过', 101: '待处理', 102: '已拒绝' }
 const costOf = ({ chulistate, tkje }: AfterSalesCase) => (chulistate === 102 ? 0 : tkje)
@@ -21,7 +22,7 @@ export default function complaints(platform: Platform) {
     })
 
   platform.on('business/AfterSalesSummary', ({ data, member }) =>
-    between(data.psRq, data.psRq, member.gysId).map(one => {
+    between(data.psRq, data.psRq, merchantOf(platform.shop, member, data.shId)).map(one => {
       const customer = customers.find(one.htid)
       return {
         sqId: one.shouhouid,
