@@ -11,7 +11,7 @@ export interface CouponIssue {
   issuer: string
   memberId: number
   customer: string
-  couponId: number
+  couponId: number | string
   name: string
   amount: number
   /** When it was used; "" while it was not. */
@@ -24,13 +24,27 @@ const kinds = [
   { couponId: 9203, name: '周末加油券', amount: 15 },
 ]
 
-/** Every third purchase was paid with a coupon; every seventh customer has got one for nothing. */
+/** What staff have given to buyers of this company. */
+const handedOut = ({ shop, members }: Platform): CouponIssue[] =>
+  shop.coupons.flatMap(({ id, issued, memberId, name, amount, usedFor }) => {
+    if (!issued) return []
+    const customer = members.find(one => one.memberId === memberId)?.uname ?? ''
+    const used = shop.orders.find(({ ddid }) => ddid === usedFor)?.placed ?? ''
+    const { ccno, uname: issuer, time } = issued
+    return {
+      ...{ id, issued: time, ccno, issuer, memberId, customer },
+      ...{ couponId: name, name, amount, used },
+    }
+  })
+
+/** Every third purchase of people outside the accounts was paid with a coupon; every seventh customer has got one for nothing. */
 function makeCouponIssues(platform: Platform): CouponIssue[] {
   const promotion = promotionOf(platform)
   const staff = ['sales', 'service', 'manager'].map(
     account => platform.members.find(member => member.account === account)!,
   )
-  return promotion.purchases().flatMap(({ buyer, time }, place) => {
+  const others = promotion.purchases().filter(({ ddid }) => !ddid)
+  return others.flatMap(({ buyer, time }, place) => {
     const isUsed = place % 3 === 0
     if (!isUsed && place % 7) return []
     const { ccno, uname } = staff[(place % 5) % staff.length]!
@@ -44,4 +58,7 @@ function makeCouponIssues(platform: Platform): CouponIssue[] {
   })
 }
 
-export const couponIssuesOf = (platform: Platform) => platform.keep(makeCouponIssues)
+export const couponIssuesOf = (platform: Platform) => [
+  ...handedOut(platform),
+  ...platform.keep(makeCouponIssues),
+]

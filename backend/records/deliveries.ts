@@ -1,7 +1,7 @@
 import type { Platform } from '../platform'
 import { findSpec } from './cart'
 import { customerShopsOf } from './customerShops'
-import { move, timeText } from './orders'
+import { DELIVERED, move, timeText } from './orders'
 import type { CartLine, Order } from './shop'
 
 /** One shop on a driver's run. */
@@ -276,7 +276,7 @@ export function makeDeliveries(platform: Platform) {
       stop.state = 'delivered'
       stop.deliveredAt = timeText(Date.now())
       const order = orderOf(stop)
-      if (order?.state === 'underWay') move(order, 'delivered', '商品已送达')
+      if (order?.state === 'underWay') move(order, 'delivered', DELIVERED)
     },
   }
 }

@@ -1,6 +1,6 @@
 import { dateText, shiftDays } from '@/common/period'
 import { fullLines, total } from './cart'
-import { newOrder, timeText } from './orders'
+import { DELIVERED, newOrder, timeText } from './orders'
 import type { Order, Shops } from './shop'
 
 type Demo = [hoursAgo: number, state: Order['state'], goods: string, operator?: 1]
@@ -49,7 +49,7 @@ const MINUTE = 60_000
 const steps: [minutes: number, text: string][] = [
   [0, '订单已提交'],
   [2, '已付款，预计次日 7-8 点送达'],
-  [11 * 60, '商品已送达'],
+  [11 * 60, DELIVERED],
   [14 * 60, '买家已确认收货'],
 ]
 const taken = { unpaid: 1, underWay: 2, delivered: 3, done: 4, refunded: 2, cancelled: 1 }

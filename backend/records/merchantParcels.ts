@@ -1,8 +1,10 @@
 import { today } from '@/common/period'
 import type { Platform } from '../platform'
+import { priceOf } from './cart'
 import { customerShopsOf } from './customerShops'
 import { makeDeliveries } from './deliveries'
-import { plansOf } from './plans'
+import { type PlanLine, plansOf } from './plans'
+import type { Spec } from './shop'
 
 /** Packages of one goods that a merchant sends to one customer on one day. */
 export interface MerchantParcels {
@@ -14,9 +16,13 @@ export interface MerchantParcels {
   num: number
   /** Jin. */
   weight: number
+  /** Yuan at the merchant's price. */
+  money: number
   customer: string
   phone: string
   truck: string
+  /** Who brings them, where that is known. */
+  driver?: number
   /** The driver has them; the platform has weighed them. */
   ticked: boolean
   weighed: boolean
@@ -25,27 +31,71 @@ export interface MerchantParcels {
   fromStock: boolean
 }
 
-/** Today's are on the drivers' trucks; those of other days follow from what merchants were to deliver. */
+/**
+ * What has been ordered here, and what the rest of the city gets: today it is on the drivers' trucks, on
+ * other days it follows from what merchants were to deliver.
+ */
 export function merchantParcels(platform: Platform, day: string, shid?: unknown) {
-  const all = day === today() ? onTrucks(platform) : planned(platform, day)
-  return all.filter(one => !shid || one.shid === Number(shid))
+  const lines = plansOf(platform)
+    .between(day, day, { shid })
+    .flatMap(({ shid, lines }) => lines.map(line => ({ shid, line })))
+    .filter(({ line }) => !line.caseId)
+  const others =
+    day === today()
+      ? onTrucks(platform).filter(one => !shid || one.shid === Number(shid))
+      : planned(
+          platform,
+          lines.filter(({ line }) => !line.order),
+          day < today(),
+        )
+  return [...ordered(platform, lines), ...others]
+}
+
+interface Planned {
+  shid: number
+  line: PlanLine
+}
+
+function ordered(platform: Platform, lines: Planned[]): MerchantParcels[] {
+  const deliveries = platform.keep(makeDeliveries)
+  return lines.flatMap(({ shid, line }) => {
+    const { order, gwcid } = line
+    if (!order) return []
+    const customer = customerShopsOf(platform).currentOf(order.memberId)
+    const stop = deliveries.stops().find(({ ddid }) => ddid === order.ddid)
+    const parcel = stop?.parcels[order.lines.findIndex(one => one.gwcid === gwcid)]
+    const gone = order.state !== 'underWay'
+    return {
+      ...{ shid, mcid: line.mcid, name: line.name, code: `SP${line.mcid}`, spec: line.spec },
+      ...{ num: line.num, weight: Number(parcel?.sz) || line.weight, money: line.money },
+      ...{ customer: customer?.dpmc ?? '', phone: customer?.lxdh ?? '' },
+      ...{ truck: stop?.carNumber ?? '', driver: stop?.sjid },
+      ticked: parcel?.ticked ?? gone,
+      weighed: parcel ? parcel.fetched || parcel.ticked : gone,
+      ...{ refunded: parcel?.missing ?? false, fromStock: false },
+    }
+  })
 }
 
 const onTrucks = (platform: Platform): MerchantParcels[] =>
   platform
     .keep(makeDeliveries)
     .stops()
+    .filter(({ ddid }) => !ddid)
     .flatMap(stop =>
       stop.parcels.map(parcel => {
         const goods = platform.shop.goods.find(({ name }) => name === parcel.cpmc)!
+        const [spec] = goods.specs as [Spec]
         return {
           ...{ shid: parcel.shid, mcid: goods.mcid, name: goods.name, code: `SP${goods.mcid}` },
-          spec: `${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}`,
+          spec: `${spec.smsl}${spec.smdw}`,
           num: parcel.sl,
           weight: Number(parcel.sz) || parcel.sl,
+          money: Math.round((parcel.sl * priceOf(spec, 'purchase')) / 10) / 100,
           customer: stop.name,
           phone: stop.phone,
           truck: stop.carNumber,
+          driver: stop.sjid,
           ticked: parcel.ticked,
           weighed: parcel.fetched || parcel.ticked,
           refunded: parcel.missing,
@@ -54,28 +104,21 @@ const onTrucks = (platform: Platform): MerchantParcels[] =>
       }),
     )
 
-function planned(platform: Platform, day: string): MerchantParcels[] {
+function planned(platform: Platform, lines: Planned[], gone: boolean): MerchantParcels[] {
   const { shops } = customerShopsOf(platform)
-  const gone = day < today()
-  return plansOf(platform)
-    .between(day, day)
-    .flatMap(({ shid, lines }) =>
-      lines
-        .filter(({ caseId }) => !caseId)
-        .map((line, place) => {
-          const customer = shops[(line.mcid + place) % shops.length]!
-          return {
-            ...{ shid, mcid: line.mcid, name: line.name, code: `SP${line.mcid}`, spec: line.spec },
-            ...{ num: line.num, weight: line.weight },
-            customer: customer.dpmc,
-            phone: customer.lxdh,
-            truck: `${3 + (place % 4)}-${1 + (line.mcid % 9)}`,
-            ...{ ticked: gone, weighed: gone },
-            refunded: line.mcid % 17 === 3,
-            fromStock: place % 3 === 0,
-          }
-        }),
-    )
+  return lines.map(({ shid, line }, place) => {
+    const customer = shops[(line.mcid + place) % shops.length]!
+    return {
+      ...{ shid, mcid: line.mcid, name: line.name, code: `SP${line.mcid}`, spec: line.spec },
+      ...{ num: line.num, weight: line.weight, money: line.money },
+      customer: customer.dpmc,
+      phone: customer.lxdh,
+      truck: `${3 + (place % 4)}-${1 + (line.mcid % 9)}`,
+      ...{ ticked: gone, weighed: gone },
+      refunded: line.mcid % 17 === 3,
+      fromStock: place % 3 === 0,
+    }
+  })
 }
 
 export const sumOf = <Row>(rows: Row[], figure: (row: Row) => number) =>

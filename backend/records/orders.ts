@@ -1,4 +1,4 @@
-import { dateText } from '@/common/period'
+import { dateText, shiftDays } from '@/common/period'
 import { type Call, refuse } from '../calls'
 import type { Member } from './accounts'
 import { buyerOf } from './buyers'
@@ -15,6 +15,9 @@ export const stateTexts: Record<Order['state'], string> = {
   refunded: '已退款',
   cancelled: '已取消',
 }
+
+/** What an order's course says once its buyer has the goods. */
+export const DELIVERED = '商品已送达'
 
 const TIME_TO_PAY = 30 * 60_000
 
@@ -53,6 +56,13 @@ export function newOrder(
     timeline: [{ time: timeText(placed), text: '订单已提交' }],
     ...more,
   }
+}
+
+/** The day on which an order arrives: the promised one until it has been delivered. */
+export function arrivalOf({ placed, lines, state, timeline }: Order) {
+  const arrived = timeline.find(({ text }) => text === DELIVERED)
+  if (arrived && ['delivered', 'done'].includes(state)) return arrived.time.slice(0, 10)
+  return shiftDays(placed.slice(0, 10), lines[0]!.day === 'afterTomorrow' ? 2 : 1)
 }
 
 /** Takes what is ordered out of the stock, or puts it `back`. */

@@ -1,6 +1,10 @@
+import { sum } from '@/common/amount'
 import { dateText, shiftDays, toDate, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
-import { afterSalesOf } from './afterSales'
+import { type AfterSalesCase, afterSalesOf } from './afterSales'
+import { fullLines, priceOf } from './cart'
+import { arrivalOf } from './orders'
+import type { Order } from './shop'
 import { offlineStores } from './stores'
 
 /** What a merchant delivers on one day, settled and paid as one. */
@@ -38,6 +42,9 @@ export interface PlanLine {
   weight: number
   /** The complaint for which the line takes money back. */
   caseId?: number
+  /** Whose order it is from, and its line there; what nobody here has ordered has none. */
+  order?: Order
+  gwcid?: number
 }
 
 export const planKinds = { 1: '预订', 2: '门店', 3: '现货', 4: '自营', 5: '服务' }
@@ -60,6 +67,10 @@ const sellers: [shid: number, kind: Plan['kind']][] = [
   [2204, 5],
   [2205, 5],
 ]
+const FRESH = 1
+/** Who bears the cost of a case, as after-sales number it. */
+const UNDECIDED = -1
+const MERCHANT = 20017
 const cents = (yuan: number) => Math.round(yuan * 100) / 100
 
 /** What is kept back from a plan, and what is left of it, in yuan. */
@@ -124,37 +135,114 @@ function makePlans(platform: Platform) {
     }
   }
 
-  /** What buyers got back for goods of that day, unless the merchant has been paid. */
-  function deduct(plans: Plan[], day: string, fresh: boolean) {
-    const passed = afterSales.cases.filter(
-      ({ chulistate, submitted }) => chulistate === 100 && submitted.startsWith(day),
-    )
-    for (const { ddmxid, shouhouid, tkje } of passed) {
-      const { goods, size } = afterSales.lineOf(ddmxid)
-      const plan = plans.find(({ shid }) => shid === goods.shid)
-      if (!plan || plan.lines.some(({ caseId }) => caseId === shouhouid)) continue
-      if (plan.state === 'paid' && !fresh) continue
-      plan.lines.push({
-        n15183id: plan.jhid * 100 + 50 + plan.lines.length,
-        ...{ mcid: goods.mcid, cphtid: goods.specs[0]!.cphtid, name: goods.name, spec: size },
-        ...{ bigClass: goods.bigClass, smallClass: goods.smallClass, unit: '件', storeId: 6001 },
-        ...{ num: 1, price: -tkje, money: -tkje, weight: 0, caseId: shouhouid },
-      })
-    }
-  }
-
   function on(day: string): Plan[] {
     if (day > shiftDays(today(), 1) || day < shiftDays(today(), -400)) return []
     const known = days.get(day)
-    const plans = known ?? sellers.map((seller, place) => planOf(seller, place, day))
-    days.set(day, plans)
-    deduct(plans, day, !known)
-    return plans
+    if (known) return known
+    const made = sellers.map((seller, place) => planOf(seller, place, day))
+    days.set(day, made)
+    return made
+  }
+  /** What was delivered and refunded before the start; later, nothing comes into a plan that is paid. */
+  const past = new Set<Order | AfterSalesCase>([
+    ...shop.orders.filter(({ state }) => ['delivered', 'done'].includes(state)),
+    ...afterSales.cases.filter(({ chulistate }) => chulistate === 100),
+  ])
+  /** A merchant's plan of a day that can still change; a further one when all of them are paid. */
+  function openPlan(shid: number, day: string, isPast = false) {
+    const all = on(day)
+    const own = all.filter(plan => plan.shid === shid && [1, 3, 4].includes(plan.kind))
+    const open = own.find(({ state }) => isPast || state !== 'paid')
+    if (open) return open
+    const first = Number(day.slice(2).replaceAll('-', '')) * 100 + 1
+    const plan = planOf([shid, 1], Math.max(first, ...all.map(({ jhid }) => jhid + 1)) - first, day)
+    Object.assign(plan, { lines: [], subsidy: 0 })
+    all.push(plan)
+    return plan
+  }
+
+  /** What stands in a plan because of an order's line or a case, by the number of either. */
+  const ordered = new Map<number, { plan: Plan; line: PlanLine }>()
+  const deducted = new Map<number, { plan: Plan; line: PlanLine; money: number }>()
+
+  function add(plan: Plan, line: Omit<PlanLine, 'n15183id'>) {
+    const n15183id = Math.max(plan.jhid * 100 + 49, ...plan.lines.map(one => one.n15183id)) + 1
+    const added = { ...line, n15183id }
+    plan.lines.push(added)
+    return { plan, line: added }
+  }
+  function takeOut({ plan, line }: { plan: Plan; line: PlanLine }) {
+    plan.lines = plan.lines.filter(one => one !== line)
+  }
+
+  /** Fresh goods that somebody has bought stand in the plan of the day on which they arrive. */
+  function follow(order: Order) {
+    const day = arrivalOf(order)
+    const isDue =
+      !['unpaid', 'cancelled', 'refunded'].includes(order.state) && day <= shiftDays(today(), 1)
+    let [thousandths, cents] = [0, 0]
+    for (const { line, goods, spec } of fullLines(shop, order.lines)) {
+      thousandths += line.shuliang * priceOf(spec, 'purchase')
+      const money = Math.round(thousandths / 10) - cents
+      cents += money
+      const known = ordered.get(line.gwcid)
+      if (known && (known.plan.state === 'paid' || (isDue && known.plan.day === day))) continue
+      if (known) takeOut(known)
+      ordered.delete(line.gwcid)
+      if (!isDue) continue
+      const plan = openPlan(goods.shid, day, past.has(order))
+      const entry = add(
+        plan,
+        known?.line ?? {
+          ...{ mcid: goods.mcid, cphtid: spec.cphtid, name: goods.name },
+          ...{ bigClass: goods.bigClass, smallClass: goods.smallClass },
+          ...{ spec: `${spec.smsl}${spec.smdw}`, unit: '件', num: line.shuliang },
+          storeId: order.storeId ?? offlineStores[0]!.offlineStoreId,
+          ...{ price: priceOf(spec, 'purchase') / 1000, money: money / 100 },
+          weight: line.shuliang * (spec.zxdw === '斤' ? spec.units : 1),
+          ...{ order, gwcid: line.gwcid },
+        },
+      )
+      ordered.set(line.gwcid, entry)
+    }
+  }
+
+  /** What a merchant bears of a refund is kept back from the first plan that is not paid yet. */
+  function deduct(one: AfterSalesCase) {
+    const { ddmxid, shouhouid, tkje, party, shares, submitted } = one
+    const borne = shares.filter(({ post }) => post === MERCHANT).map(({ amount }) => amount)
+    const money = party === UNDECIDED ? tkje : sum(borne)
+    const known = deducted.get(shouhouid)
+    if (known) {
+      // Decided on anew; otherwise the line may have been corrected by finance.
+      if (known.money !== money && known.plan.state !== 'paid')
+        Object.assign(known.line, { price: -money, money: -money })
+      known.money = money
+      return
+    }
+    if (!money) return
+    const { goods, size } = afterSales.lineOf(ddmxid)
+    let day = submitted.slice(0, 10)
+    const isOpen = ({ shid, state }: Plan) =>
+      shid === goods.shid && (past.has(one) || state !== 'paid')
+    while (day < shiftDays(today(), 1) && !on(day).some(isOpen)) day = shiftDays(day, 1)
+    const entry = add(on(day).find(isOpen) ?? openPlan(goods.shid, day), {
+      ...{ mcid: goods.mcid, cphtid: goods.specs[0]!.cphtid, name: goods.name, spec: size },
+      ...{ bigClass: goods.bigClass, smallClass: goods.smallClass, unit: '件', storeId: 6001 },
+      ...{ num: 1, price: -money, money: -money, weight: 0, caseId: shouhouid },
+    })
+    deducted.set(shouhouid, { ...entry, money })
+  }
+
+  function catchUp() {
+    for (const order of shop.orders) if (order.hyid === FRESH) follow(order)
+    for (const one of afterSales.cases) if (one.chulistate === 100) deduct(one)
   }
 
   const plans = {
     /** The latest day first; services are no goods and stand apart. */
     between(start: string, end: string, { shid, services = false }: PlanFilter = {}) {
+      catchUp()
       const first = [start, shiftDays(today(), -400)].sort()[1]!
       const found: Plan[] = []
       for (
@@ -168,6 +256,7 @@ function makePlans(platform: Platform) {
       )
     },
     find(id: unknown) {
+      catchUp()
       const [year, month, day] =
         String(id)
           .match(/^(\d\d)(\d\d)(\d\d)\d\d$/)

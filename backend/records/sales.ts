@@ -167,7 +167,7 @@ type Sold = Pick<Sale, 'price' | 'cost' | 'quantity' | 'ordered' | 'spec'>
 /** In whole cents, as the customer pays it. */
 export const amount = ({ price, quantity }: Sold) => Math.round(price * quantity * 100) / 100
 export const total = <One>(sales: One[], of: (sale: One) => number) =>
-  sales.reduce((sum, sale) => sum + of(sale), 0)
+  Math.round(sales.reduce((sum, sale) => sum + of(sale), 0) * 1e6) / 1e6
 
 /** Each line has whole cents, so that every report adds up to the same. */
 const part = (sale: Sold, share: number) => Math.round(amount(sale) * share * 100) / 100

@@ -190,6 +190,8 @@ export interface Coupon {
   chosen: boolean
   /** The order that it was used for; it can't be used again. */
   usedFor?: number
+  /** Who of the staff has handed it out, when, and whether it makes up for a complaint. */
+  issued?: { ccno: string; uname: string; time: string; compensation?: true }
   /** The web version sends its users to the app for it. */
   appOnly?: boolean
 }

@@ -9,6 +9,8 @@ export interface Trade extends Omit<Sale, 'store'> {
 
 const BALANCE = 3
 const WECHAT = 1
+/** The balance has given what it held. */
+export const PARTLY = { id: 5, value: '会员余额+在线支付' }
 
 /** Everything that was paid in a period, the latest first. */
 export function tradesBetween(platform: Platform, start: string, end: string): Trade[] {
@@ -31,7 +33,7 @@ export function tradesBetween(platform: Platform, start: string, end: string): T
         ...{ receipt: order.ddid, time: order.placed, clerk: '', goods, spec },
         ...{ quantity: line.shuliang, price: cents / 100 / line.shuliang, ordered: true },
         cost: Math.round(priceOf(spec, 'purchase') / 10) / 100,
-        payment: order.balance ? BALANCE : WECHAT,
+        payment: !order.balance ? WECHAT : order.balance < order.amount ? PARTLY.id : BALANCE,
       }
     })
   })

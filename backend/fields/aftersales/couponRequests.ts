@@ -126,13 +126,15 @@ export default function couponRequests(platform: Platform) {
   })
 
   /** Everybody who orders for the restaurant gets the coupon. */
-  function grant({ htid, yhqid }: Request) {
+  function grant({ htid, yhqid, applicant }: Request) {
+    const { ccno = '' } = platform.members.find(({ uname }) => uname === applicant) ?? {}
     const { quanmc, jine, beizhu } = offers.find(one => one.yhqid === yhqid)!
     for (const { memberId } of customers.bindings.filter(one => one.htid === htid && one.current))
       grantCoupon(shop, memberId, {
         ...{ type: PLATFORM, merchantId: -1, tradeId: '', claimed: true },
         ...{ name: quanmc, amount: jine, threshold: thresholds[yhqid]!, notes: beizhu },
         until: shiftDays(today(), 30),
+        issued: { ccno, uname: applicant, time: timeText(Date.now()), compensation: true },
       })
   }
 }

@@ -77,11 +77,15 @@ export default function figures(platform: Platform) {
       .map(({ memberId }) => memberId)
     return {
       orders: records.arrivedOrders(buyers).filter(({ placed }) => isIn(placed)),
+      coupons: platform.shop.coupons.filter(
+        ({ memberId, issued }) =>
+          issued?.compensation && buyers.includes(memberId) && isIn(issued.time),
+      ),
       cases: ofShop(data.htid).filter(({ submitted }) => isIn(submitted)),
     }
   }
   platform.on('kefushouhou/kesufenxikhxx', ({ data }) => {
-    const { orders, cases } = period(data)
+    const { orders, cases, coupons } = period(data)
     const ordered = round(sum(orders.map(({ amount }) => amount)))
     return {
       dpmc: customers.find(data.htid)?.dpmc ?? '',
@@ -89,7 +93,7 @@ export default function figures(platform: Platform) {
       xiadanzongcishu: orders.length,
       pingjunje: round(divide(ordered, orders.length)),
       peichangzongjine: paid(cases),
-      buquanjine: 0,
+      buquanjine: round(sum(coupons.map(({ amount }) => amount))),
       tousuzongcishu: cases.length,
     }
   })

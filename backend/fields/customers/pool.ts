@@ -189,6 +189,7 @@ export default function pool(platform: Platform) {
       grantCoupon(platform.shop, memberId, {
         ...{ type: PLATFORM, merchantId: -1, tradeId: '', claimed: true, name: '引流券' },
         ...{ amount: 20, threshold: 3, notes: '满 3 种商品可用', until: shiftDays(today(), 7) },
+        issued: { ccno: member.ccno, uname: member.uname, time: timeText(Date.now()) },
       })
     const { name } = customerStatuses.find(({ id }) => id === entry.status)!
     records.note(entry, member, COUPON, name)

@@ -1,7 +1,7 @@
 import { shiftDays, today } from '@/common/period'
 import { body, type Platform, refuse } from '../../platform'
 import { type MerchantParcels, merchantParcels, sumOf } from '../../records/merchantParcels'
-import { soldAmount, soldOrders } from '../../records/orders'
+import { arrivalOf, soldAmount, soldOrders } from '../../records/orders'
 import { plansOf } from '../../records/plans'
 import { offlineStores } from '../../records/stores'
 
@@ -104,9 +104,9 @@ export default function summaries(platform: Platform) {
   platform.on('Department/GetOrderFormBH', ({ data }) =>
     soldOrders(platform.shop, Number(data.shid))
       .filter(
-        ({ placed, state }) =>
-          shiftDays(placed.slice(0, 10), 1) === data.time &&
-          !['unpaid', 'cancelled'].includes(state),
+        order =>
+          arrivalOf(order) === data.time &&
+          !['unpaid', 'cancelled', 'refunded'].includes(order.state),
       )
       .map(order => {
         const buyer = platform.members.find(({ memberId }) => memberId === order.memberId)

@@ -1,9 +1,10 @@
 import { type Call, type Platform, refuse } from '../../platform'
+import { SELF_SERVICE } from '../../records/fronts'
 import { bigClasses } from '../../records/goods'
 import { merchantsOf } from '../../records/merchants'
 import { amount, fees, groups, payments, profit, total } from '../../records/sales'
 import { storeMembersOf } from '../../records/storeMembers'
-import { type Trade, tradesBetween } from '../../records/trades'
+import { PARTLY, type Trade, tradesBetween } from '../../records/trades'
 
 const ONLINE = -1
 const is = (filter: unknown, value: unknown) => !filter || String(filter) === String(value)
@@ -17,7 +18,7 @@ export default function groupedSales(platform: Platform) {
     if (!industries.size)
       for (const { tradeId, name } of merchantsOf(platform).industries)
         industries.set(tradeId, name)
-    return industries.get(hyid) ?? ''
+    return industries.get(hyid) ?? (hyid === SELF_SERVICE ? '自助店' : '')
   }
 
   const names: Record<string, (trade: Trade) => Record<string, string | number>> = {
@@ -51,7 +52,7 @@ export default function groupedSales(platform: Platform) {
     campaign: ({ spec }) => ({ campaign: spec.hdname }),
     payment: ({ payment }) => ({
       paymentId: payment,
-      payment: payments.find(({ id }) => id === payment)!.value,
+      payment: [...payments, PARTLY].find(({ id }) => id === payment)!.value,
     }),
   }
 

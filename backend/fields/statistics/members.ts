@@ -230,19 +230,18 @@ export default function memberReports(platform: Platform) {
   )
 
   platform.on('10nv08', ({ data }) => {
-    const { drivers, stops } = platform.keep(makeDeliveries)
+    const { drivers } = platform.keep(makeDeliveries)
     if (data.c54612 > today() || data.c54612 < shiftDays(today(), -90)) return rowsOrNone([])
-    const isToday = data.c54612 === today()
+    const all = merchantParcels(platform, data.c54612)
     return rowsOrNone(
       drivers.flatMap(({ name, sjid }, place) => {
-        const own = stops().filter(stop => stop.sjid === sjid)
-        const parcels = merchantParcels(platform, data.c54612).filter((_, line) =>
-          isToday ? own.some(({ name }) => name === _.customer) : line % drivers.length === place,
+        const parcels = all.filter(({ driver }, line) =>
+          driver ? driver === sjid : line % drivers.length === place,
         )
         const homes = new Set(parcels.map(({ customer }) => customer)).size
         const weight = sumOf(parcels, one => one.weight)
         if (!homes) return []
-        const [sold, fee] = [sumOf([weight * 4.2], one => one), homes * 12]
+        const [sold, fee] = [sumOf(parcels, ({ money }) => money), homes * 12]
         return {
           ...{
             RET: 100,

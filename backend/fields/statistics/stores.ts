@@ -15,6 +15,7 @@ import {
 } from '../../records/sales'
 import { type StockRow, storeStock } from '../../records/storeStock'
 import { offlineStores } from '../../records/stores'
+import { tradesBetween } from '../../records/trades'
 import { rowsOrNone } from './statistics'
 
 const day = (text: unknown) => String(text ?? '').slice(0, 10)
@@ -272,7 +273,7 @@ export default function storeReports(platform: Platform) {
   )
   platform.on('10q002', ({ data }) => {
     const lately = groups(
-      salesBetween(platform, shiftDays(today(), -20), today()),
+      tradesBetween(platform, shiftDays(today(), -20), today()),
       sale => sale.goods.mcid,
     )
     const sold = new Map(

@@ -63,6 +63,25 @@ test('a corrected plan is paid once with the merchant’s other one, and its sup
   )
 })
 
+test('what is delivered once its merchant has been paid is owed by a further plan', async () => {
+  const screen = await openScreen(PAYMENTS)
+  const { orders } = screen.backend.shop
+  await screen.tap(screen.root.querySelector('.card .van-checkbox')!)
+  await screen.tap(screen.root.querySelector('footer .van-button--primary')!)
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('青禾蔬菜')
+  const order = orders.find(({ hyid, state }) => hyid === 1 && state === 'underWay')!
+  order.state = 'delivered'
+  order.timeline.push({ time: '2026-12-22 10:00:00', text: '商品已送达' })
+  await screen.tap('查询')
+  const due = [...screen.root.querySelectorAll('article')].find(({ textContent }) =>
+    textContent!.includes('青禾蔬菜'),
+  )!
+  // Six of its eight goods are of this merchant: 26.68 + 13.8 + 23.92 + 30.36 + 81.42 + 45.08.
+  expect(due.querySelectorAll('tbody tr')).toHaveLength(6)
+  expect(due.textContent).toContain('¥221.26')
+})
+
 test('a payment without an answer is not offered again from the old list', async () => {
   const screen = await openScreen(PAYMENTS)
   await screen.tap('确认付款')
