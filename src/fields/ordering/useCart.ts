@@ -166,15 +166,20 @@ export function useCart(source: CartSource) {
       return setQuantity(line, Math.max(num, 0.1), 2)
     }
     if (!(num > 0)) return toast(`${unit}数量不能小于1`)
-    if (text.includes('.')) return toast('数量不能输入小数')
+    if (text.includes('.')) return toast(source.unit ? `${unit}数量不能为小数` : '数量不能输入小数')
     if (num !== line.sl) setQuantity(line, num, 2)
   }
 
   const managing = ref(false)
   const remove = useAction({
-    checks: [(gone: CartLine[]) => !gone.length && `请勾选要删除的${unit}`],
-    question: gone =>
-      gone.length > 1 ? `确定删除这 ${gone.length} 种${unit}吗？` : `确定要删除该${unit}吗?`,
+    /** A button that a swipe has uncovered may delete `atOnce`. */
+    checks: [(gone: CartLine[], _atOnce?: boolean) => !gone.length && `请勾选要删除的${unit}`],
+    question: (gone, atOnce) =>
+      atOnce
+        ? ''
+        : gone.length > 1
+          ? `确定删除这 ${gone.length} 种${unit}吗？`
+          : `确定要删除该${unit}吗?`,
     mask: '正在删除',
     async call(gone) {
       // A quantity that arrives later would bring the goods back.

@@ -16,6 +16,6 @@ export async function receiveVisitor({ cphtid, ccno, vipId }: Visit) {
   await signInFromWechat().catch(() => {})
   if (!ccno || !vipId) return
   const unseen = { refused: false, offline: false } as const
-  storeService.post('/offline/bindSalesTeam', { cphtId: cphtid, sharerId: ccno }, unseen)
-  reportService.post('/promotion/UserPromoteCountADD', { cphtid, vipid: vipId }, unseen)
+  storeService.form('/offline/bindSalesTeam', { cphtId: cphtid, sharerId: ccno }, unseen)
+  reportService.form('/promotion/UserPromoteCountADD', { cphtid, vipid: vipId }, unseen)
 }
