@@ -41,13 +41,23 @@ export interface RidePlace {
   distance?: number
 }
 
+interface Start {
+  latitude: number
+  longitude: number
+}
+export const distanceTo = (
+  { latitude, longitude }: Pick<RidePlace, 'latitude' | 'longitude'>,
+  from?: Start,
+): number | undefined =>
+  from && getDistance(from.latitude, from.longitude, latitude, longitude).distance
+
 /** Places by their names in one city. */
 export async function searchPlaces(
   word: string,
   city: string,
   page: number,
   size: number,
-  from?: { latitude: number; longitude: number },
+  from?: Start,
 ): Promise<RidePlace[]> {
   if (!word) return []
   const found = await findPlaces(word, city, page, size)
@@ -59,7 +69,7 @@ export async function searchPlaces(
       cityname,
       longitude,
       latitude,
-      distance: from && getDistance(from.latitude, from.longitude, latitude, longitude).distance,
+      distance: distanceTo({ latitude, longitude }, from),
     }
   })
 }
