@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import type { Amount } from '@/common/amount'
 import { reportCalls, storeCalls } from '@/common/requests'
-import { useAction } from '@/components/useAction'
+import { MAYBE_SAVED, useAction } from '@/components/useAction'
 import type { Id } from './goodsRecord'
 import { BIG, SMALL, specTotal } from './specPrices'
 
@@ -68,6 +68,7 @@ export function useNewSpec({ goods, pricing, full, channels, asForm, changed, do
   const addGuige = useAction({
     mask: '操作中',
     checks: [() => !goods() && '商品还没有加载，请稍后再试', problem],
+    again: MAYBE_SAVED,
     async call() {
       const sent = body()
       if (added !== JSON.stringify(sent)) {
