@@ -176,24 +176,30 @@ export function makeDeliveries(platform: Platform) {
   const drivers: Driver[] = []
   let parcelsPacked = 0
 
-  const pack = (id: number, lines: CartLine[], ticked: boolean) =>
-    lines.map((line, place) => ({
-      ...unit(line, platform),
-      n15538id: 880_001 + parcelsPacked++,
-      n15536id: id * 100 + place,
-      hjbh: 4 + ((id * 5 + place * 3) % 40),
-      tkr: packers[place % packers.length]!,
-      tksj: timeText(Date.now() - (240 + place) * 60_000),
-      ticked,
-      missing: false,
-      fetched: ticked,
-    }))
+  const pack = (id: number, lines: CartLine[], ticked: boolean, ordered = '') =>
+    lines.map((line, place) => {
+      const tksj = timeText(Date.now() - (240 + place) * 60_000)
+      // What was ordered since then waits for its basket.
+      const packed = tksj > ordered
+      return {
+        ...unit(line, platform),
+        n15538id: 880_001 + parcelsPacked++,
+        n15536id: id * 100 + place,
+        hjbh: 4 + ((id * 5 + place * 3) % 40),
+        tkr: packed ? packers[place % packers.length]! : '',
+        tksj: packed ? tksj : '',
+        ticked,
+        missing: false,
+        fetched: ticked,
+      }
+    })
 
   function add(
     sjid: number,
     [state, shop]: DemoStop,
     lines: CartLine[],
     further: Partial<Stop> = {},
+    ordered?: string,
   ) {
     const id = 15_001 + stops.length
     const [name, address, remark, lon, lat, latest] = shop.split(', ') as [string, ...string[]]
@@ -209,7 +215,7 @@ export function makeDeliveries(platform: Platform) {
       deliveredAt: delivered ? timeText(Date.now() - (120 - run * 15) * 60_000) : '',
       settled: delivered && run < 2,
       retrieve: run % 5 === 3,
-      parcels: pack(id, lines, delivered),
+      parcels: pack(id, lines, delivered, ordered),
       ...further,
     })
   }
@@ -243,16 +249,13 @@ export function makeDeliveries(platform: Platform) {
     .flatMap(({ parcels }) => parcels.slice(0, 2))
   for (const parcel of short) parcel.missing = true
 
-  function addOrder({ ddid, memberId, lines }: Order) {
+  function addOrder({ ddid, memberId, lines, placed }: Order) {
     const address = customerShopsOf(platform).currentOf(memberId)
     if (!address) return
     const { htid, dpmc, shdz, zdmj, jd, wd, lxdh } = address
-    add(sjid, ['loaded', ''], lines, {
-      ...{ ddid, name: dpmc, address: shdz, remark: zdmj, lon: Number(jd), lat: Number(wd) },
-      latest: '08:00',
-      code: `KH${htid}`,
-      phone: lxdh,
-    })
+    const to = { name: dpmc, address: shdz, remark: zdmj, lon: Number(jd), lat: Number(wd) }
+    const reached = { latest: '08:00', code: `KH${htid}`, phone: lxdh }
+    add(sjid, ['loaded', ''], lines, { ddid, ...to, ...reached }, placed)
   }
 
   const orderOf = ({ ddid }: Stop) => shop.orders.find(order => order.ddid === ddid)

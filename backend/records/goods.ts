@@ -181,6 +181,11 @@ export const bigClasses = [
   { id: EVERYTHING, text: '全部商品' },
 ]
 
+/** Packed goods go into baskets; everything else is weighed. */
+export const packedClasses = bigClasses.filter(({ text }) =>
+  ['调料', '粮油', '豆制品'].includes(text),
+)
+
 export const smallClasses = (bigClass: number) =>
   (table.find(({ id }) => id === bigClass)?.small ?? []).map(({ id, name, goods }) => ({
     id,

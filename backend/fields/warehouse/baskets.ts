@@ -1,5 +1,9 @@
+import { round, sum, times } from '@/common/amount'
+import { today } from '@/common/period'
 import { type Call, type Platform, refuse } from '../../platform'
-import { bigClasses, smallClasses } from '../../records/goods'
+import { findSpec } from '../../records/cart'
+import { makeDeliveries, type Parcel } from '../../records/deliveries'
+import { packedClasses, smallClasses } from '../../records/goods'
 import { timeText } from '../../records/orders'
 import { PROVINCIAL, type StockedGoods, stockOf } from '../../records/stock'
 
@@ -15,6 +19,8 @@ interface Basket {
   parts: { czId: number; sz: number; done: boolean }[]
   by: string
   time: string
+  /** What the driver gets, where a buyer has ordered it. */
+  parcel?: Parcel
 }
 const DONE = 100
 const OPEN = 101
@@ -25,21 +31,39 @@ const customers: [string, string, 1 | 2][] = [
   ['KH4012', '刘记米粉', 1],
   ['002', '麓谷自助店', 2],
 ]
-/** Seasonings, rice and oil are packed goods. */
-const packed = bigClasses.filter(({ text }) => ['调料', '粮油', '豆制品'].includes(text))
-
 /** Packed goods go into the baskets of their customers. */
 export default function baskets(platform: Platform) {
   const stock = stockOf(platform)
   const all: Basket[] = []
+  const deliveries = platform.keep(makeDeliveries)
+
+  /** What buyers have ordered leaves with the drivers of today. */
+  function takeOrders() {
+    for (const stop of deliveries.stops()) {
+      const order = platform.shop.orders.find(({ ddid }) => ddid === stop.ddid)
+      for (const [place, { cphtid, shuliang }] of order?.lines.entries() ?? []) {
+        const parcel = stop.parcels[place]!
+        const { goods, spec } = findSpec(platform.shop, cphtid)!
+        if (!packedClasses.some(({ id }) => id === goods.bigClass)) continue
+        if (all.some(basket => basket.parcel === parcel)) continue
+        const held = stock.entry(PROVINCIAL, goods)
+        const sz = round((shuliang * spec.units) / held.perBig)
+        all.push({
+          ...{ n15536id: parcel.n15536id, day: today(), goods: held, kind: 1, parcel },
+          ...{ bm: stop.code, kh: stop.name, by: parcel.tkr, time: parcel.tksj },
+          parts: [{ czId: parcel.n15538id, sz, done: Boolean(parcel.tkr) }],
+        })
+      }
+    }
+  }
 
   /** Each day brings its orders when it is first asked for. */
   function ofDay({ data }: Call) {
     const day: string = data.psRq
-    if (!all.some(basket => basket.day === day)) {
+    if (!all.some(basket => basket.day === day && !basket.parcel)) {
       const goods = stock
         .in(PROVINCIAL)
-        .filter(({ bigClass }) => packed.some(({ id }) => id === bigClass))
+        .filter(({ bigClass }) => packedClasses.some(({ id }) => id === bigClass))
         .filter((_, place) => place % 5 === Number(day.slice(-1)) % 5)
       for (const [place, one] of goods.entries())
         for (const [index, [bm, kh, kind]] of customers.entries()) {
@@ -56,19 +80,23 @@ export default function baskets(platform: Platform) {
           })
         }
     }
+    takeOrders()
     const kind = Number(data.type)
     return all.filter(
       basket => basket.day === day && (![1, 2].includes(kind) || basket.kind === kind),
     )
   }
   const isDone = ({ parts }: Basket) => parts.every(({ done }) => done)
-  const quantity = ({ parts }: Basket) => parts.reduce((sum, { sz }) => sum + sz, 0)
-  const waiting = (some: Basket[]) =>
-    some.filter(basket => !isDone(basket)).reduce((sum, basket) => sum + quantity(basket), 0)
+  const quantity = ({ parts }: Basket) => sum(parts.map(({ sz }) => sz))
+  /** In whole big units, or else in small ones. */
+  const inUnits = ({ bigUnit, smallUnit, perBig }: StockedGoods, sz: number) =>
+    Number.isInteger(sz) ? { sz, dw: bigUnit } : { sz: round(times(sz, perBig)), dw: smallUnit }
+  const waiting = (some: Basket[]) => sum(some.filter(basket => !isDone(basket)).map(quantity))
   function mark(basket: Basket, done: boolean, { member }: Call, parts = basket.parts) {
     for (const part of parts) part.done = done
     basket.by = isDone(basket) ? member.uname : ''
     basket.time = isDone(basket) ? timeText(Date.now()) : ''
+    if (basket.parcel) Object.assign(basket.parcel, { tkr: basket.by, tksj: basket.time })
   }
   const byGoods = (some: Basket[]) => [...new Set(some.map(({ goods }) => goods))]
 
@@ -78,7 +106,7 @@ export default function baskets(platform: Platform) {
   )
   platform.on(path('SelectDlJs'), call => {
     const goods = byGoods(ofDay(call))
-    return packed
+    return packedClasses
       .filter(({ id }) => goods.some(({ bigClass }) => bigClass === id))
       .map(({ id, text }) => ({ dlId: id, dlName: text }))
   })
@@ -109,8 +137,7 @@ export default function baskets(platform: Platform) {
         const own = some.filter(basket => basket.goods === goods)
         return {
           ...{ mcId: goods.cphtid, cpName: goods.name, tuP: goods.img, gg: goods.spec },
-          sz: own.reduce((sum, basket) => sum + quantity(basket), 0),
-          dw: goods.bigUnit,
+          ...inUnits(goods, sum(own.map(quantity))),
           wzh: goods.place,
           tkZt: own.every(isDone) ? DONE : OPEN,
         }
@@ -136,11 +163,11 @@ export default function baskets(platform: Platform) {
     return own.map(basket => {
       const { n15536id, goods, bm, kh, parts, by, time } = basket
       return {
-        ...{ n15536id, bm, kh, cpName: goods.name, sz: quantity(basket), dw: goods.bigUnit },
+        ...{ n15536id, bm, kh, cpName: goods.name, ...inUnits(goods, quantity(basket)) },
         ...{ jcKc: stock.total(goods), ddw: goods.smallUnit, dcksl: waiting(own) },
         ...{ tkZt: state(isDone(basket)), tkr: by, tkSj: time },
         list: parts.map(({ czId, sz, done }) => ({
-          ...{ czId, bm, kh, sz, dw: goods.bigUnit, tkZt: state(done) },
+          ...{ czId, bm, kh, ...inUnits(goods, sz), tkZt: state(done) },
         })),
       }
     })
@@ -157,12 +184,15 @@ export default function baskets(platform: Platform) {
     mark(basket, Number(call.data.type) === DONE, call, basket.parts.filter(isIt))
   })
   platform.on(path('SelectTkMx'), call =>
-    ofGoods(call).map(basket => ({
-      ...{ tuP: basket.goods.img, cpName: basket.goods.name, bm: basket.bm, kh: basket.kh },
-      ...{ jcKc: stock.total(basket.goods), ddw: basket.goods.smallUnit },
-      ...{ mfLx: `${quantity(basket)}`, xdw: basket.goods.bigUnit },
-      ...{ tkZt: isDone(basket) ? 1 : 0, tkr: basket.by, tkSj: basket.time },
-    })),
+    ofGoods(call).map(basket => {
+      const { sz, dw } = inUnits(basket.goods, quantity(basket))
+      return {
+        ...{ tuP: basket.goods.img, cpName: basket.goods.name, bm: basket.bm, kh: basket.kh },
+        ...{ jcKc: stock.total(basket.goods), ddw: basket.goods.smallUnit },
+        ...{ mfLx: `${sz}`, xdw: dw },
+        ...{ tkZt: isDone(basket) ? 1 : 0, tkr: basket.by, tkSj: basket.time },
+      }
+    }),
   )
   platform.on('IncreaseInventory/SelectWarehouseMerchant', () => {
     const held = new Set(stock.in(PROVINCIAL).map(({ shid }) => shid))

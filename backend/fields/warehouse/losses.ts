@@ -56,15 +56,18 @@ function makeLosses(platform: Platform) {
   }
   const keeper = platform.member('warehouse').uname
   const held = stock.in(PROVINCIAL)
-  for (let index = 0; index < 18; index++)
+  const now = timeText(Date.now())
+  for (let index = 0; index < 18; index++) {
+    const time = `${shiftDays(today(), -Math.floor((17 - index) / 3))} 1${index % 10}:20:00`
     add(PROVINCIAL, held[index * 7]!, {
       num: 2 + index * 3,
       kind: kinds[index % kinds.length]!.id,
       reason: ['外包装破损', '运输途中压坏', '临期处理'][index % 3]!,
       reporter: keeper,
-      time: `${shiftDays(today(), -Math.floor((17 - index) / 3))} 1${index % 10}:20:00`,
+      time: time > now ? now : time,
       img: '📦',
     })
+  }
   for (const [index, sold] of storeGoodsOf(platform).at(6001).slice(0, 4).entries())
     add(
       sold.storeId,

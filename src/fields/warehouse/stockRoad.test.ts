@@ -2,6 +2,8 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack } from '@/common/navigation'
 import { commit } from '@/state'
+import { makeDeliveries } from '../../../backend/records/deliveries'
+import { newOrder } from '../../../backend/records/orders'
 
 async function showSpinach(screen: OpenedScreen) {
   await show(screen, 'chanpinliebiao')
@@ -48,4 +50,22 @@ test('goods come into stock once, and then there is what was counted', async () 
   await goBack()
   await screen.settle()
   expect(spinach(screen).stock).toBe(booked.zshXsl)
+})
+
+test('packed goods of an order wait for their basket, and the driver reads who has packed them', async () => {
+  const screen = await openScreen('biaopintoukuang', { as: 'warehouse' })
+  const { backend } = screen
+  const { shop } = backend
+  const { memberId } = backend.member('restaurant')
+  const { cphtid } = shop.goods.find(({ name }) => name === '花生油')!.specs[0]!
+  const line = { gwcid: 1, memberId, cphtid, shuliang: 2, sfgx: 100, day: 'tomorrow' } as const
+  shop.orders.push(newOrder(shop, memberId, [line], 20, { state: 'underWay' }))
+  const packer = () => backend.keep(makeDeliveries).stops().at(-1)!.parcels[0]!.tkr
+
+  expect(packer()).toBe('')
+  await screen.tap('粮油')
+  const cards = [...screen.root.querySelectorAll('article')]
+  const oil = cards.find(card => card.textContent!.includes('花生油'))!
+  await screen.tap(oil.querySelector('.mark')!)
+  expect(packer()).toBe('仓库 老谭')
 })
