@@ -91,6 +91,11 @@ export default function bounties(platform: Platform) {
     const { goods, spec } = found
     if (excluded.goods.has(spec.cphtid) || excluded.smallClasses.has(goods.smallClass))
       refuse('该商品不参与悬赏')
+    const waits = records.some(
+      ({ cphtid, memberId, state }) =>
+        cphtid === spec.cphtid && memberId === member.memberId && [1467, 1470].includes(state),
+    )
+    if (waits) refuse('您已提交过该商品的悬赏，请等待审核')
     records.push({
       sqid: 1 + Math.max(...records.map(({ sqid }) => sqid)),
       ...{ mcid: goods.mcid, shid: goods.shid, cphtid: spec.cphtid, memberId: member.memberId },

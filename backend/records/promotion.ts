@@ -204,10 +204,13 @@ function makePromotion(platform: Platform) {
     }
   }
 
-  /** Orders that were received meanwhile have earned their fee. */
+  /** Orders that were received meanwhile have earned their fee; those paid back have lost it. */
   function settle() {
-    for (const order of shop.orders)
-      if (order.state === 'done' && feeOf(order).state === 'waiting') records.issue(order)
+    for (const order of shop.orders) {
+      const { state } = feeOf(order)
+      if (order.state === 'done' && state === 'waiting') records.issue(order)
+      if (order.state === 'refunded' && state === 'issued') records.withdraw(order)
+    }
   }
 
   const records = {

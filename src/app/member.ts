@@ -14,10 +14,10 @@ import { type MemberInfo, session } from '@/state/session'
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
 
 /** What this device keeps for a person: searches, goods looked at, the last panel, the store,
- * applications not yet sent. */
+ * forms not yet sent. */
 const PERSONAL = [
   ...['dineValue', 'value', 'liulan', 'component', 'component_my', 'id', 'htid'],
-  'merchantDrafts',
+  'drafts',
 ]
 
 export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') {

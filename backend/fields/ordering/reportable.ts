@@ -26,10 +26,13 @@ export function reportable(shop: Shops, goods: Goods) {
 export function specPrices(spec: Spec) {
   const smzj = yuan(spec.prices.member * spec.units)
   const { price: spjg } = apart(smzj)
-  const { price: cxj, fee: byf } = apart(yuan(priceOf(spec, 'member')))
+  const whole = yuan(priceOf(spec, 'member'))
+  const { price: cxj, fee: byf } = apart(whole)
   const each = (amount: number) => round(amount / spec.units, 3)
-  const campaign = spec.offer ? { cxj, cxjmx: each(cxj) } : { cxj: 0, cxjmx: 0 }
-  return { smzj, spjg, byf, byfmx: each(byf), ...campaign }
+  const byfmx = each(byf)
+  // Buyers see both parts together: they have to come to the price of the unit.
+  const campaign = spec.offer ? { cxj, cxjmx: minus(each(whole), byfmx) } : { cxj: 0, cxjmx: 0 }
+  return { smzj, spjg, byf, byfmx, ...campaign }
 }
 
 function apart(whole: number) {

@@ -1,12 +1,12 @@
 import { reactive, ref } from 'vue'
 import { confirm } from '@/common/feedback'
 import { storeService } from '@/common/requests'
+import { useDraft } from '@/components/useDraft'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import type { MerchantApplication } from './applications'
 import { formOf, type MerchantDetail, merchantDetail, newForm } from './record'
 import { useCategories } from './useCategories'
-import { useDraft } from './useDraft'
 
 /** The form of an application: a new one, or one that is read back first. */
 export function useApplication(
@@ -17,8 +17,13 @@ export function useApplication(
   const categories = useCategories(form, offered)
   const detail = ref<MerchantDetail>()
   const { typeId, categories: section } = useScreen().query.value
-  const name = [application?.merchantId ?? 'new', typeId, section].join()
-  const draft = useDraft(form, name, !application)
+  const draft = useDraft(['merchant', application?.merchantId, typeId, section].join(), {
+    read: () => form,
+    write: kept => Object.assign(form, kept),
+    // Industry and people fill themselves in.
+    typed: () => ({ ...form, industry: 0, members: 0, recruiters: 0 }),
+    ofRecord: Boolean(application),
+  })
   /** A record that is not here can't be saved: what is missing would be wiped. */
   const load = useLoad(async () => {
     if (!application) {

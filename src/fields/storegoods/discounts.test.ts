@@ -1,0 +1,33 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { goBack } from '@/common/navigation'
+import { today } from '@/common/period'
+
+test('a discount is found on the shelf, reviewed there and lowers the price', async () => {
+  const screen = await openScreen('tiyandianhuojiaguanli', { as: 'store' })
+  const price = () => screen.root.querySelector('.card .price')!.textContent
+  const [first] = screen.root.querySelectorAll('.card')
+  const usual = price()
+  await screen.tap(
+    [...first!.querySelectorAll('button')].find(one => one.textContent === '折扣设置')!,
+  )
+  await screen.type('减几成', '2')
+  await screen.tap('选择时间')
+  const day = screen.root.querySelector(
+    '.van-calendar__selected-day, .van-calendar__day--start-end',
+  )!
+  await screen.tap(day)
+  await screen.tap(day)
+  await screen.tap('保存')
+  await screen.tap('确定')
+  expect(screen.sentTo('business/addDazheShop')).toMatchObject([{ sdate: today() }])
+
+  await screen.tap('折扣申请')
+  await screen.tap('待审核')
+  await screen.tap('审核')
+  await screen.tap('通过')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('已通过')
+  expect(price()).not.toBe(usual)
+})
