@@ -236,6 +236,11 @@ function makePlans(platform: Platform) {
 
   function catchUp() {
     for (const order of shop.orders) if (order.hyid === FRESH) follow(order)
+    for (const [gwcid, { plan, line }] of ordered) {
+      if (plan.state === 'paid' || line.order!.lines.some(one => one.gwcid === gwcid)) continue
+      takeOut({ plan, line })
+      ordered.delete(gwcid)
+    }
     for (const one of afterSales.cases) if (one.chulistate === 100) deduct(one)
   }
 

@@ -74,7 +74,7 @@ export default function applications(platform: Platform) {
     const own = records.cases
       .filter(({ memberId }) => memberId === member.memberId)
       .filter(({ chulistate }) => wanted.includes(String(chulistate)))
-    const days = [...new Set(own.map(({ submitted }) => submitted.slice(0, 10)))]
+    const days = [...new Set(own.map(({ submitted }) => submitted.slice(0, 10)))].sort().reverse()
     return days.map(shijian => ({
       shijian,
       children: own.filter(({ submitted }) => submitted.startsWith(shijian)).map(record),
@@ -165,33 +165,34 @@ export default function applications(platform: Platform) {
   })
 
   platform.on('shouhoumk/yichulixq', ({ data }) => {
-    const one = records.cases.find(
+    const closed = records.cases.filter(
       ({ ddid, ddmxid, chulistate }) =>
         ddid === Number(data.ddid) &&
         chulistate !== 101 &&
         lineOf(ddmxid).goods.shid === Number(data.shid),
     )
-    if (!one) return list([])
-    const line = lineOf(one.ddmxid)
-    return list([
-      {
-        cpmc: line.name,
-        chulistate: one.chulistate,
-        jine: line.paid,
-        yhqje: line.coupon,
-        shuliang: line.quantity,
-        gg: line.unit,
-        wtlx: records.problemText(one.wtlx),
-        qiwangpeichangbili: `${one.bili}%`,
-        peichangshuliang: round(times(line.quantity, one.bili, 0.01)),
-        peichanjine: round(times(line.paid, one.bili, 0.01)),
-        wentibz: one.remark,
-        tuikuan: one.chulistate === 100 ? one.tkje : 0,
-        chulifangshi: one.chulistate === 100 ? '退款' : '',
-        psr: '罗师傅',
-        chuliren: one.handler,
-        chulishijian: one.handled,
-      },
-    ])
+    return list(
+      closed.map(one => {
+        const line = lineOf(one.ddmxid)
+        return {
+          cpmc: line.name,
+          chulistate: one.chulistate,
+          jine: line.paid,
+          yhqje: line.coupon,
+          shuliang: line.quantity,
+          gg: line.unit,
+          wtlx: records.problemText(one.wtlx),
+          qiwangpeichangbili: `${one.bili}%`,
+          peichangshuliang: round(times(line.quantity, one.bili, 0.01)),
+          peichanjine: round(times(line.paid, one.bili, 0.01)),
+          wentibz: one.remark,
+          tuikuan: one.chulistate === 100 ? one.tkje : 0,
+          chulifangshi: one.chulistate === 100 ? '退款' : '',
+          psr: '罗师傅',
+          chuliren: one.handler,
+          chulishijian: one.handled,
+        }
+      }),
+    )
   })
 }
