@@ -60,7 +60,6 @@ export const configPath = 'vlmconfig.json'
 // Settings of the services around the platform.
 export const baseUrl_dev = setting('DEV_HOST') || baseUrl
 export const gzhAppid = setting('GZH_APPID')
-export const xcxAppid = setting('XCX_APPID')
 export const alipayAppid = setting('ALIPAY_APPID')
 export const androidPackage = setting('ANDROID_PACKAGE')
 /** How the packaged apps are known to WeChat and to the push service. */
@@ -72,7 +71,6 @@ export const appPackage = setting('APP_PACKAGE') || `${xiazaidizhi}velmora.apk`
 export const amapKey = setting('AMAP_KEY')
 /** Names positions and finds places; in development the stand-ins do. */
 export const mapService = import.meta.env.DEV ? `${ownRoot}amap/` : 'https://restapi.amap.com/'
-export const tencentMapKey = setting('TENCENT_MAP_KEY')
 /** Traces parcels; in development the stand-ins do. */
 export const parcelService = setting('PARCEL_SERVICE') || host
 export const logisticsToken = setting('LOGISTICS_TOKEN')

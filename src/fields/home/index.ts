@@ -4,10 +4,6 @@ export { default as StoreProfiles } from './components/StoreProfiles.vue'
 export { default as HomePage } from './pages/index/index_xinban.vue'
 export { pointOnMap } from './pointOnMap'
 export {
-  isCompany,
   loadProfile,
-  newProfile,
-  profileChecks,
-  type StoreProfile,
   saveProfile,
 } from './storeProfiles'

@@ -1,3 +1,3 @@
 export { industries } from './applications'
 export { default as RegionButton } from './components/RegionButton.vue'
-export { chosenRegion, type RegionChoice, regionFilter } from './region'
+export { chosenRegion, regionFilter } from './region'

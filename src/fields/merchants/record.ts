@@ -1,5 +1,5 @@
 import { dateText } from '@/common/period'
-import { reportCalls, storeCalls } from '@/common/requests'
+import { storeCalls } from '@/common/requests'
 import { type RegionChoice, type RegionFields, regionOf, regionParts } from './region'
 
 /** Somebody who works for a merchant or has brought it in. */
@@ -369,10 +369,3 @@ export function formOf(detail: MerchantDetail): MerchantForm {
 /** The signed-in user as recruiting staff. */
 export const selfInfo = async () =>
   (await storeCalls.get<Person | null>('/merchant/selfInfo')).data ?? undefined
-
-export const tradeList = async () =>
-  (
-    await reportCalls.get<{ name: string; tradeId: string | number }[] | null>(
-      '/allOrder/allTradeList',
-    )
-  ).data ?? []

@@ -1,3 +1,2 @@
 export { default as PaymentWait } from './components/PaymentWait.vue'
 export { useCodePayment } from './useCodePayment'
-export { useUnclearPayments } from './useUnclearPayments'
