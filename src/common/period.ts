@@ -16,6 +16,22 @@ export function toDate(moment: Moment) {
   return new Date(year, month - 1, day, hour, minute, second)
 }
 
+const twoDigits = (number: number) => String(number).padStart(2, '0')
+const weekday = (date: Date) => '日一二三四五六'[date.getDay()]
+
+const parts: Record<string, (date: Date) => string | number> = {
+  yyyy: date => String(date.getFullYear()).padStart(4, '0'),
+  M: date => date.getMonth() + 1,
+  d: date => date.getDate(),
+  MM: date => twoDigits(date.getMonth() + 1),
+  dd: date => twoDigits(date.getDate()),
+  HH: date => twoDigits(date.getHours()),
+  mm: date => twoDigits(date.getMinutes()),
+  ss: date => twoDigits(date.getSeconds()),
+  EEE: date => `周${weekday(date)}`,
+  EEEE: date => `星期${weekday(date)}`,
+}
+
 /**
  * Writes a moment by a pattern of yyyy, MM, dd, HH, mm and ss; M and d have no leading zero, EEE is
  * 周三 and EEEE 星期三. A moment that is missing or unreadable gives an empty text.
@@ -23,23 +39,8 @@ export function toDate(moment: Moment) {
 export function dateText(moment: Moment | null | undefined, pattern = 'yyyy-MM-dd') {
   const date = toDate(moment || '')
   if (Number.isNaN(date.getTime())) return ''
-  const weekday = '日一二三四五六'[date.getDay()]
-  const parts: Record<string, string | number> = {
-    yyyy: String(date.getFullYear()).padStart(4, '0'),
-    M: date.getMonth() + 1,
-    d: date.getDate(),
-    MM: twoDigits(date.getMonth() + 1),
-    dd: twoDigits(date.getDate()),
-    HH: twoDigits(date.getHours()),
-    mm: twoDigits(date.getMinutes()),
-    ss: twoDigits(date.getSeconds()),
-    EEE: `周${weekday}`,
-    EEEE: `星期${weekday}`,
-  }
-  return pattern.replace(/yyyy|MM?|dd?|HH|mm|ss|EEEE?/g, part => String(parts[part]))
+  return pattern.replace(/yyyy|MM?|dd?|HH|mm|ss|EEEE?/g, part => String(parts[part]!(date)))
 }
-
-const twoDigits = (number: number) => String(number).padStart(2, '0')
 
 export const today = () => dateText(new Date())
 
