@@ -183,14 +183,22 @@ export default function checkout(platform: Platform) {
       if (order.state !== 'unpaid') refuse('订单已支付或已取消')
       const card = friend ? undefined : cardOf(data.chyid)
       if (card) order.goodsTotal = memberTotal(order)
-      order.coupons = namedCoupons(order.memberId, data.mjids, data.yhqPtid, data.yhqShids)
-      order.amount = Math.max(0, minus(order.goodsTotal, amountOf(order.coupons)))
-      const own = friend ? 0 : buyer(order.memberId).balance
-      order.balance = Math.min(own, order.amount)
-      const forCard = Math.min(minus(own, order.balance), card?.price ?? 0)
+      const others = beingPaid(order)
+      const coupons = namedCoupons(order.memberId, data.mjids, data.yhqPtid, data.yhqShids).filter(
+        coupon => !others.some(one => one.coupons.includes(coupon)),
+      )
+      const due = Math.max(0, minus(order.goodsTotal, amountOf(coupons)))
+      const held = sum(others.map(one => one.balance))
+      const own = friend ? 0 : Math.max(0, minus(buyer(order.memberId).balance, held))
+      const balance = Math.min(own, due)
+      const forCard = Math.min(minus(own, balance), card?.price ?? 0)
       order.remark = data.remark ?? ''
-      const left = minus(sum([order.amount, card?.price ?? 0]), order.balance, forCard)
+      const left = minus(sum([due, card?.price ?? 0]), balance, forCard)
+      const terms = { coupons, amount: due, balance }
+      Object.assign(order, terms)
       const payment = payments.take('order', order.ddid, left, () => {
+        if (sum([balance, forCard]) > buyer(order.memberId).balance) refuse('余额不足')
+        Object.assign(order, terms)
         settle(order.ddid)
         if (!card) return
         moveBalance(buyer(order.memberId), -forCard, '购买会员卡')
@@ -199,6 +207,18 @@ export default function checkout(platform: Platform) {
       const { orderNo, amount } = payment
       return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
     })
+
+  /** Coupons and balance of these are spoken for: another phone may be paying them right now. */
+  const beingPaid = (order: Order) =>
+    shop.orders.filter(
+      one =>
+        one !== order &&
+        one.memberId === order.memberId &&
+        one.state === 'unpaid' &&
+        shop.payments.some(
+          ({ of, id, state }) => of === 'order' && id === one.ddid && state === 'open',
+        ),
+    )
 
   /** Whoever buys a membership along pays as a member at once. */
   function memberTotal({ memberId, lines, goodsTotal }: Order) {
@@ -247,6 +267,7 @@ export default function checkout(platform: Platform) {
     const fromBalance = Math.min(own, price)
     const payment = payments.take('ride', ride.ddid!, minus(price, fromBalance), () => {
       if (ride.charged) refuse('行程已支付')
+      if (fromBalance > buyer(ride.memberId).balance) refuse('余额不足')
       moveBalance(buyer(ride.memberId), -fromBalance, '打车')
       ride.charged = true
     })

@@ -487,9 +487,10 @@ export default function tillService(platform: Platform) {
     const payerOf = members.find(({ dpVipId }) => dpVipId === Number(data.vipid)) ?? member
     const balance = Number(data.dikoujine) || 0
     if (balance > till.buyer(payerOf).balance) refuse('余额不足')
-    const payment = payments.take('till', 0, Number(data.amount), () =>
-      moveBalance(till.buyer(payerOf), -balance, '到店付款'),
-    )
+    const payment = payments.take('till', 0, Number(data.amount), () => {
+      if (balance > till.buyer(payerOf).balance) refuse('余额不足')
+      moveBalance(till.buyer(payerOf), -balance, '到店付款')
+    })
     after(payment.orderNo)
     return payment
   }

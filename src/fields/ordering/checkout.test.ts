@@ -305,6 +305,16 @@ test.each([
   expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(reports)
 })
 
+test('a balance that another phone is paying with is not spent twice', async () => {
+  const cart = await openCart({ balance: 100 })
+  const { shop } = cart
+  const there = { ddid: 1, memberId: 1001, state: 'unpaid', balance: 100, coupons: [], lines: [] }
+  shop.orders.push({ ...there, deadline: '2099' } as unknown as (typeof shop.orders)[number])
+  shop.payments.push({ orderNo: '1', of: 'order', id: 1, amount: 5, state: 'open' })
+  await buy(cart)
+  expect(cart.text).toContain('订单金额现在是 230.00 元，是否继续支付？')
+})
+
 test('a mini program pays on a page of its own, and the service knows how that went', async () => {
   const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('miniProgram')
   onTestFinished(() => browser.mockRestore())
