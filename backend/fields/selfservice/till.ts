@@ -304,15 +304,18 @@ export default function tillService(platform: Platform) {
   })
   platform.on('offline/worker/cashierData', ({ data }) => {
     const orders = ofDay(data)
-    const paid = orders.flatMap(order => order.paid ?? [])
+    const paid = orders.flatMap(({ paid: one }) =>
+      one
+        ? [
+            { way: one.way, amount: one.received },
+            { way: '余额支付', amount: one.balance },
+          ].filter(({ amount }) => amount)
+        : [],
+    )
     const returned = sum(orders.flatMap(({ refunds }) => refunds.map(({ amount }) => amount)))
     const ways = [...new Set(paid.map(({ way }) => way))].map(text => ({
       text,
-      money: sum(
-        paid
-          .filter(({ way }) => way === text)
-          .flatMap(({ balance, received }) => [balance, received]),
-      ),
+      money: sum(paid.filter(({ way }) => way === text).map(({ amount }) => amount)),
     }))
     return returned ? [...ways, { text: '已退款', money: returned }] : ways
   })
