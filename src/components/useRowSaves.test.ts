@@ -1,11 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { reactive, ref } from 'vue'
 import { feedback } from '@/common/feedback'
 import { CallError } from '@/common/requests'
 import { useRowSaves } from './useRowSaves'
 
 /** Two rows of a service that answers when the test lets it, and refuses more than 100. */
-function openList(settings: { keeps?: boolean } = {}) {
+function openList(settings: { keeps?: boolean; failed?(): void } = {}) {
   const stored: Record<number, string | number> = { 1: 2, 2: 7 }
   const load = () => [1, 2].map(id => ({ id, num: stored[id]! }))
   const list = reactive({ rows: load(), reading: false })
@@ -64,11 +64,13 @@ test.each([
 ])(
   'with %o a refused entry leaves %o, and nothing is built on it',
   async (settings, left, unsaved) => {
-    const { list, calls, saves, type, shown } = openList(settings)
+    const failed = vi.fn()
+    const { list, calls, saves, type, shown } = openList({ ...settings, failed })
     type(0, '3')
     await tasks()
     calls[0]!.answer()
     await tasks()
+    expect(failed).not.toHaveBeenCalled()
     type(0, '999')
     await tasks()
     const settled = saves.settled()
@@ -77,6 +79,7 @@ test.each([
     calls[2]?.answer()
     expect(await settled).toBe(false)
     expect([shown()[0], saves.has(list.rows[0]!)]).toEqual([left, unsaved])
+    expect(failed).toHaveBeenCalled()
   },
 )
 

@@ -17,6 +17,8 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
   keeps?: boolean
   /** After each accepted entry: sums to read again. */
   done?: (answer: Answer, row: Row) => unknown
+  /** After a refusal or no answer: somebody else may have closed the list. */
+  failed?: () => unknown
   /** Whether the rows are being read: they may come without what is accepted meanwhile. */
   reading?: () => boolean
 }
@@ -35,6 +37,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   save,
   keeps,
   done,
+  failed,
   reading = () => false,
 }: Settings<Row, Field, Answer>) {
   type Key = string | number
@@ -84,6 +87,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
       if (!keeps) forget()
+      failed?.()
       return false
     }
     accept(key, entry)

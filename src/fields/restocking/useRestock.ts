@@ -123,15 +123,13 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       return isBeyondQuota(price, smallQuantity, before, quota.value) && '您的补货额度不足'
     },
     save({ largeQuantity, smallQuantity }, { id, ...row }) {
-      const quantities = older
-        ? { quantity: smallQuantity || 0 }
-        : {
-            largeQuantity: (hasTwoUnits(row) && largeQuantity) || 0,
-            smallQuantity: smallQuantity || 0,
-          }
-      const saved = reportCalls.get(`${family}/updatereplenishmentquantity`, { id, ...quantities })
-      saved.catch(followColleague)
-      return saved
+      const path = `${family}/updatereplenishmentquantity`
+      if (older) return reportCalls.get(path, { id, quantity: smallQuantity || 0 })
+      return reportCalls.get(path, {
+        id,
+        largeQuantity: (hasTwoUnits(row) && largeQuantity) || 0,
+        smallQuantity: smallQuantity || 0,
+      })
     },
     keeps: !older,
     done() {
@@ -139,6 +137,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       ownQuota.reload()
       counts.reload()
     },
+    failed: followColleague,
     reading: () => goods.state === 'loading',
   })
 
