@@ -105,6 +105,11 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     tabs.reload()
     return restart()
   }
+  /** Reads the same rows again; what is ticked stays so. */
+  function refresh() {
+    tabs.reload()
+    return list.refresh()
+  }
   watch(tab, restart)
   watch([chosen, region], recount)
   useScreen().onReturn(() => {
@@ -115,8 +120,7 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     }
     // Whoever comes back from a row finds it where it was.
     batch.value = false
-    tabs.reload()
-    list.refresh()
+    refresh()
   })
   const swipe = useSwipe(by => {
     if (tabs.value[tab.value + by]) tab.value += by
@@ -134,6 +138,7 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     ticks,
     restart,
     recount,
+    refresh,
     search: () => (keyword.value || !options.needsWord ? restart() : toast(options.needsWord)),
     swipe,
   })
