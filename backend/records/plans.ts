@@ -70,6 +70,7 @@ const sellers: [shid: number, kind: Plan['kind']][] = [
 const FRESH = 1
 /** Who bears the cost of a case, as after-sales number it. */
 const UNDECIDED = -1
+const MERCHANTS = 1861
 const MERCHANT = 20017
 const cents = (yuan: number) => Math.round(yuan * 100) / 100
 
@@ -211,14 +212,14 @@ function makePlans(platform: Platform) {
   function deduct(one: AfterSalesCase) {
     const { ddmxid, shouhouid, tkje, party, shares, submitted } = one
     const borne = shares.filter(({ post }) => post === MERCHANT).map(({ amount }) => amount)
-    const money = party === UNDECIDED ? tkje : sum(borne)
+    const whole = [UNDECIDED, MERCHANTS].includes(party) ? tkje : 0
+    const money = shares.length ? sum(borne) : whole
     const known = deducted.get(shouhouid)
     if (known) {
-      // Decided on anew; otherwise the line may have been corrected by finance.
-      if (known.money !== money && known.plan.state !== 'paid')
-        Object.assign(known.line, { price: -money, money: -money })
-      known.money = money
-      return
+      // Only a new decision changes the line, which finance may have corrected.
+      if (known.money === money || known.plan.state === 'paid') return
+      takeOut(known)
+      deducted.delete(shouhouid)
     }
     if (!money) return
     const { goods, size } = afterSales.lineOf(ddmxid)
