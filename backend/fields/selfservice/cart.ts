@@ -98,6 +98,9 @@ export default function storeCart(platform: Platform) {
     platform.on(`shop/${path}`, ({ data, member }) => {
       const ids = idsOf(data.ids)
       const lines = till.cartOf(member, data.hdid).filter(({ id }) => ids.includes(id))
+      // Whoever pays at a merchant's code has the goods in hand.
+      const short = lines.find(({ n000069, sl }) => !data.shid && goodsOf.find(n000069)!.stock < sl)
+      if (short) refuse(`${goodsOf.find(short.n000069)!.name}库存不足`, 10106)
       const errand = errands.find(({ id }) => id === Number(data.paotuiid))?.money
       const order = till.place(member, data.hdid, lines, errand)
       // Waits at the till of the merchant who gives a discount.
