@@ -89,12 +89,14 @@ export default function activities(platform: Platform) {
     return order && order.state !== 'unpaid' ? order.ddid : refuse('订单还没有付款')
   }
   platform.on('GroupActivity/openGroup', ({ data }) => {
-    const group = {
+    const ddid = paid(data.ddid)
+    const known = groups.find(({ ddids }) => ddids.includes(ddid))
+    const group = known ?? {
       tuanhao: 88_001 + groups.length,
       cphtid: Number(data.cphtid),
-      ddids: [paid(data.ddid)],
+      ddids: [ddid],
     }
-    groups.push(group)
+    if (!known) groups.push(group)
     return { ...group, groupId: group.tuanhao, groupName: '拼单群', number: 1 }
   })
   platform.on('GroupActivity/joinGroup', ({ data }) => {

@@ -121,7 +121,10 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
 
   /** The group that was opened or joined; friends can be invited to it. */
   const group = ref<GroupRecord>()
+  /** An order that is paid and has no group yet: the service has refused it, or not answered. */
+  const ungrouped = ref<string | number>()
   async function openOrJoin(ddid: string | number) {
+    ungrouped.value = ddid
     const { cphtid } = spec()
     const { tuanhao } = query
     const { data } = tuanhao
@@ -134,9 +137,16 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
           `/GroupActivity/openGroup?${new URLSearchParams({ cphtid: String(cphtid), ddid: String(ddid) })}`,
           { gysid: shid() },
         )
+    ungrouped.value = undefined
     group.value = { tuanhao: tuanhao ?? data?.tuanhao }
     await confirm('拼单成功，您可以在服务-订单中查看', { confirm: '知道了', cancel: '' })
   }
+
+  const groupAgain = useAction({
+    call: () => openOrJoin(ungrouped.value!),
+    mask: '',
+    message: false,
+  })
 
   const pay = useAction({
     mask: '',
@@ -175,6 +185,8 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
     total,
     due,
     group,
+    ungrouped,
+    groupAgain,
     pay,
     start() {
       if (!ensureSignedIn()) return
