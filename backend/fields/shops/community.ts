@@ -258,6 +258,7 @@ export default function community(platform: Platform) {
   )
   platform.on('community/updatesysl', ({ data }) => {
     const one = goods.find(({ id }) => id === Number(data.id)) ?? refuse('没有这个商品')
+    if (!(Number(data.sysl) >= 0)) refuse('剩余数量不正确')
     one.counted = Number(data.sysl)
     return body({ code: 200, msg: '修改成功' })
   })
