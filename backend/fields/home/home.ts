@@ -71,9 +71,10 @@ export default function home(platform: Platform) {
     const place = adverts.findIndex(other => other.merchantId === merchantId)
     adverts.splice(place < 0 ? adverts.length : place, 1, advert)
   })
-  platform.on('activity/common/merchantList', ({ data }) =>
+  platform.on('activity/common/merchantList', ({ data, member }) =>
     shop.shops
-      .filter(({ name }) => name.includes(data.keyword ?? ''))
+      // Nobody invites themselves.
+      .filter(({ shid, name }) => shid !== member.gysId && name.includes(data.keyword ?? ''))
       .map(({ shid, name }) => ({ merchantId: shid, merchantName: name })),
   )
 
