@@ -11,6 +11,7 @@ import { handlePushMessage } from '@/state/pushHandler'
 import { session } from '@/state/session'
 import { getGunangGaoTowe, getguanggao } from './adverts'
 import {
+  chaxunDibuhondianxinxi,
   getCustomerFlag,
   getNoReadMessage,
   getuserinfo,
@@ -67,6 +68,7 @@ export const application = {
   getYonghuXuanze,
   getCustomerFlag,
   getNoReadMessage,
+  chaxunDibuhondianxinxi,
   huoqugongyingshang,
   getguanggao,
   getGunangGaoTowe,
@@ -129,8 +131,11 @@ function readFrame(text: string): Frame {
   }
 }
 
+let followed: number | undefined
 /** Sockets, member record and tabs belong to a login: each new one brings its own. */
 function followLogin() {
+  if (followed !== session.visit) tabBar.badges = {}
+  followed = session.visit
   tabBar.services = session.customerFlag === 101
   if (!session.token) return sockets.closeSockets()
   application.connectSockets()
@@ -138,6 +143,7 @@ function followLogin() {
   getuserinfo(session.info.ccno ? 'login' : 'refusal')
   getCustomerFlag()
   getNoReadMessage()
+  chaxunDibuhondianxinxi()
   getguanggao()
 }
 
@@ -148,4 +154,11 @@ pageEvents.on('liaotiandata', ({ data }: { data: string }) => {
 
 // A till runs all day: whoever has slept or lost the network may have used up the reconnects.
 addEventListener('online', application.connectSockets)
-document.addEventListener('visibilitychange', application.connectSockets)
+document.addEventListener('visibilitychange', () => {
+  application.connectSockets()
+  // Meanwhile much may have happened, on the user's other phone too.
+  if (!document.hidden && session.token) {
+    getNoReadMessage()
+    pageEvents.emit('appShown')
+  }
+})

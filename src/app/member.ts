@@ -6,19 +6,26 @@ import {
   reportService,
   storeService,
 } from '@/common/requests'
-import { removeStored, setStored } from '@/common/storage'
+import { keepStored, setStored } from '@/common/storage'
 import { setBadge, tabBar } from '@/common/tabBar'
+import { resetStore } from '@/state'
 import { type MemberInfo, session } from '@/state/session'
 
 /** Loads of the launch fail on their own: the app starts all the same. */
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
 
-/** What this device keeps for a person: searches, goods looked at, the last panel, the store,
- * forms not yet sent. */
-const PERSONAL = [
-  ...['dineValue', 'value', 'liulan', 'component', 'component_my', 'id', 'htid'],
-  'drafts',
-]
+/**
+ * What stays on the device when somebody else signs in: what the login has just brought, the device's own
+ * things, adverts, and what names its owner.
+ */
+const STAYS = new RegExp(
+  `^(${[
+    ...['cookie', 'guoqi', 'huancun', 'refresh', 'info', 'shid', 'customerFlag', 'file:.*'],
+    ...['StyleId', 'cartHidden', 'xuniID', 'uuid', 'cid', 'notifyId', 'permissNum', 'tishi2?'],
+    ...['dayinduixiang', 'declinedVersion', 'images', 'jiange', 'neirongsq', 'hangye'],
+    ...['IMAGE_CACHE_INFO_.*', 'refunds', 'weipaidan'],
+  ].join('|')})$`,
+)
 
 export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') {
   const { visit } = session
@@ -34,7 +41,10 @@ export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') 
   if (visit !== session.visit) return data
   const former = session.info.ccno
   const isOther = Boolean(former && data?.ccno && former !== data.ccno)
-  if (isOther) PERSONAL.forEach(removeStored)
+  if (isOther) {
+    keepStored(STAYS)
+    resetStore()
+  }
   setStored('info', data)
   pageEvents.emit('memberKnown', { isOther })
   return data
@@ -84,6 +94,17 @@ export async function getCustomerFlag() {
   setStored('customerFlag', flag)
   tabBar.services = flag === 101
   pageEvents.emit('onceCustome', refusal)
+}
+
+/** Marks the tab 活动 while it holds something new to the member. */
+export async function chaxunDibuhondianxinxi() {
+  const { visit } = session
+  const { data } = await storeService.post<{ hongdian?: number | string } | null>(
+    'activity/common/querybuttonActivityState',
+    {},
+    silent,
+  )
+  if (visit === session.visit) setBadge(1, Number(data?.hongdian) > 0 ? '新' : '')
 }
 
 export async function getNoReadMessage() {

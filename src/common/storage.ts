@@ -14,4 +14,9 @@ export const setStored = (key: string, value: unknown) =>
 
 export const removeStored = (key: string) => localStorage.removeItem(key)
 
+/** Forgets everything but these. */
+export function keepStored(keys: RegExp) {
+  for (const key of Object.keys(localStorage)) if (!keys.test(key)) removeStored(key)
+}
+
 export const clearStored = () => localStorage.clear()

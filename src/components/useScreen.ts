@@ -8,7 +8,7 @@ import {
   watch,
 } from 'vue'
 import type { LocationQuery } from 'vue-router'
-import type { Channel } from '@/common/events'
+import { type Channel, pageEvents } from '@/common/events'
 import { goBack } from '@/common/navigation'
 
 interface OpenScreen {
@@ -51,6 +51,9 @@ export function useScreen() {
     open = false
   })
 
+  const listen = <T>(channel: Channel, event: string, hear: (payload: T) => unknown) =>
+    onBeforeUnmount(channel.on(event, hear))
+
   return {
     /** The query's texts, decoded. */
     query,
@@ -81,6 +84,9 @@ export function useScreen() {
       watch(page.visible, visible => visible && run())
     },
 
+    /** The user comes back to the app, in which the page is shown. */
+    onAppShown: (run: Moment) => listen(pageEvents, 'appShown', () => page.visible.value && run()),
+
     /** Only when the user comes back to the page. */
     onReturn: (run: Moment) => watch(page.visible, visible => visible && run()),
 
@@ -88,8 +94,6 @@ export function useScreen() {
     onHide: (run: Moment) => watch(page.visible, visible => !visible && run()),
 
     /** Hears an event until the screen closes. */
-    listen<T>(channel: Channel, event: string, hear: (payload: T) => unknown) {
-      onBeforeUnmount(channel.on(event, hear))
-    },
+    listen,
   }
 }

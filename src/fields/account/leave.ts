@@ -5,6 +5,7 @@ import { eventBus, pageEvents } from '@/common/events'
 import { relaunch } from '@/common/navigation'
 import { memberService } from '@/common/requests'
 import { clearStored } from '@/common/storage'
+import { resetStore } from '@/state'
 import { beginVisit, session } from '@/state/session'
 import { patiently } from './patiently'
 
@@ -15,6 +16,7 @@ export function forgetUser() {
   beginVisit()
   forgetAccount()
   clearStored()
+  resetStore()
   const now = Date.now()
   eventBus.emit('dengluzhuangtai', now)
   eventBus.emit('zhuangtai', now)

@@ -2,7 +2,7 @@ import { phoneUUID } from '@/app/signIn'
 import { xitong } from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
-import { goBack, pageStack, switchTab, tabPages, topPage } from '@/common/navigation'
+import { goBack, pageStack, relaunch, switchTab, tabPages, topPage } from '@/common/navigation'
 import type { CallSettings } from '@/common/requests'
 import { removeStored } from '@/common/storage'
 import type { WechatProfile } from '@/platform/wechat'
@@ -66,7 +66,8 @@ async function enter() {
   // A login had run out in the middle of something, which waits as it was left.
   const goesOn = address === '/pages/login/login' && query?.back && who?.isOther === false
   if (goesOn || waiting.includes(pageStack.pages.at(-2)?.address ?? '')) return goBack()
-  await switchTab(tabPages[0]!)
+  // The tabs still show what they had for whoever was here before.
+  await (who?.isOther === false ? switchTab : relaunch)(tabPages[0]!)
   pageEvents.emit('arcBlazer', 100)
 }
 

@@ -36,7 +36,7 @@ test('a card is bought for a community; its member then has the benefit once a d
   expect(screen.sentTo('experienceshovip/memberships1').at(-1)).toMatchObject({
     cardId: 1,
     payType: -1084,
-    reference: '',
+    reference: 'VM100008',
     communityId: expect.any(Number),
   })
 
@@ -94,14 +94,14 @@ test('a payment that is not confirmed is looked up before the next one, and on r
 })
 
 test('a referrer is bound by a link or a code, never oneself', async () => {
-  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'store' })
   await screen.tap('扫码绑定')
-  await scan(screen, 'https://x/#/pages/index/index_xinban?id=1002&jiamibianma=VC1002X7')
+  await scan(screen, 'https://x/#/pages/index/index_xinban?id=1004&jiamibianma=VC1004X7')
   expect(screen.text).toContain('这是您自己的会员码')
   await screen.tap('扫码绑定')
   await scan(screen, 'VM100007')
   expect(screen.sentTo('offline/updateVipPid')).toEqual([
-    { dpVipId: 5002, qrcodeId: '', vipcode: 'VM100007', merchantId: '' },
+    { dpVipId: 5004, qrcodeId: '', vipcode: 'VM100007', merchantId: '' },
   ])
   expect(screen.text).toContain('业务员 彭宇 VM100007')
 })

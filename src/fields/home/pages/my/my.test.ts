@@ -54,3 +54,15 @@ test('a new avatar is stored in its small form; a refused one changes nothing', 
   expect(screen.text).toContain('图片过大')
   expect(screen.sentTo('mine/modifymypicture')).toHaveLength(1)
 })
+
+test('what was done on another phone counts once the user comes back to the app', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
+  const { orders } = screen.backend.shop
+  const waiting = () => [...screen.root.querySelectorAll('.van-badge')].map(one => one.textContent)
+  const [unpaid, ...others] = waiting()
+  expect(unpaid).toBe('1')
+  orders.find(({ state }) => state === 'unpaid')!.state = 'cancelled'
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(waiting()).toEqual(others)
+})
