@@ -1,10 +1,14 @@
 import { Hono } from 'hono'
 import { Body, type Call, type Handler, Refusal, type Sent } from './calls'
-import { type AccountName, demoMembers, type Member } from './records/accounts'
+import { type AccountName, demoMembers, isStaff, type Member } from './records/accounts'
 import { createShop } from './records/createShop'
 import { SocketHub } from './sockets'
 
 export { body, type Call, refuse } from './calls'
+
+/** Customers' files and the handling of their cases. */
+const FOR_STAFF =
+  /^(kefushouhou|quanshenqing|drainage)\/|^store\/(ordering|recordOf|purchaseC|contactR)/
 
 /** What the stand-ins of all fields share: members, logins, sockets and the way calls are answered. */
 export class Platform {
@@ -40,6 +44,8 @@ export class Platform {
       }
       if (!call.member && !open)
         return Response.json({ code: 401, msg: '登录已过期，请重新登录', data: null })
+      if (FOR_STAFF.test(path) && !isStaff(call.member))
+        return Response.json({ code: 500, msg: '您没有权限查看', data: null })
       try {
         const answer = await handler(call)
         if (answer instanceof Response) return answer

@@ -25,7 +25,6 @@ export interface Member {
   /** The member's own merchant, 0 without one. */
   gysId: number
   dpVipId: number
-  memberFlag: 100 | 101
 }
 
 const people: [AccountName, string, 100 | 101, number][] = [
@@ -52,8 +51,11 @@ export const demoMembers = (): Member[] =>
     customerFlag,
     gysId,
     dpVipId: 5001 + index,
-    memberFlag: account === 'member' ? 100 : 101,
   }))
+
+/** People of the platform: they look after everybody's orders, cases and files. */
+export const isStaff = ({ account, memberId }: Member) =>
+  memberId > 0 && !['restaurant', 'member', 'supplier'].includes(account)
 
 /** Who an anonymous device is signed in as. */
 export const guest: Member = {
@@ -67,5 +69,4 @@ export const guest: Member = {
   customerFlag: 100,
   gysId: 0,
   dpVipId: 0,
-  memberFlag: 101,
 }

@@ -44,11 +44,12 @@ const withSpecs = (goods: Goods[], isWanted: (spec: Spec) => boolean) =>
     .map(one => (one.specs.every(isWanted) ? one : { ...one, specs: one.specs.filter(isWanted) }))
     .filter(({ specs }) => specs.length)
 
-const demoFavourites = (): Favourite[] => [
-  { shid: 2001 },
-  { shid: 2002 },
-  { shid: 2003 },
-  { shid: 2001, mcid: 10_004 },
-  { shid: 2001, mcid: 10_015 },
-  { shid: 2001, mcid: 10_041 },
-]
+const demoFavourites = (): Favourite[] =>
+  [
+    { shid: 2001 },
+    { shid: 2002 },
+    { shid: 2003 },
+    { shid: 2001, mcid: 10_004 },
+    { shid: 2001, mcid: 10_015 },
+    { shid: 2001, mcid: 10_041 },
+  ].map(kept => ({ ...kept, memberId: 1001 }))

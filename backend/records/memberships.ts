@@ -24,9 +24,6 @@ function makeMemberships({ members, shop }: Platform) {
       .filter(({ account }) => account !== 'driver')
       .map(({ memberId }) => [memberId, { storeId: 6001, shid: 2101 }]),
   )
-  /** Who has recruited whom; most of them were no members yet. */
-  const referrers = new Map([[1001, members.find(({ account }) => account === 'sales')!]])
-
   /** Who has become a member since this backend has started, by member id. */
   const enrolled = new Map<
     number,
@@ -37,7 +34,6 @@ function makeMemberships({ members, shop }: Platform) {
   return {
     of: ({ memberId }: Member) => held.get(memberId),
     codeOf,
-    referrers,
     enrolled,
 
     /** Whom a text names: a member link, the code in it, a member number, a phone number. */
@@ -59,7 +55,6 @@ function makeMemberships({ members, shop }: Platform) {
         enrolled.set(memberId, { n15052, member, storeId, time, fee: price, renewed: false })
       }
       held.set(member.memberId, { shid: 2101, ...held.get(member.memberId), storeId })
-      member.memberFlag = 100
       const buyer = buyerOf(shop, member.memberId)
       buyer.vipFlag = 100
       buyer.days += Number.parseInt(duration, 10)

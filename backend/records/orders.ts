@@ -1,6 +1,6 @@
 import { dateText, shiftDays } from '@/common/period'
 import { type Call, refuse } from '../calls'
-import type { Member } from './accounts'
+import { isStaff, type Member } from './accounts'
 import { buyerOf } from './buyers'
 import { findSpec, fullLines, total } from './cart'
 import type { CartLine, Order, Shops } from './shop'
@@ -130,6 +130,15 @@ export function merchantOf(shop: Shops, member: Member, named: unknown) {
 /** What a merchant delivers of an order; the rest is none of its business. */
 export const soldLines = (shop: Shops, { lines }: Order, shid: number) =>
   fullLines(shop, lines).filter(({ goods }) => goods.shid === shid)
+
+/** Its buyer, its merchants and the platform's people may know all about an order. */
+export const mayRead = (shop: Shops, order: Order, member: Member) =>
+  order.memberId === member.memberId || isStaff(member) || Boolean(sellerOf(shop, order, member))
+/** The order that a call names by its number, if it is any of the caller's business. */
+export function readableOrder(shop: Shops, { member }: Call, ddid: unknown) {
+  const order = shop.orders.find(one => one.ddid === Number(ddid))
+  return order && mayRead(shop, order, member) ? order : refuse('没有这个订单')
+}
 
 export const soldOrders = (shop: Shops, shid: number) =>
   shop.orders.filter(order => order.shid === shid || soldLines(shop, order, shid).length)

@@ -256,6 +256,7 @@ function makePromotion(platform: Platform) {
       if (fee.state === 'issued') records.withdraw(order)
       fee.referrer = person.id
     },
+    promoterOf: (memberId: number) => find(find(memberId)?.promoter),
     /** Adds a member to a promoter's team. */
     bring(memberId: number, promoter: Person) {
       const person = find(memberId) ?? refuse('没有这个会员')

@@ -147,8 +147,9 @@ export interface Payment {
   paid?: (payment: Payment) => void
 }
 
-/** A shop that members have kept, or one of its goods. */
+/** A shop that a member has kept, or one of its goods. */
 export interface Favourite {
+  memberId: number
   shid: number
   mcid?: number
 }

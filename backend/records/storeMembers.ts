@@ -2,6 +2,7 @@ import { shiftDays, today } from '../../src/common/period'
 import { type Platform, refuse } from '../platform'
 import { membershipsOf } from './memberships'
 import { timeText } from './orders'
+import { promotionOf } from './promotion'
 import { amount, clerks, groups, salesBetween, storeMemberNumbers, total } from './sales'
 import { tillRecords } from './till'
 
@@ -70,7 +71,8 @@ function makeFormer(platform: Platform) {
 }
 
 function makeStoreMembers(platform: Platform) {
-  const { enrolled, referrers } = membershipsOf(platform)
+  const { enrolled } = membershipsOf(platform)
+  const { promoterOf } = promotionOf(platform)
   const till = tillRecords(platform)
   /** Who has bought a card since. */
   const newOnes = () =>
@@ -78,7 +80,7 @@ function makeStoreMembers(platform: Platform) {
       ({ member, time, ...one }): StoreMember => ({
         ...one,
         ...{ name: member.uname, phone: member.phone, joined: time },
-        clerk: referrers.get(member.memberId)?.uname ?? '',
+        clerk: promoterOf(member.memberId)?.name ?? '',
         purchases: till.storeOrders
           .filter(order => order.member === member && order.state !== 'unpaid')
           .filter(({ payTime }) => payTime >= time)

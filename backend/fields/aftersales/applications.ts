@@ -2,7 +2,7 @@ import { round, times } from '@/common/amount'
 import { today } from '@/common/period'
 import { body, type Platform, refuse } from '../../platform'
 import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
-import { ordersOf } from '../../records/orders'
+import { ordersOf, readableOrder } from '../../records/orders'
 
 const list = (rows: unknown[]) => body({ code: 200, msg: '', list: rows })
 const states = { 100: '已通过', 101: '处理中', 102: '已驳回' }
@@ -97,10 +97,8 @@ export default function applications(platform: Platform) {
     return body({ code: 200, msg: '提交成功', lsh })
   })
 
-  const orderOf = (ddid: unknown) =>
-    shop.orders.find(order => order.ddid === Number(ddid)) ?? refuse('没有这个订单')
-  platform.on('shouhoumk/shouhoudd', ({ data }) => {
-    const order = orderOf(data.ddid)
+  platform.on('shouhoumk/shouhoudd', call => {
+    const order = readableOrder(shop, call, call.data.ddid)
     return list([
       {
         xdsj: order.placed,
@@ -115,8 +113,8 @@ export default function applications(platform: Platform) {
       },
     ])
   })
-  platform.on('shouhoumk/shouhouddmx', ({ data }) => {
-    const order = orderOf(data.ddid)
+  platform.on('shouhoumk/shouhouddmx', call => {
+    const order = readableOrder(shop, call, call.data.ddid)
     const past = records.cases.filter(({ memberId }) => memberId === order.memberId)
     const day = today()
     return list(
@@ -146,8 +144,9 @@ export default function applications(platform: Platform) {
       }),
     )
   })
-  platform.on('shouhoumk/shouhoucp', ({ data }) => {
-    const line = lineOf(data.ddmx)
+  platform.on('shouhoumk/shouhoucp', call => {
+    const line = lineOf(call.data.ddmx)
+    readableOrder(shop, call, line.ddid)
     return list([
       {
         ddid: line.ddid,
@@ -164,7 +163,9 @@ export default function applications(platform: Platform) {
     ])
   })
 
-  platform.on('shouhoumk/yichulixq', ({ data }) => {
+  platform.on('shouhoumk/yichulixq', call => {
+    const { data } = call
+    readableOrder(shop, call, data.ddid)
     const closed = records.cases.filter(
       ({ ddid, ddmxid, chulistate }) =>
         ddid === Number(data.ddid) &&

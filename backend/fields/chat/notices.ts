@@ -16,7 +16,9 @@ export default function notices(platform: Platform) {
   const paidFor = ({ operator }: Order, spec: Spec) =>
     yuan(priceOf(spec, operator ? 'purchase' : 'member'))
   const casesOf = (member: number) =>
-    afterSalesOf(platform).cases.filter(({ memberId }) => memberId === member)
+    afterSalesOf(platform)
+      .cases.filter(({ memberId }) => memberId === member)
+      .sort((one, other) => other.submitted.localeCompare(one.submitted))
 
   const onTheWay = (memberId: number) =>
     ordered(memberId).filter(({ state }) => ['underWay', 'delivered'].includes(state))

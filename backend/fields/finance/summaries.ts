@@ -1,5 +1,6 @@
 import { shiftDays, today } from '@/common/period'
 import { body, type Platform, refuse } from '../../platform'
+import { buyerOf } from '../../records/buyers'
 import { type MerchantParcels, merchantParcels, sumOf } from '../../records/merchantParcels'
 import { arrivalOf, soldAmount, soldOrders } from '../../records/orders'
 import { plansOf } from '../../records/plans'
@@ -116,7 +117,7 @@ export default function summaries(platform: Platform) {
           peopleName: buyer?.uname,
           peoplePhone: buyer?.phone,
           payMoney: soldAmount(platform.shop, order, Number(data.shid)),
-          isVip: buyer?.memberFlag === 100 ? '是' : '否',
+          isVip: buyerOf(platform.shop, order.memberId).vipFlag === 100 ? '是' : '否',
           tptime: data.time,
         }
       }),

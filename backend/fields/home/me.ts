@@ -1,4 +1,5 @@
 import { body, type Platform, refuse } from '../../platform'
+import type { Member } from '../../records/accounts'
 import { buyerOf } from '../../records/buyers'
 import { customerShopsOf } from '../../records/customerShops'
 import type { Favourite } from '../../records/shop'
@@ -14,7 +15,7 @@ export default function me(platform: Platform) {
     member.avatarUrl = data.imgurl
   })
 
-  const cardOf = ({ shid, mcid }: Favourite, place: number) => {
+  const cardOf = ({ shid, mcid }: Omit<Favourite, 'memberId'>, place: number) => {
     const { name, img, specs } = goods.find(one => one.mcid === mcid) ?? { img: '🏪' }
     return {
       favoriteId: mcid ?? shid,
@@ -28,24 +29,27 @@ export default function me(platform: Platform) {
       distance: 0.4 + place,
     }
   }
-  const keep = ({ shid, mcid }: Favourite) => {
-    const others = shop.favourites.filter(one => one.shid !== shid || one.mcid !== mcid)
+  const keep = ({ memberId, shid, mcid }: Favourite) => {
+    const others = shop.favourites.filter(
+      one => one.memberId !== memberId || one.shid !== shid || one.mcid !== mcid,
+    )
     const isNew = others.length === shop.favourites.length
-    shop.favourites = isNew ? [...others, { shid, mcid }] : others
+    shop.favourites = isNew ? [...others, { memberId, shid, mcid }] : others
   }
-  platform.on('mine/favorites', ({ data }) =>
-    keep({ shid: Number(data.merchantId), mcid: Number(data.productId) || undefined }),
+  const keptBy = ({ memberId }: Member) => shop.favourites.filter(one => one.memberId === memberId)
+  platform.on('mine/favorites', ({ data, member: { memberId } }) =>
+    keep({ memberId, shid: Number(data.merchantId), mcid: Number(data.productId) || undefined }),
   )
-  platform.on('mine/searchfavorites', ({ data }) => {
-    const ofTab = shop.favourites.filter(({ mcid }) => data.tablIdx === (mcid ? 2 : 1))
+  platform.on('mine/searchfavorites', ({ data, member }) => {
+    const ofTab = keptBy(member).filter(({ mcid }) => data.tablIdx === (mcid ? 2 : 1))
     const favorites = ofTab
       .map(cardOf)
       .filter(({ industryId }) => !data.inudstyId || industryId === Number(data.inudstyId))
     return { favorites: Number(data.searchType) === 2 ? favorites.reverse() : favorites }
   })
-  platform.on('mine/removefavoritestravil', ({ data }) =>
+  platform.on('mine/removefavoritestravil', ({ data, member }) =>
     keep(
-      shop.favourites.find(({ shid, mcid }) => (mcid ?? shid) === Number(data.ids)) ??
+      keptBy(member).find(({ shid, mcid }) => (mcid ?? shid) === Number(data.ids)) ??
         refuse('该收藏已移除'),
     ),
   )

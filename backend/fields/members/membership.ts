@@ -1,7 +1,9 @@
 import { money } from '@/common/amount'
 import { type Platform, refuse } from '../../platform'
+import { buyerOf } from '../../records/buyers'
 import { cardOf, membershipCards, membershipsOf } from '../../records/memberships'
 import { paymentsOf } from '../../records/payments'
+import { promotionOf } from '../../records/promotion'
 import { ridesOf } from '../../records/rides'
 import { offlineStores } from '../../records/stores'
 
@@ -9,18 +11,19 @@ import { offlineStores } from '../../records/stores'
 export default function membership(platform: Platform) {
   const { shop } = platform
   const memberships = membershipsOf(platform)
+  const promotion = promotionOf(platform)
   const payments = paymentsOf(platform)
   const storeOf = (id: unknown) =>
     offlineStores.find(({ offlineStoreId }) => offlineStoreId === Number(id))
 
   platform.on('experienceshovip/memberinfo', ({ member }) => {
     const own = memberships.of(member)
-    const referrer = memberships.referrers.get(member.memberId)
+    const referrer = promotion.promoterOf(member.memberId)
     const store = storeOf(own?.storeId)
     return {
       memberId: own ? member.memberId : '',
       dpVipId: member.dpVipId || '',
-      memberFlag: member.memberFlag,
+      memberFlag: buyerOf(shop, member.memberId).vipFlag,
       telePhone: member.phone,
       takeTaxiOrderId: ridesOf(platform).unpaid(member.memberId)?.orderNo ?? '',
       dpId: store?.offlineStoreId ?? '',
@@ -29,8 +32,8 @@ export default function membership(platform: Platform) {
       communityName: store?.communityName ?? '',
       openAccountStoreId: store?.offlineStoreId ?? '',
       openAccountStoreName: store?.offlineStoreName ?? '',
-      fjvipCode: referrer?.ccno ?? '',
-      fjname: referrer?.uname ?? '',
+      fjvipCode: referrer?.code ?? '',
+      fjname: referrer?.name ?? '',
     }
   })
 
@@ -57,8 +60,8 @@ export default function membership(platform: Platform) {
   platform.on('offline/updateVipPid', ({ data, member }) => {
     const referrer = memberships.read(data.vipcode) ?? refuse('没有找到推广人')
     if (referrer === member) refuse('不能绑定自己')
-    if (memberships.referrers.has(member.memberId)) refuse('已绑定推广人')
-    memberships.referrers.set(member.memberId, referrer)
+    if (promotion.promoterOf(member.memberId)) refuse('已绑定推广人')
+    promotion.bring(member.memberId, promotion.find(referrer.memberId)!)
   })
 
   platform.on('experienceshovip/membershipcard', () => membershipCards)

@@ -2,7 +2,15 @@ import { sum } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
 import { cartOf, fullLines, priceOf, total, yuan } from '../../records/cart'
 import { rides as sampleRides } from '../../records/demoOrders'
-import { dealtOrder, move, ownOrder, sellerOf, stateTexts } from '../../records/orders'
+import {
+  dealtOrder,
+  mayRead,
+  move,
+  ownOrder,
+  readableOrder,
+  sellerOf,
+  stateTexts,
+} from '../../records/orders'
 import { ridesOf } from '../../records/rides'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
@@ -51,7 +59,7 @@ export default function orderDetails(platform: Platform) {
     }
   }
 
-  platform.on('allOrder/orderDetail', ({ data }) => {
+  platform.on('allOrder/orderDetail', ({ data, member }) => {
     const bought = till.bought(data.orderId)
     if (bought) return storeOrder(bought)
     const ride = rideOrder(data.orderId)
@@ -96,7 +104,7 @@ export default function orderDetails(platform: Platform) {
         merchantId: seller.shid,
         merchantName: seller.name,
         contacts: seller.businessHours ?? seller.name,
-        tel: buyer.phone,
+        tel: mayRead(shop, order, member) ? buyer.phone : '',
         address: seller.address ?? offlineStores[0]!.address,
         longitude: seller.longitude ?? offlineStores[0]!.longitude,
         latitude: seller.latitude ?? offlineStores[0]!.latitude,
@@ -155,8 +163,8 @@ export default function orderDetails(platform: Platform) {
     return body({ code: 200, msg: '推荐人已提交', data: null })
   })
 
-  platform.on('ordercomplete/getddmxcplist', ({ data }) => {
-    const order = find(data.ddid)
+  platform.on('ordercomplete/getddmxcplist', call => {
+    const order = readableOrder(shop, call, call.data.ddid)
     return fullLines(shop, order.lines).map(full => ({
       ddmxid: full.line.gwcid,
       cpmc: full.goods.name,
@@ -166,8 +174,8 @@ export default function orderDetails(platform: Platform) {
       zhjine: total([full], order.operator ? 'purchase' : 'member'),
     }))
   })
-  platform.on('ordercomplete/getddmxhz', ({ data }) => {
-    const order = find(data.ddid)
+  platform.on('ordercomplete/getddmxhz', call => {
+    const order = readableOrder(shop, call, call.data.ddid)
     const [placed, paid, , received] = order.timeline
     return {
       spje: order.goodsTotal,
@@ -183,8 +191,8 @@ export default function orderDetails(platform: Platform) {
 
   // What other platforms ask for the same goods.
   const comparisons: { ddid: number; num: number; date: string }[] = []
-  platform.on('web/price_parity/get_order_detail', ({ data }) =>
-    fullLines(shop, find(data.ddid).lines).map(full => ({
+  platform.on('web/price_parity/get_order_detail', call =>
+    fullLines(shop, readableOrder(shop, call, call.data.ddid).lines).map(full => ({
       ddmxid: full.line.gwcid,
       cpmc: full.goods.name,
       smgg: `${full.spec.smsl}${full.spec.smdw}`,

@@ -1,4 +1,5 @@
 import { body, type Call, type Platform, refuse } from '../../platform'
+import { buyerOf } from '../../records/buyers'
 import { findSpec, priceOf, yuan } from '../../records/cart'
 import { bigClasses, EVERYTHING, PURCHASE_END, smallClasses } from '../../records/goods'
 import type { Goods, Spec } from '../../records/shop'
@@ -107,6 +108,9 @@ export default function ordering(platform: Platform) {
     const goods =
       shop.offered().find(({ mcid }) => mcid === Number(data.mcid)) ?? refuse('商品已下架')
     const seller = shop.shops.find(({ shid }) => shid === goods.shid)!
+    const isKept = shop.favourites.some(
+      one => one.memberId === member.memberId && one.mcid === goods.mcid,
+    )
     const result = {
       img: goods.img,
       // Merchants of other industries choose their own.
@@ -122,7 +126,7 @@ export default function ordering(platform: Platform) {
             ]
           : []),
       ],
-      favorites: shop.favourites.some(({ mcid }) => mcid === goods.mcid) ? 1 : 0,
+      favorites: isKept ? 1 : 0,
       shid: seller.shid,
       shPhone: seller.phone,
     }
@@ -158,7 +162,7 @@ export default function ordering(platform: Platform) {
   platform.on('web/getShareMsg1', () => signature)
   platform.on('web/getShareMsg', ({ member }) => ({
     ...signature,
-    vipId: member.memberFlag === 100 ? member.dpVipId : undefined,
+    vipId: buyerOf(shop, member.memberId).vipFlag === 100 ? member.dpVipId : undefined,
   }))
 
   function entry(goods: Goods, memberId: number) {

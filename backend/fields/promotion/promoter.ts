@@ -1,5 +1,5 @@
 import { round, sum, times } from '@/common/amount'
-import type { Call } from '../../calls'
+import { type Call, refuse } from '../../calls'
 import type { Platform } from '../../platform'
 import { merchantsOf } from '../../records/merchants'
 import {
@@ -34,7 +34,7 @@ export default function promoter(platform: Platform) {
       ...second.map(person => ({ person, level: 2 })),
     ]
   }
-  const self = ({ member }: Call) => find(member.memberId)!
+  const self = ({ member }: Call) => find(member.memberId) ?? refuse('请先登录')
 
   /** The merchants that somebody has recruited, and what each of their sales has earned. */
   function recruited({ member, data }: Call) {

@@ -48,9 +48,12 @@ export default function shops(platform: Platform) {
     ...mediaOf(shid),
   })
 
-  platform.on('web/dpweb', ({ data }) => {
+  platform.on('web/dpweb', ({ data, member: { memberId } }) => {
     const found = shopOf(data.shid)
-    const favorites = shop.favourites.some(one => one.shid === found?.shid && !one.mcid) ? 1 : 0
+    const isKept = shop.favourites.some(
+      one => one.memberId === memberId && one.shid === found?.shid && !one.mcid,
+    )
+    const favorites = isKept ? 1 : 0
     return body({ code: 200, msg: '', bean: found && { ...record(found), favorites } })
   })
   platform.on('web/findShbyid', ({ data }) => {
