@@ -132,6 +132,12 @@ export function useTill(store: () => OfflineStore | undefined) {
     older = undefined
     await orders.reload()
   }
+  /** After a refusal or no answer the bill shows what has really been done. */
+  const orReread = <Answer>(sent: Promise<Answer>) =>
+    sent.catch(problem => {
+      reread()
+      throw problem
+    })
   const setLine = ({ n000069 }: TillLine, num: number, type: 1 | 2) =>
     change({ n000069, num, type, state: 1 }).catch(known)
   const addGoods = async (n000069: number | string, num: number, uniqueCode = '') => {
@@ -179,7 +185,7 @@ export function useTill(store: () => OfflineStore | undefined) {
     useAction({
       checks: [() => !current.value && '请先选择订单'],
       question,
-      call: () => storeCalls.post(path, { n000079id: current.value!.id }),
+      call: () => orReread(storeCalls.post(path, { n000079id: current.value!.id })),
       done() {
         lastLabel = ''
         return bill.reload()
@@ -201,14 +207,16 @@ export function useTill(store: () => OfflineStore | undefined) {
   })
   const setMember = useAction({
     call: (found: StoreMember | undefined, operateid = '') =>
-      storeCalls.post(
-        '/cashdesk/cashdeskFindMemberUpdate',
-        {
-          n000079id: current.value!.id,
-          vipid: found?.n15137id ?? -1,
-          merchantId: store()?.shopid,
-        },
-        { headers: { operateid } },
+      orReread(
+        storeCalls.post(
+          '/cashdesk/cashdeskFindMemberUpdate',
+          {
+            n000079id: current.value!.id,
+            vipid: found?.n15137id ?? -1,
+            merchantId: store()?.shopid,
+          },
+          { headers: { operateid } },
+        ),
       ),
     done(_, found) {
       if (!found && bill.value) bill.value.vipid = -1
