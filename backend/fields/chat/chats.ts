@@ -99,7 +99,6 @@ export default function chats(platform: Platform) {
   const unread = (member: Member) =>
     own(member).reduce((all, chat) => all + records.unread(chat, member), 0)
   platform.on('member/unReadMessageNum', ({ member }) => ({ unReadMessageNum: unread(member) }))
-  platform.on('member/unReadServiceNum', () => ({ unReadMessageNum: 0 }))
   platform.on('message/clearUnReadMessage', ({ member }) => {
     for (const chat of own(member)) chat.seen.set(member.memberId, chat.messages.at(-1)?.msgId ?? 0)
   })

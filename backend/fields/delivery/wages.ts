@@ -70,7 +70,6 @@ export default function wages(platform: Platform) {
     }))
     return body({ code: 200, msg: '', list })
   })
-  platform.on('other/08sn07', () => null)
   platform.on('other/990601', ({ data }) => {
     const record = recordOf(data.rid)
     const head = {

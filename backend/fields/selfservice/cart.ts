@@ -82,9 +82,6 @@ export default function storeCart(platform: Platform) {
     }
     return body({ code: 230, msg: '商品不属于当前自助店', data })
   })
-  platform.on('shop/cartShopCount', ({ data, member }) => ({
-    count: till.cartOf(member, data.xiaoquid).length,
-  }))
   platform.on('web/deleten15150', ({ data }) => {
     till.dropLines(idsOf(data.n15150id))
     return done('删除成功')
