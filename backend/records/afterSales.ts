@@ -2,11 +2,11 @@ import { round, sum, times } from '@/common/amount'
 import { type Platform, refuse } from '../platform'
 import type { Member } from './accounts'
 import { buyerOf, moveBalance } from './buyers'
-import { type FullLine, fullLines, total, yuan } from './cart'
+import { type FullLine, fullLines } from './cart'
 import { customerShopsOf } from './customerShops'
 import { gradesOf } from './exclusions'
-import { timeText } from './orders'
-import type { Order } from './shop'
+import { paidEach, paidFor, timeText } from './orders'
+import type { Order, OrderLine } from './shop'
 
 /** What was wrong with a line of an order, and what was done about it. */
 export interface AfterSalesCase {
@@ -94,10 +94,9 @@ function makeAfterSales(platform: Platform) {
     return factsOf(order, fullLines(shop, order.lines.filter(isLine))[0]!)
   }
 
-  function factsOf(order: Order, full: FullLine) {
+  function factsOf(order: Order, full: FullLine<OrderLine>) {
     const { goods, spec, line } = full
-    const kind = order.operator ? 'purchase' : 'member'
-    const whole = total([full], kind)
+    const whole = paidFor(line)
     const coupons = sum(order.coupons.map(({ amount }) => amount))
     const coupon = order.goodsTotal ? round((coupons * whole) / order.goodsTotal) : 0
     const known = canteen[goods.name]
@@ -116,7 +115,7 @@ function makeAfterSales(platform: Platform) {
       htid: htidOf(order.memberId),
       name: goods.name,
       size: `${spec.smsl}${spec.smdw}`,
-      price: yuan(spec.prices[kind] * spec.units),
+      price: paidEach(line),
       portions: line.shuliang,
       quantity: round(times(line.shuliang, spec.units)),
       unit: spec.zxdw,

@@ -1,8 +1,8 @@
 import type { CartLine, Goods, PriceKind, Shops, Spec } from './shop'
 
 /** A cart line with the goods behind it. */
-export interface FullLine {
-  line: CartLine
+export interface FullLine<Line extends CartLine = CartLine> {
+  line: Line
   goods: Goods
   spec: Spec
 }
@@ -16,7 +16,7 @@ export function findSpec({ goods }: Shops, cphtid: number) {
 export const isOffered = ({ state, review, deleted }: Spec) =>
   state === 1 && review === 100 && !deleted
 
-export const fullLines = (shop: Shops, lines: CartLine[]): FullLine[] =>
+export const fullLines = <Line extends CartLine>(shop: Shops, lines: Line[]): FullLine<Line>[] =>
   lines.map(line => ({ line, ...findSpec(shop, line.cphtid)! }))
 
 /** What a member's cart holds: of one shop, of one industry, or everything. */

@@ -6,6 +6,9 @@ export interface CommunityLine extends CartLine {
   hdid: string
 }
 
+/** It was taken out of the stock for its community. */
+export const isPutAside = (line: CartLine) => 'hdid' in line
+
 const makeCommunityCart = () => ({
   lines: [] as CommunityLine[],
   /** What each member has chosen for them. */

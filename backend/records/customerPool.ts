@@ -2,9 +2,9 @@ import { round, sum } from '@/common/amount'
 import { today } from '@/common/period'
 import type { Platform } from '../platform'
 import type { Member } from './accounts'
-import { fullLines, total } from './cart'
+import { fullLines } from './cart'
 import { type CustomerShop, customerShopsOf } from './customerShops'
-import { timeText } from './orders'
+import { paidFor, timeText } from './orders'
 
 /** What sales staff know of a customer's shop. */
 export interface PoolEntry {
@@ -118,7 +118,7 @@ function makeCustomerPool(platform: Platform) {
             name: one.goods.name,
             spec: `${one.spec.smsl}${one.spec.smdw}`,
             num: one.line.shuliang,
-            amount: total([one], 'member'),
+            amount: paidFor(one.line),
           })),
         }))
         .sort((a, b) => b.time.localeCompare(a.time))

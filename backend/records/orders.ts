@@ -2,8 +2,9 @@ import { dateText, shiftDays } from '@/common/period'
 import { type Call, refuse } from '../calls'
 import { isStaff, type Member } from './accounts'
 import { buyerOf } from './buyers'
-import { findSpec, fullLines, total } from './cart'
-import type { CartLine, Order, Shops } from './shop'
+import { findSpec, fullLines, priceOf, yuan } from './cart'
+import { isPutAside } from './communityCart'
+import type { CartLine, Order, OrderLine, Shops } from './shop'
 
 export const timeText = (moment: number) => dateText(moment, 'yyyy-MM-dd HH:mm:ss')
 
@@ -21,16 +22,29 @@ export const DELIVERED = '商品已送达'
 
 const TIME_TO_PAY = 30 * 60_000
 
-/** An order as it stands when it is placed; `total` are the yuan that its goods come to. */
+/** Yuan for one spec of an ordered line, and for some lines in whole cents. */
+export const paidEach = ({ price }: OrderLine) => yuan(price)
+export const paidFor = (...lines: OrderLine[]) =>
+  Math.round(lines.reduce((sum, { price, shuliang }) => sum + price * shuliang, 0) / 10) / 100
+
+/** At which of the usual prices an order is placed. */
+export const priceKind = (shop: Shops, memberId: number, operator?: 1) =>
+  operator ? 'purchase' : buyerOf(shop, memberId).vipFlag === 100 ? 'member' : 'original'
+
+/**
+ * An order as it stands when it is placed; `total` are the yuan that its goods come to. Lines without a
+ * price of their own have the one that the buyer sees now.
+ */
 export function newOrder(
   shop: Shops,
   memberId: number,
-  lines: CartLine[],
+  lines: (CartLine & Partial<OrderLine>)[],
   total: number,
   { placed = Date.now(), ...more }: Partial<Omit<Order, 'placed'>> & { placed?: number } = {},
 ): Order {
   const { hyid, shid } = findSpec(shop, lines[0]!.cphtid)!.goods
   const ddid = more.ddid ?? 900_000 + ++shop.placedOrders
+  const kind = priceKind(shop, memberId, more.operator)
   return {
     ddid,
     ddhzid: ddid - 100_000,
@@ -39,7 +53,10 @@ export function newOrder(
     shid,
     storeId: (hyid === 1 && buyerOf(shop, memberId).storeId) || undefined,
     pickupCode: String(ddid).slice(-4),
-    lines,
+    lines: lines.map(line => ({
+      ...line,
+      price: line.price ?? priceOf(findSpec(shop, line.cphtid)!.spec, kind),
+    })),
     state: 'unpaid',
     taken: Object.fromEntries(
       fullLines(shop, lines)
@@ -67,7 +84,7 @@ export function arrivalOf({ placed, lines, state, timeline }: Order) {
 
 /** Takes what is ordered out of the stock, or puts it `back`. */
 export function changeStock(shop: Shops, lines: CartLine[], back = false) {
-  for (const { cphtid, shuliang } of lines) {
+  for (const { cphtid, shuliang } of lines.filter(line => !isPutAside(line))) {
     const { spec } = findSpec(shop, cphtid)!
     spec.buhuo = Math.max(0, spec.buhuo + (back ? shuliang : -shuliang))
   }
@@ -147,7 +164,7 @@ export const soldOrders = (shop: Shops, shid: number) =>
 export function soldAmount(shop: Shops, order: Order, shid: number) {
   const own = soldLines(shop, order, shid)
   if (own.length === order.lines.length) return order.amount
-  return total(own, order.operator ? 'purchase' : 'member')
+  return paidFor(...own.map(({ line }) => line))
 }
 
 /** The merchant for whom a member handles an order: the one whose orders were looked at last. */

@@ -2,9 +2,8 @@ import { minus, round, sum, times } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { buyerOf, moveBalance } from './buyers'
-import { fullLines, total } from './cart'
 import { SELF_SERVICE } from './fronts'
-import { timeText } from './orders'
+import { paidFor, timeText } from './orders'
 import type { Order } from './shop'
 
 /** Somebody whom a promoter may have brought in, or who brings in others. */
@@ -136,10 +135,10 @@ function makePromotion(platform: Platform) {
     time: order.placed,
     price: order.goodsTotal,
     done: order.state === 'done',
-    lines: fullLines(shop, order.lines).map(full => ({
-      cphtid: full.line.cphtid,
-      quantity: full.line.shuliang,
-      price: total([full], 'member'),
+    lines: order.lines.map(line => ({
+      cphtid: line.cphtid,
+      quantity: line.shuliang,
+      price: paidFor(line),
     })),
   })
 

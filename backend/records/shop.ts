@@ -98,6 +98,12 @@ export interface CartLine {
   activityId?: number
 }
 
+/** A line as it was ordered: it keeps its price, whatever the goods cost since. */
+export interface OrderLine extends CartLine {
+  /** Thousandths of a yuan for one spec. */
+  price: number
+}
+
 /** One record feeds every shape in which the services answer an order. */
 export interface Order {
   ddid: number
@@ -108,7 +114,7 @@ export interface Order {
   /** 1 in restaurant purchase. */
   operator?: 1
   shid: number
-  lines: CartLine[]
+  lines: OrderLine[]
   state: 'unpaid' | 'underWay' | 'delivered' | 'done' | 'refunded' | 'cancelled'
   placed: string
   deadline: string

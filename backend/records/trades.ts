@@ -25,7 +25,7 @@ export function tradesBetween(platform: Platform, start: string, end: string): T
     let rest = Math.round(order.amount * 100)
     const lines = fullLines(shop, order.lines)
     return lines.map(({ line, goods, spec }, place): Trade => {
-      const usual = line.shuliang * priceOf(spec, order.operator ? 'purchase' : 'member')
+      const usual = line.shuliang * line.price
       // The last line bears what coupons and rounding took.
       const cents = place === lines.length - 1 ? rest : Math.min(rest, Math.round(usual / 10))
       rest -= cents

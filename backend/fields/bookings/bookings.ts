@@ -1,8 +1,8 @@
 import { divide, times } from '@/common/amount'
 import { dateText } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
-import { fullLines, yuan } from '../../records/cart'
-import { move, ownOrder, soldOrders, stateTexts } from '../../records/orders'
+import { fullLines } from '../../records/cart'
+import { move, ownOrder, paidEach, soldOrders, stateTexts } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
 import { serviceOrdersOf } from '../../records/serviceOrders'
 import type { Order } from '../../records/shop'
@@ -25,7 +25,9 @@ export default function bookings(platform: Platform) {
     const nights = records.nights(startDate, deadLine)
     order.visit = startDate
     // It may be confirmed again for other days.
-    order.goodsTotal = times(divide(order.goodsTotal, order.nights ?? 1), nights)
+    const longer = (price: number) => times(divide(price, order.nights ?? 1), nights)
+    order.goodsTotal = longer(order.goodsTotal)
+    for (const line of order.lines) line.price = longer(line.price)
     order.nights = nights
     order.amount = order.goodsTotal
   })
@@ -102,9 +104,9 @@ export default function bookings(platform: Platform) {
       ...rowOf(order),
       serviceAddress: order.address ?? '',
       orderTime: order.placed,
-      goods: fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
+      goods: fullLines(shop, order.lines).map(({ goods, line }) => ({
         ...{ productName: goods.name, img: goods.img, num: line.shuliang },
-        price: yuan(spec.prices.member * spec.units),
+        price: paidEach(line),
       })),
     }
   })

@@ -1,11 +1,10 @@
 import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { afterSalesOf } from '../../records/afterSales'
-import { fullLines, priceOf, total, yuan } from '../../records/cart'
+import { fullLines, priceOf, yuan } from '../../records/cart'
 import { type Chat, makeChats } from '../../records/chats'
 import { customerShopsOf } from '../../records/customerShops'
-import { ordersOf, soldAmount, soldLines } from '../../records/orders'
-import type { Order } from '../../records/shop'
+import { ordersOf, paidEach, paidFor, soldAmount, soldLines } from '../../records/orders'
 
 const person = ({ ccno, uname, avatarUrl }: Member) => ({ ccno, name: uname, avatarUrl })
 
@@ -139,7 +138,6 @@ export default function chats(platform: Platform) {
         price: yuan(priceOf(spec!, 'member')),
       })),
   )
-  const kindOf = ({ operator }: Order) => (operator ? 'purchase' : 'member')
   /** What the customer has ordered of the shop. */
   const ordersWith = ({ customer, shop: { shid } }: Chat) =>
     ordersOf(shop, customer.memberId).flatMap(order => {
@@ -188,9 +186,9 @@ export default function chats(platform: Platform) {
           pinji: 'A级',
           productName: full.goods.name,
           guige: `${full.spec.smsl}${full.spec.smdw}`,
-          price: yuan(priceOf(full.spec, kindOf(order))),
+          price: paidEach(full.line),
           num: full.line.shuliang,
-          totalAmount: total([full], kindOf(order)),
+          totalAmount: paidFor(full.line),
         })),
       ),
   )

@@ -1,10 +1,8 @@
-import { times } from '@/common/amount'
 import type { Platform } from '../../platform'
 import { afterSalesOf } from '../../records/afterSales'
-import { fullLines, priceOf, yuan } from '../../records/cart'
+import { fullLines, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
-import { ordersOf, stateTexts } from '../../records/orders'
-import type { Order, Spec } from '../../records/shop'
+import { ordersOf, paidEach, paidFor, stateTexts } from '../../records/orders'
 
 /** What the platform tells a member about orders, payments, offers and after-sales cases. */
 export default function notices(platform: Platform) {
@@ -12,9 +10,6 @@ export default function notices(platform: Platform) {
   const ordered = (memberId: number) =>
     ordersOf(shop, memberId).sort((one, other) => other.placed.localeCompare(one.placed))
 
-  /** A spec's price as the order's buyer pays it. */
-  const paidFor = ({ operator }: Order, spec: Spec) =>
-    yuan(priceOf(spec, operator ? 'purchase' : 'member'))
   const casesOf = (member: number) =>
     afterSalesOf(platform)
       .cases.filter(({ memberId }) => memberId === member)
@@ -51,9 +46,9 @@ export default function notices(platform: Platform) {
         pj: 'A级',
         cpName: goods.name,
         gg: `${spec.smsl}${spec.smdw}`,
-        dj: paidFor(order, spec),
+        dj: paidEach(line),
         sl: line.shuliang,
-        zje: times(paidFor(order, spec), line.shuliang),
+        zje: paidFor(line),
       })),
     })),
   )
@@ -104,10 +99,10 @@ export default function notices(platform: Platform) {
       cpmc: goods.name,
       gg: `${spec.smsl}${spec.smdw}`,
       sl: line.shuliang,
-      je: times(paidFor(order, spec), line.shuliang),
+      je: paidFor(line),
       重量费: 0,
       重量: spec.units * line.shuliang,
-      vipPrice: paidFor(order, spec),
+      vipPrice: paidEach(line),
       noVipPrice: yuan(spec.prices.original * spec.units),
       规格转换数量: spec.units,
       jcdw: spec.zxdw,
@@ -140,16 +135,16 @@ export default function notices(platform: Platform) {
     const lines = shop.orders
       .filter(({ placed }) => placed.startsWith(String(data.time)))
       .filter(order => customers.some(({ memberId }) => memberId === order.memberId))
-      .flatMap(order => fullLines(shop, order.lines).map(line => ({ order, ...line })))
+      .flatMap(order => fullLines(shop, order.lines))
       .filter(({ goods }) => goods.shid === Number(data.shid))
-    return lines.map(({ order, goods, spec, line }) => ({
+    return lines.map(({ goods, spec, line }) => ({
       电话: place?.lxdh,
       经度: place?.jd,
       纬度: place?.wd,
       商品: goods.name,
       规格: `${spec.smsl}${spec.smdw}`,
       数量: line.shuliang,
-      金额: times(paidFor(order, spec), line.shuliang),
+      金额: paidFor(line),
       重量: spec.units * line.shuliang,
     }))
   })

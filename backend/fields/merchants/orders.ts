@@ -4,6 +4,7 @@ import type { Member } from '../../records/accounts'
 import { total } from '../../records/cart'
 import {
   mayActFor,
+  paidFor,
   sellerOf,
   soldAmount,
   soldLines,
@@ -88,7 +89,7 @@ export default function merchantOrders(platform: Platform) {
         norms: `${full.spec.smsl}${full.spec.smdw}`,
         img: full.goods.img,
         activityType: full.spec.hdname,
-        hyzj: total([full], 'member'),
+        hyzj: paidFor(full.line),
         fhyzj: total([full], 'original'),
         activityTotalPrice: 0,
         status: order.state === 'refunded' ? '已退款' : '',

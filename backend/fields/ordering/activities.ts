@@ -1,25 +1,31 @@
+import { times } from '@/common/amount'
 import { dateText } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { findSpec, yuan } from '../../records/cart'
 import { newOrder } from '../../records/orders'
 import { packages } from '../../records/packages'
-import type { CartLine, Order } from '../../records/shop'
+import type { Order, OrderLine } from '../../records/shop'
 
 /** Goods that are ordered past the cart: group buys, flash sales, presales and packages. */
 export default function activities(platform: Platform) {
   const { shop } = platform
   const balanceOf = (memberId: number) => buyerOf(shop, memberId).balance
 
-  function place({ member }: Call, wanted: [cphtid: number, num: number][], amount: number): Order {
-    const lines: CartLine[] = wanted.map(([cphtid, shuliang]) => ({
-      gwcid: ++shop.lastLine,
-      memberId: member.memberId,
-      cphtid,
-      shuliang,
-      sfgx: 100,
-      day: 'tomorrow',
-    }))
+  /** Of each spec so many, at so many yuan. */
+  type Wanted = [cphtid: number, num: number, price: number]
+  function place({ member }: Call, wanted: Wanted[], amount: number): Order {
+    const short = wanted.find(([cphtid, num]) => num > findSpec(shop, cphtid)!.spec.buhuo)
+    if (short) refuse(`${findSpec(shop, short[0])!.goods.name}库存不足`)
+    const lines = wanted.map(
+      ([cphtid, shuliang, price]): OrderLine => ({
+        gwcid: ++shop.lastLine,
+        memberId: member.memberId,
+        ...{ cphtid, shuliang, price: times(price, 1000) },
+        sfgx: 100,
+        day: 'tomorrow',
+      }),
+    )
     const order = newOrder(shop, member.memberId, lines, amount)
     shop.orders.push(order)
     return order
@@ -47,12 +53,16 @@ export default function activities(platform: Platform) {
   })
   platform.on('GroupActivity/doOrder', call => {
     const cphtid = quoted.get(call.data.gwcId) ?? refuse('拼单已失效，请重新发起')
-    return place(call, [[cphtid, 1]], priceOf(cphtid) + 5).ddid
+    return place(call, [[cphtid, 1, priceOf(cphtid)]], priceOf(cphtid) + 5).ddid
   })
   platform.on('activity/addFlashSaleCart', call => {
     const [cphtid, num] = [Number(call.data.cphtid), Number(call.data.num)]
     const amount = priceOf(cphtid) * num + Math.max(0, 4 - (num - 1))
-    return body({ code: 200, msg: '', orderid: place(call, [[cphtid, num]], amount).ddid })
+    return body({
+      code: 200,
+      msg: '',
+      orderid: place(call, [[cphtid, num, priceOf(cphtid)]], amount).ddid,
+    })
   })
 
   const presales = new Map<string, { cphtid: number; num: number }>()
@@ -78,7 +88,7 @@ export default function activities(platform: Platform) {
   }))
   platform.on('activityPresaleSerProductsDoOrder', call => {
     const { cphtid, num } = presale(call.data.ids)
-    const order = place(call, [[cphtid, num]], amountOf(call.data.ids) + 5)
+    const order = place(call, [[cphtid, num, priceOf(cphtid)]], amountOf(call.data.ids) + 5)
     presales.delete(call.data.ids)
     return body({ code: 200, msg: '', orderid: order.ddid })
   })
@@ -88,9 +98,11 @@ export default function activities(platform: Platform) {
     const order = shop.orders.find(one => one.ddid === Number(ddid))
     return order && order.state !== 'unpaid' ? order.ddid : refuse('订单还没有付款')
   }
+  // However often it is asked, an order is in one group.
+  const groupOf = (ddid: unknown) => groups.find(({ ddids }) => ddids.includes(Number(ddid)))
   platform.on('GroupActivity/openGroup', ({ data }) => {
     const ddid = paid(data.ddid)
-    const known = groups.find(({ ddids }) => ddids.includes(ddid))
+    const known = groupOf(ddid)
     const group = known ?? {
       tuanhao: 88_001 + groups.length,
       cphtid: Number(data.cphtid),
@@ -101,8 +113,10 @@ export default function activities(platform: Platform) {
   })
   platform.on('GroupActivity/joinGroup', ({ data }) => {
     const group =
-      groups.find(({ tuanhao }) => tuanhao === Number(data.tuanhao)) ?? refuse('拼单已结束')
-    group.ddids.push(paid(data.ddid))
+      groupOf(data.ddid) ??
+      groups.find(({ tuanhao }) => tuanhao === Number(data.tuanhao)) ??
+      refuse('拼单已结束')
+    if (!groupOf(data.ddid)) group.ddids.push(paid(data.ddid))
     return group
   })
 
@@ -163,7 +177,10 @@ export default function activities(platform: Platform) {
     if (chosen.some(({ activityId }) => held.find(activityId).endTime < dateText(new Date())))
       refuse('套餐活动已结束')
     const wanted = chosen.flatMap(({ activityId, num }) =>
-      held.find(activityId).goods.map((cphtid): [number, number] => [cphtid, num]),
+      held
+        .find(activityId)
+        .parts.filter(({ cphtid }) => held.find(activityId).goods.includes(cphtid))
+        .map(({ cphtid, price }): Wanted => [cphtid, num, price]),
     )
     const order = place(call, wanted, held.priceOf(chosen))
     held.cart = held.cart.filter(line => !chosen.includes(line))

@@ -1,16 +1,24 @@
-import { minus, money, round, sum, times } from '@/common/amount'
+import { minus, money, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { buyerOf, moveBalance } from '../../records/buyers'
 import { fullLines, idsOf, priceOf, total, yuan } from '../../records/cart'
-import { linesNamed } from '../../records/communityCart'
+import { isPutAside, linesNamed } from '../../records/communityCart'
 import { couponsOf, objection, PLATFORM, REDUCTION } from '../../records/coupons'
 import { cardOf, membershipsOf } from '../../records/memberships'
-import { changeStock, move, newOrder, ordersOf } from '../../records/orders'
+import {
+  changeStock,
+  move,
+  newOrder,
+  ordersOf,
+  paidEach,
+  paidFor,
+  priceKind,
+} from '../../records/orders'
 import { packages } from '../../records/packages'
 import { paymentsOf } from '../../records/payments'
 import { type Ride, ridesOf } from '../../records/rides'
 import { serviceOrdersOf } from '../../records/serviceOrders'
-import type { Coupon, Order } from '../../records/shop'
+import type { Coupon, Order, OrderLine } from '../../records/shop'
 import { tillRecords } from '../../records/till'
 import { addressOf } from './deliveryAddresses'
 
@@ -88,8 +96,7 @@ export default function checkout(platform: Platform) {
     const full = fullLines(shop, lines)
     const short = full.find(({ line, spec }) => line.shuliang > spec.buhuo)
     if (short) refuse(`${short.goods.name}库存不足`, 10106)
-    const member = buyer(memberId).vipFlag === 100 ? 'member' : 'original'
-    const goodsTotal = total(full, operator ? 'purchase' : member)
+    const goodsTotal = total(full, priceKind(shop, memberId, operator))
     const order = newOrder(shop, memberId, lines, goodsTotal, { operator })
     shop.orders.push(order)
     shop.cart = shop.cart.filter(line => !lines.includes(line))
@@ -148,7 +155,7 @@ export default function checkout(platform: Platform) {
         mcname: goods.name,
         smsl: spec.smsl,
         smdw: spec.smdw,
-        spjg: yuan(priceOf(spec, order.operator ? 'purchase' : 'member')),
+        spjg: paidEach(line),
         num: line.shuliang,
       }))
       if (data.orderId)
@@ -181,31 +188,34 @@ export default function checkout(platform: Platform) {
       const friend = Number(data.daifu) === 100
       if (!friend && order.memberId !== member.memberId) refuse('没有这个订单')
       if (order.state !== 'unpaid') refuse('订单已支付或已取消')
+      const short = shortOf(order.lines)
+      if (short) refuse(`${short}库存不足`)
       const card = friend ? undefined : cardOf(data.chyid)
-      if (card) order.goodsTotal = memberTotal(order)
       const others = beingPaid(order)
       const coupons = namedCoupons(order.memberId, data.mjids, data.yhqPtid, data.yhqShids).filter(
         coupon => !others.some(one => one.coupons.includes(coupon)),
       )
-      const due = Math.max(0, minus(order.goodsTotal, amountOf(coupons)))
+      const goods = card ? asMember(order) : { goodsTotal: order.goodsTotal, lines: order.lines }
+      const due = Math.max(0, minus(goods.goodsTotal, amountOf(coupons)))
       const held = sum(others.map(one => one.balance))
       const own = friend ? 0 : Math.max(0, minus(buyer(order.memberId).balance, held))
       const balance = Math.min(own, due)
       const forCard = Math.min(minus(own, balance), card?.price ?? 0)
-      order.remark = data.remark ?? ''
-      const left = minus(sum([due, card?.price ?? 0]), balance, forCard)
-      const terms = { coupons, amount: due, balance }
+      // Buyer and friend may pay at the same time, each on their own terms.
+      const terms = { coupons, amount: due, balance, remark: data.remark || order.remark }
       Object.assign(order, terms)
+      const left = minus(sum([due, card?.price ?? 0]), balance, forCard)
       const payment = payments.take('order', order.ddid, left, () => {
-        if (sum([balance, forCard]) > buyer(order.memberId).balance) refuse('余额不足')
-        Object.assign(order, terms)
-        settle(order.ddid)
+        settle(order.ddid, { ...terms, ...goods }, sum([balance, forCard]))
         if (!card) return
         moveBalance(buyer(order.memberId), -forCard, '购买会员卡')
         membershipsOf(platform).open(member, order.storeId ?? 6001, card)
       })
-      const { orderNo, amount } = payment
-      return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
+      return {
+        status: payment.amount ? 101 : 100,
+        orderNo: payment.orderNo,
+        orderMoney: money(payment.amount),
+      }
     })
 
   /** Coupons and balance of these are spoken for: another phone may be paying them right now. */
@@ -221,10 +231,13 @@ export default function checkout(platform: Platform) {
     )
 
   /** Whoever buys a membership along pays as a member at once. */
-  function memberTotal({ memberId, lines, goodsTotal }: Order) {
-    const full = fullLines(shop, lines)
-    const usual = total(full, buyer(memberId).vipFlag === 100 ? 'member' : 'original')
-    return round((goodsTotal * total(full, 'member')) / usual)
+  function asMember({ memberId, lines, goodsTotal }: Order) {
+    const kind = priceKind(shop, memberId)
+    const prices = fullLines(shop, lines).map(({ line, spec }) => ({
+      ...line,
+      price: Math.round((line.price * priceOf(spec, 'member')) / priceOf(spec, kind)),
+    }))
+    return { lines: prices, goodsTotal: minus(goodsTotal, paidFor(...lines), -paidFor(...prices)) }
   }
 
   /** Orders of the self-service stores, and what a till has placed for a code. */
@@ -275,9 +288,26 @@ export default function checkout(platform: Platform) {
     return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
   }
 
-  function settle(ddid: number) {
+  /** The goods of which there are no longer enough. */
+  const shortOf = (lines: OrderLine[]) =>
+    fullLines(shop, lines).find(({ line, spec }) => !isPutAside(line) && line.shuliang > spec.buhuo)
+      ?.goods.name
+
+  function settle(
+    ddid: number,
+    terms: Pick<Order, 'coupons'> & Partial<Order>,
+    fromBalance: number,
+  ) {
     const order = findOrder(ddid)
     if (order.state !== 'unpaid') refuse('订单已支付或已取消')
+    if (fromBalance > buyer(order.memberId).balance) refuse('余额不足')
+    if (terms.coupons.some(({ usedFor }) => usedFor)) refuse('优惠券已使用')
+    const short = shortOf(order.lines)
+    if (short) {
+      move(order, 'cancelled', `${short}已售完，订单已取消`)
+      refuse(`${short}库存不足`)
+    }
+    Object.assign(order, terms)
     move(order, 'underWay', '已付款，等待配送')
     changeStock(shop, order.lines)
     moveBalance(buyer(order.memberId), -order.balance, '支付订单')
@@ -333,8 +363,8 @@ export default function checkout(platform: Platform) {
         unit: spec.smdw,
         num: line.shuliang,
         weighFlag: 101,
-        hyzj: yuan(priceOf(spec, 'member') * line.shuliang),
-        activityPrice: yuan(priceOf(spec, 'member')),
+        hyzj: paidFor(line),
+        activityPrice: paidEach(line),
         fhyzj: yuan(spec.prices.original * spec.units * line.shuliang),
         noVipPrice: yuan(spec.prices.original * spec.units),
       })),

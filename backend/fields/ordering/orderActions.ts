@@ -1,10 +1,18 @@
 import { minus } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { buyerOf, moveBalance } from '../../records/buyers'
-import { findSpec, fullLines, setLine, total } from '../../records/cart'
+import { findSpec, fullLines, setLine } from '../../records/cart'
 import { GIFT, objection } from '../../records/coupons'
-import { changeStock, dealtOrder, move, ownOrder, sellerOf, soldLines } from '../../records/orders'
-import type { CartLine, Order } from '../../records/shop'
+import {
+  changeStock,
+  dealtOrder,
+  move,
+  ownOrder,
+  paidFor,
+  sellerOf,
+  soldLines,
+} from '../../records/orders'
+import type { CartLine, Order, OrderLine } from '../../records/shop'
 import { tillRecords } from '../../records/till'
 
 /** What buyers do with their orders. */
@@ -33,6 +41,7 @@ export default function orderActions(platform: Platform) {
 
   platform.on('orderdetail/quzhifu', call => {
     const order = ownOrder(shop, call, 'unpaid')
+    move(order, 'cancelled', '商品已回到购物车')
     shop.orders = shop.orders.filter(other => other !== order)
     const returned = intoCart(order.memberId, order.lines)
     for (const line of shop.cart)
@@ -68,7 +77,8 @@ export default function orderActions(platform: Platform) {
       return body({ code: 200, msg: '订单已取消', data: null, out_trade_no: -1 })
     }
     const payment = paymentOf(order)
-    const back = minus(order.amount, payment?.amount)
+    // The provider gives back what it took of that; a membership bought along stays.
+    const back = Math.max(0, minus(order.amount, payment?.amount))
     moveBalance(buyerOf(shop, order.memberId), back, '取消订单退款')
     changeStock(shop, order.lines, true)
     move(order, 'refunded', '买家取消了订单')
@@ -104,11 +114,12 @@ export default function orderActions(platform: Platform) {
     return { order, line, ...outcomeOf(order, line) }
   }
   /** What cancelling one line pays back: its price, less the coupons that need it. */
-  function outcomeOf(order: Order, line: CartLine) {
+  function outcomeOf(order: Order, line: OrderLine) {
     const rest = order.lines.filter(other => other !== line)
     const lost = order.coupons.filter(coupon => objection(coupon, [], fullLines(shop, rest)))
-    const price = total(fullLines(shop, [line]), order.operator ? 'purchase' : 'member')
-    return { rest, lost, back: minus(price, ...lost.map(({ amount }) => amount)) }
+    const less = minus(paidFor(line), ...lost.map(({ amount }) => amount))
+    // With the last line goes whatever else was paid: its delivery, too.
+    return { rest, lost, back: rest.length ? less : order.amount }
   }
   platform.on('orderdetail/SingleProductCancel_AskInfo', call => {
     const { line, lost, back } = lineCancel(call)
@@ -121,11 +132,13 @@ export default function orderActions(platform: Platform) {
       isQuxiaoZengpin: lost.some(({ type }) => type === GIFT) ? '101' : '100',
     })
   })
-  function cancelOne(order: Order, line: CartLine) {
+  function cancelOne(order: Order, line: OrderLine) {
     const { rest, lost, back } = outcomeOf(order, line)
     order.lines = rest
     order.coupons = order.coupons.filter(coupon => !lost.includes(coupon))
+    order.goodsTotal = minus(order.goodsTotal, paidFor(line))
     order.amount = minus(order.amount, back)
+    order.balance = Math.min(order.balance, order.amount)
     moveBalance(buyerOf(shop, order.memberId), back, '取消商品退款')
     changeStock(shop, [line], true)
     if (!rest.length) move(order, 'refunded', '商品已全部取消')

@@ -7,6 +7,8 @@ import {
   mayRead,
   move,
   ownOrder,
+  paidEach,
+  paidFor,
   readableOrder,
   sellerOf,
   stateTexts,
@@ -90,8 +92,8 @@ export default function orderDetails(platform: Platform) {
           normNum: spec.smsl,
           unit: spec.smdw,
           norms: `${spec.smsl}${spec.smdw}`,
-          hyzj: total([full], order.operator ? 'purchase' : 'member'),
-          vipPrice: yuan(spec.prices[order.operator ? 'purchase' : 'member'] * spec.units),
+          hyzj: paidFor(line),
+          vipPrice: paidEach(line),
           fhyzj: total([full], 'original'),
           noVipPrice: yuan(spec.prices.original * spec.units),
           activityTotalPrice: 0,
@@ -171,7 +173,7 @@ export default function orderDetails(platform: Platform) {
       img: full.goods.img,
       smgg: `${full.spec.smsl}${full.spec.smdw}`,
       fenshu: full.line.shuliang,
-      zhjine: total([full], order.operator ? 'purchase' : 'member'),
+      zhjine: paidFor(full.line),
     }))
   })
   platform.on('ordercomplete/getddmxhz', call => {
@@ -196,7 +198,7 @@ export default function orderDetails(platform: Platform) {
       ddmxid: full.line.gwcid,
       cpmc: full.goods.name,
       smgg: `${full.spec.smsl}${full.spec.smdw}`,
-      zhjine: total([full], 'member'),
+      zhjine: paidFor(full.line),
     })),
   )
   for (const kind of ['other', 'vlm'])

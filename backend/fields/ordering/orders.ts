@@ -3,13 +3,13 @@ import { dateText, toDate } from '@/common/period'
 import { body, type Platform } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { afterSalesOf } from '../../records/afterSales'
-import { type FullLine, findSpec, fullLines, total, yuan } from '../../records/cart'
+import { type FullLine, findSpec, fullLines, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { rides } from '../../records/demoOrders'
 import { bigClasses } from '../../records/goods'
-import { ordersOf, stateTexts } from '../../records/orders'
+import { ordersOf, paidEach, paidFor, stateTexts } from '../../records/orders'
 import { type Ride, ridesOf } from '../../records/rides'
-import type { Order } from '../../records/shop'
+import type { Order, OrderLine } from '../../records/shop'
 import { tillRecords } from '../../records/till'
 
 /** The tabs of the order list. */
@@ -44,7 +44,6 @@ export default function orders(platform: Platform) {
     }))
   }
   const pieces = ({ lines }: Order) => sum(lines.map(({ shuliang }) => shuliang))
-  const priceKind = ({ operator }: Order) => (operator ? 'purchase' : 'member')
 
   function entry(order: Order) {
     const parts = shopsOf(order).map(({ shid, name, lines }) => ({
@@ -187,9 +186,8 @@ export default function orders(platform: Platform) {
     return one ? caseStates[one.chulistate] : '可申请'
   }
 
-  function orderLine(order: Order, full: FullLine) {
+  function orderLine(order: Order, full: FullLine<OrderLine>) {
     const { line, goods, spec } = full
-    const price = yuan(spec.prices[priceKind(order)] * spec.units)
     return {
       ddid: order.ddid,
       ddmxid: line.gwcid,
@@ -198,9 +196,9 @@ export default function orders(platform: Platform) {
       smgg: `${spec.smsl}${spec.smdw}`,
       djname: '',
       活动类型: spec.hdname,
-      总价单价: `${price}/${spec.smsl}${spec.smdw}`,
+      总价单价: `${paidEach(line)}/${spec.smsl}${spec.smdw}`,
       原价: yuan(spec.prices.original * spec.units),
-      zhjine: total([full], priceKind(order)),
+      zhjine: paidFor(line),
       份数重量: `${line.shuliang}份`,
       售后状态: order.state === 'delivered' ? caseState(line.gwcid) : '',
     }

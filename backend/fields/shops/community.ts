@@ -3,7 +3,8 @@ import { body, type Call, type Platform, refuse } from '../../platform'
 import { findSpec, yuan } from '../../records/cart'
 import { type CommunityLine, communityCartOf } from '../../records/communityCart'
 import { customerShopsOf } from '../../records/customerShops'
-import { newOrder, timeText } from '../../records/orders'
+import { newOrder, ordersOf, timeText } from '../../records/orders'
+import type { Order } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
 
@@ -29,14 +30,24 @@ export default function community(platform: Platform) {
     smdw: spec!.smdw,
     smzj: yuan(Math.round(spec!.prices.member * spec!.units * 0.9)),
     smyzj: yuan(spec!.prices.original * spec!.units),
-    /** Put up for the activity, and sold of it. */
+    /** Put up for the activity, and sold of it before anybody ordered here. */
     offered: 20,
-    sold: place === 3 ? 20 : place % 5,
+    soldBefore: place === 3 ? 20 : place % 5,
     /** Counted by hand; otherwise what is not sold. */
     counted: undefined as number | undefined,
   }))
   type Goods = (typeof goods)[number]
-  const left = ({ offered, sold, counted }: Goods) => counted ?? offered - sold
+  /** What is ordered, until its order is called off. */
+  const sold = ({ soldBefore, cphtid }: Goods) =>
+    soldBefore +
+    sum(
+      orders
+        .map(placed)
+        .filter(({ state }) => !['cancelled', 'refunded'].includes(state))
+        .flatMap(({ lines }) => lines)
+        .map(line => (line.cphtid === cphtid ? line.shuliang : 0)),
+    )
+  const left = (goods: Goods) => goods.counted ?? goods.offered - sold(goods)
   /** The activity is over, and what was left of it is back in stock. */
   let settled = false
   const find = (cphtid: unknown) =>
@@ -95,6 +106,7 @@ export default function community(platform: Platform) {
 
   interface CommunityOrder {
     ddid: number
+    order: Order
     communityId: number
     lines: CommunityLine[]
     pickupTime?: string
@@ -108,17 +120,24 @@ export default function community(platform: Platform) {
       const one = find(cphtid)
       if (shuliang > left(one)) refuse(`${one.mcname}库存不足`)
     }
-    const order = newOrder(shop, call.member.memberId, lines, sumOf(lines))
+    const order = newOrder(
+      ...[shop, call.member.memberId],
+      lines.map(line => ({ ...line, price: times(find(line.cphtid).smzj, 1000) })),
+      sumOf(lines),
+    )
     shop.orders.push(order)
     const { ddid } = order
-    for (const { cphtid, shuliang } of lines) find(cphtid).sold += shuliang
-    orders.push({ ddid, communityId: Number(call.data.hdid), lines })
+    orders.push({ ddid, order, communityId: Number(call.data.hdid), lines })
     cart.lines = cart.lines.filter(line => !lines.includes(line))
     cart.coupons.delete(call.member.memberId)
     return body({ code: 200, msg: '下单成功', data: null, orderid: ddid })
   })
 
-  const placed = ({ ddid }: CommunityOrder) => shop.orders.find(order => order.ddid === ddid)!
+  const placed = ({ order }: CommunityOrder) => {
+    // Cancels it when it is overdue.
+    ordersOf(shop, order.memberId)
+    return order
+  }
   const isPaid = (order: CommunityOrder) =>
     ['underWay', 'delivered', 'done'].includes(placed(order).state)
   const statusOf = ({ pickupTime }: CommunityOrder) => (pickupTime ? '已取货' : '未取货')
@@ -252,7 +271,7 @@ export default function community(platform: Platform) {
       productName: one.mcname,
       gg: `${one.smsl}${one.smdw}`,
       hdsl: one.offered,
-      yssl: one.sold,
+      yssl: sold(one),
       sysl: left(one),
     })),
   )

@@ -28,6 +28,24 @@ test('a cancelled order gives back balance, payment and coupons', async () => {
   expect(screen.text).not.toContain('已下单')
 })
 
+test('goods of an order cost and pay back what they were ordered for, whatever they cost since', async () => {
+  const screen = await openOrders()
+  const { paid, buyer } = screen
+  const [line] = paid.lines
+  const paidFor = (line!.price * line!.shuliang) / 1000
+  for (const { specs } of screen.shop.goods)
+    for (const { prices } of specs) Object.assign(prices, { member: 1, original: 1, purchase: 1 })
+  await openPage('/pages/quanHangyedingdan/quanHangyedingdan', {
+    ...{ id: paid.ddid, Know: -1 },
+    dindan: { orderId: paid.ddid, tradeId: 1, zhjine: paid.amount },
+  })
+  await screen.settle()
+  expect(screen.text).toContain(paidFor.toFixed(2))
+  await screen.tap('申请退款')
+  await screen.tap('确定')
+  expect(buyer.balance).toBeCloseTo(168.5 + paidFor)
+})
+
 test('a refund is repeated until the service has confirmed it', async () => {
   const screen = await openOrders()
   screen.reply('wecharpay/refunds', { code: 500, msg: '微信退款受理失败', data: null })
