@@ -14,6 +14,8 @@ export interface OrderKeys {
   htid?: string | number
   /** How many pieces it holds. */
   pieces?: string | number
+  /** What it costs. */
+  zhjine?: Amount
 }
 
 /** An entry of the buyer's order list: an order, or those that were placed and paid together. */
@@ -95,5 +97,6 @@ export const keysOf = (entry: OrderEntry): OrderKeys => ({
   hyid: entry.tradeId,
   shid: entry.merchantId,
   pieces: entry.productNum,
+  zhjine: entry.zhjine,
   mode: modeOf(Number(entry.operator) === 1 ? '餐馆买菜' : ''),
 })

@@ -38,3 +38,20 @@ test('an order without an answer is not placed a second time unasked', async () 
   expect(screen.text).toContain('拼单成功')
   expect(screen.sentTo('order/pay')).toHaveLength(1)
 })
+
+test('a group buy that is paid later from the order list opens its group then', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1' },
+  })
+  await screen.tap('拼单购买')
+  screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
+  await screen.tap('微信支付')
+  await screen.tap('查看订单')
+  await screen.wait(3000)
+  const price = screen.backend.shop.orders.at(-1)!.amount
+  await screen.tap('去支付')
+  expect(screen.text).toContain('拼单成功')
+  expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
+  expect(screen.backend.shop.orders.at(-1)).toMatchObject({ state: 'underWay', amount: price })
+})

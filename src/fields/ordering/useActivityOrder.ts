@@ -1,14 +1,16 @@
 import { computed, reactive, ref } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
-import { confirm, toast } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { CallError, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import type { GoodsSpec } from './goods'
+import { type GroupRecord, groupOrders, openOrJoin, tellGroup } from './groupOrders'
 import { payOrder, reportPayment, tellPayment } from './payOrder'
 import { amountDue } from './summary'
 import { useDeliverySlot } from './useDelivery'
+import { keepWaiting } from './waitingOrders'
 
 /** Campaigns whose goods are ordered on their own page, past the cart. */
 export const activities = {
@@ -40,10 +42,6 @@ export function activityTotal(activity: Activity, quote: Quote, units: number) {
   return activity === 'group'
     ? sum([fee, times(quote.goods_amount ?? 0, units), times(quote.freight ?? 0, units)])
     : sum([fee, times(quote.car_amount ?? 0, units)])
-}
-
-interface GroupRecord {
-  tuanhao?: string | number
 }
 
 interface Query {
@@ -123,27 +121,15 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
   const group = ref<GroupRecord>()
   /** An order that is paid and has no group yet: the service has refused it, or not answered. */
   const ungrouped = ref<string | number>()
-  async function openOrJoin(ddid: string | number) {
+  async function findGroup(ddid: string | number) {
     ungrouped.value = ddid
-    const { cphtid } = spec()
-    const { tuanhao } = query
-    const { data } = tuanhao
-      ? await storeService.post<GroupRecord | null>(
-          '/GroupActivity/joinGroup',
-          { cphtid, ddid, tuanhao },
-          { send: 'query' },
-        )
-      : await storeService.post<GroupRecord | null>(
-          `/GroupActivity/openGroup?${new URLSearchParams({ cphtid: String(cphtid), ddid: String(ddid) })}`,
-          { gysid: shid() },
-        )
+    group.value = await openOrJoin(ddid)
     ungrouped.value = undefined
-    group.value = { tuanhao: tuanhao ?? data?.tuanhao }
-    await confirm('拼单成功，您可以在服务-订单中查看', { confirm: '知道了', cancel: '' })
+    await tellGroup()
   }
 
   const groupAgain = useAction({
-    call: () => openOrJoin(ungrouped.value!),
+    call: () => findGroup(ungrouped.value!),
     mask: '',
     message: false,
   })
@@ -160,21 +146,22 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
         toast('没有收到下单结果')
         throw new CallError('offline', 'no order is named')
       }
+      // It may be paid later, from the order list.
+      const noCoupons = { mjids: '-1', yhqPtid: '-1', yhqShids: '-1' }
+      keepWaiting(orderId, { ...noCoupons, asItStands: true })
+      const { cphtid } = spec()
+      if (isGroup) groupOrders.keep(orderId, { cphtid, gysid: shid(), tuanhao: query.tuanhao })
       const payment = await payOrder({
-        orderId,
-        orderMoney,
+        ...{ orderId, orderMoney, ...noCoupons },
         pssjid: slot.value ?? '',
         remark: '',
-        mjids: '-1',
-        yhqPtid: '-1',
-        yhqShids: '-1',
       })
       open.value = false
       if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
       await tellPayment(payment)
       return isGroup && payment.outcome === 'paid' && !payment.late ? orderId : undefined
     },
-    done: paidGroup => paidGroup && openOrJoin(paidGroup),
+    done: paidGroup => paidGroup && findGroup(paidGroup),
   })
 
   return reactive({

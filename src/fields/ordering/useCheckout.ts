@@ -42,6 +42,8 @@ interface Options {
     orderMoney?: string
     endpoint?: string
   }
+  /** For orders whose goods have no place in the usual cart. */
+  asItStands?: boolean
   /** The call that names an order to a friend who pays it. */
   friend?: string
   /** After the order has left the cart. */
@@ -54,7 +56,7 @@ interface Options {
 
 /** From the chosen lines of a cart to a paid order: at the amounts that the buyer has seen, and once. */
 export function useCheckout(checkout: Options) {
-  const { cart, checks = [], beforePay, friend = 'order/pendingorder' } = checkout
+  const { cart, checks = [], beforePay, asItStands, friend = 'order/pendingorder' } = checkout
   const remark = ref('')
   const choosingPayment = ref(false)
   const amounts = computed(checkout.amounts)
@@ -100,7 +102,7 @@ export function useCheckout(checkout: Options) {
     const ordered = { amounts: seen, summary, remark: remark.value }
     const order = { ...(await placeLines(ids => checkout.place(ids, forFriend))), ...ordered }
     const { mjids, yhqPtid, yhqShids } = checkout.pay(order)
-    const known = { remark: order.remark, mjids, yhqPtid, yhqShids }
+    const known = { remark: order.remark, mjids, yhqPtid, yhqShids, asItStands }
     keepWaiting(order.orderid, { ...known, unconfirmed: Boolean(beforePay) })
     remark.value = ''
     await checkout.placed?.(order)

@@ -5,6 +5,7 @@ import { type CallError, storeService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
+import { openOrJoin, tellGroup } from './groupOrders'
 import { openCart } from './openCart'
 import type { OrderKeys } from './orderEntries'
 import { payOrder, reportPayment, tellPayment } from './payOrder'
@@ -51,6 +52,35 @@ export function useOrderActions({ reload, common }: Options) {
     return openCart({ hyid, shid, mode, common })
   }
 
+  /** Pays an unpaid order as it stands. */
+  async function payAsItStands({ ddid, zhjine = 0, 优惠总金额, 商品金额 }: UnpaidOrder) {
+    const known = waitingOrder(ddid)
+    // Which coupons it was ordered with, only the device knows that placed it.
+    if (!known && Number(优惠总金额)) {
+      const most = money(商品金额 ?? minus(zhjine, -Number(优惠总金额)))
+      const question = `这个订单的优惠可能用不上，最多支付 ${most} 元，是否继续？`
+      if (!(await confirm(question))) return
+    }
+    const { remark = '', mjids, yhqPtid = '-1', yhqShids = '-1' } = known ?? {}
+    const payment = await payOrder({
+      orderId: ddid,
+      orderMoney: money(zhjine),
+      pssjid: '12',
+      remark,
+      mjids: mjids ?? '',
+      yhqPtid,
+      yhqShids,
+    })
+    // The order counts as paid once the service has looked.
+    if (payment.outcome === 'paid' && !payment.byBalance)
+      await masked('正在确认付款结果...', () => reportPayment(payment))
+    reload()
+    // Whatever is clear can be seen in the list.
+    if (payment.outcome === 'unknown' || payment.late) return tellPayment(payment)
+    toast(payment.text)
+    if (payment.outcome === 'paid' && (await openOrJoin(ddid))) await tellGroup()
+  }
+
   return {
     querenshouhuo: useAction({
       question: '是否确认收货?',
@@ -79,10 +109,16 @@ export function useOrderActions({ reload, common }: Options) {
 
     /** The goods of an unpaid order go back to the cart, where they are paid as they were ordered. */
     lijizhifu: useAction({
-      call: ({ ddhzid, ddid }: OrderKeys) =>
-        change('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车'),
+      mask: '',
+      async call(order: OrderKeys) {
+        const { ddhzid, ddid } = order
+        if (waitingOrder(ddid)?.asItStands) return payAsItStands(order)
+        const back = () => change('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')
+        return masked('加载中', back, true)
+      },
       message: false,
-      done(_, order) {
+      done(moved, order) {
+        if (!moved) return
         const { remark, couponIds } = waitingOrder(order.ddid) ?? {}
         const pieces = Number(order.pieces) || undefined
         setStored(REOPENED, { remark, couponIds, pieces } satisfies ReopenedOrder)
@@ -126,38 +162,7 @@ export function useOrderActions({ reload, common }: Options) {
         cancelLine({ orderId: ddid, orderDetailId: ddmxid, quxiaofenshu: fenshu }, { reload }),
     }),
 
-    /** Pays an unpaid order as it stands, through WeChat. */
-    gozhifu: useAction({
-      mask: '',
-      message: false,
-      async call({ ddid, zhjine, 优惠总金额, 商品金额 }: UnpaidOrder) {
-        const known = waitingOrder(ddid)
-        // Which coupons it was ordered with, only the device knows that placed it.
-        if (!known && Number(优惠总金额)) {
-          const most = money(商品金额 ?? minus(zhjine, -Number(优惠总金额)))
-          const question = `这个订单的优惠可能用不上，最多支付 ${most} 元，是否继续？`
-          if (!(await confirm(question))) return
-        }
-        const { remark = '', mjids, yhqPtid = '-1', yhqShids = '-1' } = known ?? {}
-        const payment = await payOrder({
-          orderId: ddid,
-          orderMoney: money(zhjine),
-          pssjid: '12',
-          remark,
-          mjids: mjids ?? '',
-          yhqPtid,
-          yhqShids,
-        })
-        // The order counts as paid once the service has looked.
-        if (payment.outcome === 'paid' && !payment.byBalance)
-          await masked('正在确认付款结果...', () => reportPayment(payment))
-        reload()
-        // Whatever is clear can be seen in the list.
-        return payment.outcome === 'unknown' || payment.late
-          ? tellPayment(payment)
-          : toast(payment.text)
-      },
-    }),
+    gozhifu: useAction({ mask: '', message: false, call: payAsItStands }),
 
     call: (phone: string) => dial(phone, '该联系人未留电话'),
   }
@@ -166,7 +171,6 @@ export function useOrderActions({ reload, common }: Options) {
 export type OrderActions = ReturnType<typeof useOrderActions>
 
 interface UnpaidOrder extends OrderKeys {
-  zhjine: Amount
   优惠总金额?: Amount
   商品金额?: Amount
 }

@@ -3,6 +3,7 @@ import { type Period, withTimes } from '@/common/period'
 import { REPEATED, reportService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
+import { continueGroups } from './groupOrders'
 import type { OrderEntry } from './orderEntries'
 import { patiently } from './patiently'
 import { continueRefunds } from './refunds'
@@ -40,6 +41,7 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
   }, [everyTrade])
 
   continueRefunds()
+  continueGroups()
   const list = usePagedList<OrderEntry>(
     async (pageNum, pageSize, filter) => {
       const question = { ...filter, pageNum, pageSize }

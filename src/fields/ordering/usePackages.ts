@@ -86,6 +86,7 @@ export function usePackageCheckout(cart: ReturnType<typeof usePackageCart>, deli
   const entries = () => (cart.chosen as PackageLine[]).map(({ entry }) => entry)
   return useCheckout({
     cart,
+    asItStands: true,
     // The price of a package is the goods' price, not a reduction of it.
     amounts: () => amountsOf({ ...cart.summary.value, activityPrice: undefined }),
     checks: [() => delivery.problem(true)],

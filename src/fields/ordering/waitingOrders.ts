@@ -18,6 +18,8 @@ interface WaitingOrder {
   /** Coupons by the names under which totals take them. */
   couponIds?: Record<string, string>
   bill?: Bill
+  /** It was ordered past the usual cart, at prices of its own: its goods can't go back there. */
+  asItStands?: boolean
   /** A booking whose time has not been agreed to: it must not be paid yet. */
   unconfirmed?: boolean
 }

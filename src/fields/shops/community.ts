@@ -106,6 +106,7 @@ export function useCommunityCheckout(
 ) {
   const slot = useDeliverySlot()
   return useCheckout({
+    asItStands: true,
     cart,
     amounts() {
       const summary = cart.summary.value ?? {}
