@@ -1,5 +1,5 @@
 import { eventBus, pageEvents } from '@/common/events'
-import { type CallSettings, type Reply, storeService } from '@/common/requests'
+import { type CallError, type CallSettings, type Reply, storeService } from '@/common/requests'
 import { type GoodsSpec, type Mode, operatorOf } from './goods'
 
 export type CartSpec = Pick<GoodsSpec, 'cphtid' | 'sl' | 'buhuo'>
@@ -93,14 +93,23 @@ async function send(spec: CartSpec, change: Change, cart: CartProfile) {
         : Math.min(next.num, Math.max(spec.buhuo ?? next.num, held + 1))
       way.next = num < next.num ? next : undefined
       if (num === held && !next.type) continue
-      await storeService.post(
-        cart.path,
-        { ...goodsOf(spec, cart), num, type: next.type ?? (num > held ? 2 : 1), ...cart.fields },
-        { send: cart.send, success: succeeded, unsaid: ['重复操作'] },
-      )
+      const type = next.type ?? (num > held ? 2 : 1)
+      const quantity = { ...goodsOf(spec, cart), num, type, ...cart.fields }
+      const settings = { send: cart.send, success: succeeded, unsaid: ['重复操作'] }
+      await storeService
+        .post(cart.path, quantity, { ...settings, offline: false })
+        .catch((problem: CallError) => {
+          if (problem.kind !== 'offline') throw problem
+          // It may have arrived. Being a total, it can be sent again.
+          return storeService.post(cart.path, quantity, settings)
+        })
       held = num
       cart.announce(spec.cphtid)
     }
+  } catch (problem) {
+    // Whoever shows the cart looks what has become of it.
+    if ((problem as CallError).kind === 'offline') cart.announce(spec.cphtid)
+    throw problem
   } finally {
     underWay.delete(place)
     show(way, held)

@@ -12,7 +12,7 @@ import {
   type WeChatPayParams,
 } from '@/platform/pay'
 import { runtime } from '@/platform/runtime'
-import { findEntry, isCalledOff, type OrderEntry } from './orderEntries'
+import { findEntry, isCalledOff, isUnpaid, type OrderEntry } from './orderEntries'
 import { type Bill, forgetWaiting, keepWaiting, waitingOrder } from './waitingOrders'
 
 /** The ways to pay, and how the pay call names them. */
@@ -44,7 +44,7 @@ export interface Payment extends Partial<Bill> {
   text: string
   /** No provider was needed. */
   byBalance?: boolean
-  /** The money was taken for an order that has been cancelled meanwhile. */
+  /** The money was taken for an order that has been paid or cancelled meanwhile. */
   late?: boolean
 }
 
@@ -103,15 +103,17 @@ async function settled({ orderId }: PayOrderRequest, payment: Payment): Promise<
   else keepWaiting(orderId, { bill: undefined })
   if (outcome !== 'paid') return payment
   forgetWaiting(orderId)
-  if (byBalance || !(await isCancelled(orderId))) return payment
-  return { ...payment, late: true, text: '付款时订单已超时取消' }
+  const text = byBalance ? '' : await whyUnused(orderId, { orderNo: orderNo!, orderMoney })
+  return text ? { ...payment, late: true, text } : payment
 }
 
-/** The time to pay may have run out while the provider's page was open. */
-async function isCancelled(orderId: string | number) {
+/** While the provider's page was open the time to pay may have run out, or somebody else may have paid. */
+async function whyUnused(orderId: string | number, bill: Bill) {
   const isIt = (one: OrderEntry) => String(one.orderId) === String(orderId)
   const entry = await findEntry(isIt, {}, manners).catch(() => undefined)
-  return Boolean(entry && isCalledOff(entry))
+  if (!entry) return ''
+  if (isCalledOff(entry)) return '付款时订单已超时取消'
+  return !isUnpaid(entry) && (await isKnown(bill)) === false ? '订单已经付过款了' : ''
 }
 
 /** Prices may have risen since the user was shown the amount. */
@@ -183,16 +185,19 @@ function broken(problem: unknown, offline: PaymentOutcome, bill?: Bill): Payment
     : ended(offline, bill)
 }
 
+/** Whether the service counts a payment; undefined without an answer. */
+const isKnown = ({ orderNo }: Bill) =>
+  store.get<unknown[] | null>('offline/customer/orderDetail', { offlineStoreId: -1, orderNo }).then(
+    ({ data }) => Boolean(data?.length),
+    () => undefined,
+  )
+
 /** The provider's own notice to the service may take a moment. */
-export const hasArrived = ({ orderNo }: Bill) =>
+export const hasArrived = (bill: Bill) =>
   masked('正在确认付款结果...', async () => {
     for (let look = 0; look < 3; look++) {
       if (look) await new Promise(resolve => setTimeout(resolve, 1000))
-      const question = { offlineStoreId: -1, orderNo }
-      const found = await store
-        .get<unknown[]>('offline/customer/orderDetail', question)
-        .catch(() => null)
-      if (found?.data?.length) return true
+      if (await isKnown(bill)) return true
     }
     return false
   })
