@@ -266,6 +266,8 @@ function makeTill(platform: Platform) {
     cancel(order: StoreOrder) {
       if (order.state !== '未取货') refuse('该订单已取货')
       const left = order.lines.filter(({ refunded }) => !refunded)
+      // It is asked again when no answer came.
+      if (!left.length) return
       const errand = order.sent ? 0 : (order.errand ?? 0)
       const amount = sum([api.total(left, api.asMember(order)), errand])
       moveBalance(buyer(order.member), amount, '自助店退款')

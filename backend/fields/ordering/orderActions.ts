@@ -64,13 +64,19 @@ export default function orderActions(platform: Platform) {
     )
 
   // What a provider has taken is refunded by a call of its own.
+  /** Which payment goes back for an order that was cancelled as a whole: its buyer may ask again. */
+  const toRefund = new Map<number, string | -1>()
   platform.on('orderdetail/yzfqxdd', call => {
     const bought = till.bought(call.data.ddid)
     if (bought && bought.member === call.member) {
       till.cancel(bought)
       return body({ code: 200, msg: '订单已取消', data: null, out_trade_no: -1 })
     }
-    const order = dealtOrder(shop, call, 'underWay')
+    const order = dealtOrder(shop, call, 'underWay', 'refunded')
+    const answer = () =>
+      body({ code: 200, msg: '订单已取消', data: null, out_trade_no: toRefund.get(order.ddid) })
+    if (order.state === 'refunded')
+      return toRefund.has(order.ddid) ? answer() : refuse('订单已退款')
     const own = dealtLines(order, call)
     if (own.length < order.lines.length) {
       for (const line of own) cancelOne(order, line)
@@ -82,7 +88,8 @@ export default function orderActions(platform: Platform) {
     moveBalance(buyerOf(shop, order.memberId), back, '取消订单退款')
     changeStock(shop, order.lines, true)
     move(order, 'refunded', '买家取消了订单')
-    return body({ code: 200, msg: '订单已取消', data: null, out_trade_no: payment?.orderNo ?? -1 })
+    toRefund.set(order.ddid, payment?.orderNo ?? -1)
+    return answer()
   })
   platform.on('wecharpay/refunds', ({ data, member }) => {
     const payment = shop.payments.find(({ orderNo }) => orderNo === String(data.refundOrderId))

@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPage } from '@/common/navigation'
 import { continueRefunds, isRefunding } from '../../refunds'
 import { openCart } from '../../testCart'
@@ -44,6 +44,23 @@ test('goods of an order cost and pay back what they were ordered for, whatever t
   await screen.tap('申请退款')
   await screen.tap('确定')
   expect(buyer.balance).toBeCloseTo(168.5 + paidFor)
+})
+
+test('a cancellation without an answer gives back the payment all the same, and once', async () => {
+  const { shop, paid, buyer, ...screen } = await openOrders()
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const reply = await fetch(address, init)
+    if (!address.endsWith('yzfqxdd')) return reply
+    vi.stubGlobal('fetch', fetch)
+    throw new TypeError('Failed to fetch')
+  })
+  await screen.tap('取消订单', 1)
+  await screen.tap('确定')
+  await continueRefunds()
+  expect(isRefunding(paid.ddid)).toBe(false)
+  expect(shop.payments[0]!.state).toBe('refunded')
+  expect(buyer.balance).toBe(170.54)
 })
 
 test('a refund is repeated until the service has confirmed it', async () => {
