@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { activityTotal, deliveryFee } from './useActivityOrder'
 
 test.each([
@@ -54,4 +54,22 @@ test('a group buy that is paid later from the order list opens its group then', 
   expect(screen.text).toContain('拼单成功')
   expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
   expect(screen.backend.shop.orders.at(-1)).toMatchObject({ state: 'underWay', amount: price })
+})
+
+test('an order whose answer was lost is found in the list and paid, not placed again', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1' },
+  })
+  await screen.tap('拼单购买')
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const reply = await fetch(address, init)
+    if (!address.includes('GroupActivity/doOrder')) return reply
+    vi.stubGlobal('fetch', fetch)
+    throw new TypeError('Failed to fetch')
+  })
+  await screen.tap('微信支付')
+  expect(screen.text).toContain('拼单成功')
+  expect(screen.sentTo('GroupActivity/doOrder')).toHaveLength(1)
 })

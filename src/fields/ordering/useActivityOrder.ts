@@ -7,10 +7,11 @@ import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import type { GoodsSpec } from './goods'
 import { type GroupRecord, groupOrders, openOrJoin, tellGroup } from './groupOrders'
+import { findEntry, isUnpaid, type OrderEntry } from './orderEntries'
 import { payOrder, reportPayment, tellPayment } from './payOrder'
 import { amountDue } from './summary'
 import { useDeliverySlot } from './useDelivery'
-import { keepWaiting } from './waitingOrders'
+import { keepWaiting, waitingOrder } from './waitingOrders'
 
 /** Campaigns whose goods are ordered on their own page, past the cart. */
 export const activities = {
@@ -117,6 +118,28 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
       .orderid
   }
 
+  /** When no answer comes the order may stand in the list all the same. */
+  async function placeOrFind() {
+    const unanswered = new CallError('offline', 'no order is named')
+    try {
+      const orderId = await place()
+      if (orderId) return orderId
+      throw unanswered
+    } catch (problem) {
+      if (!(problem instanceof CallError) || problem.kind !== 'offline') throw problem
+      const isIt = (entry: OrderEntry) =>
+        isUnpaid(entry) &&
+        !waitingOrder(entry.orderId) &&
+        entry.productName === spec().mcname &&
+        money(entry.zhjine ?? 0) === money(total.value)
+      const silent = { refused: false, offline: false } as const
+      const found = await findEntry(isIt, {}, silent).catch(() => undefined)
+      if (found) return found.orderId
+      if (problem === unanswered) toast('没有收到下单结果')
+      throw problem
+    }
+  }
+
   /** The group that was opened or joined; friends can be invited to it. */
   const group = ref<GroupRecord>()
   /** An order that is paid and has no group yet: the service has refused it, or not answered. */
@@ -141,11 +164,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
     async call() {
       const isGroup = activity.value === 'group'
       const orderMoney = money(due.value)
-      const orderId = await place()
-      if (!orderId) {
-        toast('没有收到下单结果')
-        throw new CallError('offline', 'no order is named')
-      }
+      const orderId = await placeOrFind()
       // It may be paid later, from the order list.
       const noCoupons = { mjids: '-1', yhqPtid: '-1', yhqShids: '-1' }
       keepWaiting(orderId, { ...noCoupons, asItStands: true })
