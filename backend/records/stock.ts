@@ -32,6 +32,12 @@ export interface Batch {
   stockedBy: string
 }
 
+/** So many smallest units of one batch. */
+export interface Taken {
+  batch: Batch
+  units: number
+}
+
 export interface StockedGoods {
   ckId: number
   /** The spec's id: `findSpec(shop, cphtid)`. */
@@ -144,6 +150,17 @@ function makeStock({ shop, members }: Platform) {
     if (by) changes.unshift({ goods, kind, by, name, before: total(goods), time })
   }
 
+  function take(goods: StockedGoods, units: number) {
+    const taken: Taken[] = []
+    for (const batch of goods.batches) {
+      const some = Math.min(batch.left, units)
+      if (some) taken.push({ batch, units: some })
+      batch.left -= some
+      units -= some
+    }
+    return taken
+  }
+
   const records = {
     all,
     total,
@@ -167,12 +184,25 @@ function makeStock({ shop, members }: Platform) {
     change(goods: StockedGoods, by: number, kind: StockChange['kind'], name: string) {
       note(goods, kind, by, name)
       if (by >= 0) goods.batches.at(-1)!.left += by
-      let missing = Math.max(0, -by)
-      for (const one of goods.batches) {
-        const taken = Math.min(one.left, missing)
-        one.left -= taken
-        missing -= taken
-      }
+      else take(goods, -by)
+    },
+
+    /** Goods leave for a customer or a store; there can't leave more than lies there. */
+    takeOut(goods: StockedGoods, units: number, name: string) {
+      note(goods, '出库', -Math.min(units, total(goods)), name)
+      return take(goods, units)
+    },
+    /** They have not left after all. */
+    putBack(goods: StockedGoods, taken: Taken[] | number, name: string) {
+      const parts =
+        typeof taken === 'number' ? [{ batch: goods.batches.at(-1)!, units: taken }] : taken
+      note(
+        goods,
+        '出库',
+        parts.reduce((sum, { units }) => sum + units, 0),
+        name,
+      )
+      for (const { batch, units } of parts) batch.left += units
     },
 
     count(goods: StockedGoods, counted: number, name: string, notes = '') {

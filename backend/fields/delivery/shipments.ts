@@ -1,8 +1,12 @@
+import { round, times } from '@/common/amount'
 import { today } from '@/common/period'
 import { type Call, type Platform, refuse } from '../../platform'
+import { findSpec } from '../../records/cart'
 import { makeDeliveries } from '../../records/deliveries'
 import { timeText } from '../../records/orders'
 import { makeShipments, type Shipment, type ShipmentState, storeOf } from '../../records/shipments'
+import { PROVINCIAL, stockOf } from '../../records/stock'
+import { storeGoodsOf } from '../../records/storeGoods'
 
 const names: Record<ShipmentState, string> = {
   30302: '待发货',
@@ -105,7 +109,17 @@ export default function shipments(platform: Platform) {
     shipment.state = to
     return shipment
   }
-  platform.on('offline/send/confirmSend', call => void move(30302, 30303)(call))
+  const stock = stockOf(platform)
+  const { find: storeGoods } = storeGoodsOf(platform)
+  platform.on('offline/send/confirmSend', call => {
+    for (const { n000069Id, num } of move(30302, 30303)(call).lines) {
+      const { cphtid, weighed } = storeGoods(n000069Id)!
+      const { goods, spec } = findSpec(platform.shop, cphtid)!
+      const held = stock.in(PROVINCIAL).find(({ mcid }) => mcid === goods.mcid)
+      if (held)
+        stock.takeOut(held, weighed ? num : round(times(num, spec.units)), call.member.uname)
+    }
+  })
   platform.on('offline/delivery/driverPickup', call => {
     move(30303, 30304)(call).pickedUp = true
   })

@@ -34,6 +34,7 @@ export const parcelRow = (stop: Stop, { ticked, missing, fetched, shid, ...parce
   ...parcel,
   n15535id: stop.id,
   state: ticked ? TICKED : NOT_TICKED,
+  quehuosl: missing ? 1 : 0,
   driverState: states[stop.state][0],
 })
 
@@ -70,7 +71,9 @@ export default function stops(platform: Platform) {
     tick(parcel ?? refuse('没有这个包裹'), data.state)
   })
   platform.on('driver/pointPackageAll', ({ data }) => {
-    for (const parcel of openStop(data.n15535id).parcels) tick(parcel, data.state)
+    // Who ticks what is there doesn't find what is not.
+    for (const parcel of openStop(data.n15535id).parcels)
+      if (!parcel.missing) tick(parcel, data.state)
   })
 
   platform.on('driver/listpackage', call =>

@@ -1,4 +1,5 @@
 import { type Call, type Platform, refuse } from '../../platform'
+import { basketsOf } from '../../records/baskets'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { PROVINCIAL, type StockedGoods, stockOf, warehouses } from '../../records/stock'
 import { storeGoodsOf } from '../../records/storeGoods'
@@ -8,6 +9,7 @@ import { cphtidOf, storeNumber, storeUnits } from './losses'
 export default function counts(platform: Platform) {
   const stock = stockOf(platform)
   const stores = storeGoodsOf(platform)
+  const baskets = basketsOf(platform)
 
   platform.on('IncreaseInventory/StockChecks/SelectDl', () =>
     bigClasses.slice(0, -1).map(({ id, text }) => ({ dlId: id, dlName: text })),
@@ -29,7 +31,7 @@ export default function counts(platform: Platform) {
     jcSl: one.perBig,
     xh: one.bigUnit,
     jlDw: one.smallUnit,
-    dck: one.awaited,
+    dck: baskets.awaited(one),
     zkc: stock.total(one),
     kcSl: one.perBig === 1 ? stock.total(one) : '',
     dsl: one.perBig,

@@ -49,6 +49,8 @@ export interface DriverPackage {
   sz: string | number
   tkr: string
   tksj: string
+  /** 1 once the driver has reported that it is not there. */
+  quehuosl?: number | string | null
 }
 
 /** Waiting for departure. */
@@ -60,6 +62,8 @@ const NOT_TICKED = 100
 export const isLoaded = ({ state }: Pick<DriverStop, 'state'>) => Number(state) === LOADED
 export const isDelivered = ({ state }: Pick<DriverStop, 'state'>) => Number(state) === DELIVERED
 export const isTicked = ({ state }: DriverPackage) => Number(state) === TICKED
+/** Reported as not there, and not found since. */
+export const isMissing = (one: DriverPackage) => !isTicked(one) && Number(one.quehuosl) > 0
 /** Nothing about a delivered stop's packages can change. */
 export const isLocked = ({ driverState }: DriverPackage) => isDelivered({ state: driverState })
 

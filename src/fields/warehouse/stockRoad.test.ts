@@ -2,8 +2,10 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack } from '@/common/navigation'
 import { commit } from '@/state'
+import { basketsOf } from '../../../backend/records/baskets'
 import { makeDeliveries } from '../../../backend/records/deliveries'
 import { newOrder } from '../../../backend/records/orders'
+import { stockOf } from '../../../backend/records/stock'
 
 async function showSpinach(screen: OpenedScreen) {
   await show(screen, 'chanpinliebiao')
@@ -52,7 +54,7 @@ test('goods come into stock once, and then there is what was counted', async () 
   expect(spinach(screen).stock).toBe(booked.zshXsl)
 })
 
-test('packed goods of an order wait for their basket, and the driver reads who has packed them', async () => {
+test('packed goods of an order leave the stock for their basket, and the driver reads who has packed them', async () => {
   const screen = await openScreen('biaopintoukuang', { as: 'warehouse' })
   const { backend } = screen
   const { shop } = backend
@@ -60,12 +62,23 @@ test('packed goods of an order wait for their basket, and the driver reads who h
   const { cphtid } = shop.goods.find(({ name }) => name === '花生油')!.specs[0]!
   const line = { gwcid: 1, memberId, cphtid, shuliang: 2, sfgx: 100, day: 'tomorrow' } as const
   shop.orders.push(newOrder(shop, memberId, [line], 20, { state: 'underWay' }))
+  const stock = stockOf(backend)
+  const held = stock.in(6).find(({ name }) => name === '花生油')!
+  const before = stock.total(held)
+  const waiting = () => basketsOf(backend).awaited(held)
   const packer = () => backend.keep(makeDeliveries).stops().at(-1)!.parcels[0]!.tkr
 
   expect(packer()).toBe('')
+  const awaited = waiting()
+  expect(awaited).toBeGreaterThanOrEqual(2)
   await screen.tap('粮油')
-  const cards = [...screen.root.querySelectorAll('article')]
-  const oil = cards.find(card => card.textContent!.includes('花生油'))!
-  await screen.tap(oil.querySelector('.mark')!)
+  const mark = () =>
+    [...screen.root.querySelectorAll('article')]
+      .find(card => card.textContent!.includes('花生油'))!
+      .querySelector('.mark')!
+  await screen.tap(mark())
   expect(packer()).toBe('仓库 老谭')
+  expect([stock.total(held), waiting()]).toEqual([before - awaited, 0])
+  await screen.tap(mark())
+  expect(stock.total(held)).toBe(before)
 })

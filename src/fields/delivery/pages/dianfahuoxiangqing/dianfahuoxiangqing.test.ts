@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { beforeEach, expect, test } from 'vitest'
 import { device, unreadable } from '@/platform/simulatedPrinter'
+import { stockOf } from '../../../../../backend/records/stock'
 
 const page = '/pages/dianfahuoxiangqing/dianfahuoxiangqing'
 const remembered = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
@@ -64,4 +65,15 @@ test('each package of a line gets a label that can be read; other lines keep wha
   expect(printed()).toEqual(['1/3', '2/3', '3/3'])
   expect(device.labels.flatMap(unreadable)).toEqual([])
   expect(counts()).toEqual(['3', '3', '7'])
+})
+
+test('what is sent leaves the stock of the warehouse, once', async () => {
+  const screen = await open(770001)
+  const stock = stockOf(screen.backend)
+  const held = () => stock.in(6).reduce((sum, goods) => sum + stock.total(goods), 0)
+  const before = held()
+  await screen.tap('确认发货')
+  const after = held()
+  expect(after).toBeLessThan(before)
+  expect(stock.changes[0]!.kind).toBe('出库')
 })

@@ -1,5 +1,7 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { makeDeliveries } from '../../../../../backend/records/deliveries'
 
 const page = '/pages/saomapeisong/zhuangche'
 const here = (place?: object) =>
@@ -56,4 +58,23 @@ test('packages are ticked one by one or all at once, then the stop is delivered 
   const ticks = screen.sentTo('driver/pointPackage').length
   await screen.tap('莲藕')
   expect(screen.sentTo('driver/pointPackage')).toHaveLength(ticks)
+})
+
+test('a package reported missing stands apart, is left out of a tick for all, and can still be found', async () => {
+  const backend = createBackend()
+  const stop = backend
+    .keep(makeDeliveries)
+    .stops()
+    .find(({ id }) => id === 15005)!
+  stop.parcels[0]!.missing = true
+  const screen = await openScreen(page, { as: 'driver', query: { psid: 15005 }, backend })
+  expect(screen.text).toMatch(/还差 11 件.*缺货 1 件.*已报缺货/)
+  await screen.tap('全部点上')
+  await screen.wait(300)
+  expect(screen.text).toMatch(/其余点齐.*缺货 1 件.*已点 11\/12/)
+  expect(stop.parcels.filter(({ ticked }) => !ticked)).toEqual([stop.parcels[0]])
+
+  await screen.tap(stop.parcels[0]!.cpmc)
+  expect(screen.text).toMatch(/点齐了.*已点 12\/12/)
+  expect(screen.text).not.toContain('缺货')
 })
