@@ -37,7 +37,7 @@ export default function account(platform: Platform) {
     ({ member }) => platform.grant(member?.memberId ? member : platform.member('restaurant')).token,
     open,
   )
-  platform.on('member/customerFlag', ({ member }) => member.customerFlag)
+  platform.on('member/customerFlag', ({ member }) => (member.gysId ? 101 : member.customerFlag))
   platform.on('business/SelectGysByRyID', ({ member }) => ({ gysId: member.gysId || '' }))
 
   const passwords = new Map(members.map(member => [member, sealed(member.password)]))

@@ -105,6 +105,16 @@ function makeMerchants(platform: Platform) {
     merchant.detail.modifyMerchantRecord = [change, ...(merchant.detail.modifyMerchantRecord ?? [])]
   }
 
+  /** Whoever works for a merchant that has joined gets a merchant's functions, until they leave it. */
+  function employ() {
+    const joined = shop.shops.filter(({ people }) => people)
+    for (const member of members) {
+      if (member.gysId && !joined.some(({ shid }) => shid === member.gysId)) continue
+      const own = joined.filter(({ people }) => people!.includes(member.ccno))
+      if (!own.some(({ shid }) => shid === member.gysId)) member.gysId = own[0]?.shid ?? 0
+    }
+  }
+
   /** The newest comes first. */
   function noteFee({ detail, fees }: Merchant) {
     const fee = Number(detail.hzfsz || 0.03)
@@ -159,6 +169,7 @@ function makeMerchants(platform: Platform) {
         businessHours: detail.businessHours ?? front.businessHours,
         people: front.people && peopleOf(detail),
       })
+      employ()
     },
     /** A closed merchant sells nothing. */
     enable(merchant: Merchant, flag: unknown) {
@@ -176,12 +187,18 @@ function makeMerchants(platform: Platform) {
       },
     setMedia: (id: number, shown: ShopMedia) => media.set(id, shown),
 
+    isRecruiter: ({ detail }: Merchant, ccno: string) =>
+      idsOf(detail.attractMerchantRys).includes(ccno),
+
     tradeOf: (hyid: number) => industries.find(({ tradeId }) => tradeId === hyid)?.name ?? '',
 
     /** An approved merchant gets a front of its own. */
     approve(merchant: Merchant) {
       merchant.status = '通过'
-      const { merchantId: shid, detail } = merchant
+      const { merchantId: shid, detail, source, submitter } = merchant
+      const owner = source === 1 && person(submitter)
+      if (owner && !peopleOf(detail).includes(submitter))
+        detail.merchantRys.unshift({ id: submitter, name: owner.uname, tel: owner.phone })
       if (detail.tradeId === 67 || frontOf(shid)) return
       shop.shops.push({
         shid,
@@ -199,6 +216,7 @@ function makeMerchants(platform: Platform) {
         // Those of its industry, to begin with.
         classes: shop.shops.find(({ hyid }) => hyid === detail.tradeId)?.classes ?? [],
       })
+      employ()
     },
   }
 
@@ -283,7 +301,8 @@ function makeMerchants(platform: Platform) {
         yyzz: '📜',
         attractMerchantRys: sales.ccno,
       },
-      sales.ccno,
+      // A colleague who names somebody else waits for their word.
+      status === '待确认' ? platform.member('manager').ccno : sales.ccno,
       {
         merchantId: 3101 + index,
         status,

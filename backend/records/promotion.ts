@@ -4,7 +4,7 @@ import { type Platform, refuse } from '../platform'
 import { buyerOf, moveBalance } from './buyers'
 import { SELF_SERVICE } from './fronts'
 import { paidFor, timeText } from './orders'
-import type { Order } from './shop'
+import type { Buyer, Order } from './shop'
 
 /** Somebody whom a promoter may have brought in, or who brings in others. */
 export interface Person {
@@ -86,6 +86,41 @@ function demoPeople({ members }: Platform): Person[] {
 interface Fee {
   referrer?: number
   state: 'waiting' | 'issued' | 'withdrawn'
+}
+
+/** Earlier earnings, the newest first, and their payouts, with the balance after each. */
+export function keepEarned(
+  buyer: Buyer,
+  kind: string,
+  earned: { money: number; purchase: Purchase }[],
+  isPaidOut: (month: string) => boolean,
+) {
+  const months = grouped([...earned].reverse(), ({ purchase }) => purchase.time.slice(0, 7))
+  const past = months.flatMap(([month, rows]) => [
+    ...rows.map(({ money, purchase: { time, ddid } }) => ({
+      ...{ time, amount: money },
+      text: [kind, ddid].filter(Boolean).join(' '),
+    })),
+    ...(isPaidOut(month)
+      ? [
+          {
+            time: rows.at(-1)!.purchase.time,
+            text: '提现到银行卡',
+            amount: -sum(rows.map(({ money }) => money)),
+          },
+        ]
+      : []),
+  ])
+  const all = [...[...buyer.movements].reverse(), ...past].sort((a, b) =>
+    a.time < b.time ? -1 : Number(a.time > b.time),
+  )
+  let balance = minus(buyer.balance, ...all.map(({ amount }) => amount))
+  buyer.movements = all
+    .map(({ time, text, amount }) => {
+      balance = round(sum([balance, amount]))
+      return { time, text, amount, balance }
+    })
+    .reverse()
 }
 
 function makePromotion(platform: Platform) {
@@ -178,36 +213,15 @@ function makePromotion(platform: Platform) {
     const earned = records.shares().filter(({ purchase }) => purchase.done)
     for (const buyer of shop.buyers) {
       const own = earned.filter(({ promoter }) => promoter.id === buyer.memberId)
-      const months = grouped([...own].reverse(), ({ purchase }) => purchase.time.slice(0, 7))
-      const past = months.flatMap(([, shares]) => [
-        ...shares.map(({ money, purchase: { time, ddid } }) => ({
-          ...{ time, amount: money },
-          text: ['推广收益', ddid].filter(Boolean).join(' '),
-        })),
-        {
-          time: shares.at(-1)!.purchase.time,
-          text: '提现到银行卡',
-          amount: -sum(shares.map(({ money }) => money)),
-        },
-      ])
-      const all = [...[...buyer.movements].reverse(), ...past].sort((a, b) =>
-        a.time < b.time ? -1 : Number(a.time > b.time),
-      )
-      let balance = minus(buyer.balance, ...all.map(({ amount }) => amount))
-      buyer.movements = all
-        .map(({ time, text, amount }) => {
-          balance = round(sum([balance, amount]))
-          return { time, text, amount, balance }
-        })
-        .reverse()
+      keepEarned(buyer, '推广收益', own, () => true)
     }
   }
 
   /** Orders that were received meanwhile have earned their fee; those paid back have lost it. */
   function settle() {
     for (const order of shop.orders) {
-      const { state } = feeOf(order)
-      if (order.state === 'done' && state === 'waiting') records.issue(order)
+      const { state, referrer } = feeOf(order)
+      if (order.state === 'done' && state === 'waiting' && referrer) records.issue(order)
       if (order.state === 'refunded' && state === 'issued') records.withdraw(order)
     }
   }

@@ -95,6 +95,9 @@ const purchase = functionNode('g-采购', '采购', '', {
   ],
 })
 
+/** The role of everybody who has a merchant. */
+const MERCHANT = 201 + accountNames.indexOf('supplier')
+
 function makeRights(platform: Platform) {
   const firstOf = new Map<string, AccountName[]>()
 
@@ -157,11 +160,11 @@ function makeRights(platform: Platform) {
     role: (id: unknown) => roles.find(({ c1 }) => c1 === Number(id)) ?? refuse('没有这个角色'),
 
     /** What a member finds in the services menu, by the groups of their roles. */
-    async menuOf({ memberId }: Member) {
+    async menuOf({ memberId, gysId }: Member) {
       const roots = await functions()
       const granted = new Set(
         roles
-          .filter(({ members }) => members.includes(memberId))
+          .filter(({ members, c1 }) => members.includes(memberId) || (gysId && c1 === MERCHANT))
           .flatMap(role => role.groups)
           .flatMap(id => [...heldBy(rights.group(id))]),
       )

@@ -98,10 +98,12 @@ export default function applications(platform: Platform) {
   )
 
   const chosen = (ids: unknown) => idsOf(ids).map(records.find)
-  platform.on('merchant/ratioConfirm', ({ data }) => {
+  platform.on('merchant/ratioConfirm', ({ data, member: { ccno } }) => {
     const waiting = chosen(data.merchantIds).filter(({ status }) => status === '待确认')
     if (!waiting.length) refuse('所选商户无需确认')
-    for (const merchant of waiting) merchant.status = '待处理'
+    const own = waiting.filter(one => one.submitter !== ccno && records.isRecruiter(one, ccno))
+    if (!own.length) refuse('只有申请里的另一位招商人员可以确认')
+    for (const merchant of own) merchant.status = '待处理'
   })
   const remove = ({ data }: Call) => {
     for (const merchant of chosen(data.merchantIds))

@@ -3,7 +3,7 @@ import { type Merchant, merchantsOf } from '../../records/merchants'
 
 /** Who works for the merchants. */
 export default function suppliers(platform: Platform) {
-  const { merchants, find, show } = merchantsOf(platform)
+  const { merchants, find, show, isRecruiter } = merchantsOf(platform)
   for (const account of ['supplier', 'driver'] as const) {
     const { ccno: id, uname: name, phone: tel } = platform.member(account)
     find(2003).detail.merchantRys.push({ id, name, tel })
@@ -11,8 +11,7 @@ export default function suppliers(platform: Platform) {
   const answer = (reslut: unknown) => body({ code: 200, msg: '操作成功', reslut })
   /** Whoever has recruited a merchant looks after it, and who was put in charge. */
   const lookedAfterBy = (ccno: string) => (merchant: Merchant) =>
-    String(merchant.detail.attractMerchantRys).split(',').includes(ccno) ||
-    inCharge.get(merchant.merchantId)?.has(ccno)
+    isRecruiter(merchant, ccno) || inCharge.get(merchant.merchantId)?.has(ccno)
   const inCharge = new Map<number, Set<string>>()
   const listed = (word = '', isMeant: (merchant: Merchant) => unknown = () => true) =>
     merchants

@@ -1,6 +1,7 @@
 import { type Platform, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { promotionOf } from '../../records/promotion'
+import { recruitingOf } from '../../records/recruiting'
 import { paged } from './answers'
 
 interface Card {
@@ -19,8 +20,10 @@ export default function bill(platform: Platform) {
 
   const kindOf = ({ text, amount }: { text: string; amount: number }) =>
     text.startsWith('提现') ? 102 : amount < 0 ? 100 : 101
+  const recruiting = recruitingOf(platform)
   platform.on('promotion/GetIncomeReflectBill', ({ data, member }) => {
     promotion.settle()
+    recruiting.settle()
     const rows = buyerOf(shop, member.memberId)
       .movements.filter(({ time }) => time.startsWith(data.times.slice(0, 7)))
       .filter(movement => !data.typeId || kindOf(movement) === Number(data.typeId))

@@ -1,14 +1,8 @@
 import { round, sum, times } from '@/common/amount'
 import { type Call, refuse } from '../../calls'
 import type { Platform } from '../../platform'
-import { merchantsOf } from '../../records/merchants'
-import {
-  grouped,
-  type Person,
-  type Purchase,
-  promotionOf,
-  type Share,
-} from '../../records/promotion'
+import { grouped, type Person, promotionOf, type Share } from '../../records/promotion'
+import { recruitingOf } from '../../records/recruiting'
 import { eggsOf, industryName, moneyOf, paged, spentOf, within } from './answers'
 
 /** What a promoter sees of those they have brought in, members and merchants. */
@@ -36,34 +30,18 @@ export default function promoter(platform: Platform) {
   }
   const self = ({ member }: Call) => find(member.memberId) ?? refuse('请先登录')
 
-  /** The merchants that somebody has recruited, and what each of their sales has earned. */
+  const recruiting = recruitingOf(platform)
   function recruited({ member, data }: Call) {
     const isIn = within(data)
     const purchases = promotion.purchases().filter(({ time }) => isIn(time))
-    const sellers = new Map(
-      platform.shop.goods.flatMap(({ specs, shid }) => specs.map(({ cphtid }) => [cphtid, shid])),
-    )
-    /** What a purchase has brought one of its merchants. */
-    const partOf = ({ lines, price }: Purchase, shid: number) => {
-      const own = lines.filter(({ cphtid }) => sellers.get(cphtid) === shid)
-      return own.length === lines.length ? price : sum(own.map(line => line.price))
-    }
-    return merchantsOf(platform)
-      .merchants.filter(({ status }) => status === '通过')
-      .filter(({ detail }) => String(detail.attractMerchantRys).split(',').includes(member.ccno))
-      .map(({ merchantId, detail, fees }) => {
-        const sales = purchases.flatMap(purchase => {
-          const price = partOf(purchase, merchantId)
-          const { fee } = fees.find(({ since }) => since <= purchase.time)!
-          return price ? { time: purchase.time, price, money: round(times(price, fee)) } : []
-        })
-        return {
-          merchantName: detail.shjc,
-          hyName: industryName(platform, detail.tradeId),
-          bili: round(times(fees[0]!.fee, 100), 1),
-          sales,
-        }
-      })
+    return recruiting
+      .recruitedBy(member.ccno, purchases)
+      .map(({ merchant: { detail, fees }, sales }) => ({
+        merchantName: detail.shjc,
+        hyName: industryName(platform, detail.tradeId),
+        bili: round(times(fees[0]!.fee, 100), 1),
+        sales,
+      }))
   }
   const priceOf = (sales: { price: number }[]) => round(sum(sales.map(({ price }) => price)))
   const earnedBy = (sales: { money: number }[]) => round(sum(sales.map(({ money }) => money)))
@@ -90,7 +68,7 @@ export default function promoter(platform: Platform) {
         .filter(({ sales }) => sales.length)
         .map(({ merchantName, sales }) => ({
           name: merchantName,
-          times: sales[0]!.time,
+          times: sales[0]!.purchase.time,
           price: priceOf(sales),
           money: earnedBy(sales),
           fishEgg: 0,
@@ -102,9 +80,13 @@ export default function promoter(platform: Platform) {
       }))
   })
   on('GetMyInformation', call => {
+    recruiting.settle()
     const merchants = recruited(call)
-    const all = merchants.flatMap(({ sales }) => sales)
-    return { merchant: merchants.length, countMerchant: priceOf(all), countRevenue: earnedBy(all) }
+    return {
+      merchant: merchants.length,
+      countMerchant: priceOf(merchants.flatMap(({ sales }) => sales)),
+      countRevenue: recruiting.withdrawable(call.member.memberId),
+    }
   })
   on('GetMyMerchant', call => {
     const rows = recruited(call).map(({ merchantName, hyName, bili }) => ({

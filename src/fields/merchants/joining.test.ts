@@ -1,0 +1,42 @@
+import { type AccountName, createBackend } from '@backend'
+import { expect, test } from 'vitest'
+
+const backend = createBackend()
+async function ask(as: AccountName, path: string, data = {}) {
+  const { token } = backend.grant(backend.member(as))
+  const answer = await backend.fetch(
+    new Request(`http://x/${path}`, {
+      method: 'POST',
+      headers: { Authorization: token, 'Content-Type': 'application/json' },
+      body: JSON.stringify(data),
+    }),
+  )
+  return answer.json()
+}
+
+test('a customer whose shop is approved finds the functions of a merchant', async () => {
+  const functions = async () => JSON.stringify((await ask('member', 'member/menuList')).data)
+  expect((await ask('member', 'member/customerFlag')).data).toBe(100)
+  expect(await functions()).not.toContain('huodongguanli')
+
+  await ask('member', 'merchant/submitMerchant', { type: 1, hyid: 1, shjc: '陈静鲜果' })
+  expect((await ask('member', 'member/customerFlag')).data).toBe(100)
+  const merchantIds = 3201
+  await ask('manager', 'merchant/checkMerchant', { merchantIds, type: 1 })
+  expect((await ask('member', 'member/customerFlag')).data).toBe(101)
+  expect((await ask('member', 'business/SelectGysByRyID')).data.gysId).toBe(merchantIds)
+  expect(await functions()).toContain('huodongguanli')
+
+  await ask('manager', 'supplier/deleteSupplierPersonnel', { gysRyId: `${merchantIds}-VM100002` })
+  expect((await ask('member', 'member/customerFlag')).data).toBe(100)
+})
+
+test('an application waits for the recruiter whom it names', async () => {
+  const sent = { type: 2, shjc: '橘洲茶馆', attractMerchantRys: 'VM100007' }
+  await ask('manager', 'merchant/submitMerchant', sent)
+  const confirm = async (as: AccountName) =>
+    (await ask(as, 'merchant/ratioConfirm', { merchantIds: 3202 })).code
+  expect(await confirm('manager')).not.toBe(200)
+  expect(await confirm('service')).not.toBe(200)
+  expect(await confirm('sales')).toBe(200)
+})
