@@ -13,6 +13,7 @@ import {
 } from '../../records/receivings'
 import { storeOf } from '../../records/shipments'
 import { storeCasesOf, storeProblems } from '../../records/storeCases'
+import { labelSourcesOf } from './labelSources'
 import { people } from './people'
 import { storeShelves, unique } from './storeShelves'
 
@@ -163,9 +164,12 @@ export default function receiving(platform: Platform) {
   })
 
   // Labels.
-  const entry = (id: unknown) => {
-    const { mxId, goods, received, shipment } = receivings.line(id)
-    return {
+  const sources = labelSourcesOf(platform)
+  sources.add(id => {
+    const line = receivings.lines().find(({ mxId }) => mxId === id)
+    if (!line) return undefined
+    const { mxId, goods, received, shipment } = line
+    const entry = {
       ...{ mxids: mxId, shNums: received, cpName: goods.name, dw: goods.spec },
       ...{ sh: goods.supplier, mdj: goods.member, fhyj: goods.original, ptj: goods.member * 0.96 },
       ...{ qrcode: `${goods.n000069},${goods.cphtid}`, cpHtId: goods.cphtid },
@@ -173,14 +177,21 @@ export default function receiving(platform: Platform) {
       ...{ stdId: goods.n000069, rq: shipment.arriveTime.slice(0, 10) },
       tydName: storeOf(shipment).offlineStoreName,
     }
-  }
+    return {
+      entry,
+      printed() {
+        line.printed = true
+      },
+    }
+  })
   platform.on('experienceStoreReceiving/labelPrintingBatch', ({ data }) =>
-    (data.list as { mxids: number }[]).map(({ mxids }) => entry(mxids)),
+    (data.list as { mxids: number }[]).map(({ mxids }) => sources.find(mxids).entry),
   )
   platform.on('experienceStoreReceiving/newlabelPrintingBatch', ({ data }) =>
     (data.list as { mxids: number; number: number }[]).flatMap(({ mxids, number }) => {
-      receivings.line(mxids).printed = true
-      return Array.from({ length: number }, () => entry(mxids))
+      const { entry, printed } = sources.find(mxids)
+      printed()
+      return Array.from({ length: number }, () => entry)
     }),
   )
 
@@ -292,7 +303,8 @@ function afterSales(platform: Platform) {
     const line = receivings.line(data.detailsId)
     if (line.state !== RECEIVED) refuse('请先收货')
     const problemNum = Number(data.problemNum)
-    if (!(problemNum > 0) || problemNum > line.received) refuse('售后数量有误')
+    const before = cases.filter(one => one.line === line).map(one => one.problemNum)
+    if (!(problemNum > 0) || sum([problemNum, ...before]) > line.received) refuse('售后数量有误')
     const { problemType, refundAmount, dutyType, notes, img } = data
     cases.unshift({
       ...{ line, problemType: Number(problemType), problemNum, refundAmount, dutyType, notes, img },

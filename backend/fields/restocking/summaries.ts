@@ -2,7 +2,7 @@ import { sum } from '@/common/amount'
 import { type Call, type Platform, refuse } from '../../platform'
 import { receivingsOf } from '../../records/receivings'
 import { offlineStores } from '../../records/stores'
-import { CLOSED, type Restock, type RestockLine, restocksOf } from './restockRecords'
+import { CLOSED, DONE, type Restock, type RestockLine, restocksOf } from './restockRecords'
 import { storeShelves, unique } from './storeShelves'
 
 /** What all stores want on one day, by goods and by store, for the suppliers and for the platform. */
@@ -52,7 +52,7 @@ export default function summaries(platform: Platform) {
         ...inUnits(goods, num),
         caigousl: records.purchases.get(`${call.data.date} ${goods.cphtid}`) ?? num,
         riqi: call.data.date,
-        confirm: lines.some(line => isWanted(line) && !line.confirmed) ? 101 : 100,
+        confirm: lines.some(line => isWanted(line) && !line.sent) ? 101 : 100,
         sales: (goods.cphtid % 9) * 3,
         purchasing: (goods.cphtid % 7) * 4,
         inventory: goods.stock,
@@ -113,14 +113,17 @@ export default function summaries(platform: Platform) {
     records.purchases.set(`${data.riqi} ${data.productId}`, Number(data.num))
   })
 
-  /** Only what stores have finished; a supplier confirms its own goods. */
+  /**
+   * Only what stores have finished; a supplier confirms its own goods. What dispatch has not taken is
+   * answered again: its list may have been lost on the way.
+   */
   platform.on('experienceshopreplenishmentv4/confirmbysmallcategoryId', call => {
     const { data, member } = call
     const supplierId = data.supplierId || member.gysId
-    const finished = ofDay(call).filter(({ step }) => step === CLOSED)
+    const finished = ofDay(call).filter(({ step }) => step === CLOSED || step === DONE)
     const confirmed = finished.flatMap(restock =>
       ofSupplier({ ...call, data: { ...data, supplierId } }, restock)
-        .filter(line => isWanted(line) && !line.confirmed)
+        .filter(line => isWanted(line) && !line.sent)
         .filter(({ goods }) => classOf(goods).small.id === Number(data.smallCategoryId))
         .map(line => ({ line, storeId: restock.storeId })),
     )

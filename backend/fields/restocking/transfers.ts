@@ -5,6 +5,7 @@ import type { Member } from '../../records/accounts'
 import { timeText } from '../../records/orders'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
+import { labelSourcesOf } from './labelSources'
 import { unique } from './storeShelves'
 
 const TO_SEND = 0
@@ -168,8 +169,10 @@ export default function transfers(platform: Platform) {
   on('confirmransfer', ({ data, member }) => {
     const lines = ofOrder(data.summaryId).filter(({ state }) => state === TO_SEND)
     if (!lines.length) refuse('没有待调出的商品')
+    const short = lines.find(({ from, sent }) => sent > from.stock)
+    if (short) refuse(`${short.from.name}库存不够`)
     for (const one of lines) {
-      one.from.stock = Math.max(0, minus(one.from.stock, one.sent))
+      one.from.stock = minus(one.from.stock, one.sent)
       one.state = TO_RECEIVE
       one.steps.push(step(member))
     }
@@ -227,20 +230,23 @@ export default function transfers(platform: Platform) {
       one.steps.push(step(member))
     }
   })
-  on('labels', ({ data }) =>
-    (data.detailsIds as number[]).map(id => {
-      const one = line(id)
-      const { to } = one
-      one.printed = true
-      return {
+  labelSourcesOf(platform).add(id => {
+    const one = all.find(line => line.id === id && line.summaryId)
+    if (!one) return undefined
+    const { to } = one
+    return {
+      entry: {
         ...{ mxids: one.id, shNums: one.received, cpName: to.name, dw: to.spec, sh: to.supplier },
         ...{ mdj: to.member, fhyj: to.original, ptj: to.member, cpHtId: to.cphtid },
         ...{ qrcode: `${to.n000069},${to.cphtid}`, stdId: to.n000069 },
         n15069C1: String(to.plu).padStart(4, '0'),
         ...{ rq: dayText(one), tydName: nameOf(to.storeId) },
-      }
-    }),
-  )
+      },
+      printed() {
+        one.printed = true
+      },
+    }
+  })
   const dayText = (one: Transfer) => stepOf(one, 1).time.slice(0, 10)
 
   // One is on its way to the neighbour, one waits there to be taken in.

@@ -25,10 +25,6 @@ export const saveDeadline = (deadline: string) =>
 export const saveStoreQuotas = (storeIds: readonly number[], quota: string | number) =>
   reportCalls.post('experienceshopreplenishmentv4/saveStoreQuotas', { storeIds, quota })
 
-/** What the labels of transferred goods say; the service marks these lines as printed. */
-export const transferLabels = async (detailsIds: readonly (string | number)[]) =>
-  (await reportCalls.post<object[] | null>('transferproduct/labels', { detailsIds })).data ?? []
-
 /** New quantities of prepared transfers; with `ship` they are handed over to the stores that give. */
 export const changeTransfers = (list: readonly object[], ship: boolean) =>
   reportCalls.post('transferproduct/homepagemodify', { list, mode: ship ? 1 : 0 })
@@ -44,7 +40,12 @@ export const stockUpStores = (
   list: readonly { cphtId: string | number; number: number }[],
   tydIds: readonly (string | number)[],
   pl: string | number,
-) => reportCalls.post('supplierinventory/jiaru1', { gysId: session.shid, list, tydIds, pl })
+) =>
+  reportCalls.post(
+    'supplierinventory/jiaru1',
+    { gysId: session.shid, list, tydIds, pl },
+    { moves: true },
+  )
 
 /** Other stores for one line of a supplier's list, each with the same quantity. */
 export const alterStores = (

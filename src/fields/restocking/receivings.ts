@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/amount'
-import { reportCalls } from '@/common/requests'
+import { REPEATED, reportCalls } from '@/common/requests'
 
 type Id = string | number
 
@@ -42,12 +42,12 @@ export interface ReceivingLine {
 export const pictureNames = (pictures?: string[] | string | null) =>
   [pictures ?? []].flat().flatMap(text => text.split(',').filter(Boolean))
 
-/** The calls of a whole field: a text about repeated taps is nobody's business. */
-export const receivingCalls = reportCalls.with({ unsaid: ['请勿重复操作'] })
+/** Reads that somebody's quick taps repeat. */
+export const quietReads = reportCalls.with({ unsaid: REPEATED })
 
 export const savePhotos = (mxids: Id, pictures: readonly string[]) =>
-  receivingCalls.post('/experienceStoreReceiving/receivingPhoto', {
+  reportCalls.post('/experienceStoreReceiving/receivingPhoto', {
     ...{ mxids, pictures: pictures.join() },
   })
 export const markLine = (mxId: Id, state: typeof MISSING | typeof REFUSED) =>
-  receivingCalls.post('/experienceStoreReceiving/refusalToReturn', { mxId, state })
+  reportCalls.post('/experienceStoreReceiving/refusalToReturn', { mxId, state })

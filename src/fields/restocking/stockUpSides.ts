@@ -13,6 +13,9 @@ function family(path: string, always: Sent = {}) {
     reportCalls.get<Data>(path + name, { ...always, ...sent })
   return {
     ...{ post, get },
+    /** Puts more on a list, or sends it off: what an error leaves unclear is looked up. */
+    move: (name: string, sent: Sent) =>
+      reportCalls.post(path + name, { ...always, ...sent }, { moves: true }),
     rows: async <Row>(name: string, sent: Sent) =>
       (await post<Row[] | null>(name, sent)).data ?? [],
     readRows: async <Row>(name: string, sent: Sent) =>
@@ -36,7 +39,7 @@ const store = family('/experienceshopreplenishment/')
 
 /** Stores and suppliers put goods on the same recall list. */
 export const joinRecall = (tydId: Id, chosen: Chosen, pl: Id) =>
-  store.post('diaohui', {
+  store.move('diaohui', {
     list: chosen.map(({ goods, quantity }) => ({
       ...{ cphtid: goods.cphtid ?? goods.cphtId, cphtId: goods.cphtId ?? goods.cphtid },
       ...{ number: Number(quantity), tydProductId: goods.tydProductId },
@@ -69,7 +72,7 @@ export function storeSide(storeId: Id): StockUpSide {
       store.one('getbuhuomessage', { ...WHOLE, keyWord, xqId: tydId, statusId, pl }),
     figures: ({ tydProductId }) => store.readOne('getproductdetails', { tydProductId }),
     join: (chosen, pl) =>
-      store.post('jiaru', {
+      store.move('jiaru', {
         list: chosen.map(({ goods: { cphtid, tydProductId }, quantity }) => ({
           ...{ cphtid, number: Number(quantity), tydProductId },
         })),
@@ -82,9 +85,11 @@ export function storeSide(storeId: Id): StockUpSide {
     save: ({ zkdId }, quantity) => store.readOne('recordsave', { number: quantity, zkdId }),
     remove: gone => store.get('recorddelete', { zkdIds: gone.map(({ zkdId }) => zkdId).join() }),
     submit: (chosen, pl, { smrq }) =>
-      storeCalls.post('/experienceshopreplenishment/submit5', {
-        ...{ tydId, pl, smrq, zkdIds: chosen.map(({ zkdId }) => zkdId) },
-      }),
+      storeCalls.post(
+        '/experienceshopreplenishment/submit5',
+        { tydId, pl, smrq, zkdIds: chosen.map(({ zkdId }) => zkdId) },
+        { moves: true },
+      ),
 
     recallGroups: () => store.readRows('diaohuiqingdan', { tydid: storeId }),
     recalls: (pl, keyWord) =>
@@ -92,7 +97,7 @@ export function storeSide(storeId: Id): StockUpSide {
     saveRecall: ({ dhdId }, quantity) => store.post('diaohuiSave', { number: quantity, dhdId }),
     removeRecalls: gone => store.get('diaohuiDelete', { dhdIds: idsOf(gone) }),
     recall: ({ dhdId }, { number, beizhu, zhaopian }) =>
-      store.post('xhdiaohuisubmit', { beizhu, dhdIds: dhdId, number: Number(number), zhaopian }),
+      store.move('xhdiaohuisubmit', { beizhu, dhdIds: dhdId, number: Number(number), zhaopian }),
     recallAll: (lines, pl) =>
       store.get('bpdiaohuisubmit', { tydId: storeId, pl, dhdIds: idsOf(lines) }),
 
@@ -105,7 +110,7 @@ export function storeSide(storeId: Id): StockUpSide {
     recallRecords: (range, keyWord, pl) =>
       store.rows('diaohuijilu', { tydId, ...times(range), pl, keyWord }),
     recallRecord: ({ riqi, c8 }, pl) => store.rows('diaohuijilumx', { tydId, pl, riqi, c8 }),
-    again: mxIds => store.post('zlyd', { mxIds }),
+    again: mxIds => store.move('zlyd', { mxIds }),
   }
 }
 
@@ -141,7 +146,7 @@ export function supplierSide(storeId: Id): StockUpSide {
       }),
     figures: ({ tydProductId }) => supplier.one('getproductdetails', { tydProductId }),
     join: (chosen, pl) =>
-      supplier.post('jiaru1', {
+      supplier.move('jiaru1', {
         list: chosen.map(({ goods: { cphtId, tydProductId }, quantity }) => ({
           ...{ cphtId, number: Number(quantity), tydProductId },
         })),
@@ -160,7 +165,7 @@ export function supplierSide(storeId: Id): StockUpSide {
       }),
     remove: (gone, pl) => store.post('moreShopRecordDelete', { list: quantities(gone), pl, gysId }),
     submit: (chosen, pl, { smrq, shfs }) =>
-      supplier.post('batchSubmit', {
+      supplier.move('batchSubmit', {
         ...{ tydId, pl, smrq, shfs },
         list: chosen.map(({ cphtId, bcbhsl, tydStockUpPuantityVo }) => ({
           ...{ cphtId, number: bcbhsl, tyds: tydStockUpPuantityVo?.tydIds ?? [] },
@@ -172,7 +177,7 @@ export function supplierSide(storeId: Id): StockUpSide {
         ...{ ...plain, ...WHOLE, pageSize: 2000, tydId: storeId, keyWord, statusId: -1 },
       }),
     recall: ({ dhdId, tydProductId }, { number: xhdh, others: qtxh, beizhu, bzxz, zhaopian }) =>
-      supplier.post('xhdiaohuisubmit', {
+      supplier.move('xhdiaohuisubmit', {
         ...{ beizhu, bzxz, dhdIds: dhdId, number: sum([xhdh, qtxh]) },
         ...{ tydProductId, xhdh, qtxh, zhaopian },
       }),
@@ -194,6 +199,6 @@ export function supplierSide(storeId: Id): StockUpSide {
       supplier.rows('diaohuijilu', { tydId, ...times(range), pl: MERCHANT, keyWord }),
     recallRecord: ({ riqi, c8 }) =>
       supplier.rows('diaohuijilumx', { tydId, pl: MERCHANT, riqi, c8 }),
-    again: mxIds => supplier.post('zlyd', { mxIds }),
+    again: mxIds => supplier.move('zlyd', { mxIds }),
   }
 }

@@ -58,10 +58,17 @@ test('a delivery is received as counted, and not without its pictures', async ()
   await screen.tap('提交收货')
   expect(screen.text).toContain('请选择商品')
   await screen.tap(screen.root.querySelector('article .van-checkbox')!)
+  // Only repeated reads are refused in silence.
+  const refusal = { code: 500, msg: '操作已生效，请勿重复操作！' }
+  screen.reply('experienceStoreReceiving/submitReceiving_newKc', refusal)
+  await screen.tap('提交收货')
+  await screen.tap('确定')
+  expect(screen.text).toContain(refusal.msg)
+  await screen.tap(screen.root.querySelector('article .van-checkbox')!)
   await screen.tap('提交收货')
   await screen.tap('确定')
   expect(screen.sentTo('experienceStoreReceiving/updateReceivingNum')).toMatchObject([{ num: '1' }])
-  expect(screen.sentTo('experienceStoreReceiving/submitReceiving_newKc')).toHaveLength(1)
+  expect(screen.sentTo('experienceStoreReceiving/submitReceiving_newKc')).toHaveLength(2)
 })
 
 test('the summary names a merchant once, wherever its goods stand', () => {

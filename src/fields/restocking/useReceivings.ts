@@ -1,20 +1,23 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { daysBack, type Period, today } from '@/common/period'
+import { reportCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
-import {
-  RECEIVED,
-  type ReceivingLine,
-  type ReceivingRecord,
-  receivingCalls,
-  TO_RECEIVE,
-} from './receivings'
+import { RECEIVED, type ReceivingLine, type ReceivingRecord, TO_RECEIVE } from './receivings'
 
 type Id = string | number
 export const BY_DAY = 1
 
+interface Settings {
+  /** How lists are read. */
+  reads?: typeof reportCalls
+  /** For labels: of all merchants, and in the service's own order. */
+  plain?: boolean
+}
+
 /** The deliveries of a store in one state, one by one or by day, and the goods of the chosen one. */
-export function useReceivings(dpId: Id) {
+export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings = {}) {
+  const merchant = plain ? {} : { ghsId: session.shid }
   const view = ref(0)
   const tab = ref(0)
   const period = ref<Period | undefined>(daysBack(2))
@@ -22,13 +25,13 @@ export function useReceivings(dpId: Id) {
 
   const states = useLoad(async () => {
     const path = '/experienceStoreReceiving/selectState'
-    return (await receivingCalls.post<{ test: string; id: number }[] | null>(path)).data ?? []
+    return (await reads.post<{ test: string; id: number }[] | null>(path)).data ?? []
   }, [])
   const state = computed(() => Number(states.value[tab.value]?.id ?? TO_RECEIVE))
   /** How much waits, in either view. */
   const counts = useLoad(async () => {
     const path = '/experienceStoreReceiving/queryDaishouhuoNum'
-    const { data } = await receivingCalls.post<{ nums: number }[] | null>(
+    const { data } = await reads.post<{ nums: number }[] | null>(
       path,
       { dpid: dpId },
       { send: 'query' },
@@ -39,8 +42,8 @@ export function useReceivings(dpId: Id) {
   const records = useLoad(async () => {
     const path = `/experienceStoreReceiving/selectReceivingRecords${view.value === BY_DAY ? 'ByRiqi' : ''}`
     const [stime, etime] = (state.value === RECEIVED && period.value) || ['', '']
-    const { data } = await receivingCalls.post<ReceivingRecord[] | null>(path, {
-      ...{ ghsId: session.shid, dpId, state: state.value, stime, etime },
+    const { data } = await reads.post<ReceivingRecord[] | null>(path, {
+      ...{ ...merchant, dpId, state: state.value, stime, etime },
       cpName: cpName.value.trim(),
     })
     return data ?? []
@@ -66,21 +69,21 @@ export function useReceivings(dpId: Id) {
   const lines = useLoad(async () => {
     head.value = undefined
     if (!chosen.value) return []
-    const asked = { ghsId: session.shid, cpName: cpName.value.trim(), state: state.value }
+    const asked = { ...merchant, cpName: cpName.value.trim(), state: state.value }
     const { receivingId } = chosen.value
-    const dearestFirst = (rows?: ReceivingLine[] | null) =>
-      [...(rows ?? [])].sort((one, other) => Number(other.mdj) - Number(one.mdj))
+    const sorted = (rows?: ReceivingLine[] | null) =>
+      [...(rows ?? [])].sort((one, other) => (plain ? 0 : Number(other.mdj) - Number(one.mdj)))
     if (view.value === BY_DAY) {
       const path = '/experienceStoreReceiving/selectReceivingDetailByRiqi_new'
       const sent = { ...asked, receivingIds: receivingId }
-      return dearestFirst((await receivingCalls.post<ReceivingLine[] | null>(path, sent)).data)
+      return sorted((await reads.post<ReceivingLine[] | null>(path, sent)).data)
     }
-    const { data } = await receivingCalls.post<{
+    const { data } = await reads.post<{
       data1?: { notes?: string } | null
       data2: ReceivingLine[] | null
     } | null>('/experienceStoreReceiving/selectReceiving_new', { ...asked, receivingId })
     if (chosen.value?.receivingId === receivingId) head.value = data?.data1
-    return dearestFirst(data?.data2)
+    return sorted(data?.data2)
   }, [])
   watch(() => chosen.value?.receivingId, lines.restart)
   watch([view, tab, period], records.restart)

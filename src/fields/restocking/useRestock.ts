@@ -188,13 +188,13 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     done: readAll,
   })
   const finish = useAction({
-    question: async () =>
-      (await saves.settled()) &&
-      confirm(
-        counts.value!.waiting
-          ? `还有${counts.value!.waiting}种商品没有填写，完成后不能再修改。确定完成补货吗？`
-          : '完成后不能再修改数量。确定完成补货吗？',
-      ),
+    async question() {
+      if (!(await saves.settled())) return false
+      await counts.reload()
+      const { waiting } = counts.value!
+      const left = waiting ? `还有${waiting}种商品没有填写，` : ''
+      return confirm(`${left}完成后不能再修改数量。确定完成补货吗？`)
+    },
     call: () => (complete ? complete(day) : ask('completereplenishment')),
     message: '完成补货提交成功',
     done: readAll,

@@ -142,10 +142,10 @@ export function useRestockSummary(kind: SummaryKind) {
         smallCategoryId: classes.small,
         supplierId: kind === 'supplier' ? undefined : supplierId(),
       })
-      // Whatever becomes of the lines now, they are confirmed.
-      goods.reload()
       return dispatch.send(list ?? [])
     },
+    done: goods.reload,
+    failed: goods.reload,
   })
   const sendAgain = useAction({
     question: () =>
@@ -153,6 +153,7 @@ export function useRestockSummary(kind: SummaryKind) {
         ? '上次发送没有收到答复，调度可能已经收到。要再发送一次吗？'
         : '把已确认的补货重新发送给调度？',
     call: () => dispatch.send(dispatch.unsent.value!.list),
+    done: goods.reload,
   })
 
   return reactive({

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Filter } from '@/components/FilterBar.vue'
 import { useLoad } from '@/components/useLoad'
-import type { StockUpSide } from './stockUp'
+import type { Id, StockUpSide } from './stockUp'
 
 const ON_SHELF = '上架中'
 
@@ -15,14 +15,21 @@ export function useStockPlan(side: StockUpSide) {
   )
 
   const statuses = useLoad(async () => (pl.value === undefined ? [] : side.statuses(pl.value)), [])
-  const tab = ref(0)
-  watch(
-    () => statuses.value,
-    (found, before) => {
-      const place = found.findIndex(({ status }) => status === ON_SHELF)
-      if (!before.length) tab.value = Math.max(0, place)
+  const picked = ref<Id>()
+  /** The state that was chosen last, wherever it stands now. */
+  const tab = computed({
+    get() {
+      const chosen = statuses.value.findIndex(({ statusId: id }) => id === picked.value)
+      if (chosen >= 0) return chosen
+      return Math.max(
+        0,
+        statuses.value.findIndex(({ status }) => status === ON_SHELF),
+      )
     },
-  )
+    set(place) {
+      if (statuses.value[place]) picked.value = statuses.value[place].statusId
+    },
+  })
   const statusId = computed(() => statuses.value[tab.value]?.statusId)
   const isReady = () => pl.value !== undefined && statusId.value !== undefined
 
