@@ -69,7 +69,7 @@ export function packages({ shop }: Platform) {
   /** The first spec of some goods of a merchant, a tenth below the members' price. */
   const parts = (shid: number, from: number, count: number, status?: PackageGoods['status']) =>
     shop.fresh
-      .filter(goods => goods.shid === shid)
+      .filter(({ shid: seller, specs: [spec] }) => seller === shid && spec!.buhuo)
       .slice(from, from + count)
       .map(({ specs: [spec] }) => ({
         ...{ cphtid: spec!.cphtid, shid, status },

@@ -102,6 +102,8 @@ export interface CartLine {
 export interface OrderLine extends CartLine {
   /** Thousandths of a yuan for one spec. */
   price: number
+  /** It was ordered past the usual cart, and the price is its campaign's. */
+  special?: true
 }
 
 /** One record feeds every shape in which the services answer an order. */

@@ -13,15 +13,15 @@ export default function activities(platform: Platform) {
   const balanceOf = (memberId: number) => buyerOf(shop, memberId).balance
 
   /** Of each spec so many, at so many yuan. */
-  type Wanted = [cphtid: number, num: number, price: number]
+  type Wanted = [cphtid: number, num: number, price: number, activityId?: number]
   function place({ member }: Call, wanted: Wanted[], amount: number): Order {
     const short = wanted.find(([cphtid, num]) => num > findSpec(shop, cphtid)!.spec.buhuo)
     if (short) refuse(`${findSpec(shop, short[0])!.goods.name}库存不足`)
     const lines = wanted.map(
-      ([cphtid, shuliang, price]): OrderLine => ({
+      ([cphtid, shuliang, price, activityId]): OrderLine => ({
         gwcid: ++shop.lastLine,
         memberId: member.memberId,
-        ...{ cphtid, shuliang, price: times(price, 1000) },
+        ...{ cphtid, shuliang, price: times(price, 1000), special: true, activityId },
         sfgx: 100,
         day: 'tomorrow',
       }),
@@ -180,7 +180,7 @@ export default function activities(platform: Platform) {
       held
         .find(activityId)
         .parts.filter(({ cphtid }) => held.find(activityId).goods.includes(cphtid))
-        .map(({ cphtid, price }): Wanted => [cphtid, num, price]),
+        .map(({ cphtid, price }): Wanted => [cphtid, num, price, activityId]),
     )
     const order = place(call, wanted, held.priceOf(chosen))
     held.cart = held.cart.filter(line => !chosen.includes(line))

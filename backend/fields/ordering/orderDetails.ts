@@ -1,6 +1,7 @@
 import { sum } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
 import { cartOf, fullLines, priceOf, total, yuan } from '../../records/cart'
+import { isPutAside } from '../../records/communityCart'
 import { rides as sampleRides } from '../../records/demoOrders'
 import {
   dealtOrder,
@@ -81,6 +82,7 @@ export default function orderDetails(platform: Platform) {
       },
       orderProductMessageVos: fullLines(shop, order.lines).map(full => {
         const { line, goods, spec } = full
+        const isSpecial = line.special || isPutAside(line)
         return {
           n15071C1: line.gwcid,
           productName: goods.name,
@@ -92,11 +94,12 @@ export default function orderDetails(platform: Platform) {
           normNum: spec.smsl,
           unit: spec.smdw,
           norms: `${spec.smsl}${spec.smdw}`,
-          hyzj: paidFor(line),
-          vipPrice: paidEach(line),
+          hyzj: isSpecial ? total([full], 'member') : paidFor(line),
+          vipPrice: isSpecial ? yuan(priceOf(spec, 'member')) : paidEach(line),
           fhyzj: total([full], 'original'),
           noVipPrice: yuan(spec.prices.original * spec.units),
-          activityTotalPrice: 0,
+          activityTotalPrice: isSpecial ? paidFor(line) : 0,
+          activityPrice: isSpecial ? paidEach(line) : 0,
           status: order.state === 'refunded' ? '已退款' : '',
           shelvesFlag: spec.buhuo ? 1 : 2,
           baseStock: spec.buhuo,

@@ -33,8 +33,8 @@ export default function community(platform: Platform) {
     /** Put up for the activity, and sold of it before anybody ordered here. */
     offered: 20,
     soldBefore: place === 3 ? 20 : place % 5,
-    /** Counted by hand; otherwise what is not sold. */
-    counted: undefined as number | undefined,
+    /** Not sold, and not there either when it was counted. */
+    missing: 0,
   }))
   type Goods = (typeof goods)[number]
   /** What is ordered, until its order is called off. */
@@ -47,7 +47,7 @@ export default function community(platform: Platform) {
         .flatMap(({ lines }) => lines)
         .map(line => (line.cphtid === cphtid ? line.shuliang : 0)),
     )
-  const left = (goods: Goods) => goods.counted ?? goods.offered - sold(goods)
+  const left = (goods: Goods) => goods.offered - sold(goods) - goods.missing
   /** The activity is over, and what was left of it is back in stock. */
   let settled = false
   const find = (cphtid: unknown) =>
@@ -277,8 +277,8 @@ export default function community(platform: Platform) {
   )
   platform.on('community/updatesysl', ({ data }) => {
     const one = goods.find(({ id }) => id === Number(data.id)) ?? refuse('没有这个商品')
-    if (!(Number(data.sysl) >= 0)) refuse('剩余数量不正确')
-    one.counted = Number(data.sysl)
+    if (!(Number(data.sysl) >= 0 && Number(data.sysl) <= one.offered)) refuse('剩余数量不正确')
+    one.missing += left(one) - Number(data.sysl)
     return body({ code: 200, msg: '修改成功' })
   })
   platform.on('community/backinventory', ({ data }) => {

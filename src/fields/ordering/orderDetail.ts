@@ -76,6 +76,10 @@ export async function readOrder(orderId: string | number): Promise<AllOrderDetai
   }
 }
 
+/** It was ordered at prices of a campaign, which the usual cart doesn't know. */
+export const isSpecial = (order?: AllOrderDetail) =>
+  Boolean(order?.orderProductMessageVos.some(line => Number(line.activityTotalPrice)))
+
 /** A line for a ride, or for what is eaten or used on the spot, has no goods behind it. */
 export const isOnSpot = ({ productName, cpmcId }: AllOrderDetailLine) =>
   !cpmcId || productName.includes('到店消费')

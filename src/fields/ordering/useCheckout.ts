@@ -56,7 +56,13 @@ interface Options {
 
 /** From the chosen lines of a cart to a paid order: at the amounts that the buyer has seen, and once. */
 export function useCheckout(checkout: Options) {
-  const { cart, checks = [], beforePay, asItStands, friend = 'order/pendingorder' } = checkout
+  const {
+    cart,
+    checks = [],
+    beforePay,
+    asItStands = false,
+    friend = 'order/pendingorder',
+  } = checkout
   const remark = ref('')
   const choosingPayment = ref(false)
   const amounts = computed(checkout.amounts)

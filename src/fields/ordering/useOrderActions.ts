@@ -7,6 +7,7 @@ import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
 import { openOrJoin, tellGroup } from './groupOrders'
 import { openCart } from './openCart'
+import { isSpecial, readOrder } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
 import { payOrder, reportPayment, tellPayment } from './payOrder'
 import { cancelPaid } from './refunds'
@@ -112,7 +113,9 @@ export function useOrderActions({ reload, common }: Options) {
       mask: '',
       async call(order: OrderKeys) {
         const { ddhzid, ddid } = order
-        if (waitingOrder(ddid)?.asItStands) return payAsItStands(order)
+        // It may have been placed on another phone.
+        const asItStands = waitingOrder(ddid)?.asItStands ?? isSpecial(await readOrder(ddid))
+        if (asItStands) return payAsItStands(order)
         const back = () => change('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')
         return masked('加载中', back, true)
       },

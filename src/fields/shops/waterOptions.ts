@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
-import { type Amount, minus, sum } from '@/common/amount'
+import { type Amount, minus, sum, times } from '@/common/amount'
 import { storeService } from '@/common/requests'
-import { type GoodsSpec, setCartQuantity, shopCart } from '@/fields/ordering'
+import { type GoodsSpec, setCartQuantity, shopCart, sizeText } from '@/fields/ordering'
 
 /** What a shop sells along with its water: a deposit for the bucket, carrying it upstairs. */
 interface SurchargeOption {
@@ -39,11 +39,15 @@ const readOptions = async (merchantId: string) =>
     )
   ).data
 
+/** How many buckets are sold as one: 5 of "5桶". */
+const bucketsIn = (size: string) => Number(/^(\d+)桶$/.exec(size)?.[1] ?? 1)
+export const bucketsOf = (spec: GoodsSpec) => bucketsIn(sizeText(spec))
+
 /**
  * Paid options without a bucket, left behind where lines were removed one by one: what the cart holds
  * too much of each.
  */
-export async function loneOptions<Line extends { cphtid: number; sl: number }>(
+export async function loneOptions<Line extends { cphtid: number; sl: number; norms: string }>(
   merchantId: string,
   lines: Line[],
 ) {
@@ -51,7 +55,9 @@ export async function loneOptions<Line extends { cphtid: number; sl: number }>(
     options => (options ?? []).map(({ cphtId }) => Number(cphtId)),
   )
   const isOne = ({ cphtid }: Line, ids = kindsOfOptions.flat()) => ids.includes(Number(cphtid))
-  const buckets = sum(lines.filter(line => !isOne(line)).map(({ sl }) => sl))
+  const buckets = sum(
+    lines.filter(line => !isOne(line)).map(({ sl, norms }) => times(sl, bucketsIn(norms))),
+  )
   return kindsOfOptions.flatMap(ids => {
     const held = lines.filter(line => isOne(line, ids))
     let over = minus(sum(held.map(({ sl }) => sl)), buckets)
@@ -138,21 +144,23 @@ export function waterOptions(shid: string, hyid: string) {
       const kind = kindNames.find(one => options[one].length && chosen[one] === undefined)
       return kind && kinds[kind].missing
     },
-    /** Puts so many buckets into the cart, each with its paid options. */
+    /** Puts so many of a spec into the cart, each of its buckets with the paid options. */
     setBuckets(spec: GoodsSpec, num: number) {
       const by = num - spec.sl
-      return change([{ spec, by }, ...paidOptions().map(option => ({ spec: option, by }))])
+      const buckets = by * bucketsOf(spec)
+      return change([{ spec, by }, ...paidOptions().map(option => ({ spec: option, by: buckets }))])
     },
     async choose(kind: Kind, place: number, spec: GoodsSpec) {
       const before = chosen[kind]
       if (before === place) return
       const [from, to] = [options[kind][before ?? 0], options[kind][place]!]
       chosen[kind] = place
-      if (!spec.sl) return
+      const buckets = spec.sl * bucketsOf(spec)
+      if (!buckets) return
       try {
         await change([
-          ...(from?.cphtid ? [{ spec: from, by: -Math.min(spec.sl, from.sl) }] : []),
-          ...(to.cphtid ? [{ spec: to, by: spec.sl }] : []),
+          ...(from?.cphtid ? [{ spec: from, by: -Math.min(buckets, from.sl) }] : []),
+          ...(to.cphtid ? [{ spec: to, by: buckets }] : []),
         ])
       } catch (problem) {
         chosen[kind] = before
@@ -162,9 +170,10 @@ export function waterOptions(shid: string, hyid: string) {
     /** One unit of a spec with the options that are chosen, for members and for others. */
     totals(spec: GoodsSpec) {
       const paid = paidOptions()
+      const buckets = bucketsOf(spec)
       return {
-        vip: sum([spec.ydvip, ...paid.map(({ vipPrice }) => vipPrice)]),
-        noVip: sum([spec.yuanjia, ...paid.map(({ noVipPrice }) => noVipPrice)]),
+        vip: sum([spec.ydvip, ...paid.map(({ vipPrice }) => times(vipPrice, buckets))]),
+        noVip: sum([spec.yuanjia, ...paid.map(({ noVipPrice }) => times(noVipPrice, buckets))]),
       }
     },
   })

@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { topPage } from '@/common/navigation'
+import { money } from '@/common/amount'
+import { openPage, topPage } from '@/common/navigation'
 
 const PAGE = '/pages/myOrders/myOrders'
 const ASK = 'NewAllOrder/GetAllOrder'
@@ -63,6 +64,23 @@ test('paying again brings the goods back to the cart, chosen and once', async ()
   )
 })
 
+test('a package that another phone has ordered is paid at its price', async () => {
+  const screen = await openScreen('/pages/jinhuodan/packageBuyCar', { as: 'member' })
+  screen.reply('order/pay', { code: 500, msg: '支付失败' })
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  localStorage.removeItem('waitingOrders')
+  const order = screen.backend.shop.orders.at(-1)!
+  openPage(PAGE, { index: 1 })
+  await screen.settle()
+  await screen.tap('去支付')
+  expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
+  expect(screen.sentTo('order/pay').at(-1)).toMatchObject({
+    orderId: order.ddid,
+    orderMoney: money(order.goodsTotal),
+  })
+})
+
 test('a lost answer is no reason to pay twice', async () => {
   const screen = await openUnpaid()
   screen.reply('orderdetail/quzhifu', 'no answer')
@@ -118,6 +136,14 @@ test.each([
   await screen.tap('1 待付款')
   await screen.wait(1000)
   for (const text of texts) expect(screen.text).toContain(text)
+})
+
+test('what has arrived is not cancelled: its refund is an after-sales case', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  await screen.tap('已送达')
+  expect(screen.text).not.toContain('取消订单')
+  await screen.tap('申请退款')
+  expect(topPage.value!.address).toBe('/pages/index/shouhoufuwu')
 })
 
 test('a paid order shows its code and is fetched once', async () => {

@@ -21,3 +21,14 @@ test.each([
   expect(shop.cart.map(({ shuliang }) => shuliang)).toEqual(left)
   expect(screen.text).toContain(shown)
 })
+
+test('what is sold by five buckets takes five deposits, and gives them back', async () => {
+  const query = { shid: 2203, hyid: 70 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  const inCart = () => screen.backend.shop.cart.map(({ shuliang }) => shuliang)
+  const lift = '有电梯或1-2层(无需费用)'
+  for (const text of ['选规格', '5桶', '￥30.00 × 5', lift, '立即加购']) await screen.tap(text)
+  expect(inCart()).toEqual([1, 5])
+  await screen.tap('有同品牌空桶(无需押金)')
+  expect(inCart()).toEqual([1])
+})
