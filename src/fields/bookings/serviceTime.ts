@@ -1,6 +1,7 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
-import { dateText, type Moment, toDate, today } from '@/common/period'
+import { keptRecords } from '@/common/keptRecords'
+import { dateText, type Moment, type Period, toDate, today } from '@/common/period'
 import { CallError, storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 
@@ -35,6 +36,16 @@ export function momentText(moment: Moment, now = today()) {
   return dateText(moment, `${year}MM月dd日(EEE) HH:mm`)
 }
 
+/**
+ * When a customer wants to come to a merchant, until it is paid: an order that waits for its payment goes
+ * back to the cart, and must not come to be for another day.
+ */
+export const pickedTimes = keptRecords<{ moment: string; leaving?: Period }>('pickedTimes')
+const pickedBefore = (merchantId: string) => {
+  const moment = pickedTimes.of(merchantId)?.moment
+  return moment && moment > dateText(Date.now(), PATTERN) ? moment : undefined
+}
+
 /** When a service is wanted: as early as the merchant can, until the customer picks a time. */
 export function useServiceTime(merchantId: string) {
   const proposed = useLoad(async () => {
@@ -46,7 +57,8 @@ export function useServiceTime(merchantId: string) {
       throw problem
     }
   }, undefined)
-  const picked = ref<string>()
+  const picked = ref(pickedBefore(merchantId))
+  watch(picked, chosen => chosen && pickedTimes.keep(merchantId, { moment: chosen }))
   const moment = computed({
     get: () => picked.value ?? proposed.value,
     set: chosen => {

@@ -157,6 +157,8 @@ export function useRide(opened: Partial<Called>) {
       end()
       if (Number(data?.cancelFee)) return openPage('/pages/drivepay/drivepay', { orderid: ride })
     },
+    // It may have been called off all the same, or have gone on too far.
+    failed: read,
   })
 
   return reactive({

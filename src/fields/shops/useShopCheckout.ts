@@ -28,6 +28,8 @@ interface Options {
   /** What the payment is told beside amount, remark and coupons. */
   pay?: () => Partial<PayOrderRequest>
   beforePay?(order: Ordered): Promise<unknown>
+  /** Before the paid order is shown. */
+  paid?(): unknown
 }
 
 /** From a shop's cart to a paid order. */
@@ -58,8 +60,10 @@ export function useShopCheckout(options: Options) {
       chyid: card?.()?.cardId,
       ...pay?.(),
     }),
-    paid: (_, { orderNo }) =>
-      openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo }),
+    paid(_, { orderNo }) {
+      options.paid?.()
+      return openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo })
+    },
   })
   if (coupons) followReopened(cart, coupons, checkout)
   return checkout
