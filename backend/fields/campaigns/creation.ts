@@ -13,7 +13,7 @@ import { findSpec, isOffered, priceOf, yuan } from '../../records/cart'
 import { GIFT, grantCoupon, RED_PACKET, REDUCTION } from '../../records/coupons'
 import { giftPacks } from '../../records/giftPacks'
 import { bigClasses, smallClasses } from '../../records/goods'
-import { mayActFor, merchantOf, timeText } from '../../records/orders'
+import { mayActFor, merchantOf, paidFor, timeText } from '../../records/orders'
 import { ASKED, type PackageGoods, packages } from '../../records/packages'
 
 const GIFT_PACK = 30197
@@ -141,8 +141,10 @@ export default function creation(platform: Platform) {
     // Without goods a discount is for all that the merchant sells.
     const everything = () =>
       sells(shid).flatMap(({ specs }) => specs.map(({ cphtid }): Sent => ({ cphtid })))
+    const promoted = rows.length ? rows : everything()
+    if (!promoted.length) refuse('店内还没有商品')
     campaigns.publish(
-      ...(rows.length ? rows : everything()).map(row => {
+      ...promoted.map(row => {
         const found = findSpec(shop, Number(row.cphtid))
         if (!found || found.goods.shid !== shid || !isOffered(found.spec)) refuse('商品已下架')
         const { spec } = found!
@@ -239,16 +241,18 @@ export default function creation(platform: Platform) {
     return { ...facts, state: stateOf(campaign) }
   })
   platform.on('activity/eventDetails/selectActivityRecord', ({ data }) =>
-    shop.orders.flatMap(order =>
-      order.lines
-        .filter(({ cphtid }) => cphtid === Number(data.cpId))
-        .map(({ cphtid, shuliang }) => ({
-          time: order.placed,
-          buyer: platform.members.find(({ memberId }) => memberId === order.memberId)?.uname,
-          num: shuliang,
-          amount: yuan(priceOf(findSpec(shop, cphtid)!.spec, 'member')) * shuliang,
-        })),
-    ),
+    shop.orders
+      .filter(({ state }) => !['unpaid', 'cancelled', 'refunded'].includes(state))
+      .flatMap(order =>
+        order.lines
+          .filter(({ cphtid }) => cphtid === Number(data.cpId))
+          .map(line => ({
+            time: order.placed,
+            buyer: platform.members.find(({ memberId }) => memberId === order.memberId)?.uname,
+            num: line.shuliang,
+            amount: paidFor(line),
+          })),
+      ),
   )
   platform.on('events/jieshuhuodon', call => {
     const campaign = campaigns.find(call.data.hdids)

@@ -11,8 +11,8 @@ test.each([
   ['￥3.200/斤', '', goods([one, one], { zxcxjmx: 2.8 })],
   ['￥3.200~4.200/斤', '', goods([one, one], { zddjmx: 4 })],
   ['￥16.000/5箱|3.200/斤', '', goods([one], { zxcxjmx: 0 })],
-  ['￥16.000/5箱|3.200/斤', '直降价格:15.000/箱|3.000/斤', goods([one], { zxcxjmx: 2.8 })],
-  ['￥16.000/5箱|3.200/斤', '直降价格:3.800/箱', goods([{ ...one, cxj: 2.8 }], { zxcxjmx: 2.8 })],
+  ['￥16.000/5箱|3.200/斤', '直降价格:15.000/5箱|3.000/斤', goods([one], { zxcxjmx: 2.8 })],
+  ['￥16.000/5箱|3.200/斤', '直降价格:3.800/5箱', goods([{ ...one, cxj: 2.8 }], { zxcxjmx: 2.8 })],
 ])('%s %s', (price, campaign, row) => {
   expect([priceLine(row), campaignLine(row)]).toEqual([price, campaign])
 })

@@ -37,7 +37,7 @@ export function priceLine({ list, zxdw, ...goods }: ComparedGoods) {
 export function campaignLine({ list, zxdw, hdname, zxcxjmx }: ComparedGoods) {
   const [spec, another] = list as ComparedSpec[]
   if (!spec || another || !Number(zxcxjmx)) return ''
-  const whole = `${hdname}:${yuan(spec.cxj, spec.byf)}/${spec.smdw}`
+  const whole = `${hdname}:${yuan(spec.cxj, spec.byf)}/${spec.smsl}${spec.smdw}`
   if (Number(spec.cxj) === Number(spec.cxjmx)) return whole
   return `${whole}|${yuan(spec.cxjmx, spec.byfmx)}/${zxdw}`
 }
