@@ -227,7 +227,7 @@ export default function hub(platform: Platform) {
         ggvalue: '',
         smgg: entry.size,
         price: entry.original,
-        zuixiaodanjia: entry.each,
+        zuixiaodanjia: round(entry.original / entry.spec.units, 3),
         zxdw: entry.spec.zxdw,
         hdj: entry.price,
         number: (entry.campaign.people ?? 2) - 1,
