@@ -75,7 +75,10 @@ test('after a lost reply only what is missing is repeated', async () => {
   await screen.tap('提交')
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([])
   screen.reply('wecharpay/sendaftersalesmoney', { code: 500, msg: '账户繁忙' })
+  // Staff may have typed something else meanwhile.
   await screen.tap('提交')
+  expect(screen.text).toContain('以那次填写的内容为准')
+  await screen.tap('确定')
   expect(screen.text).toContain('账户繁忙')
   await screen.tap('继续未完成的步骤')
   expect(screen.sentTo('kefushouhou/shouhoutijiao')).toHaveLength(1)

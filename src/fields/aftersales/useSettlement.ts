@@ -20,9 +20,12 @@ export function useSettlement(line?: { ddid?: Id; ddmxid?: Id }) {
     const found = await findLine(line)
     unclear = false
     if (Number(found?.chulizt) !== 100) return
-    if (!found!.lsh)
-      await confirm('售后已经提交，但没有收到退款单号，请核对退款是否到账。', { cancel: '' })
-    return { lsh: found!.lsh }
+    const { lsh } = found!
+    const text = lsh
+      ? '上次的提交已经收到，以那次填写的内容为准。'
+      : '售后已经提交，但没有收到退款单号，请核对退款是否到账。'
+    await confirm(text, { cancel: '' })
+    return { lsh }
   }
 
   async function settle(
