@@ -1,3 +1,4 @@
+import { round, sum } from '@/common/amount'
 import { dateText, shiftDays, today } from '@/common/period'
 import type { Platform } from '../platform'
 import { timeText } from './orders'
@@ -25,7 +26,7 @@ const issued = {
 }
 const nothing = Object.fromEntries(Object.keys(issued).map(name => [name, 0]))
 
-function makeCouponPackages() {
+function makeCouponPackages({ shop }: Platform) {
   const packages = [
     {
       couponPackageId: 9501,
@@ -68,6 +69,24 @@ function makeCouponPackages() {
         ...{ couponPackageId, htids, 下单时间条件: condition || '未设条件', 区域: region },
         ...{ faquanqk: [nothing], 建立时间: timeText(Date.now()), 建立人: by, 套餐状态: 100 },
       })
+    },
+    /** What a group has got and used, together with what it had at the start. */
+    issuedOf({ id, faquanqk }: Pick<PackageGroup, 'id' | 'faquanqk'>) {
+      const given = shop.coupons.filter(({ issued }) => issued?.groupId === id)
+      const used = given.filter(({ usedFor }) => usedFor)
+      const orders = shop.orders.filter(({ ddid }) => used.some(({ usedFor }) => usedFor === ddid))
+      const worth = (coupons: typeof given) => round(sum(coupons.map(({ amount }) => amount)))
+      const buyers = (coupons: typeof given) => new Set(coupons.map(one => one.memberId)).size
+      const figures: Record<string, number> = {
+        ...{ 发券金额: worth(given), 发券数: given.length, 发券人数: buyers(given) },
+        ...{ 金额: worth(used), 使用人数: buyers(used), 数量: used.length },
+        下单总额: round(sum(orders.map(({ amount }) => amount))),
+      }
+      return faquanqk.map(before =>
+        Object.fromEntries(
+          Object.entries(before).map(([name, value]) => [name, round(value + figures[name]!)]),
+        ),
+      )
     },
     remove(group: PackageGroup) {
       groups = groups.filter(one => one !== group)

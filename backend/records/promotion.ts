@@ -3,7 +3,7 @@ import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { buyerOf, moveBalance } from './buyers'
 import { SELF_SERVICE } from './fronts'
-import { paidFor, timeText } from './orders'
+import { move, paidFor, timeText } from './orders'
 import type { Buyer, Order } from './shop'
 
 /** Somebody whom a promoter may have brought in, or who brings in others. */
@@ -268,6 +268,11 @@ function makePromotion(platform: Platform) {
       const fee = feeOf(order)
       if (fee.state === 'issued') records.withdraw(order)
       fee.referrer = person.id
+    },
+    /** The buyer has the goods: whoever has brought them in has earned the fee. */
+    receive(order: Order, text: string) {
+      move(order, 'done', text)
+      settle()
     },
     promoterOf: (memberId: number) => find(find(memberId)?.promoter),
     /** Adds a member to a promoter's team. */

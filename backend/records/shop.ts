@@ -199,8 +199,8 @@ export interface Coupon {
   chosen: boolean
   /** The order that it was used for; it can't be used again. */
   usedFor?: number
-  /** Who of the staff has handed it out, when, and whether it makes up for a complaint. */
-  issued?: { ccno: string; uname: string; time: string; compensation?: true }
+  /** Who of the staff has handed it out, when, whether it makes up for a complaint, from which package. */
+  issued?: { ccno: string; uname: string; time: string; compensation?: true; groupId?: number }
   /** The web version sends its users to the app for it. */
   appOnly?: boolean
 }

@@ -2,8 +2,9 @@ import { divide, times } from '@/common/amount'
 import { dateText } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { fullLines } from '../../records/cart'
-import { move, ownOrder, paidEach, soldOrders, stateTexts } from '../../records/orders'
+import { ownOrder, paidEach, soldOrders, stateTexts } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
+import { promotionOf } from '../../records/promotion'
 import { serviceOrdersOf } from '../../records/serviceOrders'
 import type { Order } from '../../records/shop'
 
@@ -113,6 +114,6 @@ export default function bookings(platform: Platform) {
   platform.on('homemarking/finishservice', call => {
     const order = sold(call)
     if (statusOf(order) !== 3) refuse('请先接单')
-    move(order, 'done', '服务已完成')
+    promotionOf(platform).receive(order, '服务已完成')
   })
 }

@@ -1,58 +1,21 @@
-import { dateText, shiftDays, today } from '@/common/period'
+import { shiftDays, today } from '@/common/period'
 import { body, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { couponPackagesOf, RUNNING } from '../../records/couponPackages'
 import { customerShopsOf } from '../../records/customerShops'
 import { timeText } from '../../records/orders'
-
-interface Traffic {
-  n15232id: number
-  n15246id: number
-  name: string
-  money: number
-  day: number
-  typeNumber: number
-  voucherRuleVoList: { startMoney: number; money: number }[]
-  open: number
-  isDelete: number
-  createTime: string
-  createName: string
-  operatorTime: string
-  operator: string
-}
+import { trafficCouponsOf } from '../../records/trafficCoupons'
 
 /** Coupons that sales staff hand out, alone and in packages. */
 export default function trafficCoupons(platform: Platform) {
-  let last = 9200
-  const tiers = (from: unknown, off: unknown) => {
-    const less = String(off).split(',')
-    return String(from)
-      .split(',')
-      .map((startMoney, place) => ({ startMoney: Number(startMoney), money: Number(less[place]) }))
-  }
-  const made = (name: string, money: number, open: number, from: string, off: string): Traffic => ({
-    n15232id: ++last,
-    n15246id: last + 1000,
-    ...{ name, money, open, day: 6, typeNumber: 3 },
-    voucherRuleVoList: tiers(from, off),
-    isDelete: open === 101 ? 0 : 1,
-    createTime: dateText(shiftDays(today(), -9)),
-    createName: '彭宇',
-    operatorTime: open === 101 ? dateText(shiftDays(today(), -2)) : '',
-    operator: open === 101 ? '何岚' : '',
-  })
-  let coupons = [
-    made('新客首单券', 30, 100, '100,200', '10,20'),
-    made('回头客券', 20, 100, '150', '20'),
-    made('周末加油券', 15, 101, '120', '15'),
-    made('十月开张券', 50, 2, '300', '50'),
-  ]
+  const traffic = trafficCouponsOf(platform)
+  const { made, tiers } = traffic
   const find = (id: unknown) =>
-    coupons.find(({ n15246id }) => n15246id === Number(id)) ?? refuse('没有这张券')
+    traffic.coupons.find(({ n15246id }) => n15246id === Number(id)) ?? refuse('没有这张券')
   const done = (msg: string) => body({ code: 200, msg, data: null })
 
   platform.on('drainage/drainagelist', ({ data }) =>
-    coupons.filter(({ open }) => !data.state || open === Number(data.state)),
+    traffic.coupons.filter(({ open }) => !data.state || open === Number(data.state)),
   )
   platform.on('drainage/drainagelistcount', () =>
     [
@@ -61,7 +24,7 @@ export default function trafficCoupons(platform: Platform) {
     ].map(([id, text]) => ({
       id: String(id),
       text,
-      pid: coupons.filter(({ open }) => open === id).length,
+      pid: traffic.coupons.filter(({ open }) => open === id).length,
     })),
   )
   platform.on('drainage/show', ({ data }) => ({ ...find(data.n15246id) }))
@@ -81,7 +44,7 @@ export default function trafficCoupons(platform: Platform) {
     voucherRuleVoList: tiers(manjine, youhuijine),
   })
   platform.on('drainage/add', ({ data, member }) => {
-    coupons.unshift({
+    traffic.coupons.unshift({
       ...made('', 0, 100, '', ''),
       ...typed(data),
       isDelete: 0,
@@ -102,7 +65,7 @@ export default function trafficCoupons(platform: Platform) {
   platform.on('drainage/delete', ({ data }) => {
     const coupon = find(data.n15246id)
     if (coupon.isDelete) refuse('已发放的券不能删除')
-    coupons = coupons.filter(one => one !== coupon)
+    traffic.coupons = traffic.coupons.filter(one => one !== coupon)
     return done('删除成功')
   })
 
@@ -115,7 +78,7 @@ export default function trafficCoupons(platform: Platform) {
     packageOf(data.couponPackageId).status = data.status
   })
   platform.on('store/couponPackageDetail', ({ data }) =>
-    coupons
+    traffic.coupons
       .filter(({ n15246id }) => packageOf(data.couponPackageId).coupons.includes(n15246id))
       .map((coupon, place) => ({
         code: place + 1,
@@ -141,6 +104,7 @@ export default function trafficCoupons(platform: Platform) {
   platform.on('store/couponPackageGroupList', () =>
     records.groups().map(({ htids, couponPackageId, ...group }) => ({
       ...group,
+      faquanqk: records.issuedOf(group),
       套餐名称: packageOf(couponPackageId).packageName,
       券张数: packageOf(couponPackageId).coupons.length,
       人数: htids.length,
@@ -152,7 +116,7 @@ export default function trafficCoupons(platform: Platform) {
   })
   platform.on('store/couponPackageGroupDelete', ({ data }) => {
     const group = groupOf(data.id)
-    if (group.faquanqk.some(({ 发券数 }) => 发券数)) refuse('已发放的套餐组不能删除')
+    if (records.issuedOf(group).some(({ 发券数 }) => 发券数)) refuse('已发放的套餐组不能删除')
     records.remove(group)
   })
 }

@@ -8,6 +8,7 @@ import { customerPoolOf, customerStatuses, type PoolEntry } from '../../records/
 import { customerShopsOf } from '../../records/customerShops'
 import { timeText } from '../../records/orders'
 import { partsOfRegion } from '../../records/regions'
+import { trafficCouponsOf } from '../../records/trafficCoupons'
 
 const TAKE = 2
 const POOL = 0
@@ -110,12 +111,17 @@ export default function pool(platform: Platform) {
 
   platform.on('drainage/GetKhTClist', ({ data, member }) => {
     const free = found({ ...data, kefuchi: POOL }, member)
-    return packages.packages.flatMap(({ couponPackageId, packageName }) => {
+    return packages.packages.map(({ couponPackageId, packageName }) => {
+      // One that nobody has got yet has no record of its own.
       const group = packages.groups().find(one => one.couponPackageId === couponPackageId)
-      if (!group) return []
       const htids = [...new Set(customersOf(couponPackageId))]
       return {
-        ...{ tcid: couponPackageId, tchzid: group.id, 套餐名称: packageName, 人数: htids.length },
+        ...{
+          tcid: couponPackageId,
+          tchzid: group?.id ?? '',
+          套餐名称: packageName,
+          人数: htids.length,
+        },
         未抢: String(free.filter(({ shop }) => htids.includes(shop.htid)).length),
       }
     })
@@ -181,18 +187,35 @@ export default function pool(platform: Platform) {
     entry.status = (status ?? refuse('没有这个状态')).id
     records.note(entry, member, '标记', status!.name)
   })
+  /** The next coupon of the package that the customer is to get; without one, whatever runs. */
+  function nextCoupon(htid: number, buyers: number[]) {
+    const group = packages.groups().find(one => one.套餐状态 === 100 && one.htids.includes(htid))
+    const ids = group && packages.find(group.couponPackageId)?.coupons
+    const running = trafficCouponsOf(platform).coupons.filter(
+      ({ open, n15246id }) => open === 100 && (!ids || ids.includes(n15246id)),
+    )
+    const hasGot = (name: string) =>
+      platform.shop.coupons.some(one => one.name === name && buyers.includes(one.memberId))
+    const coupon = running.find(({ name }) => !hasGot(name)) ?? running[0]
+    return { coupon: coupon ?? refuse('没有可以发放的券'), groupId: group?.id }
+  }
   platform.on('drainage/sendCoupon', ({ data, member }) => {
     const entry = entryOf(data.n000053id)
-    for (const { memberId } of customers.bindings.filter(
-      ({ htid, current }) => current && htid === entry.shop.htid,
-    ))
+    const { htid } = entry.shop
+    const buyers = customers.bindings
+      .filter(one => one.current && one.htid === htid)
+      .map(({ memberId }) => memberId)
+    const { coupon, groupId } = nextCoupon(htid, buyers)
+    const { name, typeNumber, voucherRuleVoList, day } = coupon
+    for (const memberId of buyers)
       grantCoupon(platform.shop, memberId, {
-        ...{ type: PLATFORM, merchantId: -1, tradeId: '', claimed: true, name: '引流券' },
-        ...{ amount: 20, threshold: 3, notes: '满 3 种商品可用', until: shiftDays(today(), 7) },
-        issued: { ccno: member.ccno, uname: member.uname, time: timeText(Date.now()) },
+        ...{ type: PLATFORM, merchantId: -1, tradeId: '', claimed: true, name },
+        ...{ amount: voucherRuleVoList[0]!.money, threshold: typeNumber },
+        ...{ notes: `满 ${typeNumber} 种商品可用`, until: shiftDays(today(), day + 1) },
+        issued: { ccno: member.ccno, uname: member.uname, time: timeText(Date.now()), groupId },
       })
-    const { name } = customerStatuses.find(({ id }) => id === entry.status)!
-    records.note(entry, member, COUPON, name)
+    const { name: status } = customerStatuses.find(({ id }) => id === entry.status)!
+    records.note(entry, member, COUPON, status)
   })
   platform.on('drainage/addbeizhu', ({ data, member }) => {
     const entry = records.ofShop(data.htid) ?? refuse('没有这个客户')

@@ -98,12 +98,18 @@ export default function targets(platform: Platform) {
     packages.hand(tcid!, htids, data.timexd, data.quyu, member.uname)
     return body({ code: 200, msg: `已添加 ${htids.length} 家客户`, data: null })
   })
-  platform.on('khtc/EditTaocan', ({ data }) => {
-    const group = packages.groups().find(({ id }) => id === Number(data.tchzid))
+  platform.on('khtc/EditTaocan', ({ data, member }) => {
     const shop = customers.find(data.htids) ?? refuse('没有这家店铺')
-    if (!group) return refuse('没有这个套餐组')
-    if (group.htids.includes(shop.htid)) refuse('该客户已在套餐里')
-    group.htids.push(shop.htid)
+    const group = packages
+      .groups()
+      .find(({ id, couponPackageId }) =>
+        data.tchzid ? id === Number(data.tchzid) : couponPackageId === Number(data.tcids),
+      )
+    if (group?.htids.includes(shop.htid)) refuse('该客户已在套餐里')
+    if (group) group.htids.push(shop.htid)
+    // Whoever gets a package first makes its record.
+    else if (!packages.find(data.tcids)) refuse('没有这个套餐')
+    else packages.hand(Number(data.tcids), [shop.htid], '', regionName(shop.xid), member.uname)
     return body({ code: 200, msg: `已添加${regionName(shop.xid)}${shop.dpmc}`, data: null })
   })
 }

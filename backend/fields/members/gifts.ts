@@ -8,6 +8,7 @@ import { offlineStores } from '../../records/stores'
 
 const WAITING = 30346
 const LEFT_OUT = 30359
+const REJECTED = 30348
 
 interface Line {
   xqid: number
@@ -115,6 +116,7 @@ export default function gifts(platform: Platform) {
     const lines = requests
       .filter(({ storeId }) => storeId === Number(data.zzdId))
       .flatMap(one => one.lines)
+      .filter(({ zt }) => zt !== REJECTED && zt !== LEFT_OUT)
     return lines.flatMap(({ goods }) =>
       Array.from({ length: Number(data.number) || 1 }, () => ({
         cpName: goods.name,

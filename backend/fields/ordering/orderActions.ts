@@ -12,6 +12,7 @@ import {
   sellerOf,
   soldLines,
 } from '../../records/orders'
+import { promotionOf } from '../../records/promotion'
 import type { CartLine, Order, OrderLine } from '../../records/shop'
 import { tillRecords } from '../../records/till'
 
@@ -53,7 +54,7 @@ export default function orderActions(platform: Platform) {
     return body({ code: 200, msg: '订单已取消', data: null })
   })
   platform.on('orderdetail/querenshouhuo', call => {
-    move(ownOrder(shop, call, 'delivered'), 'done', '买家已确认收货')
+    promotionOf(platform).receive(ownOrder(shop, call, 'delivered'), '买家已确认收货')
     return body({ code: 200, msg: '已确认收货', data: null })
   })
 

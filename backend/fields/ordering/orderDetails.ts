@@ -14,6 +14,7 @@ import {
   sellerOf,
   stateTexts,
 } from '../../records/orders'
+import { promotionOf } from '../../records/promotion'
 import { ridesOf } from '../../records/rides'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
@@ -150,7 +151,7 @@ export default function orderDetails(platform: Platform) {
         move(order, 'delivered', `商家已发货 ${call.data.expressOrderId}`)
       return body({ code: 200, msg: '核销成功', data: null })
     }
-    move(ownOrder(shop, call, 'underWay', 'delivered'), 'done', '买家已核销')
+    promotionOf(platform).receive(ownOrder(shop, call, 'underWay', 'delivered'), '买家已核销')
     return body({ code: 200, msg: '核销成功', data: null })
   })
   platform.on('offline/worker/delivery', call => {
@@ -160,7 +161,7 @@ export default function orderDetails(platform: Platform) {
       till.hand(bought)
       return body({ code: 200, msg: '取货成功', data: null })
     }
-    move(ownOrder(shop, call, 'underWay', 'delivered'), 'done', '买家已取货')
+    promotionOf(platform).receive(ownOrder(shop, call, 'underWay', 'delivered'), '买家已取货')
     return body({ code: 200, msg: '取货成功', data: null })
   })
   platform.on('allOrder/inputReferee', call => {

@@ -4,6 +4,7 @@ import { findSpec, yuan } from '../../records/cart'
 import { type CommunityLine, communityCartOf } from '../../records/communityCart'
 import { customerShopsOf } from '../../records/customerShops'
 import { newOrder, ordersOf, timeText } from '../../records/orders'
+import { promotionOf } from '../../records/promotion'
 import type { Order } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
@@ -236,7 +237,7 @@ export default function community(platform: Platform) {
     if (order.pickupTime) refuse('该订单已取货')
     order.pickupTime = timeText(Date.now())
     order.operator = member.uname
-    placed(order).state = 'done'
+    promotionOf(platform).receive(placed(order), '买家已取货')
   })
 
   platform.on('community/worker/getRange', ({ data }) =>
