@@ -29,7 +29,7 @@ const categories = [
   },
   {
     industryTypeName: '生活服务',
-    industryTypeNameId: 2,
+    industryTypeNameId: 39530,
     img: '🏡',
     list: [
       entry(67, '打车', '🚕'),
