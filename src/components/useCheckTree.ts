@@ -32,7 +32,8 @@ interface Settings<Entry> {
 
 /**
  * A tree of entries to tick, drawn by `CheckTree`: a tick takes along all that lies below, and what
- * lies above shows how much of it is ticked. New entries bring their own first ticks.
+ * lies above shows how much of it is ticked. New entries bring their own first ticks; the one that is
+ * chosen stays so, as long as it is among them.
  */
 export function useCheckTree<Entry extends object>(
   entries: () => readonly Entry[] | null | undefined,
@@ -97,8 +98,9 @@ export function useCheckTree<Entry extends object>(
   watch(
     nodes,
     all => {
+      const chosen = one && !ticked ? all.find(node => stateOf(node) === 2) : undefined
       states.value = new Map(all.map(node => [node.key, firstState(node)]))
-      folded.value = new Set()
+      if (chosen) choose(chosen)
     },
     { immediate: true, flush: 'sync' },
   )
