@@ -1,6 +1,6 @@
 import type { Platform } from '../platform'
 import { findSpec } from './cart'
-import { customerShopsOf } from './customerShops'
+import { type CustomerShop, customerShopsOf } from './customerShops'
 import { DELIVERED, move, timeText } from './orders'
 import type { CartLine, Order } from './shop'
 
@@ -201,15 +201,17 @@ export function makeDeliveries(platform: Platform) {
     further: Partial<Stop> = {},
     ordered?: string,
   ) {
-    const id = 15_001 + stops.length
+    const id = Math.max(15_000, ...stops.map(stop => stop.id)) + 1
     const [name, address, remark, lon, lat, latest] = shop.split(', ') as [string, ...string[]]
-    const run = stops.filter(stop => stop.sjid === sjid).length
+    const before = stops.filter(stop => stop.sjid === sjid)
+    const run = before.length
+    const last = Number(before.at(-1)?.carNumber.split('-')[1] ?? 0)
     const delivered = state === 'delivered'
     stops.push({
       ...{ id, sjid, state, name, address: address!, remark: remark!, latest: latest! },
       lon: Number(lon),
       lat: Number(lat),
-      carNumber: `${3 + drivers.findIndex(driver => driver.sjid === sjid)}-${run + 1}`,
+      carNumber: `${3 + drivers.findIndex(driver => driver.sjid === sjid)}-${last + 1}`,
       code: `KH${4021 + stops.length}`,
       phone: `139000${String(31_000 + id).slice(0, 5)}`,
       deliveredAt: delivered ? timeText(Date.now() - (120 - run * 15) * 60_000) : '',
@@ -218,21 +220,22 @@ export function makeDeliveries(platform: Platform) {
       parcels: pack(id, lines, delivered, ordered),
       ...further,
     })
+    return stops.at(-1)!
   }
 
   function sendOut(driver: Driver, run: DemoStop[]) {
     drivers.push(driver)
     load(driver, run)
   }
+  function demoLines() {
+    const place = stops.length
+    return Array.from({ length: 5 + ((place * 4) % 9) }, (_, line) => {
+      const { specs } = shop.goods[(place * 17 + line * 11) % shop.goods.length]!
+      return { cphtid: specs[0]!.cphtid, shuliang: 1 + ((line + place) % 4) } as CartLine
+    })
+  }
   function load(driver: Driver, run: DemoStop[]) {
-    for (const stop of run) {
-      const place = stops.length
-      const lines = Array.from({ length: 5 + ((place * 4) % 9) }, (_, line) => {
-        const { specs } = shop.goods[(place * 17 + line * 11) % shop.goods.length]!
-        return { cphtid: specs[0]!.cphtid, shuliang: 1 + ((line + place) % 4) } as CartLine
-      })
-      add(driver.sjid, stop, lines)
-    }
+    for (const stop of run) add(driver.sjid, stop, demoLines())
   }
 
   const own = platform.member('driver')
@@ -249,13 +252,13 @@ export function makeDeliveries(platform: Platform) {
     .flatMap(({ parcels }) => parcels.slice(0, 2))
   for (const parcel of short) parcel.missing = true
 
+  const at = ({ htid, dpmc, shdz, zdmj, jd, wd, lxdh }: CustomerShop) => ({
+    ...{ name: dpmc, address: shdz, remark: zdmj, lon: Number(jd), lat: Number(wd) },
+    ...{ latest: '08:00', code: `KH${htid}`, phone: lxdh },
+  })
   function addOrder({ ddid, memberId, lines, placed }: Order) {
     const address = customerShopsOf(platform).currentOf(memberId)
-    if (!address) return
-    const { htid, dpmc, shdz, zdmj, jd, wd, lxdh } = address
-    const to = { name: dpmc, address: shdz, remark: zdmj, lon: Number(jd), lat: Number(wd) }
-    const reached = { latest: '08:00', code: `KH${htid}`, phone: lxdh }
-    add(sjid, ['loaded', ''], lines, { ddid, ...to, ...reached }, placed)
+    if (address) add(sjid, ['loaded', ''], lines, { ddid, ...at(address) }, placed)
   }
 
   const orderOf = ({ ddid }: Stop) => shop.orders.find(order => order.ddid === ddid)
@@ -267,6 +270,10 @@ export function makeDeliveries(platform: Platform) {
       load(driver, offeredRun.slice(0, driver.offered))
       driver.offered = 0
     },
+    /** A shop comes onto a driver's run, and may leave it again before the car does. */
+    plan: (driver: number, shop: CustomerShop) =>
+      add(driver, ['loaded', ''], demoLines(), at(shop)),
+    drop: (stop: Stop) => void stops.splice(stops.indexOf(stop), 1),
     /** Nobody drives to an order that was cancelled on the way. */
     stops() {
       const planned = new Set(stops.map(({ ddid }) => ddid))

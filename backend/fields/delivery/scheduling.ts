@@ -2,7 +2,7 @@ import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
-import { makeDeliveries } from '../../records/deliveries'
+import { makeDeliveries, type Stop } from '../../records/deliveries'
 import { parcelRow } from './stops'
 
 const ORDER = 1
@@ -18,9 +18,23 @@ export default function scheduling(platform: Platform) {
     .flatMap((shop, place) =>
       [ORDER, ...(place % 3 ? [] : [MORE])].map(kind => ({
         ...{ id: 66_001 + place * 10 + kind, kind, shop, day: shiftDays(today(), 1) },
-        ...{ scheduled: false, driver: 0 },
+        ...{ scheduled: false, driver: 0, stop: undefined as Stop | undefined },
       })),
     )
+  type Scheduled = (typeof orders)[number]
+
+  /** What is scheduled for today and has a driver stands on that driver's run. */
+  function follow(order: Scheduled, change: Partial<Scheduled>) {
+    if (order.stop && order.stop.state !== 'loaded') refuse('已经发车，不能再修改')
+    Object.assign(order, change)
+    const { scheduled, driver, day, shop, stop } = order
+    const due = scheduled && driver && day === today()
+    if (stop && (!due || stop.sjid !== driver)) {
+      deliveries.drop(stop)
+      order.stop = undefined
+    }
+    if (due) order.stop ??= deliveries.plan(driver, shop)
+  }
 
   platform.on('other/scheduling/orders', ({ data }) =>
     orders
@@ -35,17 +49,20 @@ export default function scheduling(platform: Platform) {
     return found.length ? found : refuse('请勾选订单')
   }
   platform.on('other/scheduling/delete', ({ data }) => {
-    for (const order of chosen(data.ids)) orders.splice(orders.indexOf(order), 1)
+    for (const order of chosen(data.ids)) {
+      follow(order, { scheduled: false })
+      orders.splice(orders.indexOf(order), 1)
+    }
   })
   platform.on('other/scheduling/schedule', ({ data }) => {
-    for (const order of chosen(data.ids)) order.scheduled = true
+    for (const order of chosen(data.ids)) follow(order, { scheduled: true })
   })
   platform.on('other/scheduling/driver', ({ data }) => {
-    for (const order of chosen(data.ids)) order.driver = Number(data.sjid)
+    for (const order of chosen(data.ids)) follow(order, { driver: Number(data.sjid) })
   })
   platform.on('other/scheduling/date', ({ data }) => {
     if (data.psrq < today()) refuse('配送日期不能早于今天')
-    for (const order of chosen(data.id)) order.day = data.psrq
+    for (const order of chosen(data.id)) follow(order, { day: data.psrq })
   })
 
   platform.on('other/scheduling/list', ({ data }) => {
@@ -58,7 +75,7 @@ export default function scheduling(platform: Platform) {
       data2: stop.parcels.map(parcel => parcelRow(stop, parcel)),
     }))
     const planned = orders
-      .filter(({ scheduled, day }) => scheduled && day === data.psrq)
+      .filter(({ scheduled, day, stop }) => scheduled && !stop && day === data.psrq)
       .map(({ id, shop, driver }) => ({
         ...{ pdrid: id, bh: '', dpmc: shop.dpmc, address: shop.shdz, xrms: shop.zdmj },
         ...{ sjd: '07:30', sdsj: '', tel: shop.lxdh, sijitel: nameOf(driver)?.phone },
