@@ -4,6 +4,7 @@ import { reportCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
 import { RECEIVED, type ReceivingLine, type ReceivingRecord, TO_RECEIVE } from './receivings'
+import { useChosen } from './useChosen'
 
 type Id = string | number
 export const BY_DAY = 1
@@ -59,18 +60,17 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
     }
     return Object.fromEntries(records.value.map(({ rq }) => [dayOf(rq), '到货']))
   })
-  const picked = ref<Id>()
-  /** The first one, unless another was picked that is still there. */
-  const chosen = computed(
-    () => records.value.find(({ receivingId }) => receivingId === picked.value) ?? records.value[0],
+  const opened = useChosen(
+    () => records.value,
+    ({ receivingId }) => receivingId,
   )
   /** What is said of the whole delivery. */
   const head = ref<{ notes?: string } | null>()
   const lines = useLoad(async () => {
     head.value = undefined
-    if (!chosen.value) return []
+    if (!opened.row) return []
     const asked = { ...merchant, cpName: cpName.value.trim(), state: state.value }
-    const { receivingId } = chosen.value
+    const { receivingId } = opened.row
     const sorted = (rows?: ReceivingLine[] | null) =>
       [...(rows ?? [])].sort((one, other) => (plain ? 0 : Number(other.mdj) - Number(one.mdj)))
     if (view.value === BY_DAY) {
@@ -82,10 +82,10 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
       data1?: { notes?: string } | null
       data2: ReceivingLine[] | null
     } | null>('/experienceStoreReceiving/selectReceiving_new', { ...asked, receivingId })
-    if (chosen.value?.receivingId === receivingId) head.value = data?.data1
+    if (opened.key === receivingId) head.value = data?.data1
     return sorted(data?.data2)
   }, [])
-  watch(() => chosen.value?.receivingId, lines.restart)
+  watch(() => opened.key, lines.restart)
   watch([view, tab, period], records.restart)
 
   return reactive({
@@ -98,14 +98,8 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
     counts,
     records,
     daysWithGoods,
-    chosen,
+    opened,
     head,
-    picked: computed({
-      get: () => chosen.value?.receivingId,
-      set: id => {
-        picked.value = id
-      },
-    }),
     lines,
     search: records.restart,
     /** After a change: all that it may have moved. */
