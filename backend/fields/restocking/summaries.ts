@@ -47,7 +47,7 @@ export default function summaries(platform: Platform) {
       return {
         productId: goods.cphtid,
         cpId: goods.cphtid,
-        productName: goods.name,
+        productName: goods.weighed ? goods.name : `${goods.name}(${goods.spec})`,
         cpmc: `${goods.name}(${goods.spec})`,
         ...inUnits(goods, num),
         caigousl: records.purchases.get(`${call.data.date} ${goods.cphtid}`) ?? num,
