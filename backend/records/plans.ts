@@ -2,8 +2,9 @@ import { sum } from '@/common/amount'
 import { dateText, shiftDays, toDate, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { type AfterSalesCase, afterSalesOf } from './afterSales'
-import { fullLines, priceOf } from './cart'
+import { fullLines } from './cart'
 import { arrivalOf } from './orders'
+import { priceTerms } from './priceTerms'
 import type { Order } from './shop'
 import { offlineStores } from './stores'
 
@@ -92,6 +93,7 @@ export function settlementOf({ lines, subsidy }: Plan) {
 function makePlans(platform: Platform) {
   const { shop } = platform
   const afterSales = afterSalesOf(platform)
+  const terms = priceTerms(platform)
   const days = new Map<string, Plan[]>()
   const used = new Set<number>()
   let drawn = 50_001
@@ -114,7 +116,7 @@ function makePlans(platform: Platform) {
         const goods = own[(number * 7 + line * 13 + place * 3) % own.length]!
         const spec = goods.specs[(number + line) % goods.specs.length]!
         const num = 2 + ((number + line * 3) % 7)
-        const price = cents((spec.prices.purchase * spec.units) / 1000)
+        const price = terms.of(goods, spec).settlement
         return {
           n15183id: jhid * 100 + line,
           ...{ mcid: goods.mcid, cphtid: spec.cphtid, name: goods.name, num, price },
@@ -181,17 +183,14 @@ function makePlans(platform: Platform) {
     const day = arrivalOf(order)
     const isDue =
       !['unpaid', 'cancelled', 'refunded'].includes(order.state) && day <= shiftDays(today(), 1)
-    let [thousandths, cents] = [0, 0]
     for (const { line, goods, spec } of fullLines(shop, order.lines)) {
-      thousandths += line.shuliang * priceOf(spec, 'purchase')
-      const money = Math.round(thousandths / 10) - cents
-      cents += money
       const known = ordered.get(line.gwcid)
       if (known && (known.plan.state === 'paid' || (isDue && known.plan.day === day))) continue
       if (known) takeOut(known)
       ordered.delete(line.gwcid)
       if (!isDue) continue
       const plan = openPlan(goods.shid, day, past.has(order))
+      const price = terms.of(goods, spec).settlement
       const entry = add(
         plan,
         known?.line ?? {
@@ -199,7 +198,7 @@ function makePlans(platform: Platform) {
           ...{ bigClass: goods.bigClass, smallClass: goods.smallClass },
           ...{ spec: `${spec.smsl}${spec.smdw}`, unit: '件', num: line.shuliang },
           storeId: order.storeId ?? offlineStores[0]!.offlineStoreId,
-          ...{ price: priceOf(spec, 'purchase') / 1000, money: money / 100 },
+          ...{ price, money: cents(price * line.shuliang) },
           weight: line.shuliang * (spec.zxdw === '斤' ? spec.units : 1),
           ...{ order, gwcid: line.gwcid },
         },

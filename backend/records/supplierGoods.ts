@@ -224,7 +224,7 @@ function makeSupplierGoods(platform: Platform) {
     /** Puts specs on the shelf or takes them off; while listings are reviewed, they wait for that first. */
     shelve(specs: readonly Spec[], on: boolean) {
       for (const spec of specs) {
-        if (on && !spec.prices.member) refuse('请先设置价格')
+        if (on && !(spec.prices.member && spec.prices.original)) refuse('请先设置价格')
         if (on && spec.state === 2) spec.review = review.on && !review.automatic ? 101 : 100
         spec.state = on ? 1 : 2
       }

@@ -285,6 +285,8 @@ interface Activity {
   num: number
   started: string
   ended?: string
+  /** What buyers are offered by it. */
+  offer?: Spec['offer']
 }
 
 /** Trial prices and special offers of single specs. */
@@ -305,21 +307,26 @@ function activities(platform: Platform) {
   platform.on('business/sethd', ({ data }) => {
     const cphtid = Number(data.cphtid)
     if (!(Number(data.price) > 0)) refuse('请输入正确的活动价')
-    if (running(cphtid)) refuse('该规格正在活动中')
-    find(cphtid)
-    all.unshift({
-      cphtid,
-      type: Number(data.type),
-      price: Number(data.price),
-      num: Number(data.num),
-      started: timeText(Date.now()),
-    })
+    const { spec } = find(cphtid)
+    if (running(cphtid) || spec.offer) refuse('该规格正在活动中')
+    const type = Number(data.type)
+    const price = Number(data.price)
+    const num = Number(data.num)
+    // The price is for one unit; special offers may be taken any number of times.
+    const most = type === TRIAL && num ? num : undefined
+    const offer = { price: Math.round(price * spec.smsl * 100) * 10, most }
+    if (offer.price >= spec.prices.member * spec.units) refuse('活动价应低于会员价')
+    Object.assign(spec, { offer, hdname: type === TRIAL ? '尝鲜价' : '特惠价' })
+    all.unshift({ cphtid, type, price, num, offer, started: timeText(Date.now()) })
     return body({ code: 200, msg: '操作成功' })
   })
   platform.on('business/closehd', ({ data }) => {
     for (const cphtid of idsOf(data.cphtid)) {
       const activity = running(cphtid) ?? refuse('该活动已结束')
       activity.ended = timeText(Date.now())
+      const { spec } = find(cphtid)
+      if (spec.offer && spec.offer === activity.offer)
+        Object.assign(spec, { offer: undefined, hdname: '' })
     }
     return body({ code: 200, msg: '操作成功' })
   })

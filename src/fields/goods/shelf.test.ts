@@ -1,3 +1,4 @@
+import { priceTerms } from '@backend/records/priceTerms'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
@@ -57,4 +58,26 @@ test('what was ticked under another filter is not touched', async () => {
   const [{ mcidList, type }] = screen.sentTo('business/dostateN15146')
   expect([mcidList.length, type]).toEqual([2, 2])
   for (const mcid of mcidList) expect(offered(screen, mcid)).toEqual([])
+})
+
+test('a spec without prices gets one after the other, and buyers see its special offer', async () => {
+  const screen = await openScreen('goodsshelvesnew', { as: 'supplier' })
+  const { mcid, specs } = screen.backend.shop.goods.find(({ name }) => name === '西兰花 通货')!
+  const [spec] = specs
+  Object.assign(spec!, { prices: { member: 0, original: 0, purchase: 0 }, state: 2 })
+  priceTerms(screen.backend).of(screen.backend.shop.goods[0]!, spec!).settlement = 0
+  await openPage('/pages/shanghu/HuoJiaGuanLi/huojiashezhi', { mcid, shid: 2001 })
+  await screen.settle()
+  await screen.tap(screen.root.querySelector('[aria-label="5斤上架"]')!)
+  expect(screen.text).toContain('请先设置价格')
+  for (const [price, yuan] of Object.entries({ 结算价: '20', 原价: '30' })) {
+    await screen.tap('0.00 改')
+    await screen.type(price, yuan)
+    await screen.tap('保存', 2)
+  }
+  await screen.tap('活动设置')
+  await screen.tap('特惠价')
+  await screen.type('特惠价', '3.6')
+  await screen.tap('确定')
+  expect(spec).toMatchObject({ offer: { price: 18_000 } })
 })

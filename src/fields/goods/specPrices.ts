@@ -41,9 +41,9 @@ export const newSpecs = (
 /** What so many units come to: "10.00" for 4 at 2.50. */
 export const specTotal = (unitPrice: Amount, quantity: Amount) => money(times(unitPrice, quantity))
 
-/** What speaks against a new settlement or original price of a spec. */
-export function priceProblem(settlement: Amount, original: Amount) {
-  if (!isAbove0(settlement)) return '输入正确结算价'
-  if (!isAbove0(original)) return '输入正确原价'
-  if (Number(settlement) > Number(original)) return '原价不能小于结算价'
+/** What speaks against a typed settlement or original price; the other one may not be set yet. */
+export function priceProblem(typed: Amount, isOriginal: boolean, other: Amount) {
+  if (!isAbove0(typed)) return isOriginal ? '输入正确原价' : '输入正确结算价'
+  const [settlement, original] = isOriginal ? [other, typed] : [typed, other]
+  if (isAbove0(other) && Number(settlement) > Number(original)) return '原价不能小于结算价'
 }

@@ -82,6 +82,7 @@ export function useNewSpec({ goods, pricing, full, channels, asForm, changed, do
         await reportCalls.form('/AddReplenishment', { n15146Id: goods()!.mcid, type: typeLxid })
       added = ''
     },
+    failed: changed,
     message: '添加成功',
     done,
   })

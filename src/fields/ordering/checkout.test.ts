@@ -213,14 +213,20 @@ test('an order without an answer is told after a restart', async () => {
   expect(cart.text).toContain('订单已提交')
 })
 
-test('a payment that came after the order was cancelled is no success', async () => {
-  const cart = await openCart()
-  await buy(cart)
-  cart.shop.orders[0]!.state = 'cancelled'
-  await cart.tap('付款成功')
-  expect(cart.text).toContain('付款时订单已超时取消')
-  expect(cart.text).not.toContain('支付成功')
-})
+test.each(['超时取消', '经不在了'])(
+  'money for an order that is gone is no success: 已%s',
+  async end => {
+    const cart = await openCart()
+    await buy(cart)
+    cart.shop.orders[0]!.state = 'cancelled'
+    // On another phone its goods went back into the cart.
+    if (end === '经不在了') cart.shop.orders = []
+    await cart.tap('付款成功')
+    await cart.wait(2000)
+    expect(cart.text).toContain(`付款时订单已${end}`)
+    expect(cart.text).not.toContain('支付成功')
+  },
+)
 
 test('fewer than the cart holds are left: the buyer may take them', async () => {
   const cart = await openCart()

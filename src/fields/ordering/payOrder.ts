@@ -107,13 +107,19 @@ async function settled({ orderId }: PayOrderRequest, payment: Payment): Promise<
   return text ? { ...payment, late: true, text } : payment
 }
 
-/** While the provider's page was open the time to pay may have run out, or somebody else may have paid. */
+/**
+ * While the provider's page was open the time to pay may have run out, and the same person on another
+ * phone may have paid or taken the goods back into the cart, which leaves no order.
+ */
 async function whyUnused(orderId: string | number, bill: Bill) {
   const isIt = (one: OrderEntry) => String(one.orderId) === String(orderId)
-  const entry = await findEntry(isIt, {}, manners).catch(() => undefined)
-  if (!entry) return ''
-  if (isCalledOff(entry)) return '付款时订单已超时取消'
-  return !isUnpaid(entry) && (await isKnown(bill)) === false ? '订单已经付过款了' : ''
+  const entry = await findEntry(isIt, {}, manners).catch(() => null)
+  if (entry === null || (entry && isUnpaid(entry))) return ''
+  if (entry && isCalledOff(entry)) return '付款时订单已超时取消'
+  // Orders that others have placed stand in no list of one's own either: they are known as paid.
+  if (!entry && (await hasArrived(bill))) return ''
+  if ((await isKnown(bill)) !== false) return ''
+  return entry ? '订单已经付过款了' : '付款时订单已经不在了'
 }
 
 /** Prices may have risen since the user was shown the amount. */

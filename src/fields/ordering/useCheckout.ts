@@ -153,6 +153,8 @@ export function useCheckout(checkout: Options) {
     )
     if (payment.outcome !== 'paid' && checkout.unpaid) return checkout.unpaid(payment)
     if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
+    // Another phone may have put the goods back into the cart.
+    if (payment.late) cart.days.reload()
     tellPayment(payment)
     if (payment.outcome === 'paid' && !payment.late) checkout.paid?.(order, payment)
   }
