@@ -18,6 +18,7 @@ const fronts = `
 2003 1 🟫 王记豆制品, 豆制品, 13800002003, 04:00-21:00, 0, 113.0268 28.2041, 马王堆街道古汉路 20 号
 2004 1 🥚 农家禽蛋, 禽蛋, 13800002004, 04:00-21:00, 0, 113.0321 28.2079, 马王堆街道古汉路 31 号
 2006 1 🌾 粮满仓粮油, 粮油, 13800002006, 06:00-21:00, 0, 113.0342 28.2102, 马王堆街道火炬路 6 号
+2210 5 🪣 惠民日杂, 日用百货, 13900002210, 08:00-21:00, 0, 112.9214 28.0912, 天心区芙蓉南路 620 号
 2101 10 🏪 邻鲜自助店, 自助店, 13900002101, 00:00-23:59, 0, 112.9836 28.2041, 春晖街道林语路 88 号`
 
 /**
@@ -51,6 +52,7 @@ const stock: Record<number, string> = {
   2207: '招牌: 🥐 原味可颂 6 7, 🍞 鲜奶吐司 12 14',
   2208: '招牌: 🌻 向日葵花束 49 59',
   2209: '招牌: 🧾 菜单印制 2.5 3, 🪪 名片 200 张 25 30',
+  2210: '招牌: 🪣 塑料水桶 15L 12 15, 🧹 扫把套装 18 22',
 }
 
 /** Goods that every order of the shop has to hold. */
@@ -60,7 +62,7 @@ export const mustOrder: Record<number, number> = { 2201: 22_014, 2202: 22_026 }
 export const surcharges: Record<number, Record<string, number[]>> = {
   2203: { 空桶押金: [22_032], 爬楼服务: [22_033] },
 }
-const isSurcharge = (mcid: number) =>
+export const isSurcharge = (mcid: number) =>
   Object.values(surcharges).some(kinds => Object.values(kinds).flat().includes(mcid))
 
 const rowsOf = (shid: number) =>

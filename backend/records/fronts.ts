@@ -1,4 +1,5 @@
 import { priceOf, yuan } from './cart'
+import { isSurcharge } from './demoShops'
 import type { Goods, Shop, Shops } from './shop'
 
 interface Place {
@@ -17,7 +18,7 @@ export const isFree = ({ shid, hyid, mcid }: Goods) =>
 
 /** A shop as lists show it, with the first of its goods; `from` is where the buyer stands. */
 export function frontOf(shops: Shops, shop: Shop, from?: Place) {
-  const goods = shops.offered().filter(({ shid }) => shid === shop.shid)
+  const goods = shops.offered().filter(({ shid, mcid }) => shid === shop.shid && !isSurcharge(mcid))
   return {
     shid: shop.shid,
     hyid: shop.hyid,

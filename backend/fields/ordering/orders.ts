@@ -61,7 +61,9 @@ export default function orders(platform: Platform) {
       imgs: lines.map(({ goods }) => goods.img).join(','),
     }))
     const whole = { ...parts[0]!, productNum: pieces(order), zhjine: order.amount }
-    return parts.length === 1 ? whole : { ...whole, orderName: '生鲜订单', allOrderListVos: parts }
+    if (parts.length === 1) return whole
+    const orderName = order.hyid === 1 ? '生鲜订单' : `${whole.orderName}等${parts.length}家店`
+    return { ...whole, orderName, allOrderListVos: parts }
   }
 
   const till = platform.keep(tillRecords)

@@ -1,7 +1,8 @@
 import { body, type Platform } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { cartOf, type FullLine, priceOf, total, yuan } from '../../records/cart'
-import { mustOrder, surcharges } from '../../records/demoShops'
+import { couponsOf, REDUCTION } from '../../records/coupons'
+import { isSurcharge, mustOrder, surcharges } from '../../records/demoShops'
 import { frontOf } from '../../records/fronts'
 import { bigClasses, PURCHASE_END, smallClasses } from '../../records/goods'
 import { merchantsOf } from '../../records/merchants'
@@ -64,8 +65,6 @@ export default function shops(platform: Platform) {
   const inCart = (memberId: number, cphtid: number) =>
     shop.cart.find(line => line.memberId === memberId && line.cphtid === cphtid)?.shuliang ?? 0
 
-  const kindOf = (mcid: number) =>
-    Object.values(surcharges).some(kinds => Object.values(kinds).some(ids => ids.includes(mcid)))
   /** Free delivery is a twentieth of the price. */
   const feeOf = (spec: Spec) => Math.round(priceOf(spec, 'member') / 200) * 10
   const row = (goods: Goods, memberId: number) => {
@@ -94,7 +93,7 @@ export default function shops(platform: Platform) {
   platform.on('search/product/shnew', ({ data, member }) => ({
     list: shop
       .offered()
-      .filter(({ shid, mcid }) => shid === Number(data.shid) && !kindOf(mcid))
+      .filter(({ shid, mcid }) => shid === Number(data.shid) && !isSurcharge(mcid))
       .filter(({ smallClass }) => !data.xlid || smallClass === Number(data.xlid))
       .filter(({ name }) => name.includes(data.keyword ?? ''))
       .map(goods => row(goods, member.memberId)),
@@ -123,7 +122,9 @@ export default function shops(platform: Platform) {
     return [...new Set(lines.map(({ goods }) => goods.shid))].map(shid => ({
       shid,
       shname: shopOf(shid)?.name,
-      fullReductions: ['满100减10'],
+      fullReductions: couponsOf(shop, member.memberId)
+        .filter(({ type, merchantId }) => type === REDUCTION && merchantId === shid)
+        .map(({ threshold, amount }) => `满${threshold}减${amount}`),
       data: lines.filter(({ goods }) => goods.shid === shid).map(lineRecord),
     }))
   })

@@ -9,6 +9,8 @@ interface CartRoute {
   mode?: Mode
   /** The member who shared the goods. */
   refrenseId?: string
+  /** The goods come from several shops. */
+  mixed?: boolean
   /** From screens that pay every industry but fresh produce in the shops' common cart. */
   common?: boolean
 }
@@ -27,8 +29,10 @@ const COMMON = '/pages/dinedianpuIndex/jinhuodan'
 export const isBooked = (hyid: string | number) => [HOTEL, HOUSEKEEPING].includes(Number(hyid))
 
 /** Opens the cart in which goods of an industry are paid. */
-export function openCart({ hyid = '', shid, mode = '生鲜', refrenseId, common }: CartRoute) {
+export function openCart({ hyid = '', shid, mode = '生鲜', refrenseId, common, mixed }: CartRoute) {
   if (isFresh(hyid)) return openPage('/pages/jinhuodan/jinhuodan', { hyid, name: mode, refrenseId })
   const own = common && !isBooked(hyid) ? undefined : carts[hyid]
+  // A shop's cart shows nothing of the others.
+  if (mixed && !own) return openPage('/pages/baihuo/jinhuodan', { hyid, refrenseId })
   return openPage(own ?? COMMON, { shid, hyid, refrenseId })
 }

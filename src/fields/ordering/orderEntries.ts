@@ -16,6 +16,8 @@ export interface OrderKeys {
   pieces?: string | number
   /** What it costs. */
   zhjine?: Amount
+  /** Several shops deliver it. */
+  mixed?: boolean
 }
 
 /** An entry of the buyer's order list: an order, or those that were placed and paid together. */
@@ -98,5 +100,6 @@ export const keysOf = (entry: OrderEntry): OrderKeys => ({
   shid: entry.merchantId,
   pieces: entry.productNum,
   zhjine: entry.zhjine,
+  mixed: new Set(ordersOf(entry).map(({ merchantId }) => merchantId)).size > 1,
   mode: modeOf(Number(entry.operator) === 1 ? '餐馆买菜' : ''),
 })

@@ -49,8 +49,8 @@ export function useOrderActions({ reload, common }: Options) {
   const change = (path: string, data: object, advice = '请查看订单现在的状态') =>
     send(path, data, advice).finally(() => void reload())
 
-  function toCart({ hyid, shid, mode }: OrderKeys) {
-    return openCart({ hyid, shid, mode, common })
+  function toCart({ hyid, shid, mode, mixed }: OrderKeys) {
+    return openCart({ hyid, shid, mode, common, mixed })
   }
 
   /** Pays an unpaid order as it stands. */

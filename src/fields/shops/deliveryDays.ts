@@ -28,7 +28,7 @@ const minutesOf = (time: string) => {
 /** A slot can be taken until one hour after it has begun. */
 const LATE = 60
 
-/** Today and the next three days with the slots that can still be taken. */
+/** Today and the next three days with the slots that can still be taken; `soon` names the running one. */
 export function deliveryDays(
   slots: ExpectedTimeSlot[],
   { now = new Date(), soon = '' }: { now?: Date; soon?: string } = {},
@@ -38,8 +38,9 @@ export function deliveryDays(
   const all = slots.map(({ timeSlot, timeId }) => ({ timestr: timeSlot, timeId }))
   const open = all.filter(({ timestr }) => timestr.split('-').every(time => minutesOf(time) > from))
   const [first, ...others] = open
+  const hasBegun = ({ timestr }: TimeEntry) => minutesOf(timestr.split('-')[0]!) <= from + LATE
   const left: TimeEntry[] = first
-    ? [soon ? { ...first, timestr: soon } : first, ...others]
+    ? [soon && hasBegun(first) ? { ...first, timestr: soon } : first, ...others]
     : [{ timestr: '商家今日已打烊', timeId: '' }]
   return [0, 1, 2, 3].map(offset => {
     const day = shiftDays(today, offset)

@@ -22,7 +22,7 @@ const slots = [
 test.each([
   ['11:59', ['马上', 2]],
   ['12:00', ['商家今日已打烊', '']],
-  ['00:30', ['马上', 1]],
+  ['00:30', ['8:00-9:00', 1]],
 ])('what is left of a day at %s', (time, [timestr, timeId]) => {
   const now = new Date(`2026-12-22T${time}:00`)
   const [today, , third] = deliveryDays(slots, { now, soon: '马上' })

@@ -64,6 +64,18 @@ test('paying again brings the goods back to the cart, chosen and once', async ()
   )
 })
 
+test('goods of several shops go back to the cart that shows them all', async () => {
+  const screen = await openUnpaid()
+  const [order] = screen.backend.shop.orders
+  order!.hyid = 5
+  order!.lines = [220_600, 221_000].map(cphtid => ({ ...order!.lines[0]!, cphtid }))
+  await screen.tap('全部')
+  await screen.tap('去支付')
+  expect(topPage.value!.address).toBe('/pages/baihuo/jinhuodan')
+  expect(screen.text).toContain('塑料水桶')
+  expect(screen.text).not.toContain('订单有变化')
+})
+
 test('a package that another phone has ordered is paid at its price', async () => {
   const screen = await openScreen('/pages/jinhuodan/packageBuyCar', { as: 'member' })
   screen.reply('order/pay', { code: 500, msg: '支付失败' })
