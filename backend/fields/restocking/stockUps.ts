@@ -162,16 +162,26 @@ export default function stockUps(platform: Platform) {
   /** The supplier that a list belongs to. */
   const ownerOf = (call: Call) =>
     merchantOf(platform.shop, call.member, call.data.gysId) || undefined
+  /** One goods in the chosen stores; all of them have to sell it. */
+  function inStores(cphtId: unknown, tydIds: unknown) {
+    const found = everywhere(cphtId)
+    return (tydIds as unknown[]).map(id => {
+      const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === Number(id))
+      const goods = found.find(({ storeId }) => storeId === Number(id))
+      return (
+        goods ?? refuse(`${store?.offlineStoreName ?? '门店'}不卖${found[0]?.name ?? '这个商品'}`)
+      )
+    })
+  }
   supplier('jiaru1', call => {
     const { data } = call
     const by = ownerOf(call)
-    for (const one of data.list as Sent[])
-      if (data.tydIds)
-        for (const goods of everywhere(one.cphtId).filter(({ storeId }) =>
-          (data.tydIds as number[]).map(Number).includes(storeId),
-        ))
-          put(goods, one.number, Number(data.pl), false, by)
-      else put(named(one.tydProductId), one.number, Number(data.pl), false, by)
+    const wanted = (data.list as Sent[]).flatMap(({ cphtId, tydProductId, number }) =>
+      (data.tydIds ? inStores(cphtId, data.tydIds) : [named(tydProductId)]).map(goods => ({
+        ...{ goods, number },
+      })),
+    )
+    for (const { goods, number } of wanted) put(goods, number, Number(data.pl), false, by)
   })
   store('diaohui', ({ data }) => {
     for (const one of data.list as Sent[]) {
@@ -242,10 +252,10 @@ export default function stockUps(platform: Platform) {
     const { data } = call
     if (!(Number(data.sl) > 0)) refuse('数量必须大于0')
     const own = prepared(call, data.cphtId)
-    const wanted = new Set((data.tydIds as unknown[]).map(Number))
-    if (!own.length || !wanted.size) refuse('没有这条明细')
-    drop(own.filter(({ goods }) => !wanted.has(goods.storeId)))
-    for (const goods of everywhere(data.cphtId).filter(({ storeId }) => wanted.has(storeId))) {
+    const wanted = inStores(data.cphtId, data.tydIds)
+    if (!own.length || !wanted.length) refuse('没有这条明细')
+    drop(own.filter(({ goods }) => !wanted.includes(goods)))
+    for (const goods of wanted) {
       const known = own.find(one => one.goods === goods)
       if (known) known.num = Number(data.sl)
       else put(goods, data.sl, Number(data.pl), false, ownerOf(call))
