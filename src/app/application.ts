@@ -125,7 +125,8 @@ export interface Frame {
 
 function readFrame(text: string): Frame {
   try {
-    return JSON.parse(text) ?? {}
+    const frame: Frame = JSON.parse(text) ?? {}
+    return { ...frame, type: Number(frame.type) }
   } catch {
     return {}
   }

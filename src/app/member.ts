@@ -29,7 +29,7 @@ const STAYS = new RegExp(
 
 export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') {
   const { visit } = session
-  const { data } = await memberService.post<MemberInfo>(
+  const { data } = await memberService.post<MemberInfo | null>(
     'member/info',
     {},
     {
@@ -121,12 +121,12 @@ export async function getNoReadMessage() {
 export async function huoqugongyingshang() {
   const { visit } = session
   try {
-    const { data } = await storeService.post<{ gysId: string | number }>(
+    const { data } = await storeService.post<{ gysId: string | number } | null>(
       'business/SelectGysByRyID',
       { shId: -1 },
       silent,
     )
-    if (visit === session.visit) setStored('shid', data.gysId)
+    if (visit === session.visit) setStored('shid', data?.gysId ?? '')
   } finally {
     pageEvents.emit('qu-geng-xing', {})
     pageEvents.emit('shuxing', {})

@@ -24,7 +24,7 @@ export async function getdacheorderdetail(orderId: string, exorderId?: string) {
   const { data } = await rideService.post<RideDetail>(
     'taketaxi/gettaketaxiorderdetail',
     { orderId },
-    { unsaid: LOGIN_OR_REPEAT, expired: 'refusal' },
+    { unsaid: LOGIN_OR_REPEAT, expired: 'refusal', needsData: true },
   )
   const { basicOrderVO: ride, driverInfoVo } = data
   const start = ride.realStartLocation ?? ride.fromLocation
@@ -53,9 +53,11 @@ export async function getdacheorderdetail(orderId: string, exorderId?: string) {
 
 /** Calls the same ride anew, for this member. */
 export async function orderRideAgain(orderId: string, who: { vipid?: unknown; tel?: unknown }) {
-  const { data } = await rideService.post<RideDetail>('taketaxi/gettaketaxiorderdetail', {
-    orderId,
-  })
+  const { data } = await rideService.post<RideDetail>(
+    'taketaxi/gettaketaxiorderdetail',
+    { orderId },
+    { needsData: true },
+  )
   const { basicOrderVO: ride } = data
   return openPage(RIDE_PAGE, {
     jinweidu: `${ride.toLocation.longitude},${ride.toLocation.latitude}`,

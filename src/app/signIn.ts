@@ -75,10 +75,10 @@ export const fromDevice = (): CallSettings => ({
 })
 
 /** A login that runs unseen counts for nothing once the user has signed in or out meanwhile. */
-async function unlessOvertaken(login: Promise<Reply<LoginGrant>>) {
+async function unlessOvertaken(login: Promise<Reply<LoginGrant | null>>) {
   const { token } = session
   const { data } = await login
-  if (session.token !== token) return false
+  if (!data || session.token !== token) return false
   grantLogin(data)
   return true
 }

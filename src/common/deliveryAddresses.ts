@@ -25,7 +25,10 @@ export function splitAddress(address: string) {
 
 export async function deliveryAddresses(): Promise<DeliveryAddress[]> {
   const { deliveryAddress } = await storeService.get('/deliveryaddressmanager/deliveryaddresslists')
-  return deliveryAddress ?? []
+  return (deliveryAddress ?? []).map((address: DeliveryAddress) => ({
+    ...address,
+    defaultTag: Number(address.defaultTag),
+  }))
 }
 
 const operations = { add: 1, change: 2, remove: 3 }

@@ -6,7 +6,8 @@ import { getStored, setStored } from './storage'
 
 /** The version that the platform wants to be used. */
 export const wantedVersion = async (settings = {}) =>
-  (await memberService.get<{ version: string }>('getversion', {}, settings)).data.version
+  (await memberService.get<{ version: string }>('getversion', {}, { needsData: true, ...settings }))
+    .data.version
 
 /** Resolves whether the user agreed. */
 export async function offerUpdate(wanted: string) {

@@ -77,3 +77,11 @@ test.each([
   const reply = await call
   expect([reply.code, reply.data.length]).toEqual([code, length])
 })
+
+test('a reply without the data that all else depends on counts as none', async () => {
+  const screen = await open()
+  screen.reply('order/pay', { code: 200, msg: '', data: null })
+  const call = storeService.post('order/pay', {}, { needsData: true }).catch(({ kind }) => kind)
+  await screen.settle()
+  expect([await call, feedback.toast]).toEqual(['offline', '服务没有给出结果，请稍后再试'])
+})

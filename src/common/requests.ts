@@ -45,6 +45,8 @@ export interface CallSettings {
    * its body says.
    */
   moves?: boolean
+  /** Nothing can follow without `data`: a reply that lacks it is as good as none. */
+  needsData?: boolean
 }
 
 /** A call that brought nothing. The user has been told already, so callers may leave it alone. */
@@ -127,7 +129,12 @@ export async function call<T>(
     return ask(address, data, settings)
   }
   const reply = await (mask ? masked(mask, asked) : asked())
-  if (succeeded(reply, settings)) return reply as Reply<T>
+  if (succeeded(reply, settings)) {
+    if (!settings.needsData || (reply.data ?? undefined) !== undefined) return reply as Reply<T>
+    const { offline = '服务没有给出结果，请稍后再试' } = settings
+    if (offline) toast(offline)
+    throw new CallError('offline', `${address}: the reply has no data`)
+  }
   report(reply, settings, token)
   throw new CallError('refused', reply.msg, reply)
 }

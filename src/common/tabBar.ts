@@ -14,5 +14,5 @@ export const tabBar = reactive({
 })
 
 export function setBadge(tab: number, text: string | number) {
-  tabBar.badges[tab] = String(text || '')
+  tabBar.badges[tab] = String(Number(text) === 0 ? '' : text)
 }

@@ -37,3 +37,9 @@ test('what may have been done already is asked about before it is sent again', a
   await second
   expect(call).toHaveBeenCalledOnce()
 })
+
+test('an answer that can not be read does not end in silence', async () => {
+  const save = useAction({ call: async () => (null as unknown as { id: number }).id })
+  await expect(save()).rejects.toThrow(TypeError)
+  expect(feedback.toast).toContain('请核对后再试')
+})

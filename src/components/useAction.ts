@@ -62,7 +62,9 @@ export function useAction<Send extends Call>(action: Action<Send>) {
     const answer = await (mask ? masked(mask, () => call(...given), true) : call(...given)).catch(
       problem => {
         const { kind, reply } = problem instanceof CallError ? problem : {}
-        unanswered = kind === 'offline'
+        unanswered = kind !== 'refused'
+        // An answer that could not be read must not end in silence.
+        if (!kind) toast('没有得到完整的结果，请核对后再试')
         if (!reply || !isExpired(reply)) failed?.()
         throw problem
       },

@@ -18,17 +18,20 @@ const device = () => ({ phoneUUID: phoneUUID(), system: xitong })
 export const WRONG_PASSWORD = '登录失败，请检查账号密码是否正确'
 const unclear: CallSettings = { refused: WRONG_PASSWORD, offline: '登录失败' }
 
+const askForGrant = (path: string, data: object, settings?: CallSettings) =>
+  askAsDevice<LoginGrant>(path, data, { needsData: true, ...settings })
+
 export async function loginByPassword(username: string, typed: string) {
   const [password] = await seal([typed.trim()], unclear)
   const data = { username, password, ...device() }
-  const grant = await askAsDevice<LoginGrant>('member/login/app', data, unclear)
+  const grant = await askForGrant('member/login/app', data, unclear)
   signedIn(grant.data, { type: 'normal', data })
   await enter()
 }
 
 export async function loginBySms(telephone: string, captcha: string) {
   const data = { telephone, captcha, ...device() }
-  const grant = await askAsDevice<LoginGrant>('member/login/oneClick', data)
+  const grant = await askForGrant('member/login/oneClick', data)
   signedIn(grant.data, { type: 'onekey', data })
   await enter()
 }
@@ -37,7 +40,7 @@ export async function loginBySms(telephone: string, captcha: string) {
 export async function loginByWechat(code: string) {
   const user = await exchangeCode('wechat/app/getAccessToken', { code })
   const data = { username: user.b124, password: user.b121, ...device() }
-  const grant = await askAsDevice<LoginGrant>('member/login/wechatApp', data, unclear)
+  const grant = await askForGrant('member/login/wechatApp', data, unclear)
   signedIn(grant.data)
   await enter()
 }
@@ -45,7 +48,7 @@ export async function loginByWechat(code: string) {
 export async function loginByProfile(profile: WechatProfile, code: string) {
   const { nickName, avatarUrl, openId, unionId } = profile
   const data = { nickName, avatarUrl, openId, unionId, code }
-  const grant = await askAsDevice<LoginGrant>('member/login/weixin/offiaccount', data)
+  const grant = await askForGrant('member/login/weixin/offiaccount', data)
   signedIn(grant.data)
   await switchTab('/pages/jinhuodan/fuwu')
 }

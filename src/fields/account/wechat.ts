@@ -14,7 +14,7 @@ interface Exchanged {
 
 export async function exchangeCode(path: string, data: { code: string }) {
   await nameDevice()
-  return (await storeService.get<Exchanged>(path, data, fromDevice())).data
+  return (await storeService.get<Exchanged>(path, data, { ...fromDevice(), needsData: true })).data
 }
 
 interface Way {
@@ -36,6 +36,7 @@ export async function wechatSignIn(
   const data = { username: user.b124, password, system: xitong }
   const grant = await askAsDevice<LoginGrant>(`member/login/${login}`, data, {
     refused: '登录失败',
+    needsData: true,
   })
   signedIn(grant.data)
   return user

@@ -114,7 +114,8 @@ export const serviceShelf: ShelfSource<HousekeepingItem> = {
 
 export async function hotelRoom(id: string) {
   const path = `/hotelmanagement/getsinglehoteldetail/${id}`
-  return (await storeService.get<{ hotelDetail: HotelRoom }>(path)).data.hotelDetail
+  return (await storeService.get<{ hotelDetail: HotelRoom }>(path, {}, { needsData: true })).data
+    .hotelDetail
 }
 
 export const roomShelf: ShelfSource<HotelRoom> = {

@@ -143,7 +143,7 @@ export function useChat(groupId: () => string | undefined) {
   const { listen, onReturn } = useScreen()
   listen(pageEvents, 'liaotiandata', ({ data }: { data: string }) => {
     const frame = JSON.parse(data)
-    if (frame.type !== 2003 || !sameGroup(frame.messageGroupId, groupId())) return
+    if (Number(frame.type) !== 2003 || !sameGroup(frame.messageGroupId, groupId())) return
     merge([frame.message])
   })
   // What was said while the socket was closed.

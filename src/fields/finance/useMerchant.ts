@@ -41,10 +41,10 @@ export interface MerchantChoice {
 
 /** The merchants whose figures the user may see. */
 export async function merchantChoices() {
-  const { data } = await storeService.post<MerchantChoice[]>(
+  const { data } = await storeService.post<MerchantChoice[] | null>(
     '/business/switchMerchant',
     {},
     { refused: false, offline: false },
   )
-  return data
+  return data ?? []
 }

@@ -48,7 +48,7 @@ export async function arrive(link: Arrival, mayAsk = true) {
 
 const isMember = () =>
   getuserinfo().then(
-    ({ ccno }) => Boolean(ccno),
+    info => Boolean(info?.ccno),
     (problem: CallError) => {
       if (problem.kind === 'offline') throw problem
       return false

@@ -57,7 +57,9 @@ async function merchantOf(memberId: string) {
     { mask: '加载中' },
   )
   const dpVipId = members?.[0]?.n15137id
-  return dpVipId ? String((await findMemberCode({ dpVipId, memberId })).merchantId) : ''
+  if (!dpVipId) return ''
+  const code = await findMemberCode({ dpVipId, memberId }, { needsData: true })
+  return String(code.merchantId)
 }
 
 /** Leads the user on from a member's code: to the merchant, their till or the self-service store. */

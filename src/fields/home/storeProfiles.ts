@@ -53,7 +53,11 @@ export async function loadProfile({
   htid,
   dzLx,
 }: Pick<BoundStore, 'htid' | 'dzLx'>): Promise<StoreProfile> {
-  const { data } = await storeService.post<Answer>('/web/myhome/profile/get', { htid: htid ?? '' })
+  const { data } = await storeService.post<Answer>(
+    '/web/myhome/profile/get',
+    { htid: htid ?? '' },
+    { needsData: true },
+  )
   const text = (name: string) => String(data[name] ?? '')
   const regions = [
     ['shenid', 'shenmc'],

@@ -10,7 +10,7 @@ interface PendingOrder {
   ddid: number | string
   /** Only in restaurant purchase. */
   ddhzid?: number | string
-  orderDetailVipVoList: { img: string }[]
+  orderDetailVipVoList?: { img: string }[] | null
 }
 
 /**
@@ -26,7 +26,7 @@ export async function askFriend(
   const { data } = await storeService.get<PendingOrder>(
     endpoint,
     { orderId: orderid, ddhzid },
-    { mask: '请稍后...' },
+    { mask: '请稍后...', needsData: true },
   )
   const { uname = '', avatarUrl = '' } = session.info
   return share({
@@ -40,6 +40,6 @@ export async function askFriend(
       avtar: avatarUrl,
       hejiDetail: { mjjid, ptyhqid, shjid },
     }),
-    picture: baseImgUrl + (data.orderDetailVipVoList[0]?.img ?? ''),
+    picture: baseImgUrl + (data.orderDetailVipVoList?.[0]?.img ?? ''),
   })
 }

@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import { reportService, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
+import { patiently } from './patiently'
 
 /** Where and when the buyer's goods arrive. */
 interface CartDeliveryInfo {
@@ -46,7 +47,9 @@ export function useDelivery() {
     const [stores, { data }] = await Promise.all([
       // Restaurants need no store: they order without the list.
       findStores('').catch(() => undefined),
-      storeService.get<CartDeliveryInfo | null>('shopping/gwcdzmsg', {}, { unsaid: ['重复'] }),
+      patiently(() =>
+        storeService.get<CartDeliveryInfo | null>('shopping/gwcdzmsg', {}, { unsaid: ['重复'] }),
+      ),
     ])
     const own = (stores ?? []).filter(
       ({ communityId }) => String(communityId) === String(data?.n000067),

@@ -67,7 +67,8 @@ export interface RecentRide {
 export const yuan = (fen: Amount) => money(divide(fen, 100))
 
 export const rideDetail = async (orderId: string) =>
-  (await taxi.post<TaxiOrder>('taketaxi/gettaketaxiorderdetail', { orderId })).data
+  (await taxi.post<TaxiOrder>('taketaxi/gettaketaxiorderdetail', { orderId }, { needsData: true }))
+    .data
 
 export async function recentRides(pageSize = 3) {
   const { data } = await taxi.get<{ lists?: RecentRide[] | null } | null>(

@@ -107,7 +107,9 @@ export function useRide(opened: Partial<Called>) {
   function hear({ data }: { data: string }) {
     heard++
     const update = JSON.parse(data) as TaxiOrderEvent
-    const { handle, serviceType, handle_value } = update
+    const { handle_value } = update
+    const code = (sent?: number | null) => (sent ?? undefined) !== undefined && Number(sent)
+    const [handle, serviceType] = [code(update.handle), code(update.serviceType)]
     const handle_data = update.handle_data ?? {}
     const at = handle_data.latitude
       ? { latitude: handle_data.latitude, longitude: handle_data.longitude! }

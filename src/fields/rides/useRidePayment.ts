@@ -36,7 +36,7 @@ export function useRidePayment(
     const extorderId = extOrderId()
     if (!extorderId) return null
     const path = 'taketaxi/gettaketaxiorderinfo'
-    const { data } = await taxi.get<RidePaymentInfo>(path, { extorderId })
+    const { data } = await taxi.get<RidePaymentInfo>(path, { extorderId }, { needsData: true })
     paid.value = await isPaid(data.orderId).catch(() => false)
     return data
   }, null)

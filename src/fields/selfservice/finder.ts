@@ -23,12 +23,7 @@ export interface FinderStore {
 
 export const discountText = ({ storeDiscount }: FinderStore) => discount(storeDiscount)
 export const distanceText = ({ storeDistance }: FinderStore) =>
-  storeDistance === 0 ||
-  storeDistance === '' ||
-  storeDistance === undefined ||
-  storeDistance === null
-    ? ''
-    : `距您${Number(storeDistance).toFixed(1)}公里`
+  Number(storeDistance) ? `距您${Number(storeDistance).toFixed(1)}公里` : ''
 
 /** Longitude "|" latitude, as the phone names them. */
 export function positionFields(location: string) {

@@ -18,7 +18,7 @@ interface Charge {
   /** What is paid for. */
   what: string | number
   amount: string
-  send(authCode: string): Promise<Reply<{ code: number; orderNo: string }>>
+  send(authCode: string): Promise<Reply<{ code: number; orderNo: string } | null>>
   /** Whether what is paid for is settled: all that can be asked when no order number came. */
   isSettled?: () => Promise<boolean>
   /** Where the till's own question does not do. */
@@ -40,8 +40,8 @@ export function useCodePayment() {
     unclear.keep(what, { isPaid, arrived })
     try {
       const { data } = await masked('加载中', () => send(authCode), true)
-      orderNo = data.orderNo
-      if (Number(data.code) !== 200 && !(await payment.follow(isPaid, amount))) return
+      orderNo = data?.orderNo
+      if (Number(data?.code) !== 200 && !(await payment.follow(isPaid, amount))) return
     } catch (problem) {
       const isRefused = problem instanceof CallError && problem.kind === 'refused'
       if (isRefused) unclear.clear(what)

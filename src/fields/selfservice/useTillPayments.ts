@@ -113,33 +113,43 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
           paotuiid: '',
         }),
       )
-      const { data } = await changes.post<{ status: number; orderNo: string; orderMoney: string }>(
-        'order/pay',
-        {
-          mjids: '-1',
-          byfids: '',
-          dtsbids: '',
-          orderId: orderid,
-          orderMoney: till.bill.value!.money,
-          payType: -1087,
-          pssjid: '12',
-          remark: '',
-          sfjfdh: '101',
-          sfjiaji: '101',
-          xdd: '1503',
-          yhqPtid: '-1',
-          yhqShids: '-1',
-        },
-        { mask: '加载中' },
-      )
+      // As long as the payment has no number, only the order tells whether the balance has paid it.
+      const whole = money(till.bill.value!.money)
+      unclear.keep(id, { isPaid: () => isSettled(id), arrived: () => succeeded(id, whole) })
+      const { data } = await changes
+        .post<{ status: number; orderNo: string; orderMoney: string }>(
+          'order/pay',
+          {
+            mjids: '-1',
+            byfids: '',
+            dtsbids: '',
+            orderId: orderid,
+            orderMoney: till.bill.value!.money,
+            payType: -1087,
+            pssjid: '12',
+            remark: '',
+            sfjfdh: '101',
+            sfjiaji: '101',
+            xdd: '1503',
+            yhqPtid: '-1',
+            yhqShids: '-1',
+          },
+          { mask: '加载中', needsData: true },
+        )
+        .catch(problem => {
+          if (problem instanceof CallError && problem.kind === 'refused') unclear.clear(id)
+          throw problem
+        })
+      unclear.clear(id)
       if (Number(data.status) === 100) {
         till.finish(id)
         return toast('积分支付成功')
       }
-      const { data: code } = await changes.post<string>('/wecharpay/nativepay', {
-        amount: data.orderMoney,
-        orderid: data.orderNo,
-      })
+      const { data: code } = await changes.post<string>(
+        '/wecharpay/nativepay',
+        { amount: data.orderMoney, orderid: data.orderNo },
+        { needsData: true },
+      )
       // The code may still be paid after the sheet has been closed, or the order taken back.
       const isPaid = () => isOrderPaid(data.orderNo)
       const arrived = () => succeeded(id, data.orderMoney)

@@ -57,6 +57,17 @@ test('a payment without a result is looked up before the next one', async () => 
   expect(till.text).toContain('扫码添加商品')
 })
 
+test('an order that the balance may have paid is not charged again unasked', async () => {
+  const { till } = await ringUp()
+  till.reply('order/pay', { code: 200, msg: '', data: null })
+  for (let tap = 0; tap < 2; tap++) {
+    await till.tap('更多')
+    await till.tap('顾客扫码付款')
+  }
+  expect(till.text).toContain('上一次付款还没有结果')
+  expect(till.sentTo('order/pay')).toHaveLength(1)
+})
+
 test('all that a customer paid comes back, the way it came, whatever they are by now', async () => {
   const { till, member } = await ringUp()
   const buyer = till.backend.shop.buyers.find(one => one.memberId === member.memberId)!
