@@ -56,8 +56,9 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   async function isReady() {
     if (!(await masked('加载中', till.settled))) return false
     if (!till.lines.length) return void toast('请先添加商品')
-    if (!isNone(till.bill.value!.n15072id)) return void toast('请先撤销订单')
-    return unclear.mayPay(till.current!.id)
+    // An order that has been paid meanwhile is not to be taken back.
+    if (!(await unclear.mayPay(till.current!.id))) return false
+    return isNone(till.bill.value!.n15072id) || void toast('请先撤销订单')
   }
 
   function succeeded(id: number, amount: string | number) {
