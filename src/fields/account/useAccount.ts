@@ -13,7 +13,7 @@ import { type MemberInfo, session } from '@/state/session'
 export function useAccount() {
   const account = useLoad<MemberInfo>(async () => {
     try {
-      return await application.getuserinfo()
+      return (await application.getuserinfo()) ?? {}
     } catch (problem) {
       const { reply } = problem as CallError
       // Without a network, what is known already still holds.

@@ -67,7 +67,7 @@ async function recordsOf<Row>(ids: (string | number)[], read: (id: string) => Pr
   if (fault ?? (ids.length && failed.length === ids.length)) throw (fault ?? failed[0]!).reason
   return answers.flatMap(answer => (answer.status === 'fulfilled' ? [answer.value] : []))
 }
-const ofMerchant = (path: string) => `${path}/${encodeURIComponent(session.shid)}`
+const ofMerchant = (path: string) => `${path}/${encodeURIComponent(session.shid || 0)}`
 /** The list goes on until a page of ids is short, however many records came. */
 const paged = <Row>(rows: Row[], ids: unknown[], page: number, size: number) => ({
   rows,

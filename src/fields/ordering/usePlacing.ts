@@ -49,7 +49,8 @@ export function usePlacing(cart: Cart) {
     } catch (problem) {
       if (!(problem instanceof CallError)) throw problem
       if (problem.kind === 'offline') throw problem
-      const isTaken = Number(problem.reply?.code) === TAKEN && /已经下单|已下单/.test(problem.message)
+      const isTaken =
+        Number(problem.reply?.code) === TAKEN && /已经下单|已下单/.test(problem.message)
       if (!isTaken) removeStored(key)
       // The line that stopped the order says so.
       for (const line of cart.chosen)
