@@ -98,5 +98,6 @@ export async function provincesWithCities(): Promise<District[]> {
   const data = { keywords: '', subdistrict: 2 }
   const refused = '获取城市信息失败,请稍后再试'
   const { districts } = await ask('v3/config/district', data, { refused })
-  return districts[0]?.districts ?? []
+  const provinces: District[] = districts?.[0]?.districts ?? []
+  return provinces.map(province => ({ ...province, districts: province.districts ?? [] }))
 }
