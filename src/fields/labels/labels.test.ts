@@ -128,7 +128,7 @@ test('without a printer no label counts as printed; then what came is printed an
   again.reply('FactoryLabeling/Labeling', { code: 500, msg: '包裹已退回', data: null })
   await again.tap('确定')
   const asked = again.sentTo('FactoryLabeling/Labeling').length
-  expect(again.text).toMatch(/没有取到标签：\d+号箱/)
+  expect(again.text).toMatch(/没有取到标签：\d+-\d+ \d+号箱/)
   await again.tap('知道了')
   await again.wait(60_000)
   expect(device.labels).toHaveLength(asked - 1)
