@@ -1,7 +1,7 @@
-import { priceTerms } from '@backend/records/priceTerms'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
+import { priceTerms } from '../../../backend/records/priceTerms'
 
 const offered = (screen: Awaited<ReturnType<typeof openScreen>>, mcid: number) =>
   screen.backend.shop.offered(1).find(goods => goods.mcid === mcid)?.specs ?? []
