@@ -262,14 +262,16 @@ function makeTill(platform: Platform) {
       const byWay = minus(paid!.received, returned, -sum(refunds.map(one => one.balance)))
       return { amount, balance: Math.max(0, minus(amount, byWay)) }
     },
+    /** The fee of an errand that has not begun: it goes back with the last goods. */
+    unstarted: ({ errand = 0, sent, state }: StoreOrder) =>
+      sent || state === '已取货' ? 0 : errand,
     /** All that is left of an order comes back, and its price with it. */
     cancel(order: StoreOrder) {
       if (order.state !== '未取货') refuse('该订单已取货')
       const left = order.lines.filter(({ refunded }) => !refunded)
       // It is asked again when no answer came.
       if (!left.length) return
-      const errand = order.sent ? 0 : (order.errand ?? 0)
-      const amount = sum([api.total(left, api.asMember(order)), errand])
+      const amount = sum([api.total(left, api.asMember(order)), api.unstarted(order)])
       moveBalance(buyer(order.member), amount, '自助店退款')
       for (const line of left) api.giveBack(order.lines, line, line.sl)
     },

@@ -252,7 +252,8 @@ export default function checkout(platform: Platform) {
     const goods = till.total((rung ?? bought)!.lines, Boolean(card) || till.isMember(payer))
     const price = sum([goods, bought?.errand ?? 0, card?.price ?? 0])
     const own = payer && Number(daifu) !== 100 ? till.buyer(payer).balance : 0
-    const fromBalance = Math.min(own, price)
+    // An errand alone is paid beside the balance, as customers are shown.
+    const fromBalance = Math.min(own, card ? price : goods)
     const of = rung ? 'till' : 'storeOrder'
     const payment = payments.take(of, orderId, minus(price, fromBalance), ({ orderNo }) => {
       if (rung)

@@ -395,7 +395,9 @@ export default function tillService(platform: Platform) {
     const line =
       order.lines.find(({ id }) => id === Number(data.orderDetailId)) ?? refuse('没有这个商品')
     const num = Number(data.quxiaofenshu)
-    const amount = till.total([{ ...line, sl: num }], till.asMember(order))
+    const goods = till.total([{ ...line, sl: num }], till.asMember(order))
+    const isLast = order.lines.every(one => (one === line ? num === one.sl : one.refunded))
+    const amount = sum([goods, bought && isLast ? till.unstarted(bought) : 0])
     return { bought, rung, line, num, amount }
   }
   platform.on('orderdetail/SingleProductCancel_AskInfo_tyd', call => {
