@@ -4,7 +4,7 @@ import { type Bounty, bountiesOf } from '../records/bounties'
 import { findSpec, idsOf, priceOf, yuan } from '../records/cart'
 import { grantCoupon, PLATFORM } from '../records/coupons'
 import { customerShopsOf } from '../records/customerShops'
-import { excludedClasses, exclusions, gradesOf } from '../records/exclusions'
+import { excludedClasses, exclusions, gradeOf, gradesOf } from '../records/exclusions'
 import { bigClasses, EVERYTHING, smallClasses } from '../records/goods'
 import { timeText } from '../records/orders'
 
@@ -89,7 +89,11 @@ export default function bounties(platform: Platform) {
   platform.on('n15783/save', ({ data, member }) => {
     const found = findSpec(shop, Number(data.cphtid)) ?? refuse('请选择规格')
     const { goods, spec } = found
-    if (excluded.goods.has(spec.cphtid) || excluded.smallClasses.has(goods.smallClass))
+    if (
+      excluded.goods.has(spec.cphtid) ||
+      excluded.smallClasses.has(goods.smallClass) ||
+      excluded.grades.has(gradeOf(goods).id)
+    )
       refuse('该商品不参与悬赏')
     const waits = records.some(
       ({ cphtid, memberId, state }) =>

@@ -4,7 +4,7 @@ import type { Member } from './accounts'
 import { buyerOf, moveBalance } from './buyers'
 import { type FullLine, fullLines } from './cart'
 import { customerShopsOf } from './customerShops'
-import { gradesOf } from './exclusions'
+import { gradeOf } from './exclusions'
 import { paidEach, paidFor, timeText } from './orders'
 import type { Order, OrderLine } from './shop'
 
@@ -101,9 +101,7 @@ function makeAfterSales(platform: Platform) {
     const coupon = order.goodsTotal ? round((coupons * whole) / order.goodsTotal) : 0
     const known = canteen[goods.name]
     const xlid = known?.xlid ?? goods.smallClass
-    const grades = gradesOf(goods.bigClass)
-    const grade = grades.find(({ name }) => goods.name.endsWith(` ${name}`)) ?? grades[1]!
-    const pinji = known?.pinji ?? grade.id
+    const pinji = known?.pinji ?? gradeOf(goods).id
     const single =
       excluded.small.has(xlid) || excluded.grades.has(pinji) || excluded.goods.has(spec.cphtid)
     return {

@@ -1,9 +1,16 @@
 import { bigClasses, EVERYTHING, smallClasses } from './goods'
+import type { Goods } from './shop'
 
 const grades = ['精选', '普通', '通货']
 /** Grades are numbered below their big class. */
 export const gradesOf = (bigClass: number) =>
   grades.map((name, place) => ({ id: bigClass * 100 + place + 1, name }))
+
+/** The grade that the name of a goods ends with, 普通 unless it does. */
+export function gradeOf({ bigClass, name }: Pick<Goods, 'bigClass' | 'name'>) {
+  const own = gradesOf(bigClass)
+  return own.find(grade => name.endsWith(` ${grade.name}`)) ?? own[1]!
+}
 
 /** The big classes that have excluded small classes or grades, with these. */
 export const excludedClasses = (small: Set<number>, grades: Set<number>) =>
