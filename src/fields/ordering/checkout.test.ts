@@ -345,6 +345,7 @@ test('a friend gets the amount before the balance, whatever the buyer is called'
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   onTestFinished(() => copy.mockRestore())
 
+  await cart.type('给配送员留句话', '放后门')
   await cart.tap('去支付')
   await cart.tap('找微信好友支付')
   await cart.tap('请好友支付')
@@ -354,6 +355,7 @@ test('a friend gets the amount before the balance, whatever the buyer is called'
     ddhzid: '800001',
     name: '刘姐&money=1',
     money: '211.60',
+    remark: '放后门',
   })
   // Not what else the summary tells of the buyer.
   expect(JSON.parse(link.get('hejiDetail')!)).toEqual({ mjjid: -1, ptyhqid: -1, shjid: -1 })

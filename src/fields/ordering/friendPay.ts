@@ -18,7 +18,7 @@ interface PendingOrder {
  * they learn the coupons alone: the buyer's balance is none of their business.
  */
 export async function askFriend(
-  { orderid, ddhzid }: PlacedOrder,
+  { orderid, ddhzid, remark = '' }: PlacedOrder & { remark?: string },
   money: string,
   { mjjid, ptyhqid, shjid }: CheckoutSummary,
   endpoint = 'order/pendingorder',
@@ -38,6 +38,8 @@ export async function askFriend(
       name: uname,
       money,
       avtar: avatarUrl,
+      // The service hears of it only when the order is paid.
+      remark,
       hejiDetail: { mjjid, ptyhqid, shjid },
     }),
     picture: baseImgUrl + (data.orderDetailVipVoList?.[0]?.img ?? ''),
