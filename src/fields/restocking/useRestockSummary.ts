@@ -100,6 +100,7 @@ export function useRestockSummary(kind: SummaryKind) {
       toast('修改成功')
       return goods.reload()
     },
+    failed: goods.reload,
     reading: () => goods.state === 'loading',
   })
   const resting = new Map<string, ReturnType<typeof setTimeout>>()
