@@ -56,7 +56,7 @@ export {
   takePayment,
   tellPayment,
 } from './payOrder'
-export { type PlacedOrder, placeOrder } from './placeOrder'
+export { isTaken, type PlacedOrder, placeOrder, TAKEN_UNSAID } from './placeOrder'
 export { priceText } from './prices'
 export { cancelPaid } from './refunds'
 export { followReopened } from './reopened'

@@ -3,11 +3,8 @@ import { confirm } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import { CallError } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
-import type { PlacedOrder } from './placeOrder'
+import { isTaken, type PlacedOrder } from './placeOrder'
 import type { Cart } from './useCart'
-
-/** The service says so of lines that another order has taken out of the cart. */
-const TAKEN = 10106
 
 async function toOrders(title: string, message: string, index = 1) {
   const wording = { title, confirm: '查看订单', cancel: '知道了' }
@@ -49,9 +46,7 @@ export function usePlacing(cart: Cart) {
     } catch (problem) {
       if (!(problem instanceof CallError)) throw problem
       if (problem.kind === 'offline') throw problem
-      const isTaken =
-        Number(problem.reply?.code) === TAKEN && /已经下单|已下单/.test(problem.message)
-      if (!isTaken) removeStored(key)
+      if (!isTaken(problem)) removeStored(key)
       // The line that stopped the order says so.
       for (const line of cart.chosen)
         line.problem = problem.message.includes(line.cpname)

@@ -83,6 +83,14 @@ test('a ride that was placed before the app was opened anew is not placed again'
   expect(ride.state).toBe('paid')
 })
 
+test('a ride that was placed without an answer is paid under the order that there is', async () => {
+  const { screen, ride, pay } = await owed()
+  ride.ddid = 800_000
+  await pay('支付宝')
+  expect(screen.sentTo('order/pay')).toMatchObject([{ orderId: 800_000 }])
+  expect(ride.state).toBe('paid')
+})
+
 test('what happened while the connection was lost is read once it is back', async () => {
   const screen = await openScreen('/pages/webViewFives/chexingxuanze', { as: 'member', query })
   const sockets: WebSocket[] = []

@@ -34,16 +34,23 @@ export async function endRide(orderId: string) {
   }
 }
 
+const entryOf = (orderId: string, settings: CallSettings) =>
+  findEntry(({ takeTaxiOrderId }) => takeTaxiOrderId === orderId, { tradeId: RIDES }, settings)
+
+/** Finds the order of a ride that another phone has placed, or this one without an answer. */
+export async function findPlaced(orderId: string) {
+  const entry = await entryOf(orderId, { mask: '请稍后...' })
+  if (!entry || isCalledOff(entry)) return false
+  ridePayments.keep(orderId, { order: { orderid: entry.orderId } })
+  return true
+}
+
 /** Whether a placed ride has been paid by now: by a friend, or while this app was closed. */
 export async function isPaid(orderId: string, settings = silent) {
   const known = ridePayments.of(orderId)
   if (!known) return false
   if (!known.paid) {
-    const entry = await findEntry(
-      ({ takeTaxiOrderId }) => takeTaxiOrderId === orderId,
-      { tradeId: RIDES },
-      settings,
-    )
+    const entry = await entryOf(orderId, settings)
     // Its time to pay is over: it has to be placed anew.
     if (entry && isCalledOff(entry)) ridePayments.forget(orderId)
     if (!entry?.payStatus || isUnpaid(entry) || isCalledOff(entry)) return false

@@ -2,12 +2,22 @@ import { computed, reactive, ref } from 'vue'
 import { type Amount, divide, money } from '@/common/amount'
 import { toast } from '@/common/feedback'
 import { replacePage } from '@/common/navigation'
+import type { CallError } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
-import { askFriend, type PayType, payOrder, placeOrder, tellPayment } from '@/fields/ordering'
+import {
+  askFriend,
+  isTaken,
+  type PayType,
+  type PlacedOrder,
+  payOrder,
+  placeOrder,
+  TAKEN_UNSAID,
+  tellPayment,
+} from '@/fields/ordering'
 import { taxi } from './records'
-import { endRide, isPaid, ridePayments } from './ridePayments'
+import { endRide, findPlaced, isPaid, ridePayments } from './ridePayments'
 
 /** A ride as the checkout takes it; amounts in fen. */
 interface RidePaymentInfo {
@@ -45,22 +55,23 @@ export function useRidePayment(
   const friendDue = computed(() => (fare() ? divide(fare(), 100) : due.value))
   const choosing = ref(false)
 
-  async function place({
-    shoppingCartId: ids,
-    hyid,
-    supplierId: shid,
-    vipId,
-    orderId,
-  }: RidePaymentInfo) {
+  async function place(ride: RidePaymentInfo): Promise<PlacedOrder | undefined> {
+    const { shoppingCartId: ids, hyid, supplierId: shid, vipId, orderId } = ride
     paid.value = await isPaid(orderId, { mask: '请稍后...' })
-    if (paid.value) return toast('已经支付')
+    if (paid.value) return void toast('已经支付')
     const known = ridePayments.of(orderId)
     if (known) return known.order
-    const order = await placeOrder('web/doordernew', {
-      ...{ ids, hyid, shid, vipId, deliverAddressId: '' },
-    })
-    ridePayments.keep(orderId, { order })
-    return order
+    try {
+      const sent = { ids, hyid, shid, vipId, deliverAddressId: '' }
+      const order = await placeOrder('web/doordernew', sent, TAKEN_UNSAID)
+      ridePayments.keep(orderId, { order })
+      return order
+    } catch (problem) {
+      if (!isTaken(problem)) throw problem
+      if (await findPlaced(orderId)) return place(ride)
+      toast((problem as CallError).message)
+      throw problem
+    }
   }
 
   const pay = useAction({
