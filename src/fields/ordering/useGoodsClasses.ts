@@ -99,7 +99,7 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
       const { rows, total } = await page
       return { rows: first ? rows.slice(0, 10) : rows.slice(10), total }
     },
-    { later: true, refusedIsEmpty: true },
+    { later: true },
   )
 
   function move(position: Position) {
