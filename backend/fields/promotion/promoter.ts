@@ -28,7 +28,7 @@ export default function promoter(platform: Platform) {
       ...second.map(person => ({ person, level: 2 })),
     ]
   }
-  const self = ({ member }: Call) => find(member.memberId) ?? refuse('请先登录')
+  const self = ({ member }: Call) => find(member.memberId) ?? refuse('请先登录', 401)
 
   const recruiting = recruitingOf(platform)
   function recruited({ member, data }: Call) {

@@ -11,7 +11,7 @@ export default function sharing(platform: Platform) {
   const { shop } = platform
   const promotion = promotionOf(platform)
   const { people, find, attributed, aliases } = promotion
-  const person = ({ member }: Call) => find(member.memberId)
+  const person = ({ member }: Call) => find(member.memberId) ?? refuse('请先登录', 401)
   const specOf = (id: unknown) => findSpec(shop, Number(id))
 
   /** The part of a purchase that is about one spec, or all of it. */
