@@ -361,7 +361,7 @@ export default function checkout(platform: Platform) {
         productName: goods.name,
         img: goods.img,
         norms: `${spec.smsl}${spec.smdw}`,
-        unit: spec.smdw,
+        unit: spec.smsl === 1 ? spec.smdw : `${spec.smsl}${spec.smdw}`,
         num: line.shuliang,
         weighFlag: 101,
         hyzj: paidFor(line),

@@ -121,10 +121,13 @@ export default function community(platform: Platform) {
       const one = find(cphtid)
       if (shuliang > left(one)) refuse(`${one.mcname}库存不足`)
     }
+    // The community's store hands it over, whichever store the buyer usually goes to.
+    const store = offlineStores.find(one => one.communityId === Number(call.data.hdid))
     const order = newOrder(
       ...[shop, call.member.memberId],
       lines.map(line => ({ ...line, price: times(find(line.cphtid).smzj, 1000) })),
       sumOf(lines),
+      store && { storeId: store.offlineStoreId },
     )
     shop.orders.push(order)
     const { ddid } = order

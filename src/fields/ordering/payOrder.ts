@@ -224,9 +224,11 @@ export const reportPayment = ({ orderNo, orderMoney }: Payment) =>
  */
 export async function tellPayment({ outcome, text, late }: Payment, { order = true } = {}) {
   if (late) {
-    const wording = { title: text, confirm: '查看订单', cancel: '知道了' }
+    const wording = order
+      ? { title: text, confirm: '查看订单', cancel: '知道了' }
+      : { title: text, confirm: '知道了', cancel: '' }
     const opens = await confirm('款项会退回，没有收到退款请联系客服。', wording)
-    return opens && openPage('/pages/myOrders/myOrders', { index: 0 })
+    return order && opens && openPage('/pages/myOrders/myOrders', { index: 0 })
   }
   if (outcome === 'paid' || !order) return toast(text)
   const unclear = outcome === 'unknown'
