@@ -11,7 +11,9 @@ export const fetchNames = () => import('./everyScreen')
 /** What an address or a panel's name stands for; undefined when nothing is built under it. */
 export async function findScreen(name: string) {
   const { screens } = await fetchNames()
-  const found = await screens.get(name)?.()
+  // The function menu gives some panels with a folder; their own name comes last.
+  const own = name.startsWith('/') ? name : name.slice(name.lastIndexOf('/') + 1)
+  const found = await screens.get(own)?.()
   if (found) keepScreen(name, found.default)
   return found
 }

@@ -134,3 +134,8 @@ test('without a printer no label counts as printed; then what came is printed an
   expect(device.labels).toHaveLength(asked - 1)
   expect(device.labels.flatMap(unreadable)).toEqual([])
 })
+
+test('the menu opens a panel that it names with a folder', async () => {
+  const screen = await openScreen('components/shanghu/ZengKu/dabiaoqian4', { as: 'supplier' })
+  expect(screen.text).toContain('未打印')
+})
