@@ -3,7 +3,9 @@ import { dateText } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import type { Member } from './accounts'
 import { buyerOf, moveBalance } from './buyers'
+import { couponsOf, PLATFORM } from './coupons'
 import { timeText } from './orders'
+import type { Coupon } from './shop'
 import { type StoreGoods, storeGoodsOf } from './storeGoods'
 import { offlineStores } from './stores'
 
@@ -34,6 +36,8 @@ export interface TillOrder {
     received: number
     cash: number
     change: number
+    /** The platform's coupon, which paid a part. */
+    coupon?: Coupon
   }
   /** Paid at member prices, whatever the customer has become since. */
   asMember?: boolean
@@ -62,7 +66,12 @@ export interface StoreOrder {
   cartIds: number[]
   /** Bought from a cashier: nothing is left to fetch. */
   atTill?: boolean
+  /** What a coupon has paid of it. */
+  coupon?: number
 }
+
+/** The least that a coupon counts for. */
+const COUPON_FROM = 30
 
 function drop<Row>(rows: Row[], isGone: (row: Row) => boolean) {
   for (let place = rows.length - 1; place >= 0; place--)
@@ -93,7 +102,7 @@ function makeTill(platform: Platform) {
     const { id: orderId, storeId, lines, paid, asMember } = order
     storeOrders.unshift({
       ...{ orderId, orderNo: `S${orderId}`, storeId, member, lines, payTime: paid!.time, asMember },
-      ...{ state: '已取货', cartIds: [], atTill: true },
+      ...{ state: '已取货', cartIds: [], atTill: true, coupon: paid!.coupon?.amount },
     })
   }
   /** Goods go, and what was paid for them stays as it was. */
@@ -161,6 +170,19 @@ function makeTill(platform: Platform) {
       return line || !sl ? undefined : ({ ...make, id: id() } as Line)
     },
 
+    /** Which of the member's coupons takes most off what a cashier has rung up. */
+    couponFor({ member, lines, bought }: TillOrder) {
+      if (!member || bought) return undefined
+      const whole = api.total(lines, api.isMember(member))
+      return couponsOf(shop, member.memberId)
+        .filter(({ type, claimed, appOnly }) => type === PLATFORM && claimed && !appOnly)
+        .filter(
+          ({ until, threshold }) =>
+            until >= dateText(Date.now()) && threshold <= api.kinds({ lines }),
+        )
+        .filter(({ amount }) => whole >= COUPON_FROM && amount < whole)
+        .sort((one, other) => other.amount - one.amount)[0]
+    },
     settle(
       order: TillOrder,
       paid: Omit<NonNullable<TillOrder['paid']>, 'time'>,
@@ -168,14 +190,19 @@ function makeTill(platform: Platform) {
     ) {
       if (order.paid) refuse('订单已支付')
       if (!orders.includes(order)) refuse('收款单已删除')
+      const { coupon } = paid
+      if (coupon && (coupon.usedFor || coupon.memberId !== order.member?.memberId))
+        refuse('优惠券不能使用')
       // Another till, or the cashier, may have changed it since it was shown; cash comes in whole jiao.
-      const less = minus(api.total(order.lines, api.asMember(order)), paid.balance, paid.received)
+      const whole = api.total(order.lines, api.asMember(order))
+      const less = minus(whole, coupon?.amount, paid.balance, paid.received)
       if (!order.lines.length || Math.abs(less) > (paid.cash ? 0.05 : 0))
         refuse('收款单已变更，请核对后重新付款')
       if (paid.balance && (!payer || buyer(payer).balance < paid.balance)) refuse('余额不足')
       if (order.bought) api.finish(order.bought, `S${order.id}`)
       if (payer) moveBalance(buyer(payer), -paid.balance, '自助店购物')
       order.paid = { ...paid, time: timeText(Date.now()) }
+      if (coupon) coupon.usedFor = order.id
       if (!order.bought) {
         sell(order)
         if (order.member) keepForMember(order, order.member)
@@ -248,13 +275,24 @@ function makeTill(platform: Platform) {
     /** What a customer has paid, without what came back. */
     cost(order: StoreOrder): number {
       const goods = api.total(order.lines, api.asMember(order))
-      return api.stateOf(order) === 'refunded' ? 0 : sum([goods, order.errand ?? 0])
+      return api.stateOf(order) === 'refunded'
+        ? 0
+        : minus(goods, order.coupon, -(order.errand ?? 0))
     },
     /** Money goes back the way it came, up to what came that way; the rest to the balance. */
     repay(order: TillOrder, amount: number, num: number) {
       const split = api.repayable(order, amount)
       if (order.member) moveBalance(buyer(order.member), split.balance, '自助店退款')
       order.refunds.push({ time: timeText(Date.now()), ...split, num })
+    },
+    /** What was paid for so much of a line: each bears its part of the coupon, the last what is left. */
+    paidOf(order: TillOrder, line: StoreLine, num: number, worth: number) {
+      const { coupon, balance = 0, received = 0 } = order.paid ?? {}
+      if (!coupon) return worth
+      const others = order.lines.some(one => one !== line && !one.refunded)
+      if (!others && num === line.sl) return api.repayable(order, worth).amount
+      const paid = sum([balance, received])
+      return round((worth * paid) / sum([paid, coupon.amount]))
     },
     repayable({ paid, refunds }: TillOrder, wanted: number) {
       const returned = sum(refunds.map(one => one.amount))

@@ -4,6 +4,7 @@ import { couponsOf, GIFT, PLATFORM, RED_PACKET, REDUCTION } from '../../records/
 import { customerShopsOf } from '../../records/customerShops'
 import { merchantOf } from '../../records/orders'
 import type { Coupon } from '../../records/shop'
+import { tillRecords } from '../../records/till'
 
 const USED = 100
 const UNUSED = 101
@@ -11,6 +12,7 @@ const UNUSED = 101
 /** Coupons as their owners see them, as the activities hub offers them, and as staff look after them. */
 export default function coupons(platform: Platform) {
   const { shop } = platform
+  const till = tillRecords(platform)
   const shopOf = (id: number) => shop.shops.find(({ shid }) => shid === id)
   const own = (memberId: number, type: number) =>
     couponsOf(shop, memberId).filter(coupon => coupon.type === type)
@@ -142,7 +144,10 @@ export default function coupons(platform: Platform) {
         couponName: name,
         money: amount,
         endTime: until,
-        usedTime: usedFor ? shop.orders.find(({ ddid }) => ddid === usedFor)?.placed : '',
+        usedTime: usedFor
+          ? (shop.orders.find(({ ddid }) => ddid === usedFor)?.placed ??
+            till.bought(usedFor)?.payTime)
+          : '',
       }))
   })
 }

@@ -202,7 +202,7 @@ export default function staffServices(platform: Platform) {
     const { store, address, longitude, latitude, goodsDetailListList } = till.detail(order)
     const [atMember, others] = [till.total(order.lines, true), till.total(order.lines, false)]
     const isMember = till.asMember(order)
-    const dk = byBalance(order)
+    const fromBalance = byBalance(order)
     return {
       tydtupian: '🏪',
       tydmc: store,
@@ -217,8 +217,8 @@ export default function staffServices(platform: Platform) {
       yj: others,
       hyj: atMember,
       pyje: round(others - atMember),
-      dk,
-      sfk: minus(till.cost(order), dk),
+      dk: sum([fromBalance, order.coupon]),
+      sfk: minus(till.cost(order), fromBalance),
       sfhyzf: isMember ? 100 : 101,
       ddbh: order.orderNo,
       zffs: paymentOf(order)?.paid?.way ?? '微信支付',

@@ -66,14 +66,15 @@ export default function tillService(platform: Platform) {
       nonMemberPricesTotal: round(times(original, line.sl)),
     }
   }
+  const couponOf = (order: TillOrder) => (order.paid ? order.paid.coupon : till.couponFor(order))
   const detail = (order: TillOrder) => ({
     id: order.id,
     list: order.lines.map(lineOf(order)),
     money: till.total(order.lines, true),
     nonMemberPricesTotal: till.total(order.lines, false),
     enableMember: 100,
-    ptyhqid: -1,
-    ptyhqMoney: 0,
+    ptyhqid: couponOf(order)?.id ?? -1,
+    ptyhqMoney: couponOf(order)?.amount ?? 0,
     vipid: order.member?.dpVipId ?? -1,
     vipInfoVo: order.member ? memberRecord(order.member) : null,
     n15072id: order.placed || order.paid ? String(order.id) : '-1',
@@ -159,6 +160,7 @@ export default function tillService(platform: Platform) {
   )
 
   // Payments.
+  const coupon = (id: unknown) => shop.coupons.find(one => one.id === Number(id))
   const payer = (order: TillOrder) => till.total(order.lines, till.asMember(order))
   platform.on('wecharpay/paymentcodenewMember', ({ data }) => {
     const order = open(data.n000079id)
@@ -170,6 +172,7 @@ export default function tillService(platform: Platform) {
         received: Number(data.amount),
         cash: 0,
         change: 0,
+        coupon: coupon(data.ptyhqid),
       }),
     )
     // Codes that end in 1 ask the customer for a password first: the second look finds them paid.
@@ -229,6 +232,7 @@ export default function tillService(platform: Platform) {
         received: amount,
         cash: Number(data.fukuanxianjin) || 0,
         change: Number(data.zhaoling) || 0,
+        coupon: coupon(data.ptyhqid),
       },
       own ?? order.member,
     )
@@ -281,7 +285,10 @@ export default function tillService(platform: Platform) {
     const { orderNo } = payments.take('till', order.id, amount, () =>
       till.settle(
         order,
-        { way: '微信支付', balance, received: amount, cash: 0, change: 0 },
+        {
+          ...{ way: '微信支付', balance, received: amount, cash: 0, change: 0 },
+          coupon: coupon(data.ptyhqid),
+        },
         member,
       ),
     )
@@ -397,7 +404,8 @@ export default function tillService(platform: Platform) {
     const num = Number(data.quxiaofenshu)
     const goods = till.total([{ ...line, sl: num }], till.asMember(order))
     const isLast = order.lines.every(one => (one === line ? num === one.sl : one.refunded))
-    const amount = sum([goods, bought && isLast ? till.unstarted(bought) : 0])
+    const paid = rung ? till.paidOf(rung, line, num, goods) : goods
+    const amount = sum([paid, bought && isLast ? till.unstarted(bought) : 0])
     return { bought, rung, line, num, amount }
   }
   platform.on('orderdetail/SingleProductCancel_AskInfo_tyd', call => {

@@ -78,13 +78,16 @@ export function tillAmounts(order: TillOrder, member: StoreMember | undefined) {
   const counts = Number(base) >= COUPON_FROM
   const byBalance = Math.max(0, minus(base, counts ? coupon : 0))
   const due = minus(base, balance, coupon)
+  const covered = Boolean(member) && balance >= byBalance
   return {
     base: Number(base) || 0,
     balance,
     /** The balance pays all: this much of it. */
-    covered: Boolean(member) && balance >= byBalance,
+    covered,
     byBalance,
     balanceCouponId: counts ? couponId : '',
+    /** What the coupon takes off, whichever of the two ways is open. */
+    saved: covered ? minus(base, byBalance) : due > 0 ? coupon : 0,
     /** What is left beside the whole balance. A coupon that would pay the rest alone stays unused. */
     ...(due > 0
       ? { due, coupon, couponId }
