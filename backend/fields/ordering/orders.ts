@@ -252,10 +252,12 @@ export default function orders(platform: Platform) {
     ]
   })
   platform.on('ordercomplete/getddlbdata', ({ data, member }) => {
-    const found = doneOrders(member.memberId).filter(({ placed }) => {
-      const day = dateText(placed, 'yyyyMMdd')
-      return data.kssj <= day && day <= data.jssj
-    })
+    const found = doneOrders(member.memberId)
+      .filter(({ placed }) => {
+        const day = dateText(placed, 'yyyyMMdd')
+        return data.kssj <= day && day <= data.jssj
+      })
+      .sort((one, other) => other.placed.localeCompare(one.placed))
     return [
       found.map(order => ({
         ddid: order.ddid,

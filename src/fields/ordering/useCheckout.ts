@@ -30,6 +30,8 @@ type Check = () => string | boolean | undefined | Promise<string | boolean | und
 
 interface Options {
   cart: Cart
+  /** What to say when nothing is ticked. */
+  nothing?: string
   amounts: () => Amounts
   /** In order, before the ways to pay are shown; they may ask the service and the buyer. */
   checks?: Check[]
@@ -75,7 +77,7 @@ export function useCheckout(checkout: Options) {
     mask: '',
     message: false,
     async call() {
-      if (!cart.ids) return toast(`请先选择${cart.unit}`)
+      if (!cart.ids) return toast(checkout.nothing ?? `请先选择${cart.unit}`)
       // Guests may fill a cart, but nobody would find their order again.
       if (!ensureSignedIn()) return
       // A quantity may have been typed just before the tap.

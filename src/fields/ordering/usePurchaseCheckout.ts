@@ -53,6 +53,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
 
   const purchased = useCheckout({
     cart,
+    nothing: merchandise && '请先勾选商品',
     amounts,
     checks: [
       () => {

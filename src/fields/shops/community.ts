@@ -108,6 +108,7 @@ export function useCommunityCheckout(
   return useCheckout({
     asItStands: true,
     cart,
+    nothing: '请先勾选商品',
     amounts() {
       const summary = cart.summary.value ?? {}
       const due = Number(summary.payable) || 0

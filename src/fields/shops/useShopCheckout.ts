@@ -38,6 +38,7 @@ export function useShopCheckout(options: Options) {
   const checkout = useCheckout({
     ...more,
     cart,
+    nothing: '请先选择产品',
     amounts: () => amountsOf(cart.summary.value ?? {}, { card: card?.()?.price }),
     checks,
     place: (ids, forFriend) =>
