@@ -188,16 +188,16 @@ export default function summaries(platform: Platform) {
 
   /** Each market sees its share of what is sent. */
   const shares = [0.5, 0.3, 0.2]
-  const moved = (day: string, market: number, shid?: number) =>
+  const moved = (day: string, market: number, shid: number) =>
     Math.round(weight(merchantParcels(platform, day, shid)) * shares[market]!)
+  const sellersOn = (days: string[]) => [
+    ...new Set(days.flatMap(day => merchantParcels(platform, day)).map(p => p.shid)),
+  ]
   platform.on('10nv0201', ({ data }) => {
     if (!data.sc) refuse('没有这个市场')
     const days = [0, -1, -2].map(shift => shiftDays(data.rq, shift))
-    const sellers = [
-      ...new Set(days.flatMap(day => merchantParcels(platform, day)).map(p => p.shid)),
-    ]
     return {
-      data1: sellers.map(shid => {
+      data1: sellersOn(days).map(shid => {
         const [first, second, third] = days.map(day => moved(day, 0, shid))
         return { gys: plans.nameOf(shid), first, second, third }
       }),
@@ -207,7 +207,10 @@ export default function summaries(platform: Platform) {
   })
   platform.on('10nv0701', ({ data }) =>
     daysOf(data.stime || data.etime || today(), data.etime || today()).map(rq => {
-      const [hjx, sdh, dhx] = shares.map((_, market) => moved(rq, market))
+      const sellers = sellersOn([rq])
+      const [hjx, sdh, dhx] = shares.map((_, market) =>
+        sellers.reduce((total, shid) => total + moved(rq, market, shid), 0),
+      )
       return { rq, hjx, sdh, dhx }
     }),
   )
