@@ -287,12 +287,15 @@ function makeTill(platform: Platform) {
     },
     /** What was paid for so much of a line: each bears its part of the coupon, the last what is left. */
     paidOf(order: TillOrder, line: StoreLine, num: number, worth: number) {
-      const { coupon, balance = 0, received = 0 } = order.paid ?? {}
-      if (!coupon) return worth
       const others = order.lines.some(one => one !== line && !one.refunded)
-      if (!others && num === line.sl) return api.repayable(order, worth).amount
+      const isLast = order.paid?.coupon && !others && num === line.sl
+      return isLast ? api.repayable(order, worth).amount : api.shareOf(order, worth)
+    },
+    /** What was paid for goods of this worth. */
+    shareOf(order: TillOrder, worth: number) {
+      const { coupon, balance = 0, received = 0 } = order.paid ?? {}
       const paid = sum([balance, received])
-      return round((worth * paid) / sum([paid, coupon.amount]))
+      return coupon ? round((worth * paid) / sum([paid, coupon.amount])) : worth
     },
     repayable({ paid, refunds }: TillOrder, wanted: number) {
       const returned = sum(refunds.map(one => one.amount))

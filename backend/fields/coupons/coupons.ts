@@ -25,7 +25,7 @@ export default function coupons(platform: Platform) {
       jssj: `${until} 23:59`,
       zf: amount,
       // The platform's count the goods, not the yuan.
-      mjje: kind === PLATFORM ? 0 : threshold,
+      mjje: kind === PLATFORM && threshold ? `${threshold}种商品` : threshold,
     })
     if (type === UNUSED) return all.filter(({ usedFor }) => !usedFor).map(row)
     if (type === USED) return all.filter(({ usedFor }) => usedFor).map(row)

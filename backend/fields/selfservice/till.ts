@@ -241,7 +241,7 @@ export default function tillService(platform: Platform) {
   platform.on('cashdesk/orderDetailBill', ({ data }) => {
     const order = find(data.n000079id)
     const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === order.storeId)!
-    const { list, money: total, isvip, vipInfoVo } = detail(order)
+    const { list, isvip, vipInfoVo } = detail(order)
     return {
       code: `S${order.id}`,
       b000197: store.offlineStoreName,
@@ -249,7 +249,8 @@ export default function tillService(platform: Platform) {
       sfy: members.find(({ account }) => account === 'store')!.uname,
       payTime: order.paid?.time ?? timeText(Date.now()),
       list: list.map(line => ({ ...line, price: line.memberPrices })),
-      money: total,
+      // What was sold, whatever came back since.
+      money: sum(list.map(line => line.money)),
       isvip,
       ...(vipInfoVo && { vipInfoVo }),
       dikoujine: order.paid?.balance ?? 0,
@@ -378,7 +379,12 @@ export default function tillService(platform: Platform) {
     sum(find(data.ddid).refunds.map(({ amount }) => amount)),
   )
   platform.on('cashdesk/xianjinketuijine', ({ data }) => {
-    const { amount, balance } = till.repayable(find(data.n15072id), Number(data.refundMoney))
+    const order = find(data.n15072id)
+    const wanted = Number(data.refundMoney)
+    // All that is left is asked for as it was paid, a part of the goods by what they cost.
+    const isRest = wanted === till.repayable(order, Number.MAX_SAFE_INTEGER).amount
+    const worth = isRest ? wanted : till.shareOf(order, wanted)
+    const { amount, balance } = till.repayable(order, worth)
     return { xianjin: minus(amount, balance), yue: balance }
   })
   platform.on('cashdesk/TydCancelOrder_cashNew', ({ data }) => {

@@ -1,6 +1,6 @@
-import { money, sum } from '@/common/amount'
+import { money } from '@/common/amount'
 import type { Label, LabelText } from '@/common/labels/label'
-import type { TillBill } from './receipt'
+import { dueOf, type TillBill } from './receipt'
 
 /** A bill on the roll of the label printer, as long as its goods need. */
 export function billLabel(bill: TillBill): Label {
@@ -20,7 +20,8 @@ export function billLabel(bill: TillBill): Label {
     const amount = isMember ? line.money : line.nonMemberPricesTotal
     add(`${line.sl}${line.smdw}  ${money(amount)}元`, 40)
   }
-  const paid = isMember ? bill.money : undefined
-  add(`合计 ${money(paid ?? sum(lines.map(line => line.nonMemberPricesTotal)))}元`)
+  const { due, off } = dueOf(bill)
+  add(`合计 ${money(due)}元`)
+  if (off) add(`优惠 -${money(off)}元`)
   return { size: [60, Math.ceil(y / 8) + 4], texts }
 }

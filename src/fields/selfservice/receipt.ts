@@ -39,12 +39,20 @@ export async function readBill(n000079id: number | string, from = storeCalls) {
 }
 export const readLabelBill = (id: number | string) => readBill(id, reportCalls)
 
+/** What is due for the goods, and how much of it nobody had to pay: a coupon, or cash in whole jiao. */
+export function dueOf({ list, money: total, isvip, dikoujine, shiShoumoney }: TillBill) {
+  const whole = sum((list ?? []).map(line => line.nonMemberPricesTotal))
+  const due = Number(isvip) === 100 ? Number(total) : whole
+  return { due, off: Math.max(0, minus(due, dikoujine, shiShoumoney)) }
+}
+
 /** The bill in lines of text, and what customers may scan. */
 export function receiptOf(bill: TillBill): Receipt {
   const lines = bill.list ?? []
   const whole = sum(lines.map(line => line.nonMemberPricesTotal))
   const saved = sum(lines.map(line => minus(line.nonMemberPricesTotal, line.money)))
   const isMember = Number(bill.isvip) === 100
+  const { due, off } = dueOf(bill)
   const row = (name: string, value: Amount) => ({ left: name, right: String(value ?? '') })
   const price = (label: string, each: Amount, all: Amount, { sl, smdw }: (typeof lines)[number]) =>
     `${label}${money(each)}元/${smdw} X ${sl}${smdw} =${money(all)}元`
@@ -72,7 +80,8 @@ export function receiptOf(bill: TillBill): Receipt {
       ? [row('会员号', bill.vipInfoVo.memberNo), row('剩余有效期', `${bill.vipInfoVo.days}天`)]
       : []),
     'rule',
-    row('合计应收', money(isMember ? bill.money : whole)),
+    row('合计应收', money(due)),
+    ...(off ? [row('优惠', `-${money(off)}`)] : []),
     row('积分', `-${money(bill.dikoujine)}`),
     ...(Number(bill.dikoujine) === Number(bill.money)
       ? []
