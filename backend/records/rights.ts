@@ -177,7 +177,11 @@ function makeRights(platform: Platform) {
           const isEntry = children.length || (node.component && isGranted(node))
           return isEntry ? [{ ...node, children }] : []
         })
-      return [...allowed(roots), purchase]
+      const menu = allowed(roots)
+      const own = menu.find(({ id }) => id === purchase.id)
+      if (!own) return [...menu, purchase]
+      own.children.push(...purchase.children)
+      return menu
     },
   }
   return rights

@@ -54,3 +54,9 @@ test('leaves with an expired login', async () => {
   expect(pageStack.pages.at(-1)?.address).toBe('/pages/my/my')
   expect(screen.text).not.toContain('服务 我的')
 })
+
+test('a group that panels share with pages stands once, and holds both', async () => {
+  const screen = await openScreen(SERVICES, { as: 'restaurant' })
+  await screen.tap('采购')
+  for (const name of ['活动商品', '购物车']) expect(screen.text).toContain(name)
+})
