@@ -47,4 +47,4 @@ export interface OpenCase {
 
 /** Cases that wait (101), or those that have passed (100) and whose refund has not gone out. */
 export const openCases = async (type: 100 | 101) =>
-  (await storeService.post<OpenCase[] | null>('/kefushouhou/daibanshouhou', { type })).data
+  (await storeService.post<OpenCase[] | null>('/kefushouhou/daibanshouhou', { type })).data ?? []

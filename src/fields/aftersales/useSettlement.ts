@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { confirm } from '@/common/feedback'
 import { CallError, type Reply } from '@/common/requests'
+import { PASSED } from './cases'
 import { findLine } from './orders'
 
 type Id = string | number
@@ -19,7 +20,7 @@ export function useSettlement(line?: { ddid?: Id; ddmxid?: Id }) {
   async function findStored(line: { ddid?: Id; ddmxid?: Id }) {
     const found = await findLine(line)
     unclear = false
-    if (Number(found?.chulizt) !== 100) return
+    if (Number(found?.chulizt) !== PASSED) return
     const { lsh } = found!
     const text = lsh
       ? '上次的提交已经收到，以那次填写的内容为准。'

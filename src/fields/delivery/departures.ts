@@ -29,7 +29,7 @@ export interface DepartureDriver {
 }
 
 export const departureGroups = async () =>
-  (await quietCalls.form<DepartureGroup[]>('/driver/facheindex', { riqi: '' })).data
+  (await quietCalls.form<DepartureGroup[] | null>('/driver/facheindex', { riqi: '' })).data ?? []
 
 /** Short goods are sent again through a deployment that the build may name. */
 export const resendCalls = new Service(baseUrl_dev, { expired: 'refusal' })
@@ -43,7 +43,7 @@ const waits = ({ type }: DepartureGroup) => ['未发车', SHORT].includes(type)
 /** Whether a car still stands there, or has left by another phone or without an answer. */
 export async function isWaiting(sjid: number) {
   const groups = await departureGroups()
-  return groups.some(group => waits(group) && group.list?.some(one => one.sjid === sjid))
+  return groups.some(group => waits(group) && group.list?.some(one => Number(one.sjid) === sjid))
 }
 
 /** Hands a driver over to the panel with their stops; answers its name. */

@@ -108,7 +108,7 @@ export function useRide(opened: Partial<Called>) {
     heard++
     const update = JSON.parse(data) as TaxiOrderEvent
     const { handle_value } = update
-    const code = (sent?: number | null) => (sent ?? undefined) !== undefined && Number(sent)
+    const code = (sent?: number | null) => Number(sent ?? Number.NaN)
     const [handle, serviceType] = [code(update.handle), code(update.serviceType)]
     const handle_data = update.handle_data ?? {}
     const at = handle_data.latitude

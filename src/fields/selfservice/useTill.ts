@@ -131,17 +131,13 @@ export function useTill(store: () => OfflineStore | undefined) {
     if (!current.value || (bill.state === 'here' ? bill.value : !bill.problem)) return
     older = undefined
     await orders.reload()
+    if (isLookingBack()) toast('收款单已付款或已删除，请重新选择')
   }
-  /** After a refusal or no answer the bill shows what has really been done. */
-  const orReread = <Answer>(sent: Promise<Answer>) =>
-    sent.catch(problem => {
-      reread()
-      throw problem
-    })
   const setLine = ({ n000069 }: TillLine, num: number, type: 1 | 2) =>
     change({ n000069, num, type, state: 1 }).catch(known)
   const addGoods = async (n000069: number | string, num: number, uniqueCode = '') => {
-    const rungUp = () => Number(lines.value.find(one => one.n000069 === Number(n000069))?.sl ?? 0)
+    const rungUp = () =>
+      Number(lines.value.find(one => Number(one.n000069) === Number(n000069))?.sl ?? 0)
     const { msg } = await naming(`标品编码${n000069}`, manners =>
       change({ n000069, num, type: 2, state: 2, uniqueCode }, manners, rungUp),
     )
@@ -185,43 +181,39 @@ export function useTill(store: () => OfflineStore | undefined) {
     useAction({
       checks: [() => !current.value && '请先选择订单'],
       question,
-      call: () => orReread(storeCalls.post(path, { n000079id: current.value!.id })),
+      call: () => storeCalls.post(path, { n000079id: current.value!.id }),
       done() {
         lastLabel = ''
         return bill.reload()
       },
+      failed: reread,
     })
   const remove = useAction({
     question: ({ code }: OpenOrder) => `是否删除挂单${code}`,
-    call: ({ id }) =>
-      storeCalls.post('/shop/deleteN0079', { n000079id: id, state: PENDING }).catch(problem => {
-        // Somebody may have paid or deleted it, or no answer has come.
-        orders.reload()
-        throw problem
-      }),
+    call: ({ id }) => storeCalls.post('/shop/deleteN0079', { n000079id: id, state: PENDING }),
     done(_, { id }) {
       lastLabel = ''
       if (current.value?.id === id) current.value = undefined
       return orders.reload()
     },
+    failed: orders.reload,
   })
   const setMember = useAction({
     call: (found: StoreMember | undefined, operateid = '') =>
-      orReread(
-        storeCalls.post(
-          '/cashdesk/cashdeskFindMemberUpdate',
-          {
-            n000079id: current.value!.id,
-            vipid: found?.n15137id ?? -1,
-            merchantId: store()?.shopid,
-          },
-          { headers: { operateid } },
-        ),
+      storeCalls.post(
+        '/cashdesk/cashdeskFindMemberUpdate',
+        {
+          n000079id: current.value!.id,
+          vipid: found?.n15137id ?? -1,
+          merchantId: store()?.shopid,
+        },
+        { headers: { operateid } },
       ),
     done(_, found) {
       if (!found && bill.value) bill.value.vipid = -1
       return bill.reload()
     },
+    failed: reread,
   })
 
   return reactive({
