@@ -1,5 +1,6 @@
 import { minus, round, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
+import { buyerOf } from '../../records/buyers'
 import { findSpec, yuan } from '../../records/cart'
 import { type CommunityLine, communityCartOf } from '../../records/communityCart'
 import { customerShopsOf } from '../../records/customerShops'
@@ -101,8 +102,10 @@ export default function community(platform: Platform) {
     round(sum(lines.map(({ cphtid, shuliang }) => times(find(cphtid).smzj, shuliang))))
   platform.on('web/xiaoqulistJine', call => {
     const money = sumOf(chosen(call))
-    const taken = cart.coupons.get(call.member.memberId) ?? []
-    return [{ money, payable: Math.max(0, minus(money, ...taken.map(({ amount }) => amount))) }]
+    const { memberId } = call.member
+    const taken = (cart.coupons.get(memberId) ?? []).map(({ amount }) => amount)
+    const { balance } = buyerOf(shop, memberId)
+    return [{ money, payable: Math.max(0, minus(money, ...taken, balance)) }]
   })
 
   interface CommunityOrder {

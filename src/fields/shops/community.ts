@@ -1,4 +1,4 @@
-import type { Amount } from '@/common/amount'
+import { type Amount, minus } from '@/common/amount'
 import { openPage } from '@/common/navigation'
 import { storeService } from '@/common/requests'
 import {
@@ -112,7 +112,8 @@ export function useCommunityCheckout(
     amounts() {
       const summary = cart.summary.value ?? {}
       const due = Number(summary.payable) || 0
-      return { ...amountsOf(summary), due, forFriend: due, fromBalance: 0 }
+      const amounts = amountsOf(summary)
+      return { ...amounts, due, fromBalance: Math.max(0, minus(amounts.forFriend, due)) }
     },
     checks: [() => !hdid && `${NOWHERE}，暂时不能下单`],
     place: ids =>

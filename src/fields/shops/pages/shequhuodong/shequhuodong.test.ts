@@ -12,24 +12,24 @@ const standAt = (longitude: number, latitude: number) =>
 
 async function openPayment() {
   const screen = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'member' })
-  for (let goods = 0; goods < 3; goods++) await screen.tap('立即加购')
+  for (let goods = 0; goods < 8; goods++) await screen.tap('立即加购')
   await screen.tap('2 支付')
   return screen
 }
 
-test('coupons lower what a community order costs, and are sent with its payment', async () => {
+test('balance and coupons lower what is left to pay for a community order, and coupons are sent with its payment', async () => {
   standAt(112.9836, 28.2041)
   const screen = await openPayment()
-  expect(screen.text).toContain('￥ 41 .13')
+  expect(screen.text).toContain('￥ 31 .46')
   await screen.tap('优惠券、红包')
   await screen.tap('新鲜到店券(第2张/共5张)')
   await screen.tap('使用 1 张')
-  expect(screen.text).toContain('￥ 35 .13')
+  expect(screen.text).toContain('￥ 25 .46')
 
   await screen.tap('去支付')
   await screen.tap('确认支付')
   const [{ orderMoney, yhqPtid }] = screen.sentTo('order/pay') as [Record<string, string>]
-  expect([orderMoney, yhqPtid]).toEqual(['35.13', expect.stringMatching(/^\d+$/)])
+  expect([orderMoney, yhqPtid]).toEqual(['25.46', expect.stringMatching(/^\d+$/)])
   expect(screen.sentTo('orderdetail/ddquan')).toMatchObject([{ dikoujine: 6, yhqids: yhqPtid }])
 })
 
