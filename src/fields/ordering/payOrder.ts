@@ -73,12 +73,8 @@ export async function payOrder(
   }
   const { bill: former, unconfirmed } = waitingOrder(order.orderId) ?? {}
   if (unconfirmed) return { outcome: 'failed', text: '预订时间还没有确认，不能付款' }
-  if (former) {
-    // The last payment had no clear end: a second one may take the money twice.
-    if (await hasArrived(former))
-      return settled(order, { ...former, outcome: 'paid', text: texts.paid })
-    if (!(await mayPayAgain())) return ended('unknown', former)
-  }
+  const before = former && (await lastPayment(former))
+  if (before) return settled(order, ended(before, former))
   try {
     const { data } = await store.post<(Bill & { status: number }) | null>(endpoint, request)
     // It may have been paid from the balance.
@@ -94,6 +90,15 @@ export async function payOrder(
     // The balance may have paid although no answer came.
     return broken(problem, 'unknown')
   }
+}
+
+/**
+ * What has become of a payment that had no clear end: a second one may take the money twice. Nothing is
+ * answered when the user knows that it wasn't paid.
+ */
+export async function lastPayment(bill: Bill): Promise<PaymentOutcome | undefined> {
+  if (await hasArrived(bill)) return 'paid'
+  return (await mayPayAgain()) ? undefined : 'unknown'
 }
 
 /** A payment without a clear end is remembered; one that came too late is told. */

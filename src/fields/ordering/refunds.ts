@@ -73,12 +73,30 @@ async function giveBack(refund: Refund) {
   }
 }
 
-/** Goes on with refunds that nobody has confirmed. */
-export async function continueRefunds() {
+/** The coupons of a cancelled order go back by a call of their own; answers what went wrong. */
+export const returnCoupons = (ddid: string | number) =>
+  storeService.form('/orderdetail/fanhuanyhq', { ddid }, silent).then(
+    () => '',
+    ({ kind, message }: CallError) =>
+      kind === 'refused' ? `退券没有成功：${message}，请联系客服` : '没有收到退券的结果',
+  )
+
+let going: Promise<void> | undefined
+/** Goes on with refunds that nobody has confirmed: once, although the start and the orders both ask. */
+export const continueRefunds = () =>
+  (going ??= goOn().finally(() => {
+    going = undefined
+  }))
+
+async function goOn() {
   const own = refunds.open.filter(({ ccno }) => ccno === String(session.info.ccno))
   for (const refund of own) {
     if (refund.payment !== undefined) await giveBack(refund)
     // The cancellation itself is asked again: it names the payment.
-    else await cancelPaid(refund, silent).catch(() => undefined)
+    else
+      await cancelPaid(refund, silent).then(
+        () => returnCoupons(refund.ddid),
+        () => undefined,
+      )
   }
 }

@@ -9,8 +9,8 @@ import { openOrJoin, tellGroup } from './groupOrders'
 import { openCart } from './openCart'
 import { isSpecial, readOrder } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
-import { payOrder, reportPayment, tellPayment } from './payOrder'
-import { cancelPaid } from './refunds'
+import { lastPayment, payOrder, reportPayment, tellPayment } from './payOrder'
+import { cancelPaid, returnCoupons } from './refunds'
 import { REOPENED, type ReopenedOrder } from './reopened'
 import { forgetWaiting, waitingOrder } from './waitingOrders'
 
@@ -116,6 +116,14 @@ export function useOrderActions({ reload, common }: Options) {
         // It may have been placed on another phone.
         const asItStands = waitingOrder(ddid)?.asItStands ?? isSpecial(await readOrder(ddid))
         if (asItStands) return payAsItStands(order)
+        const { bill } = waitingOrder(ddid) ?? {}
+        const before = bill && (await lastPayment(bill))
+        if (before === 'paid') {
+          forgetWaiting(ddid)
+          toast('支付成功')
+          reload()
+        }
+        if (before) return
         const back = () => change('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')
         return masked('加载中', back, true)
       },
@@ -143,13 +151,7 @@ export function useOrderActions({ reload, common }: Options) {
           cancelPaid({ ddhzid, ddid, htid }, { offline: false }),
           '订单可能已取消。退款会自动继续，到账前订单显示“退款处理中”。',
         ).finally(() => void reload())
-        const coupons = await storeService
-          .form('/orderdetail/fanhuanyhq', { ddid }, { refused: false, offline: false })
-          .then(
-            () => '',
-            ({ kind, message }: CallError) =>
-              kind === 'refused' ? `退券没有成功：${message}，请联系客服` : '没有收到退券的结果',
-          )
+        const coupons = await returnCoupons(ddid)
         const refund = problem && `退款处理中：${problem}。会自动继续，也可以联系客服`
         return { msg, problem: [refund, coupons].filter(Boolean).join('\n') }
       },

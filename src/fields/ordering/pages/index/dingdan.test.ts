@@ -57,10 +57,12 @@ test('a cancellation without an answer gives back the payment all the same, and 
   })
   await screen.tap('取消订单', 1)
   await screen.tap('确定')
-  await continueRefunds()
+  await Promise.all([continueRefunds(), continueRefunds()])
   expect(isRefunding(paid.ddid)).toBe(false)
   expect(shop.payments[0]!.state).toBe('refunded')
   expect(buyer.balance).toBe(170.54)
+  expect(screen.sentTo('wecharpay/refunds')).toHaveLength(1)
+  expect(screen.sentTo('orderdetail/fanhuanyhq')).toHaveLength(1)
 })
 
 test('a refund is repeated until the service has confirmed it', async () => {
@@ -92,8 +94,13 @@ test('a waiting order is paid with the coupons and the remark that it was placed
 
   await openPage('/pages/index/dingdan')
   await cart.settle()
-  await cart.tap('微信支付')
   // Nobody knows how the first payment has ended.
+  await cart.tap('立即支付')
+  await cart.wait(2000)
+  expect(cart.text).toContain('可能会重复扣款')
+  await cart.tap('取消')
+  expect(cart.sentTo('orderdetail/quzhifu')).toEqual([])
+  await cart.tap('微信支付')
   await cart.wait(2000)
   expect(cart.text).toContain('可能会重复扣款')
   await cart.tap('没有付过')
