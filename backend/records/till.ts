@@ -170,8 +170,8 @@ function makeTill(platform: Platform) {
       return line || !sl ? undefined : ({ ...make, id: id() } as Line)
     },
 
-    /** Which of the member's coupons takes most off what a cashier has rung up. */
-    couponFor({ member, lines, bought }: TillOrder) {
+    /** Which of the member's coupons takes most off what they buy. */
+    couponFor({ member, lines, bought }: Pick<TillOrder, 'member' | 'lines' | 'bought'>) {
       if (!member || bought) return undefined
       const whole = api.total(lines, api.isMember(member))
       return couponsOf(shop, member.memberId)
@@ -241,11 +241,15 @@ function makeTill(platform: Platform) {
       orderNo: string,
       balance = 0,
       asMember: boolean = api.isMember(order.member),
+      coupon?: Coupon,
     ): void {
       if (order.state !== 'unpaid' || !storeOrders.includes(order)) refuse('订单已支付或已取消')
+      if (coupon?.usedFor) refuse('优惠券已使用')
       if (balance > buyer(order.member).balance) refuse('余额不足')
       moveBalance(buyer(order.member), -balance, '自助店购物')
-      Object.assign(order, { state: '未取货', orderNo, payTime: timeText(Date.now()) })
+      const payTime = timeText(Date.now())
+      Object.assign(order, { state: '未取货', orderNo, payTime, coupon: coupon?.amount })
+      if (coupon) coupon.usedFor = order.orderId
       api.dropLines(order.cartIds)
       drop(orders, ({ bought, paid }) => !paid && bought === order)
       sell(order, asMember)
@@ -272,13 +276,17 @@ function makeTill(platform: Platform) {
       }
     },
     bought: (orderId: unknown) => storeOrders.find(order => order.orderId === Number(orderId)),
-    /** What a customer has paid, without what came back. */
-    cost(order: StoreOrder): number {
-      const goods = api.total(order.lines, api.asMember(order))
-      return api.stateOf(order) === 'refunded'
-        ? 0
-        : minus(goods, order.coupon, -(order.errand ?? 0))
+    /** What a customer has paid for these lines of an order: each bears its part of the coupon. */
+    paidFor(order: StoreOrder, lines = order.lines) {
+      const worth = api.total(lines, api.asMember(order))
+      if (!order.coupon) return worth
+      const all = order.lines.map(line => ({ ...line, refunded: false }))
+      const whole = api.total(all, api.asMember(order))
+      return round((worth * minus(whole, order.coupon)) / whole)
     },
+    /** What a customer has paid, without what came back. */
+    cost: (order: StoreOrder): number =>
+      api.stateOf(order) === 'refunded' ? 0 : sum([api.paidFor(order), order.errand]),
     /** Money goes back the way it came, up to what came that way; the rest to the balance. */
     repay(order: TillOrder, amount: number, num: number) {
       const split = api.repayable(order, amount)
@@ -312,7 +320,7 @@ function makeTill(platform: Platform) {
       const left = order.lines.filter(({ refunded }) => !refunded)
       // It is asked again when no answer came.
       if (!left.length) return
-      const amount = sum([api.total(left, api.asMember(order)), api.unstarted(order)])
+      const amount = sum([api.paidFor(order), api.unstarted(order)])
       moveBalance(buyer(order.member), amount, '自助店退款')
       for (const line of left) api.giveBack(order.lines, line, line.sl)
     },

@@ -241,7 +241,7 @@ export default function checkout(platform: Platform) {
   }
 
   /** Orders of the self-service stores, and what a till has placed for a code. */
-  function payAtStore({ orderId: id, payType, chyid, daifu }: Record<string, unknown>) {
+  function payAtStore({ orderId: id, payType, chyid, daifu, yhqPtid }: Record<string, unknown>) {
     const orderId = Number(id)
     const till = platform.keep(tillRecords)
     const rung = till.orders.find(one => one.id === orderId && one.placed)
@@ -250,10 +250,15 @@ export default function checkout(platform: Platform) {
     const payer = rung ? rung.member : bought!.member
     const card = bought && cardOf(chyid)
     const goods = till.total((rung ?? bought)!.lines, Boolean(card) || till.isMember(payer))
-    const price = sum([goods, bought?.errand ?? 0, card?.price ?? 0])
-    const own = payer && Number(daifu) !== 100 ? till.buyer(payer).balance : 0
-    // An errand alone is paid beside the balance, as customers are shown.
-    const fromBalance = Math.min(own, card ? price : goods)
+    const isFriend = Number(daifu) === 100
+    const coupon =
+      bought && !isFriend ? namedCoupons(bought.member.memberId, yhqPtid)[0] : undefined
+    const price = minus(sum([goods, bought?.errand, card?.price]), coupon?.amount)
+    const own = payer && !isFriend ? till.buyer(payer).balance : 0
+    // The balance pays for the goods, the coupon for an errand too, as customers are shown.
+    const beside = minus(bought?.errand, coupon?.amount)
+    const left = card ? minus(price, own) : sum([Math.max(0, minus(goods, own)), beside])
+    const fromBalance = minus(price, Math.max(0, left))
     const of = rung ? 'till' : 'storeOrder'
     const payment = payments.take(of, orderId, minus(price, fromBalance), ({ orderNo }) => {
       if (rung)
@@ -264,7 +269,7 @@ export default function checkout(platform: Platform) {
           cash: 0,
           change: 0,
         })
-      till.finish(bought!, orderNo, fromBalance, Boolean(card) || till.isMember(payer))
+      till.finish(bought!, orderNo, fromBalance, Boolean(card) || till.isMember(payer), coupon)
       if (card) membershipsOf(platform).open(bought!.member, bought!.storeId, card)
     })
     if (bought) bought.orderNo = payment.orderNo

@@ -1,7 +1,8 @@
-import { round, times } from '@/common/amount'
+import { round, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
+import { errandsOf } from '../../records/errands'
 import { regions } from '../../records/regions'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
@@ -13,6 +14,7 @@ const done = (msg: string, more = {}) => body({ code: 200, msg, data: null, ...m
 export default function storeCart(platform: Platform) {
   const till = tillRecords(platform)
   const goodsOf = storeGoodsOf(platform)
+  const errands = errandsOf(platform)
 
   const lineOf = ({ id, n000069, sl }: (typeof till.carts)[number]) => {
     const goods = goodsOf.find(n000069)!
@@ -42,6 +44,7 @@ export default function storeCart(platform: Platform) {
       const lines = till.cartOf(member, data.hdid).filter(({ id }) => ids.includes(id))
       const [total, full] = [till.total(lines, true), till.total(lines, false)]
       const yue = till.buyer(member).balance
+      const coupon = till.couponFor({ member, lines })
       return [
         {
           money: total,
@@ -50,9 +53,9 @@ export default function storeCart(platform: Platform) {
           payable: Math.max(0, round(total - yue)),
           fhyPayable: Math.max(0, round(full - yue)),
           isvip: till.isMember(member) ? 100 : 101,
-          paotuifei: 0,
-          ptyhqMoney: 0,
-          ptyhqid: -1,
+          paotuifei: errands.feeFor(lines),
+          ptyhqMoney: coupon?.amount ?? 0,
+          ptyhqid: coupon?.id ?? -1,
           count: lines.length,
           ids: data.ids,
         },
@@ -86,11 +89,7 @@ export default function storeCart(platform: Platform) {
     till.dropLines(idsOf(data.n15150id))
     return done('删除成功')
   })
-  const errands = [
-    { id: 1, name: '立即配送', money: 5 },
-    { id: 2, name: '今天 17:00-19:00', money: 3 },
-  ]
-  platform.on('shop/runerrands', () => errands)
+  platform.on('shop/runerrands', ({ data }) => errands.optionsAt(data.n000067id))
   for (const path of ['doorderShowVip', 'doorderShowVipdazhe'])
     platform.on(`shop/${path}`, ({ data, member }) => {
       const ids = idsOf(data.ids)
@@ -98,7 +97,8 @@ export default function storeCart(platform: Platform) {
       // Whoever pays at a merchant's code has the goods in hand.
       const short = lines.find(({ n000069, sl }) => !data.shid && goodsOf.find(n000069)!.stock < sl)
       if (short) refuse(`${goodsOf.find(short.n000069)!.name}库存不足`, 10106)
-      const errand = errands.find(({ id }) => id === Number(data.paotuiid))?.money
+      const option = errands.optionsAt(data.hdid).find(({ id }) => id === Number(data.paotuiid))
+      const errand = option && sum([option.money, errands.feeFor(lines)])
       const order = till.place(member, data.hdid, lines, errand)
       // Waits at the till of the merchant who gives a discount.
       if (data.shid) till.open(order.storeId, { lines: order.lines, member, bought: order })

@@ -408,9 +408,11 @@ export default function tillService(platform: Platform) {
     const line =
       order.lines.find(({ id }) => id === Number(data.orderDetailId)) ?? refuse('没有这个商品')
     const num = Number(data.quxiaofenshu)
-    const goods = till.total([{ ...line, sl: num }], till.asMember(order))
     const isLast = order.lines.every(one => (one === line ? num === one.sl : one.refunded))
-    const paid = rung ? till.paidOf(rung, line, num, goods) : goods
+    const rest = order.lines.map(one => (one === line ? { ...one, sl: minus(one.sl, num) } : one))
+    const paid = rung
+      ? till.paidOf(rung, line, num, till.total([{ ...line, sl: num }], till.asMember(rung)))
+      : minus(till.paidFor(bought!), till.paidFor({ ...bought!, lines: order.lines }, rest))
     const amount = sum([paid, bought && isLast ? till.unstarted(bought) : 0])
     return { bought, rung, line, num, amount }
   }

@@ -1,4 +1,5 @@
 import { type Platform, refuse } from '../../platform'
+import { errandsOf } from '../../records/errands'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 
@@ -21,9 +22,13 @@ export default function fees(platform: Platform) {
 
   /** From which day on a fee that was typed holds. */
   const waiting = new Map<string, string>()
-  const errand = new Map<number, number>()
-  const errandOf = ({ n000069 }: StoreGoods) => errand.get(n000069) ?? cents((n000069 % 5) / 10)
-  function change(kind: string, rows: FeeChange[], set: (one: StoreGoods, fee: number) => void) {
+  const errands = errandsOf(platform)
+  function change(
+    kind: string,
+    rows: FeeChange[],
+    set: (one: StoreGoods, fee: number) => void,
+    later?: (one: StoreGoods, fee: number, from: string) => void,
+  ) {
     for (const row of rows) {
       const fee = Number(row.feiyongJine)
       if (!(fee >= 0)) refuse('请输入正确的费用')
@@ -32,8 +37,11 @@ export default function fees(platform: Platform) {
       if (Number(row.shengxiaoState) === 1) {
         set(one, fee)
         waiting.delete(key)
-      } else if (row.shengxiaoShijian) waiting.set(key, `${row.shengxiaoShijian} 22:30:00`)
-      else refuse('请选择生效日期')
+      } else if (row.shengxiaoShijian) {
+        const from = `${row.shengxiaoShijian} 22:30:00`
+        waiting.set(key, from)
+        later?.(one, fee, from)
+      } else refuse('请选择生效日期')
     }
   }
 
@@ -84,17 +92,12 @@ export default function fees(platform: Platform) {
     })
   })
 
-  const tiers = new Map<number, { startTime: string; endTime: string; jcfy: string }[]>()
-  const start = () => [
-    { startTime: '0', endTime: '30', jcfy: '6' },
-    { startTime: '30', endTime: '60', jcfy: '4' },
-    { startTime: '60', endTime: '120', jcfy: '2' },
-  ]
   platform.on('experienceshopset/paotuifeiset', ({ data }) => ({
-    sz: tiers.get(Number(data.tydid)) ?? start(),
+    sz: errands.tiersOf(data.tydid),
   }))
   platform.on('experienceshopset/paotuifeisave', ({ data }) => {
-    if (Number(data.jksx) === 0) tiers.set(Number(data.tydid), data.list)
+    const from = Number(data.jksx) === 0 ? undefined : data.sxsj
+    errands.setTiers(Number(data.tydid), data.list, from)
   })
   platform.on('experienceshopset/selectcategory', ({ data }) => classesAt(data.tydid))
   platform.on('experienceshopset/selectptf', ({ data }) =>
@@ -103,13 +106,16 @@ export default function fees(platform: Platform) {
       .filter(({ name }) => name.includes(data.searchValue ?? ''))
       .map(one => ({
         ...{ tydProductId: one.n000069, cphtid: one.cphtid, shid: one.shid, name: one.name },
-        ...{ guige: one.spec, mendianJia: one.member, dqptf: errandOf(one), ptf: '' },
+        ...{ guige: one.spec, mendianJia: one.member, dqptf: errands.feeOf(one.n000069), ptf: '' },
         shengxiaoShijian: waiting.get(`errand ${one.n000069}`) ?? '',
       })),
   )
   platform.on('experienceshopset/runfeeset', ({ data }) =>
-    change('errand', data.runFeeSetParamList, (one, fee) => {
-      errand.set(one.n000069, fee)
-    }),
+    change(
+      'errand',
+      data.runFeeSetParamList,
+      ({ n000069 }, fee) => errands.setFee(n000069, fee),
+      ({ n000069 }, fee, from) => errands.setFee(n000069, fee, from),
+    ),
   )
 }

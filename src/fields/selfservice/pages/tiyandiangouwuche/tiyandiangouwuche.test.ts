@@ -28,3 +28,35 @@ test('a payment without a result is looked up before the cart is paid again', as
   expect(cart.sentTo('shop/doorderShowVip')).toHaveLength(1)
   expect(topPage.value!.address).toBe('/pages/tiyandiangouwuche/yizhifudingdan')
 })
+
+test('a coupon pays a part of the cart, and line by line just what was paid comes back', async () => {
+  const dpId = JSON.stringify({ communityId: 6001 })
+  const cart = await openScreen('/pages/tiyandiangouwuche/tiyandiangouwuche', {
+    as: 'member',
+    query: { dpId, index: '0' },
+  })
+  const call = async (path: string) => {
+    const headers = { Authorization: JSON.parse(localStorage.cookie) }
+    return (await fetch(`/vlm-ecology-store/${path}`, { method: 'POST', headers })).json()
+  }
+  const { memberId } = cart.backend.member('member')
+  const buyer = cart.backend.shop.buyers.find(one => one.memberId === memberId)!
+  buyer.balance = 1000
+  for (const goods of [68007, 68010, 69001])
+    await call(`shop/addcartShop2?hdid=6001&n000069=${goods}&num=1`)
+  await cart.tap('已支付')
+  await cart.tap('待支付')
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  const [order] = (await call('offline/orderGoodsIdList?offlineStoreId=6001&from=1&size=10')).data
+  const detail = (await call(`offline/orderGoodsDetail?orderId=${order}`)).data
+  const lines: { n15071C1: number; hyzj: number }[] = detail.goodsDetailListList
+  const worth = lines.reduce((total, { hyzj }) => total + hyzj, 0)
+  expect(buyer.balance).toBeCloseTo(1000 - worth + 6)
+
+  for (const { n15071C1 } of lines)
+    await call(
+      `orderdetail/SingleProductCancelNew_tyd?orderId=${order}&orderDetailId=${n15071C1}&quxiaofenshu=1&type=1`,
+    )
+  expect(buyer.balance).toBe(1000)
+})
