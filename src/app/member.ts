@@ -16,7 +16,7 @@ export const silent: CallSettings = { refused: false, offline: false, expired: '
 
 /**
  * What stays on the device when somebody else signs in: what the login has just brought, the device's own
- * things, adverts, and what names its owner.
+ * things, adverts, what names its owner, and orders whose payment may be under way, or be taken twice.
  */
 const STAYS = new RegExp(
   `^(${[
@@ -24,6 +24,7 @@ const STAYS = new RegExp(
     ...['StyleId', 'cartHidden', 'xuniID', 'uuid', 'cid', 'notifyId', 'permissNum', 'tishi2?'],
     ...['dayinduixiang', 'declinedVersion', 'images', 'jiange', 'neirongsq', 'hangye'],
     ...['IMAGE_CACHE_INFO_.*', 'refunds', 'weipaidan'],
+    ...['waitingOrders', 'groupOrders', 'cardPayments', 'ridePayments'],
   ].join('|')})$`,
 )
 

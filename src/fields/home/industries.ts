@@ -7,8 +7,6 @@ import { useAction } from '@/components/useAction'
 export interface IndustryEntry {
   hyid: string | number
   name: string
-  /** The panel that shows the industry. */
-  components?: string
   imgsrc?: string
   photo?: string
 }

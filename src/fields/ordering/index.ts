@@ -46,6 +46,7 @@ export {
 } from './goods'
 export { isFresh, openCart } from './openCart'
 export { findEntry, isCalledOff, isUnpaid } from './orderEntries'
+export { patiently } from './patiently'
 export {
   hasArrived,
   type Payment,

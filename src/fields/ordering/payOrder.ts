@@ -121,8 +121,11 @@ async function whyUnused(orderId: string | number, bill: Bill) {
   const entry = await findEntry(isIt, {}, manners).catch(() => null)
   if (entry === null || (entry && isUnpaid(entry))) return ''
   if (entry && isCalledOff(entry)) return '付款时订单已超时取消'
-  // Orders that others have placed stand in no list of one's own either: they are known as paid.
-  if (!entry && (await hasArrived(bill))) return ''
+  if (!entry) {
+    // One that somebody else has placed, or an old one: the service knows its payment, once it has looked.
+    await reportPayment(bill)
+    if (await hasArrived(bill)) return ''
+  }
   if ((await isKnown(bill)) !== false) return ''
   return entry ? '订单已经付过款了' : '付款时订单已经不在了'
 }
@@ -214,7 +217,7 @@ export const hasArrived = (bill: Bill) =>
   })
 
 /** Tells the service that a provider has taken a payment, so that it looks at once. */
-export const reportPayment = ({ orderNo, orderMoney }: Payment) =>
+export const reportPayment = ({ orderNo, orderMoney }: Partial<Bill>) =>
   payments
     .post(
       'wecharpay/wxappwebcallback',

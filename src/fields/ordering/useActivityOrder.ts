@@ -120,24 +120,20 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
 
   /** When no answer comes the order may stand in the list all the same. */
   async function placeOrFind() {
-    const unanswered = new CallError('offline', 'no order is named')
-    try {
-      const orderId = await place()
-      if (orderId) return orderId
-      throw unanswered
-    } catch (problem) {
-      if (!(problem instanceof CallError) || problem.kind !== 'offline') throw problem
-      const isIt = (entry: OrderEntry) =>
-        isUnpaid(entry) &&
-        !waitingOrder(entry.orderId) &&
-        entry.productName === spec().mcname &&
-        money(entry.zhjine ?? 0) === money(total.value)
-      const silent = { refused: false, offline: false } as const
-      const found = await findEntry(isIt, {}, silent).catch(() => undefined)
-      if (found) return found.orderId
-      if (problem === unanswered) toast('没有收到下单结果')
-      throw problem
-    }
+    const orderId = await place().catch((problem: CallError) => {
+      if (problem.kind !== 'offline') throw problem
+    })
+    if (orderId) return orderId
+    const isIt = (entry: OrderEntry) =>
+      isUnpaid(entry) &&
+      !waitingOrder(entry.orderId) &&
+      entry.productName === spec().mcname &&
+      money(entry.zhjine ?? 0) === money(total.value)
+    const silent = { refused: false, offline: false } as const
+    const found = await findEntry(isIt, {}, silent).catch(() => undefined)
+    if (found) return found.orderId
+    toast('没有收到下单结果')
+    throw new CallError('offline', 'no order is named')
   }
 
   /** The group that was opened or joined; friends can be invited to it. */

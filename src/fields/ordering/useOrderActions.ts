@@ -114,8 +114,13 @@ export function useOrderActions({ reload, common }: Options) {
       async call(order: OrderKeys) {
         const { ddhzid, ddid } = order
         // It may have been placed on another phone.
-        const asItStands = waitingOrder(ddid)?.asItStands ?? isSpecial(await readOrder(ddid))
-        if (asItStands) return payAsItStands(order)
+        const asItStands =
+          waitingOrder(ddid)?.asItStands ??
+          isSpecial(await masked('加载中', () => readOrder(ddid), true))
+        if (asItStands) {
+          await payAsItStands(order)
+          return false
+        }
         const { bill } = waitingOrder(ddid) ?? {}
         const before = bill && (await lastPayment(bill))
         if (before === 'paid') {
@@ -123,13 +128,14 @@ export function useOrderActions({ reload, common }: Options) {
           toast('支付成功')
           reload()
         }
-        if (before) return
+        if (before) return false
         const back = () => change('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')
-        return masked('加载中', back, true)
+        await masked('加载中', back, true)
+        return true
       },
       message: false,
-      done(moved, order) {
-        if (!moved) return
+      done(isInCart, order) {
+        if (!isInCart) return
         const { remark, couponIds } = waitingOrder(order.ddid) ?? {}
         const pieces = Number(order.pieces) || undefined
         setStored(REOPENED, { remark, couponIds, pieces } satisfies ReopenedOrder)

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { type Amount, minus, sum, times } from '@/common/amount'
 import { storeService } from '@/common/requests'
-import { type GoodsSpec, setCartQuantity, shopCart, sizeText } from '@/fields/ordering'
+import { type GoodsSpec, patiently, setCartQuantity, shopCart, sizeText } from '@/fields/ordering'
 
 /** What a shop sells along with its water: a deposit for the bucket, carrying it upstairs. */
 interface SurchargeOption {
@@ -31,13 +31,15 @@ const kindNames = Object.keys(kinds) as Kind[]
 
 type Surcharges = Partial<Record<Kind, SurchargeOption[] | null>>
 
-const readOptions = async (merchantId: string) =>
-  (
-    await storeService.get<{ surcharge?: Surcharges | null; vipFlag?: number } | null>(
-      '/eating/bottledWater/merchantProductSurcharge',
-      { merchantId },
-    )
-  ).data
+async function readOptions(merchantId: string) {
+  const path = '/eating/bottledWater/merchantProductSurcharge'
+  type Options = { surcharge?: Surcharges | null; vipFlag?: number }
+  // Each change of a cart asks again.
+  const reply = await patiently(() =>
+    storeService.get<Options | null>(path, { merchantId }, { unsaid: ['重复'] }),
+  )
+  return reply.data
+}
 
 /** How many buckets are sold as one: 5 of "5桶". */
 const bucketsIn = (size: string) => Number(/^(\d+)桶$/.exec(size)?.[1] ?? 1)
