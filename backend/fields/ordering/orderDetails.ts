@@ -274,8 +274,10 @@ export default function orderDetails(platform: Platform) {
     { open: true },
   )
 
-  platform.on('shopping/getUserGoodsNew', ({ data, member }) => {
-    const lines = cartOf(shop, member.memberId, { hyid: data.hyid })
+  platform.on('shopping/getUserGoodsNew', ({ data, member }) => byShop(member, data.hyid))
+  platform.on('shopping/getUserGoods', ({ member }) => byShop(member, 1))
+  const byShop = ({ memberId }: Member, hyid: unknown) => {
+    const lines = cartOf(shop, memberId, { hyid })
     return [...new Set(lines.map(({ goods }) => goods.shid))].map(shid => ({
       shid,
       shname: shop.shops.find(one => one.shid === shid)!.name,
@@ -294,7 +296,7 @@ export default function orderDetails(platform: Platform) {
           noVipPrice: yuan(priceOf(spec, 'original')),
         })),
     }))
-  })
+  }
 
   platform.on('eating/restaurantDetail', ({ data }) => {
     const found = shop.shops.find(({ shid }) => shid === Number(data.restaurantId))

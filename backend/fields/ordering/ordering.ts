@@ -48,6 +48,15 @@ export default function ordering(platform: Platform) {
       return { total_num, list: found.map(goods => entry(goods, call.member.memberId)) }
     })
 
+  platform.on('search/product/sh', ({ data, member }) => ({
+    list: shop
+      .offered(1)
+      .filter(
+        ({ shid, smallClass }) => shid === Number(data.shid) && smallClass === Number(data.xlid),
+      )
+      .map(goods => entry(goods, member.memberId)),
+  }))
+
   const named = ({ data }: Call) =>
     shop
       .offered(Number(data.vlmid) || 1)

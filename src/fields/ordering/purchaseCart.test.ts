@@ -156,3 +156,18 @@ test('whoever comes from WeChat is signed in once, and not with a code from else
   expect(stranger.text).toContain('添加收货地址')
   expect(leave).toHaveBeenCalledTimes(1)
 })
+
+test('in the list by shops, what else a supplier sells joins the cart and is ordered with it', async () => {
+  const cart = await openCart({ balance: 300 })
+  const componentDetail = { component: 'jinhuodan', name: '购物车' }
+  await relaunch('/pages/jinhuodan/yemian', { componentDetail })
+  await cart.settle()
+  await cart.tap('加购')
+  await cart.tap('立即加购')
+  await cart.tap(cart.root.querySelector('[aria-label=关闭]')!)
+  expect(cart.shop.cart.map(({ shuliang }) => shuliang)).toEqual([10, 1])
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  expect(cart.shop.orders).toMatchObject([{ state: 'underWay' }])
+  expect(cart.shop.cart).toEqual([])
+})

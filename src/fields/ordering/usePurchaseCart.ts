@@ -9,14 +9,13 @@ import { type CartGroup, type CartLine, useCart } from './useCart'
 type SentCart = Record<string, CartGroup[] | undefined>
 const dayTitles = { tomorrow: '明天送达', afterTomorrow: '后天送达' }
 
-/** What all shops of an industry of general merchandise have in one cart. */
-async function readMerchandise(hyid: string) {
+/** A cart in one list, shop by shop: of fresh produce, or of an industry of general merchandise. */
+async function readShops(hyid?: string) {
   type Group = { shid: number; shname?: string; data?: CartLine[] | null }
-  const { data } = await storeService.post<Group[] | null>(
-    'shopping/getUserGoodsNew',
-    { hyid },
-    { unsaid: ['重复'] },
-  )
+  const settings = { unsaid: ['重复'] }
+  const { data } = await (hyid
+    ? storeService.post<Group[] | null>('shopping/getUserGoodsNew', { hyid }, settings)
+    : storeService.get<Group[] | null>('shopping/getUserGoods', {}, settings))
   const groups = (data ?? []).map(group =>
     withMarks({
       merchantId: group.shid,
@@ -31,11 +30,16 @@ async function readMerchandise(hyid: string) {
  * The cart of fresh goods, or of an industry of general merchandise. `couponIds` are the coupons that the
  * totals count in.
  */
-export const usePurchaseCart = (mode: Mode, couponIds: () => object, merchandise?: string) =>
+export const usePurchaseCart = (
+  mode: Mode,
+  couponIds: () => object,
+  merchandise?: string,
+  byShop = Boolean(merchandise),
+) =>
   useCart({
     name: merchandise ?? mode,
     async read() {
-      if (merchandise) return readMerchandise(merchandise)
+      if (byShop) return readShops(merchandise)
       const { data } = await storeService.get<SentCart | null>(
         '/shopping/shoppingCart',
         operatorOf(mode),
