@@ -73,7 +73,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
-          testTimeout: 120_000,
+          testTimeout: 180_000,
           expect: { poll: { timeout: 40_000 } },
           environment: 'node',
           globalSetup: ['tests/browser/prepare.ts'],

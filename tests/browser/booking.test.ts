@@ -34,4 +34,4 @@ test('a service is booked once, and its merchant learns when it is wanted', asyn
     .tap()
   await merchant.getByRole('button', { name: '确定' }).tap()
   await shown(merchant).getByRole('button', { name: '完成服务' }).waitFor()
-}, 60_000)
+})

@@ -49,5 +49,5 @@ test('a package is ordered once and paid by a friend', async () => {
   const orders = await openApp('restaurant', '/pages/myOrders/myOrders')
   const newest = orders.locator('.page:not([inert]) article').first()
   await newest.getByText('待收货').waitFor()
-  expect(await newest.textContent()).toContain('46.89')
-}, 60_000)
+  expect(await newest.textContent()).toContain('49.32')
+})

@@ -45,4 +45,4 @@ test('a driver becomes a member by paying, and gets the store’s benefit once t
   await button(store, '扫会员码').tap()
   await scan(store, code)
   await store.getByText('每天最多领取一次', { exact: true }).waitFor()
-}, 90_000)
+})

@@ -52,7 +52,7 @@ test('a merchant ships one order with two receipts, and cancels another, which t
     .waitFor()
   await buyer.reload()
   await expect.poll(() => balance(buyer)).toBe(before)
-}, 90_000)
+})
 
 test('typed prices are kept, and a jump is asked about; staff set a price by the unit', async () => {
   const seller = await openApp('supplier', panel('jiagetiaozhengxin'))
@@ -84,4 +84,4 @@ test('typed prices are kept, and a jump is asked about; staff set a price by the
   await shown(staff).getByText('¥2.50/斤').waitFor()
   await staff.goBack()
   await shown(staff).getByText('结算价 12.50').first().waitFor()
-}, 90_000)
+})

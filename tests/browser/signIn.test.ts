@@ -1,9 +1,6 @@
 import type { Page, WebSocket } from 'playwright-core'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { openApp } from './app'
-
-// Whole roads, each with several starts of the app.
-vi.setConfig({ testTimeout: 120_000 })
 
 const shown = (page: Page) => page.locator('.page:not([inert])').getAttribute('data-page')
 const opens = (page: Page, address: string) => expect.poll(() => shown(page)).toBe(address)
