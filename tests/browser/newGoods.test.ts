@@ -57,4 +57,4 @@ test('a supplier puts a new goods on the shelf once, and a restaurant buys it', 
   await buyer.getByRole('button', { name: '去支付' }).tap()
   await buyer.getByRole('button', { name: '确认支付' }).tap()
   await buyer.getByText('积分支付成功').waitFor()
-}, 120_000)
+})

@@ -57,4 +57,4 @@ test('goods of a plan get their labels and come into stock once, whatever is tap
   await counting.getByText('盘点提交成功').waitFor()
   await counting.goBack()
   await expect.poll(() => spinach(counting)).toBe(2 * 5)
-}, 120_000)
+})

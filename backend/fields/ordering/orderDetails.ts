@@ -1,5 +1,6 @@
 import { sum } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
+import type { Member } from '../../records/accounts'
 import { cartOf, fullLines, priceOf, total, yuan } from '../../records/cart'
 import { isPutAside } from '../../records/communityCart'
 import { rides as sampleRides } from '../../records/demoOrders'
