@@ -1,6 +1,7 @@
 import { shiftDays } from '@/common/period'
 import type { Platform } from '../platform'
 import { promotionOf } from './promotion'
+import { couponUse } from './till'
 
 /** A coupon that one of the sales staff gave to a customer, and what has become of it. */
 export interface CouponIssue {
@@ -25,11 +26,12 @@ const kinds = [
 ]
 
 /** What staff have given to buyers of this company. */
-const handedOut = ({ shop, members }: Platform): CouponIssue[] =>
-  shop.coupons.flatMap(({ id, issued, memberId, name, amount, usedFor }) => {
+const handedOut = (platform: Platform): CouponIssue[] =>
+  platform.shop.coupons.flatMap(coupon => {
+    const { id, issued, memberId, name, amount } = coupon
     if (!issued) return []
-    const customer = members.find(one => one.memberId === memberId)?.uname ?? ''
-    const used = shop.orders.find(({ ddid }) => ddid === usedFor)?.placed ?? ''
+    const customer = platform.members.find(one => one.memberId === memberId)?.uname ?? ''
+    const used = couponUse(platform, coupon)?.time ?? ''
     const { ccno, uname: issuer, time } = issued
     return {
       ...{ id, issued: time, ccno, issuer, memberId, customer },

@@ -2,6 +2,7 @@ import { round, sum } from '@/common/amount'
 import { dateText, shiftDays, today } from '@/common/period'
 import type { Platform } from '../platform'
 import { timeText } from './orders'
+import { couponUse } from './till'
 
 export const RUNNING = 30171
 
@@ -26,7 +27,8 @@ const issued = {
 }
 const nothing = Object.fromEntries(Object.keys(issued).map(name => [name, 0]))
 
-function makeCouponPackages({ shop }: Platform) {
+function makeCouponPackages(platform: Platform) {
+  const { shop } = platform
   const packages = [
     {
       couponPackageId: 9501,
@@ -74,13 +76,14 @@ function makeCouponPackages({ shop }: Platform) {
     issuedOf({ id, faquanqk }: Pick<PackageGroup, 'id' | 'faquanqk'>) {
       const given = shop.coupons.filter(({ issued }) => issued?.groupId === id)
       const used = given.filter(({ usedFor }) => usedFor)
-      const orders = shop.orders.filter(({ ddid }) => used.some(({ usedFor }) => usedFor === ddid))
+      // One order may take several of them.
+      const orders = new Map(used.map(one => [one.usedFor, couponUse(platform, one)?.paid]))
       const worth = (coupons: typeof given) => round(sum(coupons.map(({ amount }) => amount)))
       const buyers = (coupons: typeof given) => new Set(coupons.map(one => one.memberId)).size
       const figures: Record<string, number> = {
         ...{ 发券金额: worth(given), 发券数: given.length, 发券人数: buyers(given) },
         ...{ 金额: worth(used), 使用人数: buyers(used), 数量: used.length },
-        下单总额: round(sum(orders.map(({ amount }) => amount))),
+        下单总额: round(sum([...orders.values()])),
       }
       return faquanqk.map(before =>
         Object.fromEntries(

@@ -19,6 +19,8 @@ function makeRecruiting(platform: Platform) {
 
   /** The merchants that somebody has recruited, each with its sales among the given ones. */
   function recruitedBy(ccno: string, purchases: Purchase[]) {
+    const recruited = merchants.filter(one => one.status === '通过' && isRecruiter(one, ccno))
+    if (!recruited.length) return []
     const sellers = new Map(
       shop.goods.flatMap(({ specs, shid }) => specs.map(({ cphtid }) => [cphtid, shid])),
     )
@@ -32,9 +34,7 @@ function makeRecruiting(platform: Platform) {
         const { fee } = fees.find(({ since }) => since <= purchase.time)!
         return price ? [{ purchase, price, money: round(times(price, fee)) }] : []
       })
-    return merchants
-      .filter(merchant => merchant.status === '通过' && isRecruiter(merchant, ccno))
-      .map(merchant => ({ merchant, sales: salesOf(merchant) }))
+    return recruited.map(merchant => ({ merchant, sales: salesOf(merchant) }))
   }
   const earnedBy = (ccno: string, purchases: Purchase[]) =>
     recruitedBy(ccno, purchases)

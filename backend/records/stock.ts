@@ -78,11 +78,14 @@ export const changeKinds = ['入库', '出库', '报损', '盘点'] as const
 function makeStock({ shop, members }: Platform) {
   let lastBatch = 70_000
   const keeper = members.find(({ account }) => account === 'warehouse')!.uname
-  const batch = (left: number, age: number, produced = shiftDays(today(), -age - 2)): Batch => ({
+  const now = today()
+  const days: string[] = []
+  const daysBefore = (number: number) => (days[number] ??= shiftDays(now, -number))
+  const batch = (left: number, age: number, produced = daysBefore(age + 2)): Batch => ({
     rukumxid: ++lastBatch,
     left,
     produced,
-    stocked: `${shiftDays(today(), -age)} 08:20:00`,
+    stocked: `${daysBefore(age)} 08:20:00`,
     stockedBy: keeper,
   })
 
@@ -141,7 +144,7 @@ function makeStock({ shop, members }: Platform) {
       after -= by
       return {
         ...{ goods, kind: came ? '入库' : '出库', before: after, by, name: keeper },
-        time: `${shiftDays(today(), -daysAgo - 1)} ${came ? '08:20' : '17:45'}:00`,
+        time: `${daysBefore(daysAgo + 1)} ${came ? '08:20' : '17:45'}:00`,
       }
     })
   })

@@ -66,6 +66,18 @@ const bought: Record<string, string> = {
   手工现剁猪肉馅: '后腿肉',
 }
 
+/** Shared by thousands of goods, which would take long to make with functions of their own. */
+const memberPrice: PropertyDescriptor & ThisType<StoreGoods> = {
+  enumerable: true,
+  get() {
+    const { sale, usual } = this
+    return sale && sale.first <= today() && today() <= sale.last ? sale.price : usual
+  },
+  set(price: number) {
+    this.usual = price
+  },
+}
+
 function makeStoreGoods({ shop }: Platform) {
   const shelves = demoShelves()
   const all: StoreGoods[] = []
@@ -73,8 +85,13 @@ function makeStoreGoods({ shop }: Platform) {
   function add(storeId: number, goods: Goods, spec: Spec, more: Partial<StoreGoods> = {}) {
     const place = offlineStores.findIndex(({ offlineStoreId }) => offlineStoreId === storeId)
     const n000069 = 600_000 + spec.cphtid + place * 1_000_000
-    const { member, ...rest } = {
-      ...{ n000069, storeId, cphtid: spec.cphtid, mcid: goods.mcid, shid: goods.shid },
+    const { member = yuan(spec.prices.member * spec.units), ...rest } = more
+    const one = {
+      n000069,
+      storeId,
+      cphtid: spec.cphtid,
+      mcid: goods.mcid,
+      shid: goods.shid,
       name: goods.name,
       spec: `${spec.smsl}${spec.smdw}`,
       unit: '件',
@@ -82,26 +99,22 @@ function makeStoreGoods({ shop }: Platform) {
       supplier: shop.shops.find(({ shid }) => shid === goods.shid)?.name ?? '',
       weighed: false,
       plu: n000069 % 1000,
-      member: yuan(spec.prices.member * spec.units),
+      usual: member,
       original: yuan(spec.prices.original * spec.units),
-      ...{ fwf: 0.05, baoyoufei: 0, dianButie: 0, shButie: 0, locked: new Set() },
-      ...{ mrxg: 10, bhsx: 60, bhxx: 5 },
+      fwf: 0.05,
+      baoyoufei: 0,
+      dianButie: 0,
+      shButie: 0,
+      locked: new Set(),
+      mrxg: 10,
+      bhsx: 60,
+      bhxx: 5,
       stock: (n000069 % 9) * 3,
       sjzt: place ? OFF_SHELF : ON_SHELF,
       reserveSjzt: 1,
-      ...more,
-    } as Omit<StoreGoods, 'usual'>
-    const one: StoreGoods = {
       ...rest,
-      usual: member,
-      get member() {
-        const { sale, usual } = one
-        return sale && sale.first <= today() && today() <= sale.last ? sale.price : usual
-      },
-      set member(price) {
-        one.usual = price
-      },
-    }
+    } as StoreGoods
+    Object.defineProperty(one, 'member', memberPrice)
     all.push(one)
     return one
   }

@@ -411,3 +411,13 @@ function makeTill(platform: Platform) {
   return api
 }
 export const tillRecords = (platform: Platform) => platform.keep(makeTill)
+
+/** When a coupon was used, and what was paid beside it: in an order, or at a till. */
+export function couponUse(platform: Platform, { usedFor }: Coupon) {
+  if (!usedFor) return undefined
+  const order = platform.shop.orders.find(({ ddid }) => ddid === usedFor)
+  if (order) return { time: order.placed, paid: order.amount }
+  const till = tillRecords(platform)
+  const sold = till.bought(usedFor)
+  return sold && { time: sold.payTime, paid: till.cost(sold) }
+}

@@ -4,7 +4,7 @@ import { couponsOf, GIFT, PLATFORM, RED_PACKET, REDUCTION } from '../../records/
 import { customerShopsOf } from '../../records/customerShops'
 import { merchantOf } from '../../records/orders'
 import type { Coupon } from '../../records/shop'
-import { tillRecords } from '../../records/till'
+import { couponUse } from '../../records/till'
 
 const USED = 100
 const UNUSED = 101
@@ -12,7 +12,6 @@ const UNUSED = 101
 /** Coupons as their owners see them, as the activities hub offers them, and as staff look after them. */
 export default function coupons(platform: Platform) {
   const { shop } = platform
-  const till = tillRecords(platform)
   const shopOf = (id: number) => shop.shops.find(({ shid }) => shid === id)
   const own = (memberId: number, type: number) =>
     couponsOf(shop, memberId).filter(coupon => coupon.type === type)
@@ -140,14 +139,11 @@ export default function coupons(platform: Platform) {
     const first = list.find(({ id }) => id === Number(data.packageId)) ?? refuse('没有这张券')
     return list
       .filter(({ name }) => name === first.name)
-      .map(({ name, amount, until, usedFor }) => ({
-        couponName: name,
-        money: amount,
-        endTime: until,
-        usedTime: usedFor
-          ? (shop.orders.find(({ ddid }) => ddid === usedFor)?.placed ??
-            till.bought(usedFor)?.payTime)
-          : '',
+      .map(coupon => ({
+        couponName: coupon.name,
+        money: coupon.amount,
+        endTime: coupon.until,
+        usedTime: couponUse(platform, coupon)?.time ?? '',
       }))
   })
 }

@@ -25,7 +25,6 @@ export default function scheduling(platform: Platform) {
 
   /** What is scheduled for today and has a driver stands on that driver's run. */
   function follow(order: Scheduled, change: Partial<Scheduled>) {
-    if (order.stop && order.stop.state !== 'loaded') refuse('已经发车，不能再修改')
     Object.assign(order, change)
     const { scheduled, driver, day, shop, stop } = order
     const due = scheduled && driver && day === today()
@@ -46,7 +45,9 @@ export default function scheduling(platform: Platform) {
   )
   const chosen = (ids: unknown) => {
     const found = orders.filter(({ id }) => idsOf(ids).includes(id))
-    return found.length ? found : refuse('请勾选订单')
+    if (!found.length) refuse('请勾选订单')
+    if (found.some(({ stop }) => stop && stop.state !== 'loaded')) refuse('已经发车，不能再修改')
+    return found
   }
   platform.on('other/scheduling/delete', ({ data }) => {
     for (const order of chosen(data.ids)) {

@@ -64,8 +64,10 @@ export default function orderActions(platform: Platform) {
         of === 'order' && id === order.ddid && state === 'paid' && amount,
     )
 
-  // What a provider has taken is refunded by a call of its own.
-  /** Which payment goes back for an order that was cancelled as a whole: its buyer may ask again. */
+  /**
+   * Which payment goes back for an order that was cancelled as a whole, by a call of its own; its buyer
+   * may ask again.
+   */
   const toRefund = new Map<number, string | -1>()
   platform.on('orderdetail/yzfqxdd', call => {
     const bought = till.bought(call.data.ddid)

@@ -512,13 +512,15 @@ export default function prices(platform: Platform) {
   platform.on('apply/sellApplySmallCategory', ({ data }) =>
     smallClasses(Number(data.bigCateId)).map(({ id, text }) => ({ id, name: text })),
   )
-  const ofClass = ({ data, member }: Call) =>
-    shop.fresh.filter(
+  function ofClass({ data, member }: Call) {
+    const merchant = merchantOf(shop, member, data.merchantId)
+    return shop.fresh.filter(
       ({ shid, bigClass, smallClass }) =>
-        shid === merchantOf(shop, member, data.merchantId) &&
+        shid === merchant &&
         bigClass === Number(data.bigCateId) &&
         (!data.smallCateId || smallClass === Number(data.smallCateId)),
     )
+  }
   const modeNames: Record<number, string> = { 1684: '库存售卖', 1683: '敞开卖', 1685: '指定数量' }
   platform.on('apply/sellApplyClassifyNum', call =>
     Object.entries(modeNames).map(([id, text]) => ({

@@ -239,14 +239,13 @@ export default function stockUps(platform: Platform) {
   const drop = (gone: readonly Line[]) => {
     for (const one of gone) lines.splice(lines.indexOf(one), 1)
   }
-  const prepared = (call: Call, cphtId: unknown) =>
-    lines.filter(
+  function prepared(call: Call, cphtId: unknown) {
+    const owner = ownerOf(call)
+    return lines.filter(
       ({ back, by, goods, pl }) =>
-        !back &&
-        by === ownerOf(call) &&
-        pl === Number(call.data.pl) &&
-        goods.cphtid === Number(cphtId),
+        !back && by === owner && pl === Number(call.data.pl) && goods.cphtid === Number(cphtId),
     )
+  }
   /** The quantity of a goods, and the stores that get it. */
   supplier('alter', call => {
     const { data } = call
