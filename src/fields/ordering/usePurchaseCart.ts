@@ -34,12 +34,12 @@ export const usePurchaseCart = (
   mode: Mode,
   couponIds: () => object,
   merchandise?: string,
-  byShop = Boolean(merchandise),
+  byShop = false,
 ) =>
   useCart({
     name: merchandise ?? mode,
     async read() {
-      if (byShop) return readShops(merchandise)
+      if (merchandise || byShop) return readShops(merchandise)
       const { data } = await storeService.get<SentCart | null>(
         '/shopping/shoppingCart',
         operatorOf(mode),
