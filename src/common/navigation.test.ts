@@ -93,6 +93,22 @@ test.each([
   expect(addresses()).toEqual([home, ...opened.slice(0, -1)])
 })
 
+test('an address typed by hand into the open app is a page like any other', async () => {
+  const screen = await open()
+  // The browser tells of a new entry without a mark.
+  history.pushState(null, '', '#/pages/goods')
+  dispatchEvent(new PopStateEvent('popstate', { state: null }))
+  await screen.settle()
+  const answer = confirm('确定删除吗？')
+  await screen.settle()
+  router.go(-1)
+  expect(await answer).toBe(false)
+  await goBack()
+  expect(addresses()).toEqual([home])
+  await switchTab('/pages/my/my')
+  expect(addresses()).toEqual(['/pages/my/my'])
+})
+
 test('texts and records reach the next page as they were', async () => {
   const screen = await open()
   const row = { name: '100% 鲜&香=好+多', list: [1, 2] }

@@ -214,7 +214,11 @@ router.afterEach((to, _from, failure) => {
   // Without a mark: the first page of this run, or an address that was typed or linked by hand.
   const id = state.page ?? newPage()
   const level = state.depth ?? (topPage.value ? depth() + 1 : 0)
-  if (!state.page) history.replaceState({ ...history.state, page: id, depth: level }, '')
+  if (!state.page) {
+    // The router counts an entry made by hand as the one below it, and would miscount the way back.
+    const position = Number(router.options.history.state.position) + Number(level > 0)
+    history.replaceState(Object.assign(state, { page: id, depth: level, position }), '')
+  }
   // Whoever has come back may open the same page at once.
   if (level < depth()) justOpened = undefined
 
