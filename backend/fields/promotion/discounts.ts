@@ -33,8 +33,9 @@ export default function discounts(platform: Platform) {
     ...{ cphtId, shid, goods, spec, usual: spec.prices.member },
     ...{ discount: 1, promotionFee: 0.03, feeFlag: 101, lastModify: '' },
   })
+  /** A discount counts from the original price, and never costs members more than they pay anyway. */
   const memberPrice = ({ spec, usual, discount }: Offer) =>
-    discount === 1 ? usual : Math.round(spec.prices.original * discount)
+    Math.min(usual, Math.round(spec.prices.original * discount))
 
   /** Two more merchants resell the first goods of each fresh one. */
   const resold = fresh.flatMap(({ shid }, place) =>
@@ -56,6 +57,9 @@ export default function discounts(platform: Platform) {
       for (const spec of goods.specs)
         if (!own.has(spec.cphtid))
           own.set(spec.cphtid, offerOf(goods, spec, goods.shid, spec.cphtid))
+    // Prices are changed elsewhere, too.
+    for (const offer of own.values())
+      if (offer.discount === 1) offer.usual = offer.spec.prices.member
     return [...own.values(), ...resold]
   }
   const merchants = merchantsOf(platform)

@@ -54,3 +54,22 @@ test('a discount for two merchants stays when only the fee changes, and others k
     [1, 0.03],
   ])
 })
+
+test('members never pay more because of a discount', async () => {
+  const { backend } = await openScreen('shopindex2')
+  const { token } = backend.grant(backend.member('manager'))
+  const [spec] = backend.shop.fresh[0]!.specs
+  const usual = spec!.prices.member
+  async function paidAt(discount: number) {
+    const terms = { cphtIds: String(spec!.cphtid), promotionFee: '0.03', feeFlag: '101' }
+    const body = new URLSearchParams({ ...terms, discount: String(discount) })
+    const address = 'http://x/merchant/discount/batchSet'
+    await backend.fetch(
+      new Request(address, { method: 'POST', body, headers: { Authorization: token } }),
+    )
+    return spec!.prices.member
+  }
+  expect(await paidAt(0.99)).toBe(usual)
+  expect(await paidAt(0.5)).toBe(Math.round(spec!.prices.original * 0.5))
+  expect(await paidAt(1)).toBe(usual)
+})
