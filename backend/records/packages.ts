@@ -1,5 +1,5 @@
 import { round, sum } from '@/common/amount'
-import { shiftDays, today } from '@/common/period'
+import { dateText, shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { findSpec, priceOf, yuan } from './cart'
 
@@ -89,12 +89,20 @@ export function packages({ shop }: Platform) {
 
   const find = (id: unknown) =>
     offers.find(({ activityId }) => activityId === Number(id)) ?? refuse('套餐已下架')
-  return {
+  const held = {
     offers,
     add,
     find,
+    isOver: ({ endTime }: PackageOffer) => endTime < dateText(new Date(), 'yyyy-MM-dd HH:mm:ss'),
     cart: [5501, 5503].map(activityId => ({ memberId: 1002, activityId, num: 1 })),
+    /** Adds so many to a member's cart, up to what each may take. */
+    put(memberId: number, { activityId, most }: PackageOffer, more: number) {
+      const line = held.cart.find(one => one.memberId === memberId && one.activityId === activityId)
+      if (line) line.num = Math.min(line.num + more, most)
+      else held.cart.push({ memberId, activityId, num: Math.min(more, most) })
+    },
     priceOf: (lines: { activityId: number; num: number }[]) =>
       round(sum(lines.map(({ activityId, num }) => find(activityId).price * num))),
   }
+  return held
 }

@@ -1,5 +1,4 @@
 import { times } from '@/common/amount'
-import { dateText } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { findSpec, yuan } from '../../records/cart'
@@ -174,7 +173,7 @@ export default function activities(platform: Platform) {
       ids.some(id => id.startsWith(String(activityId))),
     )
     if (!chosen.length) refuse('套餐已经下单', 10106)
-    if (chosen.some(({ activityId }) => held.find(activityId).endTime < dateText(new Date())))
+    if (chosen.some(({ activityId }) => held.isOver(held.find(activityId))))
       refuse('套餐活动已结束')
     const wanted = chosen.flatMap(({ activityId, num }) =>
       held

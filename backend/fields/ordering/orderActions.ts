@@ -12,6 +12,7 @@ import {
   sellerOf,
   soldLines,
 } from '../../records/orders'
+import { packages } from '../../records/packages'
 import { promotionOf } from '../../records/promotion'
 import type { CartLine, Order, OrderLine } from '../../records/shop'
 import { tillRecords } from '../../records/till'
@@ -37,8 +38,25 @@ export default function orderActions(platform: Platform) {
     // A friend may order the same.
     const order =
       shop.orders.find(({ ddhzid }) => ddhzid === Number(data.ddhzid)) ?? refuse('没有这个订单')
+    const bundles = new Map(
+      order.lines.flatMap(({ activityId, shuliang }) =>
+        activityId ? [[activityId, shuliang] as const] : [],
+      ),
+    )
+    if (bundles.size) return packagesAgain(member.memberId, bundles)
     if (!intoCart(member.memberId, order.lines).length) refuse('订单中的商品库存不足/已下架')
   })
+  function packagesAgain(memberId: number, bundles: Map<number, number>) {
+    const held = platform.keep(packages)
+    const offers = [...bundles.keys()].map(held.find)
+    const over = offers.filter(held.isOver)
+    const names = over.map(({ name }) => name).join('、')
+    if (over.length === offers.length) refuse(`${names}活动已结束`)
+    for (const offer of offers.filter(one => !over.includes(one)))
+      held.put(memberId, offer, bundles.get(offer.activityId)!)
+    const msg = names ? `${names}活动已结束，其余套餐已加入购物车` : '套餐已加入购物车'
+    return body({ code: 200, msg, data: null, istaocan: 100 })
+  }
 
   platform.on('orderdetail/quzhifu', call => {
     const order = ownOrder(shop, call, 'unpaid')

@@ -119,6 +119,21 @@ test('an order without an answer is not placed twice, and the user learns what b
   expect(cart.shop.orders).toHaveLength(1)
 })
 
+test('an order without an answer is paid later as it was ordered: with remark and coupon', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.tap('优惠券、红包')
+  await cart.tap(cart.root.querySelector('[aria-label="叶菜满减"]')!)
+  await cart.tap('使用 1 张')
+  await cart.type('给配送员留句话', '放后门')
+  loseAnswer('web/doorder', true)
+  await buy(cart)
+  await cart.tap('查看订单')
+  await cart.tap('去支付')
+  await buy(cart)
+  expect(cart.sentTo('order/pay')).toMatchObject([{ remark: '放后门' }])
+  expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 215 }])
+})
+
 test.each([
   ['no answer', undefined],
   ['an error', Response.json({ code: 500, msg: '系统繁忙', data: null }, { status: 500 })],

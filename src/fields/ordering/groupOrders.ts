@@ -1,6 +1,8 @@
 import { confirm } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { type CallSettings, storeService } from '@/common/requests'
+import { isSpecial, readOrder } from './orderDetail'
+import { orderUnderWay } from './ordersUnderWay'
 
 /** A group buy that has no group yet: it joins one, or opens its own, once it is paid. */
 interface GroupOrder {
@@ -34,6 +36,28 @@ export async function openOrJoin(ddid: string | number, settings: CallSettings =
       )
   groupOrders.forget(ddid)
   return { tuanhao: tuanhao ?? data?.tuanhao }
+}
+
+/**
+ * Learns from the services whether a paid order that was placed elsewhere is a group buy. The invitation to
+ * a group is known only to the phone that has followed it.
+ */
+export async function recallGroup(ddid: string | number) {
+  const [order] = await orderUnderWay(String(ddid), silent).catch(() => [])
+  const lines = order?.ddmxlist.flat().flatMap(({ gyslist }) => gyslist) ?? []
+  if (!lines.some(({ 活动类型 }) => 活动类型 === '拼团产品')) return
+  const detail = await readOrder(ddid)
+  if (!isSpecial(detail)) return
+  const wording = { title: '拼单订单已付款', confirm: '自己开团', cancel: '加入朋友的团' }
+  if (await confirm('自己开团，还是加入邀请您的朋友的团？', wording))
+    groupOrders.keep(ddid, {
+      cphtid: detail!.orderProductMessageVos[0]!.cphtId,
+      gysid: detail!.personalMessageVo.merchantId ?? '',
+    })
+  else
+    await confirm('请在下单的手机上打开“我的订单”，订单会自动加入朋友的团。', {
+      ...{ confirm: '知道了', cancel: '' },
+    })
 }
 
 export const tellGroup = () =>

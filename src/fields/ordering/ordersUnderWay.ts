@@ -1,6 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { type Moment, toDate } from '@/common/period'
-import { storeService } from '@/common/requests'
+import { type CallSettings, storeService } from '@/common/requests'
 import type { OrderKeys } from './orderEntries'
 import type { OrderLineKeys } from './useOrderActions'
 
@@ -74,11 +74,12 @@ const complete = (order: InProgressOrder): InProgressOrder => ({
 })
 
 /** One of them by its number; none once it is done. */
-export async function orderUnderWay(ddid: string) {
-  const { data } = await storeService.form<InProgressOrder[] | null>('/allorder/jxz_orderlist', {
-    status: 1056,
-    ddid,
-  })
+export async function orderUnderWay(ddid: string, settings: CallSettings = {}) {
+  const { data } = await storeService.form<InProgressOrder[] | null>(
+    '/allorder/jxz_orderlist',
+    { status: 1056, ddid },
+    settings,
+  )
   return (data ?? []).map(complete)
 }
 

@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { goBack, openPage, topPage } from '@/common/navigation'
+import { packages } from '../../../backend/records/packages'
 
 test('what is over is neither counted nor ordered; more than one may have becomes one', async () => {
   const screen = await openScreen('/pages/jinhuodan/packageBuyCar', { as: 'member' })
@@ -18,4 +20,22 @@ test('what is over is neither counted nor ordered; more than one may have become
   await screen.tap('确认支付')
   const [{ ids }] = screen.sentTo('web/doorder_taocan')
   expect(ids).toMatch(/^5501\d+(,5501\d+)*$/)
+})
+
+test('a package that is ordered again is a package again, as long as it is offered', async () => {
+  const screen = await openScreen('/pages/jinhuodan/packageBuyCar', { as: 'member' })
+  screen.backend.shop.buyers.find(({ memberId }) => memberId === 1002)!.balance = 500
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  openPage('/pages/myOrders/myOrders', { index: 2 })
+  await screen.settle()
+  await screen.tap('再来一单')
+  expect(topPage.value!.address).toBe('/pages/jinhuodan/packageBuyCar')
+  expect(screen.text).toContain('家常小炒套餐')
+
+  screen.backend.keep(packages).find(5501).endTime = '2026-12-22 09:00:00'
+  await goBack()
+  await screen.settle()
+  await screen.tap('再来一单')
+  expect(screen.text).toContain('家常小炒套餐活动已结束')
 })

@@ -56,6 +56,23 @@ test('a group buy that is paid later from the order list opens its group then', 
   expect(screen.backend.shop.orders.at(-1)).toMatchObject({ state: 'underWay', amount: price })
 })
 
+test('a group buy that another phone pays gets its group, too', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1' },
+  })
+  await screen.tap('拼单购买')
+  screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
+  await screen.tap('微信支付')
+  await screen.tap('查看订单')
+  for (const key of ['waitingOrders', 'groupOrders']) localStorage.removeItem(key)
+  await screen.tap('去支付')
+  await screen.tap('自己开团')
+  expect(screen.text).toContain('拼单成功')
+  const { shid } = screen.backend.shop.orders.at(-1)!
+  expect(screen.sentTo('GroupActivity/openGroup').at(-1)).toMatchObject({ gysid: shid })
+})
+
 test('an order whose answer was lost is found in the list and paid, not placed again', async () => {
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'restaurant',

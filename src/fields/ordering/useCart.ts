@@ -29,6 +29,8 @@ export interface CartLine extends CartSpec {
   /** The campaign that it is bought in: its type's number and name. */
   activity_id?: string | number | null
   activity_type?: string | null
+  /** What a package holds. */
+  shopList?: { img: string; name: string }[]
   /** Why the line stopped an order: "库存不足". */
   problem?: string
 }

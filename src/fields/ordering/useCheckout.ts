@@ -15,21 +15,25 @@ import {
 import type { PlacedOrder } from './placeOrder'
 import type { Amounts, CheckoutSummary } from './summary'
 import type { Cart } from './useCart'
+import type { Coupons } from './useCoupons'
 import { tellGone, usePlacing } from './usePlacing'
 import { keepWaiting } from './waitingOrders'
 
-/** An order as it was placed: its later summaries are about other lines. */
-export interface Ordered extends PlacedOrder {
+/** What is ordered: later summaries are about other lines. */
+interface Terms {
   amounts: Amounts
   summary: CheckoutSummary
   remark: string
 }
+export interface Ordered extends PlacedOrder, Terms {}
 
 /** What stops an order: a text to show, or `true` when the user has been told already. */
 type Check = () => string | boolean | undefined | Promise<string | boolean | undefined>
 
 interface Options {
   cart: Cart
+  /** Those that can be used here. */
+  coupons?: Coupons
   /** What to say when nothing is ticked. */
   nothing?: string
   amounts: () => Amounts
@@ -40,7 +44,7 @@ interface Options {
   /** What the service wants to know between the order and its payment; a refusal stops both. */
   beforePay?(order: Ordered): Promise<unknown>
   /** What the pay call is told beside order, remark and coupons; the amount where it has a form of its own. */
-  pay(order: Ordered): Omit<PayOrderRequest, 'orderId' | 'orderMoney'> & {
+  pay(order: Terms): Omit<PayOrderRequest, 'orderId' | 'orderMoney'> & {
     orderMoney?: string
     endpoint?: string
   }
@@ -60,6 +64,7 @@ interface Options {
 export function useCheckout(checkout: Options) {
   const {
     cart,
+    coupons,
     checks = [],
     beforePay,
     asItStands = false,
@@ -108,11 +113,17 @@ export function useCheckout(checkout: Options) {
     }
     const summary = cart.summary.value ?? {}
     const ordered = { amounts: seen, summary, remark: remark.value }
-    const order = { ...(await placeLines(ids => checkout.place(ids, forFriend))), ...ordered }
-    const { mjids, yhqPtid, yhqShids } = checkout.pay(order)
-    const known = { remark: order.remark, mjids, yhqPtid, yhqShids, asItStands }
-    keepWaiting(order.orderid, { ...known, unconfirmed: Boolean(beforePay) })
+    const { mjids, yhqPtid, yhqShids } = checkout.pay(ordered)
+    const known = {
+      ...{ remark: ordered.remark, mjids, yhqPtid, yhqShids, asItStands },
+      couponIds: coupons?.couponIds(),
+      unconfirmed: Boolean(beforePay),
+    }
+    const placed = await placeLines(ids => checkout.place(ids, forFriend), known)
+    const order = { ...placed, ...ordered }
+    keepWaiting(order.orderid, known)
     remark.value = ''
+    coupons?.clear()
     await checkout.placed?.(order)
     return order
   }

@@ -5,14 +5,14 @@ import { type CallError, storeService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
-import { openOrJoin, tellGroup } from './groupOrders'
+import { openOrJoin, recallGroup, tellGroup } from './groupOrders'
 import { openCart } from './openCart'
 import { isSpecial, readOrder } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
 import { lastPayment, payOrder, reportPayment, tellPayment } from './payOrder'
 import { cancelPaid, returnCoupons } from './refunds'
 import { REOPENED, type ReopenedOrder } from './reopened'
-import { forgetWaiting, waitingOrder } from './waitingOrders'
+import { forgetWaiting, nameOrder, waitingOrder } from './waitingOrders'
 
 /** One goods of an order, in so many portions. */
 export interface OrderLineKeys {
@@ -30,6 +30,13 @@ interface Options {
 
 /** Orders whose goods were to go into the cart once more, without an answer. */
 const perhapsAgain = new Set<string>()
+
+/** An order without a number on this device: it had no answer, or was placed on another phone. */
+async function recall(ddid: string | number) {
+  const order = await masked('加载中', () => readOrder(ddid), true)
+  nameOrder(ddid, order?.orderProductMessageVos.map(({ productName }) => productName) ?? [])
+  return waitingOrder(ddid)?.asItStands ?? isSpecial(order)
+}
 
 /** What buyers do with their own orders. */
 export function useOrderActions({ reload, common }: Options) {
@@ -49,15 +56,16 @@ export function useOrderActions({ reload, common }: Options) {
   const change = (path: string, data: object, advice = '请查看订单现在的状态') =>
     send(path, data, advice).finally(() => void reload())
 
-  function toCart({ hyid, shid, mode, mixed }: OrderKeys) {
-    return openCart({ hyid, shid, mode, common, mixed })
+  function toCart({ hyid, shid, mode, mixed }: OrderKeys, istaocan?: number) {
+    return openCart({ hyid, shid, mode, common, mixed, istaocan })
   }
 
   /** Pays an unpaid order as it stands. */
   async function payAsItStands({ ddid, zhjine = 0, 优惠总金额, 商品金额 }: UnpaidOrder) {
     const known = waitingOrder(ddid)
-    // Which coupons it was ordered with, only the device knows that placed it.
-    if (!known && Number(优惠总金额)) {
+    /** Which coupons it was ordered with, and for which group, only the device knows that placed it. */
+    const isOwn = known?.asItStands !== undefined
+    if (!isOwn && Number(优惠总金额)) {
       const most = money(商品金额 ?? minus(zhjine, -Number(优惠总金额)))
       const question = `这个订单的优惠可能用不上，最多支付 ${most} 元，是否继续？`
       if (!(await confirm(question))) return
@@ -79,7 +87,9 @@ export function useOrderActions({ reload, common }: Options) {
     // Whatever is clear can be seen in the list.
     if (payment.outcome === 'unknown' || payment.late) return tellPayment(payment)
     toast(payment.text)
-    if (payment.outcome === 'paid' && (await openOrJoin(ddid))) await tellGroup()
+    if (payment.outcome !== 'paid') return
+    if (!isOwn) await recallGroup(ddid)
+    if (await openOrJoin(ddid)) await tellGroup()
   }
 
   return {
@@ -97,15 +107,20 @@ export function useOrderActions({ reload, common }: Options) {
           : '',
       async call({ ddhzid }: OrderKeys) {
         perhapsAgain.delete(String(ddhzid))
-        await send('zailaiyidan', { ddhzid }, '商品可能已加入购物车').catch(
-          (problem: CallError) => {
-            if (problem.kind === 'offline') perhapsAgain.add(String(ddhzid))
-            throw problem
-          },
-        )
+        const { istaocan, msg } = await send(
+          'zailaiyidan',
+          { ddhzid },
+          '商品可能已加入购物车',
+        ).catch((problem: CallError) => {
+          if (problem.kind === 'offline') perhapsAgain.add(String(ddhzid))
+          throw problem
+        })
+        // Some packages may no longer be offered.
+        if (istaocan) toast(msg)
+        return istaocan
       },
       message: false,
-      done: (_, order) => toCart(order),
+      done: (istaocan, order) => toCart(order, istaocan),
     }),
 
     /** The goods of an unpaid order go back to the cart, where they are paid as they were ordered. */
@@ -113,11 +128,7 @@ export function useOrderActions({ reload, common }: Options) {
       mask: '',
       async call(order: OrderKeys) {
         const { ddhzid, ddid } = order
-        // It may have been placed on another phone.
-        const asItStands =
-          waitingOrder(ddid)?.asItStands ??
-          isSpecial(await masked('加载中', () => readOrder(ddid), true))
-        if (asItStands) {
+        if (waitingOrder(ddid)?.asItStands ?? (await recall(ddid))) {
           await payAsItStands(order)
           return false
         }
@@ -173,7 +184,14 @@ export function useOrderActions({ reload, common }: Options) {
         cancelLine({ orderId: ddid, orderDetailId: ddmxid, quxiaofenshu: fenshu }, { reload }),
     }),
 
-    gozhifu: useAction({ mask: '', message: false, call: payAsItStands }),
+    gozhifu: useAction({
+      mask: '',
+      message: false,
+      async call(order: UnpaidOrder) {
+        if (!waitingOrder(order.ddid)) await recall(order.ddid)
+        return payAsItStands(order)
+      },
+    }),
 
     call: (phone: string) => dial(phone, '该联系人未留电话'),
   }

@@ -5,6 +5,7 @@ import { CallError } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { isTaken, type PlacedOrder } from './placeOrder'
 import type { Cart } from './useCart'
+import { forgetUnnamed, keepUnnamed, type WaitingOrder } from './waitingOrders'
 
 async function toOrders(title: string, message: string, index = 1) {
   const wording = { title, confirm: '查看订单', cancel: '知道了' }
@@ -35,18 +36,26 @@ export function usePlacing(cart: Cart) {
     },
   )
 
-  return async (place: (ids: string) => Promise<PlacedOrder>) => {
+  return async (place: (ids: string) => Promise<PlacedOrder>, known: WaitingOrder) => {
     const lines = cart.chosen.map(cart.keyOf)
+    const goods = cart.chosen.flatMap(
+      ({ cpname, shopList }) => shopList?.map(({ name }) => name) ?? cpname,
+    )
     // Before the call: the page may be closed while it is under way.
     setStored(key, lines)
+    keepUnnamed(goods, known)
     try {
       const order = await place(cart.ids)
       removeStored(key)
+      forgetUnnamed(goods)
       return order
     } catch (problem) {
       if (!(problem instanceof CallError)) throw problem
       if (problem.kind === 'offline') throw problem
-      if (!isTaken(problem)) removeStored(key)
+      if (!isTaken(problem)) {
+        removeStored(key)
+        forgetUnnamed(goods)
+      }
       // The line that stopped the order says so.
       for (const line of cart.chosen)
         line.problem = problem.message.includes(line.cpname)

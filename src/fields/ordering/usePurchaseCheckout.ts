@@ -9,7 +9,6 @@ import type { Cart } from './useCart'
 import { useCheckout } from './useCheckout'
 import { type Coupons, noteCoupons } from './useCoupons'
 import type { Delivery } from './useDelivery'
-import { keepWaiting } from './waitingOrders'
 
 /** The services that place and pay in each mode. */
 const services = {
@@ -53,6 +52,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
 
   const purchased = useCheckout({
     cart,
+    coupons,
     nothing: merchandise && '请先勾选商品',
     amounts,
     checks: [
@@ -73,9 +73,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
         ...operatorOf(mode),
       }),
     placed(order) {
-      keepWaiting(order.orderid, { couponIds: coupons.couponIds() })
       checkout.ordered = true
-      coupons.clear()
       noteCoupons(order)
       delivery.facts.reload()
     },

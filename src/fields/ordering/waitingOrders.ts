@@ -10,7 +10,7 @@ export interface Bill {
  * What this device knows of orders that wait for their payment, and the services don't tell: the
  * remark and the coupons that the buyer has chosen, and a payment whose end nobody has heard of.
  */
-interface WaitingOrder {
+export interface WaitingOrder {
   remark?: string
   mjids?: string | number
   yhqPtid?: string | number
@@ -29,3 +29,18 @@ export const {
   keep: keepWaiting,
   forget: forgetWaiting,
 } = keptRecords<WaitingOrder>('waitingOrders')
+
+/** Orders that were placed without an answer: the device knows their goods, but not their number. */
+const unnamed = keptRecords<WaitingOrder>('unnamedOrders')
+const keyOf = (goods: string[]) => [...new Set(goods)].sort().join()
+export const keepUnnamed = (goods: string[], known: WaitingOrder) =>
+  unnamed.keep(keyOf(goods), known)
+export const forgetUnnamed = (goods: string[]) => unnamed.forget(keyOf(goods))
+
+/** Now one of them has turned up in the order list, perhaps split by shops. */
+export function nameOrder(ddid: string | number, goods: string[]) {
+  const key = unnamed.ids().find(key => goods.every(name => key.split(',').includes(name)))
+  if (!key || !goods.length) return
+  keepWaiting(ddid, unnamed.of(key)!)
+  unnamed.forget(key)
+}

@@ -108,6 +108,7 @@ export function useCommunityCheckout(
   return useCheckout({
     asItStands: true,
     cart,
+    coupons,
     nothing: '请先勾选商品',
     amounts() {
       const summary = cart.summary.value ?? {}
@@ -118,10 +119,7 @@ export function useCommunityCheckout(
     checks: [() => !hdid && `${NOWHERE}，暂时不能下单`],
     place: ids =>
       placeOrder(`/web/doorderxiaoqu?${new URLSearchParams({ ids, hdid: String(hdid) })}`, {}),
-    placed(order) {
-      coupons.clear()
-      noteCoupons(order)
-    },
+    placed: order => void noteCoupons(order),
     pay: ({ remark, summary: { mjjid, yhjid, shjid } }) => ({
       pssjid: slot.value ?? '-1',
       remark,

@@ -38,6 +38,7 @@ export function useShopCheckout(options: Options) {
   const checkout = useCheckout({
     ...more,
     cart,
+    coupons,
     nothing: '请先选择产品',
     amounts: () => amountsOf(cart.summary.value ?? {}, { card: card?.()?.price }),
     checks,
@@ -51,7 +52,6 @@ export function useShopCheckout(options: Options) {
         vipId: referrer,
         ...order?.(),
       }),
-    placed: () => coupons?.clear(),
     pay: ({ remark, summary: { mjjid, ptyhqid, shjid } }) => ({
       pssjid: '-1',
       remark,
