@@ -2,8 +2,8 @@ import { configPath, xitong } from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { readFile, writeFile } from '@/common/fileStorage'
 import {
-  type CallError,
   type CallSettings,
+  isUnanswered,
   LOGIN_OR_REPEAT,
   memberService,
   type Reply,
@@ -113,7 +113,7 @@ export async function loginByCache() {
   try {
     if (await unlessOvertaken(login)) pageEvents.emit('cacheLogin')
   } catch (problem) {
-    if ((problem as CallError).kind === 'offline') throw problem
+    if (isUnanswered(problem)) throw problem
   } finally {
     huoqugongyingshang()
   }

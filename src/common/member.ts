@@ -1,7 +1,7 @@
 import { pageEvents } from '@/common/events'
 import {
-  CallError,
   type CallSettings,
+  isRefusal,
   LOGIN_OR_REPEAT,
   reportService,
   storeService,
@@ -72,7 +72,7 @@ export async function bindReferrer(
     removeStored(INVITED_BY)
     pageEvents.emit('referrerBound')
   } catch (problem) {
-    if (problem instanceof CallError && problem.kind === 'refused') removeStored(INVITED_BY)
+    if (isRefusal(problem)) removeStored(INVITED_BY)
     throw problem
   }
 }

@@ -61,11 +61,17 @@ export class CallError extends Error {
   }
 }
 
+/** Whether a service refused: it did nothing. */
+export const isRefusal = (problem: unknown): problem is CallError =>
+  problem instanceof CallError && problem.kind === 'refused'
+
+/** Whether no usable answer came: nobody knows what the service has done. */
+export const isUnanswered = (problem: unknown): problem is CallError =>
+  problem instanceof CallError && problem.kind === 'offline'
+
 /** Why a service refused, where that is for the user to read; nothing after other failures. */
 export const refusalOf = (problem: unknown) =>
-  problem instanceof CallError &&
-  problem.kind === 'refused' &&
-  !LOGIN_OR_REPEAT.some(part => problem.message.includes(part))
+  isRefusal(problem) && !LOGIN_OR_REPEAT.some(part => problem.message.includes(part))
     ? problem.message
     : ''
 

@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { CallError, refusalOf } from '@/common/requests'
+import { CallError, isRefusal, refusalOf } from '@/common/requests'
 
 /** Services send nothing where there is nothing. */
 type Page<Row> = Row[] | { rows: Row[]; total: number } | null | undefined
@@ -37,7 +37,7 @@ export function usePagedList<Row extends object>(
     try {
       return (await load(number, size, narrowed)) ?? []
     } catch (reason) {
-      if (refusedIsEmpty && reason instanceof CallError && reason.kind === 'refused') return []
+      if (refusedIsEmpty && isRefusal(reason)) return []
       throw reason
     }
   }

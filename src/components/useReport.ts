@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { toast } from '@/common/feedback'
 import { type Period, shiftPeriod, today } from '@/common/period'
-import { CallError, type Reply, refusalOf } from '@/common/requests'
+import { isRefusal, type Reply, refusalOf } from '@/common/requests'
 import type { Filter, Words } from './reportFilters'
 import { useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
@@ -95,7 +95,7 @@ export function useReport<
     try {
       return pageOf(await load(period, chosen, page))
     } catch (problem) {
-      if (!(problem instanceof CallError) || problem.kind !== 'refused') throw problem
+      if (!isRefusal(problem)) throw problem
       return { rows: [], pages: 1, reason: refusalOf(problem), head: undefined }
     }
   }

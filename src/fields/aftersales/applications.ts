@@ -1,5 +1,5 @@
 import { confirm } from '@/common/feedback'
-import { CallError, storeService } from '@/common/requests'
+import { isUnanswered, storeService } from '@/common/requests'
 import { isTaken, PASSED } from './cases'
 import { findLine } from './orders'
 
@@ -90,7 +90,7 @@ async function store(application: Sent): Promise<unknown> {
     const data = { czlx: 101, tkfs: BY_REFUND, ...application }
     return (await storeService.form('shouhoumk/shouhoutj', data, { moves: true })).lsh
   } catch (problem) {
-    if (problem instanceof CallError && problem.kind === 'offline') unclear.add(ddmx)
+    if (isUnanswered(problem)) unclear.add(ddmx)
     throw problem
   }
 }

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { confirm } from '@/common/feedback'
-import { CallError, type Reply } from '@/common/requests'
+import { isUnanswered, type Reply } from '@/common/requests'
 import { PASSED } from './cases'
 import { findLine } from './orders'
 
@@ -37,7 +37,7 @@ export function useSettlement(line?: { ddid?: Id; ddmxid?: Id }) {
     try {
       stored.value ??= { lsh: (await send()).lsh }
     } catch (problem) {
-      unclear = problem instanceof CallError && problem.kind === 'offline'
+      unclear = isUnanswered(problem)
       throw problem
     }
     for (const [place, run] of followUps.entries()) {

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
 import { dateText, type Moment, type Period, toDate, today } from '@/common/period'
-import { CallError, storeService } from '@/common/requests'
+import { isRefusal, storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 
 /** How a service merchant takes orders. */
@@ -53,7 +53,7 @@ export function useServiceTime(merchantId: string) {
     try {
       return earliest((await storeService.form<ReceivingMode | null>(path, { merchantId })).data)
     } catch (problem) {
-      if (problem instanceof CallError && problem.kind === 'refused') return earliest(null)
+      if (isRefusal(problem)) return earliest(null)
       throw problem
     }
   }, undefined)

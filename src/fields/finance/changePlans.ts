@@ -1,5 +1,5 @@
 import { confirm, toast } from '@/common/feedback'
-import { CallError, reportService, storeService } from '@/common/requests'
+import { CallError, isUnanswered, reportService, storeService } from '@/common/requests'
 
 /**
  * Corrects, decides on or pays plans. Without an answer it may have been done all the same: only a
@@ -9,7 +9,7 @@ export async function changePlans(path: string, data: object, done: string, rere
   try {
     return await reportService.post(path, { ...data }, { moves: true, offline: false })
   } catch (problem) {
-    if (problem instanceof CallError && problem.kind === 'offline') {
+    if (isUnanswered(problem)) {
       reread()
       confirm(`没有收到结果，可能已经${done}。请以刷新后的列表为准。`, { cancel: '' })
     }

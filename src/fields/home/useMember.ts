@@ -3,7 +3,7 @@ import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
 import { findMember, findMemberCode, type MemberCode, type MemberProfile } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
-import { CallError, memberService, REPEATED, reportCalls } from '@/common/requests'
+import { isRefusal, memberService, REPEATED, reportCalls } from '@/common/requests'
 import { upload } from '@/common/upload'
 import { compress } from '@/platform/pictures'
 import { type MemberInfo, session } from '@/state/session'
@@ -30,7 +30,7 @@ export function useMember() {
       await loadInfo()
     } catch (problem) {
       // A lost connection or a question asked too soon says nothing about who the user is.
-      const refused = problem instanceof CallError && problem.kind === 'refused'
+      const refused = isRefusal(problem)
       if (refused && !problem.message.includes(TOO_SOON)) return Object.assign(member, nobody)
     }
     if (!member.info.ccno) return Object.assign(member, nobody)

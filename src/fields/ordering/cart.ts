@@ -1,5 +1,11 @@
 import { eventBus, pageEvents } from '@/common/events'
-import { type CallError, type CallSettings, type Reply, storeService } from '@/common/requests'
+import {
+  type CallError,
+  type CallSettings,
+  isUnanswered,
+  type Reply,
+  storeService,
+} from '@/common/requests'
 import { type GoodsSpec, type Mode, operatorOf } from './goods'
 
 export type CartSpec = Pick<GoodsSpec, 'cphtid' | 'sl' | 'buhuo'>
@@ -108,7 +114,7 @@ async function send(spec: CartSpec, change: Change, cart: CartProfile) {
     }
   } catch (problem) {
     // Whoever shows the cart looks what has become of it.
-    if ((problem as CallError).kind === 'offline') cart.announce(spec.cphtid)
+    if (isUnanswered(problem)) cart.announce(spec.cphtid)
     throw problem
   } finally {
     underWay.delete(place)

@@ -1,7 +1,6 @@
-import { CallError } from '@/common/requests'
+import { isRefusal } from '@/common/requests'
 
-const isRepeated = (problem: unknown) =>
-  problem instanceof CallError && problem.kind === 'refused' && problem.message.includes('重复')
+const isRepeated = (problem: unknown) => isRefusal(problem) && problem.message.includes('重复')
 
 /**
  * Services refuse a question that they have only just answered; a moment later they take it. Until then

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { zhifu } from '@/common/config'
-import { CallError, Service, storeService } from '@/common/requests'
+import { type CallError, isRefusal, Service, storeService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { session } from '@/state/session'
 
@@ -51,8 +51,7 @@ export async function cancelPaid(order: Omit<Refund, 'ccno' | 'payment'>, manner
     return { msg, problem: await giveBack(refund) }
   } catch (problem) {
     // Nothing was cancelled.
-    if (problem instanceof CallError && problem.kind === 'refused')
-      keep(refunds.open.filter(one => !same(refund)(one)))
+    if (isRefusal(problem)) keep(refunds.open.filter(one => !same(refund)(one)))
     throw problem
   }
 }

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { round, sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
-import { CallError, storeService } from '@/common/requests'
+import { isRefusal, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { type CartProfile, type CartSpec, cartChanges, setCartQuantity } from './cart'
@@ -133,7 +133,7 @@ export function useCart(source: CartSource) {
   function setQuantity(line: CartLine, num: number, type?: 1 | 2) {
     const less = num < line.sl
     setCartQuantity(line, { num, type }, source.profile(line)).catch(problem => {
-      const refused = problem instanceof CallError && problem.kind === 'refused'
+      const refused = isRefusal(problem)
       if (refused && type && num > 1 && source.limit && problem.message.includes(source.limit))
         return setQuantity(line, 1, type)
       days.reload()

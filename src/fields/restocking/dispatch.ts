@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { CallError, storeCalls } from '@/common/requests'
+import { isUnanswered, storeCalls } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { session } from '@/state/session'
 
@@ -38,7 +38,7 @@ export function useDispatch() {
         unsent.value = undefined
         return reply
       } catch (problem) {
-        keep(list, problem instanceof CallError && problem.kind === 'offline')
+        keep(list, isUnanswered(problem))
         throw problem
       }
     },

@@ -1,5 +1,5 @@
 import { toast } from '@/common/feedback'
-import { CallError, type CallSettings, storeCalls } from '@/common/requests'
+import { type CallSettings, isRefusal, storeCalls } from '@/common/requests'
 
 /** Several labels may lie on the counter: a refusal names the one it is about. */
 export async function naming<Answer>(
@@ -9,8 +9,7 @@ export async function naming<Answer>(
   try {
     return await call({ refused: false })
   } catch (problem) {
-    if (problem instanceof CallError && problem.kind === 'refused')
-      toast(`${problem.message}${label}`, 3500)
+    if (isRefusal(problem)) toast(`${problem.message}${label}`, 3500)
     throw problem
   }
 }

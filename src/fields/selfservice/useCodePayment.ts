@@ -1,5 +1,5 @@
 import { masked } from '@/common/feedback'
-import { CallError, type Reply, storeCalls } from '@/common/requests'
+import { isRefusal, type Reply, storeCalls } from '@/common/requests'
 import { scanCode } from '@/platform/scan'
 import { usePaymentWait } from './usePaymentWait'
 import { useUnclearPayments } from './useUnclearPayments'
@@ -43,7 +43,7 @@ export function useCodePayment() {
       orderNo = data?.orderNo
       if (Number(data?.code) !== 200 && !(await payment.follow(isPaid, amount))) return
     } catch (problem) {
-      const isRefused = problem instanceof CallError && problem.kind === 'refused'
+      const isRefused = isRefusal(problem)
       if (isRefused) unclear.clear(what)
       // The money may have come although the answer did not.
       if (isRefused || !(await isPaid().catch(() => false))) throw problem

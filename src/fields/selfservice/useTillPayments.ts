@@ -2,7 +2,7 @@ import { money } from '@/common/amount'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import type { OfflineStore } from '@/common/offlineStores'
-import { CallError, storeCalls } from '@/common/requests'
+import { isRefusal, isUnanswered, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { printReceipt } from '@/platform/receiptPrinter'
 import { speak } from '@/platform/speak'
@@ -41,7 +41,7 @@ export async function settleOrder(id: number | string, fields: object): Promise<
   try {
     return await changes.post('/wecharpay/cashpay', { ...fields, n000079id: id })
   } catch (problem) {
-    const unanswered = problem instanceof CallError && problem.kind === 'offline'
+    const unanswered = isUnanswered(problem)
     if (!unanswered || !(await isSettled(id).catch(() => false))) throw problem
     return { msg: '支付成功' }
   }
@@ -138,7 +138,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
           { mask: '加载中', needsData: true },
         )
         .catch(problem => {
-          if (problem instanceof CallError && problem.kind === 'refused') unclear.clear(id)
+          if (isRefusal(problem)) unclear.clear(id)
           throw problem
         })
       unclear.clear(id)

@@ -1,5 +1,5 @@
 import { confirm } from '@/common/feedback'
-import { CallError, type CallSettings } from '@/common/requests'
+import { type CallSettings, isUnanswered } from '@/common/requests'
 
 /**
  * Sends what would count twice if it were sent again. Without an answer it may have been done all the
@@ -12,7 +12,7 @@ export async function bookOnce<Answer>(
   try {
     return await send({ moves: true, offline: false })
   } catch (problem) {
-    if (problem instanceof CallError && problem.kind === 'offline')
+    if (isUnanswered(problem))
       confirm(`没有收到结果，可能已经提交。请先查看${where}，不要重复提交。`, { cancel: '' })
     throw problem
   }
