@@ -40,6 +40,8 @@ export const makeUpShop = setting('MAKE_UP_SHOP') || '537'
 export const makeUpClass = setting('MAKE_UP_CLASS') || '94'
 /** The three wholesale markets, as the report service names them. */
 export const markets = (setting('MARKETS') || '一号市场,二号市场,三号市场').split(',')
+/** The platform that prices are compared with. */
+export const rival = setting('RIVAL') || '同行'
 export const version = '8.1.521'
 export const gouwucheshuliang = 0
 

@@ -178,15 +178,21 @@ export const storeType = () =>
 
 interface Merchants {
   chosen?: Entry
+  /** The hint of the search field. */
+  hint?: string
   /** Other merchants than all. */
   list?(): Promise<Entry[]>
 }
 
-export const merchants = ({ chosen, list = () => entriesOf('/MerchantList') }: Merchants = {}) =>
+export const merchants = ({
+  chosen,
+  hint = '输入商户名称搜索',
+  list = () => entriesOf('/MerchantList'),
+}: Merchants = {}) =>
   choice('shid', {
     title: '选择商户',
     text: 'shjc',
-    hint: '输入商户名称搜索',
+    hint,
     chosen,
     find: searched(
       async () => [{ shid: '', shjc: '全部', shmc: '全部' }, ...(await list())],

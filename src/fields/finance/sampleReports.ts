@@ -1,19 +1,23 @@
-import { markets } from '@/common/config'
+import { markets, rival } from '@/common/config'
 
 /** A field or a button of a report that no service feeds yet; none of them does anything. */
 type Control =
   | { label?: string; hint?: string; value?: string; icon?: 'arrow-down' | 'calendar-o' }
-  | { buttons: string[] }
+  | { buttons: string[]; chosen?: string }
 
 export interface SampleReport {
   title: string
   controls: Control[]
   headings?: string[]
+  /** Signs of the bar above the table. */
+  icons?: string[]
   /** Cells of the first row, which stands for the sums. */
   sums?: string[]
   rows?: number
   /** What stands in the first column, where rows belong together. */
   blocks?: string[]
+  /** How many rows at the end are marked. */
+  marked?: number
   /** Sample counts in place of a table. */
   counts?: string[]
 }
@@ -24,13 +28,19 @@ const fixedDate: Control = { ...date, value: DAY }
 const pick = (label: string, value?: string): Control => ({ label, value, icon: 'arrow-down' })
 const table = { headings: ['序号', '名称', '数量', '金额'], sums: ['合计'] }
 const staff = ['全部', '示例员工甲', '示例员工乙']
-const performance = ['姓名', '日期', '新开数', '复购数字', '新开金额']
+const performance = {
+  icons: ['video-o', 'printer', 'description', 'warning-o'],
+  headings: ['姓名', '日期', '新开数', '复购数字', '新开金额'],
+}
 
 export const sampleReports = {
   chaxunbaoguo: { title: '包裹查询', controls: [{ buttons: ['查询', '导出'] }], ...table },
   duibishuju: {
     title: '对比数据',
-    controls: [{ buttons: ['全部0', '企业0', '家庭0'] }, { buttons: ['等级详情', '刷新'] }],
+    controls: [
+      { buttons: ['全部0', '企业0', '家庭0'], chosen: '企业0' },
+      { buttons: ['等级详情', '刷新'] },
+    ],
     ...table,
   },
   gongyingshangguanli: {
@@ -106,6 +116,7 @@ export const sampleReports = {
       { buttons: ['运输总汇'] },
       { label: '今日包裹个数:', value: '100个' },
     ],
+    icons: ['printer', 'description'],
     headings: ['序号', '商户', `${DAY} ↕`, '当日 ↕'],
   },
   shangpingdiaojia: {
@@ -115,7 +126,7 @@ export const sampleReports = {
   shanghujingzhenfenlei: {
     title: '商户竞争分类',
     controls: [{ buttons: ['商户类型', '竞争分类', '查询', '导出'] }],
-    headings: ['序号', '在线竞争', '参考同行', '总计'],
+    headings: ['序号', '在线竞争', `参考${rival}`, '总计'],
     rows: 4,
   },
   shucaifenxibaobiao: {
@@ -124,6 +135,7 @@ export const sampleReports = {
     headings: ['摘要', '', '日期', '占比'],
     blocks: ['总体情况', '', '', '买蔬菜客单区间'],
     rows: 8,
+    marked: 2,
   },
   xiaoleixiaoshoueanyue: {
     title: '按月销售额',
@@ -141,7 +153,7 @@ export const sampleReports = {
       { buttons: ['按天汇总', '按月汇总'] },
       { buttons: staff },
     ],
-    headings: performance,
+    ...performance,
   },
   xuanchuantuiguanghuodong: {
     title: '宣传推广活动',
@@ -152,7 +164,7 @@ export const sampleReports = {
       { buttons: ['复购增长', '下单金额'] },
       { buttons: staff },
     ],
-    headings: performance,
+    ...performance,
   },
   yimoyiyangbaobiao: {
     title: '客诉汇总',
