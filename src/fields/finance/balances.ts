@@ -1,3 +1,4 @@
+import { reportService } from '@/common/requests'
 import { type Column, numbering } from '@/components/columns'
 
 /** What a merchant is owed for one plan; the service names the fields as they are shown. */
@@ -30,3 +31,36 @@ export const balanceColumns = (
   { title: '提交时间', value: '提交时间', width: 96 },
   { title: '结算类型', value: '结算类型', width: 72 },
 ]
+
+/** One goods of a plan. */
+export type BalanceLine = Record<
+  | '产品名称'
+  | '单位'
+  | '单价'
+  | '实际采购量'
+  | '采购总价'
+  | '微信手续费'
+  | '履约保证金'
+  | 'beizhu'
+  | '大类'
+  | '小类'
+  | '客户编码'
+  | '日期',
+  string | number
+>
+
+/** What one plan comes to after fee, deposit and deductions, and its goods. */
+export async function planBalance(jhid: string | number) {
+  const { RET, MSG, data1, data2 } = await reportService.post(
+    '/offline/getbalanceList',
+    { jhid },
+    // It tells its outcome as the numbered procedures do, without a code.
+    { success: ({ RET }) => RET !== undefined },
+  )
+  return Number(RET) === 100 && MSG !== '无数据'
+    ? {
+        rows: (data2 ?? []) as BalanceLine[],
+        head: data1?.[0] as Record<string, number> | undefined,
+      }
+    : { rows: [], reason: MSG as string }
+}
