@@ -5,7 +5,7 @@ const panels = import.meta.glob('../src/fields/*/panels/*.vue', {
   import: 'default',
 }) as Record<string, () => Promise<string>>
 
-export interface MenuEntry {
+interface MenuEntry {
   /** The panel's name. */
   component: string
   title: string

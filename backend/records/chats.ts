@@ -25,7 +25,7 @@ export interface Chat {
 }
 
 /** A family account of a member. */
-export interface FamilyTie {
+interface FamilyTie {
   familyId: number
   owner: number
   member: Member

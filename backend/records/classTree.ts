@@ -1,7 +1,7 @@
 import type { Platform } from '../platform'
 import { bigClasses, EVERYTHING, smallClasses } from './goods'
 
-export interface ClassNode {
+interface ClassNode {
   rid: number
   TEXT: string
   pid: number

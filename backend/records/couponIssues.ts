@@ -4,7 +4,7 @@ import { promotionOf } from './promotion'
 import { couponUse } from './till'
 
 /** A coupon that one of the sales staff gave to a customer, and what has become of it. */
-export interface CouponIssue {
+interface CouponIssue {
   id: number
   issued: string
   /** The member number of whoever gave it. */

@@ -4,7 +4,7 @@ import { timeText } from './orders'
 import type { StoreLine } from './till'
 
 /** A time of delivery in minutes and what it costs. */
-export interface ErrandTier {
+interface ErrandTier {
   startTime: string
   endTime: string
   jcfy: string

@@ -22,7 +22,7 @@ export interface GoodsTerms {
   waiting?: { subsidy: number; state: 101 | 102; by: string; time: string }
 }
 
-export interface StorePriceRecord {
+interface StorePriceRecord {
   n000069: number
   time: string
   member: boolean

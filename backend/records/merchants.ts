@@ -36,7 +36,7 @@ export interface Merchant {
 }
 
 /** What its front shows besides goods: 39524 honours, 39525 documents, 39526 its story. */
-export interface ShopMedia {
+interface ShopMedia {
   lists: { type: number; img: string }[]
   shjj: string
 }

@@ -5,7 +5,7 @@ import { timeText } from './orders'
 import type { Goods, Spec } from './shop'
 
 /** What a supplier and the platform have agreed on one spec; yuan for the whole spec. */
-export interface PriceTerms {
+interface PriceTerms {
   settlement: number
   /** What a competitor asks for one base unit, and its commission in percent. */
   competitor: number

@@ -287,7 +287,5 @@ function makePromotion(platform: Platform) {
   return records
 }
 
-export type Promotion = ReturnType<typeof makePromotion>
-
 /** Who has brought in whom, and what that earns: every figure of the promotion programme. */
 export const promotionOf = (platform: Platform) => platform.keep(makePromotion)

@@ -6,7 +6,7 @@ import { type Merchant, merchantsOf } from './merchants'
 import { keepEarned, type Purchase, promotionOf } from './promotion'
 
 /** What a sale of a recruited merchant has brought it, and whoever has recruited it. */
-export interface RecruitedSale {
+interface RecruitedSale {
   purchase: Purchase
   price: number
   money: number

@@ -17,7 +17,7 @@ export const rideStates = {
   paid: 6,
   cancelled: 2,
 } as const
-export type RideState = keyof typeof rideStates
+type RideState = keyof typeof rideStates
 
 /** A car that a member has called; amounts are in fen. */
 export interface Ride {
@@ -41,7 +41,7 @@ export interface Ride {
   reason?: string
 }
 
-export const DRIVER = {
+const DRIVER = {
   name: '李师傅',
   phone: '13800000066',
   car: '白色 比亚迪秦',

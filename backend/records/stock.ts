@@ -65,7 +65,7 @@ export interface StockedGoods {
 }
 
 /** Each time that more or less of a goods lay in a warehouse, in smallest units. */
-export interface StockChange {
+interface StockChange {
   goods: StockedGoods
   time: string
   kind: (typeof changeKinds)[number]

@@ -4,7 +4,7 @@ import { timeText } from './orders'
 import { offlineStores } from './stores'
 
 /** The working day of a store, or of a role that works for one. */
-export interface StoreDay {
+interface StoreDay {
   storeId: number
   /** 0 for the store's own staff. */
   roleId: number

@@ -6,7 +6,7 @@ import { priceTerms } from './priceTerms'
 import type { Goods, Spec } from './shop'
 
 /** What its supplier keeps of a goods beside what buyers see. */
-export interface GoodsFile {
+interface GoodsFile {
   keyz: string
   /** The classes below the small one. */
   tags: number[]

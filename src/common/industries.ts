@@ -39,7 +39,7 @@ export interface RecommendedShop {
   }[]
 }
 
-export interface GoodsLink extends Query {
+interface GoodsLink extends Query {
   mcid: string | number
   /** The industry. */
   hyid: string | number

@@ -17,7 +17,7 @@ const LIMIT = 200
 
 export const viewed = () => getStored<Viewed[]>(KEY) ?? []
 
-export const isSameView = (one: Viewed, other: Viewed) =>
+const isSameView = (one: Viewed, other: Viewed) =>
   one.kind === other.kind && JSON.stringify(one.query) === JSON.stringify(other.query)
 
 export function rememberView(view: Omit<Viewed, 'day'>) {

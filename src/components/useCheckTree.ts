@@ -3,7 +3,7 @@ import { computed, reactive, ref, watch } from 'vue'
 type Key = string | number
 
 /** Not ticked, partly (something below it is), ticked. */
-export type TickState = 0 | 1 | 2
+type TickState = 0 | 1 | 2
 
 export interface TreeNode<Entry> {
   key: Key

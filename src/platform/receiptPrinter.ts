@@ -2,7 +2,7 @@ import { gb18030 } from '@/common/labels/gb18030'
 import { receiptPlugin } from './receiptPlugin'
 
 /** A line of text, a separator, a title in large letters, a label with its value, or a code. */
-export type ReceiptPart =
+type ReceiptPart =
   string | { title: string } | { left: string; right: string } | { code: string; caption: string }
 export type Receipt = ReceiptPart[]
 
@@ -15,7 +15,7 @@ const ESC = '\x1b'
 const GS = '\x1d'
 
 /** As ESC/POS printers take it. */
-export function receiptCommands(parts: Receipt): Uint8Array<ArrayBuffer> {
+function receiptCommands(parts: Receipt): Uint8Array<ArrayBuffer> {
   const text = parts.map(part => {
     if (part === 'rule') return `${'-'.repeat(WIDTH)}\n`
     if (typeof part === 'string') return `${clean(part)}\n`

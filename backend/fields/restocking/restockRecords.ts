@@ -30,7 +30,7 @@ export interface Restock {
 }
 
 /** How a goods takes part in the restocks of a day. */
-export interface Selection {
+interface Selection {
   chosen: boolean
   supplierId: number
   source: number

@@ -2,7 +2,7 @@ import type { Amount } from '../amount'
 import { type Label, twoLines } from './label'
 
 /** What stands on a portion that a supplier packs for a store. */
-export interface DeliveryLabel {
+interface DeliveryLabel {
   cpName: string
   /** Quantity and its unit. */
   num: Amount

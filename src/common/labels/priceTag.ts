@@ -2,7 +2,7 @@ import { type Amount, money } from '../amount'
 import { type Label, twoLines } from './label'
 
 /** What a tag says that customers read from the aisle. */
-export interface PriceTag {
+interface PriceTag {
   cpName: string
   /** Spec. */
   dw: string

@@ -10,7 +10,7 @@ import { storeService } from '@/common/requests'
 type Id = string | number
 
 /** A complaint: the fields that the columns name, and what its ratios are made of. */
-export interface ComplaintRow extends Record<string, Amount> {
+interface ComplaintRow extends Record<string, Amount> {
   peichangzongjine?: Amount
   xiadanzongjine?: Amount
   zhifujine?: Amount

@@ -3,7 +3,7 @@ import { storeService } from '@/common/requests'
 import type { HousekeepingOrder } from './serviceOrders'
 
 /** Calls that no service has confirmed yet: what they are named and what they answer is assumed. */
-export interface HousekeepingOrderDetail extends HousekeepingOrder {
+interface HousekeepingOrderDetail extends HousekeepingOrder {
   serviceAddress?: string
   orderTime?: string
   goods?: { productName: string; img?: string; num: Amount; price: Amount }[] | null

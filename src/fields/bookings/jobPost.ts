@@ -3,12 +3,12 @@ import type { GoodsClass } from '@/common/goodsClasses'
 import { storeService } from '@/common/requests'
 import { session } from '@/state/session'
 
-export interface JobTag {
+interface JobTag {
   tagName: string
   tagId: string | number
 }
 /** A job post as its editor holds it; the goods service keeps it as a goods of the merchant. */
-export interface JobDraft {
+interface JobDraft {
   name: string
   path: GoodsClass[]
   urgency: string | number

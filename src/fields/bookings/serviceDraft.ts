@@ -6,7 +6,7 @@ import type { OperatorTag } from './operatorTags'
 import { type HousekeepingItem, shelve } from './serviceItems'
 
 /** A service as its editor holds it. */
-export interface ServiceDraft {
+interface ServiceDraft {
   title: string
   path: GoodsClass[]
   content: string

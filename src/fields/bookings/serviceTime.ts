@@ -22,7 +22,7 @@ const SOON = 30
 const LEEWAY = 10 * 60_000
 
 /** The first moment for which a service can be had. */
-export const earliest = (mode: ReceivingMode | null | undefined, now = Date.now()) => {
+const earliest = (mode: ReceivingMode | null | undefined, now = Date.now()) => {
   const minutes = Number(mode?.advanceReservation) === 1 ? Number(mode?.reservationTime) || 0 : SOON
   return dateText(now + minutes * 60_000, PATTERN)
 }

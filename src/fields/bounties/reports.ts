@@ -10,7 +10,7 @@ export interface ReportedGoods {
   /** Whom to ask at the merchant's. */
   contact?: { lxr?: string; dh?: string }
 }
-export interface ReportedSpec {
+interface ReportedSpec {
   cphtid: number
   mcid: number
   guige?: string

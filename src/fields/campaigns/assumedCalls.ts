@@ -13,7 +13,7 @@ import type { BigType } from './useSection'
 export const priceCutCategories = async () =>
   (await storeCalls.post<BigType[] | null>('/activity/priceCut/selectActivityPriceCutDl')).data
 
-export interface PriceCutGoods {
+interface PriceCutGoods {
   cpid: number
   cphtid: number
   tupian: string
@@ -39,7 +39,7 @@ export const priceCutGoods = async (dlId: string | number, pageNum: number, page
     })
   ).data
 
-export interface PanelCoupon {
+interface PanelCoupon {
   优惠券id: number
   优惠金额: number | string
   活动类型名称?: string | number

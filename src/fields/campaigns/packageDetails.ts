@@ -27,7 +27,7 @@ export interface InvitedMerchant {
   slaveMerchantName?: string
   productSlaveList: InvitedGoods[]
 }
-export interface PackageDetail {
+interface PackageDetail {
   activityId: number
   name?: string
   state?: string

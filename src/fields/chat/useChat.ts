@@ -12,7 +12,7 @@ const PAGE = 40
 const PATIENCE = 5000
 
 /** A message on its way: it joins the others once the service sends it back. */
-export interface Outgoing {
+interface Outgoing {
   id: number
   frame: Record<string, unknown>
   /** The newest message of the chat when this one left: it can't be an older one. */

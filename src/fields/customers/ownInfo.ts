@@ -18,7 +18,7 @@ const fields = [
   'xxdz',
   'qu',
 ] as const
-export type CustomerInfo = Record<(typeof fields)[number], string | number>
+type CustomerInfo = Record<(typeof fields)[number], string | number>
 
 /** Undefined for accounts without a shop of their own. */
 export async function loadOwnInfo() {

@@ -52,7 +52,7 @@ export interface OptionGroup {
 const EVERYTHING = '全部'
 
 /** 全部 stands alone, and for nothing chosen; a list that comes without it gets one. */
-export function optionGroup(
+function optionGroup(
   { key, title, one }: Pick<OptionGroup, 'key' | 'title' | 'one'>,
   rows: Option[],
   first: number[],

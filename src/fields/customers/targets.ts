@@ -83,7 +83,7 @@ export function withPeriod(condition: Condition, name: PeriodName, period?: Peri
 }
 
 /** What is told of the order times of those who get the package. */
-export function conditionText(condition: Condition) {
+function conditionText(condition: Condition) {
   const compared = (type: string | number) => comparisons.find(({ value }) => value === type)?.text
   const { zuhetjtype, xdcs_type, xdcs, wxdtstype, wxdts } = condition
   return [

@@ -21,7 +21,7 @@ export interface DeliveryRegion {
   wd?: number | string
 }
 
-export interface DeliveryCommunity {
+interface DeliveryCommunity {
   xqid: number
   xqmc: string
 }

@@ -164,7 +164,7 @@ export const changeDeliveryDate = (id: number, psrq: string) =>
   storeCalls.post(`${SCHEDULING}date`, { id, psrq })
 
 /** Who has delivered on a day, before it is handed in to be paid. */
-export interface RegistrationDay {
+interface RegistrationDay {
   rq: string
   list: RegisteredPerson[]
   /** Shops served, and what that costs. */

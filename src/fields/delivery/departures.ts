@@ -5,7 +5,7 @@ import { commit } from '@/state'
 import { quietCalls } from './stops'
 
 /** The drivers who stand at the same point of their day. */
-export interface DepartureGroup {
+interface DepartureGroup {
   type: string
   /** By which the service knows the group. */
   state: string | number
@@ -15,7 +15,7 @@ export interface DepartureGroup {
   list: DepartureDriver[] | null
 }
 
-export interface DepartureDriver {
+interface DepartureDriver {
   sjid: number
   sjname: string
   chehao: string | null

@@ -15,7 +15,7 @@ export interface DispatchedGoods {
   storeName: string
 }
 
-export interface DispatchLabel extends DispatchedGoods {
+interface DispatchLabel extends DispatchedGoods {
   /** Which package it is: "2/5". */
   zhi: string
 }

@@ -23,7 +23,7 @@ export interface RouteArea {
   js?: number
 }
 
-export interface RouteCustomer {
+interface RouteCustomer {
   dpid: number
   jd: number | string
   wd: number | string

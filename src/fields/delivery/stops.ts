@@ -26,7 +26,7 @@ export interface DriverStop {
   shopPhone: string
 }
 
-export interface StopHeader extends DriverStop {
+interface StopHeader extends DriverStop {
   /** The shop's owner. */
   tel: string
   /** Who looks after the shop. */

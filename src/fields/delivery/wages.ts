@@ -9,13 +9,13 @@ export interface StaffWageRecord {
   sqtime: string
 }
 
-export interface WageDay {
+interface WageDay {
   rq: string
   sl: Amount
   yf: Amount
 }
 
-export interface WagePerson {
+interface WagePerson {
   gzr: string
   shouji: string
   /** For the day, and what is left to pay. */

@@ -2,7 +2,7 @@ import { dial } from '@/common/dial'
 import { type Column, numbering } from '@/components/columns'
 
 /** One goods of a merchant on its way to the customers. */
-export interface DayLine {
+interface DayLine {
   cpName: string
   gg: string
   sl: number

@@ -3,7 +3,7 @@ import { reportService } from '@/common/requests'
 import { type Column, numbering } from '@/components/columns'
 
 /** What a merchant sold of one major category, and what it gets for it. */
-export interface MerchantSettlement {
+interface MerchantSettlement {
   shName: string
   dlName: string
   price: number

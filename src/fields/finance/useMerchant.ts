@@ -34,7 +34,7 @@ export const merchantFilter = () =>
     find: async () => (await merchantChoices()).map(one => ({ ...one })),
   })
 
-export interface MerchantChoice {
+interface MerchantChoice {
   merchantId: number
   merchant: string
 }

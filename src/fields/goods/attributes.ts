@@ -33,7 +33,7 @@ export const fieldOf = (attribute: Attribute) =>
   attribute.shuxingname === INTRODUCTION ? 0 : kindOf(attribute)
 
 /** A range is two figures joined by a hyphen; one that stands first is the sign of a figure. */
-export function splitRange(text: string): [string, string] {
+function splitRange(text: string): [string, string] {
   const cut = text.indexOf('-', 1)
   return cut < 0 ? [text, ''] : [text.slice(0, cut), text.slice(cut + 1)]
 }

@@ -6,7 +6,7 @@ import { type Id, NO, type SpecModel } from './goodsRecord'
 import { BANNERS, DESCRIPTIONS, LIST, type PictureKind } from './useStoredPictures'
 
 /** A restaurant's goods as its editor holds it. */
-export interface DishDraft {
+interface DishDraft {
   name: string
   description: string
   path: GoodsClass[]

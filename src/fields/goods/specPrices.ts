@@ -6,7 +6,7 @@ export const SMALL = 1
 export const BIG = 2
 
 /** A way to sell a new goods, as it is typed; prices are for the whole spec. */
-export interface NewSpec {
+interface NewSpec {
   ggid: Id
   kucun: string
   hyMoney: string

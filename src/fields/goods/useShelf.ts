@@ -8,7 +8,7 @@ export interface ShelfClass {
   subCategory: string
   subCategoryId: Id
 }
-export interface ShelfState {
+interface ShelfState {
   text: string
   count: Amount
   id: Id

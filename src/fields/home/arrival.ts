@@ -11,7 +11,7 @@ import { codeFromWechat, goToWechat } from '@/platform/wechat'
 import { followMemberLink, type MemberLink } from './followMemberLink'
 
 /** What the home page of the web version can be opened with. */
-export interface Arrival extends MemberLink {
+interface Arrival extends MemberLink {
   /** A promoter's recruitment link: their staff and member ids. */
   nameid?: string
   vipid?: string

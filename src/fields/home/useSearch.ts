@@ -10,7 +10,7 @@ import { forgetSearches, rememberSearch, searchHistory } from './searchHistory'
 import type { MerchantHit } from './searchHits'
 import { FRESH_GOODS, MERCHANTS, type Search, useSearchResults } from './useSearchResults'
 
-export interface Suggestions {
+interface Suggestions {
   merchant?: MerchantHit[]
   product?: { name: string; tradeId?: string | number; sfby?: string | number }[]
 }

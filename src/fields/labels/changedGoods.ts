@@ -28,7 +28,7 @@ export interface PriceChangedLabelRow {
   number: number | ''
 }
 
-export interface PriceChangedLabelRecord {
+interface PriceChangedLabelRecord {
   productName: string
   n000069C1: string
   activityPrice: number

@@ -5,7 +5,7 @@ import { REPEATED, storeCalls } from '@/common/requests'
 export const DOCUMENTS = 39514
 export const POSTERS = 39515
 
-export interface MaterialType {
+interface MaterialType {
   typeId: number
   typeName: string
   num: number
@@ -42,5 +42,5 @@ export async function materials(typeId: number, keyword = '') {
 
 export const addressOf = ({ path }: Material) => baseImgUrl + path.replace(/^\//, '')
 /** Behind the last point. */
-export const extensionOf = ({ path }: Material) => path.slice(path.lastIndexOf('.') + 1)
+const extensionOf = ({ path }: Material) => path.slice(path.lastIndexOf('.') + 1)
 export const fileName = (material: Material) => `${material.name}.${extensionOf(material)}`

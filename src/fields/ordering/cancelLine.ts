@@ -3,7 +3,7 @@ import { confirm, masked, toast } from '@/common/feedback'
 import { storeService } from '@/common/requests'
 
 /** So many portions of one goods of an order. */
-export interface LineToCancel {
+interface LineToCancel {
   orderId: string | number
   orderDetailId: string | number
   quxiaofenshu: string | number
@@ -11,7 +11,7 @@ export interface LineToCancel {
   type?: 1 | 2
 }
 
-export interface CancelQuote {
+interface CancelQuote {
   /** What comes back; below 0, the buyer would owe it. */
   yaotuijine: number
   cpmc: string

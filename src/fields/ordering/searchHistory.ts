@@ -1,7 +1,7 @@
 import { getStored, setStored } from '@/common/storage'
 
 /** A searched word and the industry it was searched in; one list for all of them, newest first. */
-export interface SearchHistoryEntry {
+interface SearchHistoryEntry {
   text: string
   hyid: string
 }

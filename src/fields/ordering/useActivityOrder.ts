@@ -20,11 +20,11 @@ export const activities = {
   预售产品: 'presale',
 } as const
 export type Activity = (typeof activities)[keyof typeof activities]
-export const activityOf = ({ hdname }: GoodsSpec): Activity | undefined =>
+const activityOf = ({ hdname }: GoodsSpec): Activity | undefined =>
   activities[hdname as keyof typeof activities]
 
 /** What one unit costs, and how its delivery gets cheaper with each further one. */
-export interface Quote {
+interface Quote {
   balance?: Amount
   byf?: Amount
   freight?: Amount

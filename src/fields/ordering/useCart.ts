@@ -44,13 +44,13 @@ export interface CartGroup {
 }
 
 /** Groups that share a title: the day on which they arrive, or none. */
-export interface CartSection {
+interface CartSection {
   title: string
   groups: CartGroup[]
 }
 
 /** Where a cart comes from and how it is changed. */
-export interface CartSource {
+interface CartSource {
   /** Tells this cart from others on the device. */
   name: string
   /** What its lines are called; goods unless given. */

@@ -63,7 +63,7 @@ export function useCartTotals(mode: () => Mode) {
 }
 
 /** What the cart of one shop comes to; without a shop, that of its whole industry. */
-export interface ShopTotals extends CartTotals {
+interface ShopTotals extends CartTotals {
   /** Goods that each order of the shop needs and the cart lacks. */
   cpmcIds?: string | number
 }

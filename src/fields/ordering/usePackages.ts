@@ -8,7 +8,7 @@ import { useCheckout } from './useCheckout'
 import type { Delivery } from './useDelivery'
 
 /** Goods that are sold together at one price for a limited time. */
-export interface PackageCartEntry {
+interface PackageCartEntry {
   activityId: number
   /** The cart lines of its goods, joined by ",". */
   gwcids: string

@@ -201,7 +201,7 @@ export const shelve = (
   shid: string | number,
 ) => storeCalls.form('/business/dostate', { cphtid, shid, state: Number(state) === 1 ? 2 : 1 })
 
-export interface ShelfCounts {
+interface ShelfCounts {
   on: number
   off: number
 }
@@ -239,7 +239,7 @@ export function classOptions({ data, data2, data3 }: Reply<SmallClass[] | null>)
   ]
 }
 
-export interface Rival {
+interface Rival {
   id: number
   name: string
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { dashboardPeriod, sevenDays, sharePeriod } from './periods'
+import { dashboardPeriod, sharePeriod } from './periods'
 
 beforeEach(() => vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
@@ -14,7 +14,6 @@ test.each([
   ['2024-03-10T15:30Z', () => dashboardPeriod(3), '2024-03-04 2024-03-10'],
   ['2024-03-05T12:00', () => dashboardPeriod(4), '2024-03-1 2024-03-31'],
   ['2024-03-05T12:00', () => dashboardPeriod(4, true), '2024-3-01 2024-3-31'],
-  ['2024-03-03T12:00', sevenDays, '2024-02-26 2024-03-03'],
 ])('at %s %s gives %s', (now, period, days) => {
   vi.setSystemTime(new Date(now))
   expect(period().join(' ')).toBe(days)

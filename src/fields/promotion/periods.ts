@@ -65,6 +65,3 @@ function weekOfPlatform(): Period {
   const monday = shiftDays(day, -((toDate(day).getDay() + 6) % 7))
   return [monday, shiftDays(monday, 6)]
 }
-
-/** Where the managers' statistics start: seven days, today included. */
-export const sevenDays = () => daysBack(6)

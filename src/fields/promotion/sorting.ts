@@ -4,7 +4,7 @@ import type { Column } from '@/components/columns'
 export type Sort = number | ''
 
 /** A tap on a column steps through its two codes and back to none; so does one while another sorts. */
-export const nextSort = (sort: Sort, first: number): Sort =>
+const nextSort = (sort: Sort, first: number): Sort =>
   sort === '' ? first : sort === first ? first + 1 : ''
 
 /** For a column that the service sorts, by the first of its codes. */

@@ -9,7 +9,7 @@ import type { CategoryRow } from './useClasses'
  */
 
 /** The platform's limits for restocking. */
-export interface RestockSettings {
+interface RestockSettings {
   /** A time such as "18:00". */
   deadline: string
   stores: { zzdId: number; zzdmc: string; quota: Amount }[]

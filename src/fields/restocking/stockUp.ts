@@ -3,12 +3,12 @@ import type { Amount } from '@/common/amount'
 export type Id = string | number
 
 /** Why goods are ordered: for the shelves, for a day, to go back. */
-export interface StockUpKind {
+interface StockUpKind {
   pl: Id
   plName?: string
   number?: Id
 }
-export interface StockUpStatus {
+interface StockUpStatus {
   status: string
   num: Id
   statusId: Id

@@ -26,7 +26,7 @@ export interface RideFees {
   detailFeeVos?: { chargeCode: string; amount: Amount }[] | null
 }
 
-export interface TaxiOrder {
+interface TaxiOrder {
   basicOrderVO: {
     extOrderId: string
     status: number | string

@@ -8,7 +8,7 @@ import { useAction } from '@/components/useAction'
 import { useScreen } from '@/components/useScreen'
 import { type Driver, type Position, type RideFees, rideDetail, taxi } from './records'
 
-export type Stage = 'choosing' | 'waiting' | 'coming' | 'arrived' | 'trip' | 'fees' | 'cancelled'
+type Stage = 'choosing' | 'waiting' | 'coming' | 'arrived' | 'trip' | 'fees' | 'cancelled'
 
 /** By the numbers of the ride service. */
 const stages: Record<number, Stage> = {

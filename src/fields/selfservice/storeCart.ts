@@ -137,7 +137,6 @@ export function useStoreCart(store: () => StoreChoice) {
     }),
   })
 }
-export type StoreCart = ReturnType<typeof useStoreCart>
 
 /** What the store's cart says of a line beyond what every cart does. */
 export const storeLine = (line: CartLine) => line as CartLine & StoreCartLine

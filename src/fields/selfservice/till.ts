@@ -94,7 +94,6 @@ export function tillAmounts(order: TillOrder, member: StoreMember | undefined) {
       : { due: Math.max(0, minus(base, balance)), coupon: 0, couponId: '' }),
   }
 }
-export type TillAmounts = ReturnType<typeof tillAmounts>
 
 export const isWeighed = ({ iscz }: TillLine) => Number(iscz) === 100
 export const savedByMember = ({ money, nonMemberPricesTotal }: TillOrder) =>

@@ -10,7 +10,7 @@ import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 
 /** A picture or video by which a shop presents itself. */
-export interface ShopMediaEntry {
+interface ShopMediaEntry {
   type: number | string
   img: string
 }

@@ -2,7 +2,7 @@ import { procedures, reportService } from '@/common/requests'
 import { type Column, numbering } from '@/components/columns'
 
 /** What the latest change did to the prices of one goods. */
-export interface PriceChange {
+interface PriceChange {
   cphtId: number
   tydProductName: string
   guige: string

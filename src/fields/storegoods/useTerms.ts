@@ -204,7 +204,7 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
 export type TermsKeeper = ReturnType<typeof useTerms>
 
 /** Names in front of which the service puts the goods' number. */
-export const tellOvernight = ({ title, overnight }: Pick<Terms, 'title' | 'overnight'>) =>
+const tellOvernight = ({ title, overnight }: Pick<Terms, 'title' | 'overnight'>) =>
   confirm(
     `${title.replace(/^\(\d+\)/, '')} 现在${overnight ? '可过夜' : '不可过夜'}，不能在这里修改`,
     {
