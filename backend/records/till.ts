@@ -324,6 +324,11 @@ function makeTill(platform: Platform) {
       moveBalance(buyer(order.member), amount, '自助店退款')
       for (const line of left) api.giveBack(order.lines, line, line.sl)
     },
+    /** The coupon of a cancelled order can be used again. */
+    returnCoupon({ orderId, lines, member }: StoreOrder, asks: Member) {
+      if (member !== asks || lines.some(({ refunded }) => !refunded)) refuse('订单还没有取消')
+      for (const coupon of shop.coupons) if (coupon.usedFor === orderId) coupon.usedFor = undefined
+    },
     /** As the buyer's own list says it. */
     stateOf: ({ state, lines }: StoreOrder) =>
       lines.every(({ refunded }) => refunded)

@@ -251,8 +251,7 @@ export default function checkout(platform: Platform) {
     const card = bought && cardOf(chyid)
     const goods = till.total((rung ?? bought)!.lines, Boolean(card) || till.isMember(payer))
     const isFriend = Number(daifu) === 100
-    const coupon =
-      bought && !isFriend ? namedCoupons(bought.member.memberId, yhqPtid)[0] : undefined
+    const coupon = payer && !isFriend ? namedCoupons(payer.memberId, yhqPtid)[0] : undefined
     const price = minus(sum([goods, bought?.errand, card?.price]), coupon?.amount)
     const own = payer && !isFriend ? till.buyer(payer).balance : 0
     // The balance pays for the goods, the coupon for an errand too, as customers are shown.
@@ -268,6 +267,7 @@ export default function checkout(platform: Platform) {
           received: minus(price, fromBalance),
           cash: 0,
           change: 0,
+          coupon,
         })
       till.finish(bought!, orderNo, fromBalance, Boolean(card) || till.isMember(payer), coupon)
       if (card) membershipsOf(platform).open(bought!.member, bought!.storeId, card)

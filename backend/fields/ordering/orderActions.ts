@@ -123,7 +123,8 @@ export default function orderActions(platform: Platform) {
     return null
   })
   platform.on('orderdetail/fanhuanyhq', call => {
-    if (till.bought(call.data.ddid)) return
+    const bought = till.bought(call.data.ddid)
+    if (bought) return till.returnCoupon(bought, call.member)
     const order = ownOrder(shop, call, 'refunded')
     for (const coupon of order.coupons) coupon.usedFor = undefined
     order.coupons = []

@@ -338,7 +338,8 @@ export default function tillService(platform: Platform) {
         (!data.isHavaTuikuan || (Number(data.isHavaTuikuan) === 100) === refunds.length > 0),
     )
     const amountOf = ({ paid }: TillOrder) => sum([paid!.balance, paid!.received])
-    const zongMoney = money(sum(rows.map(amountOf)))
+    // What these ways to pay have brought in: the drawer holds no balances.
+    const zongMoney = money(sum(rows.map(({ paid }) => paid!.received || paid!.balance)))
     return rows
       .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
       .map(order => ({

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, toRaw, watch } from 'vue'
 import { sum, weight } from '@/common/amount'
 import { systemVersion } from '@/common/config'
 import { toast } from '@/common/feedback'
@@ -72,8 +72,20 @@ export function useTill(store: () => OfflineStore | undefined) {
     })
     return data ?? undefined
   }, undefined)
-  watch(() => current.value?.id, bill.restart)
-  const lines = computed(() => bill.value?.list ?? [])
+  watch(
+    () => current.value?.id,
+    () => {
+      wished.value = {}
+      bill.restart()
+    },
+  )
+  /** Quantities on their way to the service, by goods: quick taps count on from them. */
+  const wished = ref<Record<number, { sl: number }>>({})
+  const lines = computed(() =>
+    (bill.value?.list ?? [])
+      .map(line => ({ ...line, ...wished.value[line.n000069] }))
+      .filter(({ sl }) => Number(sl)),
+  )
   const member = computed(() => memberOf(bill.value))
 
   /** Another order beside those that wait. */
@@ -99,6 +111,7 @@ export function useTill(store: () => OfflineStore | undefined) {
   let changes: Promise<unknown> = Promise.resolve()
   function change(fields: object, manners: CallSettings = {}, count = () => 0) {
     let before = 0
+    const n000079 = current.value!.id
     const path =
       Number(store()?.islianheshangjia) === 100 ? 'addorderdetaildazhe' : 'addorderdetail'
     const sent = changes.then(() => {
@@ -106,7 +119,7 @@ export function useTill(store: () => OfflineStore | undefined) {
       return storeCalls.post(
         `/cashdesk/${path}`,
         {
-          n000079: current.value!.id,
+          n000079,
           hdid: storeId(),
           htid: '',
           uniqueCode: '',
@@ -133,11 +146,18 @@ export function useTill(store: () => OfflineStore | undefined) {
     await orders.reload()
     if (isLookingBack()) toast('收款单已付款或已删除，请重新选择')
   }
-  const setLine = ({ n000069 }: TillLine, num: number, type: 1 | 2) =>
-    change({ n000069, num, type, state: 1 }).catch(known)
+  async function setLine({ n000069 }: TillLine, num: number, type: 1 | 2) {
+    const wish = { sl: num }
+    wished.value[n000069] = wish
+    const sent = change({ n000069, num, type, state: 1 }).catch(known)
+    // What the bill says by then holds again.
+    await changes
+    if (toRaw(wished.value[n000069]) === wish) delete wished.value[n000069]
+    await sent
+  }
   const addGoods = async (n000069: number | string, num: number, uniqueCode = '') => {
     const rungUp = () =>
-      Number(lines.value.find(one => Number(one.n000069) === Number(n000069))?.sl ?? 0)
+      Number(bill.value?.list?.find(one => Number(one.n000069) === Number(n000069))?.sl ?? 0)
     const { msg } = await naming(`标品编码${n000069}`, manners =>
       change({ n000069, num, type: 2, state: 2, uniqueCode }, manners, rungUp),
     )

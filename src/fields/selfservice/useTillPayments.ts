@@ -116,6 +116,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       )
       // As long as the payment has no number, only the order tells whether the balance has paid it.
       const whole = money(till.bill.value!.money)
+      const { covered, balanceCouponId, couponId } = amounts()
       unclear.keep(id, { isPaid: () => isSettled(id), arrived: () => succeeded(id, whole) })
       const { data } = await changes
         .post<{ status: number; orderNo: string; orderMoney: string }>(
@@ -132,7 +133,8 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
             sfjfdh: '101',
             sfjiaji: '101',
             xdd: '1503',
-            yhqPtid: '-1',
+            // What the till has shown is what the customer pays.
+            yhqPtid: (covered ? balanceCouponId : couponId) || '-1',
             yhqShids: '-1',
           },
           { mask: '加载中', needsData: true },

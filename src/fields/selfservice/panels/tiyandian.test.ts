@@ -1,5 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
 import { tillRecords } from '../../../../backend/records/till'
 
 async function ring(till: OpenedScreen, code: string) {
@@ -41,6 +42,22 @@ test('what is rung up is paid whole, and the next customer starts anew', async (
   await till.wait(2000)
   expect(till.text).toContain('添加会员，享会员价')
   expect(till.text).toContain('扫码添加商品')
+})
+
+test('quick taps on a quantity all count, and a code asks for what the till shows', async () => {
+  const { till } = await ringUp()
+  const more = till.root.querySelector('[aria-label="增加"]')!
+  for (let tap = 0; tap < 3; tap++) {
+    more.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+    await nextTick()
+  }
+  await till.settle()
+  expect(till.text).toContain('商品 6 件')
+  expect(till.text).toContain('优惠券')
+  const shown = /应收 ￥ (\d+) (\.\d+)/.exec(till.text)!.slice(1).join('')
+  await till.tap('更多')
+  await till.tap('顾客扫码付款')
+  expect(till.sentTo('wecharpay/nativepay')[0].amount).toBe(shown)
 })
 
 test('a payment without a result is looked up before the next one', async () => {

@@ -59,4 +59,8 @@ test('a coupon pays a part of the cart, and line by line just what was paid come
       `orderdetail/SingleProductCancelNew_tyd?orderId=${order}&orderDetailId=${n15071C1}&quxiaofenshu=1&type=1`,
     )
   expect(buyer.balance).toBe(1000)
+  const used = () => cart.backend.shop.coupons.filter(({ usedFor }) => usedFor === order)
+  expect(used()).toHaveLength(1)
+  await call(`orderdetail/fanhuanyhq?ddid=${order}`)
+  expect(used()).toHaveLength(0)
 })
