@@ -164,7 +164,8 @@ export const settlePrices = (rows: readonly CampaignRow[]) =>
 
 /** The price that a card shows in red; gifts have none. */
 export function shownPrice(row: CampaignRow, type?: string, discount?: Typed) {
-  if (type === '打折商品') return money(divide(times(row.商品?.item2.smzj, discount), 10))
+  if (type === '打折商品')
+    return Number(discount) ? money(divide(times(row.商品?.item2.smzj, discount), 10)) : '请设置'
   if (row.价格) return money(row.价格)
   if (row.价格 === undefined && row.活动总价 === undefined) return ''
   return row.活动总价 ? money(row.活动总价) : '请设置'
