@@ -1,5 +1,6 @@
 import { shiftDays, today } from '@/common/period'
 import type { Platform } from '../platform'
+import type { Order } from './shop'
 
 export interface ReceivingMode {
   merchantId: number
@@ -29,4 +30,15 @@ function makeServiceOrders() {
       Math.max(1, Math.round((dayOf(to) - dayOf(from)) / 86_400_000) || 1),
   }
 }
+const [HOTEL, HOUSEKEEPING] = [3, 4]
+/** From when to when a room is booked: for one night unless the guest has said when they leave. */
+export const stayOf = ({ hyid, visit, leaving }: Order) =>
+  hyid === HOTEL && visit
+    ? { startDate: visit, deadLine: leaving || `${shiftDays(visit.slice(0, 10), 1)} 12:00` }
+    : undefined
+
+/** As the calls name it that book rooms and services. */
+export const bookedFor = (order: Order) =>
+  order.hyid === HOUSEKEEPING ? { riqi: order.visit } : stayOf(order)
+
 export const serviceOrdersOf = (platform: Platform) => platform.keep(makeServiceOrders)

@@ -128,8 +128,9 @@ export interface Order {
   remark: string
   /** The day for which a table, a delivery or a service is wanted. */
   visit?: string
-  /** For how many a room is booked. */
+  /** For how many a room is booked, and until when. */
   nights?: number
+  leaving?: string
   /** Where somebody comes for it, and whom they meet there. */
   address?: string
   contactName?: string

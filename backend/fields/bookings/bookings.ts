@@ -25,6 +25,7 @@ export default function bookings(platform: Platform) {
     if (startDate.startsWith(records.fullDay)) refuse('当天已满房，请选择其他日期')
     const nights = records.nights(startDate, deadLine)
     order.visit = startDate
+    order.leaving = deadLine
     // It may be confirmed again for other days.
     const longer = (price: number) => times(divide(price, order.nights ?? 1), nights)
     order.goodsTotal = longer(order.goodsTotal)

@@ -11,6 +11,7 @@ import {
   soldOrders,
   stateTexts,
 } from '../../records/orders'
+import { stayOf } from '../../records/serviceOrders'
 import type { Order } from '../../records/shop'
 
 /** What merchants do with the orders that reach them, and the devices that announce them. */
@@ -22,6 +23,10 @@ export default function merchantOrders(platform: Platform) {
   const isOpen = ({ state }: Order) => ['underWay', 'delivered'].includes(state)
   const buyerOf = ({ memberId }: Order) => platform.members.find(one => one.memberId === memberId)!
   const visitOf = (order: Order) => (order.visit || order.placed).slice(0, 10)
+  const expected = (order: Order) => ({
+    expectDate: visitOf(order),
+    expectTime: order.visit?.slice(11, 16) || '12:00',
+  })
 
   const rowOf = (order: Order, shid: number) => ({
     orderId: order.ddid,
@@ -32,6 +37,8 @@ export default function merchantOrders(platform: Platform) {
     totalAmount: soldAmount(shop, order, shid),
     payTime: order.timeline[1]?.time ?? order.placed,
     notes: order.remark,
+    ...expected(order),
+    deadLine: stayOf(order)?.deadLine,
     statusName: isOpen(order)
       ? { 101: '未接单', 100: '已接单', 102: '已发货' }[stateOf(order, shid)]
       : stateTexts[order.state],
@@ -80,8 +87,6 @@ export default function merchantOrders(platform: Platform) {
       ...rowOf(order, shid),
       isvip: 100,
       operatorTel: platform.members.find(({ account }) => account === 'service')!.phone,
-      expectDate: visitOf(order),
-      expectTime: '12:00',
       goodsDetailListList: soldLines(shop, order, shid).map(full => ({
         n15071C1: full.line.gwcid,
         num: full.line.shuliang,
@@ -114,8 +119,7 @@ export default function merchantOrders(platform: Platform) {
       orderMenu: {
         sort: day.indexOf(order) + 1,
         orderNo: String(order.ddid),
-        expectDate: visitOf(order),
-        expectTime: '12:00',
+        ...expected(order),
         notes: order.remark,
       },
     }

@@ -17,6 +17,7 @@ import {
 } from '../../records/orders'
 import { promotionOf } from '../../records/promotion'
 import { ridesOf } from '../../records/rides'
+import { bookedFor } from '../../records/serviceOrders'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
 
@@ -71,6 +72,7 @@ export default function orderDetails(platform: Platform) {
     if (ride) return ride
     // Friends may look at an order that was shared with them.
     const order = find(data.orderId)
+    const { nights = 1 } = order
     const seller = shop.shops.find(({ shid }) => shid === order.shid)!
     const buyer = platform.members.find(({ memberId }) => memberId === order.memberId)!
     return {
@@ -80,6 +82,7 @@ export default function orderDetails(platform: Platform) {
         productNum: sum(order.lines.map(({ shuliang }) => shuliang)),
         operator: order.operator,
         status: stateTexts[order.state],
+        ...bookedFor(order),
         ...(order.hyid === 1 && { cpCode: 'SF', expressOrderId: `SF${order.ddid}` }),
       },
       orderProductMessageVos: fullLines(shop, order.lines).map(full => {
@@ -98,8 +101,8 @@ export default function orderDetails(platform: Platform) {
           norms: `${spec.smsl}${spec.smdw}`,
           hyzj: isSpecial ? total([full], 'member') : paidFor(line),
           vipPrice: isSpecial ? yuan(priceOf(spec, 'member')) : paidEach(line),
-          fhyzj: total([full], 'original'),
-          noVipPrice: yuan(spec.prices.original * spec.units),
+          fhyzj: total([full], 'original') * nights,
+          noVipPrice: yuan(spec.prices.original * spec.units) * nights,
           activityTotalPrice: isSpecial ? paidFor(line) : 0,
           activityPrice: isSpecial ? paidEach(line) : 0,
           status: order.state === 'refunded' ? '已退款' : '',

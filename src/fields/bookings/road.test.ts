@@ -74,6 +74,13 @@ test('a full day is refused, another one is taken for the same order', async () 
   await screen.tap('付款成功')
   expect(screen.text).toContain('支付成功')
   expect(screen.sentTo('web/doordernew')).toHaveLength(1)
+
+  grantLogin(screen.backend.grant(screen.backend.member('supplier')))
+  const orderId = screen.backend.shop.orders.at(-1)!.ddid
+  await relaunch('/pages/verificationDetail/verificationDetail', { orderId })
+  await screen.settle()
+  expect(screen.text).toContain('入住 2026-12-22 12:00')
+  expect(screen.text).toContain('离店 2026-12-23 12:00')
 })
 
 test('a time that has passed while the page was open is not ordered', async () => {

@@ -48,6 +48,10 @@ export interface AllOrderDetail {
     /** The courier company and the waybill. */
     cpCode?: string
     expressOrderId?: string
+    /** From when to when a room is booked, and for when a service: as the booking calls name them. */
+    startDate?: string
+    deadLine?: string
+    riqi?: string
   }
   orderProductMessageVos: AllOrderDetailLine[]
   personalMessageVo: {
