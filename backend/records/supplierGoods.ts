@@ -39,7 +39,11 @@ interface GoodsFile {
   origin: string
   keepingState: number
   /** Of a job post: its tags and the highest salary in thousands. */
-  job?: { customTagMaps: { customTagId: number; customTagName: string }[]; maxInventory: number }
+  job?: {
+    customTagMaps: { customTagId: number; customTagName: string }[]
+    maxInventory: number
+    closed?: boolean
+  }
 }
 
 /** "text big small, how many small ones make a big one" */
@@ -155,8 +159,12 @@ function makeSupplierGoods(platform: Platform) {
       shop.goods.find(goods => goods.mcid === Number(mcid) && !goods.deleted) ??
       refuse('没有这个商品'),
     specsOf: ({ specs }: Goods) => specs.filter(({ deleted }) => !deleted),
-    /** On the shelf while one of its specs is. */
-    stateOf: (goods: Goods) => (records.specsOf(goods).some(({ state }) => state === 1) ? 1 : 2),
+    /** On the shelf while one of its specs is. Jobs have none: people apply until they are closed. */
+    stateOf(goods: Goods) {
+      const job = files.get(goods.mcid)?.job
+      const isOn = job ? !job.closed : records.specsOf(goods).some(({ state }) => state === 1)
+      return isOn ? 1 : 2
+    },
     stockOf: (goods: Goods) => records.specsOf(goods)[0]?.buhuo ?? 0,
 
     /** Takes over what a form has sent; what it left out stays. */

@@ -209,7 +209,7 @@ export default function catalogue(platform: Platform) {
       customTagId,
       customTagName: tags[500]!.find(([id]) => id === customTagId)?.[1] ?? '',
     }))
-    file.job = { customTagMaps, maxInventory: Number(maxWage) }
+    file.job = { ...file.job, customTagMaps, maxInventory: Number(maxWage) }
   }
   platform.on('goods/operatortag', ({ data }) => {
     if (!data.val) refuse('请输入标签')

@@ -157,8 +157,11 @@ export default function shelf(platform: Platform) {
     return told(Number(data.type) === 1)
   })
   const shelveGoods = (ids: number[], on: boolean) => {
-    const specs = ids.flatMap(mcid => records.specsOf(records.find(mcid)))
-    if (on && !specs.length) refuse('请先添加售卖规格')
+    const goods = ids.map(records.find)
+    const specs = goods.flatMap(records.specsOf)
+    const jobs = goods.flatMap(one => records.of(one).job ?? [])
+    for (const job of jobs) job.closed = !on
+    if (on && !specs.length && !jobs.length) refuse('请先添加售卖规格')
     records.shelve(specs, on)
     return told(on)
   }

@@ -1,7 +1,10 @@
 import type { Amount } from '@/common/amount'
 import type { GoodsClass } from '@/common/goodsClasses'
 import { storeService } from '@/common/requests'
+import { isOn } from '@/fields/goods'
 import { session } from '@/state/session'
+import { operatorTags, URGENCIES } from './operatorTags'
+import { recordsOf } from './serviceItems'
 
 interface JobTag {
   tagName: string
@@ -53,6 +56,44 @@ export async function jobPost(cpid: string): Promise<JobDraft | undefined> {
       description: job.productDescription ?? '',
     }
   )
+}
+
+export const salaryText = (salary: JobDraft['salary'], each = 'K') =>
+  salary?.map(value => value + each).join('-')
+
+/** What is told of a post's urgency, and whether people can apply. */
+export interface JobPost extends JobDraft {
+  id: string
+  urgent: string
+  open: boolean
+}
+interface GoodsRow {
+  mcid: string | number
+  state: string | number
+  list?: { spjg?: Amount }[] | null
+}
+const isPriced = ({ list }: GoodsRow) => list?.some(({ spjg }) => Number(spjg) > 0)
+const MOST = 10_000
+
+/**
+ * The merchant's posts: all, the open (1) or the closed (2) ones, or a single one. They stand among its
+ * goods, which have prices; a post has its urgency instead.
+ */
+export async function jobPosts({ state = '', id = '' }): Promise<JobPost[]> {
+  const kinds = operatorTags(URGENCIES, '急招')
+  const { pageInfo } = await storeService.form('business/list', {
+    ...{ shid: session.shid, pageNum: 1, pageSize: MOST, keys: '', state, mcid: id },
+    ...(id ? { changxian: 1, date: '' } : { changxian: '', date: 1 }),
+  })
+  const rows = ((pageInfo?.list ?? []) as GoodsRow[]).filter(row => !isPriced(row))
+  const states = new Map(rows.map(row => [String(row.mcid), isOn(row.state)]))
+  const names = new Map((await kinds).map(kind => [String(kind.targetId), kind.targetName]))
+  const posts = await recordsOf([...states.keys()], async key => {
+    const post = await jobPost(key)
+    const urgent = names.get(String(post?.urgency))
+    return post && urgent ? [{ ...post, id: key, urgent, open: states.get(key)! }] : []
+  })
+  return posts.flat()
 }
 
 export const jobProblem = ({ urgency, name, tags, salary, description }: JobDraft) =>

@@ -60,7 +60,7 @@ export interface HotelRoom {
  * Every record of a page has a call of its own; one that is refused says so and is left out. Where none
  * came, the page has failed.
  */
-async function recordsOf<Row>(ids: (string | number)[], read: (id: string) => Promise<Row>) {
+export async function recordsOf<Row>(ids: (string | number)[], read: (id: string) => Promise<Row>) {
   const answers = await Promise.allSettled(ids.map(id => read(encodeURIComponent(id))))
   const failed = answers.filter(answer => answer.status === 'rejected')
   const fault = failed.find(({ reason }) => !(reason instanceof CallError))

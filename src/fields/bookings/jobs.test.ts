@@ -1,0 +1,32 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { goBack, openPage } from '@/common/navigation'
+
+test('a published job stands among those of its merchant, open until it is closed', async () => {
+  const screen = await openScreen('positionmanage', { as: 'supplier' })
+  expect(screen.text).toContain('没有职位')
+  await openPage('/pages/xinzenggangwei/xinzenggangwei')
+  await screen.settle()
+  await screen.type('岗位名称', '蔬菜分拣员')
+  await screen.tap('急招')
+  await screen.tap('薪资范围')
+  await screen.tap('确定')
+  await screen.type('职位描述', '早上六点到仓')
+  await screen.tap('发布')
+  expect(screen.text).toContain('请填写标签')
+  await screen.type('添加标签', '包吃住')
+  await screen.tap('发布')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('3000-5000元|叶菜类|包吃住')
+
+  await screen.tap('蔬菜分拣员')
+  await screen.tap('关闭职位')
+  await screen.tap('确定')
+  await goBack()
+  await screen.settle()
+  await screen.tap('开放中')
+  expect(screen.text).toContain('没有职位')
+  await screen.tap('已关闭')
+  expect(screen.text).toContain('蔬菜分拣员')
+})
