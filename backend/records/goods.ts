@@ -193,6 +193,16 @@ export const smallClasses = (bigClass: number) =>
     img: goods[0]!.split(' ')[0]!,
   }))
 
+/** The classes, big or small, that any of these goods belong to, with their number. */
+export const classCounts = (classes: readonly { id: number; text: string }[], goods: Goods[]) =>
+  classes
+    .map(({ id, text }) => ({
+      lbid: id,
+      name: text,
+      num: goods.filter(one => [one.bigClass, one.smallClass].includes(id)).length,
+    }))
+    .filter(({ num }) => num)
+
 /** Until when restaurants order for tomorrow. */
 export const PURCHASE_END = '22:30'
 

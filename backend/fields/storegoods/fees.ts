@@ -1,6 +1,6 @@
 import { type Platform, refuse } from '../../platform'
 import { errandsOf } from '../../records/errands'
-import { bigClasses, smallClasses } from '../../records/goods'
+import { bigClasses, classCounts, smallClasses } from '../../records/goods'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 
 const cents = (value: number) => Math.round(value * 100) / 100
@@ -46,16 +46,12 @@ export default function fees(platform: Platform) {
   }
 
   const classesAt = (store: unknown, shid?: unknown) =>
-    bigClasses
-      .flatMap(({ id }) => smallClasses(id))
-      .map(({ id, text }) => ({
-        lbid: id,
-        name: text,
-        num: at(store).filter(
-          one => goodsOf(one).smallClass === id && (!shid || one.shid === Number(shid)),
-        ).length,
-      }))
-      .filter(({ num }) => num)
+    classCounts(
+      bigClasses.flatMap(({ id }) => smallClasses(id)),
+      at(store)
+        .filter(one => !shid || one.shid === Number(shid))
+        .map(goodsOf),
+    )
 
   platform.on('experienceStore/queryCategory_fwf', ({ data }) => classesAt(data.tydid, data.shid))
   platform.on('experienceStore/queryServiceFee', ({ data }) =>

@@ -1,5 +1,5 @@
 import { type Call, type Platform, refuse } from '../../platform'
-import { bigClasses } from '../../records/goods'
+import { bigClasses, classCounts } from '../../records/goods'
 import type { Goods, Spec } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
 
@@ -28,12 +28,10 @@ export default function selection(platform: Platform) {
       })
   }
   platform.on('experiencestoreaddproduct/addproductselectdl', call =>
-    bigClasses
-      .map(({ id, text }) => ({
-        ...{ lbid: id, name: text },
-        num: candidates(call).filter(({ goods }) => goods.bigClass === id).length,
-      }))
-      .filter(({ num }) => num),
+    classCounts(
+      bigClasses,
+      candidates(call).map(({ goods }) => goods),
+    ),
   )
   const agreed = ({ mcid }: Goods) => [100, 101, 102][mcid % 3]!
   platform.on('experiencestoreaddproduct/getproduct1', call => {

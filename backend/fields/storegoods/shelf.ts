@@ -1,6 +1,6 @@
 import { divide, round } from '../../../src/common/amount'
 import { type Call, type Platform, refuse } from '../../platform'
-import { bigClasses, smallClasses } from '../../records/goods'
+import { bigClasses, classCounts, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { printedLabelsOf } from '../../records/printedLabels'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
@@ -40,35 +40,18 @@ export default function shelf(platform: Platform) {
       )
     const inState = ({ data }: Call) =>
       states.find(({ statusId }) => statusId === String(data.statusId ?? '')) ?? states[0]!
-    const counted = (
-      classes: readonly { id: number; text: string }[],
-      rows: StoreGoods[],
-      field: 'bigClass' | 'smallClass',
-    ) =>
-      classes
-        .map(({ id, text }) => ({
-          ...{ lbid: id, name: text },
-          num: rows.filter(one => goodsOf(one)[field] === id).length,
-        }))
-        .filter(({ num }) => num)
+    const shown = (call: Call) => at(call).filter(inState(call).holds)
 
     platform.on(`${family}/productstatusandnum`, call =>
       states.map(({ holds, ...tab }) => ({ ...tab, num: at(call).filter(holds).length })),
     )
-    platform.on(`${family}/selectdl`, call =>
-      counted(bigClasses, at(call).filter(inState(call).holds), 'bigClass'),
-    )
+    platform.on(`${family}/selectdl`, call => classCounts(bigClasses, shown(call).map(goodsOf)))
     platform.on(`${family}/selectxl`, call =>
-      counted(
-        smallClasses(Number(call.data[classKey])),
-        at(call).filter(inState(call).holds),
-        'smallClass',
-      ),
+      classCounts(smallClasses(Number(call.data[classKey])), shown(call).map(goodsOf)),
     )
     platform.on(`${family}/sousuo`, call => {
       const { keyWord = '', dlid, xlid, pageNum, pageSize } = call.data
-      return at(call)
-        .filter(inState(call).holds)
+      return shown(call)
         .filter(one => one.name.includes(keyWord))
         .filter(one => !dlid || goodsOf(one).bigClass === Number(dlid))
         .filter(one => !xlid || goodsOf(one).smallClass === Number(xlid))

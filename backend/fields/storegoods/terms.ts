@@ -1,6 +1,6 @@
 import { type Call, type Platform, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
-import { bigClasses, smallClasses } from '../../records/goods'
+import { bigClasses, classCounts, smallClasses } from '../../records/goods'
 import { type GoodsTerms, goodsTermsOf } from '../../records/goodsTerms'
 import { timeText } from '../../records/orders'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
@@ -58,23 +58,11 @@ export default function terms(platform: Platform) {
   }
 
   const at = (store: unknown) => stores.all.filter(({ storeId }) => storeId === Number(store))
-  const counted = (
-    classes: readonly { id: number; text: string }[],
-    rows: StoreGoods[],
-    field: 'bigClass' | 'smallClass',
-  ) =>
-    classes
-      .map(({ id, text }) => ({
-        lbid: id,
-        name: text,
-        num: rows.filter(one => goodsOf(one)[field] === id).length,
-      }))
-      .filter(({ num }) => num)
   platform.on('experienceshopset/queryDl', ({ data }) =>
-    counted(bigClasses, at(data.tydid), 'bigClass'),
+    classCounts(bigClasses, at(data.tydid).map(goodsOf)),
   )
   platform.on('experienceshopset/queryXl_new', ({ data }) =>
-    counted(smallClasses(Number(data.dlid)), at(data.tydid), 'smallClass'),
+    classCounts(smallClasses(Number(data.dlid)), at(data.tydid).map(goodsOf)),
   )
 
   const isIn = (one: StoreGoods, { data }: Call) =>
