@@ -20,8 +20,9 @@ export interface Plan {
   lines: PlanLine[]
   /** Yuan that the merchant gets on top. */
   subsidy: number
-  /** The record that paid it. */
+  /** The record that paid it, and the day. */
   payment?: number
+  paidOn?: string
   remark: string
 }
 
@@ -98,10 +99,10 @@ function makePlans(platform: Platform) {
   const used = new Set<number>()
   let drawn = 50_001
 
+  const isRestock = (kind: Plan['kind'], shid: number) => kind === 2 && shid !== 2001
   function stateOf(kind: Plan['kind'], shid: number, age: number): Plan['state'] {
     if (age < 0) return 'waiting'
-    const isRestock = kind === 2 && shid !== 2001
-    if ((isRestock && age <= 5) || (kind === 5 && age <= 1)) return 'waiting'
+    if ((isRestock(kind, shid) && age <= 5) || (kind === 5 && age <= 1)) return 'waiting'
     return age < 3 ? 'reviewed' : 'paid'
   }
 
@@ -134,7 +135,10 @@ function makePlans(platform: Platform) {
       ...{ jhid, shid, day, kind, state, lines, remark: '' },
       submitted: `${day} ${dateText(toDate(day).getTime() + (17 * 60 + place * 7) * 60_000, 'HH:mm:ss')}`,
       subsidy: number % 4 === 1 ? 12.5 : 0,
-      payment: state === 'paid' ? Math.floor(jhid / 100) : undefined,
+      ...(state === 'paid' && {
+        payment: Math.floor(jhid / 100),
+        paidOn: shiftDays(day, isRestock(kind, shid) ? 6 : 3),
+      }),
     }
   }
 
@@ -285,7 +289,8 @@ function makePlans(platform: Platform) {
         if (plan.state !== 'reviewed')
           refuse(`计划 ${plan.jhid} ${planStates[plan.state]}，不能付款`)
       used.add(sqid)
-      for (const plan of paid) Object.assign(plan, { state: 'paid', payment: sqid })
+      for (const plan of paid)
+        Object.assign(plan, { state: 'paid', payment: sqid, paidOn: today() })
     },
   }
   return plans

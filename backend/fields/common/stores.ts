@@ -1,5 +1,6 @@
 import { type Platform, refuse } from '../../platform'
 import type { AccountName, Member } from '../../records/accounts'
+import { storeClerksOf } from '../../records/storeClerks'
 import { offlineStores } from '../../records/stores'
 
 /** Whose work or membership ties them to a store: it is current until they choose another. */
@@ -16,9 +17,12 @@ const ties: Partial<Record<AccountName, number>> = {
 /** The self-service stores of a person, and which of them is current. */
 export default function stores(platform: Platform) {
   const chosen = platform.chosenStores
-  const storesOf = ({ account, memberId }: Member) =>
+  const clerks = storeClerksOf(platform)
+  const storesOf = ({ account, memberId, ccno }: Member) =>
     offlineStores
-      .filter(() => memberId && ties[account])
+      .filter(
+        ({ offlineStoreId }) => memberId && (ties[account] || clerks.worksIn(offlineStoreId, ccno)),
+      )
       .map(store => ({
         ...store,
         selected: store.offlineStoreId === (chosen.get(memberId) ?? ties[account]) ? 100 : 101,

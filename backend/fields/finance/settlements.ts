@@ -90,6 +90,21 @@ export default function settlements(platform: Platform) {
     }
   })
 
+  platform.on('business/paymoneyhuizong', ({ data }) => {
+    const shid = merchant(data.shid)
+    const paid = plans
+      .between('', '9', { shid })
+      .filter(({ paidOn = '' }) => paidOn >= data.startTime && paidOn <= data.endTime)
+    return [...new Set(paid.map(({ payment }) => payment))]
+      .map(payment => {
+        const own = paid.filter(plan => plan.payment === payment)
+        return {
+          ...{ fukid: payment, riqishow: own[0]!.paidOn!, jihuashu: own.length },
+          zongjine: amounts(own).settled_amount,
+        }
+      })
+      .sort((one, other) => other.riqishow.localeCompare(one.riqishow))
+  })
   platform.on('business/paymoneymingxi', ({ data }) => {
     const payment = Number(data.fukid)
     const paid = plans

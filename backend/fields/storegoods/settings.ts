@@ -1,6 +1,7 @@
 import { type Platform, refuse } from '../../platform'
 import { bigClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
+import { storeClerksOf } from '../../records/storeClerks'
 import { storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 
@@ -9,6 +10,7 @@ export default function settings(platform: Platform) {
   const { shop } = platform
   const stores = storeGoodsOf(platform)
   const terms = goodsTermsOf(platform)
+  const clerks = storeClerksOf(platform)
 
   const cashiers = [
     { cashierTypeId: 1, name: '收银台', status: 1, options: ['扫码收款', '现金'] },
@@ -80,10 +82,13 @@ export default function settings(platform: Platform) {
     offlineStores
       .filter(({ offlineStoreName }) => offlineStoreName.includes(data.keyword ?? ''))
       .map(({ offlineStoreId, offlineStoreName, address }) => ({
-        ...{ offlineStoreId, offlineStoreName, address, clerkNum: (offlineStoreId % 4) + 1 },
+        ...{ offlineStoreId, offlineStoreName, address },
+        clerkNum: clerks.of(offlineStoreId).length,
         enableVip: memberships.has(offlineStoreId) ? 100 : 101,
       })),
   )
+  platform.on('offline/param/clerkList', ({ data }) => clerks.of(data.offlineStoreId))
+  platform.on('offline/param/addClerk', ({ data }) => clerks.add(data.offlineStoreId, data.ccno))
   platform.on('offline/param/batchSetStoreVip', ({ data }) => {
     for (const id of (data.offlineStoreIds as (string | number)[]).map(Number))
       if (Number(data.enableVip) === 100) memberships.add(id)

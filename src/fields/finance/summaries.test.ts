@@ -29,6 +29,18 @@ test('the hub hands its merchant on to the pages behind it', async () => {
   ])
 })
 
+test('a payment leads to the plans that it paid, and they add up to it', async () => {
+  const screen = await openScreen(`${HUB}fukuanjiluhuizong`, {
+    as: 'manager',
+    query: { shid: 2001 },
+  })
+  const [, day, , amount] = cells(screen.root).find(([, , plans]) => plans === '2')!
+  await screen.tap(day!)
+  expect(topPage.value).toMatchObject({ query: { shid: '2001' } })
+  const sums = [...screen.root.querySelectorAll('[data-page]:not([inert]) .sums td')]
+  expect(sums.at(-1)!.textContent!.trim()).toBe(amount)
+})
+
 test('a line for a complaint leads to its case, no other one does', async () => {
   const screen = await openScreen(`${HUB}DingDanDetail`, { as: 'supplier' })
   const data2 = [

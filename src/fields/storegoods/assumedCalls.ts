@@ -30,3 +30,17 @@ export interface DiscountRequest {
 }
 export const discountRequests = async (xqId: string | number) =>
   (await reportCalls.post<DiscountRequest[] | null>('/business/dazheShopTijiaoList', { xqId })).data
+
+export interface Clerk {
+  ccno: string
+  name: string
+  phone?: string
+}
+/** Who works in a store; people join it by their member number. */
+export const clerkCalls = {
+  list: async (offlineStoreId: string) =>
+    (await reportCalls.get<Clerk[] | null>('/offline/param/clerkList', { offlineStoreId })).data ??
+    [],
+  add: (offlineStoreId: string, ccno: string) =>
+    reportCalls.post('/offline/param/addClerk', { offlineStoreId, ccno }),
+}
