@@ -160,7 +160,7 @@ function makeRights(platform: Platform) {
     role: (id: unknown) => roles.find(({ c1 }) => c1 === Number(id)) ?? refuse('没有这个角色'),
 
     /** What a member finds in the services menu, by the groups of their roles. */
-    async menuOf({ memberId, gysId }: Member) {
+    async menuOf({ memberId, gysId, customerFlag }: Member) {
       const roots = await functions()
       const granted = new Set(
         roles
@@ -179,7 +179,7 @@ function makeRights(platform: Platform) {
         })
       const menu = allowed(roots)
       const own = menu.find(({ id }) => id === purchase.id)
-      if (!own) return [...menu, purchase]
+      if (!own) return customerFlag === 100 ? [purchase, ...menu] : [...menu, purchase]
       own.children.push(...purchase.children)
       return menu
     },

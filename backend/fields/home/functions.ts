@@ -1,7 +1,7 @@
 import { money, sum } from '@/common/amount'
 import { today } from '@/common/period'
 import { type Platform, refuse } from '../../platform'
-import type { Member } from '../../records/accounts'
+import type { AccountName, Member } from '../../records/accounts'
 import { merchantsOf } from '../../records/merchants'
 import { actedFor, soldAmount, soldOrders } from '../../records/orders'
 import { type FunctionNode, rightsOf } from '../../records/rights'
@@ -10,6 +10,19 @@ import { supplierGoodsOf } from '../../records/supplierGoods'
 
 const leaves = (nodes: FunctionNode[]): FunctionNode[] =>
   nodes.flatMap(each => (each.children.length ? leaves(each.children) : [each]))
+
+/** What each kind of user opens every day. */
+const often: Record<AccountName, string> = {
+  restaurant: 'myOrders jinhuodan shouhoufuwu youhuiquan',
+  member: 'myOrders tiyandiangouwuche youhuiquan xiugaixinxiNew',
+  supplier: 'scanCodeverification goodsshelvesnew jiagetiaozhengxin shopbuhuosummary3',
+  store: 'tiyandian tiyandianshouhuo bendianbuhuo Inventorypandian',
+  driver: 'saomapeisong ditumap sijiquhuo tongji',
+  warehouse: 'factoryReceipt gongchangdabiaoqian dianfahuo facheindex',
+  sales: 'externalInvestment qiangquansongquan xuanchuanindex meirixiadan',
+  service: 'shouhouIndex quanshenqing huiyuanchaxun wendaliebiao',
+  manager: 'jinrishuju onboardingAudit goodsreview paidan',
+}
 
 export default function functions(platform: Platform) {
   const menu = (member: Member) => (member.memberId ? rightsOf(platform).menuOf(member) : [])
@@ -20,13 +33,13 @@ export default function functions(platform: Platform) {
     const groups = await menu(member)
     return groups.find(({ id }) => id === data.functionId)?.children ?? []
   })
-  // Not those of the group that the tab opens with.
-  platform.on('member/commonFunctions', async ({ member }) =>
-    (await menu(member))
-      .slice(1)
-      .map(({ children }) => leaves(children)[0])
-      .slice(0, 4),
-  )
+  platform.on('member/commonFunctions', async ({ member }) => {
+    const allowed = leaves(await menu(member))
+    return often[member.account].split(' ').flatMap(name => {
+      const found = allowed.find(({ component }) => component === name)
+      return found ?? []
+    })
+  })
   platform.on('member/menuSearch', async ({ data, member }) => {
     if (!data.keyword) refuse('请输入服务功能名称')
     return leaves(await menu(member)).filter(({ name }) => name.includes(data.keyword))
