@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { confirm, masked, toast } from '@/common/feedback'
-import { getStored, setStored } from '@/common/storage'
+import { getStored, removeStored, setStored } from '@/common/storage'
 import { ble, type FoundDevice, type Write } from '@/platform/ble'
 import { type Label, labelCommands } from './label'
 
@@ -10,10 +10,13 @@ export const printer = reactive({
   connected: false,
   /** The run under way: how many of its labels are printed. */
   run: undefined as { done: number; total: number; stopped?: boolean } | undefined,
+  /** So many labels were left when a run ended early, or the app did. */
+  left: 0,
 })
 let write: Write
 
 const REMEMBERED = 'dayinduixiang'
+const LEFT = 'dayinshengyu'
 
 export async function connectPrinter({ name, deviceId }: FoundDevice) {
   try {
@@ -35,6 +38,7 @@ let screens = 0
 /** A printing screen opens: the printer that was used last is connected again. */
 export async function openPrinter() {
   screens++
+  if (!printer.run) printer.left = leftLabels().length
   if (printer.connected || printer.run) return
   await (await ble()).reset()
   printer.device = getStored<FoundDevice>(REMEMBERED)
@@ -71,6 +75,30 @@ export async function stopPrinting() {
   if (await confirm(left, { confirm: '停止打印', cancel: '继续打印' })) run.stopped = true
 }
 
+const leftLabels = () => getStored<Label[]>(LEFT) ?? []
+function leave(labels: readonly Label[]) {
+  printer.left = labels.length
+  try {
+    setStored(LEFT, labels)
+  } catch {
+    // A run of thousands may not fit: it is printed all the same.
+    printer.left = 0
+    removeStored(LEFT)
+  }
+}
+export const dropLeft = () => leave([])
+
+/** Goes on where earlier runs have ended. */
+export async function printLeft() {
+  const { device, connected, run } = printer
+  if (device && !connected && !run) await connectPrinter(device)
+  const refusal = printRefusal()
+  if (refusal) return toast(refusal)
+  const labels = leftLabels()
+  dropLeft()
+  return printLabels(labels, label => label)
+}
+
 export interface PrintPacing {
   /** Milliseconds of rest after each slice of 20 bytes. */
   slicePauseMs: 50 | 0
@@ -79,9 +107,9 @@ export interface PrintPacing {
 }
 
 /**
- * Prints one label after the other, each laid out when its turn comes. Resolves whether all were
- * printed: the user may stop it, and when the printer stops answering, go on from the label that
- * failed.
+ * Prints one label after the other. Resolves whether all were printed: the user may stop it, and when
+ * the printer stops answering, go on from the label that failed. The services count all of them as
+ * printed, so what is left can be printed later.
  */
 export async function printLabels<Job>(
   jobs: readonly Job[],
@@ -93,14 +121,17 @@ export async function printLabels<Job>(
     toast(refusal)
     return false
   }
-  printer.run = { done: 0, total: jobs.length }
+  const labels = jobs.map(job => layout(job))
+  const before = leftLabels()
+  printer.run = { done: 0, total: labels.length }
   const { run } = printer
+  leave([...before, ...labels])
   try {
     while (run.done < run.total) {
       if (run.stopped) return false
       if (run.done) await rest(labelPauseMs)
-      const printed = await send(labelCommands(layout(jobs[run.done]!)), slicePauseMs)
-      if (printed) run.done++
+      const printed = await send(labelCommands(labels[run.done]!), slicePauseMs)
+      if (printed) leave([...before, ...labels.slice(++run.done)])
       else if (!(await goOn(run.done + 1, run.total))) return false
     }
     return true

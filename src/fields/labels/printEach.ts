@@ -14,8 +14,8 @@ interface Settings<Row, Job> {
   layout: (job: Job) => Label
   nameOf: (row: Row) => string | number
   pacing?: PrintPacing
-  /** After the last label. */
-  done?(): unknown
+  /** The service counts other rows as printed now. */
+  done(): unknown
 }
 
 /** What the service leaves out stays blank; a layout would print the word "null". */
@@ -57,10 +57,12 @@ export function usePrintEach<Row, Job extends object>({
     done({ jobs, missing }) {
       if (missing.length) {
         const names = missing.map(nameOf).join('、')
-        confirm(`没有取到标签：${names}。请稍后再打印这些。`, { cancel: '', confirm: '知道了' })
+        const advice = '请稍后再打印这些，它们可能已列在“已打印”里。'
+        confirm(`没有取到标签：${names}。${advice}`, { cancel: '', confirm: '知道了' })
         if (!jobs.length) return
       }
-      printLabels(jobs, layout, pacing).then(all => all && done?.())
+      printLabels(jobs, layout, pacing)
+      done()
     },
   })
 }

@@ -72,7 +72,7 @@ test('when the printer vanishes, the run goes on from the label that failed', as
   expect(texts().map(label => label[1])).toEqual(['001', '002', '003', '004', '005', '006'])
 })
 
-test('a run can be stopped; the label under way comes out whole', async () => {
+test('a run can be stopped after a whole label, and goes on from there', async () => {
   const screen = await openScreen(page, { as: 'store', stored: remembered })
   await screen.tap('称重商品')
   await print(screen)
@@ -81,7 +81,15 @@ test('a run can be stopped; the label under way comes out whole', async () => {
   await screen.tap('停止打印')
   const printed = device.labels.length
   await screen.wait(30_000)
-  expect(device.labels.length).toBeLessThanOrEqual(printed + 1)
+  const stopped = device.labels.length
+  expect(stopped).toBeLessThanOrEqual(printed + 1)
+  const [text, left] = /还有 (\d+) 张没打印/.exec(screen.text)!
+  await screen.tap(text)
+  await screen.tap('继续打印')
+  await screen.wait(30_000)
+  expect(new Set(device.labels.map(label => JSON.stringify(label))).size).toBe(
+    stopped + Number(left),
+  )
   expect(device.labels.flatMap(unreadable)).toEqual([])
   expect(screen.text).toContain('标签打印机')
 })
