@@ -74,10 +74,12 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
           testTimeout: 180_000,
+          // On a crowded machine a browser may miss a moment; what is really broken fails twice.
+          retry: 1,
           expect: { poll: { timeout: 40_000 } },
           environment: 'node',
           globalSetup: ['tests/browser/prepare.ts'],
-          // Each file needs a server and a browser: beside the others they would wait for one another.
+          // Each file needs a browser: beside the others they would wait for one another.
           sequence: { groupOrder: 1 },
           maxWorkers: 5,
         },

@@ -1,23 +1,36 @@
-import type { AccountName } from '@backend'
+import type { Server } from 'node:http'
+import { type AccountName, type Backend, createBackend } from '@backend'
 import { type Browser, chromium, type Page } from 'playwright-core'
-import { createServer, type ViteDevServer } from 'vite'
-import { afterAll, beforeAll, expect } from 'vitest'
+import { type PreviewServer, preview } from 'vite'
+import { afterAll, beforeAll, beforeEach, expect } from 'vitest'
 import { browserPath } from '../../tools/prepare.mjs'
+import { serve } from '../../tools/vite/standIns'
+import { builtApp } from './prepare'
 
-let server: ViteDevServer
+let server: PreviewServer
 let browser: Browser
+let backend: Backend
 
-/** Each file of browser tests has the app and fresh stand-in services to itself. */
 beforeAll(async () => {
-  server = await createServer({ server: { port: 0, watch: null, hmr: false }, logLevel: 'error' })
-  await server.listen()
+  server = await preview({
+    configFile: false,
+    preview: { port: 0 },
+    build: { outDir: builtApp },
+    plugins: [
+      {
+        name: 'stand-ins',
+        configurePreviewServer: ({ middlewares, httpServer }) =>
+          serve(middlewares, httpServer as Server, async () => backend),
+      },
+    ],
+  })
   browser = await chromium.launch({ executablePath: browserPath() })
-  // The first page waits for the server to compile the app: no test should.
-  const page = await browser.newPage()
-  const { port } = server.httpServer!.address() as { port: number }
-  await page.goto(`http://localhost:${port}/`, { timeout: 100_000 })
-  await page.close()
 }, 120_000)
+
+/** Each test has a fresh company to itself. */
+beforeEach(() => {
+  backend = createBackend()
+})
 
 afterAll(async () => {
   await browser?.close()
@@ -32,11 +45,32 @@ export async function openApp(as: AccountName | 'nobody', address = ''): Promise
     isMobile: true,
     locale: 'zh-CN',
   })
+  await context.addInitScript(hearNotices)
   const page = await context.newPage()
-  // Several servers compile the app side by side.
+  // Several browsers work side by side.
   page.setDefaultTimeout(40_000)
   page.on('pageerror', problem => expect.unreachable(problem.message))
-  const { port } = server.httpServer!.address() as { port: number }
+  const { port } = server.httpServer.address() as { port: number }
   await page.goto(`http://localhost:${port}/?as=${as}#${address}`)
   return page
 }
+
+/** Runs in the page: keeps what the app tells, since its notices last for two seconds. */
+function hearNotices() {
+  const notices: string[] = []
+  let last = ''
+  new MutationObserver(() => {
+    const text = document.querySelector('.toast')?.textContent ?? ''
+    if (text && text !== last) notices.push(text)
+    last = text
+  }).observe(document, { subtree: true, childList: true, characterData: true })
+  Object.assign(globalThis, { notices })
+}
+
+/** Waits for a notice that holds this text; each counts once. A busy machine may sleep through it on the screen. */
+export const told = (page: Page, text: string) =>
+  page.waitForFunction(text => {
+    const { notices } = globalThis as unknown as { notices: string[] }
+    const place = notices.findIndex(notice => notice.includes(text))
+    return place >= 0 && notices.splice(0, place + 1)
+  }, text)

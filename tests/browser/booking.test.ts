@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp } from './app'
+import { openApp, told } from './app'
 
 const shown = (page: Page) => page.locator('.page:not([inert])').last()
 const tap = (page: Page, text: string) => shown(page).getByText(text, { exact: true }).first().tap()
@@ -21,7 +21,7 @@ test('a service is booked once, and its merchant learns when it is wanted', asyn
   await tap(member, '去支付')
   await member.getByRole('button', { name: '确认支付' }).dblclick()
   await member.getByText('付款成功').tap()
-  await member.getByText('支付成功').first().waitFor()
+  await told(member, '支付成功')
 
   const component = encodeURIComponent('{"component":"ruzhushangjia","name":"商户"}')
   const merchant = await openApp('supplier', `/pages/jinhuodan/yemian?componentDetail=${component}`)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openApp } from './app'
+import { openApp, told } from './app'
 
 const panel = (component: string) =>
   `/pages/jinhuodan/yemian?componentDetail=${encodeURIComponent(JSON.stringify({ component, name: component }))}`
@@ -38,5 +38,5 @@ test('goods of a community are paid once, handed over once, and the rest goes ba
   await manager.getByText('河畔花园 12月活动').tap()
   await manager.getByRole('button', { name: '一键退货' }).tap()
   await manager.getByRole('button', { name: '确定' }).tap()
-  await manager.getByText('已全部退回库存').waitFor()
+  await told(manager, '已全部退回库存')
 })

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { test } from 'vitest'
-import { openApp } from './app'
+import { openApp, told } from './app'
 
 const panel = (component: string) =>
   `/pages/jinhuodan/yemian?componentDetail=${encodeURIComponent(JSON.stringify({ component, name: component }))}`
@@ -44,5 +44,5 @@ test('a driver becomes a member by paying, and gets the store’s benefit once t
   await store.getByText('还没有扫会员码').waitFor()
   await button(store, '扫会员码').tap()
   await scan(store, code)
-  await store.getByText('每天最多领取一次', { exact: true }).waitFor()
+  await told(store, '每天最多领取一次')
 })

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp } from './app'
+import { openApp, told } from './app'
 
 const panel = (component: string) =>
   `/pages/jinhuodan/yemian?componentDetail=${encodeURIComponent(JSON.stringify({ component, name: component }))}`
@@ -20,7 +20,7 @@ test('a merchant ships one order with two receipts, and cancels another, which t
   await buying.getByText('明天送达').waitFor()
   await button(buying, '去支付').tap()
   await buying.getByRole('button', { name: '确认支付' }).tap()
-  await buying.getByText('积分支付成功').waitFor()
+  await told(buying, '积分支付成功')
   await buyer.reload()
   await expect.poll(() => balance(buyer)).not.toBe(before)
 

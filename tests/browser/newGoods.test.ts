@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openApp } from './app'
+import { openApp, told } from './app'
 
 test('a supplier puts a new goods on the shelf once, and a restaurant buys it', async () => {
   const panel = JSON.stringify({ component: 'goodsshelvesnew', name: '商品货架' })
@@ -56,5 +56,5 @@ test('a supplier puts a new goods on the shelf once, and a restaurant buys it', 
   await buyer.getByText('明天送达').waitFor()
   await buyer.getByRole('button', { name: '去支付' }).tap()
   await buyer.getByRole('button', { name: '确认支付' }).tap()
-  await buyer.getByText('积分支付成功').waitFor()
+  await told(buyer, '积分支付成功')
 })

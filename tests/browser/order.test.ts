@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openApp } from './app'
+import { openApp, told } from './app'
 
 test.each([
   { mode: '餐馆买菜', as: 'restaurant', paid: '积分支付成功' },
@@ -26,7 +26,7 @@ test.each([
     await button('去支付').tap()
     await button('确认支付').tap()
     if (as === 'member') await page.getByText('付款成功').tap()
-    await page.getByText(paid).waitFor()
+    await told(page, paid)
     await page.getByText('购物车还是空的').waitFor()
 
     await page.goBack()
@@ -45,6 +45,6 @@ test.each([
     }
     await first.getByText('取消订单').tap()
     await button('确定').tap()
-    await page.getByText('订单已取消').waitFor()
+    await told(page, '订单已取消')
   },
 )

@@ -1,11 +1,12 @@
-import { createServer } from 'vite'
+import { build } from 'vite'
 
-/** Prepares the libraries once, before several servers of one checkout would do so side by side. */
+/** The app as the browser tests open it: built once, so that no page waits for the compiler. */
+export const builtApp = 'node_modules/.vite/browserTests'
+
 export async function setup() {
-  const server = await createServer({
-    server: { port: 0, watch: null, hmr: false },
+  await build({
     logLevel: 'error',
+    mode: 'development',
+    build: { outDir: builtApp, minify: false, reportCompressedSize: false },
   })
-  await server.listen()
-  await server.close()
 }

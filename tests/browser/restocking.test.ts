@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp } from './app'
+import { openApp, told } from './app'
 
 const panel = (component: string) =>
   `/pages/jinhuodan/yemian?componentDetail=${encodeURIComponent(JSON.stringify({ component, name: component }))}`
@@ -30,14 +30,14 @@ test('what a store typed last is what its supplier sends and what it can take in
   // The field still has the focus.
   await button(page, '完成补货').tap()
   await button(page, '确定').tap()
-  await page.getByText('完成补货提交成功').waitFor()
+  await told(page, '完成补货提交成功')
 
   const supplying = await openApp('supplier', panel('shopbuhuosummary3'))
   await button(supplying, '叶菜类').tap()
   await button(supplying, '青菜').tap()
   await button(supplying, '确认小类：青菜').tap()
   await button(supplying, '确定').tap()
-  await supplying.getByText('操作成功').waitFor()
+  await told(supplying, '操作成功')
 
   await goOn(page, panel('tiyandianshouhuo'))
   await button(page, /补货 · 2种产品/).tap()
@@ -45,17 +45,17 @@ test('what a store typed last is what its supplier sends and what it can take in
   await expect.poll(() => goods.getByLabel('上海青实收').inputValue()).toBe('7')
   await goods.getByLabel('上海青实收').fill('9.1')
   await goods.getByLabel('上海青实收').blur()
-  await page.getByText('不能大于补货数').waitFor()
+  await told(page, '不能大于补货数')
   await goods.getByLabel('上海青实收').fill('6.5')
   await goods.getByRole('checkbox').tap()
   await button(page, '提交收货').tap()
-  await page.getByText('上海青请选择照片').waitFor()
+  await told(page, '上海青请选择照片')
   await goods.getByText('拍照').tap()
   await button(page, '添加图片').tap()
   const chooser = page.waitForEvent('filechooser')
   await page.getByText('从相册选择').tap()
   await (await chooser).setFiles(picture)
-  await page.getByText('上传成功').waitFor()
+  await told(page, '上传成功')
   await button(page, '保存').tap()
   await goods.getByText('已拍照').waitFor()
   await button(page, '提交收货').tap()
@@ -82,7 +82,7 @@ test('of what one store gives, another takes in no more than was sent', async ()
   await article(page, name).getByRole('checkbox').tap()
   await button(page, '提交调拨').tap()
   await button(page, '确定').tap()
-  await page.getByText('已提交').waitFor()
+  await told(page, '已提交')
 
   await goOn(page, panel('diaochuqueren'))
   await button(page, /麓谷自助店/)
@@ -91,7 +91,7 @@ test('of what one store gives, another takes in no more than was sent', async ()
   await page.getByLabel(`${name}实际调出`).fill('2.5')
   await button(page, '确认调出').tap()
   await button(page, '确定').tap()
-  await page.getByText('确认成功').waitFor()
+  await told(page, '确认成功')
 
   await goOn(page, panel('diaorushouhuo'))
   await button(page, /河畔自助店/).tap()
@@ -99,11 +99,11 @@ test('of what one store gives, another takes in no more than was sent', async ()
   const received = page.getByLabel(`${name}收货数量`)
   await received.fill('2.6')
   await received.blur()
-  await page.getByText('收货数量不能大于调拨数量').waitFor()
+  await told(page, '收货数量不能大于调拨数量')
   await received.fill('2')
   await button(page, '确认收货').tap()
   await button(page, '确定').tap()
-  await page.getByText('确认成功').waitFor()
+  await told(page, '确认成功')
 
   await goOn(page, panel('diaochuchakan'))
   await button(page, /麓谷自助店/).tap()

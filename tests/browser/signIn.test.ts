@@ -1,6 +1,6 @@
 import type { Page, WebSocket } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp } from './app'
+import { openApp, told } from './app'
 
 const shown = (page: Page) => page.locator('.page:not([inert])').getAttribute('data-page')
 const opens = (page: Page, address: string) => expect.poll(() => shown(page)).toBe(address)
@@ -79,9 +79,8 @@ test('an expired login leads to the login page, and from there back to work', as
   await opens(page, home)
   const expire = async () => {
     await page.evaluate(() => localStorage.setItem('cookie', '"expired"'))
-    // The notice may be gone by the time that every picture is here.
-    await page.reload({ waitUntil: 'commit' })
-    await page.getByText('登录过期，请先授权登录').waitFor()
+    await page.reload()
+    await told(page, '登录过期，请先授权登录')
     await opens(page, login)
   }
   await expire()

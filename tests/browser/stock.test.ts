@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp } from './app'
+import { openApp, told } from './app'
 
 const panel = (component: string) =>
   `/pages/jinhuodan/yemian?componentDetail=${encodeURIComponent(JSON.stringify({ component, name: component }))}`
@@ -54,7 +54,7 @@ test('goods of a plan get their labels and come into stock once, whatever is tap
     .tap()
   await button(counting, '2').tap()
   await button(counting, '提交盘点').dblclick()
-  await counting.getByText('盘点提交成功').waitFor()
+  await told(counting, '盘点提交成功')
   await counting.goBack()
   await expect.poll(() => spinach(counting)).toBe(2 * 5)
 })

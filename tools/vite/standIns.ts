@@ -37,7 +37,11 @@ export function standIns(): Plugin {
   }
 }
 
-function serve(middlewares: Connect.Server, http: Server | null, current: () => Promise<Backend>) {
+export function serve(
+  middlewares: Connect.Server,
+  http: Server | null,
+  current: () => Promise<Backend>,
+) {
   const answer = getRequestListener(async request => (await current()).fetch(request))
   middlewares.use((request, response, next) => {
     if (isService.test(request.url!)) answer(request, response)
