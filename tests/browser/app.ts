@@ -2,7 +2,7 @@ import type { Server } from 'node:http'
 import { type AccountName, type Backend, createBackend } from '@backend'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { type PreviewServer, preview } from 'vite'
-import { afterAll, beforeAll, beforeEach, expect } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest'
 import { browserPath } from '../../tools/prepare.mjs'
 import { serve } from '../../tools/vite/standIns'
 import { builtApp } from './prepare'
@@ -30,6 +30,10 @@ beforeAll(async () => {
 /** Each test has a fresh company to itself. */
 beforeEach(() => {
   backend = createBackend()
+})
+
+afterEach(async () => {
+  for (const context of browser.contexts()) await context.close()
 })
 
 afterAll(async () => {

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import process from 'node:process'
 import { type Browser, chromium } from 'playwright-core'
 import { createServer, type ViteDevServer } from 'vite'
-import { afterAll, beforeAll, expect } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect } from 'vitest'
 import { browserPath } from '../../tools/prepare.mjs'
 
 const bridge = readFileSync(
@@ -34,6 +34,10 @@ beforeAll(async () => {
   await server.listen()
   browser = await chromium.launch({ executablePath: browserPath() })
 }, 120_000)
+
+afterEach(async () => {
+  for (const context of browser.contexts()) await context.close()
+})
 
 afterAll(async () => {
   await browser?.close()
