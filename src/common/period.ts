@@ -82,8 +82,11 @@ export const periodText = (period: Period) =>
     .map(day => (day.slice(0, 4) === today().slice(0, 4) ? day.slice(5) : day))
     .join(' 至 ')
 
-/** With the first and the last second, for services that take times. */
-export const withTimes = ([start, end]: Period): Period => [`${start} 00:00:00`, `${end} 23:59:59`]
+/** With the first and the last second, for services that take times; an open end stays open. */
+export const withTimes = ([start, end]: Period): Period => [
+  start && `${start} 00:00:00`,
+  end && `${end} 23:59:59`,
+]
 
 /** How many days one day lies after another. */
 export const daysBetween = (from: string, to: string) =>

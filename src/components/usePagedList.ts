@@ -80,7 +80,7 @@ export function usePagedList<Row extends object>(
     },
     /** Reads the pages that are shown again; the old rows stay until the new ones are here. */
     refresh: () => ask(1, rows.value.length ? shown : 1),
-    /** Starts again at page 1, too, for a new question. */
+    /** Starts again at page 1; the old rows stay until the new ones are here. */
     restart: () => ask(1),
     /** The next page, or the one that failed. */
     more: () => (list.state === 'ended' ? undefined : ask(page + 1)),

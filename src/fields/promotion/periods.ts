@@ -19,12 +19,6 @@ const written = ([start, end]: Period, pattern: string): Period => [
   dateText(end, pattern),
 ]
 
-/** With the first and the last second; an open period stays open. */
-export const wholeDays = ([start, end]: Period): Period => [
-  start && `${start} 00:00:00`,
-  end && `${end} 23:59:59`,
-]
-
 /** Of the fee records and of what members share, by code. */
 export function sharePeriod(code: number): Period {
   if (code === 1) return daysBack(0)
