@@ -93,8 +93,8 @@ test('order and filters travel with the search', async () => {
   await screen.tap('排序')
   await screen.tap('价格从高到低')
   await screen.tap('筛选')
-  await screen.tap(screen.root.querySelector('.choices button:nth-child(2)')!)
-  await screen.tap([...screen.root.querySelectorAll('.choices button')].at(-1)!)
+  await screen.tap(screen.root.querySelector('.chips button:nth-child(2)')!)
+  await screen.tap([...screen.root.querySelectorAll('.chips button')].at(-1)!)
   expect(asked(screen)).toHaveLength(2)
   await screen.tap('确定')
   expect(asked(screen).at(-1)).toMatchObject({
@@ -138,7 +138,7 @@ test('the way back leads to the start of the page first, and keeps the filter', 
   await screen.settle()
   await search(screen, '肉')
   await screen.tap('筛选')
-  await screen.tap([...screen.root.querySelectorAll('.choices button')].at(-1)!)
+  await screen.tap([...screen.root.querySelectorAll('.chips button')].at(-1)!)
   await screen.tap('确定')
   await screen.tap('筛选')
   const back = async () => {
