@@ -64,7 +64,8 @@ export default function catalogue(platform: Platform) {
     ...{ subCategory: goods.smallClass, subCategoryName: tree.nameOf(goods.smallClass) },
   })
   const common = (goods: Goods) => ({
-    ...{ ...classesOf(goods), listPictures: goods.img ? [goods.img] : [] },
+    ...classesOf(goods),
+    listPictures: (moreOf(goods).listPictures ?? [goods.img]).filter(Boolean),
     ...{ originalPrice: price(goods, 'original'), membershipPrice: price(goods, 'member') },
     ...{ upAndDownId: records.stateOf(goods), createDate: records.of(goods).onShelfTime },
   })
@@ -88,11 +89,20 @@ export default function catalogue(platform: Platform) {
     const file = records.of(goods)
     for (const [kind, names] of groups) {
       file.pictures = file.pictures.filter(({ paramType }) => paramType !== kind)
-      for (const img of [names].flat().flatMap(name => String(name ?? '').split(',')))
-        if (img) records.addPicture(goods, kind, img)
+      for (const img of namesIn(names)) records.addPicture(goods, kind, img)
     }
   }
-  const first = (names: unknown) => String([names].flat()[0] ?? '').split(',')[0]!
+  /** Forms send them as one text. */
+  const namesIn = (sent: unknown) =>
+    [sent]
+      .flat()
+      .flatMap(name => String(name ?? '').split(','))
+      .filter(Boolean)
+  function list(goods: Goods, sent: Call['data']) {
+    const listPictures = namesIn(sent.listPictures)
+    goods.img = listPictures[0] ?? ''
+    more.set(goods.mcid, { ...moreOf(goods), listPictures })
+  }
 
   const soldToday = ({ mcid, shid }: Goods) =>
     sum(
@@ -170,7 +180,7 @@ export default function catalogue(platform: Platform) {
       more.set(goods.mcid, { ...moreOf(goods), specifications: sent.specifications })
     },
     pictures(goods: Goods, sent: Call['data']) {
-      goods.img = first(sent.listPictures)
+      list(goods, sent)
       show(goods, [
         [2, sent.mainPictures],
         [3, sent.pictureTextDetail],
@@ -258,10 +268,15 @@ export default function catalogue(platform: Platform) {
   function writeRoom(goods: Goods, sent: Call['data']) {
     records.write(goods, { cpmc: sent.hotelTitle, xlid: sent.subCategory })
     sell(goods, sent, sent.units)
-    goods.img = first(sent.listPictures)
-    show(goods, [[3, sent.pictureTextDetail]])
+    list(goods, sent)
+    // Guests see all of them.
+    show(goods, [
+      [2, sent.listPictures],
+      [3, sent.pictureTextDetail],
+    ])
     const { startTime, closingTime, housingTypeId, housingTypeName, pointsCertificate } = sent
     more.set(goods.mcid, {
+      ...moreOf(goods),
       ...{ startTime, closingTime, housingTypeId, housingTypeName, pointsCertificate },
       units: sent.units,
     })

@@ -113,9 +113,33 @@ export default function ordering(platform: Platform) {
       .of(goods)
       .pictures.filter(({ paramType }) => paramType === kind)
       .map(({ img }) => img)
+  /** A job that people can apply for. It has no price; what else it says stands among its facts. */
+  function openJob(id: unknown) {
+    const records = supplierGoodsOf(platform)
+    const goods = shop.goods.find(({ mcid, deleted }) => mcid === Number(id) && !deleted)
+    const { job, zdkc, productDescription } = (goods && records.of(goods)) ?? {}
+    if (!goods || !job || job.closed) return undefined
+    const spec = { cphtid: goods.mcid, smsl: 1, smdw: '人', zxdw: '人', units: 1, buhuo: 1 }
+    const prices = { member: 0, original: 0, purchase: 0 }
+    return {
+      goods: {
+        ...goods,
+        img: '💼',
+        specs: [{ ...spec, prices, hdname: '', state: 1, review: 100 } as Spec],
+      },
+      facts: [
+        { name: '薪资', value: `${zdkc}K-${job.maxInventory}K` },
+        { name: '标签', value: job.customTagMaps.map(tag => tag.customTagName).join('，') },
+        { name: '职位描述', value: productDescription },
+      ],
+    }
+  }
   platform.on('web/item', ({ data, member }) => {
+    const job = openJob(data.mcid)
     const goods =
-      shop.offered().find(({ mcid }) => mcid === Number(data.mcid)) ?? refuse('商品已下架')
+      job?.goods ??
+      shop.offered().find(({ mcid }) => mcid === Number(data.mcid)) ??
+      refuse('商品已下架')
     const seller = shop.shops.find(({ shid }) => shid === goods.shid)!
     const isKept = shop.favourites.some(
       one => one.memberId === member.memberId && one.mcid === goods.mcid,
@@ -123,12 +147,14 @@ export default function ordering(platform: Platform) {
     const result = {
       img: goods.img,
       // Merchants of other industries choose their own.
-      productMainPictures: goods.hyid === 1 ? [goods.img, '🧺', '🚚'] : picturesOf(goods, 2),
+      productMainPictures:
+        goods.hyid === 1 && !job ? [goods.img, '🧺', '🚚'] : picturesOf(goods, 2),
       productDescriptionPictures: goods.hyid === 1 ? [] : picturesOf(goods, 3),
       goodsList: entry(goods, member.memberId).list,
       productPropertyEntityList: [
-        { name: '供应商', value: seller.name },
-        ...(goods.hyid === 1
+        { name: job ? '公司' : '供应商', value: seller.name },
+        ...(job?.facts ?? []),
+        ...(goods.hyid === 1 && !job
           ? [
               { name: '产地', value: '湖南长沙' },
               { name: '储存方式', value: '阴凉通风，0-4℃ 冷藏' },
