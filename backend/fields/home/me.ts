@@ -134,42 +134,15 @@ export default function me(platform: Platform) {
       {
         mytitle: member.uname,
         myye: buyerOf(shop, member.memberId).balance,
-        qiankuan: 320,
+        qiankuan: 0,
         myimg: '🏪',
         htid: currentOf(member.memberId)?.htid,
       },
     ],
-    data3: [{ id: 1000095, name: '供应商汇总', lj: '' }],
+    data3: member.gysId ? [{ id: 1000095, name: '供应商汇总', lj: '' }] : [],
   }))
   platform.on('web/myhome/customer_service', () => [{ name: '客服 唐敏', tel: '13800000008' }], {
     open: true,
   })
   // By month, more in winter; a single month answers its own row.
-  platform.on('ordercomplete/getcsjepl', ({ data }) => {
-    const months = Array.from({ length: 12 }, (_, index) => String(index + 1).padStart(2, '0'))
-    const wanted = months.filter(
-      month => month >= data.kssj.slice(4, 6) && month <= data.jssj.slice(4, 6),
-    )
-    return [
-      wanted.map(month => ({
-        yf: `${month}月`,
-        sfk: 8200 + Number(month) * 730.5,
-        shcs: 18 + Number(month),
-      })),
-      ['蔬菜', '肉禽蛋', '水产', '调料'].map((pl, index) => ({
-        pl,
-        spje: wanted.length * (4200 - index * 950),
-      })),
-      { xdts: wanted.length * 22, wxdts: wanted.length * 8 },
-    ]
-  })
-  platform.on('ordercomplete/getshpj', () => [
-    { zccs: 236, cdcs: 9 },
-    { hp: 88, zp: 12, cp: 3 },
-    [
-      { pl: '缺货', cs: '4' },
-      { pl: '质量', cs: '6' },
-      { pl: '错发', cs: '1' },
-    ],
-  ])
 }

@@ -2,8 +2,12 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { shortPeriod, spending } from './purchases'
 
+const paid = (yf: string, sfk: number) => ({ code: 200, data: [[{ yf, sfk, shcs: 3 }], [], null] })
+const february = paid('02月', 9661)
+
 test('a month under ten thousand yuan is no zero on the chart', async () => {
   const screen = await openScreen('/pages/nowhere', { as: 'restaurant' })
+  screen.reply('ordercomplete/getcsjepl', february)
   const asked = spending(shortPeriod({ year: 2026, month: 2 }))
   await screen.settle()
   const { paid, paidByMonth } = await asked
@@ -13,12 +17,16 @@ test('a month under ten thousand yuan is no zero on the chart', async () => {
 
 test('the figures of one period never stand for another', async () => {
   const screen = await openScreen('/pages/my/daizhifu', { as: 'restaurant' })
+  screen.reply('ordercomplete/getcsjepl', paid('01月', 155379))
+  await screen.tap('2026年')
+  await screen.tap('2025年')
   expect(screen.text).toContain('￥155379.00')
   screen.network.down = true
   await screen.tap('全部')
   await screen.tap('2月')
   expect(screen.text).not.toContain('￥155379.00')
   screen.network.down = false
+  screen.reply('ordercomplete/getcsjepl', february)
   await screen.tap('重新加载')
   expect(screen.text).toContain('￥9661.00')
 })
