@@ -7,7 +7,7 @@ import { memberService } from '@/common/requests'
 import { clearStored } from '@/common/storage'
 import { resetStore } from '@/state'
 import { beginVisit, session } from '@/state/session'
-import { patiently } from './patiently'
+import { briefly } from './briefly'
 
 export const LOGIN_PAGE = '/pages/login/login'
 
@@ -23,7 +23,7 @@ export function forgetUser() {
 }
 
 export async function logout() {
-  await patiently(application.getYonghuXuanze())
+  await briefly(application.getYonghuXuanze())
   for (const event of ['shopping-cart', 'cookie-content', 'qu-geng-xing'])
     pageEvents.emit(event, {})
   // The token that ends here goes along by itself, whatever becomes of the stored one.
@@ -31,6 +31,6 @@ export async function logout() {
   memberService.get('member/logout', {}, { ...silent, anonymous: true, headers })
   forgetUser()
   const named = nameDevice(silent).then(() => eventBus.emit('add-to-cart', session.deviceId))
-  await patiently(named)
+  await briefly(named)
   await relaunch(LOGIN_PAGE)
 }

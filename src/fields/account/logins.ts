@@ -7,8 +7,8 @@ import type { CallSettings } from '@/common/requests'
 import { removeStored } from '@/common/storage'
 import type { WechatProfile } from '@/platform/wechat'
 import type { LoginGrant } from '@/state/session'
+import { briefly } from './briefly'
 import { askAsDevice } from './calls'
-import { patiently } from './patiently'
 import { seal } from './seal'
 import { signedIn } from './signedIn'
 import { exchangeCode } from './wechat'
@@ -63,7 +63,7 @@ async function enter() {
     heard<string>('onceCustome'),
     heard<{ isOther: boolean }>('memberKnown'),
   ])
-  const [refusal, who] = (await patiently(known)) ?? []
+  const [refusal, who] = (await briefly(known)) ?? []
   if (refusal) toast(refusal)
   const { address, query } = topPage.value ?? {}
   // A login had run out in the middle of something, which waits as it was left.

@@ -24,7 +24,7 @@ export interface FreshGoods {
 }
 
 /** Both lists are read without a login, and stay as they are when they can't be read. */
-export const openGoods = storeService.with({ anonymous: true, refused: false, offline: false })
+export const guestCalls = storeService.with({ anonymous: true, refused: false, offline: false })
 
 export const chooseSpec = ({ mcid, cphtid }: FreshGoods) =>
   openPage('/pages/index/shangpinxiangqing', { mcid, sphtid: cphtid })

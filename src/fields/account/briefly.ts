@@ -1,7 +1,7 @@
 const PATIENCE = 3000
 
 /** Waits for work whose failure or silence must not keep anybody from signing in or out. */
-export const patiently = <Result>(work: Promise<Result>): Promise<Result | undefined> =>
+export const briefly = <Result>(work: Promise<Result>): Promise<Result | undefined> =>
   Promise.race([
     work.catch(() => undefined),
     new Promise<undefined>(resolve => setTimeout(resolve, PATIENCE)),
