@@ -24,9 +24,7 @@ function makeClassTree({ shop: { shops } }: Platform) {
   const isFresh = (shid: unknown) => (shops.find(one => one.shid === Number(shid))?.hyid ?? 1) === 1
   const node =
     (pid: number, dengji: number) =>
-    (one: { id: number; text: string }): ClassNode => ({
-      ...{ rid: one.id, TEXT: one.text, pid, dengji },
-    })
+    (one: { id: number; text: string }): ClassNode => ({ rid: one.id, TEXT: one.text, pid, dengji })
 
   // Fresh produce has the platform's classes; every other shop has its own below one of them.
   const bigOf = (shid: unknown) =>

@@ -14,23 +14,19 @@ export interface GiftPack {
 
 const demo = (): GiftPack[] => [
   {
-    ...{
-      packId: 8801,
-      packName: '一周蔬菜礼包',
-      activityPhoto: '🥕,🥬',
-      vipPrice: 39.9,
-      noPrice: 59,
-    },
+    packId: 8801,
+    packName: '一周蔬菜礼包',
+    activityPhoto: '🥕,🥬',
+    vipPrice: 39.9,
+    noPrice: 59,
     ...{ day: 30, shid: 2001, startTime: '2026-12-01 00:00:00', endTime: '2027-03-31 23:59:59' },
   },
   {
-    ...{
-      packId: 8802,
-      packName: '早餐礼包 5 份',
-      activityPhoto: '🥚',
-      vipPrice: 25,
-      noPrice: 32.5,
-    },
+    packId: 8802,
+    packName: '早餐礼包 5 份',
+    activityPhoto: '🥚',
+    vipPrice: 25,
+    noPrice: 32.5,
     ...{ day: 15, shid: 2004, startTime: '2026-12-01 00:00:00', endTime: '2027-03-31 23:59:59' },
   },
 ]

@@ -116,12 +116,10 @@ export default function pool(platform: Platform) {
       const group = packages.groups().find(one => one.couponPackageId === couponPackageId)
       const htids = [...new Set(customersOf(couponPackageId))]
       return {
-        ...{
-          tcid: couponPackageId,
-          tchzid: group?.id ?? '',
-          套餐名称: packageName,
-          人数: htids.length,
-        },
+        tcid: couponPackageId,
+        tchzid: group?.id ?? '',
+        套餐名称: packageName,
+        人数: htids.length,
         未抢: String(free.filter(({ shop }) => htids.includes(shop.htid)).length),
       }
     })

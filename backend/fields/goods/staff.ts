@@ -126,9 +126,7 @@ export default function staff(platform: Platform) {
     cpId: number,
     kind: number,
     lhsj = timeText(Date.now()),
-  ) => ({
-    ...{ lhId: ++lastBlock, shId, htId, cpId, kind, lhsj },
-  })
+  ) => ({ lhId: ++lastBlock, shId, htId, cpId, kind, lhsj })
   let blocks = [
     block(2001, 4002, 10_001, 1, '2026-12-01 18:40:11'),
     block(2001, 4004, 10_004, 1, '2026-10-21 12:05:00'),

@@ -85,12 +85,10 @@ export default function orders(platform: Platform) {
       })
 
   const rideEntry = (ride: Ride) => ({
-    ...{
-      orderId: ride.ddid ?? ride.orderNo,
-      ddhzid: ride.ddid ?? '',
-      tradeId: 67,
-      merchantId: 2001,
-    },
+    orderId: ride.ddid ?? ride.orderNo,
+    ddhzid: ride.ddid ?? '',
+    tradeId: 67,
+    merchantId: 2001,
     ...{ orderName: '打车', productName: '打车', imgs: '', productNum: 1, operator: undefined },
     status: stateTexts[ride.state === 'paid' ? 'done' : ride.charged ? 'underWay' : 'unpaid'],
     payStatus: ride.charged ? 1056 : 1055,

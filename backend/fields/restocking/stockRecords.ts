@@ -41,11 +41,9 @@ export function stockRecords(platform: Platform) {
     return [...new Set(all.map(({ shipment }) => shipment))].map(shipment => {
       const { name, phone } = person(shipment.driver)
       return {
-        ...{
-          receivingId: shipment.n000077Id,
-          rq: shipment.arriveTime,
-          type: shipment.kind ?? '备货',
-        },
+        receivingId: shipment.n000077Id,
+        rq: shipment.arriveTime,
+        type: shipment.kind ?? '备货',
         ...{ ...totals(all.filter(one => one.shipment === shipment)), sjname: name, sjtel: phone },
       }
     })
@@ -62,10 +60,8 @@ export function stockRecords(platform: Platform) {
       ...{ bhNums: line.num, shNums: state === RECEIVED ? received : 0, jine: costOfLine(one) },
       ...{ fhyj: goods.original, qrcode: `${goods.n000069},${goods.cphtid}` },
       ...{ printCpName: goods.name, printDate: dayOf(one), printPj: '一级' },
-      ...{
-        printOfflineStoreName: place?.offlineStoreName,
-        printSerialNum: Number(place?.serialNum),
-      },
+      printOfflineStoreName: place?.offlineStoreName,
+      printSerialNum: Number(place?.serialNum),
       printPlu: String(goods.plu).padStart(4, '0'),
     }
   }

@@ -408,10 +408,8 @@ export default function stockUps(platform: Platform) {
       .map(({ goods, line, received, shipment, state }) => ({
         店铺: offlineStores.find(one => one.offlineStoreId === shipment.dianid)?.offlineStoreName,
         ...{ 产品名称: goods.name, 规格: goods.spec, 备货数量: line.num },
-        ...{
-          收货数量: state === RECEIVED ? received : 0,
-          状态: state === RECEIVED ? '已收货' : '待收货',
-        },
+        收货数量: state === RECEIVED ? received : 0,
+        状态: state === RECEIVED ? '已收货' : '待收货',
       })),
   )
 }

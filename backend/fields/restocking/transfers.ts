@@ -34,9 +34,7 @@ export default function transfers(platform: Platform) {
   let last = 880_000
   const nameOf = (id: number) =>
     offlineStores.find(({ offlineStoreId }) => offlineStoreId === id)?.offlineStoreName ?? ''
-  const step = ({ uname }: Pick<Member, 'uname'>) => ({
-    ...{ name: uname, time: timeText(Date.now()) },
-  })
+  const step = ({ uname }: Pick<Member, 'uname'>) => ({ name: uname, time: timeText(Date.now()) })
   const on = (path: string, answer: Parameters<Platform['on']>[1]) =>
     platform.on(`transferproduct/${path}`, answer)
   const prepared = (id: unknown) =>

@@ -114,11 +114,9 @@ export default function memberReports(platform: Platform) {
     merchantsOf(platform).industries.find(({ tradeId }) => tradeId === hyid)?.name ?? ''
   platform.on('promotion/GetmerchantDingdan', ({ data }) =>
     ordersWonBy(Number(data.n112)).map(order => ({
-      ...{
-        hyName: industryOf(order.hyid),
-        price: order.amount,
-        bili: 0.01 + (order.ddid % 3) / 100,
-      },
+      hyName: industryOf(order.hyid),
+      price: order.amount,
+      bili: 0.01 + (order.ddid % 3) / 100,
       revenue: sumOf([order.amount * (0.01 + (order.ddid % 3) / 100)], one => one),
       shName: shop.shops.find(({ shid }) => shid === order.shid)?.name,
       manName: platform.members.find(({ memberId }) => memberId === order.memberId)?.uname,
@@ -243,14 +241,12 @@ export default function memberReports(platform: Platform) {
         if (!homes) return []
         const [sold, fee] = [sumOf(parcels, ({ money }) => money), homes * 12]
         return {
-          ...{
-            RET: 100,
-            司机: name,
-            客户数: homes,
-            重量: weight,
-            商品金额: sold,
-            物流费: homes * 3,
-          },
+          RET: 100,
+          司机: name,
+          客户数: homes,
+          重量: weight,
+          商品金额: sold,
+          物流费: homes * 3,
           ...{ 配送费: fee, 平均每家: 12, 平均每斤: sumOf([fee / weight], one => one) },
           合作时间: `${8 + place}个月`,
         }

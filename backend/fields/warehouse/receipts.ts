@@ -59,11 +59,9 @@ export default function receipts(platform: Platform) {
       .filter(({ goods }) => !data.distributorName || merchant(goods) === data.distributorName)
       .filter(({ goods }) => goods.name.includes(data.productName ?? ''))
       .map(({ receivingGoodId, goods, planned, supplied, received, net, gross }) => ({
-        ...{
-          receivingGoodId,
-          purchaseId: receivingGoodId + 5000,
-          distributorName: merchant(goods),
-        },
+        receivingGoodId,
+        purchaseId: receivingGoodId + 5000,
+        distributorName: merchant(goods),
         ...{ productName: goods.name, unitsName: goods.spec, purchaseNum: planned },
         ...{ distributorNum: supplied, actualNum: received, netWeight: net, grossWeight: gross },
         overlay: goods.smallUnit === '斤' ? PER_WEIGHT : 0,

@@ -7,15 +7,13 @@ const node = (rid: number) => ({ rid, TEXT: String(rid) })
 const filled = {
   ...emptyDraft(),
   ...{ cpmc: '上海青', path: [node(11), node(110)], brand: { ID: 511, TEXT: '无品牌名称' } },
-  ...{
-    pinji: 2471,
-    bzq: '3',
-    zl: '1',
-    zdkc: '5',
-    lcsx: 1497,
-    sfcz: 100,
-    model: { ID: 1, TEXT: '1斤' },
-  },
+  pinji: 2471,
+  bzq: '3',
+  zl: '1',
+  zdkc: '5',
+  lcsx: 1497,
+  sfcz: 100,
+  model: { ID: 1, TEXT: '1斤' },
 }
 const terms = { grades: [{ id: 2471, text: '一级' }], keepsStock: 100 }
 

@@ -137,7 +137,5 @@ export function useDiscountedGoods(industries: boolean) {
     ...(industries ? [{ name: 'fee', options: order('推广') }] : []),
   ])
 
-  return reactive({
-    ...{ trades, merchants, merchant, chosen, filters, keyword, goods, ticks, reload },
-  })
+  return reactive({ trades, merchants, merchant, chosen, filters, keyword, goods, ticks, reload })
 }

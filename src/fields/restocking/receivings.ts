@@ -46,8 +46,6 @@ export const pictureNames = (pictures?: string[] | string | null) =>
 export const quietReads = reportCalls.with({ unsaid: REPEATED })
 
 export const savePhotos = (mxids: Id, pictures: readonly string[]) =>
-  reportCalls.post('/experienceStoreReceiving/receivingPhoto', {
-    ...{ mxids, pictures: pictures.join() },
-  })
+  reportCalls.post('/experienceStoreReceiving/receivingPhoto', { mxids, pictures: pictures.join() })
 export const markLine = (mxId: Id, state: typeof MISSING | typeof REFUSED) =>
   reportCalls.post('/experienceStoreReceiving/refusalToReturn', { mxId, state })

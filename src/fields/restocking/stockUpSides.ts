@@ -183,9 +183,7 @@ export function supplierSide(storeId: Id): StockUpSide {
       }),
     // The service may not heed whose goods these are: the screen says so before it asks.
     recallAll: lines =>
-      store.get('bpdiaohuisubmit', {
-        ...{ tydId: storeId, pl: '', gysId, dhdIds: idsOf(lines) },
-      }),
+      store.get('bpdiaohuisubmit', { tydId: storeId, pl: '', gysId, dhdIds: idsOf(lines) }),
 
     records: (byDay, range, keyWord) =>
       supplier.rows(byDay ? 'buhuojilibyriqi' : 'buhuojilu', { tydId, ...times(range), keyWord }),
