@@ -157,6 +157,8 @@ function makeStoreGoods({ shop }: Platform) {
       ...['D1 端架', 'D2 冷柜', 'D3 堆头'].map((hjmc, place) => ({ hjId: 701 + place, hjmc })),
     ],
     add,
+    /** What the supplier sells it as. */
+    goodsOf: ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!,
     find: (n000069: unknown) => all.find(one => one.n000069 === Number(n000069)),
     /** What stands on the shelves of a store. */
     at: (storeId: unknown) =>

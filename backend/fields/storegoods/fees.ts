@@ -14,10 +14,9 @@ interface FeeChange {
 
 /** What the stores take for serving and for delivering a goods; changes may wait for their day. */
 export default function fees(platform: Platform) {
-  const { shop } = platform
   const stores = storeGoodsOf(platform)
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
-  const goodsOf = ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!
+  const { goodsOf } = stores
   const at = (store: unknown) => stores.all.filter(({ storeId }) => storeId === Number(store))
 
   /** From which day on a fee that was typed holds. */

@@ -10,12 +10,11 @@ const cents = (value: number) => Math.round(value * 100) / 100
 
 /** Prices of the self-service stores: those that used to be the platform's, changes by hand, records. */
 export default function prices(platform: Platform) {
-  const { shop } = platform
   const stores = storeGoodsOf(platform)
   const terms = goodsTermsOf(platform)
   const agreed = priceTerms(platform)
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
-  const goodsOf = ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!
+  const { goodsOf } = stores
   const unitsOf = (one: StoreGoods) =>
     goodsOf(one).specs.find(({ cphtid }) => cphtid === one.cphtid)?.units ?? 1
   const nameOf = ({ storeId }: StoreGoods) =>

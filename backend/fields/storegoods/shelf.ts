@@ -19,7 +19,7 @@ export default function shelf(platform: Platform) {
   const stores = storeGoodsOf(platform)
   const terms = goodsTermsOf(platform)
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
-  const goodsOf = ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!
+  const { goodsOf } = stores
 
   const row = (one: StoreGoods) => ({
     ...{ tydProductId: one.n000069, cphtid: one.cphtid, mcid: one.mcid, cpId: one.mcid },

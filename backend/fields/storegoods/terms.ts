@@ -16,7 +16,7 @@ export default function terms(platform: Platform) {
   const stores = storeGoodsOf(platform)
   const settled = goodsTermsOf(platform)
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
-  const goodsOf = ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!
+  const { goodsOf } = stores
 
   /** What finance has to look at stands beside what holds. */
   function waitingOf(one: StoreGoods, { waiting }: GoodsTerms) {
