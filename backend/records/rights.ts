@@ -49,6 +49,9 @@ const titles: Record<AccountName, [name: string, type: number]> = {
 }
 
 const icons: [RegExp, string][] = [
+  [/购物车/, 'shopping-cart-o'],
+  [/优惠券|红包/, 'coupon-o'],
+  [/悬赏/, 'medal-o'],
   [/审核|核对|确认/, 'passed'],
   [/报表|统计|汇总|分析/, 'bar-chart-o'],
   [/订单|清单|记录/, 'orders-o'],

@@ -68,8 +68,8 @@ export function waiting({ daiSxTiaojiaVoList }: PriceLine) {
     .filter(({ type, yuanjia }) => Number(type) !== 1 && Number(yuanjia))
     .at(-1)
   return [
-    settlement && `${settlement.riqi} 起结算价 ${money(settlement.jsjs)}`,
-    original && `${original.riqi} 起原价 ${money(original.yuanjia)}`,
+    settlement && `${settlement.riqi} 起结算价 ￥${money(settlement.jsjs)}`,
+    original && `${original.riqi} 起原价 ￥${money(original.yuanjia)}`,
   ].filter(text => text !== undefined)
 }
 
