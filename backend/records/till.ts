@@ -337,6 +337,8 @@ function makeTill(platform: Platform) {
           ? ('underWay' as const)
           : ('done' as const),
     hand(order: StoreOrder) {
+      if (order.state === '已取货') refuse('该订单已取货')
+      if (api.stateOf(order) === 'refunded') refuse('该订单已退款')
       order.state = '已取货'
       tellStaff(2007, order)
     },

@@ -161,7 +161,6 @@ export default function orderDetails(platform: Platform) {
   platform.on('offline/worker/delivery', call => {
     const bought = till.bought(call.data.orderId)
     if (bought) {
-      if (bought.state === '已取货') refuse('该订单已取货')
       till.hand(bought)
       return body({ code: 200, msg: '取货成功', data: null })
     }

@@ -458,8 +458,9 @@ export default function tillService(platform: Platform) {
       .slice((pageNum - 1) * pageSize, pageNum * pageSize)
   })
   const waitingOrder = (id: unknown) =>
-    till.storeOrders.find(({ orderId, state }) => orderId === Number(id) && state === '未取货') ??
-    refuse('没有这个待取货的订单')
+    till.storeOrders.find(
+      order => order.orderId === Number(id) && till.stateOf(order) === 'underWay',
+    ) ?? refuse('没有这个待取货的订单')
   platform.on('offline/worker/beginDelivery', ({ data }) => {
     till.send(waitingOrder(data.orderId))
     return done('已开始配送')

@@ -4,7 +4,7 @@ import { buyerOf } from '../../records/buyers'
 import { findSpec, yuan } from '../../records/cart'
 import { type CommunityLine, communityCartOf } from '../../records/communityCart'
 import { customerShopsOf } from '../../records/customerShops'
-import { newOrder, ordersOf, timeText } from '../../records/orders'
+import { newOrder, ordersOf } from '../../records/orders'
 import { promotionOf } from '../../records/promotion'
 import type { Order } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
@@ -112,8 +112,7 @@ export default function community(platform: Platform) {
     ddid: number
     order: Order
     communityId: number
-    lines: CommunityLine[]
-    pickupTime?: string
+    /** Who of the staff has handed it over; buyers may say themselves that they have it. */
     operator?: string
   }
   const orders: CommunityOrder[] = []
@@ -134,7 +133,7 @@ export default function community(platform: Platform) {
     )
     shop.orders.push(order)
     const { ddid } = order
-    orders.push({ ddid, order, communityId: Number(call.data.hdid), lines })
+    orders.push({ ddid, order, communityId: Number(call.data.hdid) })
     cart.lines = cart.lines.filter(line => !lines.includes(line))
     cart.coupons.delete(call.member.memberId)
     return body({ code: 200, msg: '下单成功', data: null, orderid: ddid })
@@ -147,9 +146,11 @@ export default function community(platform: Platform) {
   }
   const isPaid = (order: CommunityOrder) =>
     ['underWay', 'delivered', 'done'].includes(placed(order).state)
-  const statusOf = ({ pickupTime }: CommunityOrder) => (pickupTime ? '已取货' : '未取货')
-  const goodsRows = ({ lines }: CommunityOrder) =>
-    lines.map(({ cphtid, shuliang }) => {
+  const isTaken = (order: CommunityOrder) => placed(order).state === 'done'
+  const statusOf = (order: CommunityOrder) => (isTaken(order) ? '已取货' : '未取货')
+  /** What is left of it: some goods may have been cancelled. */
+  const goodsRows = (order: CommunityOrder) =>
+    placed(order).lines.map(({ cphtid, shuliang }) => {
       const one = goods.find(offered => offered.cphtid === cphtid)!
       return {
         img: one.img,
@@ -170,7 +171,7 @@ export default function community(platform: Platform) {
         orderId: order.ddid,
         status: statusOf(order),
         payAmount: placed(order).amount,
-        productNum: order.lines.length,
+        productNum: placed(order).lines.length,
         goodsDetailListList: goodsRows(order),
       })),
   )
@@ -197,13 +198,13 @@ export default function community(platform: Platform) {
       .filter(order => memberOf(order).phone.includes(data.keyword ?? ''))
   platform.on('community/worker/orderData', call => {
     const found = workerOrders(call)
-    const received = found.filter(({ pickupTime }) => pickupTime).length
+    const received = found.filter(isTaken).length
     return { all: found.length, received, waiting: found.length - received }
   })
   platform.on('community/worker/orderList', call => {
     const { status, sort, pageNum, pageSize } = call.data
     const found = workerOrders(call).filter(
-      ({ pickupTime }) => !status || (status === '100') === Boolean(pickupTime),
+      order => !status || (status === '100') === isTaken(order),
     )
     if (Number(sort) === 2) found.reverse()
     return found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(order => ({
@@ -213,7 +214,7 @@ export default function community(platform: Platform) {
       status: statusOf(order),
       orderTime: placed(order).placed,
       tel: memberOf(order).phone,
-      productNum: order.lines.length,
+      productNum: placed(order).lines.length,
     }))
   })
   const named = (number: unknown) =>
@@ -222,13 +223,13 @@ export default function community(platform: Platform) {
     const order = named(data.orderNo)
     return {
       status: statusOf(order),
-      productNum: order.lines.length,
+      productNum: placed(order).lines.length,
       goodsDetailListList: goodsRows(order),
       orderNo: order.ddid,
       payTime: placed(order).placed,
       payType: '微信支付',
-      pickupTime: order.pickupTime,
-      operator: order.operator,
+      pickupTime: isTaken(order) ? placed(order).timeline.at(-1)!.time : undefined,
+      operator: order.operator ?? (isTaken(order) ? memberOf(order).uname : undefined),
       tel: memberOf(order).phone,
       communityId: order.communityId,
       htid: customerShopsOf(platform).currentOf(placed(order).memberId)?.htid,
@@ -238,10 +239,9 @@ export default function community(platform: Platform) {
   platform.on('community/worker/delivery', ({ data, member }) => {
     const till = platform.keep(tillRecords)
     const bought = till.bought(data.orderId)
-    if (bought) return bought.state === '已取货' ? refuse('该订单已取货') : till.hand(bought)
+    if (bought) return till.hand(bought)
     const order = named(data.orderId)
-    if (order.pickupTime) refuse('该订单已取货')
-    order.pickupTime = timeText(Date.now())
+    if (isTaken(order)) refuse('该订单已取货')
     order.operator = member.uname
     promotionOf(platform).receive(placed(order), '买家已取货')
   })
@@ -263,7 +263,8 @@ export default function community(platform: Platform) {
   })
   platform.on('community/worker/deleteRange', ({ data }) => {
     const range = rangeOf(data.communityId)
-    if (orders.some(order => order.communityId === range.communityId && !order.pickupTime))
+    const waits = (order: CommunityOrder) => isPaid(order) && !isTaken(order)
+    if (orders.some(order => order.communityId === range.communityId && waits(order)))
       refuse('小区还有未取货的订单')
     ranges.splice(ranges.indexOf(range), 1)
     return body({ code: 200, msg: '删除成功' })

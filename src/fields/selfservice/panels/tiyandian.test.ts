@@ -142,3 +142,16 @@ test('two tills on one order: it is paid as it is, and the other goes on with a 
   await ring(till, '001')
   expect(till.text).toContain('商品 1 件')
 })
+
+test('goods that a customer has cancelled meanwhile are not handed over', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await till.tap('取货')
+  await till.tap(/取货码\d+/.exec(till.text)![0])
+  const { storeOrders, cancel } = tillRecords(till.backend)
+  cancel(storeOrders[0]!)
+  await till.tap('客户已取货')
+  await till.tap('确定')
+  expect(till.text).toContain('该订单已退款')
+  expect(till.text).not.toContain('客户已取货')
+  expect(storeOrders[0]!.state).toBe('未取货')
+})
