@@ -27,7 +27,7 @@ export const contractFacts = (detail: MerchantDetail) => [
         detail.hzfsz && `${detail.hzfsz}（${Number(detail.hzflx) === RATIO ? '比例' : '数值'}）`,
       ],
       ['会员折扣', discount(times(detail.discount, 10))],
-      ['手续费率', detail.sxf],
+      ['手续费率', detail.sxf && `${times(detail.sxf, 100)}%`],
     ] as Facts,
   },
   {
