@@ -5,7 +5,4 @@ export { default as StoreProfiles } from './components/StoreProfiles.vue'
 export { type IndustryEntry, openIndustry } from './industries'
 export { default as HomePage } from './pages/index/index_xinban.vue'
 export { pointOnMap } from './pointOnMap'
-export {
-  loadProfile,
-  saveProfile,
-} from './storeProfiles'
+export { loadProfile } from './storeProfiles'

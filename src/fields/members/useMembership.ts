@@ -147,7 +147,6 @@ export function useMembership({ pane }: { pane?: boolean }) {
     profile,
     code,
     community,
-    isBound,
     scanReferrer,
     findMerchants,
     chooseMerchant,

@@ -58,11 +58,10 @@ export {
   tellPayment,
 } from './payOrder'
 export { isTaken, type PlacedOrder, placeOrder, TAKEN_UNSAID } from './placeOrder'
-export { priceText } from './prices'
 export { cancelPaid } from './refunds'
 export { followReopened } from './reopened'
 export { signInFromWechat, takeOverLogin } from './signInFromWechat'
-export { amountsOf, type CheckoutSummary, goodsTotal, reductions } from './summary'
+export { amountsOf, type CheckoutSummary } from './summary'
 export { type Cart, type CartLine, useCart } from './useCart'
 export { useCartTotals, useShopTotals } from './useCartTotals'
 export { type Ordered, useCheckout } from './useCheckout'
