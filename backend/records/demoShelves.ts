@@ -46,6 +46,16 @@ const weighed: Record<string, string> = {
     香蕉 3.2 青禾蔬菜: 散装`,
 }
 
+/** The first that fits a name is its picture. */
+const pictures = {
+  ...{ '🧂': /盐|鸡精/, '🍶': /酱油|醋/, '🌶️': /辣椒|螺丝椒/, '🫘': /豆豉/, '🍜': /面$|粉干粉|粉丝/ },
+  ...{ '🌾': /小麦粉|小米|芝麻/, '🍄': /木耳/, '🥜': /花生米/, '🍯': /红糖/, '🌻': /油/, '🍚': /米/ },
+  ...{ '💧': /饮用/, '🥤': /酸梅汤/, '🥛': /牛奶/, '🥥': /椰子/, '🥦': /西兰花/, '🥕': /胡萝卜/ },
+  ...{ '🥩': /肉/, '🍊': /橙/, '🍎': /苹果/, '🍌': /香蕉/, '🥬': /./ },
+}
+const pictureOf = (name: string) =>
+  Object.entries(pictures).find(([, fits]) => fits.test(name))![0]
+
 /** Grams or millilitres. */
 const amountOf = (spec: string) =>
   Number.parseFloat(spec) * (/\d(kg|L)$/.test(spec) ? 1000 : 1) || 1
@@ -88,7 +98,7 @@ export function packagedGoods(): Goods[] {
   const rows = demoShelves()[101].flatMap(({ hjId, goods }) => goods.map(row => ({ ...row, hjId })))
   const names = [...new Set(rows.map(({ name }) => name))]
   return names.map((name, place) => ({
-    ...{ ...OWN, mcid: 21_010 + place, name, img: '', bigClass: 0 },
+    ...{ ...OWN, mcid: 21_010 + place, name, img: pictureOf(name), bigClass: 0 },
     smallClass: rows.find(row => row.name === name)!.hjId,
     specs: rows
       .filter(row => row.name === name)

@@ -71,6 +71,14 @@ export function cut(value: Amount, decimals = 2) {
 /** A price or any other figure with all its decimals: "12.50". */
 export const money = (value: Amount, decimals = 2) => round(value, decimals).toFixed(decimals)
 
+/** The figure as tables show it: "−1,234.50". `short` leaves out the decimals that it doesn't have. */
+export function figureText(value: Amount, decimals = 2, short = false) {
+  const figure = money(value, decimals)
+  const [whole = '', fraction] = (short ? String(Number(figure)) : figure).split('.')
+  const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',').replace('-', '−')
+  return fraction ? `${grouped}.${fraction}` : grouped
+}
+
 /** Grams as jin, the unit of everything weighed. */
 export const weight = (grams: Amount, decimals = 3) => round(divide(grams, 500), decimals)
 

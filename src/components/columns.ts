@@ -1,4 +1,4 @@
-import { type Amount, money, round } from '@/common/amount'
+import { type Amount, figureText, round } from '@/common/amount'
 
 /** One column of a `DataTable`. */
 export interface Column<Row> {
@@ -94,10 +94,7 @@ export function sheetColumn<Row>(column: Column<Row>, index: number) {
 /** "−1,234.50" for a figure, and any other value as it is. */
 function textOf<Row>({ decimals, short, unit = '' }: Column<Row>, value: unknown) {
   if (decimals === undefined) return String(value ?? '')
-  const figure = money(value as Amount, decimals)
-  const [whole = '', fraction] = (short ? String(Number(figure)) : figure).split('.')
-  const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',').replace('-', '−')
-  return (fraction ? `${grouped}.${fraction}` : grouped) + unit
+  return figureText(value as Amount, decimals, short) + unit
 }
 
 export const rowTexts = <Row>(columns: readonly Column<Row>[], row: Row, place: number) =>

@@ -189,7 +189,7 @@ export default function storeCart(platform: Platform) {
     storeAddress: store.address,
     storeHY: '生鲜超市',
     storeDiscount: store.islianheshangjia === 100 ? 9.5 : '',
-    doorstepPhoto: '',
+    doorstepPhoto: '🏪',
     storeDistance: data.latitude
       ? round(
           Math.hypot(
