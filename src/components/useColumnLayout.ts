@@ -2,6 +2,8 @@ import { computed, ref } from 'vue'
 import type { Column } from './columns'
 
 const WIDE = 220
+/** What the distances of a column can do without. */
+const SPARE = 4
 
 /** How many times as large as drawn people have the text: phones and other apps let them choose. */
 export const textSize = () => Number.parseFloat(getComputedStyle(document.body).fontSize) / 14 || 1
@@ -11,16 +13,25 @@ const total = (part: number[]) => part.reduce((sum, width) => sum + width, 0)
 export function useColumnLayout<Row>(
   columns: () => readonly Column<Row>[],
   sums: () => readonly string[],
+  /** How wide the screen is, once it is known. */
+  room: () => number,
 ) {
   const widened = ref<number>()
   const size = textSize()
-  const widths = computed(() =>
+  const wished = computed(() =>
     columns().map(
       ({ width }, index) =>
         // A sum is never cut: eight pixels hold a digit.
         size * (index === widened.value ? WIDE : Math.max(width, 16 + 8 * sums()[index]!.length)),
     ),
   )
+
+  /** What each column gives of its distances, so that no last figure is cut by a few pixels. */
+  const squeeze = computed(() => {
+    const each = (total(wished.value) - room()) / wished.value.length
+    return room() && each > 0 && each <= SPARE ? each : 0
+  })
+  const widths = computed(() => wished.value.map(width => width - squeeze.value))
 
   const stays = (column: number) => !column || Boolean(columns()[column]!.fixed)
   /** The room that the columns before this one take, of those that stay or of those that pass. */
@@ -63,6 +74,7 @@ export function useColumnLayout<Row>(
   return {
     widths,
     width: computed(() => total(widths.value)),
+    squeeze,
     looks,
     groups,
     /** How far a table is scrolled while its names stand beside its figures. */
