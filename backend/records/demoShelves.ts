@@ -48,13 +48,25 @@ const weighed: Record<string, string> = {
 
 /** The first that fits a name is its picture. */
 const pictures = {
-  ...{ '🧂': /盐|鸡精/, '🍶': /酱油|醋/, '🌶️': /辣椒|螺丝椒/, '🫘': /豆豉/, '🍜': /面$|粉干粉|粉丝/ },
-  ...{ '🌾': /小麦粉|小米|芝麻/, '🍄': /木耳/, '🥜': /花生米/, '🍯': /红糖/, '🌻': /油/, '🍚': /米/ },
+  ...{
+    '🧂': /盐|鸡精/,
+    '🍶': /酱油|醋/,
+    '🌶️': /辣椒|螺丝椒/,
+    '🫘': /豆豉/,
+    '🍜': /面$|粉干粉|粉丝/,
+  },
+  ...{
+    '🌾': /小麦粉|小米|芝麻/,
+    '🍄': /木耳/,
+    '🥜': /花生米/,
+    '🍯': /红糖/,
+    '🌻': /油/,
+    '🍚': /米/,
+  },
   ...{ '💧': /饮用/, '🥤': /酸梅汤/, '🥛': /牛奶/, '🥥': /椰子/, '🥦': /西兰花/, '🥕': /胡萝卜/ },
   ...{ '🥩': /肉/, '🍊': /橙/, '🍎': /苹果/, '🍌': /香蕉/, '🥬': /./ },
 }
-const pictureOf = (name: string) =>
-  Object.entries(pictures).find(([, fits]) => fits.test(name))![0]
+const pictureOf = (name: string) => Object.entries(pictures).find(([, fits]) => fits.test(name))![0]
 
 /** Grams or millilitres. */
 const amountOf = (spec: string) =>
