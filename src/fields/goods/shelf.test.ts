@@ -28,7 +28,7 @@ test('a new spec costs what its units come to; off the shelf, nobody can order i
   ])
   expect(offered(screen, mcid).map(({ smsl }) => smsl)).toContain(4)
 
-  await screen.tap('10.00 改')
+  await screen.tap('￥10.00 改')
   await screen.type('结算价', '12.5')
   await screen.tap('保存', 2)
   expect(screen.text).toContain('原价不能小于结算价')
@@ -71,7 +71,7 @@ test('a spec without prices gets one after the other, and buyers see its special
   await screen.tap(screen.root.querySelector('[aria-label="5斤上架"]')!)
   expect(screen.text).toContain('请先设置价格')
   for (const [price, yuan] of Object.entries({ 结算价: '20', 原价: '30' })) {
-    await screen.tap('0.00 改')
+    await screen.tap('￥0.00 改')
     await screen.type(price, yuan)
     await screen.tap('保存', 2)
   }

@@ -1,4 +1,4 @@
-import type { Amount } from '@/common/amount'
+import { type Amount, money } from '@/common/amount'
 import { openPage } from '@/common/navigation'
 import { reportCalls } from '@/common/requests'
 
@@ -9,7 +9,7 @@ export const readStatistics = async <Answer>(path: string, asked: Record<string,
 export const openStatistics = (page: string, query = {}) =>
   openPage(`/pages/gongnengbuchong/xuanchuantuiguangguanli/${page}`, query)
 
-/** Amounts and counts stand as the service sends them; until then nothing may pass for one. */
-export const yuan = (amount?: Amount) => (amount === undefined ? '—' : `¥${amount ?? 0}`)
+/** Until the service has answered, nothing may pass for a figure. */
+export const yuan = (amount?: Amount) => (amount === undefined ? '—' : `¥${money(amount ?? 0)}`)
 export const counted = (number: Amount, unit = '') =>
   number === undefined ? '—' : `${number ?? 0}${unit}`
