@@ -167,7 +167,9 @@ export default function transfers(platform: Platform) {
   on('confirmransfer', ({ data, member }) => {
     const lines = ofOrder(data.summaryId).filter(({ state }) => state === TO_SEND)
     if (!lines.length) refuse('没有待调出的商品')
-    const short = lines.find(({ from, sent }) => sent > from.stock)
+    const wanted = (goods: StoreGoods) =>
+      sum(lines.filter(({ from }) => from === goods).map(({ sent }) => sent))
+    const short = lines.find(({ from }) => wanted(from) > from.stock)
     if (short) refuse(`${short.from.name}库存不够`)
     for (const one of lines) {
       one.from.stock = minus(one.from.stock, one.sent)

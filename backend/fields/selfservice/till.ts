@@ -404,6 +404,8 @@ export default function tillService(platform: Platform) {
   /** A line of a till order or of a customer's own. */
   function lineCancel({ data }: Call) {
     const bought = till.bought(data.orderId)
+    const byBuyer = Number(data.type) !== 2
+    if (byBuyer && bought?.state === '已取货') refuse('商品已取走，请到店里退货')
     const rung = till.orders.find(({ id }) => id === Number(data.orderId))
     const order = bought ?? rung ?? refuse('没有这个订单')
     const line =

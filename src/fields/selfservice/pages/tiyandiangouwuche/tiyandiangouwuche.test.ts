@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { topPage } from '@/common/navigation'
+import { tillRecords } from '../../../../../backend/records/till'
 
 test('a payment without a result is looked up before the cart is paid again', async () => {
   const dpId = JSON.stringify({ communityId: 6001 })
@@ -63,4 +64,21 @@ test('a coupon pays a part of the cart, and line by line just what was paid come
   expect(used()).toHaveLength(1)
   await call(`orderdetail/fanhuanyhq?ddid=${order}`)
   expect(used()).toHaveLength(0)
+})
+
+test('goods go back by their own phone until a customer has them', async () => {
+  const paid = await openScreen('/pages/tiyandiangouwuche/tiyandiangouwuche', {
+    as: 'member',
+    query: { dpId: JSON.stringify({ communityId: 6001 }), index: '1' },
+  })
+  expect(paid.text).toContain('退款')
+  const { storeOrders, hand } = tillRecords(paid.backend)
+  await paid.tap('退款')
+  hand(storeOrders[0]!)
+  await paid.tap('申请退款', 1)
+  expect(paid.text).toContain('商品已取走，请到店里退货')
+  await paid.tap('待支付')
+  await paid.tap('已支付')
+  expect(paid.text).toContain('已取货')
+  expect(paid.text).not.toContain('退款')
 })
