@@ -1,6 +1,13 @@
 import { reactive, ref } from 'vue'
 import { CallError, refusalOf } from '@/common/requests'
 
+/** What `useLoad` gives, to those who show it. */
+export interface Loaded<Value> {
+  value: Value
+  state: 'loading' | 'here' | 'failed'
+  reload(): unknown
+}
+
 /**
  * What a screen reads from a service in one piece: its value, and whether it is still coming or
  * failed. Loading again keeps the old value until the new one is here; only the newest reply counts. A
