@@ -54,6 +54,11 @@ export function useScreen() {
   const listen = <T>(channel: Channel, event: string, hear: (payload: T) => unknown) =>
     onBeforeUnmount(channel.on(event, hear))
 
+  /** Closes this screen and the ones below it, and no others if the user has left it meanwhile. */
+  function leave(pages: number) {
+    if (open && page.visible.value) goBack(pages)
+  }
+
   return {
     /** The query's texts, decoded. */
     query,
@@ -74,9 +79,8 @@ export function useScreen() {
     },
 
     /** Closes this screen, and no other one if the user has left it while a message stood. */
-    back() {
-      if (open && page.visible.value) goBack()
-    },
+    back: () => leave(1),
+    leave,
 
     /** Each time the page is shown: once it has opened, and whenever the user comes back to it. */
     onShow(run: Moment) {

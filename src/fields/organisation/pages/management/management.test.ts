@@ -80,3 +80,38 @@ test('an invitation waits for whoever has to sign in first', async () => {
   expect(screen.sentTo('applymember/apply')).toHaveLength(2)
   expect(screen.text).toContain('操作成功')
 })
+
+test('the picker ticks the chosen company, also among those that were searched for', async () => {
+  const screen = await openScreen('management')
+  screen.reply('organize/selectNoTree', { code: 500, msg: '服务繁忙', data: null })
+  await screen.tap('邻鲜供应链有限公司')
+  await screen.type('搜索', '河畔')
+  await screen.tap('取消')
+  await screen.tap('邻鲜供应链有限公司')
+  expect(screen.root.querySelector('[aria-label=河畔自助店管理公司][aria-checked=true]')).toBe(null)
+  await screen.tap('确认')
+  expect(screen.text).toContain('请选择企业')
+})
+
+test('who leaves a saved company while the message stands is not sent further back', async () => {
+  const screen = await openScreen('management')
+  await screen.tap('企业信息')
+  await screen.tap('完成')
+  expect(screen.text).toContain('修改企业成功')
+  await goBack()
+  await screen.wait(800)
+  expect(topPage.value!.address).toBe('/pages/jinhuodan/yemian')
+})
+
+test('industries that could not be loaded are asked for again', async () => {
+  const refused = { code: 500, msg: '服务繁忙', data: null }
+  let broken = true
+  const answer = (response: Response, path: string) =>
+    broken && path.endsWith('industrylist') ? Response.json(refused) : response
+  const screen = await openScreen(page('newlybuilt'), { answer })
+  await screen.tap('行业')
+  broken = false
+  await screen.tap('加载失败，点此重试')
+  await screen.tap('生鲜')
+  expect(screen.text).not.toContain('加载失败')
+})
