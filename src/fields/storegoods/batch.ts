@@ -1,7 +1,7 @@
 import { divide, minus, money, sum, times } from '@/common/amount'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
 import { type Family, OFF_SHELF, ON_SHELF, type Terms } from './terms'
-import { sendSetting, setEndDate, subsidyEntry } from './useTerms'
+import { overnightNotice, sendSetting, setEndDate, subsidyEntry } from './useTerms'
 
 /** One setting for all ticked rows. */
 export interface BatchSetting {
@@ -53,7 +53,7 @@ export const limitSettings = (store: () => unknown = () => undefined): BatchSett
     choices: yesNo('可过夜', '不可过夜'),
     check(rows) {
       const fixed = rows.find(({ overnightFixed }) => overnightFixed)
-      return fixed ? `${fixed.title}的过夜设置不能在这里修改` : false
+      return fixed ? overnightNotice(fixed) : false
     },
     send: settings(7, shuzhi, store),
   },
@@ -78,7 +78,8 @@ export const feeSettings = (fee: Family['fee'], store: () => unknown): BatchSett
   {
     text: `原价${fee}比例`,
     unit: '%',
-    check: above,
+    // 0 takes the fee off.
+    check: (_, value) => !(Number(value) >= 0) && '请输入不小于0的数字',
     send: (rows, rate) =>
       storeCalls.post(
         '/offline/product/setNoVipServiceFee',

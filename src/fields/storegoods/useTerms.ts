@@ -160,7 +160,10 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
 
   async function setOvernight(terms: Terms, on: boolean) {
     const { title, overnight } = terms
-    if (terms.overnightFixed) return tellOvernight({ title: goodsName?.() || title, overnight })
+    if (terms.overnightFixed) {
+      const notice = overnightNotice({ title: goodsName?.() || title, overnight })
+      return confirm(notice, { confirm: '我已知晓', cancel: '' })
+    }
     const question = `${on ? '可过夜' : '不可过夜'}对所有自助店生效，确定修改吗？`
     if (!(await confirm(question))) return
     const data = { guoyeState: on ? 100 : 101, cpid: terms.cpid }
@@ -203,12 +206,6 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
 }
 export type TermsKeeper = ReturnType<typeof useTerms>
 
-/** Names in front of which the service puts the goods' number. */
-const tellOvernight = ({ title, overnight }: Pick<Terms, 'title' | 'overnight'>) =>
-  confirm(
-    `${title.replace(/^\(\d+\)/, '')} 现在${overnight ? '可过夜' : '不可过夜'}，不能在这里修改`,
-    {
-      confirm: '我已知晓',
-      cancel: '',
-    },
-  )
+/** In front of the name the service may put the goods' number. */
+export const overnightNotice = ({ title, overnight }: Pick<Terms, 'title' | 'overnight'>) =>
+  `${title.replace(/^\(\d+\)/, '')} 现在${overnight ? '可过夜' : '不可过夜'}，不能在这里修改`
