@@ -17,5 +17,5 @@ test('what came and went leads from the former stock to the present one, a loss 
   expect(changes.reduce((sum, change) => sum + change, before!)).toBe(after)
 
   await screen.tap(row.querySelectorAll('.link')[3]!)
-  expect(screen.text).toMatch(/-2 \d+ 报损 .* 老谭/)
+  expect(screen.text).toMatch(/−2 \d+ 报损 .* 老谭/)
 })
