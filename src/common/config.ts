@@ -84,6 +84,8 @@ export const company = setting('COMPANY')
 export const hotline = setting('HOTLINE')
 /** Map tiles as `https://…/{z}/{x}/{y}`; without it maps show markers and lines on plain ground. */
 export const mapTiles = setting('MAP_TILES')
-/** What receipts invite to: the page that offers the app, and a way to reach the platform's people. */
-export const downloadPage = setting('DOWNLOAD_PAGE') || webRoot
+/** The page that offers the app, if there is one. */
+export const appPage = setting('DOWNLOAD_PAGE')
+/** What receipts invite to: that page or the web version, and a way to reach the platform's people. */
+export const downloadPage = appPage || webRoot
 export const contactPage = setting('CONTACT_PAGE')
