@@ -256,9 +256,9 @@ test('a newer version is offered at the start, once', async () => {
     const { feedback } = await import('/src/common/feedback.ts')
     const offers = []
     for (const start of [1, 2]) {
-      const look = lookForUpdate()
-      for (let wait = 0; wait < 20 && !feedback.question; wait++)
-        await new Promise(resolve => setTimeout(resolve, 50))
+      let over = false
+      const look = lookForUpdate().then(() => { over = true })
+      while (!feedback.question && !over) await new Promise(resolve => setTimeout(resolve, 50))
       offers.push(feedback.question?.title)
       feedback.question?.answer(null)
       await look

@@ -49,7 +49,8 @@ test('a scanned code presses no button, and takes the place of the last search',
   const search = page.getByPlaceholder('输入商品名称搜索')
   for (const code of ['6901', '6902']) {
     await search.tap()
-    await page.waitForTimeout(50)
+    // The field is selected right after the tap.
+    await page.evaluate(() => new Promise(resolve => setTimeout(resolve)))
     await scan(code)
   }
   expect(await search.inputValue()).toBe('6902')
