@@ -3,7 +3,7 @@ import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
 import { INVITED_BY } from '@/common/member'
 import { openPage } from '@/common/navigation'
-import { type CallError, LOGIN_OR_REPEAT, reportService } from '@/common/requests'
+import { isUnanswered, LOGIN_OR_REPEAT, reportService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
 import { runtime } from '@/platform/runtime'
@@ -49,8 +49,8 @@ export async function arrive(link: Arrival, mayAsk = true) {
 const isMember = () =>
   getuserinfo().then(
     info => Boolean(info?.ccno),
-    (problem: CallError) => {
-      if (problem.kind === 'offline') throw problem
+    problem => {
+      if (isUnanswered(problem)) throw problem
       return false
     },
   )

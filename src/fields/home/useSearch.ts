@@ -3,7 +3,7 @@ import { toast } from '@/common/feedback'
 import { FRESH } from '@/common/industries'
 import { locate } from '@/common/location'
 import { debounce } from '@/common/numberUtils'
-import { type CallError, reportService } from '@/common/requests'
+import { isRefusal, reportService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { type IndustryEntry, withoutOwnStore } from './industries'
 import { forgetSearches, rememberSearch, searchHistory } from './searchHistory'
@@ -65,7 +65,7 @@ export function useSearch() {
       })
       .then(
         ({ data }) => data ?? {},
-        (problem: CallError) => (problem.kind === 'refused' ? {} : suggestions.value),
+        problem => (isRefusal(problem) ? {} : suggestions.value),
       )
     // The user may have typed on.
     if (asked === keyword.value) suggestions.value = answer

@@ -1,11 +1,5 @@
 import { eventBus, pageEvents } from '@/common/events'
-import {
-  type CallError,
-  type CallSettings,
-  isUnanswered,
-  type Reply,
-  storeService,
-} from '@/common/requests'
+import { type CallSettings, isUnanswered, type Reply, storeService } from '@/common/requests'
 import { type GoodsSpec, type Mode, operatorOf } from './goods'
 
 export type CartSpec = Pick<GoodsSpec, 'cphtid' | 'sl' | 'buhuo'>
@@ -104,8 +98,8 @@ async function send(spec: CartSpec, change: Change, cart: CartProfile) {
       const settings = { send: cart.send, success: succeeded, unsaid: ['重复操作'] }
       await storeService
         .post(cart.path, quantity, { ...settings, offline: false })
-        .catch((problem: CallError) => {
-          if (problem.kind !== 'offline') throw problem
+        .catch(problem => {
+          if (!isUnanswered(problem)) throw problem
           // It may have arrived. Being a total, it can be sent again.
           return storeService.post(cart.path, quantity, settings)
         })

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { toast } from '@/common/feedback'
-import { CallError, storeService } from '@/common/requests'
+import { CallError, isUnanswered, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import type { GoodsSpec } from './goods'
@@ -120,8 +120,8 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
 
   /** When no answer comes the order may stand in the list all the same. */
   async function placeOrFind() {
-    const orderId = await place().catch((problem: CallError) => {
-      if (problem.kind !== 'offline') throw problem
+    const orderId = await place().catch(problem => {
+      if (!isUnanswered(problem)) throw problem
     })
     if (orderId) return orderId
     const isIt = (entry: OrderEntry) =>

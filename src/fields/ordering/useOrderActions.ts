@@ -1,7 +1,7 @@
 import { type Amount, minus, money } from '@/common/amount'
 import { dial } from '@/common/dial'
 import { confirm, masked, toast } from '@/common/feedback'
-import { type CallError, storeService } from '@/common/requests'
+import { isUnanswered, storeService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
@@ -42,8 +42,8 @@ async function recall(ddid: string | number) {
 export function useOrderActions({ reload, common }: Options) {
   /** Without an answer, only the service knows what has become of the call. */
   const answered = <Answer>(call: Promise<Answer>, advice: string) =>
-    call.catch((problem: CallError) => {
-      if (problem.kind === 'offline') tell('没有收到答复', advice)
+    call.catch(problem => {
+      if (isUnanswered(problem)) tell('没有收到答复', advice)
       throw problem
     })
   const send = (path: string, data: object, advice: string) =>
@@ -111,8 +111,8 @@ export function useOrderActions({ reload, common }: Options) {
           'zailaiyidan',
           { ddhzid },
           '商品可能已加入购物车',
-        ).catch((problem: CallError) => {
-          if (problem.kind === 'offline') perhapsAgain.add(String(ddhzid))
+        ).catch(problem => {
+          if (isUnanswered(problem)) perhapsAgain.add(String(ddhzid))
           throw problem
         })
         // Some packages may no longer be offered.

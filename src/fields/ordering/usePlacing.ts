@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { confirm } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
-import { CallError } from '@/common/requests'
+import { isRefusal } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { isTaken, type PlacedOrder } from './placeOrder'
 import type { Cart } from './useCart'
@@ -50,8 +50,7 @@ export function usePlacing(cart: Cart) {
       forgetUnnamed(goods)
       return order
     } catch (problem) {
-      if (!(problem instanceof CallError)) throw problem
-      if (problem.kind === 'offline') throw problem
+      if (!isRefusal(problem)) throw problem
       if (!isTaken(problem)) {
         removeStored(key)
         forgetUnnamed(goods)

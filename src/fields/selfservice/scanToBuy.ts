@@ -3,7 +3,7 @@ import { weight } from '@/common/amount'
 import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { goodsCode, type ScanMessage, scannedText } from '@/common/goodsCode'
-import { CallError, reportCalls, storeCalls } from '@/common/requests'
+import { CallError, isRefusal, reportCalls, storeCalls } from '@/common/requests'
 import type { StoreChoice } from '@/state/session'
 import { goodsOfPlu } from './scales'
 
@@ -65,7 +65,7 @@ export function useScanToBuy(store: StoreChoice, changed: () => unknown) {
     } catch (problem) {
       if (!(problem instanceof CallError)) throw problem
       // What was refused may be tried again.
-      if (problem.kind === 'refused') lastLabel = ''
+      if (isRefusal(problem)) lastLabel = ''
     }
   }
   /** The customer has put the phone away and begins anew. */
