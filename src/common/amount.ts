@@ -71,6 +71,10 @@ export function cut(value: Amount, decimals = 2) {
 /** A price or any other figure with all its decimals: "12.50". */
 export const money = (value: Amount, decimals = 2) => round(value, decimals).toFixed(decimals)
 
+/** "12.50", and "12.345" where it has more decimals: for who changes it. */
+export const fully = (value: Amount) =>
+  money(value, Math.max(2, String(value).split('.')[1]?.length ?? 0))
+
 /** The figure as tables show it: "−1,234.50". `short` leaves out the decimals that it doesn't have. */
 export function figureText(value: Amount, decimals = 2, short = false) {
   const figure = money(value, decimals)
