@@ -164,7 +164,10 @@ export default function orderActions(platform: Platform) {
   function cancelOne(order: Order, line: OrderLine) {
     const { rest, lost, back } = outcomeOf(order, line)
     order.lines = rest
-    order.coupons = order.coupons.filter(coupon => !lost.includes(coupon))
+    // What no longer lowers the price can be used again.
+    const free = rest.length ? lost : order.coupons
+    for (const coupon of free) coupon.usedFor = undefined
+    order.coupons = order.coupons.filter(coupon => !free.includes(coupon))
     order.goodsTotal = minus(order.goodsTotal, paidFor(line))
     order.amount = minus(order.amount, back)
     order.balance = Math.min(order.balance, order.amount)

@@ -431,7 +431,10 @@ export default function tillService(platform: Platform) {
     const { bought, rung, line, num, amount } = lineCancel(call)
     till.giveBack((rung ?? bought)!.lines, line, num)
     if (rung) till.repay(rung, amount, 1)
-    else moveBalance(till.buyer(bought!.member), amount, '自助店退款')
+    else {
+      moveBalance(till.buyer(bought!.member), amount, '自助店退款')
+      if (till.stateOf(bought!) === 'refunded') till.returnCoupon(bought!, bought!.member)
+    }
     return done('取消成功，款项已退回')
   })
 

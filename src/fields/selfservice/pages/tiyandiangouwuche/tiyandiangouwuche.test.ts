@@ -55,14 +55,13 @@ test('a coupon pays a part of the cart, and line by line just what was paid come
   const worth = lines.reduce((total, { hyzj }) => total + hyzj, 0)
   expect(buyer.balance).toBeCloseTo(1000 - worth + 6)
 
+  const used = () => cart.backend.shop.coupons.filter(({ usedFor }) => usedFor === order)
+  expect(used()).toHaveLength(1)
   for (const { n15071C1 } of lines)
     await call(
       `orderdetail/SingleProductCancelNew_tyd?orderId=${order}&orderDetailId=${n15071C1}&quxiaofenshu=1&type=1`,
     )
   expect(buyer.balance).toBe(1000)
-  const used = () => cart.backend.shop.coupons.filter(({ usedFor }) => usedFor === order)
-  expect(used()).toHaveLength(1)
-  await call(`orderdetail/fanhuanyhq?ddid=${order}`)
   expect(used()).toHaveLength(0)
 })
 
