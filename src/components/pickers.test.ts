@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { type App, type Component, createApp, h, shallowReactive } from 'vue'
+import { type App, type Component, createApp, h, reactive, shallowReactive } from 'vue'
 import type { GoodsClass } from '@/common/goodsClasses'
 import ClassPath from './ClassPath.vue'
 import LongDateTwo from './long-dateTwo.vue'
 import LongDate from './longDate.vue'
+import PickerSheet from './PickerSheet.vue'
 import PopupPeopleSelect from './popup_people_select.vue'
 import PopupSelectMultiFenlei from './popup_select_multi_fenlei.vue'
 import PopupStaticSearch from './popup_static_search.vue'
@@ -281,4 +282,26 @@ test.each([
     await tap(last)
   }
   expect(chosen.mock.calls).toEqual([[after.map(asClass)]])
+})
+
+test('choices that failed to load are asked for again when their sheet opens, and by a tap', async () => {
+  const replies = [[], [{ name: '河西线' }]]
+  const rows = reactive({
+    value: [] as { name: string }[],
+    state: 'failed',
+    reload() {
+      rows.value = replies.shift()!
+      rows.state = rows.value.length ? 'here' : 'failed'
+    },
+  })
+  const { host } = place(PickerSheet, {
+    show: false,
+    rows,
+    text: (row: { name: string }) => row.name,
+  })
+  host.show = true
+  await settle()
+  expect(replies).toHaveLength(1)
+  await tap('加载失败，点此重试')
+  expect(texts('li')).toEqual(['河西线'])
 })

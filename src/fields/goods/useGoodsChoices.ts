@@ -1,26 +1,10 @@
 import { reactive, watch } from 'vue'
 import { type GoodsClass, goodsClasses } from '@/common/goodsClasses'
-import { CallError, storeCalls } from '@/common/requests'
+import { storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
 import { brandsOf } from './calls'
 import type { GoodsDraft, Grade, Id, SpecModel } from './goodsRecord'
-
-interface List<Row> {
-  value: Row[]
-  state: string
-  problem: string
-  reload(): Promise<void>
-}
-
-/** Looks through a list that came with the screen; one that failed is asked for again. */
-const finder =
-  <Row extends { TEXT: string }>(list: List<Row>) =>
-  async (word: string) => {
-    if (list.state !== 'here') await list.reload()
-    if (list.state === 'failed') throw new CallError('refused', list.problem)
-    return list.value.filter(({ TEXT }) => TEXT.includes(word))
-  }
 
 /** What can be chosen for a goods: brands, spec models, and what its classes offer. */
 export function useGoodsChoices(draft: () => GoodsDraft) {
@@ -61,8 +45,6 @@ export function useGoodsChoices(draft: () => GoodsDraft) {
     models,
     grades,
     keepsStock,
-    findBrand: finder(brands as List<SpecModel>),
-    findModel: finder(models as List<SpecModel>),
     loadClasses,
     hasTags: ({ rid }: GoodsClass) => withTags.has(String(rid)),
     get terms() {
