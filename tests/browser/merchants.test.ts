@@ -83,5 +83,5 @@ test('typed prices are kept, and a jump is asked about; staff set a price by the
   await staff.locator('.van-popup:visible').getByRole('button', { name: '保存' }).tap()
   await shown(staff).getByText('¥2.50/斤').waitFor()
   await staff.goBack()
-  await shown(staff).getByText('结算价 12.50').first().waitFor()
+  await shown(staff).getByText('结算价 ￥12.50').first().waitFor()
 })
