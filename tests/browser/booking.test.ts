@@ -27,6 +27,7 @@ test('a service is booked once, and its merchant learns when it is wanted', asyn
   const merchant = await openApp('supplier', `/pages/jinhuodan/yemian?componentDetail=${component}`)
   await tap(merchant, '切换商户')
   await merchant.getByText('洁万家家政').last().tap()
+  await tap(merchant, '订单')
   await tap(merchant, '家政订单')
   await shown(merchant).getByText('待接单(1)').waitFor()
   await shown(merchant)
