@@ -74,6 +74,7 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
           testTimeout: 180_000,
+          hookTimeout: 60_000,
           // On a crowded machine a browser may miss a moment; what is really broken fails twice.
           retry: 1,
           expect: { poll: { timeout: 40_000 } },

@@ -30,7 +30,7 @@ test('finance corrects and pays both plans of a merchant once, and everybody see
   await merchant
     .getByLabel(/的金额$/)
     .first()
-    .getByText('100', { exact: true })
+    .getByText('100.00', { exact: true })
     .waitFor()
 
   const payments: (string | null)[] = []

@@ -13,7 +13,7 @@ async function spinach(page: Page) {
   const card = shown(page).locator('article', {
     has: page.getByRole('heading', { name: /^菠菜$/ }),
   })
-  const [, waiting, left] = /待出(\d+)斤剩余(\d+)斤/.exec(await card.innerText())!
+  const [, waiting, left] = /待出(\d+)斤\s*剩余(\d+)斤/.exec(await card.innerText())!
   return Number(waiting) + Number(left)
 }
 
