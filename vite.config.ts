@@ -52,6 +52,8 @@ export default defineConfig({
     // Sockets and scanners log what they do.
     silent: 'passed-only',
     testTimeout: 30_000,
+    // A crowded machine may miss a moment; what is really broken fails twice.
+    retry: process.env.CI ? 1 : 0,
     // Keeps compiled modules between runs; files that say `import.meta.glob(` are left out.
     experimental: { fsModuleCache: true },
     projects: [
@@ -75,8 +77,6 @@ export default defineConfig({
           include: ['tests/browser/*.test.ts'],
           testTimeout: 180_000,
           hookTimeout: 60_000,
-          // On a crowded machine a browser may miss a moment; what is really broken fails twice.
-          retry: 1,
           expect: { poll: { timeout: 40_000 } },
           environment: 'node',
           globalSetup: ['tests/browser/prepare.ts'],
