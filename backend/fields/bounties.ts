@@ -103,9 +103,16 @@ export default function bounties(platform: Platform) {
     if (waits) refuse('您已提交过该商品的悬赏，请等待审核')
     records.push({
       sqid: 1 + Math.max(...records.map(({ sqid }) => sqid)),
-      ...{ mcid: goods.mcid, shid: goods.shid, cphtid: spec.cphtid, memberId: member.memberId },
-      ...{ state: 1470, submitted: timeText(Date.now()), remark: '', reward: 0 },
-      ...{ ownPicture: goods.img, otherPicture: String(data.img ?? '') },
+      mcid: goods.mcid,
+      shid: goods.shid,
+      cphtid: spec.cphtid,
+      memberId: member.memberId,
+      state: 1470,
+      submitted: timeText(Date.now()),
+      remark: '',
+      reward: 0,
+      ownPicture: goods.img,
+      otherPicture: String(data.img ?? ''),
       otherPrice: Number(data.xdj),
     })
     return body({ code: 200, msg: '提交成功，请等待审核', data: null })
@@ -178,8 +185,15 @@ export default function bounties(platform: Platform) {
     })
     if (valid)
       grantCoupon(shop, one.memberId, {
-        ...{ type: PLATFORM, merchantId: -1, tradeId: '', name: '悬赏奖励券', notes: '无门槛' },
-        ...{ amount: REWARD, threshold: 0, claimed: true, until: '2027-12-31' },
+        type: PLATFORM,
+        merchantId: -1,
+        tradeId: '',
+        name: '悬赏奖励券',
+        notes: '无门槛',
+        amount: REWARD,
+        threshold: 0,
+        claimed: true,
+        until: '2027-12-31',
       })
     return judged(null, '审核成功')
   })

@@ -144,9 +144,20 @@ function makeAfterSales(platform: Platform) {
       shouhoumxid: 890_001 + cases.length,
       ddid: order.ddid,
       memberId: order.memberId,
-      ...{ htid, wtlx: 0, bili: 0, remark: '', tp: '', tkje: 0, chulistate: 101 },
+      htid,
+      wtlx: 0,
+      bili: 0,
+      remark: '',
+      tp: '',
+      tkje: 0,
+      chulistate: 101,
       submitted: timeText(Date.now()),
-      ...{ handled: '', handler: '', lsh: -1, paid: false, party: -1, shares: [] },
+      handled: '',
+      handler: '',
+      lsh: -1,
+      paid: false,
+      party: -1,
+      shares: [],
       ...given,
     }
     cases.unshift(one)
@@ -183,8 +194,18 @@ function makeAfterSales(platform: Platform) {
   }
 
   return {
-    ...{ cases, excluded, blocked, problems, htidOf, caseOf, lineOf, linesOf, arrivedOrders },
-    ...{ open, close, pay },
+    cases,
+    excluded,
+    blocked,
+    problems,
+    htidOf,
+    caseOf,
+    lineOf,
+    linesOf,
+    arrivedOrders,
+    open,
+    close,
+    pay,
     /** By its number, or by that of its only line. */
     find: (id: unknown) =>
       cases.find(({ shouhouid, shouhoumxid }) => [shouhouid, shouhoumxid].includes(Number(id))) ??

@@ -65,8 +65,15 @@ function makeBaskets(platform: Platform) {
         const held = stock.entry(PROVINCIAL, goods)
         const sz = round((shuliang * spec.units) / held.perBig)
         all.push({
-          ...{ n15536id: parcel.n15536id, day: today(), goods: held, kind: 1, parcel },
-          ...{ bm: stop.code, kh: stop.name, by: parcel.tkr, time: parcel.tksj },
+          n15536id: parcel.n15536id,
+          day: today(),
+          goods: held,
+          kind: 1,
+          parcel,
+          bm: stop.code,
+          kh: stop.name,
+          by: parcel.tkr,
+          time: parcel.tksj,
           parts: [{ czId: parcel.n15538id, sz, done: Boolean(parcel.tkr) }],
         })
       }
@@ -86,9 +93,16 @@ function makeBaskets(platform: Platform) {
           const done = place % 6 === 4
           const id = 620_001 + all.length
           all.push({
-            ...{ n15536id: id, day, goods: one, bm, kh, kind },
+            n15536id: id,
+            day,
+            goods: one,
+            bm,
+            kh,
+            kind,
             parts: Array.from({ length: 1 + ((place + index) % 2) }, (_, part) => ({
-              ...{ czId: id * 10 + part, sz: 1, done },
+              czId: id * 10 + part,
+              sz: 1,
+              done,
             })),
             by: done ? platform.member('warehouse').uname : '',
             time: done ? `${day} 05:40:00` : '',

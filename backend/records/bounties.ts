@@ -36,8 +36,16 @@ const makeBounties = ({ shop }: Platform): Bounty[] =>
   demos.map(([name, state, reward, remark], place) => {
     const { mcid, shid, specs, img } = shop.goods.find(goods => goods.name === name)!
     return {
-      ...{ sqid: 310_001 + place, mcid, shid, cphtid: specs[0]!.cphtid, memberId: 1001 },
-      ...{ state, reward, remark, ownPicture: img, otherPicture: '🧾' },
+      sqid: 310_001 + place,
+      mcid,
+      shid,
+      cphtid: specs[0]!.cphtid,
+      memberId: 1001,
+      state,
+      reward,
+      remark,
+      ownPicture: img,
+      otherPicture: '🧾',
       otherPrice: Math.round(specs[0]!.prices.member * specs[0]!.units * 0.85) / 1000,
       submitted: timeText(Date.now() - (place * 19 + 2) * 3_600_000),
     }

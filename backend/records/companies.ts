@@ -53,13 +53,20 @@ function makeCompanies(platform: Platform) {
     tradeId: number,
     head: Parameters<Platform['member']>[0],
   ): Company => ({
-    ...{ qyId, name, tradeId, cjrId: code(head) },
+    qyId,
+    name,
+    tradeId,
+    cjrId: code(head),
     socialCode: `91430100MA4${qyId}X7P2K`,
     businessLicense: '📜',
     sfSh: 101,
   })
   const unit = (id: number, companyId: number, name: string, parentId = -1): Unit => ({
-    ...{ id, companyId, parentId, name, managerCcno: '' },
+    id,
+    companyId,
+    parentId,
+    name,
+    managerCcno: '',
     level: parentId === -1 ? 1 : 2,
   })
 
@@ -100,7 +107,10 @@ function makeCompanies(platform: Platform) {
       )
       if (isThere) refuse('该人员已是成员')
       records.memberships.push({
-        ...{ companyId, unitId, ccno, applyId },
+        companyId,
+        unitId,
+        ccno,
+        applyId,
         organizeMemberId: records.nextId(),
       })
     },
@@ -112,7 +122,10 @@ function makeCompanies(platform: Platform) {
   records.join(401, 504, code('store'))
   for (const [place, account] of (['restaurant', 'member', 'supplier'] as const).entries())
     records.applications.push({
-      ...{ applyId: 801 + place, companyId: 401, unitId: 501, ccno: code(account) },
+      applyId: 801 + place,
+      companyId: 401,
+      unitId: 501,
+      ccno: code(account),
       state: place === 2 ? 2 : 0,
     })
   return records

@@ -34,8 +34,16 @@ const handedOut = (platform: Platform): CouponIssue[] =>
     const used = couponUse(platform, coupon)?.time ?? ''
     const { ccno, uname: issuer, time } = issued
     return {
-      ...{ id, issued: time, ccno, issuer, memberId, customer },
-      ...{ couponId: name, name, amount, used },
+      id,
+      issued: time,
+      ccno,
+      issuer,
+      memberId,
+      customer,
+      couponId: name,
+      name,
+      amount,
+      used,
     }
   })
 
@@ -53,7 +61,10 @@ function makeCouponIssues(platform: Platform): CouponIssue[] {
     return {
       id: 96_001 + place,
       issued: `${shiftDays(time.slice(0, 10), -(place % 4))} 08:${10 + (place % 50)}:00`,
-      ...{ ccno, issuer: uname, memberId: buyer, customer: promotion.find(buyer)!.name },
+      ccno,
+      issuer: uname,
+      memberId: buyer,
+      customer: promotion.find(buyer)!.name,
       ...kinds[(place >> 1) % kinds.length]!,
       used: isUsed ? time : '',
     }

@@ -22,7 +22,12 @@ export interface PackageGroup {
 }
 
 const issued = {
-  ...{ 发券金额: 540, 发券数: 18, 发券人数: 6, 金额: 130, 使用人数: 4, 数量: 6 },
+  发券金额: 540,
+  发券数: 18,
+  发券人数: 6,
+  金额: 130,
+  使用人数: 4,
+  数量: 6,
   下单总额: 1820.5,
 }
 const nothing = Object.fromEntries(Object.keys(issued).map(name => [name, 0]))
@@ -38,9 +43,18 @@ function makeCouponPackages(platform: Platform) {
       coupons: [10_201, 10_202, 10_203],
       customerPoolVo: [
         {
-          ...{ customerNum: 60, linkNum: 42, provideNum: 30, couponNum: 90, totalCoupon: 2700 },
-          ...{ usedCustomerNum: 18, usedNum: 31, usedAmount: 640, payAmount: 8420 },
-          ...{ refuse: 6, sell: 2, close: 1 },
+          customerNum: 60,
+          linkNum: 42,
+          provideNum: 30,
+          couponNum: 90,
+          totalCoupon: 2700,
+          usedCustomerNum: 18,
+          usedNum: 31,
+          usedAmount: 640,
+          payAmount: 8420,
+          refuse: 6,
+          sell: 2,
+          close: 1,
         },
       ],
     },
@@ -68,8 +82,14 @@ function makeCouponPackages(platform: Platform) {
     hand(couponPackageId: number, htids: number[], condition: string, region: string, by: string) {
       groups.unshift({
         id: 1 + Math.max(9600, ...groups.map(({ id }) => id)),
-        ...{ couponPackageId, htids, 下单时间条件: condition || '未设条件', 区域: region },
-        ...{ faquanqk: [nothing], 建立时间: timeText(Date.now()), 建立人: by, 套餐状态: 100 },
+        couponPackageId,
+        htids,
+        下单时间条件: condition || '未设条件',
+        区域: region,
+        faquanqk: [nothing],
+        建立时间: timeText(Date.now()),
+        建立人: by,
+        套餐状态: 100,
       })
     },
     /** What a group has got and used, together with what it had at the start. */
@@ -81,8 +101,12 @@ function makeCouponPackages(platform: Platform) {
       const worth = (coupons: typeof given) => round(sum(coupons.map(({ amount }) => amount)))
       const buyers = (coupons: typeof given) => new Set(coupons.map(one => one.memberId)).size
       const figures: Record<string, number> = {
-        ...{ 发券金额: worth(given), 发券数: given.length, 发券人数: buyers(given) },
-        ...{ 金额: worth(used), 使用人数: buyers(used), 数量: used.length },
+        发券金额: worth(given),
+        发券数: given.length,
+        发券人数: buyers(given),
+        金额: worth(used),
+        使用人数: buyers(used),
+        数量: used.length,
         下单总额: round(sum([...orders.values()])),
       }
       return faquanqk.map(before =>

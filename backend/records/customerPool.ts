@@ -53,7 +53,9 @@ function makeCustomerPool(platform: Platform) {
         ? [
             {
               time: timeText(Date.now() - 20 * DAY),
-              ...{ type: '抢', name: colleague.uname, content: customer.dpmc },
+              type: '抢',
+              name: colleague.uname,
+              content: customer.dpmc,
             },
           ]
         : [],

@@ -79,9 +79,19 @@ const demoCustomerShops = (): CustomerShop[] =>
       const [jd = '', wd = ''] = position ? position.split(' ').map(Number) : []
       const isPrivate = kind === '个人地址'
       return {
-        ...{ dpmc: dpmc!, lxr: lxr!, lxdh: lxdh!, shdz: shdz!, jd, wd },
-        ...{ cfwz: cfwz!, pssj: pssj!, zdmj: zdmj!, mtz: mtz! },
-        ...{ shenid: 430000, shiid: 430100, xid: Number(xid) },
+        dpmc: dpmc!,
+        lxr: lxr!,
+        lxdh: lxdh!,
+        shdz: shdz!,
+        jd,
+        wd,
+        cfwz: cfwz!,
+        pssj: pssj!,
+        zdmj: zdmj!,
+        mtz: mtz!,
+        shenid: 430000,
+        shiid: 430100,
+        xid: Number(xid),
         htid: Number(htid),
         dprid: Number(htid) + 3000,
         kind: kind as CustomerShop['kind'],

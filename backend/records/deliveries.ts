@@ -73,8 +73,19 @@ export interface Driver {
 
 /** What a driver starts with. */
 export const newDriver = (sjid: number, name: string, phone: string): Driver => ({
-  ...{ sjid, name, phone, car: '', signedUp: false, offered: 0, home: '', status: 1 },
-  ...{ notified: false, radius: 10, wakeup: '04:30', points: 8, most: 15 },
+  sjid,
+  name,
+  phone,
+  car: '',
+  signedUp: false,
+  offered: 0,
+  home: '',
+  status: 1,
+  notified: false,
+  radius: 10,
+  wakeup: '04:30',
+  points: 8,
+  most: 15,
 })
 
 /** "name, address, how it is found, longitude, latitude, latest time" */
@@ -208,7 +219,13 @@ export function makeDeliveries(platform: Platform) {
     const last = Number(before.at(-1)?.carNumber.split('-')[1] ?? 0)
     const delivered = state === 'delivered'
     stops.push({
-      ...{ id, sjid, state, name, address: address!, remark: remark!, latest: latest! },
+      id,
+      sjid,
+      state,
+      name,
+      address: address!,
+      remark: remark!,
+      latest: latest!,
       lon: Number(lon),
       lat: Number(lat),
       carNumber: `${3 + drivers.findIndex(driver => driver.sjid === sjid)}-${last + 1}`,
@@ -253,8 +270,14 @@ export function makeDeliveries(platform: Platform) {
   for (const parcel of short) parcel.missing = true
 
   const at = ({ htid, dpmc, shdz, zdmj, jd, wd, lxdh }: CustomerShop) => ({
-    ...{ name: dpmc, address: shdz, remark: zdmj, lon: Number(jd), lat: Number(wd) },
-    ...{ latest: '08:00', code: `KH${htid}`, phone: lxdh },
+    name: dpmc,
+    address: shdz,
+    remark: zdmj,
+    lon: Number(jd),
+    lat: Number(wd),
+    latest: '08:00',
+    code: `KH${htid}`,
+    phone: lxdh,
   })
   function addOrder({ ddid, memberId, lines, placed }: Order) {
     const address = customerShopsOf(platform).currentOf(memberId)

@@ -76,7 +76,10 @@ function makeDeliveryAreas(platform: Platform) {
     const { jd, wd } = place
     const around = jd && wd ? [0.0006, -0.0008] : []
     return {
-      ...{ dqid: nextId(), dqmc, jd, wd },
+      dqid: nextId(),
+      dqmc,
+      jd,
+      wd,
       positions: around.map(away => ({
         id: nextId(),
         jd: Number((Number(jd) + away).toFixed(4)),
@@ -85,8 +88,14 @@ function makeDeliveryAreas(platform: Platform) {
     }
   }
   const newArea = (dqmc: string, xid: number, place: Pinned = position()): DeliveryArea => ({
-    ...{ dqid: nextId(), dqmc, xid, warehouse: 0, stops: [], communities: [] },
-    ...{ jd: place.jd, wd: place.wd },
+    dqid: nextId(),
+    dqmc,
+    xid,
+    warehouse: 0,
+    stops: [],
+    communities: [],
+    jd: place.jd,
+    wd: place.wd,
   })
 
   const areas = demo
@@ -109,8 +118,16 @@ function makeDeliveryAreas(platform: Platform) {
   const stops = () => areas.flatMap(area => area.stops.map(stop => ({ stop, area })))
   const routes = demoRoutes.map(
     ([county, xlname, xlzj, sjid, tiji, names, customers], place): Route => ({
-      ...{ xlid: 301 + place, xlname, xlzj, qy: countyId(county), sx: place + 1, sjid, tiji },
-      ...{ min: 8, max: 15, customers },
+      xlid: 301 + place,
+      xlname,
+      xlzj,
+      qy: countyId(county),
+      sx: place + 1,
+      sjid,
+      tiji,
+      min: 8,
+      max: 15,
+      customers,
       stops: names.map(name => stops().find(({ stop }) => stop.dqmc === name)!.stop.dqid),
     }),
   )

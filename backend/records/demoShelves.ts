@@ -48,23 +48,28 @@ const weighed: Record<string, string> = {
 
 /** The first that fits a name is its picture. */
 const pictures = {
-  ...{
-    '🧂': /盐|鸡精/,
-    '🍶': /酱油|醋/,
-    '🌶️': /辣椒|螺丝椒/,
-    '🫘': /豆豉/,
-    '🍜': /面$|粉干粉|粉丝/,
-  },
-  ...{
-    '🌾': /小麦粉|小米|芝麻/,
-    '🍄': /木耳/,
-    '🥜': /花生米/,
-    '🍯': /红糖/,
-    '🌻': /油/,
-    '🍚': /米/,
-  },
-  ...{ '💧': /饮用/, '🥤': /酸梅汤/, '🥛': /牛奶/, '🥥': /椰子/, '🥦': /西兰花/, '🥕': /胡萝卜/ },
-  ...{ '🥩': /肉/, '🍊': /橙/, '🍎': /苹果/, '🍌': /香蕉/, '🥬': /./ },
+  '🧂': /盐|鸡精/,
+  '🍶': /酱油|醋/,
+  '🌶️': /辣椒|螺丝椒/,
+  '🫘': /豆豉/,
+  '🍜': /面$|粉干粉|粉丝/,
+  '🌾': /小麦粉|小米|芝麻/,
+  '🍄': /木耳/,
+  '🥜': /花生米/,
+  '🍯': /红糖/,
+  '🌻': /油/,
+  '🍚': /米/,
+  '💧': /饮用/,
+  '🥤': /酸梅汤/,
+  '🥛': /牛奶/,
+  '🥥': /椰子/,
+  '🥦': /西兰花/,
+  '🥕': /胡萝卜/,
+  '🥩': /肉/,
+  '🍊': /橙/,
+  '🍎': /苹果/,
+  '🍌': /香蕉/,
+  '🥬': /./,
 }
 const pictureOf = (name: string) => Object.entries(pictures).find(([, fits]) => fits.test(name))![0]
 
@@ -110,7 +115,11 @@ export function packagedGoods(): Goods[] {
   const rows = demoShelves()[101].flatMap(({ hjId, goods }) => goods.map(row => ({ ...row, hjId })))
   const names = [...new Set(rows.map(({ name }) => name))]
   return names.map((name, place) => ({
-    ...{ ...OWN, mcid: 21_010 + place, name, img: pictureOf(name), bigClass: 0 },
+    ...OWN,
+    mcid: 21_010 + place,
+    name,
+    img: pictureOf(name),
+    bigClass: 0,
     smallClass: rows.find(row => row.name === name)!.hjId,
     specs: rows
       .filter(row => row.name === name)
@@ -118,7 +127,12 @@ export function packagedGoods(): Goods[] {
         cphtid: number + 40_000,
         smsl: Number.parseFloat(spec),
         smdw: spec.replace(/^[\d.]+/, ''),
-        ...{ zxdw: '件', units: 1, buhuo: 99, state: 1, review: 100, hdname: '' },
+        zxdw: '件',
+        units: 1,
+        buhuo: 99,
+        state: 1,
+        review: 100,
+        hdname: '',
         prices: {
           member: Math.round(member * 1000),
           original: Math.round(original * 1000),

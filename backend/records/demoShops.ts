@@ -119,11 +119,21 @@ export const industryGoods = (shops: Shop[]): Goods[] =>
       const smdw = units[hyid] ?? '份'
       const sizes = hyid === 70 && !isSurcharge(mcid) ? [1, 5] : [1]
       return {
-        ...{ mcid, shid, hyid, bigClass: 0, name, img },
+        mcid,
+        shid,
+        hyid,
+        bigClass: 0,
+        name,
+        img,
         smallClass: classes.find(({ B113 }) => B113 === kind)?.c1 ?? 0,
         specs: sizes.map(
           (smsl, size): Spec => ({
-            ...{ cphtid: mcid * 10 + size, smsl, smdw, zxdw: smdw, units: smsl, hdname: '' },
+            cphtid: mcid * 10 + size,
+            smsl,
+            smdw,
+            zxdw: smdw,
+            units: smsl,
+            hdname: '',
             prices: {
               member: Math.round(member * 1000),
               original: Math.round(original * 1000),

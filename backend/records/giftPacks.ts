@@ -19,7 +19,10 @@ const demo = (): GiftPack[] => [
     activityPhoto: '🥕,🥬',
     vipPrice: 39.9,
     noPrice: 59,
-    ...{ day: 30, shid: 2001, startTime: '2026-12-01 00:00:00', endTime: '2027-03-31 23:59:59' },
+    day: 30,
+    shid: 2001,
+    startTime: '2026-12-01 00:00:00',
+    endTime: '2027-03-31 23:59:59',
   },
   {
     packId: 8802,
@@ -27,7 +30,10 @@ const demo = (): GiftPack[] => [
     activityPhoto: '🥚',
     vipPrice: 25,
     noPrice: 32.5,
-    ...{ day: 15, shid: 2004, startTime: '2026-12-01 00:00:00', endTime: '2027-03-31 23:59:59' },
+    day: 15,
+    shid: 2004,
+    startTime: '2026-12-01 00:00:00',
+    endTime: '2027-03-31 23:59:59',
   },
 ]
 

@@ -66,13 +66,22 @@ function ordered(platform: Platform, lines: Planned[]): MerchantParcels[] {
     const parcel = stop?.parcels[order.lines.findIndex(one => one.gwcid === gwcid)]
     const gone = order.state !== 'underWay'
     return {
-      ...{ shid, mcid: line.mcid, name: line.name, code: `SP${line.mcid}`, spec: line.spec },
-      ...{ num: line.num, weight: Number(parcel?.sz) || line.weight, money: line.money },
-      ...{ customer: customer?.dpmc ?? '', phone: customer?.lxdh ?? '' },
-      ...{ truck: stop?.carNumber ?? '', driver: stop?.sjid },
+      shid,
+      mcid: line.mcid,
+      name: line.name,
+      code: `SP${line.mcid}`,
+      spec: line.spec,
+      num: line.num,
+      weight: Number(parcel?.sz) || line.weight,
+      money: line.money,
+      customer: customer?.dpmc ?? '',
+      phone: customer?.lxdh ?? '',
+      truck: stop?.carNumber ?? '',
+      driver: stop?.sjid,
       ticked: parcel?.ticked ?? gone,
       weighed: parcel ? parcel.fetched || parcel.ticked : gone,
-      ...{ refunded: parcel?.missing ?? false, fromStock: false },
+      refunded: parcel?.missing ?? false,
+      fromStock: false,
     }
   })
 }
@@ -87,7 +96,10 @@ const onTrucks = (platform: Platform): MerchantParcels[] =>
         const goods = platform.shop.goods.find(({ name }) => name === parcel.cpmc)!
         const [spec] = goods.specs as [Spec]
         return {
-          ...{ shid: parcel.shid, mcid: goods.mcid, name: goods.name, code: `SP${goods.mcid}` },
+          shid: parcel.shid,
+          mcid: goods.mcid,
+          name: goods.name,
+          code: `SP${goods.mcid}`,
           spec: `${spec.smsl}${spec.smdw}`,
           num: parcel.sl,
           weight: Number(parcel.sz) || parcel.sl,
@@ -109,12 +121,19 @@ function planned(platform: Platform, lines: Planned[], gone: boolean): MerchantP
   return lines.map(({ shid, line }, place) => {
     const customer = shops[(line.mcid + place) % shops.length]!
     return {
-      ...{ shid, mcid: line.mcid, name: line.name, code: `SP${line.mcid}`, spec: line.spec },
-      ...{ num: line.num, weight: line.weight, money: line.money },
+      shid,
+      mcid: line.mcid,
+      name: line.name,
+      code: `SP${line.mcid}`,
+      spec: line.spec,
+      num: line.num,
+      weight: line.weight,
+      money: line.money,
       customer: customer.dpmc,
       phone: customer.lxdh,
       truck: `${3 + (place % 4)}-${1 + (line.mcid % 9)}`,
-      ...{ ticked: gone, weighed: gone },
+      ticked: gone,
+      weighed: gone,
       refunded: line.mcid % 17 === 3,
       fromStock: place % 3 === 0,
     }

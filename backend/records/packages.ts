@@ -72,12 +72,17 @@ export function packages({ shop }: Platform) {
       .filter(({ shid: seller, specs: [spec] }) => seller === shid && spec!.buhuo)
       .slice(from, from + count)
       .map(({ specs: [spec] }) => ({
-        ...{ cphtid: spec!.cphtid, shid, status },
+        cphtid: spec!.cphtid,
+        shid,
+        status,
         price: round((priceOf(spec!, 'member') * 0.9) / 1000, 4),
       }))
   const demo = (name: string, merchantId: number, goods: PackageGoods[], days: number, most = 10) =>
     add({
-      ...{ name, merchantId, parts: goods, most },
+      name,
+      merchantId,
+      parts: goods,
+      most,
       startTime: `${shiftDays(today(), -3)} 00:00:00`,
       endTime: `${shiftDays(today(), days)} 23:59:59`,
     })

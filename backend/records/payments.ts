@@ -14,7 +14,11 @@ function makePayments({ shop }: Platform) {
     take(of: Payment['of'], id: number, amount: number, paid: (payment: Payment) => void) {
       const payment: Payment = {
         orderNo: `${dateText(new Date(), 'yyyyMMddHHmmss')}${10_001 + shop.payments.length}`,
-        ...{ of, id, amount: round(amount), state: 'open', paid },
+        of,
+        id,
+        amount: round(amount),
+        state: 'open',
+        paid,
       }
       shop.payments.push(payment)
       if (payment.amount <= 0) payments.settle(payment)

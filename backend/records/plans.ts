@@ -120,8 +120,13 @@ function makePlans(platform: Platform) {
         const price = terms.of(goods, spec).settlement
         return {
           n15183id: jhid * 100 + line,
-          ...{ mcid: goods.mcid, cphtid: spec.cphtid, name: goods.name, num, price },
-          ...{ bigClass: goods.bigClass, smallClass: goods.smallClass },
+          mcid: goods.mcid,
+          cphtid: spec.cphtid,
+          name: goods.name,
+          num,
+          price,
+          bigClass: goods.bigClass,
+          smallClass: goods.smallClass,
           spec: `${spec.smsl}${spec.smdw}`,
           unit: '件',
           storeId: offlineStores[(number + line) % offlineStores.length]!.offlineStoreId,
@@ -132,7 +137,13 @@ function makePlans(platform: Platform) {
     )
     const state = stateOf(kind, shid, age)
     return {
-      ...{ jhid, shid, day, kind, state, lines, remark: '' },
+      jhid,
+      shid,
+      day,
+      kind,
+      state,
+      lines,
+      remark: '',
       submitted: `${day} ${dateText(toDate(day).getTime() + (17 * 60 + place * 7) * 60_000, 'HH:mm:ss')}`,
       subsidy: number % 4 === 1 ? 12.5 : 0,
       ...(state === 'paid' && {
@@ -198,13 +209,20 @@ function makePlans(platform: Platform) {
       const entry = add(
         plan,
         known?.line ?? {
-          ...{ mcid: goods.mcid, cphtid: spec.cphtid, name: goods.name },
-          ...{ bigClass: goods.bigClass, smallClass: goods.smallClass },
-          ...{ spec: `${spec.smsl}${spec.smdw}`, unit: '件', num: line.shuliang },
+          mcid: goods.mcid,
+          cphtid: spec.cphtid,
+          name: goods.name,
+          bigClass: goods.bigClass,
+          smallClass: goods.smallClass,
+          spec: `${spec.smsl}${spec.smdw}`,
+          unit: '件',
+          num: line.shuliang,
           storeId: order.storeId ?? offlineStores[0]!.offlineStoreId,
-          ...{ price, money: cents(price * line.shuliang) },
+          price,
+          money: cents(price * line.shuliang),
           weight: line.shuliang * (spec.zxdw === '斤' ? spec.units : 1),
-          ...{ order, gwcid: line.gwcid },
+          order,
+          gwcid: line.gwcid,
         },
       )
       ordered.set(line.gwcid, entry)
@@ -231,9 +249,19 @@ function makePlans(platform: Platform) {
       shid === goods.shid && (past.has(one) || state !== 'paid')
     while (day < shiftDays(today(), 1) && !on(day).some(isOpen)) day = shiftDays(day, 1)
     const entry = add(on(day).find(isOpen) ?? openPlan(goods.shid, day), {
-      ...{ mcid: goods.mcid, cphtid: goods.specs[0]!.cphtid, name: goods.name, spec: size },
-      ...{ bigClass: goods.bigClass, smallClass: goods.smallClass, unit: '件', storeId: 6001 },
-      ...{ num: 1, price: -money, money: -money, weight: 0, caseId: shouhouid },
+      mcid: goods.mcid,
+      cphtid: goods.specs[0]!.cphtid,
+      name: goods.name,
+      spec: size,
+      bigClass: goods.bigClass,
+      smallClass: goods.smallClass,
+      unit: '件',
+      storeId: 6001,
+      num: 1,
+      price: -money,
+      money: -money,
+      weight: 0,
+      caseId: shouhouid,
     })
     deducted.set(shouhouid, { ...entry, money })
   }

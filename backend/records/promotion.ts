@@ -65,7 +65,10 @@ const broughtIn: Record<number, number> = { 1001: 1002, 1002: 1007, 1003: 1007, 
 function demoPeople({ members }: Platform): Person[] {
   const provinces = [430000, 430000, 430000, 420000, 440000]
   const accounts = members.map(({ memberId, ccno, uname, phone }) => ({
-    ...{ id: memberId, code: ccno, name: uname, phone },
+    id: memberId,
+    code: ccno,
+    name: uname,
+    phone,
     province: 430000,
     joined: '2026-01-05',
     promoter: broughtIn[memberId],
@@ -98,7 +101,8 @@ export function keepEarned(
   const months = grouped([...earned].reverse(), ({ purchase }) => purchase.time.slice(0, 7))
   const past = months.flatMap(([month, rows]) => [
     ...rows.map(({ money, purchase: { time, ddid } }) => ({
-      ...{ time, amount: money },
+      time,
+      amount: money,
       text: [kind, ddid].filter(Boolean).join(' '),
     })),
     ...(isPaidOut(month)
@@ -136,7 +140,8 @@ function makePromotion(platform: Platform) {
   const sellers = shop.shops
     .filter(({ hyid }) => hyid !== SELF_SERVICE)
     .map(({ shid, hyid }) => ({
-      ...{ shid, hyid },
+      shid,
+      hyid,
       goods: shop.goods.filter(goods => goods.shid === shid).slice(0, 3),
     }))
   const daysAgo = Array.from({ length: 360 }, (_, ago) => shiftDays(today(), -ago))

@@ -42,8 +42,15 @@ function makeReceivings(platform: Platform) {
     const taken = shipment.state === RECEIVED
     const goods = find(line.n000069Id)!
     const made: ReceivingLine = {
-      ...{ mxId: line.n000078Id, shipment, line, goods, state: shipment.state },
-      ...{ received: line.num, spare: goods.weighed ? 2 : 0, pictures: [], printed: false },
+      mxId: line.n000078Id,
+      shipment,
+      line,
+      goods,
+      state: shipment.state,
+      received: line.num,
+      spare: goods.weighed ? 2 : 0,
+      pictures: [],
+      printed: false,
       by: taken ? platform.member('store').uname : '',
       time: taken ? shipment.arriveTime : '',
       displayed: taken,
@@ -82,7 +89,11 @@ function makeReceivings(platform: Platform) {
     ) {
       const n000077Id = Math.max(...shipments.map(one => one.n000077Id)) + 1
       const shipment: Shipment = {
-        ...{ n000077Id, dianid, kind, state: TO_RECEIVE, sender: sender.memberId },
+        n000077Id,
+        dianid,
+        kind,
+        state: TO_RECEIVE,
+        sender: sender.memberId,
         payer: platform.member('store').memberId,
         driver: platform.member('driver').memberId,
         pickedUp: true,

@@ -101,8 +101,12 @@ function makeRides(platform: Platform) {
       const { price } = ride
       const fee = { full: price, member: Math.round(price * 0.92), start: 900, time: 300 }
       const called: Ride = {
-        ...{ ...ride, orderNo: `T${number}`, extOrderId: `E${number}`, fee },
-        ...{ state: 'waiting', ordered: timeText(Date.now()) },
+        ...ride,
+        orderNo: `T${number}`,
+        extOrderId: `E${number}`,
+        fee,
+        state: 'waiting',
+        ordered: timeText(Date.now()),
       }
       all.push(called)
       goOn(called)

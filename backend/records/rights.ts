@@ -84,7 +84,10 @@ export const functionNode = (
   name,
   component,
   iconName: component && (icons.find(([words]) => words.test(name))?.[1] ?? 'apps-o'),
-  ...{ parentId: '', sort: 0, code: '', children: [] },
+  parentId: '',
+  sort: 0,
+  code: '',
+  children: [],
   ...more,
 })
 

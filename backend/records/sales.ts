@@ -139,7 +139,15 @@ function soldNow(platform: Platform): Sale[] {
       const price = asMember ? prices.member : prices.original
       const cost = round((prices.member * spec.prices.purchase) / spec.prices.member)
       return {
-        ...{ receipt: id, time, clerk: clerks[0]!, goods, spec, quantity, price, cost, ordered },
+        receipt: id,
+        time,
+        clerk: clerks[0]!,
+        goods,
+        spec,
+        quantity,
+        price,
+        cost,
+        ordered,
         member: member && memberships.enrolled.get(member.memberId)?.n15052,
         store: offlineStores.find(({ offlineStoreId }) => offlineStoreId === storeId)!,
         payment: wayIds[way] ?? 1,

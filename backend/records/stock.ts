@@ -143,7 +143,11 @@ function makeStock({ shop, members }: Platform) {
       const by = came ? goods.perBig * 3 : -(1 + ((goods.mcid * (daysAgo + 3)) % 5))
       after -= by
       return {
-        ...{ goods, kind: came ? '入库' : '出库', before: after, by, name: keeper },
+        goods,
+        kind: came ? '入库' : '出库',
+        before: after,
+        by,
+        name: keeper,
         time: `${daysBefore(daysAgo + 1)} ${came ? '08:20' : '17:45'}:00`,
       }
     })

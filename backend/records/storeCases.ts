@@ -14,7 +14,8 @@ export interface StoreCase {
   submitTime: string
 }
 export const storeProblems = ['质量问题', '少货', '错货', '过期'].map((TEXT, place) => ({
-  ...{ ID: 2189 + place, TEXT },
+  ID: 2189 + place,
+  TEXT,
 }))
 
 const makeStoreCases = (): StoreCase[] => []

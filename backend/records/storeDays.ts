@@ -70,7 +70,9 @@ function makeStoreDays(platform: Platform) {
     const isPast = day < today()
     const place = storeId % 3
     const made: StoreDay = {
-      ...{ storeId, roleId: role, day },
+      storeId,
+      roleId: role,
+      day,
       startTime: isPast ? `${day} 07:${10 + place}:00` : '',
       closed: isPast,
       done: isPast ? taskPools.map(({ total }) => Math.max(0, total - place)) : [2, 1, 0, 3, 0],
@@ -84,7 +86,9 @@ function makeStoreDays(platform: Platform) {
     if (day.closed) refuse('今天已经结束')
     approvals.unshift({
       storeStaskFlowId: 1001 + approvals.length,
-      ...{ day, notes, asked },
+      day,
+      notes,
+      asked,
       phone: staff.phone,
       approveStat: '申请审批',
       decidedBy: '',

@@ -128,7 +128,11 @@ function makeStoreGoods({ shop }: Platform) {
           const goods = shop.goods.find(one => one.name === (bought[name] ?? name))!
           const spec = goods.specs.find(({ cphtid }) => cphtid === number + 40_000)
           add(storeId, goods, spec ?? goods.specs[0]!, {
-            ...{ ...row, name, hjId, n000069: number + place * 10_000, plu: number % 1000 },
+            ...row,
+            name,
+            hjId,
+            n000069: number + place * 10_000,
+            plu: number % 1000,
             ...(kind === 100 && { weighed: true, spec: '1斤', unit: '斤' }),
             stock: (number % 9) * 3,
             sjzt: ON_SHELF,

@@ -79,13 +79,17 @@ function makeStoreMembers(platform: Platform) {
     [...enrolled.values()].map(
       ({ member, time, ...one }): StoreMember => ({
         ...one,
-        ...{ name: member.uname, phone: member.phone, joined: time },
+        name: member.uname,
+        phone: member.phone,
+        joined: time,
         clerk: promoterOf(member.memberId)?.name ?? '',
         purchases: till.storeOrders
           .filter(order => order.member === member && order.state !== 'unpaid')
           .filter(({ payTime }) => payTime >= time)
           .map(order => ({
-            ...{ orderId: order.orderId, time: order.payTime, storeId: order.storeId },
+            orderId: order.orderId,
+            time: order.payTime,
+            storeId: order.storeId,
             amount: till.cost(order),
             lines: till
               .detail(order)

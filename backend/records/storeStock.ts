@@ -39,7 +39,14 @@ export function storeStock(
     const came = sold + broken - difference
     const remains = before + came - sold - broken
     return {
-      ...{ sale, before, came, sold, broken, counted, remains, difference },
+      sale,
+      before,
+      came,
+      sold,
+      broken,
+      counted,
+      remains,
+      difference,
       income: total(sales, amount),
     }
   })

@@ -133,7 +133,11 @@ function makeSupplierGoods(platform: Platform) {
       attributes: new Map(),
       gzdjiesuanjia: spec ? terms.of(goods, spec).settlement : 0,
       onShelfTime: `${shiftDays(today(), -(goods.mcid % 40))} 08:${10 + (goods.mcid % 50)}:00`,
-      ...{ required: 101, unlimited: false, warranty: '', origin: '湖南长沙', keepingState: 2 },
+      required: 101,
+      unlimited: false,
+      warranty: '',
+      origin: '湖南长沙',
+      keepingState: 2,
     }
   }
 
@@ -183,8 +187,14 @@ function makeSupplierGoods(platform: Platform) {
         shop.shops.find(({ shid }) => shid === Number(sent.shid)) ?? refuse('请先选择商户')
       if (!sent.cpmc) refuse('请填写商品名称')
       const goods: Goods = {
-        ...{ mcid: ++lastGoods, shid: seller.shid, hyid: seller.hyid, bigClass: 0, smallClass: 0 },
-        ...{ name: sent.cpmc, img: '', specs: [] },
+        mcid: ++lastGoods,
+        shid: seller.shid,
+        hyid: seller.hyid,
+        bigClass: 0,
+        smallClass: 0,
+        name: sent.cpmc,
+        img: '',
+        specs: [],
       }
       shop.goods.push(goods)
       files.set(goods.mcid, { ...demo(goods), pictures: [], onShelfTime: timeText(Date.now()) })
@@ -210,8 +220,14 @@ function makeSupplierGoods(platform: Platform) {
       const perUnit = (yuan: number) => Math.round((yuan * 1e6) / units) / 1000
       const price = Number(sent.price)
       const spec: Spec = {
-        ...{ cphtid: ++lastSpec, smsl: num, smdw: sent.danwei || model.smallUnit },
-        ...{ zxdw: model.smallUnit, units, hdname: '', state: 2, review: 100 },
+        cphtid: ++lastSpec,
+        smsl: num,
+        smdw: sent.danwei || model.smallUnit,
+        zxdw: model.smallUnit,
+        units,
+        hdname: '',
+        state: 2,
+        review: 100,
         prices: price
           ? {
               member: perUnit(price * 1.12),

@@ -101,8 +101,17 @@ function makeTill(platform: Platform) {
   function keepForMember(order: TillOrder, member: Member) {
     const { id: orderId, storeId, lines, paid, asMember } = order
     storeOrders.unshift({
-      ...{ orderId, orderNo: `S${orderId}`, storeId, member, lines, payTime: paid!.time, asMember },
-      ...{ state: '已取货', cartIds: [], atTill: true, coupon: paid!.coupon?.amount },
+      orderId,
+      orderNo: `S${orderId}`,
+      storeId,
+      member,
+      lines,
+      payTime: paid!.time,
+      asMember,
+      state: '已取货',
+      cartIds: [],
+      atTill: true,
+      coupon: paid!.coupon?.amount,
     })
   }
   /** Goods go, and what was paid for them stays as it was. */

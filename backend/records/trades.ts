@@ -30,8 +30,14 @@ export function tradesBetween(platform: Platform, start: string, end: string): T
       const cents = place === lines.length - 1 ? rest : Math.min(rest, Math.round(usual / 10))
       rest -= cents
       return {
-        ...{ receipt: order.ddid, time: order.placed, clerk: '', goods, spec },
-        ...{ quantity: line.shuliang, price: cents / 100 / line.shuliang, ordered: true },
+        receipt: order.ddid,
+        time: order.placed,
+        clerk: '',
+        goods,
+        spec,
+        quantity: line.shuliang,
+        price: cents / 100 / line.shuliang,
+        ordered: true,
         cost: Math.round(priceOf(spec, 'purchase') / 10) / 100,
         payment: !order.balance ? WECHAT : order.balance < order.amount ? PARTLY.id : BALANCE,
       }

@@ -36,7 +36,11 @@ function makeTrafficCoupons() {
   ): TrafficCoupon => ({
     n15232id: ++last,
     n15246id: last + 1000,
-    ...{ name, money, open, day: 6, typeNumber: 3 },
+    name,
+    money,
+    open,
+    day: 6,
+    typeNumber: 3,
     voucherRuleVoList: tiers(from, off),
     isDelete: open === 101 ? 0 : 1,
     createTime: dateText(shiftDays(today(), -9)),

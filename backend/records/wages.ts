@@ -33,8 +33,11 @@ function makeWages(platform: Platform) {
       time: dateText(day, 'yyyy-MM-dd 18:20:00'),
       days: [{ day: dateText(day), count: 9 + ((place * 4) % 11) }],
       people: team.slice(sorting ? 0 : 3, sorting ? 3 : 5).map((name, line) => ({
-        ...{ name, phone: `1370000${2030 + line}`, wage: sorting ? 160 : 240 },
-        ...{ deducted: (place + line) % 4 ? 0 : 10, hours: sorting ? 8 : 6.5 },
+        name,
+        phone: `1370000${2030 + line}`,
+        wage: sorting ? 160 : 240,
+        deducted: (place + line) % 4 ? 0 : 10,
+        hours: sorting ? 8 : 6.5,
       })),
     }
   })

@@ -34,7 +34,11 @@ function makeWantedProducts() {
     .map((line): WantedProduct => {
       const [name, type, spec, price, monthly, days, listed] = line.split(/, ?/)
       return {
-        ...{ name: name!, typeId: Number(type), spec: spec!, price: price!, monthly: monthly! },
+        name: name!,
+        typeId: Number(type),
+        spec: spec!,
+        price: price!,
+        monthly: monthly!,
         memberId: 1001,
         day: shiftDays(today(), -Number(days)),
         listed: Boolean(listed),

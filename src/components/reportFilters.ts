@@ -82,7 +82,9 @@ export function searched(load: () => Promise<Entry[]>, ...fields: string[]) {
 /** One of the user's self-service stores; or, with `all`, none of them in particular. */
 export const offlineStore = (all = false) =>
   choice('offlineStoreId', {
-    ...{ title: '选择自助店', text: 'offlineStoreName', hint: '输入自助店名称搜索' },
+    title: '选择自助店',
+    text: 'offlineStoreName',
+    hint: '输入自助店名称搜索',
     find: async word => [
       ...(all && !word ? [{ offlineStoreId: '', offlineStoreName: '全部' }] : []),
       ...(await offlineStoreList(word)).map(row => ({ ...row })),

@@ -53,7 +53,12 @@ export default function couponRequests(platform: Platform) {
   }))
 
   const facts = ({ dpmc, khlx, shdz, lxr, lxdh, htid }: CustomerShop) => ({
-    ...{ htid, dpmc, dengji: khlx === '餐馆' ? 'A级' : 'B级', dizhi: shdz, lxr, lxdh },
+    htid,
+    dpmc,
+    dengji: khlx === '餐馆' ? 'A级' : 'B级',
+    dizhi: shdz,
+    lxr,
+    lxdh,
   })
   const isNamed = ({ dpmc }: CustomerShop, word: unknown) => dpmc.includes(String(word ?? ''))
 
@@ -103,8 +108,14 @@ export default function couponRequests(platform: Platform) {
     if (!offers.some(one => one.yhqid === yhqid)) refuse('请选择优惠券')
     requests.unshift({
       id: 7201 + requests.length,
-      ...{ htid, yhqid, beizhu: data.beizhu ?? '', state: WAITING },
-      ...{ sqsj: timeText(Date.now()), applicant: member.uname, auditor: '', audited: '' },
+      htid,
+      yhqid,
+      beizhu: data.beizhu ?? '',
+      state: WAITING,
+      sqsj: timeText(Date.now()),
+      applicant: member.uname,
+      auditor: '',
+      audited: '',
     })
   })
 
@@ -131,8 +142,14 @@ export default function couponRequests(platform: Platform) {
     const { quanmc, jine, beizhu } = offers.find(one => one.yhqid === yhqid)!
     for (const { memberId } of customers.bindings.filter(one => one.htid === htid && one.current))
       grantCoupon(shop, memberId, {
-        ...{ type: PLATFORM, merchantId: -1, tradeId: '', claimed: true },
-        ...{ name: quanmc, amount: jine, threshold: thresholds[yhqid]!, notes: beizhu },
+        type: PLATFORM,
+        merchantId: -1,
+        tradeId: '',
+        claimed: true,
+        name: quanmc,
+        amount: jine,
+        threshold: thresholds[yhqid]!,
+        notes: beizhu,
         until: shiftDays(today(), 30),
         issued: { ccno, uname: applicant, time: timeText(Date.now()), compensation: true },
       })

@@ -51,7 +51,12 @@ export default function figures(platform: Platform) {
     storeCasesOf(platform)
       .filter(({ submitTime }) => submitTime.startsWith(String(month)))
       .map(({ line, problemType, submitTime: time, refundAmount: amount, notes: remark, img }) => ({
-        ...{ productName: line.goods.name, time, amount, state: 101, remark, img },
+        productName: line.goods.name,
+        time,
+        amount,
+        state: 101,
+        remark,
+        img,
         problem: storeProblems.find(({ ID }) => ID === problemType)?.TEXT ?? '',
       }))
   platform.on('offline/afterSales/byMonthDetail', ({ data }) =>

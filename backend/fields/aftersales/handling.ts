@@ -81,9 +81,16 @@ export default function handling(platform: Platform) {
     records.cases
       .filter(({ chulistate, paid }) => chulistate === Number(data.type) && !paid)
       .map(({ shouhouid, ddid, ddmxid, htid, ...one }) => ({
-        ...{ shouhouid, ddid, ddmxid, htid, dpmc: customers.find(htid)?.dpmc ?? '' },
-        ...{ cpmc: lineOf(ddmxid).name, wtlx: records.problemText(one.wtlx) },
-        ...{ sqsj: one.submitted, tkje: one.tkje, lsh: one.lsh },
+        shouhouid,
+        ddid,
+        ddmxid,
+        htid,
+        dpmc: customers.find(htid)?.dpmc ?? '',
+        cpmc: lineOf(ddmxid).name,
+        wtlx: records.problemText(one.wtlx),
+        sqsj: one.submitted,
+        tkje: one.tkje,
+        lsh: one.lsh,
       })),
   )
 

@@ -26,7 +26,10 @@ export default function settings(platform: Platform) {
   const on = (path: string, answer: Parameters<Platform['on']>[1]) => platform.on(path, answer)
 
   const cutoffs = bigClasses.map(({ id, text }, place) => ({
-    ...{ dlid: id, dlmc: text, jiangetianshu: place % 3, tijiaoshijian: '18:00:00' },
+    dlid: id,
+    dlmc: text,
+    jiangetianshu: place % 3,
+    tijiaoshijian: '18:00:00',
   }))
   on('aftersaleCutoff/query', () => cutoffs)
   on('aftersaleCutoff/update', ({ data }) => {
@@ -89,7 +92,10 @@ export default function settings(platform: Platform) {
     on(list, ({ data }) =>
       staff
         .map(({ ccno, uname, avatarUrl }) => ({
-          ...{ ryId: ccno, name: uname, avatarUrl, type: agents.has(ccno) ? '30103' : '30104' },
+          ryId: ccno,
+          name: uname,
+          avatarUrl,
+          type: agents.has(ccno) ? '30103' : '30104',
         }))
         .filter(({ type }) => data.type === '-1' || type === data.type),
     )
@@ -123,8 +129,11 @@ export default function settings(platform: Platform) {
     hotlines.find(one => one.id === Number(id)) ?? refuse('没有这个电话')
   on('fuwudianhua/dianhuaxinxi', ({ data }) => read(lineOf(data.id)))
   const written = (data: Record<string, string>) => ({
-    ...{ paixu: data.paixu!, lxr: data.mingcheng!, lxdh: data.dianhua! },
-    ...{ starttime: data.kaishishijian!, endtime: data.jieshushijian! },
+    paixu: data.paixu!,
+    lxr: data.mingcheng!,
+    lxdh: data.dianhua!,
+    starttime: data.kaishishijian!,
+    endtime: data.jieshushijian!,
   })
   on('fuwudianhua/insertdianhua', ({ data }) => {
     hotlines.push({ id: (hotlines.at(-1)?.id ?? 0) + 1, ...written(data) })
@@ -141,7 +150,10 @@ export default function settings(platform: Platform) {
       ['几点前下单第二天送？', '每天 22:00 前下单，第二天上午送到。'],
       ['收到的菜不新鲜怎么办？', '当天在订单里申请售后，附上照片即可。'],
     ].map(([question, answer], place) => ({
-      ...{ id: place + 1, number: String(place + 1), question: question!, answer: answer! },
+      id: place + 1,
+      number: String(place + 1),
+      question: question!,
+      answer: answer!,
       isUse: 1 as const,
     })),
   ]

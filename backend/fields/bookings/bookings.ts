@@ -107,7 +107,9 @@ export default function bookings(platform: Platform) {
       serviceAddress: order.address ?? '',
       orderTime: order.placed,
       goods: fullLines(shop, order.lines).map(({ goods, line }) => ({
-        ...{ productName: goods.name, img: goods.img, num: line.shuliang },
+        productName: goods.name,
+        img: goods.img,
+        num: line.shuliang,
         price: paidEach(line),
       })),
     }

@@ -44,7 +44,8 @@ export default function catalogue(platform: Platform) {
       code: 200,
       msg: '',
       datas: (tags[Number(data.targetType)] ?? []).map(([targetId, targetName]) => ({
-        ...{ targetId, targetName },
+        targetId,
+        targetName,
       })),
     }),
   )
@@ -60,14 +61,18 @@ export default function catalogue(platform: Platform) {
   const price = (goods: Goods, kind: 'member' | 'original') =>
     yuan(records.specsOf(goods)[0]?.prices[kind] ?? 0).toFixed(2)
   const classesOf = (goods: Goods) => ({
-    ...{ mainCategory: goods.shid, mainCategoryName: tree.nameOf(goods.shid) },
-    ...{ subCategory: goods.smallClass, subCategoryName: tree.nameOf(goods.smallClass) },
+    mainCategory: goods.shid,
+    mainCategoryName: tree.nameOf(goods.shid),
+    subCategory: goods.smallClass,
+    subCategoryName: tree.nameOf(goods.smallClass),
   })
   const common = (goods: Goods) => ({
     ...classesOf(goods),
     listPictures: (moreOf(goods).listPictures ?? [goods.img]).filter(Boolean),
-    ...{ originalPrice: price(goods, 'original'), membershipPrice: price(goods, 'member') },
-    ...{ upAndDownId: records.stateOf(goods), createDate: records.of(goods).onShelfTime },
+    originalPrice: price(goods, 'original'),
+    membershipPrice: price(goods, 'member'),
+    upAndDownId: records.stateOf(goods),
+    createDate: records.of(goods).onShelfTime,
   })
 
   /** Writes what is sold: one spec, at the typed prices. */
@@ -133,18 +138,23 @@ export default function catalogue(platform: Platform) {
   platform.on('homemarking/getmerchantcategory/:shid', ({ data }) => {
     const ids = [...new Set(ownOf(data.shid).map(({ smallClass }) => smallClass))]
     const classes = ids.filter(Boolean).map(categoryId => ({
-      ...{ categoryId, categoryName: tree.nameOf(categoryId) },
+      categoryId,
+      categoryName: tree.nameOf(categoryId),
     }))
     return body({
-      ...{ code: 200, msg: '' },
+      code: 200,
+      msg: '',
       categorys: [{ categoryId: 0, categoryName: '全部服务' }, ...classes],
     })
   })
   platform.on('homemarking/getHomemakingListCount/:shid', call => {
     const count = (tag: number) => ofClass(call).filter(goods => inState(goods, tag)).length
     return body({
-      ...{ code: 200, msg: '', all: count(0) },
-      ...{ putOnTheShelf: count(1), takeDownFromTheShelf: count(2) },
+      code: 200,
+      msg: '',
+      all: count(0),
+      putOnTheShelf: count(1),
+      takeDownFromTheShelf: count(2),
     })
   })
   platform.on('homemarking/getHomemakingList/:shid', call =>
@@ -156,17 +166,23 @@ export default function catalogue(platform: Platform) {
     const [spec] = records.specsOf(goods)
     const unit = tags[258]!.find(([, name]) => name === spec?.smdw)
     return body({
-      ...{ code: 200, msg: '' },
+      code: 200,
+      msg: '',
       homemakingDetail: {
-        ...{ homemarkingId: String(goods.mcid), homemakingTitle: goods.name },
-        ...{ serviceContent: '', serviceExplain: '', specifications: `1${spec?.smdw ?? ''}` },
+        homemarkingId: String(goods.mcid),
+        homemakingTitle: goods.name,
+        serviceContent: '',
+        serviceExplain: '',
+        specifications: `1${spec?.smdw ?? ''}`,
         ...moreOf(goods),
         ...common(goods),
-        ...{ unit: unit?.[0] ?? '', unitName: spec?.smdw ?? '' },
+        unit: unit?.[0] ?? '',
+        unitName: spec?.smdw ?? '',
         repertoryProperties: unlimited ? UNLIMITED : 1684,
         repertoryPropertiesName: unlimited ? '不限库存' : '按库存售卖',
         repertoryNum: unlimited ? 0 : records.stockOf(goods),
-        ...{ mainPictures: pictures(goods, 2), pictureTextDetail: pictures(goods, 3) },
+        mainPictures: pictures(goods, 2),
+        pictureTextDetail: pictures(goods, 3),
         todaySales: soldToday(goods),
       },
     })
@@ -243,7 +259,8 @@ export default function catalogue(platform: Platform) {
   // Hotels.
   platform.on('hotelmanagement/gethotellistcount/:shid', ({ data }) =>
     ['全部', '已上架', '已下架'].map((statusName, statusID) => ({
-      ...{ statusName, statusID },
+      statusName,
+      statusID,
       number: ownOf(data.shid).filter(goods => inState(goods, statusID)).length,
     })),
   )
@@ -256,11 +273,17 @@ export default function catalogue(platform: Platform) {
     const goods = records.find(data.id)
     return {
       hotelDetail: {
-        ...{ hotelTitle: goods.name, startTime: '14:00', closingTime: '23:30', units: '间' },
-        ...{ ...housingOf(goods), pointsCertificate: '' },
+        hotelTitle: goods.name,
+        startTime: '14:00',
+        closingTime: '23:30',
+        units: '间',
+        ...housingOf(goods),
+        pointsCertificate: '',
         ...moreOf(goods),
         ...common(goods),
-        ...{ hotelId: String(goods.mcid), n15146: goods.mcid, merchantId: goods.shid },
+        hotelId: String(goods.mcid),
+        n15146: goods.mcid,
+        merchantId: goods.shid,
         pictureTextDetail: pictures(goods, 3),
       },
     }
@@ -277,7 +300,11 @@ export default function catalogue(platform: Platform) {
     const { startTime, closingTime, housingTypeId, housingTypeName, pointsCertificate } = sent
     more.set(goods.mcid, {
       ...moreOf(goods),
-      ...{ startTime, closingTime, housingTypeId, housingTypeName, pointsCertificate },
+      startTime,
+      closingTime,
+      housingTypeId,
+      housingTypeName,
+      pointsCertificate,
       units: sent.units,
     })
   }

@@ -90,7 +90,13 @@ export default function creation(platform: Platform) {
     for (const { memberId } of shop.buyers.filter(one => one.memberId))
       for (const { name, amount, threshold, img } of coupons)
         grantCoupon(shop, memberId, {
-          ...{ type, merchantId: shid, tradeId: 1, name, amount, threshold, img },
+          type,
+          merchantId: shid,
+          tradeId: 1,
+          name,
+          amount,
+          threshold,
+          img,
           notes: '全店可用',
           claimed: false,
           until: until.slice(0, 10),
@@ -106,7 +112,9 @@ export default function creation(platform: Platform) {
     const rows: Sent[] = data.list
     const shared = { type, shid, start, end, founder }
     const part = (row: Sent): PackageGoods => ({
-      ...{ cphtid: Number(row.cphtid), shid: Number(row.shid), price: Number(row.价格) },
+      cphtid: Number(row.cphtid),
+      shid: Number(row.shid),
+      price: Number(row.价格),
       status: Number(row.shid) === shid ? undefined : ASKED,
     })
     if (type === 30033) {
@@ -126,7 +134,10 @@ export default function creation(platform: Platform) {
       const worth = Number(data.单个金额) || coupons[0]!.amount
       const text = coupons.map(({ name }) => name).join('，')
       campaigns.publish({
-        ...{ ...shared, price: 0, worth, rules: text },
+        ...shared,
+        price: 0,
+        worth,
+        rules: text,
         coupons: Number(data.券红包个数) || shop.buyers.length,
       })
       return
@@ -153,7 +164,9 @@ export default function creation(platform: Platform) {
         const price = discount ? (member * discount) / 10 : Number(row.价格 || row.活动总价 || 0)
         return {
           ...shared,
-          ...{ cphtid: spec.cphtid, price: round(price) * 1000, discount },
+          cphtid: spec.cphtid,
+          price: round(price) * 1000,
+          discount,
           most: row.开启限购 ? Number(row.每人限购) : undefined,
           slot: Number(data.秒抢时间段) || undefined,
           people: Number(row.拼团人数) || undefined,
@@ -196,7 +209,9 @@ export default function creation(platform: Platform) {
       ...bundles.offers
         .filter(({ merchantId }) => merchantId === own)
         .map(offer => ({
-          ...{ hdid: offer.activityId, activityId: offer.activityId, hd_type: 30033 },
+          hdid: offer.activityId,
+          activityId: offer.activityId,
+          hd_type: 30033,
           hd_name: '套餐专区',
           startTime: offer.startTime,
           endTime: offer.endTime,
@@ -209,7 +224,9 @@ export default function creation(platform: Platform) {
       ...packs.packs
         .filter(({ shid }) => shid === own)
         .map(pack => ({
-          ...{ hdid: pack.packId, hd_name: '会员礼包', hd_type: GIFT_PACK },
+          hdid: pack.packId,
+          hd_name: '会员礼包',
+          hd_type: GIFT_PACK,
           startTime: pack.startTime,
           endTime: pack.endTime,
           cpname: `礼包·${pack.packName}`,

@@ -130,7 +130,8 @@ export default function campaignPackages(platform: Platform) {
         masterMerchantName: shopName(offer.merchantId),
         inviteStatus,
         inviteStatusName: statusNames[inviteStatus],
-        ...{ startTime, endTime },
+        startTime,
+        endTime,
         activityDuration: Math.floor(
           (toDate(endTime).getTime() - toDate(startTime).getTime()) / 86_400_000,
         ),

@@ -36,9 +36,16 @@ export default function addressChanges(platform: Platform) {
       if (current && htid === shop.htid) deliverBuyerTo(platform.shop, memberId, shop)
     if (shop.shdz !== former)
       changes.unshift({
-        ...{ recordId: 7001 + changes.length, htId: shop.htid, bm: codeOf(shop) },
-        ...{ gqdz: former, ghdz: shop.shdz, jd: shop.jd, wd: shop.wd },
-        ...{ sj: dateText(new Date(), 'yyyy-MM-dd HH:mm:ss'), zt: '核对', status: UNCHECKED },
+        recordId: 7001 + changes.length,
+        htId: shop.htid,
+        bm: codeOf(shop),
+        gqdz: former,
+        ghdz: shop.shdz,
+        jd: shop.jd,
+        wd: shop.wd,
+        sj: dateText(new Date(), 'yyyy-MM-dd HH:mm:ss'),
+        zt: '核对',
+        status: UNCHECKED,
       })
     return body({ code: 200, msg: '修改成功', data: null })
   })

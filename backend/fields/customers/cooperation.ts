@@ -23,7 +23,10 @@ export default function cooperation(platform: Platform) {
       const handled = chuli !== undefined
       return {
         id: 501 + index,
-        ...{ name, phone, type, beizhu },
+        name,
+        phone,
+        type,
+        beizhu,
         time: `2026-12-${22 - index} 0${9 - index}:1${index}:00`,
         ischuli: handled ? HANDLED : PENDING,
         chuliren: handled ? '运营经理 何岚' : '',
@@ -52,7 +55,9 @@ export default function cooperation(platform: Platform) {
     const chuliTime = dateText(new Date(), 'yyyy-MM-dd HH:mm:ss')
     Object.assign(request, {
       ischuli: HANDLED,
-      ...{ chuliren: member.uname, chuliTime, chuli: data.beizhu },
+      chuliren: member.uname,
+      chuliTime,
+      chuli: data.beizhu,
     })
     return body({ code: 200, msg: '处理成功', data: null })
   })

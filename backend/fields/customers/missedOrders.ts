@@ -32,7 +32,12 @@ export default function missedOrders(platform: Platform) {
       customers.shops
         .filter(({ kind, dpmc }) => kind === '企业地址' && dpmc.includes(data.name ?? ''))
         .map(({ htid, dpmc, htsj, shdz, lxr, lxdh }) => ({
-          ...{ id: htid, cgname: dpmc, date: htsj, address: shdz, lxr, tel: lxdh },
+          id: htid,
+          cgname: dpmc,
+          date: htsj,
+          address: shdz,
+          lxr,
+          tel: lxdh,
           dengji: htid % 2 ? 'A级' : 'B级',
         })),
     ),
@@ -47,9 +52,12 @@ export default function missedOrders(platform: Platform) {
   })
 
   const row = ({ goods, spec }: { goods: Goods; spec: Spec }) => ({
-    ...{ cpmc: goods.name, guige: `${spec.smsl}${spec.smdw}`, daguige: '份' },
+    cpmc: goods.name,
+    guige: `${spec.smsl}${spec.smdw}`,
+    daguige: '份',
     yuanjia: yuan(priceOf(spec, 'member')),
-    ...{ chanpinid: goods.mcid, chanpinhtid: spec.cphtid },
+    chanpinid: goods.mcid,
+    chanpinhtid: spec.cphtid,
   })
   platform.on('other/02A502', ({ data }) => {
     const report = reportOf(data.rid)

@@ -31,8 +31,11 @@ export default function newCustomers(platform: Platform) {
       .filter(({ shop }) => String(data.regionid) === '-1' || shop.xid === Number(data.regionid))
       .filter(({ shop }) => shop.dpmc.includes(data.htmc))
       .map(({ shop, contacts }) => ({
-        ...{ htid: shop.htid, cgname: shop.dpmc, address: shop.shdz },
-        ...{ lxr: shop.lxr, tel: shop.lxdh },
+        htid: shop.htid,
+        cgname: shop.dpmc,
+        address: shop.shdz,
+        lxr: shop.lxr,
+        tel: shop.lxdh,
         baifangren: contacts[0]?.name ?? '',
         baifangshijian: contacts[0]?.time ?? '',
         baifangcount: contacts.length,

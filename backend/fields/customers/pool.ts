@@ -77,7 +77,10 @@ export default function pool(platform: Platform) {
       const { shop, status, notes, id } = entry
       const week = records.purchasesOf(shop).map(({ time }) => time.slice(0, 10))
       return {
-        ...{ id, htid: String(shop.htid), dpmc: shop.dpmc, phone: shop.lxdh },
+        id,
+        htid: String(shop.htid),
+        dpmc: shop.dpmc,
+        phone: shop.lxdh,
         status: customerStatuses.find(one => one.id === status)!.name,
         yzlxds: new Set(week.filter(day => day > shiftDays(today(), -7))).size || undefined,
         jrwxd: orderedToday(entry) ? 1 : 0,
@@ -207,9 +210,15 @@ export default function pool(platform: Platform) {
     const { name, typeNumber, voucherRuleVoList, day } = coupon
     for (const memberId of buyers)
       grantCoupon(platform.shop, memberId, {
-        ...{ type: PLATFORM, merchantId: -1, tradeId: '', claimed: true, name },
-        ...{ amount: voucherRuleVoList[0]!.money, threshold: typeNumber },
-        ...{ notes: `满 ${typeNumber} 种商品可用`, until: shiftDays(today(), day + 1) },
+        type: PLATFORM,
+        merchantId: -1,
+        tradeId: '',
+        claimed: true,
+        name,
+        amount: voucherRuleVoList[0]!.money,
+        threshold: typeNumber,
+        notes: `满 ${typeNumber} 种商品可用`,
+        until: shiftDays(today(), day + 1),
         issued: { ccno: member.ccno, uname: member.uname, time: timeText(Date.now()), groupId },
       })
     const { name: status } = customerStatuses.find(({ id }) => id === entry.status)!

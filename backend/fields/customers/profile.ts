@@ -18,18 +18,28 @@ export default function profile(platform: Platform) {
     const month = purchases.filter(({ time }) => time > shiftDays(today(), -30))
     const last = purchases[0]?.time ?? ''
     return {
-      ...{ dpmc: shop.dpmc, lxr: shop.lxr, lxdh: shop.lxdh, dz: shop.shdz },
-      ...{ zxdcs: purchases.length, zje: amountOf(purchases) },
-      ...{ yxdcs: month.length, yje: amountOf(month) },
+      dpmc: shop.dpmc,
+      lxr: shop.lxr,
+      lxdh: shop.lxdh,
+      dz: shop.shdz,
+      zxdcs: purchases.length,
+      zje: amountOf(purchases),
+      yxdcs: month.length,
+      yje: amountOf(month),
       zjxdsj: last,
       wxdts: last && Math.floor((Date.now() - toDate(last).getTime()) / 86_400_000),
     }
   })
 
   const order = (lxdh: string) => (purchase: Purchase) => ({
-    ...{ xdsj: purchase.time, je: purchase.amount, lxdh },
+    xdsj: purchase.time,
+    je: purchase.amount,
+    lxdh,
     spmx: purchase.lines.map(({ name, spec, num, amount }) => ({
-      ...{ mc: name, guige: spec, sl: num, je: amount },
+      mc: name,
+      guige: spec,
+      sl: num,
+      je: amount,
     })),
   })
   platform.on('store/recordOfLast7Orders', ({ data }) => {

@@ -81,7 +81,9 @@ export default function targets(platform: Platform) {
     const list = found(data).map(entry => {
       const times = timesOf(entry)
       return {
-        ...{ htid: entry.shop.htid, 店铺: entry.shop.dpmc, 总下单次数: times.length },
+        htid: entry.shop.htid,
+        店铺: entry.shop.dpmc,
+        总下单次数: times.length,
         最近下单时间: times[0]?.slice(0, 10) ?? '',
         未下单天数: times.length ? daysSince(times[0]) : '',
       }

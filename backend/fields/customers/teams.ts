@@ -31,7 +31,9 @@ export default function recruitmentTeams(platform: Platform) {
   let next = 901
   const join = (person: TeamMember['person'], sqName = ''): TeamMember => ({
     n000149id: next++,
-    ...{ person, sqName, ...noCard },
+    person,
+    sqName,
+    ...noCard,
   })
   const teams = [
     {

@@ -19,7 +19,11 @@ export default function areas(platform: Platform) {
   // Areas and their stop points.
   platform.on('statement/getxdqqylist', ({ data }) =>
     named(records.areas, data.ssval).map(({ dqid, dqmc, communities, jd, wd }) => ({
-      ...{ dqid, dqmc, xqsl: communities.length, jd, wd },
+      dqid,
+      dqmc,
+      xqsl: communities.length,
+      jd,
+      wd,
     })),
   )
   platform.on('statement/addRegion', ({ data }) => {

@@ -56,7 +56,11 @@ export default function restaurants(platform: Platform) {
   })
   platform.on('address_lock/restaurant_location/tkd/list', () =>
     areas.stops().map(({ stop, area }) => ({
-      ...{ tkdid: stop.dqid, tkdname: stop.dqmc, dqname: area.dqmc, dpjd: stop.jd, dpwd: stop.wd },
+      tkdid: stop.dqid,
+      tkdname: stop.dqmc,
+      dqname: area.dqmc,
+      dpjd: stop.jd,
+      dpwd: stop.wd,
     })),
   )
   platform.on('address_lock/restaurant_location/tkd/bind', ({ data }) => {

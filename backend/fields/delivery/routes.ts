@@ -15,7 +15,9 @@ export default function routes(platform: Platform) {
 
   on('SelectCustomInformation', () =>
     areas.counties.map(({ xid, xmc }) => ({
-      ...{ id: xid, name: xmc, js: areas.routes.filter(({ qy }) => qy === xid).length },
+      id: xid,
+      name: xmc,
+      js: areas.routes.filter(({ qy }) => qy === xid).length,
     })),
   )
   on('SelectLine', ({ data }) =>
@@ -31,8 +33,17 @@ export default function routes(platform: Platform) {
   on('InsertLineInformation', ({ data }) => {
     const mates = areas.routes.filter(({ qy }) => qy === Number(data.qy))
     areas.routes.push({
-      ...{ xlid: areas.nextId(), xlname: data.xlName, xlzj: data.zj, qy: Number(data.qy) },
-      ...{ sx: mates.length + 1, sjid: 0, tiji: 0, min: 0, max: 0, stops: [], customers: [] },
+      xlid: areas.nextId(),
+      xlname: data.xlName,
+      xlzj: data.zj,
+      qy: Number(data.qy),
+      sx: mates.length + 1,
+      sjid: 0,
+      tiji: 0,
+      min: 0,
+      max: 0,
+      stops: [],
+      customers: [],
     })
   })
   on('UpdateLine', ({ data }) => {
@@ -50,14 +61,21 @@ export default function routes(platform: Platform) {
 
   const staff = (shop: CustomerShop) => platform.members.find(({ ccno }) => ccno === shop.ryId)
   const card = (shop: CustomerShop) => ({
-    ...{ bm: `KH${shop.htid}`, address: shop.shdz, lxr: shop.lxr, tel: shop.lxdh },
+    bm: `KH${shop.htid}`,
+    address: shop.shdz,
+    lxr: shop.lxr,
+    tel: shop.lxdh,
     gjr: staff(shop)?.uname ?? '',
   })
   on('SelectCustomByXlId', ({ data }) =>
     routeOf(data.xlId)
       .customers.map(htid => find(htid)!)
       .map(shop => ({
-        ...{ ...card(shop), dpid: shop.dprid, name: shop.dpmc, jd: shop.jd, wd: shop.wd },
+        ...card(shop),
+        dpid: shop.dprid,
+        name: shop.dpmc,
+        jd: shop.jd,
+        wd: shop.wd,
         gjrtel: staff(shop)?.phone ?? '',
       })),
   )
@@ -85,7 +103,11 @@ export default function routes(platform: Platform) {
       .stops()
       .filter(({ stop }) => stops.includes(stop.dqid))
       .map(({ stop, area }) => ({
-        ...{ tkdId: stop.dqid, tkdname: stop.dqmc, dqname: area.dqmc, jd: stop.jd, wd: stop.wd },
+        tkdId: stop.dqid,
+        tkdname: stop.dqmc,
+        dqname: area.dqmc,
+        jd: stop.jd,
+        wd: stop.wd,
       }))
   })
   on('InsertStop', ({ data }) => {

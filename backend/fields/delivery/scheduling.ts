@@ -17,8 +17,13 @@ export default function scheduling(platform: Platform) {
     .filter(({ kind }) => kind === '企业地址')
     .flatMap((shop, place) =>
       [ORDER, ...(place % 3 ? [] : [MORE])].map(kind => ({
-        ...{ id: 66_001 + place * 10 + kind, kind, shop, day: shiftDays(today(), 1) },
-        ...{ scheduled: false, driver: 0, stop: undefined as Stop | undefined },
+        id: 66_001 + place * 10 + kind,
+        kind,
+        shop,
+        day: shiftDays(today(), 1),
+        scheduled: false,
+        driver: 0,
+        stop: undefined as Stop | undefined,
       })),
     )
   type Scheduled = (typeof orders)[number]
@@ -39,7 +44,11 @@ export default function scheduling(platform: Platform) {
     orders
       .filter(({ kind, day }) => kind === Number(data.type) && day === data.psrq)
       .map(({ id, shop, day, scheduled, driver }) => ({
-        ...{ id, shopName: shop.dpmc, time: '07:30', addr: shop.shdz, deliveryDate: day },
+        id,
+        shopName: shop.dpmc,
+        time: '07:30',
+        addr: shop.shdz,
+        deliveryDate: day,
         state: [scheduled && '已排单', nameOf(driver)?.name].filter(Boolean).join(' '),
       })),
   )
@@ -68,9 +77,16 @@ export default function scheduling(platform: Platform) {
 
   platform.on('other/scheduling/list', ({ data }) => {
     const underWay = deliveries.stops().map(stop => ({
-      ...{ pdrid: stop.id, bh: stop.carNumber, dpmc: stop.name, address: stop.address },
-      ...{ xrms: stop.remark, sjd: stop.latest, sdsj: stop.deliveredAt, tel: stop.phone },
-      ...{ sijitel: nameOf(stop.sjid)?.phone, phone: platform.member('sales').phone },
+      pdrid: stop.id,
+      bh: stop.carNumber,
+      dpmc: stop.name,
+      address: stop.address,
+      xrms: stop.remark,
+      sjd: stop.latest,
+      sdsj: stop.deliveredAt,
+      tel: stop.phone,
+      sijitel: nameOf(stop.sjid)?.phone,
+      phone: platform.member('sales').phone,
       zjgs: stop.parcels.length,
       zjwcgs: stop.parcels.filter(({ ticked }) => ticked).length,
       data2: stop.parcels.map(parcel => parcelRow(stop, parcel)),
@@ -78,9 +94,19 @@ export default function scheduling(platform: Platform) {
     const planned = orders
       .filter(({ scheduled, day, stop }) => scheduled && !stop && day === data.psrq)
       .map(({ id, shop, driver }) => ({
-        ...{ pdrid: id, bh: '', dpmc: shop.dpmc, address: shop.shdz, xrms: shop.zdmj },
-        ...{ sjd: '07:30', sdsj: '', tel: shop.lxdh, sijitel: nameOf(driver)?.phone },
-        ...{ phone: platform.member('sales').phone, zjgs: 0, zjwcgs: 0, data2: [] },
+        pdrid: id,
+        bh: '',
+        dpmc: shop.dpmc,
+        address: shop.shdz,
+        xrms: shop.zdmj,
+        sjd: '07:30',
+        sdsj: '',
+        tel: shop.lxdh,
+        sijitel: nameOf(driver)?.phone,
+        phone: platform.member('sales').phone,
+        zjgs: 0,
+        zjwcgs: 0,
+        data2: [],
       }))
     const rows = [...(data.psrq === today() ? underWay : []), ...planned]
     return rows
@@ -97,7 +123,9 @@ export default function scheduling(platform: Platform) {
     deliveries.drivers
       .filter(({ status }) => (status === 1) === (Number(data.c50629) === 100))
       .map(({ sjid, name, phone, wakeup }) => ({
-        ...{ xm: name, num: phone, 起床时间: wakeup },
+        xm: name,
+        num: phone,
+        起床时间: wakeup,
         配送家数: deliveries.stops().filter(stop => stop.sjid === sjid).length,
       })),
   )

@@ -96,7 +96,12 @@ export default function shipments(platform: Platform) {
     const { productName, norms, merchant, n000069Id, onlinePrice, offlinePrice } = line
     line.packageNum = Number(call.data.num)
     return {
-      ...{ productName, norms, merchant, n000069Id, onlinePrice, offlinePrice },
+      productName,
+      norms,
+      merchant,
+      n000069Id,
+      onlinePrice,
+      offlinePrice,
       date: today(),
       storeName: storeOf(shipment).offlineStoreName,
     }

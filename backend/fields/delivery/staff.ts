@@ -55,9 +55,15 @@ export default function staff(platform: Platform) {
   on('saveDeliveryPersonnelDetails', ({ data }) => {
     const driver = data.sjId ? driverOf(data.sjId) : register(data.sjName, data.sjTel)
     Object.assign(driver, {
-      ...{ name: data.sjName, phone: data.sjTel, home: data.address, wakeup: data.qcdk },
-      ...{ status: Number(data.state), notified: Number(data.tz) === 100 },
-      ...{ radius: Number(data.km), points: Number(data.min), most: Number(data.max) },
+      name: data.sjName,
+      phone: data.sjTel,
+      home: data.address,
+      wakeup: data.qcdk,
+      status: Number(data.state),
+      notified: Number(data.tz) === 100,
+      radius: Number(data.km),
+      points: Number(data.min),
+      most: Number(data.max),
     })
   })
 

@@ -23,7 +23,9 @@ export default function wages(platform: Platform) {
       )
       .filter(({ time }) => time.startsWith(data.rq ?? ''))
       .map(record => ({
-        ...{ id: record.id, sqr: record.person, sqtime: record.time },
+        id: record.id,
+        sqr: record.person,
+        sqtime: record.time,
         totalPrice: money(paid(record)),
       })),
   )
@@ -32,10 +34,15 @@ export default function wages(platform: Platform) {
     return {
       recordDetailedTopVo: { tjr: record.person, tjSj: record.time },
       recordDetailedHzVo: record.days.map(({ day, count }) => ({
-        ...{ rq: day, sl: count, yf: money(paid(record)) },
+        rq: day,
+        sl: count,
+        yf: money(paid(record)),
       })),
       recordDetailedListVos: record.people.map(one => ({
-        ...{ gzr: one.name, shouji: one.phone, sf: one.wage, yf: minus(one.wage, one.deducted) },
+        gzr: one.name,
+        shouji: one.phone,
+        sf: one.wage,
+        yf: minus(one.wage, one.deducted),
       })),
     }
   })
@@ -63,8 +70,12 @@ export default function wages(platform: Platform) {
       sqtime: record.time,
       list: [
         {
-          ...{ fytype: kinds[record.type], tjdate: record.days[0]!.day, 仓库名称: '省仓' },
-          ...{ totalPrice: money(paid(record)), sqr: record.person, c46184: record.id },
+          fytype: kinds[record.type],
+          tjdate: record.days[0]!.day,
+          仓库名称: '省仓',
+          totalPrice: money(paid(record)),
+          sqr: record.person,
+          c46184: record.id,
         },
       ],
     }))
@@ -73,7 +84,9 @@ export default function wages(platform: Platform) {
   platform.on('other/990601', ({ data }) => {
     const record = recordOf(data.rid)
     const head = {
-      ...{ tjr: record.person, 人数: record.people.length, 包裹数: record.days[0]!.count },
+      tjr: record.person,
+      人数: record.people.length,
+      包裹数: record.days[0]!.count,
       总金额: money(paid(record)),
     }
     return body({ code: 200, msg: '', list: [head] })
@@ -83,14 +96,21 @@ export default function wages(platform: Platform) {
     const list1 = record.people
       .filter(({ name, phone }) => `${name}${phone}`.includes(data.key))
       .map(one => ({
-        ...{ gzr: one.name, shouji: one.phone, 应发工资: one.wage, 扣款金额: one.deducted },
-        ...{ 时长: one.hours, 统计日期: record.days[0]!.day, 备注: '' },
+        gzr: one.name,
+        shouji: one.phone,
+        应发工资: one.wage,
+        扣款金额: one.deducted,
+        时长: one.hours,
+        统计日期: record.days[0]!.day,
+        备注: '',
       }))
     return body({ code: 200, msg: '', list1 })
   })
   platform.on('other/990608', ({ data }) => {
     const list = steps(recordOf(data.rid)).map(({ xm, zt, sj }) => ({
-      ...{ 审核人: xm, 状态: zt, 审核时间: sj },
+      审核人: xm,
+      状态: zt,
+      审核时间: sj,
     }))
     return body({ code: 200, msg: '', list })
   })
@@ -99,8 +119,12 @@ export default function wages(platform: Platform) {
   const days = [0, 1, 2].map(place => ({
     rq: `2026-12-${22 - place}`,
     list: ['周海', '邓强', '谢军'].slice(place).map((ryName, line) => ({
-      ...{ gzId: 7101 + place * 10 + line, ryName, sjHm: `1370000102${line}`, sc: 11 + line },
-      ...{ sfGz: 240, kk: line ? 10 : 0 },
+      gzId: 7101 + place * 10 + line,
+      ryName,
+      sjHm: `1370000102${line}`,
+      sc: 11 + line,
+      sfGz: 240,
+      kk: line ? 10 : 0,
     })),
   }))
   platform.on('other/deliveryRegistration/list', ({ data }) =>

@@ -38,7 +38,10 @@ export default function bounties(platform: Platform) {
     const own = of(data.shid)
     const count = (state: Bounty['state']) => own.filter(one => one.state === state).length
     return {
-      ...{ qbsl: own.length, dshsl: count(1470), tgsl: count(1471), wxsl: count(1472) },
+      qbsl: own.length,
+      dshsl: count(1470),
+      tgsl: count(1471),
+      wxsl: count(1472),
       yffje: sumOf(own, ({ reward }) => reward),
     }
   })

@@ -21,7 +21,13 @@ export default function payments(platform: Platform) {
         )
         .flatMap(({ jhid, shid, lines }) =>
           lines.map(({ n15183id, name, num, price, money }) => ({
-            ...{ shname: plans.nameOf(shid), shid, mcname: name, num, price, money, n15183id },
+            shname: plans.nameOf(shid),
+            shid,
+            mcname: name,
+            num,
+            price,
+            money,
+            n15183id,
             n15182id: jhid,
           })),
         )
@@ -74,7 +80,10 @@ export default function payments(platform: Platform) {
           供应: plans.nameOf(plan.shid),
           状态: planStates[plan.state],
           日期: plan.day,
-          ...{ 销售额: sold, 微信手续费: fee, 扣款金额: deducted, 履约保证金: deposit },
+          销售额: sold,
+          微信手续费: fee,
+          扣款金额: deducted,
+          履约保证金: deposit,
           应收金额: settled,
           提交时间: plan.submitted,
           结算类型: planKinds[plan.kind],
@@ -90,8 +99,13 @@ export default function payments(platform: Platform) {
       MSG: '成功',
       data1: [
         {
-          ...{ 销售额: sold, 微信手续费: fee, 履约保证金: deposit, 扣款金额: deducted },
-          ...{ 应收金额: settled, 补贴金额: plan.subsidy, 日期: day },
+          销售额: sold,
+          微信手续费: fee,
+          履约保证金: deposit,
+          扣款金额: deducted,
+          应收金额: settled,
+          补贴金额: plan.subsidy,
+          日期: day,
         },
       ],
       data2: lines.map(line => ({
@@ -125,7 +139,10 @@ export default function payments(platform: Platform) {
           jhid: plan.jhid,
           日期: plan.day,
           供应: plans.nameOf(plan.shid),
-          ...{ 商品金额: sold, 履约保证金: deposit, 应付金额: settled, 微信手续费: fee },
+          商品金额: sold,
+          履约保证金: deposit,
+          应付金额: settled,
+          微信手续费: fee,
           扣款金额: deducted,
           状态: planStates[plan.state],
         }
@@ -133,7 +150,10 @@ export default function payments(platform: Platform) {
   })
   platform.on('findbuhuokuanMingxi', ({ data }) =>
     plans.find(data.jhid).lines.map(({ name, price, num, money }) => ({
-      ...{ 产品名称: name, 单价: price, 数量: num, 金额: sumOf([money], one => one) },
+      产品名称: name,
+      单价: price,
+      数量: num,
+      金额: sumOf([money], one => one),
     })),
   )
   platform.on('findbuhuokuanShenhe', ({ data }) => {

@@ -87,7 +87,10 @@ export default function reports(platform: Platform) {
       merchantParcels(platform, data.riqi)
         .filter(({ mcid }) => mcid === Number(data.mcid))
         .map(({ customer, num, name }) => ({
-          ...{ c34756: customer, c34759: num, c34763: '件', c35740: name },
+          c34756: customer,
+          c34759: num,
+          c34763: '件',
+          c35740: name,
         })),
     ),
   )

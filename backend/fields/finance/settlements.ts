@@ -66,7 +66,12 @@ export default function settlements(platform: Platform) {
         const [deposit, fee] = isDeduction ? [0, 0] : [money * 0.01, money * 0.006]
         return {
           cpName: isDeduction ? '售后问题' : name,
-          ...{ dw: unit, xd: num, sz: weight, dj: price, bzj: deposit, sxf: fee },
+          dw: unit,
+          xd: num,
+          sz: weight,
+          dj: price,
+          bzj: deposit,
+          sxf: fee,
           settled_amount: money - deposit - fee,
           bz: isDeduction ? name : '',
           kkId: caseId ?? null,
@@ -83,7 +88,11 @@ export default function settlements(platform: Platform) {
       data2: plan.lines
         .filter(({ money }) => money > 0)
         .map(({ name, unit, num, weight, price, money }) => ({
-          ...{ cpName: name, dw: unit, xd: num, sz: weight, dj: price },
+          cpName: name,
+          dw: unit,
+          xd: num,
+          sz: weight,
+          dj: price,
           bzj: sumOf([money * 0.01], one => one),
           sxf: sumOf([money * 0.006], one => one),
         })),
@@ -99,7 +108,9 @@ export default function settlements(platform: Platform) {
       .map(payment => {
         const own = paid.filter(plan => plan.payment === payment)
         return {
-          ...{ fukid: payment, riqishow: own[0]!.paidOn!, jihuashu: own.length },
+          fukid: payment,
+          riqishow: own[0]!.paidOn!,
+          jihuashu: own.length,
           zongjine: amounts(own).settled_amount,
         }
       })
@@ -118,7 +129,10 @@ export default function settlements(platform: Platform) {
             riqishow: plan.day,
             state: planStates[plan.state],
             typename: planKinds[plan.kind],
-            ...{ shouxufei: fee, yongjin: deposit, koukuan: deducted, jine: sold },
+            shouxufei: fee,
+            yongjin: deposit,
+            koukuan: deducted,
+            jine: sold,
             zongjine: settled,
           }
         })

@@ -52,7 +52,11 @@ export default function summaries(platform: Platform) {
       data1: { khs: new Set(parcels.map(({ customer }) => customer)).size },
       data2: { bgs: packages(parcels), zzl: weight(parcels) },
       data3: parcels.map(({ name, spec, num, customer, phone }) => ({
-        ...{ cpName: name, gg: spec, sl: num, dpName: customer, sjh: phone },
+        cpName: name,
+        gg: spec,
+        sl: num,
+        dpName: customer,
+        sjh: phone,
       })),
     }
   })
@@ -61,7 +65,11 @@ export default function summaries(platform: Platform) {
     return {
       data1: { bgs: packages(parcels), sjPs: done(parcels, ({ ticked }) => ticked) },
       data2: parcels.map(({ name, spec, num, weight, ticked }) => ({
-        ...{ cpName: name, gg: spec, sl: num, sz: weight, sfDh: ticked ? 100 : 101 },
+        cpName: name,
+        gg: spec,
+        sl: num,
+        sz: weight,
+        sfDh: ticked ? 100 : 101,
       })),
     }
   })
@@ -70,7 +78,11 @@ export default function summaries(platform: Platform) {
     return {
       data1: { bgs: packages(parcels), vlmS: done(parcels, ({ weighed }) => weighed) },
       data2: parcels.map(({ name, spec, num, weight, weighed }) => ({
-        ...{ cpName: name, gg: spec, bz: `${num}件`, sz: weight, sfCz: weighed ? 100 : 101 },
+        cpName: name,
+        gg: spec,
+        bz: `${num}件`,
+        sz: weight,
+        sfCz: weighed ? 100 : 101,
       })),
     }
   })
@@ -92,7 +104,9 @@ export default function summaries(platform: Platform) {
       psRq: line.day,
       cpName: line.name,
       xqname: offlineStores.find(one => one.offlineStoreId === line.storeId)!.offlineStoreName,
-      ...{ gg: line.spec, xds: line.num, dj: line.price },
+      gg: line.spec,
+      xds: line.num,
+      dj: line.price,
     }))
   platform.on('business/SelectSaleSummary', ({ data }) => sales(data.psRq, data.psRqs))
   platform.on('business/SelectSaleDetailed', ({ data }) =>

@@ -28,7 +28,9 @@ export default function daily(platform: Platform) {
   )
   platform.on('Department/getDepartmentStatus', call =>
     states.map(([statusName, fits], statusID) => ({
-      ...{ statusID, statusName, munber: ofClass(call).filter(fits).length },
+      statusID,
+      statusName,
+      munber: ofClass(call).filter(fits).length,
     })),
   )
   platform.on('Department/DepartmentList', call => {
@@ -42,17 +44,25 @@ export default function daily(platform: Platform) {
       const price = (kind: 'member' | 'original') =>
         specs[0] ? yuan(specs[0].prices[kind] * specs[0].units).toFixed(2) : ''
       return {
-        ...{ n15146: goods.mcid, productName: goods.name, merchantId: goods.shid, img: goods.img },
+        n15146: goods.mcid,
+        productName: goods.name,
+        merchantId: goods.shid,
+        img: goods.img,
         onShelfTime: records.of(goods).onShelfTime,
-        ...{ noVipPrice: price('original'), vipPrice: price('member') },
+        noVipPrice: price('original'),
+        vipPrice: price('member'),
         stockNum: records.stockOf(goods),
         list: specs.map(spec => ({
-          ...{ n15069: spec.cphtid, n15146: goods.mcid, status: spec.state },
+          n15069: spec.cphtid,
+          n15146: goods.mcid,
+          status: spec.state,
           gg: `${spec.smsl}${spec.smdw}`,
           noVipPrice: yuan(spec.prices.original * spec.units).toFixed(2),
           vipPrice: yuan(spec.prices.member * spec.units).toFixed(2),
-          ...{ danweiBig: bigUnit, maifashuliangBig: Math.floor(spec.buhuo / units) },
-          ...{ danweiSmall: smallUnit, maifashuliangSmall: spec.buhuo % units },
+          danweiBig: bigUnit,
+          maifashuliangBig: Math.floor(spec.buhuo / units),
+          danweiSmall: smallUnit,
+          maifashuliangSmall: spec.buhuo % units,
         })),
       }
     })
@@ -115,20 +125,35 @@ export default function daily(platform: Platform) {
         .join()
     return [
       {
-        ...{ n15146: goods.mcid, productName: goods.name, gg: records.modelOf(goods).TEXT },
-        ...{ dlId, dlName: tree.nameOf(dlId) },
-        ...{ xlId: goods.smallClass, xlName: tree.nameOf(goods.smallClass) },
-        ...{ keepingState: file.keepingState, ppmcId: file.ppid, gfbx: file.warranty },
-        ...{ chandi: file.origin, spms: file.productDescription },
-        ...{ img1: goods.img, img2: pictures(2), img2Id: 2, img3: pictures(3), img3Id: 3 },
+        n15146: goods.mcid,
+        productName: goods.name,
+        gg: records.modelOf(goods).TEXT,
+        dlId,
+        dlName: tree.nameOf(dlId),
+        xlId: goods.smallClass,
+        xlName: tree.nameOf(goods.smallClass),
+        keepingState: file.keepingState,
+        ppmcId: file.ppid,
+        gfbx: file.warranty,
+        chandi: file.origin,
+        spms: file.productDescription,
+        img1: goods.img,
+        img2: pictures(2),
+        img2Id: 2,
+        img3: pictures(3),
+        img3Id: 3,
       },
     ]
   })
   platform.on('Department/UpdateShoppingOne', ({ data }) => {
     const goods = records.find(data.n15146)
     records.write(goods, {
-      ...{ cpmc: data.cpname, productDescription: data.cpms, xlid: data.xlId, dlid: data.dlId },
-      ...{ ggxh: data.guigeId, ppid: data.n15152 },
+      cpmc: data.cpname,
+      productDescription: data.cpms,
+      xlid: data.xlId,
+      dlid: data.dlId,
+      ggxh: data.guigeId,
+      ppid: data.n15152,
     })
     write(goods, [data.img1, data.img2, data.img3], data)
     records.of(goods).warranty = data.gfbx ?? ''

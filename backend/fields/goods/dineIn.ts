@@ -31,7 +31,9 @@ export default function dineIn(platform: Platform) {
   ]
   platform.on('eating/productStatusList', call =>
     states.map(([name, statusId, fits]) => ({
-      ...{ name, statusId, num: ofClass(call).filter(fits).length },
+      name,
+      statusId,
+      num: ofClass(call).filter(fits).length,
     })),
   )
   platform.on('eating/productList', call => {
@@ -79,10 +81,15 @@ export default function dineIn(platform: Platform) {
       detailImgs: file.pictures.filter(({ paramType }) => paramType === 2),
       detailExplainImgs: file.pictures.filter(({ paramType }) => paramType === 3),
       description: file.productDescription,
-      ...{ bigCategory: tree.nameOf(bigId), bigCategoryId: bigId },
-      ...{ subCategory: tree.nameOf(goods.smallClass), subCategoryId: goods.smallClass },
-      ...{ noVipPrice: price(goods, 'original'), vipPrice: price(goods, 'member') },
-      ...{ sellType: kind(goods), stockNum: records.stockOf(goods), required: file.required },
+      bigCategory: tree.nameOf(bigId),
+      bigCategoryId: bigId,
+      subCategory: tree.nameOf(goods.smallClass),
+      subCategoryId: goods.smallClass,
+      noVipPrice: price(goods, 'original'),
+      vipPrice: price(goods, 'member'),
+      sellType: kind(goods),
+      stockNum: records.stockOf(goods),
+      required: file.required,
     }
   })
 

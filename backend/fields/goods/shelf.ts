@@ -39,17 +39,26 @@ export default function shelf(platform: Platform) {
   function card({ shid }: Goods, spec: Spec) {
     const byf = round(whole(spec, 'member') * LOGISTICS)
     return {
-      ...{ cphtid: spec.cphtid, shid, state: spec.state, smsl: spec.smsl, smdw: spec.smdw },
+      cphtid: spec.cphtid,
+      shid,
+      state: spec.state,
+      smsl: spec.smsl,
+      smdw: spec.smdw,
       zxdj: round(whole(spec, 'member') / spec.smsl),
       spjg: round(whole(spec, 'member') - byf),
-      ...{ byf, byfmx: round(byf / spec.smsl) },
+      byf,
+      byfmx: round(byf / spec.smsl),
     }
   }
   function shelfRow(goods: Goods) {
     const { bigUnit: ddw, smallUnit: xdw } = records.modelOf(goods)
     const specs = records.specsOf(goods)
     return {
-      ...{ mcid: goods.mcid, name: goods.name, shid: goods.shid, ddw, xdw },
+      mcid: goods.mcid,
+      name: goods.name,
+      shid: goods.shid,
+      ddw,
+      xdw,
       kc: records.stockOf(goods),
       kcmc: `${records.stockOf(goods)}${xdw}`,
       dsl: specs.at(-1)?.smsl ?? '',
@@ -86,8 +95,11 @@ export default function shelf(platform: Platform) {
       ydvipPrice: whole(spec, 'member'),
       jiesuanjia: held.settlement,
       state: spec.state,
-      ...{ jishu: spec.units, jdmaijia: held.competitor || '', jdghj: 0 },
-      ...{ shbutie: held.subsidy, fishEgg: held.fishEgg },
+      jishu: spec.units,
+      jdmaijia: held.competitor || '',
+      jdghj: 0,
+      shbutie: held.subsidy,
+      fishEgg: held.fishEgg,
     }
   }
   const pricesOf = (goods: Goods) => records.specsOf(goods).map(spec => price(goods, spec))
@@ -99,7 +111,9 @@ export default function shelf(platform: Platform) {
     return {
       ...row,
       gzdjiesuanjia: gzdjiesuanjia || '',
-      ...{ gzdghj: sum([gzdjiesuanjia, fee]), gzdghf: fee, productPriceVoList: pricesOf(goods) },
+      gzdghj: sum([gzdjiesuanjia, fee]),
+      gzdghf: fee,
+      productPriceVoList: pricesOf(goods),
     }
   })
 
@@ -125,8 +139,12 @@ export default function shelf(platform: Platform) {
       .filter(goods => !data.lockShop || inStores(goods) === Number(data.lockShop))
       .sort(sorts[data.paixu])
     return page(rows, data).map(goods => ({
-      ...{ mcid: goods.mcid, cpmcId: goods.mcid, name: goods.name, img: goods.img },
-      ...{ state: records.stateOf(goods), cphtid: first(goods)?.cphtid },
+      mcid: goods.mcid,
+      cpmcId: goods.mcid,
+      name: goods.name,
+      img: goods.img,
+      state: records.stateOf(goods),
+      cphtid: first(goods)?.cphtid,
       stockNum: records.stockOf(goods),
       priceVoList: pricesOf(goods),
     }))
@@ -213,7 +231,10 @@ export default function shelf(platform: Platform) {
     const specs = records.specsOf(goods)
     for (const spec of specs)
       terms.of(goods, spec).scheduled.push({
-        ...{ id: terms.nextId(), riqi: shiftDays(today(), 1), yuanjia: 0, vip: 0 },
+        id: terms.nextId(),
+        riqi: shiftDays(today(), 1),
+        yuanjia: 0,
+        vip: 0,
         jsjs: round((Number(data.jsj) * spec.units) / specs[0]!.units),
       })
     return done('保存成功，次日生效')
@@ -300,7 +321,9 @@ function activities(platform: Platform) {
   for (const [place, goods] of records.own(2001).slice(2, 8).entries())
     all.push({
       cphtid: goods.specs[0]!.cphtid,
-      ...{ type: TRIAL, price: 1.99 + place, num: 2 + place },
+      type: TRIAL,
+      price: 1.99 + place,
+      num: 2 + place,
       started: `2026-12-${10 + place} 09:00:00`,
       ended: place % 2 ? `2026-12-${12 + place} 18:00:00` : undefined,
     })
@@ -342,8 +365,14 @@ function activities(platform: Platform) {
       .filter(({ goods }) => goods.name.includes(data.ssval ?? ''))
   platform.on('business/getcxszjxz', call =>
     trials(call, false).map(({ goods, spec, price, num, started }) => ({
-      ...{ cphtid: spec.cphtid, cpname: goods.name, smsl: spec.smsl, dw: spec.smdw },
-      ...{ cxdj: price, cxxgsl: num, kssj: started.slice(0, 16), jssj: '手动结束' },
+      cphtid: spec.cphtid,
+      cpname: goods.name,
+      smsl: spec.smsl,
+      dw: spec.smdw,
+      cxdj: price,
+      cxxgsl: num,
+      kssj: started.slice(0, 16),
+      jssj: '手动结束',
     })),
   )
   const figures = (activity: Activity) => ({
@@ -358,8 +387,12 @@ function activities(platform: Platform) {
         round(runs.reduce((total, run) => total + figures(run)[of], 0))
       const { goods, spec } = runs[0]!
       return {
-        ...{ cphtid, cpname: goods.name, dw: spec.smdw },
-        ...{ hdcs: runs.length, xssl: sum('xssl'), xsje: sum('xsje') },
+        cphtid,
+        cpname: goods.name,
+        dw: spec.smdw,
+        hdcs: runs.length,
+        xssl: sum('xssl'),
+        xsje: sum('xsje'),
       }
     })
   })
@@ -376,7 +409,10 @@ function activities(platform: Platform) {
         },
       ],
       runs.map(run => ({
-        ...{ kssj: run.started, jssj: run.ended, cxdj: run.price, cxxgsl: run.num },
+        kssj: run.started,
+        jssj: run.ended,
+        cxdj: run.price,
+        cxxgsl: run.num,
         ...figures(run),
       })),
     ]

@@ -48,11 +48,15 @@ export default function staff(platform: Platform) {
           time(one.goods).localeCompare(time(other.goods)) * (Number(paixu) === 100 ? 1 : -1),
       )
     return page(rows, call.data).map(({ goods, spec }) => ({
-      ...{ cphtid: spec.cphtid, img: goods.img, merchantId: goods.shid, types: '招商' },
+      cphtid: spec.cphtid,
+      img: goods.img,
+      merchantId: goods.shid,
+      types: '招商',
       cpName: `${goods.name} ${spec.smsl}${spec.smdw}`,
       dlName: tree.nameOf(goods.bigClass || goods.shid),
       xlName: tree.nameOf(goods.smallClass),
-      ...{ shName: sellerOf(goods), type: stateText(spec) },
+      shName: sellerOf(goods),
+      type: stateText(spec),
     }))
   })
   platform.on('FreshFoodReview/GetN15069examine', ({ data }) => {
@@ -74,9 +78,16 @@ export default function staff(platform: Platform) {
         .filter(({ goods }) => goods.name.includes(data.keys ?? '')),
       data,
     ).map(({ goods, spec }) => ({
-      ...{ cpid: goods.mcid, mcid: goods.mcid, cphtid: spec.cphtid, img: goods.img },
-      ...{ mcname: goods.name, smsl: spec.smsl, smdw: spec.smdw, jczsl: spec.units },
-      ...{ zxdw: spec.zxdw, spjg: yuan(spec.prices.purchase * spec.units).toFixed(2) },
+      cpid: goods.mcid,
+      mcid: goods.mcid,
+      cphtid: spec.cphtid,
+      img: goods.img,
+      mcname: goods.name,
+      smsl: spec.smsl,
+      smdw: spec.smdw,
+      jczsl: spec.units,
+      zxdw: spec.zxdw,
+      spjg: yuan(spec.prices.purchase * spec.units).toFixed(2),
     })),
   )
   platform.on('admin/goods/doOff', ({ data }) => {
@@ -150,7 +161,9 @@ export default function staff(platform: Platform) {
     const sold = records.own(shId).slice(0, 12)
     const rows = type ? sold.filter(({ mcid }) => found.some(({ cpId }) => cpId === mcid)) : sold
     return rows.map(({ mcid, name, img }) => ({
-      ...{ cpId: mcid, cpname: name, img },
+      cpId: mcid,
+      cpname: name,
+      img,
       lhId: found.find(({ cpId }) => cpId === mcid)?.lhId ?? '',
     }))
   })
@@ -196,7 +209,8 @@ export default function staff(platform: Platform) {
   })
   platform.on('business/guarantee/classes', ({ data }) =>
     [...new Set(records.own(data.shid).map(({ smallClass }) => smallClass))].map(xlid => ({
-      ...{ xlid, xl: tree.nameOf(xlid) },
+      xlid,
+      xl: tree.nameOf(xlid),
     })),
   )
   platform.on('business/guarantee/goods', ({ data }) =>

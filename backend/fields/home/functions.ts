@@ -48,7 +48,10 @@ export default function functions(platform: Platform) {
   const { shop } = platform
   const { tradeOf } = merchantsOf(platform)
   const shown = ({ shid, name, hyid }: Shop) => ({
-    ...{ merchantId: shid, merchant: name, industryId: hyid, industryName: tradeOf(hyid) },
+    merchantId: shid,
+    merchant: name,
+    industryId: hyid,
+    industryName: tradeOf(hyid),
   })
   const merchant = (id: unknown) => shop.shops.find(({ shid }) => shid === Number(id))
 

@@ -83,7 +83,12 @@ export default function home(platform: Platform) {
       .keep(giftPacks)
       .packs.slice(0, Number(data.pageSize))
       .map(({ packId, packName, activityPhoto, vipPrice, noPrice, day }) => ({
-        ...{ packId, packName, activityPhoto, vipPrice, noPrice, day },
+        packId,
+        packName,
+        activityPhoto,
+        vipPrice,
+        noPrice,
+        day,
       })),
   )
 

@@ -92,8 +92,15 @@ export default function places(platform: Platform) {
     const [shenmc, shimc, xmc] = regionName(profile.shenid, profile.shiid, profile.xid)
     const { htid, dpmc, lxdh, shdz, mtz } = profile
     const info = {
-      ...{ rid: htid + 6000, khmc: dpmc, dhhm: lxdh, sfz: '', dzmc: dpmc, dzms: '' },
-      ...{ xxdz: shdz, qu: xmc, wjlj: mtz },
+      rid: htid + 6000,
+      khmc: dpmc,
+      dhhm: lxdh,
+      sfz: '',
+      dzmc: dpmc,
+      dzms: '',
+      xxdz: shdz,
+      qu: xmc,
+      wjlj: mtz,
     }
     return { ...info, ...infos.get(htid), ...profile, shenmc, shimc, xmc }
   })

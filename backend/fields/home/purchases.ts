@@ -45,7 +45,8 @@ export default function purchases(platform: Platform) {
       months.map(month => {
         const own = orders.filter(({ placed }) => placed.slice(5, 7) === month)
         return {
-          ...{ yf: `${month}月`, shcs: own.length },
+          yf: `${month}月`,
+          shcs: own.length,
           sfk: Number(money(sum(own.map(({ amount }) => amount)))),
         }
       }),

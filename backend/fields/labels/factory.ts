@@ -40,9 +40,15 @@ export default function factory(platform: Platform) {
         ),
       )
       .map(({ shipment, line }, place) => ({
-        ...{ ggname: line.norms, riqi, xuhao: place + 1, mcname: line.productName },
-        ...{ mcCode: String(line.n000069Id % 1000), chehao: `3-${(place % 5) + 1}` },
-        ...{ zizhudian: storeOf(shipment).offlineStoreName, bgxuhao: place + 1, state },
+        ggname: line.norms,
+        riqi,
+        xuhao: place + 1,
+        mcname: line.productName,
+        mcCode: String(line.n000069Id % 1000),
+        chehao: `3-${(place % 5) + 1}`,
+        zizhudian: storeOf(shipment).offlineStoreName,
+        bgxuhao: place + 1,
+        state,
       }))
   const places = [...new Map(shipments.map(one => [one.dianid, storeOf(one)])).values()]
   platform.on('labeling/list', ({ data }) =>
@@ -50,7 +56,9 @@ export default function factory(platform: Platform) {
       .map(store => ({ store, labels: labelsOfStore({ ...data, n000067: store.offlineStoreId }) }))
       .filter(({ labels }) => labels.length)
       .map(({ store, labels }) => ({
-        ...{ n000067: store.offlineStoreId, name: store.offlineStoreName, sl: labels.length },
+        n000067: store.offlineStoreId,
+        name: store.offlineStoreName,
+        sl: labels.length,
       })),
   )
   platform.on('labeling/doPrintLabel', ({ data }) => {
@@ -73,8 +81,11 @@ export default function factory(platform: Platform) {
         const own = parcels(data.rq).filter(({ parcel }) => parcel.shid === shid)
         const done = own.filter(({ parcel }) => printed.has(boxKey(data.rq, parcel.n15538id)))
         return {
-          ...{ 商户: merchantName(shid), 总数: own.length, 线路编码: shid },
-          ...{ 未打印: own.length - done.length, 已打印: done.length },
+          商户: merchantName(shid),
+          总数: own.length,
+          线路编码: shid,
+          未打印: own.length - done.length,
+          已打印: done.length,
         }
       })
       .filter(one => (Number(data.zt) === PRINTED ? one.已打印 : one.未打印)),
@@ -84,8 +95,12 @@ export default function factory(platform: Platform) {
       .filter(({ parcel }) => parcel.shid === Number(data.shId))
       .filter(({ parcel }) => wanted(data.zt, boxKey(data.rq, parcel.n15538id)))
       .map(({ stop, parcel }) => ({
-        ...{ 排单明细id: parcel.n15538id, 箱号: parcel.hjbh, 车号: stop.carNumber },
-        ...{ 重量: parcel.sz || parcel.sl, 规格: parcel.sz ? '斤' : parcel.dw, 商品: parcel.cpmc },
+        排单明细id: parcel.n15538id,
+        箱号: parcel.hjbh,
+        车号: stop.carNumber,
+        重量: parcel.sz || parcel.sl,
+        规格: parcel.sz ? '斤' : parcel.dw,
+        商品: parcel.cpmc,
       })),
   )
   platform.on('FactoryLabeling/Labeling', ({ data }) => {
@@ -93,9 +108,14 @@ export default function factory(platform: Platform) {
     const { stop, parcel } = found ?? refuse('没有这个包裹')
     printed.add(boxKey(today(), parcel.n15538id))
     return {
-      ...{ xuhao: parcel.hjbh, guige: `${parcel.sl}${parcel.dw}`, riqi: today() },
-      ...{ cpmc: parcel.cpmc, bianma: parcel.n15538id % 1000, chehao: stop.carNumber },
-      ...{ khname: stop.name, chexuhao: stop.carNumber.split('-')[1] },
+      xuhao: parcel.hjbh,
+      guige: `${parcel.sl}${parcel.dw}`,
+      riqi: today(),
+      cpmc: parcel.cpmc,
+      bianma: parcel.n15538id % 1000,
+      chehao: stop.carNumber,
+      khname: stop.name,
+      chexuhao: stop.carNumber.split('-')[1],
     }
   })
 
@@ -120,7 +140,10 @@ export default function factory(platform: Platform) {
         cpList: rows
           .filter(({ one }) => one.smallClass === id)
           .map(({ one, sl }) => ({
-            ...{ cpId: one.mcid, cpName: one.name, ggSl: one.specs[0]!.smsl, sl },
+            cpId: one.mcid,
+            cpName: one.name,
+            ggSl: one.specs[0]!.smsl,
+            sl,
             dw: one.specs[0]!.smdw,
           })),
       })),
@@ -143,8 +166,13 @@ export default function factory(platform: Platform) {
       .filter(({ one }) => one.name.includes(cpname))
       .filter(({ one }) => wanted(state, `${type} ${riqi} ${one.mcid}`))
       .map(({ one, sl }) => ({
-        ...{ cphtid: one.specs[0]!.cphtid, sl, ggsl: one.specs[0]!.smsl, mcid: one.mcid, mflx: 1 },
-        ...{ cpname: one.name, guige: `${one.specs[0]!.smsl}${one.specs[0]!.smdw}` },
+        cphtid: one.specs[0]!.cphtid,
+        sl,
+        ggsl: one.specs[0]!.smsl,
+        mcid: one.mcid,
+        mflx: 1,
+        cpname: one.name,
+        guige: `${one.specs[0]!.smsl}${one.specs[0]!.smdw}`,
       }))
   }
   const count = (data: Call['data'], type: string) => forCustomers({ ...data, type }).length
@@ -160,11 +188,21 @@ export default function factory(platform: Platform) {
     printed.add(`${data.type} ${data.riqi} ${one.mcid}`)
     const spec = one.specs[0]!
     return Array.from({ length: Math.min(Math.ceil(data.sl), 20) }, (_, place) => ({
-      ...{ danxuhao: place + 1, total: Math.min(Math.ceil(data.sl), 20), mcid: one.mcid },
-      ...{ ggcode: String(one.mcid % 1000), cpname: one.name, cpcode: String(one.mcid % 10_000) },
-      ...{ guige: `${spec.smsl}${spec.smdw}`, djname: '精选', riqi: data.riqi },
-      ...{ shName: merchantName(one.shid), mdprice: '12.80', ydprice: '11.90' },
-      ...{ n000069id: spec.cphtid, lxname: typeNames[data.type], dpname: '湘味小馆(麓谷店)' },
+      danxuhao: place + 1,
+      total: Math.min(Math.ceil(data.sl), 20),
+      mcid: one.mcid,
+      ggcode: String(one.mcid % 1000),
+      cpname: one.name,
+      cpcode: String(one.mcid % 10_000),
+      guige: `${spec.smsl}${spec.smdw}`,
+      djname: '精选',
+      riqi: data.riqi,
+      shName: merchantName(one.shid),
+      mdprice: '12.80',
+      ydprice: '11.90',
+      n000069id: spec.cphtid,
+      lxname: typeNames[data.type],
+      dpname: '湘味小馆(麓谷店)',
       gzdname: '麓谷自助店',
     }))
   })

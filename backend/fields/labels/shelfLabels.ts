@@ -13,7 +13,11 @@ export default function labels(platform: Platform) {
   const goodsAt = (store: unknown, kind: unknown) =>
     records.at(store).filter(({ weighed }) => weighed === (Number(kind) === WEIGHED))
   const row = ({ n000069, name, spec, member, original }: StoreGoods) => ({
-    ...{ zzdcpId: n000069, cpmc: name, guige: spec, hyj: member, fhyj: original },
+    zzdcpId: n000069,
+    cpmc: name,
+    guige: spec,
+    hyj: member,
+    fhyj: original,
   })
 
   platform.on('offline/label/priceChange', ({ data }) =>
@@ -47,7 +51,10 @@ export default function labels(platform: Platform) {
   }
   platform.on('signForLabelPrinting/labelPrintReturn', ({ data }) =>
     chosen(Object.values(data), 'zzdcpId').map(one => ({
-      ...{ ...row(one), ...labelOf(one), ewm: `${one.n000069},${one.plu}`, sh: one.supplier },
+      ...row(one),
+      ...labelOf(one),
+      ewm: `${one.n000069},${one.plu}`,
+      sh: one.supplier,
       cpbm: String(one.plu).padStart(4, '0'),
     })),
   )
@@ -66,14 +73,23 @@ export default function labels(platform: Platform) {
     inScope(data)
       .filter(({ hjId }) => hjId === Number(data.shelfId))
       .map(one => ({
-        ...{ n69: one.n000069, cpName: one.name, dw: one.spec, vip: one.member },
+        n69: one.n000069,
+        cpName: one.name,
+        dw: one.spec,
+        vip: one.member,
         novip: one.original,
       })),
   )
   platform.on('offline/labelPrinting', ({ data }) =>
     chosen(data.list, 'n69').map(one => ({
-      ...{ ...labelOf(one), n69: one.n000069, cpName: one.name, dw: one.spec, vip: one.member },
-      ...{ novip: one.original, qrcode: `${one.n000069},${one.plu}`, shanghu: one.supplier },
+      ...labelOf(one),
+      n69: one.n000069,
+      cpName: one.name,
+      dw: one.spec,
+      vip: one.member,
+      novip: one.original,
+      qrcode: `${one.n000069},${one.plu}`,
+      shanghu: one.supplier,
       n15069C1: String(one.plu).padStart(4, '0'),
     })),
   )
@@ -148,7 +164,9 @@ export default function labels(platform: Platform) {
     const merchants = merchantsOf(platform)
       .merchants.filter(({ status }) => status === '通过')
       .map(({ merchantId, detail }) => ({
-        ...{ merchantId, shi: merchantId, name: detail.gysjc },
+        merchantId,
+        shi: merchantId,
+        name: detail.gysjc,
         ckId: PROVINCIAL,
       }))
       .filter(({ name }) => name.includes(data.shName ?? ''))
@@ -165,10 +183,16 @@ export default function labels(platform: Platform) {
       .filter(({ sjzt }) => (sjzt === ON_SHELF ? Number(data.on) : Number(data.off)) === 1)
       .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
       .map(one => ({
-        ...{ id: one.n000069, cpName2: one.name, pinji: one.weighed ? '精选' : '' },
-        ...{ price: one.member, feiHuiyuanjia: one.original, smdw: one.unit, smguige: one.spec },
+        id: one.n000069,
+        cpName2: one.name,
+        pinji: one.weighed ? '精选' : '',
+        price: one.member,
+        feiHuiyuanjia: one.original,
+        smdw: one.unit,
+        smguige: one.spec,
         shangjiaState: one.sjzt === ON_SHELF ? '已上架' : '已下架',
-        ...{ dianKucunNew: one.stock, shouyinCode: `${one.n000069}`.padStart(8, '0') },
+        dianKucunNew: one.stock,
+        shouyinCode: `${one.n000069}`.padStart(8, '0'),
         plucode: String(one.plu).padStart(3, '0'),
         productCode: String(one.plu).padStart(4, '0'),
       })),

@@ -56,8 +56,12 @@ export default function staffServices(platform: Platform) {
     const amount = Number(data.amount)
     const payment = payments.take('benefit', Number(data.n000101id), amount, () =>
       claimed.unshift({
-        ...{ vipCode: mayClaim(data.vipcode), name: uname, storeId: Number(data.n000067id) },
-        ...{ time: timeText(Date.now()), operator: member, amount },
+        vipCode: mayClaim(data.vipcode),
+        name: uname,
+        storeId: Number(data.n000067id),
+        time: timeText(Date.now()),
+        operator: member,
+        amount,
       }),
     )
     if (/[12]$/.test(data.authCode)) {
@@ -210,8 +214,12 @@ export default function staffServices(platform: Platform) {
       jd: String(longitude),
       wd: String(latitude),
       spjh: goodsDetailListList.map(({ img, productName, norms, num, unit, hyzj, fhyzj }) => ({
-        ...{ img, pj: '', cpmc: productName, dwsl: `${norms} × ${num}${unit}` },
-        ...{ hyzj, fhyzj },
+        img,
+        pj: '',
+        cpmc: productName,
+        dwsl: `${norms} × ${num}${unit}`,
+        hyzj,
+        fhyzj,
       })),
       spsl: till.kinds(order),
       yj: others,

@@ -20,7 +20,11 @@ export default function activities(platform: Platform) {
       ([cphtid, shuliang, price, activityId]): OrderLine => ({
         gwcid: ++shop.lastLine,
         memberId: member.memberId,
-        ...{ cphtid, shuliang, price: times(price, 1000), special: true, activityId },
+        cphtid,
+        shuliang,
+        price: times(price, 1000),
+        special: true,
+        activityId,
         sfgx: 100,
         day: 'tomorrow',
       }),

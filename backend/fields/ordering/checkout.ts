@@ -120,7 +120,8 @@ export default function checkout(platform: Platform) {
     }
     const order = place(member.memberId, data.ids)
     Object.assign(order, {
-      ...{ remark: data.remark ?? '', visit: data.riqi ?? '' },
+      remark: data.remark ?? '',
+      visit: data.riqi ?? '',
       ...addressOf(platform, member.memberId, data.deliverAddressId),
     })
     return body({ code: 200, msg: '下单成功', data: null, orderid: order.ddid })
@@ -144,7 +145,9 @@ export default function checkout(platform: Platform) {
         return data.orderId
           ? { ddid: bought.orderId, ddhzid: '', orderDetailVipVoList: bought.lines }
           : body({
-              ...{ code: 200, msg: '操作成功', data: null },
+              code: 200,
+              msg: '操作成功',
+              data: null,
               ordervo: { name: bought.store, orderDetailVoList: bought.lines },
             })
       const order = findOrder(data.orderId ?? data.orderid)
@@ -174,7 +177,13 @@ export default function checkout(platform: Platform) {
     if (!order) return undefined
     const { orderId, store, goodsDetailListList } = till.detail(order)
     const lines = goodsDetailListList.map(({ productName, img, unit, activityPrice, num }) => ({
-      ...{ shjc: store, img, mcname: productName, smsl: 1, smdw: unit, spjg: activityPrice, num },
+      shjc: store,
+      img,
+      mcname: productName,
+      smsl: 1,
+      smdw: unit,
+      spjg: activityPrice,
+      num,
     }))
     return { orderId, store, lines }
   }
@@ -379,9 +388,17 @@ export default function checkout(platform: Platform) {
   function paidRide(orderNo: string, { ddid, from, to, fee }: Ride) {
     const [hyzj, fhyzj] = [fee.member / 100, fee.full / 100]
     const line = {
-      ...{ n15071C1: ddid, productName: `${from.name} → ${to.name}`, img: '🚕', norms: '1次' },
-      ...{ unit: '次', num: 1, weighFlag: 101, hyzj, fhyzj },
-      ...{ activityPrice: hyzj, noVipPrice: fhyzj },
+      n15071C1: ddid,
+      productName: `${from.name} → ${to.name}`,
+      img: '🚕',
+      norms: '1次',
+      unit: '次',
+      num: 1,
+      weighFlag: 101,
+      hyzj,
+      fhyzj,
+      activityPrice: hyzj,
+      noVipPrice: fhyzj,
     }
     return { orderNo, orderId: ddid, status: '已完成', goodsDetailListList: [line] }
   }

@@ -34,7 +34,11 @@ export default function orderDetails(platform: Platform) {
     return {
       orderMessageVo: { orderId: order.orderId, tradeId: 1, status: stateTexts[state] },
       orderProductMessageVos: detail.goodsDetailListList.map(line => ({
-        ...{ ...line, cpmcId: 0, cphtId: 0, normNum: 1, activityTotalPrice: 0 },
+        ...line,
+        cpmcId: 0,
+        cphtId: 0,
+        normNum: 1,
+        activityTotalPrice: 0,
         vipPrice: line.activityPrice,
       })),
       personalMessageVo: { merchantId, merchantName: store, address, latitude, longitude },
@@ -51,14 +55,23 @@ export default function orderDetails(platform: Platform) {
     if (amount === undefined) return undefined
     return {
       orderMessageVo: {
-        ...{ orderId: id, tradeId: 67, productNum: 1 },
+        orderId: id,
+        tradeId: 67,
+        productNum: 1,
         takeTaxiOrderId: ridden?.orderNo ?? `T${id}`,
         buyerTel: ridden?.phone,
       },
       orderProductMessageVos: [
         {
-          ...{ n15071C1: id, productName: '快车', num: 1, normNum: 1, unit: '次' },
-          ...{ hyzj: amount, vipPrice: amount, fhyzj: amount, noVipPrice: amount },
+          n15071C1: id,
+          productName: '快车',
+          num: 1,
+          normNum: 1,
+          unit: '次',
+          hyzj: amount,
+          vipPrice: amount,
+          fhyzj: amount,
+          noVipPrice: amount,
         },
       ],
       personalMessageVo: { merchantName: '快车' },
@@ -131,7 +144,10 @@ export default function orderDetails(platform: Platform) {
         pickupAddress: address,
         pickupCode: String(bought.orderId).slice(-4),
         qrcode: `orderId=${bought.orderId}&offlineStoreId=${bought.storeId}`,
-        ...{ store, address, latitude, longitude },
+        store,
+        address,
+        latitude,
+        longitude,
       }
     }
     const order = ownOrder(shop, call, 'underWay', 'delivered')

@@ -16,9 +16,18 @@ export function reportable(shop: Shops, goods: Goods) {
     .filter(Boolean)
     .sort((a, b) => a - b)
   return {
-    ...{ mcname, djname, ggvalue: '产地直供', dlid: goods.bigClass },
-    ...{ shid: goods.shid, shjc: seller?.name, kljc: seller?.kind, zxcxjmx: offer },
-    ...{ zxdjmx: lowest.price, zxbyfmx: lowest.fee, zddjmx: highest.price, zdbyfmx: highest.fee },
+    mcname,
+    djname,
+    ggvalue: '产地直供',
+    dlid: goods.bigClass,
+    shid: goods.shid,
+    shjc: seller?.name,
+    kljc: seller?.kind,
+    zxcxjmx: offer,
+    zxdjmx: lowest.price,
+    zxbyfmx: lowest.fee,
+    zddjmx: highest.price,
+    zdbyfmx: highest.fee,
   }
 }
 

@@ -151,18 +151,30 @@ export default function companies(platform: Platform) {
       ...records.units
         .filter(one => one.companyId === companyId && one.parentId === parentId)
         .map(({ id, name }) => ({
-          ...{ id: `b-${id}`, name, ccno: -1 as const, companyId, organizeId: id },
+          id: `b-${id}`,
+          name,
+          ccno: -1 as const,
+          companyId,
+          organizeId: id,
           children: treeOf(companyId, id),
         })),
       ...members.map(({ organizeMemberId, ccno, applyId }) => ({
-        ...{ id: `m-${organizeMemberId}`, name: person(ccno).uname, ccno, companyId },
-        ...{ applyId, organizeMemberId, children: [] },
+        id: `m-${organizeMemberId}`,
+        name: person(ccno).uname,
+        ccno,
+        companyId,
+        applyId,
+        organizeMemberId,
+        children: [],
       })),
     ]
   }
   platform.on('organize/membernottree', ({ member }) =>
     ownCompanies(member).map(({ qyId, name }) => ({
-      ...{ id: `q-${qyId}`, name, ccno: -1, companyId: qyId },
+      id: `q-${qyId}`,
+      name,
+      ccno: -1,
+      companyId: qyId,
       children: treeOf(qyId, -1),
     })),
   )
@@ -296,7 +308,9 @@ export default function companies(platform: Platform) {
     if (waits) refuse('您已提交申请，请等待审核')
     const applyId = records.nextId()
     records.applications.push({
-      ...{ applyId, companyId: qyId, unitId },
+      applyId,
+      companyId: qyId,
+      unitId,
       ccno: member.ccno,
       state: 0,
     })

@@ -133,7 +133,9 @@ export default function rights(platform: Platform) {
       .filter(({ uname, phone }) => `${uname}${phone}`.includes(data.keyword ?? ''))
       .map(({ memberId, uname, phone, ccno }) => ({
         id: Number(data.roleId) * 10_000 + memberId,
-        ...{ uname, phone, ccno },
+        uname,
+        phone,
+        ccno,
       })),
   )
   platform.on('role/member/delete', ({ data }) => {
@@ -170,7 +172,8 @@ export default function rights(platform: Platform) {
   platform.on('member/role/list', ({ data }) => {
     const { memberId } = memberOf(data.ccno)
     return roles.map(({ c1, roleName, members }) => ({
-      ...{ roleId: c1, roleName },
+      roleId: c1,
+      roleName,
       status: members.includes(memberId) ? 2 : 0,
     }))
   })
@@ -206,7 +209,9 @@ export default function rights(platform: Platform) {
     node.children.push(
       functionNode(id, hasName(label), component, {
         ...(iconName && { iconName }),
-        ...{ code: code ?? '', parentId: node.id, sort: node.children.length },
+        code: code ?? '',
+        parentId: node.id,
+        sort: node.children.length,
       }),
     )
   })

@@ -47,7 +47,8 @@ export default function storeDays(platform: Platform) {
     }
   })
   const counted = (completedTask: number, totalTask: number) => ({
-    ...{ completedTask, totalTask },
+    completedTask,
+    totalTask,
     uncompletedTask: totalTask - completedTask,
   })
   on('getalltaskdatastatis', call => counted(doneOf(dayOf(call)), TOTAL))
@@ -126,7 +127,8 @@ export default function storeDays(platform: Platform) {
   on('getstorefinishtask', ({ data }) => {
     const day = records.dayOf(data.storeId, 0, String(data.createtime).slice(0, 10))
     return taskPools.map(({ taskPoolId, taskPoolName, total }, place) => ({
-      ...{ taskPoolId, taskPoolName },
+      taskPoolId,
+      taskPoolName,
       ...counted(day.done[place]!, total),
     }))
   })

@@ -37,7 +37,9 @@ export default function suppliers(platform: Platform) {
     const { merchantId, detail } = find(data.shId)
     return answer(
       detail.merchantRys.map(({ id, name, tel }: { id: string; name: string; tel: string }) => ({
-        ...{ name, phone: tel, supplierName: detail.shjc },
+        name,
+        phone: tel,
+        supplierName: detail.shjc,
         gysRyId: `${merchantId}-${id}`,
       })),
     )

@@ -247,7 +247,9 @@ export default function prices(platform: Platform) {
       .map(({ mcid, name }) => ({
         mcid,
         name,
-        ...{ jdlx: 20_040, cylx: 20_039, bili: 8 },
+        jdlx: 20_040,
+        cylx: 20_039,
+        bili: 8,
         ...follows.get(mcid),
       })),
   )

@@ -28,7 +28,10 @@ export default function bill(platform: Platform) {
       .movements.filter(({ time }) => time.startsWith(data.times.slice(0, 7)))
       .filter(movement => !data.typeId || kindOf(movement) === Number(data.typeId))
     return paged(rows, data).map(({ text, amount, time, balance }) => ({
-      ...{ type: text, money: amount, times: time, balance },
+      type: text,
+      money: amount,
+      times: time,
+      balance,
     }))
   })
 

@@ -30,8 +30,15 @@ export default function discounts(platform: Platform) {
   const sellers = () => shop.shops.filter(({ hyid }) => hyid !== 10)
   const fresh = sellers().filter(({ hyid }) => hyid === 1)
   const offerOf = (goods: Goods, spec: Spec, shid: number, cphtId: number): Offer => ({
-    ...{ cphtId, shid, goods, spec, usual: spec.prices.member },
-    ...{ discount: 1, promotionFee: 0.03, feeFlag: 101, lastModify: '' },
+    cphtId,
+    shid,
+    goods,
+    spec,
+    usual: spec.prices.member,
+    discount: 1,
+    promotionFee: 0.03,
+    feeFlag: 101,
+    lastModify: '',
   })
   /** A discount counts from the original price, and never costs members more than they pay anyway. */
   const memberPrice = ({ spec, usual, discount }: Offer) =>

@@ -76,7 +76,11 @@ export default function promoter(platform: Platform) {
     return sharesOf(call, self(call))
       .slice(0, 100)
       .map(({ buyer, purchase, money, fishEgg }) => ({
-        ...{ name: buyer.name, times: purchase.time, price: purchase.price, money, fishEgg },
+        name: buyer.name,
+        times: purchase.time,
+        price: purchase.price,
+        money,
+        fishEgg,
       }))
   })
   on('GetMyInformation', call => {
@@ -90,7 +94,9 @@ export default function promoter(platform: Platform) {
   })
   on('GetMyMerchant', call => {
     const rows = recruited(call).map(({ merchantName, hyName, bili }) => ({
-      ...{ merchantName, hyName, bili },
+      merchantName,
+      hyName,
+      bili,
     }))
     const sign = { 1: 1, 2: -1 }[Number(call.data.type)]
     return sign ? rows.sort((a, b) => sign * (a.bili - b.bili)) : rows
@@ -120,7 +126,9 @@ export default function promoter(platform: Platform) {
     return {
       countVip: rows.length,
       newVip: rows.filter(({ joined }) => isIn(joined)).length,
-      ...{ price: total('price'), money: total('money'), fishEgg: total('fishEgg') },
+      price: total('price'),
+      money: total('money'),
+      fishEgg: total('fishEgg'),
     }
   })
   const named = (rows: ReturnType<typeof members>, { word }: Call['data']) =>
@@ -158,7 +166,11 @@ export default function promoter(platform: Platform) {
   const counties = [...new Set(pool.map(([, county]) => county))]
   const customers = pool.map(
     ([storeName, county, address, longitude, latitude, hyName], place) => ({
-      ...{ storeName, address, latitude, longitude, hyName },
+      storeName,
+      address,
+      latitude,
+      longitude,
+      hyName,
       quyuId: 430102 + counties.indexOf(county),
       peopleName: ['彭宇', '唐敏', '陈静'][place % 3]!,
     }),

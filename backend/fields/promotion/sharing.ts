@@ -95,7 +95,11 @@ export default function sharing(platform: Platform) {
         manId: id,
         namess: find(promoter)!.name,
         fxManId: promoter,
-        ...{ bdMan: '', bdManId: '', xdType: 101, xdCount: 0, xdNumber: 0 },
+        bdMan: '',
+        bdManId: '',
+        xdType: 101,
+        xdCount: 0,
+        xdNumber: 0,
         fxTime: `${joined} 20:05:00`,
         relationship: `分享给${name}`,
         ddid: '',
@@ -257,7 +261,9 @@ export default function sharing(platform: Platform) {
       number,
     ]
     return {
-      ...{ money, nowMoney, daiMoney: round(money - nowMoney) },
+      money,
+      nowMoney,
+      daiMoney: round(money - nowMoney),
       gmPrice: paidOf(shares, call.data.n15069),
     }
   })

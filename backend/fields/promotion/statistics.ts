@@ -78,7 +78,8 @@ export default function statistics(platform: Platform) {
     const joined = joinedIn(call).filter(inProvince)
     const all = members().filter(inProvince)
     return {
-      ...{ countVip: all.length, newVip: joined.length },
+      countVip: all.length,
+      newVip: joined.length,
       ...figures(shares),
       list: grouped(all, ({ promoter }) => promoter).map(([promoter, brought]) => ({
         people: find(promoter)!.name,
@@ -181,7 +182,8 @@ export default function statistics(platform: Platform) {
   }))
   on('vipNumber', call =>
     grouped(first(call), ({ purchase }) => purchase.hyid).map(([hyid, shares]) => ({
-      ...{ hyid, name: tradeName(hyid) },
+      hyid,
+      name: tradeName(hyid),
       ...counts(call, shares),
     })),
   )
@@ -200,7 +202,9 @@ export default function statistics(platform: Platform) {
   })
   on('merchantDetails', call =>
     grouped(first(call), ({ purchase }) => purchase.hyid).map(([hyid, shares]) => ({
-      ...{ hyid, name: tradeName(hyid), merchant: byShop(shares).length },
+      hyid,
+      name: tradeName(hyid),
+      merchant: byShop(shares).length,
       price: round(spentOf(shares)),
       revenue: round(moneyOf(shares)),
     })),

@@ -29,8 +29,11 @@ export default function purchasing(platform: Platform) {
   }
   let flag = OPEN
   const line = (goods: StoreGoods, place: number): Line => ({
-    ...{ recordId: 990_001 + place, goods, merchant: place % 3 ? goods.shid : 0 },
-    ...{ repair: 6 + ((place * 5) % 13), num: place % 2 ? 8 + place : 0 },
+    recordId: 990_001 + place,
+    goods,
+    merchant: place % 3 ? goods.shid : 0,
+    repair: 6 + ((place * 5) % 13),
+    num: place % 2 ? 8 + place : 0,
     amount: place % 2 ? costOf(goods) : '',
   })
   const lines = fresh.slice(0, 7).map(line)
@@ -48,8 +51,12 @@ export default function purchasing(platform: Platform) {
         recordId: one.recordId,
         merchant: shops.find(({ shid }) => shid === one.merchant)?.name ?? '',
         product: one.goods.name,
-        ...{ repair: one.repair, reserveBaseNum: place, num: one.num, amount: one.amount },
-        ...{ smallUnit: one.goods.unit, superFlag: one === lines[2] ? 100 : 101 },
+        repair: one.repair,
+        reserveBaseNum: place,
+        num: one.num,
+        amount: one.amount,
+        smallUnit: one.goods.unit,
+        superFlag: one === lines[2] ? 100 : 101,
       })),
   )
   platform.on('offline/day/purchaseStatus', () => {
@@ -100,12 +107,15 @@ export default function purchasing(platform: Platform) {
   }
   const incoming: Incoming[] = [0, -1].flatMap(days =>
     [2001, 2002, 2004].map((merchant, place) => ({
-      ...{ id: 970_001 + place - days * 10, date: shiftDays(today(), days), merchant },
+      id: 970_001 + place - days * 10,
+      date: shiftDays(today(), days),
+      merchant,
       goods: all
         .filter(one => one.shid === merchant && one.storeId === 6001)
         .slice(place, place + 3)
         .map((one, row) => ({
-          ...{ one, num: 12 + row * 4 },
+          one,
+          num: 12 + row * 4,
           stores: offlineStores
             .slice(0, row)
             .map(({ offlineStoreName }, at) => ({ offlineStoreName, num: at ? 1 : -2 })),
@@ -123,10 +133,14 @@ export default function purchasing(platform: Platform) {
   const order = ({ id, merchant, goods, ...rest }: Incoming) => {
     const shop = shops.find(({ shid }) => shid === merchant)
     return {
-      ...{ orderId: id, merchant: shop?.name, tel: shop?.phone ?? '' },
-      ...{ productNum: goods.length, packNum: sum(goods.map(({ num }) => num)) },
+      orderId: id,
+      merchant: shop?.name,
+      tel: shop?.phone ?? '',
+      productNum: goods.length,
+      packNum: sum(goods.map(({ num }) => num)),
       abnormal: goods.filter(({ stores }) => stores.length).length,
-      ...{ confirmer: rest.confirmer, confirmTime: rest.confirmTime },
+      confirmer: rest.confirmer,
+      confirmTime: rest.confirmTime,
     }
   }
   platform.on('offline/confirm/orderList', call =>
@@ -136,10 +150,15 @@ export default function purchasing(platform: Platform) {
   )
   const details = ({ merchant, goods }: Incoming) =>
     goods.map(({ one, num, stores }) => ({
-      ...{ merchant: shops.find(({ shid }) => shid === merchant)?.name, cphtId: one.cphtid },
-      ...{ productName: one.name, productLevel: '一级', num, unit: one.unit },
+      merchant: shops.find(({ shid }) => shid === merchant)?.name,
+      cphtId: one.cphtid,
+      productName: one.name,
+      productLevel: '一级',
+      num,
+      unit: one.unit,
       orderDetailList: stores.map(({ offlineStoreName, num: odd }) => ({
-        ...{ offlineStoreName, packageNum: String(odd) },
+        offlineStoreName,
+        packageNum: String(odd),
       })),
     }))
   platform.on('offline/confirm/abnormalSummary', call =>
@@ -188,10 +207,16 @@ export default function purchasing(platform: Platform) {
       .map(one => {
         const { large, small, size } = unitsOf(one)
         return {
-          ...{ n000115Id: one.n000069, productName: one.name, norms: one.spec },
+          n000115Id: one.n000069,
+          productName: one.name,
+          norms: one.spec,
           positionCode: placeOf(one).place,
-          ...{ inventoryNum: '', ...counted.get(one.n000069), receiveNum: times(size, 2) },
-          ...{ bigUnit: large, smallUnit: small, smallNum: size },
+          inventoryNum: '',
+          ...counted.get(one.n000069),
+          receiveNum: times(size, 2),
+          bigUnit: large,
+          smallUnit: small,
+          smallNum: size,
           bigNum: divide(one.stock, size),
         }
       }),

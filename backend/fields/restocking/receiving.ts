@@ -170,11 +170,19 @@ export default function receiving(platform: Platform) {
     if (!line) return undefined
     const { mxId, goods, received, shipment } = line
     const entry = {
-      ...{ mxids: mxId, shNums: received, cpName: goods.name, dw: goods.spec },
-      ...{ sh: goods.supplier, mdj: goods.member, fhyj: goods.original, ptj: goods.member * 0.96 },
-      ...{ qrcode: `${goods.n000069},${goods.cphtid}`, cpHtId: goods.cphtid },
+      mxids: mxId,
+      shNums: received,
+      cpName: goods.name,
+      dw: goods.spec,
+      sh: goods.supplier,
+      mdj: goods.member,
+      fhyj: goods.original,
+      ptj: goods.member * 0.96,
+      qrcode: `${goods.n000069},${goods.cphtid}`,
+      cpHtId: goods.cphtid,
       n15069C1: String(goods.plu).padStart(4, '0'),
-      ...{ stdId: goods.n000069, rq: shipment.arriveTime.slice(0, 10) },
+      stdId: goods.n000069,
+      rq: shipment.arriveTime.slice(0, 10),
       tydName: storeOf(shipment).offlineStoreName,
     }
     return {
@@ -203,7 +211,9 @@ export default function receiving(platform: Platform) {
   platform.on('experienceStoreReceiving/commodityDisplay', ({ data }) =>
     unique(toDisplay(data.zzdId).map(({ shipment }) => ({ id: shipment.n000077Id, shipment }))).map(
       ({ id, shipment }) => ({
-        ...{ n77Id: id, rq: shipment.arriveTime, type: shipment.kind ?? '备货' },
+        n77Id: id,
+        rq: shipment.arriveTime,
+        type: shipment.kind ?? '备货',
         nums: shipment.lines.length,
       }),
     ),
@@ -214,8 +224,12 @@ export default function receiving(platform: Platform) {
       .map(({ mxId, goods, received, displayed }) => {
         const { shelf, place } = placeOf(goods)
         return {
-          ...{ n78Id: mxId, cpName: goods.name, dw: goods.spec, nums: received },
-          ...{ sfwccl: displayed ? 100 : 101, wzbh: shelf ? `${shelf} ${shelf}-${place}` : '' },
+          n78Id: mxId,
+          cpName: goods.name,
+          dw: goods.spec,
+          nums: received,
+          sfwccl: displayed ? 100 : 101,
+          wzbh: shelf ? `${shelf} ${shelf}-${place}` : '',
         }
       }),
   )
@@ -230,7 +244,8 @@ export default function receiving(platform: Platform) {
   const ofShipment = (call: Call, id: unknown) =>
     inState(call).filter(({ shipment }) => shipment.n000077Id === Number(id))
   const category = ({ id, name }: { id: number; name: string }) => ({
-    ...{ categoryId: id, categoryName: name },
+    categoryId: id,
+    categoryName: name,
   })
   v2('searchbigcategory', call =>
     unique(ofShipment(call, call.data.detailsId).map(({ goods }) => classOf(goods).big)).map(
@@ -252,13 +267,18 @@ export default function receiving(platform: Platform) {
       .map(line => {
         const got = inUnits(line.goods, line.received)
         return {
-          ...{ detailsId: line.mxId, productId: line.goods.cphtid, productName: line.goods.name },
+          detailsId: line.mxId,
+          productId: line.goods.cphtid,
+          productName: line.goods.name,
           ...inUnits(line.goods, line.line.num),
           actualLargeQuantity: got.largeQuantity,
           actualSmallQuantity: got.smallQuantity,
-          ...{ restocker: line.by, restockTime: line.time, picture: line.pictures.join() },
+          restocker: line.by,
+          restockTime: line.time,
+          picture: line.pictures.join(),
           isYaoPaizhao: line.goods.weighed ? 100 : 101,
-          ...{ cphtid: line.goods.cphtid, cpName: line.goods.name },
+          cphtid: line.goods.cphtid,
+          cpName: line.goods.name,
         }
       }),
   )
@@ -307,8 +327,15 @@ function afterSales(platform: Platform) {
     if (!(problemNum > 0) || sum([problemNum, ...before]) > line.received) refuse('售后数量有误')
     const { problemType, refundAmount, dutyType, notes, img } = data
     cases.unshift({
-      ...{ line, problemType: Number(problemType), problemNum, refundAmount, dutyType, notes, img },
-      ...{ submitPeo: member.uname, submitTime: timeText(Date.now()) },
+      line,
+      problemType: Number(problemType),
+      problemNum,
+      refundAmount,
+      dutyType,
+      notes,
+      img,
+      submitPeo: member.uname,
+      submitTime: timeText(Date.now()),
     })
   })
   on('byDate', ({ data }) =>
@@ -318,14 +345,17 @@ function afterSales(platform: Platform) {
         .filter(({ submitTime }) => submitTime >= data.beginTime && submitTime <= data.endTime)
         .map(({ line: { shipment } }) => ({ id: shipment.n000077Id, shipment })),
     ).map(({ id, shipment }) => ({
-      ...{ receivingId: id, rq: shipment.arriveTime.slice(5), type: shipment.kind ?? '备货' },
+      receivingId: id,
+      rq: shipment.arriveTime.slice(5),
+      type: shipment.kind ?? '备货',
       nums: cases.filter(({ line }) => line.shipment === shipment).length,
     })),
   )
   const ofReceiving = ({ data }: Call) =>
     cases.filter(({ line }) => line.shipment.n000077Id === Number(data.receivingId))
   const category = ({ id, name }: { id: number; name: string }) => ({
-    ...{ categoryId: id, categoryName: name },
+    categoryId: id,
+    categoryName: name,
   })
   on('bigCategoryList', call =>
     unique(ofReceiving(call).map(({ line }) => classOf(line.goods).big)).map(category),
@@ -345,7 +375,9 @@ function afterSales(platform: Platform) {
       .map(({ line, problemType, ...one }) => {
         const got = inUnits(line.goods, line.received)
         return {
-          ...{ cpmcId: line.goods.cphtid, productName: line.goods.name, status: '待处理' },
+          cpmcId: line.goods.cphtid,
+          productName: line.goods.name,
+          status: '待处理',
           ...inUnits(line.goods, line.line.num),
           actualLargeQuantity: got.largeQuantity,
           actualSmallQuantity: got.smallQuantity,
@@ -353,7 +385,8 @@ function afterSales(platform: Platform) {
           problemType: storeProblems.find(({ ID }) => ID === problemType)?.TEXT ?? '',
           dutyTypeName: one.dutyType ? '商户' : '',
           ...one,
-          ...{ solvePeo: '', solveTime: '' },
+          solvePeo: '',
+          solveTime: '',
         }
       }),
   )

@@ -70,7 +70,11 @@ function makeRestocks(platform: Platform) {
       .map(goods => ({ goods, ...selectionOf(restock.date, goods) }))
       .filter(({ chosen }) => chosen)
       .map(({ goods, supplierId }) => ({
-        ...{ id: ++last, goods, shid: supplierId, confirmed: false, sent: false },
+        id: ++last,
+        goods,
+        shid: supplierId,
+        confirmed: false,
+        sent: false,
       }))
   }
   const spent = ({ lines }: Restock) =>

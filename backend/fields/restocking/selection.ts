@@ -22,8 +22,14 @@ export function selectionOf(platform: Platform) {
       .filter(row => isAll(data.supplierId) || row.supplierId === Number(data.supplierId))
       .filter(({ one }) => one.name.includes(data.keyWord ?? ''))
       .map(({ one, chosen, supplierId, source, big, small }) => ({
-        ...{ productId: one.cphtid, productName: one.name, guige: one.spec, big, small },
-        ...{ isSelected: chosen ? 100 : 101, lxid: source, purchaseSupplierId: supplierId },
+        productId: one.cphtid,
+        productName: one.name,
+        guige: one.spec,
+        big,
+        small,
+        isSelected: chosen ? 100 : 101,
+        lxid: source,
+        purchaseSupplierId: supplierId,
         purchaseSupplierName: shopOf(supplierId)?.name ?? one.supplier,
         purchaseSupplierShortName: (shopOf(supplierId)?.name ?? one.supplier).slice(0, 4),
       }))
@@ -34,7 +40,8 @@ export default function selection(platform: Platform) {
   const { selectionOf: of } = restocksOf(platform)
   const { all } = storeGoodsOf(platform)
   const named = ({ id, name }: { id: number; name: string }) => ({
-    ...{ categoryId: id, categoryName: name },
+    categoryId: id,
+    categoryName: name,
   })
   platform.on('getListdalei', call => unique(rows(call).map(({ big }) => big)).map(named))
   platform.on('getListxiaolei', call => unique(rows(call).map(({ small }) => small)).map(named))
@@ -42,7 +49,8 @@ export default function selection(platform: Platform) {
     'experienceshopreplenishmentv3/queryreplenishmentlistTypesandquantities',
     ({ data, ...call }) =>
       [-1, 100, 101].map(status => ({
-        ...{ statusId: status, num: rows({ ...call, data: { date: data.date, status } }).length },
+        statusId: status,
+        num: rows({ ...call, data: { date: data.date, status } }).length,
       })),
   )
   platform.on('experienceshopreplenishmentv3/updatereplenishmentselectionv3', ({ data }) => {
@@ -50,7 +58,8 @@ export default function selection(platform: Platform) {
     for (const change of data.list as Change[]) {
       const one = all.find(({ cphtid }) => cphtid === Number(change.productId))
       Object.assign(of(String(data.date), one ?? refuse('没有这个商品')), {
-        ...{ chosen: Number(change.status) === 100, source: Number(change.lxid) },
+        chosen: Number(change.status) === 100,
+        source: Number(change.lxid),
         supplierId: Number(change.purchaseSupplierId),
       })
     }

@@ -45,11 +45,19 @@ export default function shelfRestock(platform: Platform) {
     ).map(({ goods, zr, jr }) => {
       const wish = wishes.find(one => one.goods === goods)
       return {
-        ...{ cphtId: goods.cphtid, tydProductId: goods.n000069 },
-        ...{ positionCode: placeOf(goods).place, tydProductName: goods.name, guige: goods.spec },
-        ...{ overnightFlag: overnightFlag(goods), yesterdaySales: zr.xs, todayArrival: jr.sh },
-        ...{ kc: goods.stock, todayComplete: jr.bh, replenishmentQuantity: wish?.num ?? '' },
-        ...{ dw: goods.unit, isGreen: wish ? 100 : 101 },
+        cphtId: goods.cphtid,
+        tydProductId: goods.n000069,
+        positionCode: placeOf(goods).place,
+        tydProductName: goods.name,
+        guige: goods.spec,
+        overnightFlag: overnightFlag(goods),
+        yesterdaySales: zr.xs,
+        todayArrival: jr.sh,
+        kc: goods.stock,
+        todayComplete: jr.bh,
+        replenishmentQuantity: wish?.num ?? '',
+        dw: goods.unit,
+        isGreen: wish ? 100 : 101,
       }
     }),
   )
@@ -69,9 +77,16 @@ export default function shelfRestock(platform: Platform) {
       const { zkdUnSubmitId, num } = wishes.find(one => one.goods === goods)!
       const { shelf, place } = placeOf(goods)
       return {
-        ...{ zkdUnSubmitId, cphtId: goods.cphtid, fullPositionCode: `${shelf}-${place}` },
-        ...{ tydProductName: goods.name, cpName: goods.name, overnightFlag: overnightFlag(goods) },
-        ...{ todayComplete: jr.bh, replenishmentQuantity: num, num, dw: goods.unit },
+        zkdUnSubmitId,
+        cphtId: goods.cphtid,
+        fullPositionCode: `${shelf}-${place}`,
+        tydProductName: goods.name,
+        cpName: goods.name,
+        overnightFlag: overnightFlag(goods),
+        todayComplete: jr.bh,
+        replenishmentQuantity: num,
+        num,
+        dw: goods.unit,
       }
     }),
   )

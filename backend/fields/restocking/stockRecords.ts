@@ -28,12 +28,15 @@ export function stockRecords(platform: Platform) {
       .sort((a, b) => b.shipment.arriveTime.localeCompare(a.shipment.arriveTime))
   const costOfLine = ({ goods, line }: ReceivingLine) => round(times(costOf(goods), line.num))
   const totals = (own: readonly ReceivingLine[]) => ({
-    ...{ nums: own.length, jine: sum(own.map(costOfLine)) },
+    nums: own.length,
+    jine: sum(own.map(costOfLine)),
   })
   const byDay = (call: Call) => {
     const all = arrived(call)
     return [...new Set(all.map(dayOf))].map(riqi => ({
-      ...{ riqi, c8: riqi.replaceAll('-', ''), ...totals(all.filter(one => dayOf(one) === riqi)) },
+      riqi,
+      c8: riqi.replaceAll('-', ''),
+      ...totals(all.filter(one => dayOf(one) === riqi)),
     }))
   }
   const byDelivery = (call: Call) => {
@@ -44,7 +47,9 @@ export function stockRecords(platform: Platform) {
         receivingId: shipment.n000077Id,
         rq: shipment.arriveTime,
         type: shipment.kind ?? '备货',
-        ...{ ...totals(all.filter(one => one.shipment === shipment)), sjname: name, sjtel: phone },
+        ...totals(all.filter(one => one.shipment === shipment)),
+        sjname: name,
+        sjtel: phone,
       }
     })
   }
@@ -56,10 +61,18 @@ export function stockRecords(platform: Platform) {
     const { goods, line, received, state, mxId } = one
     const place = offlineStores.find(({ offlineStoreId }) => offlineStoreId === goods.storeId)
     return {
-      ...{ mxId, tydProductName: goods.name, guige: goods.spec, dw: goods.unit },
-      ...{ bhNums: line.num, shNums: state === RECEIVED ? received : 0, jine: costOfLine(one) },
-      ...{ fhyj: goods.original, qrcode: `${goods.n000069},${goods.cphtid}` },
-      ...{ printCpName: goods.name, printDate: dayOf(one), printPj: '一级' },
+      mxId,
+      tydProductName: goods.name,
+      guige: goods.spec,
+      dw: goods.unit,
+      bhNums: line.num,
+      shNums: state === RECEIVED ? received : 0,
+      jine: costOfLine(one),
+      fhyj: goods.original,
+      qrcode: `${goods.n000069},${goods.cphtid}`,
+      printCpName: goods.name,
+      printDate: dayOf(one),
+      printPj: '一级',
       printOfflineStoreName: place?.offlineStoreName,
       printSerialNum: Number(place?.serialNum),
       printPlu: String(goods.plu).padStart(4, '0'),

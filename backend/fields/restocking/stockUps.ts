@@ -82,8 +82,12 @@ export default function stockUps(platform: Platform) {
     ]
   }
   const sorts: Record<string, (row: Figures) => number> = {
-    ...{ xlsort: ({ zr }) => zr.xs, zrxlsort: ({ zr }) => zr.xs, jrxlsort: ({ jr }) => jr.xs },
-    ...{ jhsort: ({ jr }) => jr.sh, jrbhsort: ({ jr }) => jr.bh, kcsort: row => row.goods.stock },
+    xlsort: ({ zr }) => zr.xs,
+    zrxlsort: ({ zr }) => zr.xs,
+    jrxlsort: ({ jr }) => jr.xs,
+    jhsort: ({ jr }) => jr.sh,
+    jrbhsort: ({ jr }) => jr.bh,
+    kcsort: row => row.goods.stock,
   }
   const onTheWay = (goods: StoreGoods) =>
     sum([
@@ -94,9 +98,17 @@ export default function stockUps(platform: Platform) {
         .map(({ line }) => line.num),
     ])
   const row = (one: StoreGoods) => ({
-    ...{ tydProductId: one.n000069, cphtid: one.cphtid, cphtId: one.cphtid },
-    ...{ tydProductName: one.name, guige: one.spec, sjzt: ON_SHELF, sfzh: 100 },
-    ...{ bhsx: one.bhsx, mdsy: one.stock, sqz: onTheWay(one), isBaoPing: isHot(one) ? 100 : 101 },
+    tydProductId: one.n000069,
+    cphtid: one.cphtid,
+    cphtId: one.cphtid,
+    tydProductName: one.name,
+    guige: one.spec,
+    sjzt: ON_SHELF,
+    sfzh: 100,
+    bhsx: one.bhsx,
+    mdsy: one.stock,
+    sqz: onTheWay(one),
+    isBaoPing: isHot(one) ? 100 : 101,
   })
   function found(call: Call) {
     const { data } = call
@@ -117,7 +129,9 @@ export default function stockUps(platform: Platform) {
     on('getplandnum', call => kinds.map(kind => ({ ...kind, number: sold(call).length })))
     on('recordcategoryandnum', call =>
       kinds.map(({ pl, plName }) => ({
-        ...{ pl, plName, number: waiting(call).filter(one => one.pl === pl).length },
+        pl,
+        plName,
+        number: waiting(call).filter(one => one.pl === pl).length,
       })),
     )
     on('productstatusandnum', statuses)
@@ -125,7 +139,8 @@ export default function stockUps(platform: Platform) {
   }
   store('selectdl1', call =>
     unique(sold(call).map(one => classOf(one).big)).map(({ id, name }) => ({
-      ...{ name, lbid: id },
+      name,
+      lbid: id,
       num: sold(call).filter(one => classOf(one).big.id === id).length,
     })),
   )
@@ -178,7 +193,8 @@ export default function stockUps(platform: Platform) {
     const by = ownerOf(call)
     const wanted = (data.list as Sent[]).flatMap(({ cphtId, tydProductId, number }) =>
       (data.tydIds ? inStores(cphtId, data.tydIds) : [named(tydProductId)]).map(goods => ({
-        ...{ goods, number },
+        goods,
+        number,
       })),
     )
     for (const { goods, number } of wanted) put(goods, number, Number(data.pl), false, by)
@@ -203,8 +219,12 @@ export default function stockUps(platform: Platform) {
     states.map(({ lx, name, fits }) => ({ lx, name, num: ofKind(call).filter(fits).length })),
   )
   const lineRow = ({ id, goods }: Line) => ({
-    ...{ zkdId: id, tydProductId: goods.n000069, cphtId: goods.cphtid },
-    ...{ tydProductName: goods.name, guige: goods.spec, kc1: goods.stock },
+    zkdId: id,
+    tydProductId: goods.n000069,
+    cphtId: goods.cphtid,
+    tydProductName: goods.name,
+    guige: goods.spec,
+    kc1: goods.stock,
   })
   store('recordsousuo1', call =>
     listed(call)
@@ -218,8 +238,11 @@ export default function stockUps(platform: Platform) {
     )
   supplier('recordsousuo', call =>
     listed(call).map(line => ({
-      ...{ ...lineRow(line), bcbhsl: line.num, hongdian: isHot(line.goods) ? 100 : 101 },
-      ...{ danjia: costOf(line.goods), shbt: line.goods.shButie },
+      ...lineRow(line),
+      bcbhsl: line.num,
+      hongdian: isHot(line.goods) ? 100 : 101,
+      danjia: costOf(line.goods),
+      shbt: line.goods.shButie,
       js: round(costOf(line.goods) - line.goods.shButie),
       tydStockUpPuantityVo: {
         tydIds: beside(line).map(({ goods }) => ({ tydId: goods.storeId })),
@@ -290,7 +313,9 @@ export default function stockUps(platform: Platform) {
   // What is to go back.
   store('diaohuiqingdan', call =>
     destinations.map(({ pl, plName }) => ({
-      ...{ pl, plName, number: waiting(call, true).filter(one => one.pl === pl).length },
+      pl,
+      plName,
+      number: waiting(call, true).filter(one => one.pl === pl).length,
     })),
   )
   const recalls = (call: Call) =>
@@ -298,9 +323,14 @@ export default function stockUps(platform: Platform) {
       .filter(({ pl }) => !call.data.pl || pl === Number(call.data.pl))
       .filter(({ goods }) => isNamed(call, goods))
       .map(one => ({
-        ...{ dhdId: one.id, tydProductId: one.goods.n000069, tydProductName: one.goods.name },
-        ...{ gysjc: one.goods.supplier, guige: one.goods.spec, danjia: costOf(one.goods) },
-        ...{ number: one.num, jine: costs(one) },
+        dhdId: one.id,
+        tydProductId: one.goods.n000069,
+        tydProductName: one.goods.name,
+        gysjc: one.goods.supplier,
+        guige: one.goods.spec,
+        danjia: costOf(one.goods),
+        number: one.num,
+        jine: costs(one),
       }))
   store('diaohuiqingdansousuo', recalls)
   supplier('dhgetproduct', recalls)
@@ -360,8 +390,11 @@ export default function stockUps(platform: Platform) {
       recallsOf(call)
         .filter(({ time }) => time.startsWith(call.data.riqi))
         .map(one => ({
-          ...{ tydProductName: one.goods.name, guige: one.goods.spec, dw: one.goods.unit },
-          ...{ number: one.num, jine: costs(one) },
+          tydProductName: one.goods.name,
+          guige: one.goods.spec,
+          dw: one.goods.unit,
+          number: one.num,
+          jine: costs(one),
         })),
     )
     on('zlyd', call => {
@@ -385,7 +418,9 @@ export default function stockUps(platform: Platform) {
       return all()
         .filter(({ name }) => name.includes(call.data.keyWord ?? ''))
         .map(one => ({
-          ...{ id: one.id, name: one.name, [phone]: one.phone },
+          id: one.id,
+          name: one.name,
+          [phone]: one.phone,
           checked: one.id === driver ? 100 : 101,
         }))
     })
@@ -407,7 +442,9 @@ export default function stockUps(platform: Platform) {
       .filter(({ printed }) => !data.state || printed === (data.state === '100'))
       .map(({ goods, line, received, shipment, state }) => ({
         店铺: offlineStores.find(one => one.offlineStoreId === shipment.dianid)?.offlineStoreName,
-        ...{ 产品名称: goods.name, 规格: goods.spec, 备货数量: line.num },
+        产品名称: goods.name,
+        规格: goods.spec,
+        备货数量: line.num,
         收货数量: state === RECEIVED ? received : 0,
         状态: state === RECEIVED ? '已收货' : '待收货',
       })),

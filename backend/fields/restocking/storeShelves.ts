@@ -25,8 +25,10 @@ export function storeShelves(platform: Platform) {
       const { large, small, size } = unitsOf(one)
       const cases = size === 1 ? 0 : Math.floor(divide(num, size))
       return {
-        ...{ largeUnit: large, smallUnit: small },
-        ...{ largeQuantity: cases, smallQuantity: minus(num, times(cases, size)) },
+        largeUnit: large,
+        smallUnit: small,
+        largeQuantity: cases,
+        smallQuantity: minus(num, times(cases, size)),
       }
     },
     inSmall: (one: StoreGoods, large: unknown, small: unknown) =>

@@ -131,7 +131,10 @@ export default function summaries(platform: Platform) {
     for (const { line } of confirmed) line.confirmed = true
     for (const restock of finished) records.settle(restock)
     return confirmed.map(({ line, storeId }) => ({
-      ...{ id: line.id, storeId, productId: line.goods.cphtid, productName: line.goods.name },
+      id: line.id,
+      storeId,
+      productId: line.goods.cphtid,
+      productName: line.goods.name,
       num: line.num,
     }))
   })

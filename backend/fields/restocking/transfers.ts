@@ -45,8 +45,15 @@ export default function transfers(platform: Platform) {
     if (!(quantity > 0)) refuse('请输入正确的调拨数量')
     if (quantity > from.stock) refuse('该门店库存不够')
     const made: Transfer = {
-      ...{ id: ++last, from, to, quantity, state: TO_SEND, sent: quantity, received: quantity },
-      ...{ steps: [step(member)], printed: false },
+      id: ++last,
+      from,
+      to,
+      quantity,
+      state: TO_SEND,
+      sent: quantity,
+      received: quantity,
+      steps: [step(member)],
+      printed: false,
     }
     all.push(made)
     return made
@@ -69,21 +76,30 @@ export default function transfers(platform: Platform) {
         const out = open.filter(({ from }) => from === one)
         const into = open.filter(({ to }) => to === one)
         const line = (other: 'from' | 'to') => (transfer: Transfer) => ({
-          ...{ unSubmitId: transfer.id, tydProductId: one.n000069, cphtId: one.cphtid },
+          unSubmitId: transfer.id,
+          tydProductId: one.n000069,
+          cphtId: one.cphtid,
           tydId: transfer[other].storeId,
           tydName: nameOf(transfer[other].storeId),
           quantity: transfer.quantity,
         })
         return {
-          ...{ tydProductId: one.n000069, cphtId: one.cphtid, tydProductName: one.name },
-          ...{ guige: one.spec, isBaoPing: one.cphtid % 11 ? 101 : 100 },
-          ...{ isBiaoPing: one.weighed ? 101 : 100, shjc: one.supplier, jckc: one.stock },
+          tydProductId: one.n000069,
+          cphtId: one.cphtid,
+          tydProductName: one.name,
+          guige: one.spec,
+          isBaoPing: one.cphtid % 11 ? 101 : 100,
+          isBiaoPing: one.weighed ? 101 : 100,
+          shjc: one.supplier,
+          jckc: one.stock,
           kcsl: sum([
             one.stock,
             ...into.map(({ quantity }) => quantity),
             ...out.map(({ quantity }) => -quantity),
           ]),
-          ...{ dw: one.unit, inList: into.map(line('from')), outList: out.map(line('to')) },
+          dw: one.unit,
+          inList: into.map(line('from')),
+          outList: out.map(line('to')),
         }
       }),
   )
@@ -91,7 +107,10 @@ export default function transfers(platform: Platform) {
     everywhere(data.cphtId)
       .filter(({ storeId }) => storeId !== Number(data.tydId))
       .map(({ storeId, stock }) => ({
-        ...{ tydId: storeId, communityName: nameOf(storeId), kc: stock, jckc: stock },
+        tydId: storeId,
+        communityName: nameOf(storeId),
+        kc: stock,
+        jckc: stock,
         distance: storeId === 6002 ? 9.84 : 4.32,
       }))
       .filter(({ communityName }) => communityName.includes(data.keyWord ?? ''))
@@ -128,15 +147,23 @@ export default function transfers(platform: Platform) {
 
   const stepOf = (line: Transfer, place: number) => line.steps[place] ?? { name: '', time: '' }
   const row = (line: Transfer) => ({
-    ...{ detailsId: line.id, cphtId: line.from.cphtid, cphtid: line.from.cphtid },
-    ...{ tydProductName: line.from.name, guige: `${line.from.spec}` },
+    detailsId: line.id,
+    cphtId: line.from.cphtid,
+    cphtid: line.from.cphtid,
+    tydProductName: line.from.name,
+    guige: `${line.from.spec}`,
     sourceStoreName: nameOf(line.from.storeId),
     targetStoreName: nameOf(line.to.storeId),
-    ...{ transferQuantity: line.quantity, transferName: stepOf(line, 0).name },
-    ...{ transferTime: stepOf(line, 0).time, actualTransferQuantity: line.sent },
-    ...{ actualTransferName: stepOf(line, 1).name, actualTransferTime: stepOf(line, 1).time },
-    ...{ receiveQuantity: line.received, receiveName: stepOf(line, 2).name },
-    ...{ receiveTime: stepOf(line, 2).time, sfDy: line.printed ? 100 : 101 },
+    transferQuantity: line.quantity,
+    transferName: stepOf(line, 0).name,
+    transferTime: stepOf(line, 0).time,
+    actualTransferQuantity: line.sent,
+    actualTransferName: stepOf(line, 1).name,
+    actualTransferTime: stepOf(line, 1).time,
+    receiveQuantity: line.received,
+    receiveName: stepOf(line, 2).name,
+    receiveTime: stepOf(line, 2).time,
+    sfDy: line.printed ? 100 : 101,
   })
 
   // The giving store.
@@ -148,7 +175,8 @@ export default function transfers(platform: Platform) {
         .filter(line => dateText(stepOf(line, 0).time, 'yyyyMMdd') === String(data.date))
         .map(line => ({ id: line.summaryId, line })),
     ).map(({ id, line }) => ({
-      ...{ summaryId: id, targetStoreName: nameOf(line.to.storeId) },
+      summaryId: id,
+      targetStoreName: nameOf(line.to.storeId),
       transferTime: stepOf(line, 0).time,
       nums: all.filter(({ summaryId }) => summaryId === id).length,
     })),
@@ -197,10 +225,13 @@ export default function transfers(platform: Platform) {
       const other = own === 'to' ? 'from' : 'to'
       return Number(type) === 1
         ? unique(lines.map(one => ({ id: dayOf(one) }))).map(({ id }) => ({
-            ...{ date: id, nums: lines.filter(one => dayOf(one) === id).length },
+            date: id,
+            nums: lines.filter(one => dayOf(one) === id).length,
           }))
         : unique(lines.map(one => ({ id: one.summaryId, one }))).map(({ id, one }) => ({
-            ...{ summaryId: id, storeName: nameOf(one[other].storeId), date: dayOf(one) },
+            summaryId: id,
+            storeName: nameOf(one[other].storeId),
+            date: dayOf(one),
             nums: lines.filter(({ summaryId }) => summaryId === id).length,
           }))
     })
@@ -236,11 +267,20 @@ export default function transfers(platform: Platform) {
     const { to } = one
     return {
       entry: {
-        ...{ mxids: one.id, shNums: one.received, cpName: to.name, dw: to.spec, sh: to.supplier },
-        ...{ mdj: to.member, fhyj: to.original, ptj: to.member, cpHtId: to.cphtid },
-        ...{ qrcode: `${to.n000069},${to.cphtid}`, stdId: to.n000069 },
+        mxids: one.id,
+        shNums: one.received,
+        cpName: to.name,
+        dw: to.spec,
+        sh: to.supplier,
+        mdj: to.member,
+        fhyj: to.original,
+        ptj: to.member,
+        cpHtId: to.cphtid,
+        qrcode: `${to.n000069},${to.cphtid}`,
+        stdId: to.n000069,
         n15069C1: String(to.plu).padStart(4, '0'),
-        ...{ rq: dayText(one), tydName: nameOf(to.storeId) },
+        rq: dayText(one),
+        tydName: nameOf(to.storeId),
       },
       printed() {
         one.printed = true

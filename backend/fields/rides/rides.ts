@@ -45,8 +45,13 @@ export default function rides(platform: Platform) {
         .map(({ id, value, rate }) => {
           const price = priceOf(data, rate)
           return {
-            ...{ carType: id, carTypeName: value, price, vipPrice: Math.round(price * 0.92) },
-            ...{ priceKey: `${id}-${price}`, duration: 1620, durationName: '27分钟' },
+            carType: id,
+            carTypeName: value,
+            price,
+            vipPrice: Math.round(price * 0.92),
+            priceKey: `${id}-${price}`,
+            duration: 1620,
+            durationName: '27分钟',
           }
         })
       return {
@@ -81,16 +86,22 @@ export default function rides(platform: Platform) {
       estimatePrice: number
     }[]
     const { orderNo, extOrderId } = records.call({
-      ...{ memberId: member.memberId, phone: data.callerPhone, cityCode: data.cityCode },
+      memberId: member.memberId,
+      phone: data.callerPhone,
+      cityCode: data.cityCode,
       carType: Number(data.carType || first?.serviceType),
       price: Number(data.estimatePrice || first?.estimatePrice),
       from: {
-        ...{ name: data.startName, address: data.startAddress },
-        ...{ latitude: Number(data.fromLatitude), longitude: Number(data.fromLongitude) },
+        name: data.startName,
+        address: data.startAddress,
+        latitude: Number(data.fromLatitude),
+        longitude: Number(data.fromLongitude),
       },
       to: {
-        ...{ name: data.endName, address: data.endAddress },
-        ...{ latitude: Number(data.toLatitude), longitude: Number(data.toLongitude) },
+        name: data.endName,
+        address: data.endAddress,
+        latitude: Number(data.toLatitude),
+        longitude: Number(data.toLongitude),
       },
     })
     return { orderNo, extOrderId }
@@ -104,11 +115,19 @@ export default function rides(platform: Platform) {
     const { state, from, to } = ride
     return {
       basicOrderVO: {
-        ...{ extOrderId: ride.extOrderId, status: rideStates[state], orderTime: ride.ordered },
-        ...{ cityCode: ride.cityCode, startLocation: from.name, startAddress: from.address },
-        ...{ endLocation: to.name, endAddress: to.address },
-        ...{ fromLocation: place(from), toLocation: place(to), realStartLocation: place(from) },
-        ...{ simultaneouslyServiceType: ride.carType, callerPhone: ride.phone },
+        extOrderId: ride.extOrderId,
+        status: rideStates[state],
+        orderTime: ride.ordered,
+        cityCode: ride.cityCode,
+        startLocation: from.name,
+        startAddress: from.address,
+        endLocation: to.name,
+        endAddress: to.address,
+        fromLocation: place(from),
+        toLocation: place(to),
+        realStartLocation: place(from),
+        simultaneouslyServiceType: ride.carType,
+        callerPhone: ride.phone,
         revokeReason: ride.reason ?? '',
       },
       driverInfoVo: state === 'waiting' ? undefined : driverOf(ride),
@@ -131,21 +150,33 @@ export default function rides(platform: Platform) {
       .of(member.memberId)
       .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
       .map(ride => ({
-        ...{ statusName: stateNames[ride.state], orderTime: ride.ordered },
-        ...{ takeTaxiOrderId: ride.orderNo, extOrderId: ride.extOrderId },
-        ...{ takeTaxiFromAddress: ride.from.name, takeTaxiToAddress: ride.to.name },
-        ...{ vipPrice: ride.fee.member, originalPrice: ride.fee.full },
-        ...{ fromLongitude: ride.from.longitude, fromLatitude: ride.from.latitude },
-        ...{ toLongitude: ride.to.longitude, toLatitude: ride.to.latitude },
+        statusName: stateNames[ride.state],
+        orderTime: ride.ordered,
+        takeTaxiOrderId: ride.orderNo,
+        extOrderId: ride.extOrderId,
+        takeTaxiFromAddress: ride.from.name,
+        takeTaxiToAddress: ride.to.name,
+        vipPrice: ride.fee.member,
+        originalPrice: ride.fee.full,
+        fromLongitude: ride.from.longitude,
+        fromLatitude: ride.from.latitude,
+        toLongitude: ride.to.longitude,
+        toLatitude: ride.to.latitude,
       })),
   }))
 
   on('gettaketaxiorderinfo', call => {
     const ride = own(call)
     return {
-      ...{ shoppingCartId: `ride-${ride.orderNo}`, hyid: 67, supplierId: 2001 },
-      ...{ vipId: call.member.dpVipId ?? '', pointDeduction: 0, vipOrderMoney: ride.fee.member },
-      ...{ orderId: ride.orderNo, originalOrderMoney: ride.fee.full, orderMoney: ride.fee.member },
+      shoppingCartId: `ride-${ride.orderNo}`,
+      hyid: 67,
+      supplierId: 2001,
+      vipId: call.member.dpVipId ?? '',
+      pointDeduction: 0,
+      vipOrderMoney: ride.fee.member,
+      orderId: ride.orderNo,
+      originalOrderMoney: ride.fee.full,
+      orderMoney: ride.fee.member,
     }
   })
   on('usefeeconfirm', call => {
@@ -168,7 +199,11 @@ export default function rides(platform: Platform) {
     if (Number(data.operate) === 1) saved.delete(Number(tagId))
     else
       saved.set(Number(tagId), {
-        ...{ tagId: Number(tagId), address, longitude, latitude, deliverAddressId: Number(tagId) },
+        tagId: Number(tagId),
+        address,
+        longitude,
+        latitude,
+        deliverAddressId: Number(tagId),
       })
   })
 
@@ -178,7 +213,9 @@ export default function rides(platform: Platform) {
     platform.shop.shops
       .filter(({ name }) => name.includes(data.merchantName ?? ''))
       .map(({ shid, name }) => ({
-        ...{ merchantId: shid, merchantName: name, merchantShort: name.slice(0, 4) },
+        merchantId: shid,
+        merchantName: name,
+        merchantShort: name.slice(0, 4),
         discount: discounts.get(shid) ?? '',
       })),
   )

@@ -287,7 +287,11 @@ export default function tillService(platform: Platform) {
       till.settle(
         order,
         {
-          ...{ way: '微信支付', balance, received: amount, cash: 0, change: 0 },
+          way: '微信支付',
+          balance,
+          received: amount,
+          cash: 0,
+          change: 0,
           coupon: coupon(data.ptyhqid),
         },
         member,

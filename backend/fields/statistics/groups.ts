@@ -13,8 +13,14 @@ type Line = Record<string, string | number | undefined> & { day: string }
 
 /** The field that tells the groups apart. */
 const keys: Record<string, string> = {
-  ...{ day: 'day', store: 'storeId', merchant: 'merchantId', member: 'memberId', clerk: 'clerk' },
-  ...{ coupon: 'couponId', issuer: 'issuerId', issue: 'issueId' },
+  day: 'day',
+  store: 'storeId',
+  merchant: 'merchantId',
+  member: 'memberId',
+  clerk: 'clerk',
+  coupon: 'couponId',
+  issuer: 'issuerId',
+  issue: 'issueId',
 }
 const added = ['amount', 'renewed', 'fee', 'coupons', 'used', 'saved', 'reward']
 const counted = { members: 'memberId', orders: 'order' }
@@ -31,20 +37,33 @@ export default function groups(platform: Platform) {
       storeMembersOf(platform)
         .all()
         .map(one => ({
-          ...{ day: one.joined.slice(0, 10), joined: one.joined, clerk: one.clerk, fee: one.fee },
-          ...{ memberId: one.n15052, memberName: one.name, telephone: one.phone },
+          day: one.joined.slice(0, 10),
+          joined: one.joined,
+          clerk: one.clerk,
+          fee: one.fee,
+          memberId: one.n15052,
+          memberName: one.name,
+          telephone: one.phone,
           storeId: one.storeId,
           storeName: offlineStores.find(({ offlineStoreId }) => offlineStoreId === one.storeId)
             ?.offlineStoreName,
           ...merchant(one.shid),
           n112: one.shid && promoterOf(one.shid),
-          ...{ kind: one.renewed ? '续费' : '新开', renewed: Number(one.renewed) },
+          kind: one.renewed ? '续费' : '新开',
+          renewed: Number(one.renewed),
         })),
     coupons: () =>
       couponIssuesOf(platform).map(one => ({
-        ...{ day: one.issued.slice(0, 10), time: one.issued, issueId: one.id },
-        ...{ issuerId: one.ccno, issuerName: one.issuer, memberName: one.customer },
-        ...{ couponId: one.couponId, couponName: one.name, coupons: 1, amount: one.amount },
+        day: one.issued.slice(0, 10),
+        time: one.issued,
+        issueId: one.id,
+        issuerId: one.ccno,
+        issuerName: one.issuer,
+        memberName: one.customer,
+        couponId: one.couponId,
+        couponName: one.name,
+        coupons: 1,
+        amount: one.amount,
         ...(one.used ? { kind: '已使用', used: 1, saved: one.amount } : { kind: '未使用' }),
       })),
     rewards: () =>
@@ -52,14 +71,22 @@ export default function groups(platform: Platform) {
         .shares()
         .filter(({ level }) => level === 1)
         .map(({ purchase, money }, order) => ({
-          ...{ day: purchase.time.slice(0, 10), order, ...merchant(purchase.shid) },
-          ...{ amount: purchase.price, reward: money },
+          day: purchase.time.slice(0, 10),
+          order,
+          ...merchant(purchase.shid),
+          amount: purchase.price,
+          reward: money,
         })),
     merchants: () =>
       merchantsOf(platform).merchants.map(({ merchantId, detail, status, submitted }) => ({
-        ...{ day: submitted.slice(0, 10), merchantId, merchantName: detail.gysjc, kind: status },
-        ...{ industryName: industryName(platform, detail.tradeId), telephone: detail.lxrdh },
-        ...{ n112: promoterOf(merchantId), type: status === '通过' ? 1 : 2 },
+        day: submitted.slice(0, 10),
+        merchantId,
+        merchantName: detail.gysjc,
+        kind: status,
+        industryName: industryName(platform, detail.tradeId),
+        telephone: detail.lxrdh,
+        n112: promoterOf(merchantId),
+        type: status === '通过' ? 1 : 2,
       })),
   }
 

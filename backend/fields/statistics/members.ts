@@ -55,11 +55,16 @@ export default function memberReports(platform: Platform) {
       .map(records.find)
       .filter(({ phone, n15052 }) => `${phone} ${n15052}`.includes(data.keyWord ?? ''))
       .map(one => ({
-        ...{ khName: one.name, dpName: storeName(one.storeId), sj: one.joined },
+        khName: one.name,
+        dpName: storeName(one.storeId),
+        sj: one.joined,
         recentlyPurchaseTime: one.purchases[0]?.time ?? '',
-        ...{ gmcs: one.purchases.length, ygmje: spent([one]) },
+        gmcs: one.purchases.length,
+        ygmje: spent([one]),
         kdj: one.purchases.length ? spent([one]) / one.purchases.length : 0,
-        ...{ telephone: one.phone, memberId: one.n15052, n15052: one.n15052 },
+        telephone: one.phone,
+        memberId: one.n15052,
+        n15052: one.n15052,
       })),
   )
 
@@ -73,7 +78,10 @@ export default function memberReports(platform: Platform) {
         月购买金额: sum,
       },
       ...purchases.map(({ time, storeId, amount, orderId }) => ({
-        ...{ 时间: time, 体验店: storeName(storeId), 月购买金额: amount, orderId },
+        时间: time,
+        体验店: storeName(storeId),
+        月购买金额: amount,
+        orderId,
       })),
     ]
   })
@@ -104,9 +112,16 @@ export default function memberReports(platform: Platform) {
       const orders = ordersWonBy(n112Id)
       const won = records.all().filter(({ shid }) => shid && promoterOf(shid) === n112Id)
       return {
-        ...{ nunmber: place + 1, people, n112Id, develop: merchants.length, upline },
-        ...{ noupline: merchants.length - upline, sh: new Set(won.map(({ shid }) => shid)).size },
-        ...{ shVip: won.length, zfbs: orders.length, jye: sumOf(orders, ({ amount }) => amount) },
+        nunmber: place + 1,
+        people,
+        n112Id,
+        develop: merchants.length,
+        upline,
+        noupline: merchants.length - upline,
+        sh: new Set(won.map(({ shid }) => shid)).size,
+        shVip: won.length,
+        zfbs: orders.length,
+        jye: sumOf(orders, ({ amount }) => amount),
       }
     }),
   )
@@ -131,7 +146,10 @@ export default function memberReports(platform: Platform) {
       two: `会员费 ${sumOf(joined, ({ fee }) => fee)} 元`,
       three: `发展人 ${clerks.length} 人`,
       list: clerks.map((vipName, place) => ({
-        ...{ xuhao: place + 1, vipName, twoVip: place, juese: '店员' },
+        xuhao: place + 1,
+        vipName,
+        twoVip: place,
+        juese: '店员',
         vipnumber: joined.filter(({ clerk }) => clerk === vipName).length,
       })),
     }
@@ -163,9 +181,13 @@ export default function memberReports(platform: Platform) {
                 ?.offlineStoreId === purchase.storeId),
         )
         .map(({ one, purchase }) => ({
-          ...{ 客户名称: one.name, 客户编码: one.n15052, 电话: one.phone },
-          ...{ 购买商品数量: purchase.lines.length, 购买时间: purchase.time },
-          ...{ 购买金额: purchase.amount, 类型: '自助店' },
+          客户名称: one.name,
+          客户编码: one.n15052,
+          电话: one.phone,
+          购买商品数量: purchase.lines.length,
+          购买时间: purchase.time,
+          购买金额: purchase.amount,
+          类型: '自助店',
         })),
     )
   })
@@ -191,12 +213,17 @@ export default function memberReports(platform: Platform) {
       }
       const heji = sumOf(Object.values(costs), one => one)
       return {
-        ...{ riqi, zongke: customers.length, buzubaoyoukehu: below.length },
+        riqi,
+        zongke: customers.length,
+        buzubaoyoukehu: below.length,
         baoyoukehu: customers.length - below.length,
         yongquankehu: new Set(used.map(({ memberId }) => memberId)).size,
-        ...{ yingshou: below.length * 6, shishou: paying.length * 6 },
+        yingshou: below.length * 6,
+        shishou: paying.length * 6,
         shishouzhanbi: below.length ? (paying.length / below.length) * 100 : 0,
-        ...{ ...costs, heji, zhanbi: (heji / sumOf(own, ({ price }) => price)) * 100 },
+        ...costs,
+        heji,
+        zhanbi: (heji / sumOf(own, ({ price }) => price)) * 100,
       }
     })
   })
@@ -216,12 +243,19 @@ export default function memberReports(platform: Platform) {
             one => one.memberId === order.memberId && one.issued.startsWith(data.time),
           )
           return {
-            ...{ 店铺名称: customer?.dpmc, 客户编码: `KH${customer?.htid}`, 金额: order.amount },
-            ...{ 本月下单次数: month.length, 是否参与活动: '否', 活动产品: '' },
-            ...{ 是否200元券客户: '否', 发券人: issued[0]?.issuer ?? '' },
+            店铺名称: customer?.dpmc,
+            客户编码: `KH${customer?.htid}`,
+            金额: order.amount,
+            本月下单次数: month.length,
+            是否参与活动: '否',
+            活动产品: '',
+            是否200元券客户: '否',
+            发券人: issued[0]?.issuer ?? '',
             当天发券额: sumOf(issued, ({ amount }) => amount),
             当天用券额: sumOf(order.coupons, ({ amount }) => amount),
-            ...{ 联系人: customer?.lxr, 联系电话: customer?.lxdh, 详细地址: customer?.shdz },
+            联系人: customer?.lxr,
+            联系电话: customer?.lxdh,
+            详细地址: customer?.shdz,
           }
         }),
     ),
@@ -247,7 +281,9 @@ export default function memberReports(platform: Platform) {
           重量: weight,
           商品金额: sold,
           物流费: homes * 3,
-          ...{ 配送费: fee, 平均每家: 12, 平均每斤: sumOf([fee / weight], one => one) },
+          配送费: fee,
+          平均每家: 12,
+          平均每斤: sumOf([fee / weight], one => one),
           合作时间: `${8 + place}个月`,
         }
       }),

@@ -33,8 +33,12 @@ export default function stocks(platform: Platform) {
         const own = changes.filter(one => one.goods === goods)
         const after = stock.total(goods) - sumOf(later.filter(one => one.goods === goods))
         return {
-          ...{ mcid: goods.mcid, name: goods.name, unit: goods.smallUnit },
-          ...{ before: after - sumOf(own), after, changes: own.length },
+          mcid: goods.mcid,
+          name: goods.name,
+          unit: goods.smallUnit,
+          before: after - sumOf(own),
+          after,
+          changes: own.length,
           ...Object.fromEntries(
             changeKinds.map(kind => [kind, sumOf(own.filter(one => one.kind === kind))]),
           ),
@@ -50,8 +54,12 @@ export default function stocks(platform: Platform) {
       between(data.sdate, data.edate)
         .filter(one => one.goods === goods && (!data.type || one.kind === data.type))
         .map(({ by, before, kind, time, name }) => ({
-          ...{ RET: 100, 基础数量: by, 原库存: before, 类型: kind },
-          ...{ 时间类型: `${kind} ${time.slice(5, 16)}`, 操作人: name },
+          RET: 100,
+          基础数量: by,
+          原库存: before,
+          类型: kind,
+          时间类型: `${kind} ${time.slice(5, 16)}`,
+          操作人: name,
         })),
     )
   })

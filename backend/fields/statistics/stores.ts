@@ -38,11 +38,20 @@ export default function storeReports(platform: Platform) {
         const [sold, fee, weight] = [total(own, amount), 服务费 + 包邮费 + 补贴费, weightOf(own)]
         const id = own[0]!.goods.bigClass
         return {
-          ...{ c24907: classes.find(one => one.id === id)?.text, c24905: sold },
-          ...{ c24901: share(sold, all), 物流费: fee, 物流占比: share(fee, feesOfAll) },
-          ...{ 单斤物流费: weight ? fee / weight : 0, 重量: weight, i_总金额: sold + fee },
-          ...{ 服务费, 服务费占比: share(服务费, sold), 包邮费, 包邮费占比: share(包邮费, sold) },
-          ...{ 大类id: id, 小类id: '' },
+          c24907: classes.find(one => one.id === id)?.text,
+          c24905: sold,
+          c24901: share(sold, all),
+          物流费: fee,
+          物流占比: share(fee, feesOfAll),
+          单斤物流费: weight ? fee / weight : 0,
+          重量: weight,
+          i_总金额: sold + fee,
+          服务费,
+          服务费占比: share(服务费, sold),
+          包邮费,
+          包邮费占比: share(包邮费, sold),
+          大类id: id,
+          小类id: '',
         }
       }),
     )
@@ -111,26 +120,42 @@ export default function storeReports(platform: Platform) {
   const part = (fee: number, income: number) => (income ? fee / income : 0)
   platform.on('Near7DayData_tyd', call =>
     lastDays(7, call).map(({ date, now, before }) => ({
-      ...{ 日期: date, 当前客数: now.customers, 昨天总客: before.customers },
-      ...{ 当前总金额: now.income + now.fee, 昨天总金额: before.income + before.fee },
-      ...{ 当前总费: now.fee, 总费占比: part(now.fee, now.income) },
-      ...{ 昨天总费: before.fee, 昨天总费占比: part(before.fee, before.income) },
-      ...{ 当前包邮费: sumOf([now.包邮费], one => one), 当前服务费: now.服务费 },
-      ...{ 昨天总包邮费: sumOf([before.包邮费], one => one), 昨天总服务费: before.服务费 },
-      ...{ 当前商品额: now.income, 昨天总商品额: before.income },
-      ...{ 客单量: part(now.income, now.customers), 重量: now.kg },
+      日期: date,
+      当前客数: now.customers,
+      昨天总客: before.customers,
+      当前总金额: now.income + now.fee,
+      昨天总金额: before.income + before.fee,
+      当前总费: now.fee,
+      总费占比: part(now.fee, now.income),
+      昨天总费: before.fee,
+      昨天总费占比: part(before.fee, before.income),
+      当前包邮费: sumOf([now.包邮费], one => one),
+      当前服务费: now.服务费,
+      昨天总包邮费: sumOf([before.包邮费], one => one),
+      昨天总服务费: before.服务费,
+      当前商品额: now.income,
+      昨天总商品额: before.income,
+      客单量: part(now.income, now.customers),
+      重量: now.kg,
       客单包邮费: sumOf([part(now.包邮费, now.customers)], one => one),
       客单服务费: part(now.服务费, now.customers),
-      ...{ 单斤包邮费: part(now.包邮费, now.kg), 单价服务费: part(now.服务费, now.kg) },
+      单斤包邮费: part(now.包邮费, now.kg),
+      单价服务费: part(now.服务费, now.kg),
       包邮费占比: sumOf([part(now.包邮费, now.income)], one => one),
       服务费占比: part(now.服务费, now.income),
     })),
   )
   platform.on('pc/wtsjbb', call =>
     lastDays(5, call).map(({ date, now, before }) => ({
-      ...{ c51371: date, c51396: now.customers, c52335: before.customers, 重量: now.kg },
-      ...{ 客单量: part(now.income, now.customers), 客单服务费: part(now.服务费, now.customers) },
-      ...{ c51373: now.income, c12345: now.income + now.fee, c67890: now.服务费 + now.包邮费 },
+      c51371: date,
+      c51396: now.customers,
+      c52335: before.customers,
+      重量: now.kg,
+      客单量: part(now.income, now.customers),
+      客单服务费: part(now.服务费, now.customers),
+      c51373: now.income,
+      c12345: now.income + now.fee,
+      c67890: now.服务费 + now.包邮费,
       c10086: 100 * part(now.服务费 + now.包邮费, now.income),
     })),
   )
@@ -163,11 +188,22 @@ export default function storeReports(platform: Platform) {
   const stock = (start: unknown, end: unknown, isWanted: (sale: Sale) => boolean) =>
     storeStock(platform, [day(start), day(end)], isWanted)
   const stockFields = ({ sale, ...row }: StockRow) => ({
-    ...{ spmc: sale.goods.name, dmm: sale.store.offlineStoreName, cyz: row.difference },
-    ...{ zrkc: row.before, sjlh: row.came, xssl: row.sold, xse: row.income, jrkc: row.remains },
-    ...{ yssl: row.remains, bssl: row.broken, pds: row.counted },
-    ...{ bszp: row.broken ? '📦,🧺' : '', shzp: row.came > 3 ? '🚚' : '', pdzp: '📋' },
-    ...{ n146: sale.spec.cphtid, n67: sale.store.offlineStoreId },
+    spmc: sale.goods.name,
+    dmm: sale.store.offlineStoreName,
+    cyz: row.difference,
+    zrkc: row.before,
+    sjlh: row.came,
+    xssl: row.sold,
+    xse: row.income,
+    jrkc: row.remains,
+    yssl: row.remains,
+    bssl: row.broken,
+    pds: row.counted,
+    bszp: row.broken ? '📦,🧺' : '',
+    shzp: row.came > 3 ? '🚚' : '',
+    pdzp: '📋',
+    n146: sale.spec.cphtid,
+    n67: sale.store.offlineStoreId,
   })
   const merchantStock = ({ data }: Call) =>
     stock(
@@ -187,7 +223,10 @@ export default function storeReports(platform: Platform) {
         ({ store, spec }) => is(data.dmid, store.offlineStoreId) && is(data.cpid, spec.cphtid),
       )
       .map(sale => ({
-        ...{ spmc: sale.goods.name, xse: amount(sale), xssl: sale.quantity, sj: sale.time },
+        spmc: sale.goods.name,
+        xse: amount(sale),
+        xssl: sale.quantity,
+        sj: sale.time,
         gmr: sale.member ? `会员 ${sale.member}` : '散客',
       })),
   )
@@ -232,7 +271,10 @@ export default function storeReports(platform: Platform) {
       const zry = worth(rows, ({ before }) => before, lx)
       const jrj = worth(rows, ({ came }) => came, lx)
       return {
-        ...{ dm: rows[0]!.sale.store.offlineStoreName, zry, jrj, hj1: zry + jrj },
+        dm: rows[0]!.sale.store.offlineStoreName,
+        zry,
+        jrj,
+        hj1: zry + jrj,
         ml: worth(rows, ({ sold }) => sold, lx),
         sx: worth(rows, ({ counted }) => counted, lx),
         sh: worth(rows, ({ broken }) => broken, lx),
@@ -257,7 +299,9 @@ export default function storeReports(platform: Platform) {
           ({ store }) => store.offlineStoreId === offlineStoreId,
         )
         return {
-          ...{ times, storeName: offlineStoreName, price: total(before, amount) },
+          times,
+          storeName: offlineStoreName,
+          price: total(before, amount),
           toDay: cost(times, offlineStoreId),
           yesterDay: cost(yesterday, offlineStoreId),
         }
@@ -320,11 +364,18 @@ export default function storeReports(platform: Platform) {
       data.endTime,
       ({ store, goods }) => is(data.storeId, store.offlineStoreId) && is(data.shid, goods.shid),
     ).map(({ sale, ...row }) => ({
-      ...{ xqname: sale.store.offlineStoreName, spname: sale.goods.name },
-      ...{ zuorikc: row.before, chayi: row.difference, shouhuosl: row.came },
-      ...{ xiaoshousl: row.sold, shengyu: row.remains, pandian: row.counted },
-      ...{ baosun: row.broken, dangqiankc: row.remains },
-      ...{ n146: sale.spec.cphtid, n67: sale.store.offlineStoreId },
+      xqname: sale.store.offlineStoreName,
+      spname: sale.goods.name,
+      zuorikc: row.before,
+      chayi: row.difference,
+      shouhuosl: row.came,
+      xiaoshousl: row.sold,
+      shengyu: row.remains,
+      pandian: row.counted,
+      baosun: row.broken,
+      dangqiankc: row.remains,
+      n146: sale.spec.cphtid,
+      n67: sale.store.offlineStoreId,
     })),
   )
 }

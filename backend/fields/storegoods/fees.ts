@@ -61,12 +61,19 @@ export default function fees(platform: Platform) {
       .filter(({ fwf }) => Number(data.isWeikong) !== 100 || !fwf)
       .filter(({ sjzt }) => Number(data.isXiajia) === 100 || sjzt !== OFF_SHELF)
       .map(one => ({
-        ...{ tydProductId: one.n000069, cphtid: one.cphtid, name: one.name, guige: one.spec },
-        ...{ isBiaopin: one.weighed ? 101 : 100, shName: one.supplier, shid: one.shid },
+        tydProductId: one.n000069,
+        cphtid: one.cphtid,
+        name: one.name,
+        guige: one.spec,
+        isBiaopin: one.weighed ? 101 : 100,
+        shName: one.supplier,
+        shid: one.shid,
         shangjiaState: one.sjzt === ON_SHELF ? '已上架' : '已下架',
         shanghujiesuan: cents(one.member * 0.86),
-        ...{ pingtaiJia: cents(one.member * 0.95), mendianJia: one.member },
-        ...{ dangqianFuwuFeiyong: one.fwf, fuwuFeiyong: '' },
+        pingtaiJia: cents(one.member * 0.95),
+        mendianJia: one.member,
+        dangqianFuwuFeiyong: one.fwf,
+        fuwuFeiyong: '',
         fuwufeiBili: one.member ? cents((one.fwf / one.member) * 100) : 0,
         baoyoufeiBili: one.member ? cents((one.baoyoufei / one.member) * 100) : 0,
         shengxiaoShijian: waiting.get(`fee ${one.n000069}`) ?? '',
@@ -100,8 +107,14 @@ export default function fees(platform: Platform) {
       .filter(one => goodsOf(one).smallClass === Number(data.xlId))
       .filter(({ name }) => name.includes(data.searchValue ?? ''))
       .map(one => ({
-        ...{ tydProductId: one.n000069, cphtid: one.cphtid, shid: one.shid, name: one.name },
-        ...{ guige: one.spec, mendianJia: one.member, dqptf: errands.feeOf(one.n000069), ptf: '' },
+        tydProductId: one.n000069,
+        cphtid: one.cphtid,
+        shid: one.shid,
+        name: one.name,
+        guige: one.spec,
+        mendianJia: one.member,
+        dqptf: errands.feeOf(one.n000069),
+        ptf: '',
         shengxiaoShijian: waiting.get(`errand ${one.n000069}`) ?? '',
       })),
   )

@@ -37,7 +37,8 @@ export default function prices(platform: Platform) {
   platform.on('business/zyshoopricecountDaLei', ({ data }) =>
     bigClasses
       .map(({ id, text }) => ({
-        ...{ id, name: text },
+        id,
+        name: text,
         total: wanted(data).filter(([one]) => goodsOf(one!).bigClass === id).length,
       }))
       .filter(({ total }) => total),
@@ -45,7 +46,8 @@ export default function prices(platform: Platform) {
   platform.on('business/zyshoopricecount', ({ data }) =>
     smallClasses(Number(data.dlid))
       .map(({ id, text }) => ({
-        ...{ id, name: text },
+        id,
+        name: text,
         total: wanted(data).filter(([one]) => goodsOf(one!).smallClass === id).length,
       }))
       .filter(({ total }) => total),
@@ -60,7 +62,10 @@ export default function prices(platform: Platform) {
         const jichus = unitsOf(one)
         return {
           n000069ids: rows.map(({ n000069 }) => n000069).join(','),
-          ...{ cphtid: one.cphtid, name: one.name, ggname: one.spec, jichus },
+          cphtid: one.cphtid,
+          name: one.name,
+          ggname: one.spec,
+          jichus,
           vipPrice: cents(one.member / jichus),
           yuanjia: cents(one.original / jichus),
         }
@@ -82,8 +87,10 @@ export default function prices(platform: Platform) {
       .split(',')
       .map(find)
       .map(one => ({
-        ...{ shopName: nameOf(one), vipPrice: one.member, yuanjia: one.original },
-        ...{ zxjhj: cents(one.member * 0.86) },
+        shopName: nameOf(one),
+        vipPrice: one.member,
+        yuanjia: one.original,
+        zxjhj: cents(one.member * 0.86),
         stateName: one.sjzt === ON_SHELF ? '已上架' : '已下架',
       })),
   )
@@ -93,7 +100,9 @@ export default function prices(platform: Platform) {
       .filter(({ one }) => one?.cphtid === Number(data.n15069))
       .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
       .map(({ one, time, member, before, after, by }) => ({
-        ...{ time, shopName: nameOf(one!), operator: by },
+        time,
+        shopName: nameOf(one!),
+        operator: by,
         gqvipPrice: member ? before : one!.member,
         ghVipPrice: member ? after : one!.member,
         gqyuanjia: member ? one!.original : before,
@@ -133,12 +142,16 @@ export default function prices(platform: Platform) {
       .map(specs => ({
         name: specs[0]!.name,
         shopProductPriceVoList: specs.map(one => ({
-          ...{ n000069: one.n000069, mfname: one.spec, jishu: unitsOf(one), state: one.sjzt },
+          n000069: one.n000069,
+          mfname: one.spec,
+          jishu: unitsOf(one),
+          state: one.sjzt,
           vlmghj: cents(one.member * 0.86),
           // Some stores have set no prices of their own.
           shopVipPrice: one.n000069 % 4 ? cents(one.member * 0.98) : 0,
           shopYuanPrice: one.n000069 % 4 ? cents(one.original * 0.98) : 0,
-          ...{ vipPrice: one.member, yuanjia: one.original },
+          vipPrice: one.member,
+          yuanjia: one.original,
         })),
       }))
   })
@@ -151,9 +164,12 @@ export default function prices(platform: Platform) {
     terms.records
       .filter(({ n000069 }) => n000069 === Number(data.n000069))
       .map(({ time, member, before, after, by }) => ({
-        ...{ time, operator: by },
-        ...{ shopVipPrice: member ? before : '', vipPrice: member ? after : '' },
-        ...{ shopYuanPrice: member ? '' : before, yuanjia: member ? '' : after },
+        time,
+        operator: by,
+        shopVipPrice: member ? before : '',
+        vipPrice: member ? after : '',
+        shopYuanPrice: member ? '' : before,
+        yuanjia: member ? '' : after,
       })),
   )
 
@@ -176,7 +192,9 @@ export default function prices(platform: Platform) {
         agreed.records
           .filter(({ cphtid, shsj }) => cphtid === Number(data.cphtid) && within(shsj))
           .map(({ shsj, tzhzdj, sqr }) => ({
-            ...{ shijian: shsj, jiesuan: Number(tzhzdj), caozuoren: sqr },
+            shijian: shsj,
+            jiesuan: Number(tzhzdj),
+            caozuoren: sqr,
             novipJa: cents(Number(tzhzdj) * 1.25),
             vipJa: cents(Number(tzhzdj) * 1.16),
           })),
@@ -185,7 +203,10 @@ export default function prices(platform: Platform) {
       terms.records
         .filter(({ n000069, time }) => n000069 === Number(data.tydcpid) && within(time))
         .map(({ time, member, after, by }) => ({
-          ...{ shijian: time, vipFlag: member ? 100 : 101, daodianjia: after, caozuoren: by },
+          shijian: time,
+          vipFlag: member ? 100 : 101,
+          daodianjia: after,
+          caozuoren: by,
         })),
     )
   })
@@ -194,13 +215,18 @@ export default function prices(platform: Platform) {
       .filter(({ cphtid }) => cphtid === Number(data.cphtid))
       .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
       .map(({ shsj, tzhzdj, sqr }) => ({
-        ...{ shijian: shsj, novipJa: tzhzdj, vipJa: tzhzdj, jiesuan: tzhzdj, caozuoren: sqr },
+        shijian: shsj,
+        novipJa: tzhzdj,
+        vipJa: tzhzdj,
+        jiesuan: tzhzdj,
+        caozuoren: sqr,
       })),
   )
   /** Every store sells some of everything each day. */
   const sales = (cphtid: unknown, day: string) =>
     ['会员', '非会员', '预订'].map((kind, place) => ({
-      ...{ kind, riqi: day },
+      kind,
+      riqi: day,
       num: (Number(cphtid) + Number(day.slice(-2)) * (place + 2)) % 5,
     }))
   const priceOf = (store: unknown, cphtid: unknown) =>

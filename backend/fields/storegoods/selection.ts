@@ -45,10 +45,15 @@ export default function selection(platform: Platform) {
       .filter(({ spec }) => !isOn(ycyx) || !chosen.has(key(tydId, spec.cphtid)))
       .slice((pageNum - 1) * pageSize, pageNum * pageSize)
       .map(({ goods, spec }) => ({
-        ...{ cphtId: spec.cphtid, n000095Id: spec.cphtid, name: goods.name, img: goods.img },
+        cphtId: spec.cphtid,
+        n000095Id: spec.cphtid,
+        name: goods.name,
+        img: goods.img,
         guige: `${spec.smsl}${spec.smdw}`,
         price: (spec.prices.member * spec.units) / 1000,
-        ...{ kc: spec.buhuo, chaomaiNum: more.get(spec.cphtid)?.duo ?? '', tytj: agreed(goods) },
+        kc: spec.buhuo,
+        chaomaiNum: more.get(spec.cphtid)?.duo ?? '',
+        tytj: agreed(goods),
         yxz: chosen.has(key(tydId, spec.cphtid)) ? 100 : 101,
         qxzg: removed.has(key(tydId, spec.cphtid)) ? 100 : 101,
       }))
@@ -94,7 +99,9 @@ export default function selection(platform: Platform) {
       )
       .slice(0, 60)
       .map(({ cphtid, name, spec }) => ({
-        ...{ cphtId: cphtid, name, guige: spec },
+        cphtId: cphtid,
+        name,
+        guige: spec,
         ...(more.get(cphtid) ?? { duo: '0', shao: '0' }),
       })),
   )

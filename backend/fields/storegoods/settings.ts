@@ -18,7 +18,9 @@ export default function settings(platform: Platform) {
   ].map(type => ({
     ...type,
     options: type.options.map((name, place) => ({
-      ...{ cashId: type.cashierTypeId * 10 + place, name, status: place ? 0 : 1 },
+      cashId: type.cashierTypeId * 10 + place,
+      name,
+      status: place ? 0 : 1,
     })),
   }))
   platform.on('offline/param/cashierTypeList', () => cashiers)
@@ -58,7 +60,8 @@ export default function settings(platform: Platform) {
   platform.on('offline/param/subCategoryList', ({ data }) =>
     bigClasses
       .map(({ id, text }) => ({
-        ...{ subCategory: id, name: text },
+        subCategory: id,
+        name: text,
         num: inState(data.status).filter(one => classOf(one) === id).length,
       }))
       .filter(({ num }) => num),
@@ -68,7 +71,9 @@ export default function settings(platform: Platform) {
       .filter(one => classOf(one) === Number(data.subCategory))
       .filter(({ name }) => name.includes(data.keyword ?? ''))
       .map(one => ({
-        ...{ name: one.name, norms: one.spec, cphtId: one.cphtid },
+        name: one.name,
+        norms: one.spec,
+        cphtId: one.cphtid,
         addCartFlag: terms.of(one).addCart,
       })),
   )
@@ -82,7 +87,9 @@ export default function settings(platform: Platform) {
     offlineStores
       .filter(({ offlineStoreName }) => offlineStoreName.includes(data.keyword ?? ''))
       .map(({ offlineStoreId, offlineStoreName, address }) => ({
-        ...{ offlineStoreId, offlineStoreName, address },
+        offlineStoreId,
+        offlineStoreName,
+        address,
         clerkNum: clerks.of(offlineStoreId).length,
         enableVip: memberships.has(offlineStoreId) ? 100 : 101,
       })),

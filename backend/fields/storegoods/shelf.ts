@@ -22,12 +22,26 @@ export default function shelf(platform: Platform) {
   const { goodsOf } = stores
 
   const row = (one: StoreGoods) => ({
-    ...{ tydProductId: one.n000069, cphtid: one.cphtid, mcid: one.mcid, cpId: one.mcid },
-    ...{ tydProductName: one.name, guige: one.spec, smdw: one.unit, ggSl: 1 },
-    ...{ mdjg: one.member, mdsy: one.stock, kc1: one.stock, sjzt: one.sjzt },
-    ...{ bhsx: one.bhsx, bhxx: one.bhxx, mrxg: one.mrxg, xgsl: one.mrxg },
-    ...{ sfxg: one.mrxg ? 1 : -1, iszg: one.n000069 % 6 ? 101 : 100 },
-    ...{ ischengzhong: one.weighed ? 100 : 101, barcode: terms.of(one).barcode },
+    tydProductId: one.n000069,
+    cphtid: one.cphtid,
+    mcid: one.mcid,
+    cpId: one.mcid,
+    tydProductName: one.name,
+    guige: one.spec,
+    smdw: one.unit,
+    ggSl: 1,
+    mdjg: one.member,
+    mdsy: one.stock,
+    kc1: one.stock,
+    sjzt: one.sjzt,
+    bhsx: one.bhsx,
+    bhxx: one.bhxx,
+    mrxg: one.mrxg,
+    xgsl: one.mrxg,
+    sfxg: one.mrxg ? 1 : -1,
+    iszg: one.n000069 % 6 ? 101 : 100,
+    ischengzhong: one.weighed ? 100 : 101,
+    barcode: terms.of(one).barcode,
   })
 
   /** The same lists, of all suppliers or of one. */
@@ -66,7 +80,9 @@ export default function shelf(platform: Platform) {
   platform.on('experienceshopset/batchSetting', ({ data }) => {
     for (const id of String(data.tydProductIds).split(','))
       Object.assign(find(id), {
-        ...{ bhsx: Number(data.bhsx), bhxx: Number(data.bhxx), mrxg: Number(data.mrxg) },
+        bhsx: Number(data.bhsx),
+        bhxx: Number(data.bhxx),
+        mrxg: Number(data.mrxg),
       })
   })
   platform.on('experienceshopset/deletebatch', ({ data }) => {
@@ -109,7 +125,12 @@ export default function shelf(platform: Platform) {
   platform.on('business/dazheShopTijiaoList', ({ data }) =>
     [...discounts]
       .map(([id, { state, n000069, ghPrice, sdate, edate }]) => ({
-        ...{ id, state, ghPrice, sdate, edate, one: stores.find(n000069) },
+        id,
+        state,
+        ghPrice,
+        sdate,
+        edate,
+        one: stores.find(n000069),
       }))
       .filter(({ one }) => one?.storeId === Number(data.xqId))
       .reverse()
@@ -127,13 +148,19 @@ export default function shelf(platform: Platform) {
       Object.entries(asked).flatMap(([id, number]) => {
         const one = find(id)
         return Array.from({ length: number }, () => ({
-          ...{ productName: one.name, norms: one.spec, vipPrice: one.member },
-          ...{ noVipPrice: one.original, qrcode: `${one.n000069},${one.plu}` },
-          ...{ n000069Id: one.n000069, merchant: one.supplier },
+          productName: one.name,
+          norms: one.spec,
+          vipPrice: one.member,
+          noVipPrice: one.original,
+          qrcode: `${one.n000069},${one.plu}`,
+          n000069Id: one.n000069,
+          merchant: one.supplier,
           storeName: offlineStores.find(({ offlineStoreId }) => offlineStoreId === one.storeId)!
             .offlineStoreName,
-          ...{ cpbm: String(one.plu).padStart(4, '0'), weighFlag: one.weighed ? 100 : 101 },
-          ...{ plu: String(one.plu).padStart(3, '0'), discount: discountOf(one) },
+          cpbm: String(one.plu).padStart(4, '0'),
+          weighFlag: one.weighed ? 100 : 101,
+          plu: String(one.plu).padStart(3, '0'),
+          discount: discountOf(one),
         }))
       }),
     ),
@@ -143,9 +170,14 @@ export default function shelf(platform: Platform) {
       shop.goods.find(({ mcid }) => mcid === Number(data.cpId)) ?? refuse('没有这个商品')
     printedLabelsOf(platform).add(`crate ${data.rq} ${goods.mcid}`)
     return {
-      ...{ bm: String(goods.mcid % 1000).padStart(3, '0'), bz: '', cpName: goods.name },
-      ...{ gg: `${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}`, mcid: goods.mcid, pj: '精选' },
-      ...{ rq: data.rq, sx: '' },
+      bm: String(goods.mcid % 1000).padStart(3, '0'),
+      bz: '',
+      cpName: goods.name,
+      gg: `${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}`,
+      mcid: goods.mcid,
+      pj: '精选',
+      rq: data.rq,
+      sx: '',
       shName: shop.shops.find(({ shid }) => shid === goods.shid)?.name ?? '',
     }
   })

@@ -32,10 +32,21 @@ export default function terms(platform: Platform) {
     const more = settled.of(one)
     const settlement = cents(one.member * 0.86)
     return {
-      ...{ tydProductId: one.n000069, cphtid: one.cphtid, cpid: one.mcid, merchantId: one.shid },
-      ...{ tydProductName: one.name, guige: one.spec, shName: one.supplier, kc1: one.stock },
-      ...{ mdjg: one.member, noVipPrice: one.original, shjsj: settlement, shishiShjs: settlement },
-      ...{ shButie: one.shButie, fwf: one.fwf, baoyoufei: one.baoyoufei },
+      tydProductId: one.n000069,
+      cphtid: one.cphtid,
+      cpid: one.mcid,
+      merchantId: one.shid,
+      tydProductName: one.name,
+      guige: one.spec,
+      shName: one.supplier,
+      kc1: one.stock,
+      mdjg: one.member,
+      noVipPrice: one.original,
+      shjsj: settlement,
+      shishiShjs: settlement,
+      shButie: one.shButie,
+      fwf: one.fwf,
+      baoyoufei: one.baoyoufei,
       fuwufeiBili: one.member ? cents((one.fwf / one.member) * 100) : 0,
       shishiBaoyoufei: one.baoyoufei,
       noVipServiceFee: more.regularFee,
@@ -48,10 +59,15 @@ export default function terms(platform: Platform) {
       butieIsSuoding: flag(one.locked.has(3)),
       noVipServiceFeeLock: flag(one.locked.has(4)),
       noVipStoreSubsidyLock: flag(one.locked.has(5)),
-      ...{ mrxg: one.mrxg, bhsx: one.bhsx, bhxx: one.bhxx },
-      ...{ isgy: more.isgy, iskxg: more.iskxg, isJiesuan: more.isJiesuan },
+      mrxg: one.mrxg,
+      bhsx: one.bhsx,
+      bhxx: one.bhxx,
+      isgy: more.isgy,
+      iskxg: more.iskxg,
+      isJiesuan: more.isJiesuan,
       ischengzhong: flag(one.weighed),
-      ...{ sjzt: one.sjzt, shangjiaState: one.sjzt === ON_SHELF ? '已上架' : '已下架' },
+      sjzt: one.sjzt,
+      shangjiaState: one.sjzt === ON_SHELF ? '已上架' : '已下架',
       // Ordered ahead is what the supplier has on the shelf.
       reserveSjzt: findSpec(shop, one.cphtid)?.spec.state ?? 2,
     }
@@ -138,7 +154,9 @@ export default function terms(platform: Platform) {
       const terms = settled.of(one)
       if (!terms.subsidyEnds) refuse('请先设置补贴结束时间')
       terms.waiting = {
-        ...{ subsidy: Number(fwf), state: 101, by: member.uname },
+        subsidy: Number(fwf),
+        state: 101,
+        by: member.uname,
         time: timeText(Date.now()),
       }
     },
@@ -223,9 +241,15 @@ export default function terms(platform: Platform) {
     (data.list as { tydcpid: number }[]).map(({ tydcpid }) => {
       const one = find(tydcpid)
       return {
-        ...{ cpName: one.name, dw: one.spec, stdId: one.n000069, mdj: one.member },
-        ...{ ptj: cents(one.member * (one.n000069 % 3 ? 1 : 0.95)), cpHtId: one.cphtid },
-        ...{ rq: timeText(Date.now()).slice(0, 10), sh: one.supplier, shNums: one.stock },
+        cpName: one.name,
+        dw: one.spec,
+        stdId: one.n000069,
+        mdj: one.member,
+        ptj: cents(one.member * (one.n000069 % 3 ? 1 : 0.95)),
+        cpHtId: one.cphtid,
+        rq: timeText(Date.now()).slice(0, 10),
+        sh: one.supplier,
+        shNums: one.stock,
         tydName: offlineStores.find(store => store.offlineStoreId === one.storeId)!
           .offlineStoreName,
       }
@@ -261,19 +285,30 @@ export default function terms(platform: Platform) {
       .filter(({ one }) => !data.storeSubsidy || one.dianButie === Number(data.storeSubsidy))
       .filter(({ one }) => !data.vipPrice || one.member === Number(data.vipPrice))
       .map(({ one, more, store }) => ({
-        ...{ tydProductId: one.n000069, cpId: one.mcid, cphtId: one.cphtid },
-        ...{ offlineStoreId: one.storeId, offlineStoreName: store.offlineStoreName },
-        ...{ vipPrice: one.member, noVipPrice: one.original },
+        tydProductId: one.n000069,
+        cpId: one.mcid,
+        cphtId: one.cphtid,
+        offlineStoreId: one.storeId,
+        offlineStoreName: store.offlineStoreName,
+        vipPrice: one.member,
+        noVipPrice: one.original,
         settlementPrice: cents(one.member * 0.86),
-        ...{ deliveryPrice: one.baoyoufei, serviceFee: one.fwf, storeSubsidy: one.dianButie },
-        ...{ noVipServiceFee: more.regularFee, noVipStoreSubsidy: more.regularSubsidy },
-        ...{ purchaseLimit: one.mrxg, bhsx: one.bhsx, bhxx: one.bhxx },
+        deliveryPrice: one.baoyoufei,
+        serviceFee: one.fwf,
+        storeSubsidy: one.dianButie,
+        noVipServiceFee: more.regularFee,
+        noVipStoreSubsidy: more.regularSubsidy,
+        purchaseLimit: one.mrxg,
+        bhsx: one.bhsx,
+        bhxx: one.bhxx,
         deliveryPriceLock: flag(one.locked.has(1)),
         serviceFeeLock: flag(one.locked.has(2)),
         storeSubsidyLock: flag(one.locked.has(3)),
         noVipServiceFeeLock: flag(one.locked.has(4)),
         noVipStoreSubsidyLock: flag(one.locked.has(5)),
-        ...{ overnightFlag: more.isgy, modifyFlag: more.iskxg, isJiesuan: more.isJiesuan },
+        overnightFlag: more.isgy,
+        modifyFlag: more.iskxg,
+        isJiesuan: more.isJiesuan,
         weighFlag: flag(one.weighed),
         status: one.sjzt === ON_SHELF ? '已上架' : '已下架',
         applicant: more.waiting?.by ?? '',

@@ -57,7 +57,10 @@ export default function baskets(platform: Platform) {
       .map(goods => {
         const own = some.filter(basket => basket.goods === goods)
         return {
-          ...{ mcId: goods.cphtid, cpName: goods.name, tuP: goods.img, gg: goods.spec },
+          mcId: goods.cphtid,
+          cpName: goods.name,
+          tuP: goods.img,
+          gg: goods.spec,
           ...inUnits(goods, sum(own.map(quantity))),
           wzh: goods.place,
           tkZt: own.every(isDone) ? DONE : OPEN,
@@ -76,7 +79,10 @@ export default function baskets(platform: Platform) {
   platform.on(path('SelectRkMx'), ({ data }) => {
     const goods = stock.find(PROVINCIAL, data.cpId)
     return goods.batches.map(({ stocked, stockedBy, left }) => ({
-      ...{ rkSj: stocked, rkr: stockedBy, syKc: `${left}${goods.smallUnit}`, wzh: goods.place },
+      rkSj: stocked,
+      rkr: stockedBy,
+      syKc: `${left}${goods.smallUnit}`,
+      wzh: goods.place,
     }))
   })
   const state = (done: boolean) => (done ? DONE : OPEN)
@@ -85,11 +91,23 @@ export default function baskets(platform: Platform) {
     return own.map(basket => {
       const { n15536id, goods, bm, kh, parts, by, time } = basket
       return {
-        ...{ n15536id, bm, kh, cpName: goods.name, ...inUnits(goods, quantity(basket)) },
-        ...{ jcKc: stock.total(goods), ddw: goods.smallUnit, dcksl: waiting(own) },
-        ...{ tkZt: state(isDone(basket)), tkr: by, tkSj: time },
+        n15536id,
+        bm,
+        kh,
+        cpName: goods.name,
+        ...inUnits(goods, quantity(basket)),
+        jcKc: stock.total(goods),
+        ddw: goods.smallUnit,
+        dcksl: waiting(own),
+        tkZt: state(isDone(basket)),
+        tkr: by,
+        tkSj: time,
         list: parts.map(({ czId, sz, done }) => ({
-          ...{ czId, bm, kh, ...inUnits(goods, sz), tkZt: state(done) },
+          czId,
+          bm,
+          kh,
+          ...inUnits(goods, sz),
+          tkZt: state(done),
         })),
       }
     })
@@ -108,10 +126,17 @@ export default function baskets(platform: Platform) {
     ofGoods(call).map(basket => {
       const { sz, dw } = inUnits(basket.goods, quantity(basket))
       return {
-        ...{ tuP: basket.goods.img, cpName: basket.goods.name, bm: basket.bm, kh: basket.kh },
-        ...{ jcKc: stock.total(basket.goods), ddw: basket.goods.smallUnit },
-        ...{ mfLx: `${sz}`, xdw: dw },
-        ...{ tkZt: isDone(basket) ? 1 : 0, tkr: basket.by, tkSj: basket.time },
+        tuP: basket.goods.img,
+        cpName: basket.goods.name,
+        bm: basket.bm,
+        kh: basket.kh,
+        jcKc: stock.total(basket.goods),
+        ddw: basket.goods.smallUnit,
+        mfLx: `${sz}`,
+        xdw: dw,
+        tkZt: isDone(basket) ? 1 : 0,
+        tkr: basket.by,
+        tkSj: basket.time,
       }
     }),
   )

@@ -62,7 +62,10 @@ export default function counts(platform: Platform) {
   ])
   const records = ({ data }: Call) =>
     stock.find(data.ckId, data.cpId).counts.map(({ name, time, total, notes }) => ({
-      ...{ name, time, num: total, bz: notes },
+      name,
+      time,
+      num: total,
+      bz: notes,
     }))
   platform.on('IncreaseInventory/StockChecks/SelectInventoryRecords', records)
   platform.on('offline/worker/InventoryRecord', records)

@@ -12,7 +12,10 @@ export default function expiry(platform: Platform) {
   const everywhere = (cphtid: unknown) =>
     warehouses.flatMap(({ ckId }) => stock.in(ckId).filter(one => one.cphtid === Number(cphtid)))
   const head = (one: StockedGoods) => ({
-    ...{ cpid: one.cphtid, cpmc: one.name, kcsl: stock.total(one), bzq: one.shelfDays },
+    cpid: one.cphtid,
+    cpmc: one.name,
+    kcsl: stock.total(one),
+    bzq: one.shelfDays,
   })
 
   platform.on('goods/advent', ({ data }) => {
@@ -34,7 +37,9 @@ export default function expiry(platform: Platform) {
     list(
       everywhere(data.cpid).flatMap(one =>
         one.batches.map(batch => ({
-          ...{ cpid: one.cphtid, bzq: one.shelfDays, rukumxid: batch.rukumxid },
+          cpid: one.cphtid,
+          bzq: one.shelfDays,
+          rukumxid: batch.rukumxid,
           cangku: warehouses.find(({ ckId }) => ckId === one.ckId)!.ckName,
           shengyukuc: `${batch.left}${one.smallUnit}`,
           shengchanriqi: batch.produced,

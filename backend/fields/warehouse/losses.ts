@@ -49,8 +49,15 @@ function makeLosses(platform: Platform) {
   ) {
     const { cphtid, bigUnit, smallUnit, perBig } = goods
     losses.unshift({
-      ...{ id: 5001 + losses.length, at, name, cphtid, bigUnit, smallUnit, perBig },
-      ...{ time: timeText(Date.now()), img: '' },
+      id: 5001 + losses.length,
+      at,
+      name,
+      cphtid,
+      bigUnit,
+      smallUnit,
+      perBig,
+      time: timeText(Date.now()),
+      img: '',
       ...more,
     })
   }
@@ -73,7 +80,10 @@ function makeLosses(platform: Platform) {
       sold.storeId,
       { ...sold, ...storeUnits(sold) },
       {
-        ...{ num: 1 + index, kind: kinds[index]!.id, reason: '包装破损', img: '📦' },
+        num: 1 + index,
+        kind: kinds[index]!.id,
+        reason: '包装破损',
+        img: '📦',
         reporter: platform.member('store').uname,
         time: `${today()} 0${8 + (index % 2)}:1${index}:00`,
       },
@@ -102,7 +112,10 @@ export default function losses(platform: Platform) {
     const num = Number(data.nums)
     if (!(num > 0)) refuse('数量不正确')
     const marked = {
-      ...{ num, kind: Number(data.type), reason: data.reason ?? '', reporter: member.uname },
+      num,
+      kind: Number(data.type),
+      reason: data.reason ?? '',
+      reporter: member.uname,
       img: String(data.photo ?? '').split(',')[0],
     }
     const sold = stores.find(data.tydCpId)
@@ -128,14 +141,23 @@ export default function losses(platform: Platform) {
       .filter(({ name }) => name.includes(data.keyword ?? ''))
       .slice(0, 50)
       .map(({ cphtid, name, bigUnit, smallUnit, perBig }) => ({
-        ...{ cpId: cphtid, name, bigUnit, smallUnit, smallNum: perBig },
+        cpId: cphtid,
+        name,
+        bigUnit,
+        smallUnit,
+        smallNum: perBig,
       })),
   )
   platform.on('losses/getLossesList', ({ data }) =>
     records.losses
       .filter(({ at, time }) => at === Number(data.warehouseId) && time.startsWith(data.date))
       .map(({ id, reporter, time, name, num, smallUnit }) => ({
-        ...{ id, reportPeople: reporter, dateTime: time, name, num, smallUnit },
+        id,
+        reportPeople: reporter,
+        dateTime: time,
+        name,
+        num,
+        smallUnit,
       })),
   )
   platform.on('losses/getLossesDetail', ({ data }) => {
@@ -145,7 +167,11 @@ export default function losses(platform: Platform) {
     return [
       {
         warehouse: warehouses.find(({ ckId }) => ckId === loss.at)?.ckName ?? '自助店',
-        ...{ name, bigUnit, smallUnit, reason, img },
+        name,
+        bigUnit,
+        smallUnit,
+        reason,
+        img,
         bigNum: single ? num : Math.floor(num / perBig),
         smallNum: single ? 0 : num % perBig,
         type: kinds.find(({ id }) => id === loss.kind)?.text,
@@ -177,7 +203,12 @@ export default function losses(platform: Platform) {
       .filter(({ time }) => time >= data.beginTime && time <= data.endTime)
       .filter(({ name }) => name.includes(data.keyword ?? ''))
       .map(({ reporter, time, name, num, smallUnit, kind, reason }) => ({
-        ...{ reportPeople: reporter, dateTime: time, name, num, smallUnit, reason },
+        reportPeople: reporter,
+        dateTime: time,
+        name,
+        num,
+        smallUnit,
+        reason,
         type: kinds.find(({ id }) => id === kind)?.text,
       })),
   )

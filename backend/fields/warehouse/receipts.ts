@@ -36,8 +36,15 @@ export default function receipts(platform: Platform) {
         const done = place % 4 === 3
         const received = done ? supplied : ''
         lines.push({
-          ...{ receivingGoodId: 310_001 + lines.length, day, goods, planned, supplied, received },
-          ...{ net: received, gross: received, done },
+          receivingGoodId: 310_001 + lines.length,
+          day,
+          goods,
+          planned,
+          supplied,
+          received,
+          net: received,
+          gross: received,
+          done,
         })
       }
     return lines.filter(line => line.day === day)
@@ -62,8 +69,13 @@ export default function receipts(platform: Platform) {
         receivingGoodId,
         purchaseId: receivingGoodId + 5000,
         distributorName: merchant(goods),
-        ...{ productName: goods.name, unitsName: goods.spec, purchaseNum: planned },
-        ...{ distributorNum: supplied, actualNum: received, netWeight: net, grossWeight: gross },
+        productName: goods.name,
+        unitsName: goods.spec,
+        purchaseNum: planned,
+        distributorNum: supplied,
+        actualNum: received,
+        netWeight: net,
+        grossWeight: gross,
         overlay: goods.smallUnit === '斤' ? PER_WEIGHT : 0,
       })),
   )
@@ -88,8 +100,11 @@ export default function receipts(platform: Platform) {
       const done = own.filter(line => line.done)
       const weigh = (some: ReceiptLine[]) => some.reduce((sum, { supplied }) => sum + supplied, 0)
       return {
-        ...{ distributorName, allproduct: own.length, receiveProduct: done.length },
-        ...{ allReceiveWeight: weigh(own), receiveWeight: weigh(done) },
+        distributorName,
+        allproduct: own.length,
+        receiveProduct: done.length,
+        allReceiveWeight: weigh(own),
+        receiveWeight: weigh(done),
       }
     })
   })
@@ -103,12 +118,16 @@ export default function receipts(platform: Platform) {
       .slice(start, start + 8)
     const weights = goods.flatMap(({ cphtid, name }, place) =>
       Array.from({ length: 1 + (place % 4) }, (_, index) => ({
-        ...{ cpId: cphtid, cpName: name, zl: 3.2 + index * 1.5 + place },
+        cpId: cphtid,
+        cpName: name,
+        zl: 3.2 + index * 1.5 + place,
       })),
     )
     return {
       selectSummaryVos: goods.map(({ cphtid, name, smallUnit }) => ({
-        ...{ cpId: cphtid, cpName: name, dw: smallUnit },
+        cpId: cphtid,
+        cpName: name,
+        dw: smallUnit,
         zzl:
           Math.round(
             10 * weights.reduce((sum, one) => sum + (one.cpId === cphtid ? one.zl : 0), 0),

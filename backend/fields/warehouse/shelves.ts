@@ -20,21 +20,26 @@ export default function shelves(platform: Platform) {
     records.shelves
       .filter(({ hjId }) => own.get(key)?.has(hjId))
       .map(({ hjId, hjmc }) => ({
-        ...{ hjid: hjId, hjbh: numberOf(hjmc), wzsl: placed(tydId, hjId).length },
+        hjid: hjId,
+        hjbh: numberOf(hjmc),
+        wzsl: placed(tydId, hjId).length,
       }))
 
   platform.on('productSpace', ({ data }) =>
     offlineStores
       .filter(({ offlineStoreName }) => offlineStoreName.includes(data.tydmc ?? ''))
       .map(store => ({
-        ...{ tydId: store.offlineStoreId, name: store.offlineStoreName },
+        tydId: store.offlineStoreId,
+        name: store.offlineStoreName,
         huoJia: shelvesOf(String(store.offlineStoreId)),
       }))
       .filter(({ huoJia }) => data.wsz !== '1' || !huoJia.length),
   )
   platform.on('productSpace/shelfEcho', ({ data }) =>
     records.shelves.map(({ hjId, hjmc }) => ({
-      ...{ hjid: hjId, hjbh: numberOf(hjmc), wzsl: placed(data.tydId, hjId).length },
+      hjid: hjId,
+      hjbh: numberOf(hjmc),
+      wzsl: placed(data.tydId, hjId).length,
       ycj: own.get(String(data.tydId))!.has(hjId) ? 1 : 0,
     })),
   )
@@ -114,7 +119,8 @@ export default function shelves(platform: Platform) {
   platform.on('productSpace/broadHeading', ({ data }) => classes(data.tydId))
   platform.on('productSpace/subclass', ({ data }) =>
     [...new Set(ofClass(data.tydId, data.dlId).map(({ supplier }) => supplier))].map(name => ({
-      ...{ lxId: suppliers.indexOf(name) + 1, lxmc: name },
+      lxId: suppliers.indexOf(name) + 1,
+      lxmc: name,
     })),
   )
   platform.on('productSpace/details', ({ data }) =>
@@ -123,7 +129,9 @@ export default function shelves(platform: Platform) {
       .filter(({ name }) => name.includes(data.spmc ?? ''))
       .filter(({ place }) => !data.wsz || !place)
       .map(({ n000069, name, spec, place }) => ({
-        ...{ name: `${name} ${spec}`, htqkcpId: n000069, hjwzbh: place ?? '' },
+        name: `${name} ${spec}`,
+        htqkcpId: n000069,
+        hjwzbh: place ?? '',
         hjwzdpId: place ? n000069 : '',
       })),
   )

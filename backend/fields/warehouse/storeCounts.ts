@@ -28,8 +28,12 @@ export default function storeCounts(platform: Platform) {
     .at(6001)
     .slice(20, 26)
     .map((goods, place) => ({
-      ...{ goods, before: goods.stock + (place % 3) - 1, total: goods.stock, notes: '' },
-      ...{ time: `${today()} 07:4${place}:00`, name: platform.member('store').uname },
+      goods,
+      before: goods.stock + (place % 3) - 1,
+      total: goods.stock,
+      notes: '',
+      time: `${today()} 07:4${place}:00`,
+      name: platform.member('store').uname,
     }))
   /** Goods that do not come tomorrow, and how many come of the others. */
   const missing = new Set<number>()
@@ -121,7 +125,9 @@ export default function storeCounts(platform: Platform) {
   const suppliers = [...new Set(records.all.map(({ supplier }) => supplier))]
   platform.on('riqingricun/getdianshanghu', () =>
     suppliers.map((name, index) => ({
-      ...{ supplierId: 3001 + index, supplierName: `${name}有限公司`, supplierShortName: name },
+      supplierId: 3001 + index,
+      supplierName: `${name}有限公司`,
+      supplierShortName: name,
     })),
   )
   const daily = ({ data }: Call) =>
@@ -158,7 +164,13 @@ export default function storeCounts(platform: Platform) {
       .filter(({ time }) => time >= data.beginTime && time <= `${data.endTime} 24`)
       .filter(({ goods }) => goods.name.includes(data.keyword ?? ''))
       .map(({ goods, time, name, before, total, notes }) => ({
-        ...{ time, cpName: goods.name, gg: goods.spec, before, total, name, bz: notes },
+        time,
+        cpName: goods.name,
+        gg: goods.spec,
+        before,
+        total,
+        name,
+        bz: notes,
         storeName: offlineStores.find(({ offlineStoreId }) => offlineStoreId === goods.storeId)!
           .offlineStoreName,
       })),

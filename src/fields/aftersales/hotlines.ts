@@ -10,7 +10,12 @@ export interface ServiceHotline {
   endtime: string
 }
 export const emptyHotline = (): ServiceHotline => ({
-  ...{ id: '', paixu: '', lxr: '', lxdh: '', starttime: '00:00', endtime: '23:59' },
+  id: '',
+  paixu: '',
+  lxr: '',
+  lxdh: '',
+  starttime: '00:00',
+  endtime: '23:59',
 })
 
 const READ = { success: ({ code }: { code: number }) => [100, 200].includes(Number(code)) }
@@ -32,6 +37,10 @@ export const hotlineProblem = ({ paixu, lxr, lxdh, starttime, endtime }: Service
   '请填写完整信息'
 export const saveHotline = ({ id, paixu, lxr, lxdh, starttime, endtime }: ServiceHotline) =>
   storeCalls.post(`/fuwudianhua/${id ? 'xiugai' : 'insert'}dianhua`, {
-    ...{ paixu, mingcheng: lxr, dianhua: lxdh, kaishishijian: starttime, jieshushijian: endtime },
+    paixu,
+    mingcheng: lxr,
+    dianhua: lxdh,
+    kaishishijian: starttime,
+    jieshushijian: endtime,
     ...(id && { id }),
   })

@@ -21,7 +21,11 @@ interface JobDraft {
   description: string
 }
 export const emptyJob = (): JobDraft => ({
-  ...{ name: '', path: [], urgency: '', tags: [], description: '' },
+  name: '',
+  path: [],
+  urgency: '',
+  tags: [],
+  description: '',
 })
 
 interface StoredJob {
@@ -48,7 +52,8 @@ export async function jobPost(cpid: string): Promise<JobDraft | undefined> {
       ].filter(({ rid }) => rid),
       urgency: job.lcsx,
       tags: (job.customTagMaps ?? []).map(({ customTagName, customTagId }) => ({
-        ...{ tagName: customTagName, tagId: customTagId },
+        tagName: customTagName,
+        tagId: customTagId,
       })),
       salary: Number(job.zdkc)
         ? [Number(job.zdkc), Math.trunc(Number(job.maxInventory))]
@@ -82,7 +87,12 @@ const MOST = 10_000
 export async function jobPosts({ state = '', id = '' }): Promise<JobPost[]> {
   const kinds = operatorTags(URGENCIES, '急招')
   const { pageInfo } = await storeService.form('business/list', {
-    ...{ shid: session.shid, pageNum: 1, pageSize: MOST, keys: '', state, mcid: id },
+    shid: session.shid,
+    pageNum: 1,
+    pageSize: MOST,
+    keys: '',
+    state,
+    mcid: id,
     ...(id ? { changxian: 1, date: '' } : { changxian: '', date: 1 }),
   })
   const rows = ((pageInfo?.list ?? []) as GoodsRow[]).filter(row => !isPriced(row))
@@ -113,16 +123,26 @@ export const saveJob = (
 ) =>
   storeService.form(id ? 'goods/updatedefultproduct' : 'goods/insertdefault', {
     ...(id && { cpid: id }),
-    ...{ shid: session.shid, cpmc: name.trim(), ppid: -1, lcsx: urgency },
-    ...{ dlid: path[0]?.rid, xlid: path[1]?.rid, lastdj: path[1]?.rid },
+    shid: session.shid,
+    cpmc: name.trim(),
+    ppid: -1,
+    lcsx: urgency,
+    dlid: path[0]?.rid,
+    xlid: path[1]?.rid,
+    lastdj: path[1]?.rid,
     customTags: tags.map(({ tagId }) => tagId),
-    ...{ minWage: salary?.[0], maxWage: salary?.[1], productDescription: description },
+    minWage: salary?.[0],
+    maxWage: salary?.[1],
+    productDescription: description,
   })
 
 /** Without a mask: the tap that leaves the field may be one on another button. */
 export const createTag = async (val: string, [big, small]: readonly GoodsClass[]) =>
   (
     await storeService.form<JobTag>('goods/operatortag', {
-      ...{ categoryId: big?.rid, subcategoryId: small?.rid, targetType: '500', val },
+      categoryId: big?.rid,
+      subcategoryId: small?.rid,
+      targetType: '500',
+      val,
     })
   ).data

@@ -21,9 +21,17 @@ interface ServiceDraft {
   detail: string[]
 }
 export const emptyService = (): ServiceDraft => ({
-  ...{ title: '', path: [], content: '', explain: '', spec: '' },
-  ...{ originalPrice: '', membershipPrice: '', stock: { kind: '', count: '' } },
-  ...{ list: [], main: [], detail: [] },
+  title: '',
+  path: [],
+  content: '',
+  explain: '',
+  spec: '',
+  originalPrice: '',
+  membershipPrice: '',
+  stock: { kind: '', count: '' },
+  list: [],
+  main: [],
+  detail: [],
 })
 
 export const serviceOf = (item: HousekeepingItem): ServiceDraft => ({
@@ -83,16 +91,24 @@ export const serviceProblem = (
   ].find(([failed]) => failed)?.[1]
 
 const sale = ({ originalPrice, membershipPrice, spec, unit, stock }: ServiceDraft) => ({
-  ...{ originalPrice, membershipPrice, specifications: spec.trim(), unit: unit?.targetId },
+  originalPrice,
+  membershipPrice,
+  specifications: spec.trim(),
+  unit: unit?.targetId,
   repertoryProperties: stock.kind,
   repertoryNum: Number(stock.kind) === UNLIMITED ? 0 : stock.count,
 })
 const pictures = ({ list, main, detail }: ServiceDraft) => ({
-  ...{ listPictures: list, mainPictures: main, pictureTextDetail: detail },
+  listPictures: list,
+  mainPictures: main,
+  pictureTextDetail: detail,
 })
 const basics = ({ title, path, content, explain }: ServiceDraft) => ({
-  ...{ homemakingTitle: title.trim(), serviceContent: content, serviceExplain: explain },
-  ...{ mainCategory: path[0]!.rid, subCategory: path[1]!.rid },
+  homemakingTitle: title.trim(),
+  serviceContent: content,
+  serviceExplain: explain,
+  mainCategory: path[0]!.rid,
+  subCategory: path[1]!.rid,
 })
 const calls: Record<Section, [path: string, fields: (draft: ServiceDraft) => object]> = {
   售卖规格: ['batchmodifysellingspecification', sale],
@@ -114,8 +130,12 @@ export function serviceCreation(kindName: (kind: string | number) => string) {
     const text = JSON.stringify(draft)
     if (!made) {
       const { msg } = await storeService.post('/goods/addhomemaking', {
-        ...{ ...basics(draft), ...sale(draft), ...pictures(draft), merchantId: session.shid },
-        ...{ mainCategoryName: draft.path[0]!.TEXT, subCategoryName: draft.path[1]!.TEXT },
+        ...basics(draft),
+        ...sale(draft),
+        ...pictures(draft),
+        merchantId: session.shid,
+        mainCategoryName: draft.path[0]!.TEXT,
+        subCategoryName: draft.path[1]!.TEXT,
         unitName: draft.unit!.targetName,
         repertoryPropertiesName: kindName(draft.stock.kind),
       })

@@ -101,7 +101,11 @@ export const serviceShelf: ShelfSource<HousekeepingItem> = {
   },
   async rows({ keyword, state, classId }, pageNum, pageSize) {
     const { productids } = await storeService.get(ofMerchant('/homemarking/getHomemakingList'), {
-      ...{ productName: keyword, tag: state || '0', pageNum, pageSize, categoryId: classId },
+      productName: keyword,
+      tag: state || '0',
+      pageNum,
+      pageSize,
+      categoryId: classId,
     })
     const ids = (productids ?? []) as string[]
     const rows = await recordsOf(ids, async id => {
@@ -134,7 +138,9 @@ export const roomShelf: ShelfSource<HotelRoom> = {
       { statusName: string; number: Amount; statusID: string | number }[] | null
     >(ofMerchant('hotelmanagement/gethotellistcount'))
     return (data ?? []).map(({ statusName, number, statusID }) => ({
-      ...{ text: statusName, count: number, id: statusID },
+      text: statusName,
+      count: number,
+      id: statusID,
     }))
   },
   async rows({ keyword, state, classId }, pageNum, pageSize) {

@@ -43,8 +43,11 @@ export async function goodsOfSpec(mcid: string): Promise<ReportedGoods | undefin
       img: goods?.img,
       shop: data.data2?.[0]?.shjc,
       specs: (data.data3 ?? []).map(({ cphtid, cpmcid, guige, ...prices }) => ({
-        ...{ cphtid, mcid: cpmcid, guige },
-        ...{ ydj: prices.单规格价格, yxdj: prices.最小Velmora金额 },
+        cphtid,
+        mcid: cpmcid,
+        guige,
+        ydj: prices.单规格价格,
+        yxdj: prices.最小Velmora金额,
       })),
     }) ??
     undefined
@@ -66,7 +69,9 @@ export async function goodsOfRecord(item: ShownGoods): Promise<ReportedGoods> {
   const { bean } = await storeService.post(`/web/dpweb?shid=${encodeURIComponent(item.shid)}`)
   const { cphtid, mcid, mcname: name, img, zxdj: ydj, zxyjdj: yxdj } = item
   return {
-    ...{ name, img, specs: [{ cphtid, mcid, ydj, yxdj }] },
+    name,
+    img,
+    specs: [{ cphtid, mcid, ydj, yxdj }],
     contact: { lxr: bean?.b30012 ?? '', dh: bean?.b11025 ?? '' },
   }
 }

@@ -49,7 +49,9 @@ test('a campaign lasts whole days, at least one; a package sums up what it holds
 
 const ends = '2026-12-24 00:00:00'
 const base = (type: string, rows: CampaignRow[] = [], form = {}, more: Partial<Draft> = {}) => ({
-  ...{ type, rows, invited: [] },
+  type,
+  rows,
+  invited: [],
   form: { ...newForm(), 活动时间: ['2026-12-23 00:00:00', ends] as [string, string], ...form },
   ...more,
 })

@@ -3,7 +3,10 @@ import { bodyOf, newForm, problemOf } from './trafficCoupons'
 
 const form = (...tiers: [string, string][]) => ({
   ...newForm(),
-  ...{ name: '引流券', money: '30', day: '7', typeNumber: '3' },
+  name: '引流券',
+  money: '30',
+  day: '7',
+  typeNumber: '3',
   tiers: tiers.map(([from, off]) => ({ from, off })),
 })
 

@@ -30,7 +30,10 @@ export interface CouponForm {
 
 const noTier = () => ({ from: '', off: '' })
 export const newForm = (): CouponForm => ({
-  ...{ name: '', money: '', day: '', typeNumber: '' },
+  name: '',
+  money: '',
+  day: '',
+  typeNumber: '',
   tiers: [noTier(), noTier(), noTier()],
 })
 export const formOf = (coupon: TrafficCoupon): CouponForm => ({

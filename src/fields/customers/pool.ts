@@ -86,20 +86,37 @@ interface Narrowing extends Pick<OptionGroup, 'key' | 'title' | 'one'> {
 }
 const narrowings: Narrowing[] = [
   {
-    ...{ key: 'khzt', title: '客户状态', path: 'selectCustomerStatus', id: 'id', text: 'dpLx' },
+    key: 'khzt',
+    title: '客户状态',
+    path: 'selectCustomerStatus',
+    id: 'id',
+    text: 'dpLx',
     first: [1, 2, 4],
   },
   {
-    ...{ key: 'region', title: '区域', path: 'county/list', id: 'county_id', text: 'county_name' },
+    key: 'region',
+    title: '区域',
+    path: 'county/list',
+    id: 'county_id',
+    text: 'county_name',
     first: [0],
   },
   {
-    ...{ key: 'ryId', title: '业务员', path: 'selectRyNum', id: 'ryId', text: 'ryName' },
+    key: 'ryId',
+    title: '业务员',
+    path: 'selectRyNum',
+    id: 'ryId',
+    text: 'ryName',
     first: [],
   },
   {
-    ...{ key: 'sfzl', title: '自行领券', path: 'getzxlq', id: 'id', text: 'name' },
-    ...{ first: [2], one: true },
+    key: 'sfzl',
+    title: '自行领券',
+    path: 'getzxlq',
+    id: 'id',
+    text: 'name',
+    first: [2],
+    one: true,
   },
 ]
 
@@ -134,9 +151,17 @@ export interface PoolPackage {
 export const poolPackages = async (query: Record<string, unknown> = {}) =>
   (
     await storeCalls.post<PoolPackage[] | null>('drainage/GetKhTClist', {
-      ...{ kefuchi: '', khzt: '', nameOrNumber: '', region: '', ryId: '' },
-      ...{ jrwf: '-1', jtDdh: '-1', xdzt: '-1' },
+      kefuchi: '',
+      khzt: '',
+      nameOrNumber: '',
+      region: '',
+      ryId: '',
+      jrwf: '-1',
+      jtDdh: '-1',
+      xdzt: '-1',
       ...query,
-      ...{ tcid: '', page: 1, pageSize: 100_000 },
+      tcid: '',
+      page: 1,
+      pageSize: 100_000,
     })
   ).data ?? []

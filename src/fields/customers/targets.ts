@@ -130,8 +130,12 @@ export async function handPackage(
   for (let first = 0; first < customers.length; first += LOT) {
     const lot = customers.slice(first, first + LOT)
     const sent = {
-      ...{ htids: lot.map(({ htid }) => htid).join(), tcids: lot.map(() => tcid).join() },
-      ...{ quyu: region || '全部区域', timexd: conditionText(condition), kssj, jssj },
+      htids: lot.map(({ htid }) => htid).join(),
+      tcids: lot.map(() => tcid).join(),
+      quyu: region || '全部区域',
+      timexd: conditionText(condition),
+      kssj,
+      jssj,
     }
     msg = (await storeCalls.post('khtc/AddkhquanData', sent, { send: 'query', moves: true })).msg
     arrived(lot)

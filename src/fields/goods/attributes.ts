@@ -58,7 +58,9 @@ export const savedAttribute = (attribute: FilledAttribute, cpid: Id) => {
   const texts: Record<number, string> = { [CHOICE]: ' ', [RANGE]: `${first}-${second}` }
   const kind = kindOf(attribute)
   return {
-    ...{ xlshuxingid, shuxingid, cpid },
+    xlshuxingid,
+    shuxingid,
+    cpid,
     shuxingzhiid: kind === CHOICE ? chosen : -1,
     shuxingzhi: texts[kind] ?? first,
   }

@@ -44,13 +44,19 @@ export const dailyShelf: ShelfSource<DailyGoods> = {
       { statusID: Id; statusName: string; munber: Amount }[] | null
     >('Department/getDepartmentStatus', { merchantId: session.shid, subCategoryId })
     return (data ?? []).map(({ statusID: id, statusName: text, munber }) => ({
-      ...{ id, text, count: munber },
+      id,
+      text,
+      count: munber,
     }))
   },
   async rows({ state, classId, keyword }, pageNum, pageSize) {
     const { data } = await storeCalls.get<DailyGoods[] | null>('Department/DepartmentList', {
-      ...{ merchantId: session.shid, statusId: state || 0, subCategoryId: classId },
-      ...{ keyword, pageSize, pageNum },
+      merchantId: session.shid,
+      statusId: state || 0,
+      subCategoryId: classId,
+      keyword,
+      pageSize,
+      pageNum,
     })
     return data ?? []
   },

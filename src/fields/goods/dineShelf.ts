@@ -39,7 +39,10 @@ export const dineShelf: ShelfSource<Dish> = {
   },
   async rows({ state, classId, keyword }) {
     const { data } = await storeCalls.get<Dish[] | null>('eating/productList', {
-      ...{ merchantId: session.shid, statusId: state, subCategoryId: classId, keyword },
+      merchantId: session.shid,
+      statusId: state,
+      subCategoryId: classId,
+      keyword,
     })
     const rows = data ?? []
     return { rows, total: rows.length }

@@ -24,8 +24,13 @@ test('a dish is priced by the discount, created once, and loses only the picture
   await screen.tap('已保存')
   expect(screen.sentTo('goods/insert')).toHaveLength(1)
   expect(screen.sentTo('eating/addNorms').at(-1)).toMatchObject({
-    ...{ noVipPrice: '25.00', vipPrice: '21.25', danwei: '份', stockNum: '30' },
-    ...{ img: '1-a.png', detailImg: '2-b.png', detailExplainImg: '3-c.png' },
+    noVipPrice: '25.00',
+    vipPrice: '21.25',
+    danwei: '份',
+    stockNum: '30',
+    img: '1-a.png',
+    detailImg: '2-b.png',
+    detailExplainImg: '3-c.png',
   })
   const dish = screen.backend.shop.offered(2).find(({ name }) => name === '剁椒蒸芋头')!
   expect(dish.specs[0]!.prices.member).toBe(21_250)

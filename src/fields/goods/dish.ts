@@ -20,8 +20,15 @@ interface DishDraft {
   pictures: Record<PictureKind, string[]>
 }
 export const emptyDish = (): DishDraft => ({
-  ...{ name: '', description: '', path: [], noVipPrice: '', vipPrice: '', sellType: LIMITED },
-  ...{ stockNum: '', required: NO, pictures: { [LIST]: [], [BANNERS]: [], [DESCRIPTIONS]: [] } },
+  name: '',
+  description: '',
+  path: [],
+  noVipPrice: '',
+  vipPrice: '',
+  sellType: LIMITED,
+  stockNum: '',
+  required: NO,
+  pictures: { [LIST]: [], [BANNERS]: [], [DESCRIPTIONS]: [] },
 })
 
 interface Picture {
@@ -85,22 +92,45 @@ export function dishProblem(dish: DishDraft) {
 }
 
 const sale = ({ sellType, stockNum, noVipPrice, vipPrice, required }: DishDraft) => ({
-  ...{ noVipPrice, vipPrice, required, sellType },
+  noVipPrice,
+  vipPrice,
+  required,
+  sellType,
   stockNum: sellType === UNLIMITED ? '' : stockNum,
 })
 const master = ({ name, description, path, model }: DishDraft) => ({
-  ...{ cpmc: name.trim(), keyz: name.trim(), productDescription: description, shid: session.shid },
-  ...{ dlid: path[0]!.rid, xlid: path[1]!.rid, lastdj: path[1]!.rid, ggxh: model!.ID },
+  cpmc: name.trim(),
+  keyz: name.trim(),
+  productDescription: description,
+  shid: session.shid,
+  dlid: path[0]!.rid,
+  xlid: path[1]!.rid,
+  lastdj: path[1]!.rid,
+  ggxh: model!.ID,
   // What only fresh produce is asked for.
-  ...{ lcsx: 1496, sfcz: 101, ppid: 511, ppmc: '', pinji: 2474, bzq: 1, zdkc: 1, zl: 1 },
-  ...{ bqy: '', bqe: '', bqs: '' },
+  lcsx: 1496,
+  sfcz: 101,
+  ppid: 511,
+  ppmc: '',
+  pinji: 2474,
+  bzq: 1,
+  zdkc: 1,
+  zl: 1,
+  bqy: '',
+  bqe: '',
+  bqs: '',
 })
 const spec = (dish: DishDraft) => ({
   danwei: dish.model!.bigUnit ?? '',
   img: dish.pictures[LIST][0] ?? '',
   detailImg: dish.pictures[BANNERS][0] ?? '',
   detailExplainImg: dish.pictures[DESCRIPTIONS][0] ?? '',
-  ...{ isShop: 101, jiating: 100, qiye: 100, mflx: 2, num: 1, shid: session.shid },
+  isShop: 101,
+  jiating: 100,
+  qiye: 100,
+  mflx: 2,
+  num: 1,
+  shid: session.shid,
   ...sale(dish),
 })
 
@@ -110,9 +140,14 @@ export const storedDish = async (cphtId: Id) =>
 /** Saves the goods and those of its pictures that are others now: the new one first, then the old one goes. */
 export async function changeDish(dish: DishDraft, stored: StoredDish) {
   await storeCalls.post('eating/modifyProduct', {
-    ...{ cphtId: stored.cphtId, cpmcId: stored.cpmcId, productName: dish.name.trim() },
-    ...{ description: dish.description, img: dish.pictures[LIST][0] ?? '' },
-    ...{ bigCategory: dish.path[0]!.rid, subCategory: dish.path[1]!.rid, ...sale(dish) },
+    cphtId: stored.cphtId,
+    cpmcId: stored.cpmcId,
+    productName: dish.name.trim(),
+    description: dish.description,
+    img: dish.pictures[LIST][0] ?? '',
+    bigCategory: dish.path[0]!.rid,
+    subCategory: dish.path[1]!.rid,
+    ...sale(dish),
   })
   const before = { [BANNERS]: stored.detailImgs, [DESCRIPTIONS]: stored.detailExplainImgs }
   for (const leixing of [BANNERS, DESCRIPTIONS] as const) {

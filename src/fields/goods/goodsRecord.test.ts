@@ -6,7 +6,9 @@ import { newSpecs, newSpecsProblem } from './specPrices'
 const node = (rid: number) => ({ rid, TEXT: String(rid) })
 const filled = {
   ...emptyDraft(),
-  ...{ cpmc: '上海青', path: [node(11), node(110)], brand: { ID: 511, TEXT: '无品牌名称' } },
+  cpmc: '上海青',
+  path: [node(11), node(110)],
+  brand: { ID: 511, TEXT: '无品牌名称' },
   pinji: 2471,
   bzq: '3',
   zl: '1',

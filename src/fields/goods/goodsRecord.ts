@@ -50,8 +50,19 @@ export interface GoodsDraft {
   isjinhuo: Id
 }
 export const emptyDraft = (): GoodsDraft => ({
-  ...{ cpmc: '', keyz: '', path: [], tags: [0, '', ''], pinji: '', lcsx: '', sfcz: '' },
-  ...{ bzq: '', zl: '', zdkc: '', productDescription: '', sfby: '', isjinhuo: '' },
+  cpmc: '',
+  keyz: '',
+  path: [],
+  tags: [0, '', ''],
+  pinji: '',
+  lcsx: '',
+  sfcz: '',
+  bzq: '',
+  zl: '',
+  zdkc: '',
+  productDescription: '',
+  sfby: '',
+  isjinhuo: '',
 })
 
 /** The tags of a path as they travel; `hasTags` tells whether there is one to choose below a class. */
@@ -78,10 +89,20 @@ export function goodsFields(draft: GoodsDraft, { grades, keepsStock }: GoodsTerm
   const { path, tags, brand, cpmc, keyz, lcsx, sfcz, bzq, zl, zdkc, pinji } = draft
   const [bqy, bqe, bqs] = tags
   return {
-    ...{ cpmc: cpmc.trim(), keyz, lcsx, sfcz, bzq, zl },
-    ...{ dlid: path[0]?.rid ?? '', xlid: path[1]?.rid ?? '', bqy, bqe, bqs },
+    cpmc: cpmc.trim(),
+    keyz,
+    lcsx,
+    sfcz,
+    bzq,
+    zl,
+    dlid: path[0]?.rid ?? '',
+    xlid: path[1]?.rid ?? '',
+    bqy,
+    bqe,
+    bqs,
     lastdj: path.at(-1)?.rid ?? '',
-    ...{ ppid: brand?.ID ?? '', ppmc: brandName(brand) },
+    ppid: brand?.ID ?? '',
+    ppmc: brandName(brand),
     pinji: grades.length ? pinji : 0,
     zdkc: Number(keepsStock) === NO ? 0 : zdkc,
   }
@@ -200,7 +221,9 @@ export function draftOf(goods: StoredGoods, blank = false): GoodsDraft {
     pinji: goods.pinji || '',
     lcsx: among(storages, goods.lcsx, blank ? '' : 1496),
     sfcz: among(weighings, goods.czsx, blank ? '' : WEIGHED),
-    ...{ bzq: goods.bzq ?? '', zl: goods.zhongliang ?? '', zdkc: goods.zdkc ?? '' },
+    bzq: goods.bzq ?? '',
+    zl: goods.zhongliang ?? '',
+    zdkc: goods.zdkc ?? '',
     productDescription: goods.productDescription ?? '',
     sfby: goods.sfby ?? '',
     isjinhuo: '',

@@ -19,8 +19,15 @@ export async function listings(asked: Record<string, unknown>, pageNum: number, 
   const { data } = await reportCalls.post<Listing[] | null>(
     '/FreshFoodReview/GetAllN15069CPshenhe',
     {
-      ...{ dlid: '', startTime: '', endTime: '', paixu: '', keyWord: '', type: WAITING },
-      ...{ ...asked, pageNum, pageSize },
+      dlid: '',
+      startTime: '',
+      endTime: '',
+      paixu: '',
+      keyWord: '',
+      type: WAITING,
+      ...asked,
+      pageNum,
+      pageSize,
     },
   )
   return data ?? []

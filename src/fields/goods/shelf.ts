@@ -87,8 +87,15 @@ export const freshShelf: ShelfSource<PricedGoods> = {
     const { data } = await reportCalls.post<PricedGoods[] | null>(
       'business/productpricelistnew240604',
       {
-        ...{ keys: keyword, pageNum, pageSize, shid: session.shid, states: state },
-        ...{ xlid: classId, paixu: sort, isbp: '', lockShop: channel },
+        keys: keyword,
+        pageNum,
+        pageSize,
+        shid: session.shid,
+        states: state,
+        xlid: classId,
+        paixu: sort,
+        isbp: '',
+        lockShop: channel,
       },
     )
     return (data ?? []).map(row => ({ ...row, priceVoList: row.priceVoList ?? [] }))

@@ -34,8 +34,14 @@ export const newSpecs = (
 ) =>
   specs.filter(isFilled).map(({ ggid, kucun, hyMoney, fhyMoney }) => ({
     danwei: ggid === SMALL ? units.smallUnit : units.bigUnit,
-    ...{ isShop: 101, jiating: 100, qiye: 100, mflx: ggid, shid },
-    ...{ num: kucun, price: hyMoney, yuanjia: fhyMoney },
+    isShop: 101,
+    jiating: 100,
+    qiye: 100,
+    mflx: ggid,
+    shid,
+    num: kucun,
+    price: hyMoney,
+    yuanjia: fhyMoney,
   }))
 
 /** What so many units come to: "10.00" for 4 at 2.50. */

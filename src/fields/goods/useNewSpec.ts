@@ -35,8 +35,15 @@ const isAbove0 = (figure: Amount) => Number(figure) > 0
 /** A further way to sell a goods, as it is typed and added. */
 export function useNewSpec({ goods, pricing, full, channels, asForm, changed, done }: Options) {
   const entry = ref({
-    ...{ mflx: pricing === 'unit' ? SMALL : BIG, num: '', danjia: '', yuanjia: '', yuzi: '' },
-    ...{ qiye: true, jiating: true, isdian: false, typeLxid: '' as Id },
+    mflx: pricing === 'unit' ? SMALL : BIG,
+    num: '',
+    danjia: '',
+    yuanjia: '',
+    yuzi: '',
+    qiye: true,
+    jiating: true,
+    isdian: false,
+    typeLxid: '' as Id,
   })
   const flag = (on: boolean) => (on ? 100 : 101)
 
@@ -54,12 +61,16 @@ export function useNewSpec({ goods, pricing, full, channels, asForm, changed, do
     const { mflx, num, danjia, yuanjia, yuzi, qiye, jiating, isdian } = entry.value
     const { mcid, shid, ddw, xdw } = goods()!
     return {
-      ...{ cpmcid: mcid, shid: String(shid), mflx, danwei: mflx === SMALL ? xdw : ddw },
+      cpmcid: mcid,
+      shid: String(shid),
+      mflx,
+      danwei: mflx === SMALL ? xdw : ddw,
       num: pricing === 'whole' ? Number(num) : num,
       price: { unit: specTotal(danjia, num), whole: Number(danjia), none: 0 }[pricing],
       ...(pricing === 'unit' && { yuanjia: specTotal(yuanjia, num) }),
       ...(full && { fishEgg: yuzi, addShop: flag(isdian) }),
-      ...{ qiye: flag(qiye), jiating: flag(jiating) },
+      qiye: flag(qiye),
+      jiating: flag(jiating),
     }
   }
 

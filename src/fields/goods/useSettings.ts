@@ -50,7 +50,10 @@ export function useSettings(mcid: Id, shid: Id) {
   )
   const records = useLoad(async () => {
     const { data } = await storeCalls.get<PriceRecord[] | null>('/business/getdptjjl', {
-      ...{ shid: session.shid, sj: '', ssval: '', cpid: mcid },
+      shid: session.shid,
+      sj: '',
+      ssval: '',
+      cpid: mcid,
     })
     return data ?? []
   }, [])

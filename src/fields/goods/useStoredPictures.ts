@@ -53,11 +53,27 @@ async function saveListPicture(cpid: Id, img: string) {
   const { cpjc, czsx, zhongliang, bq1id = 0, bq2id = 0, bq3id = 0, ...rest } = goods
   const brand = brands.find(({ ID }) => String(ID) === String(goods.ppid))
   await storeCalls.form('/goods/updatecp', {
-    ...{ cpid, shid: session.shid, img, cpmc: cpjc, ppid: goods.ppid, ppmc: brandName(brand) },
-    ...{ keyz: rest.keyz, dlid: rest.dlid, xlid: rest.xlid, bqy: bq1id, bqe: bq2id, bqs: bq3id },
+    cpid,
+    shid: session.shid,
+    img,
+    cpmc: cpjc,
+    ppid: goods.ppid,
+    ppmc: brandName(brand),
+    keyz: rest.keyz,
+    dlid: rest.dlid,
+    xlid: rest.xlid,
+    bqy: bq1id,
+    bqe: bq2id,
+    bqs: bq3id,
     lastdj: [bq3id, bq2id, bq1id, rest.xlid].find(Number),
-    ...{ pinji: rest.pinji, lcsx: rest.lcsx, sfcz: czsx, bzq: rest.bzq, zl: zhongliang },
-    ...{ zdkc: rest.zdkc, sfby: rest.sfby, productDescription: rest.productDescription },
+    pinji: rest.pinji,
+    lcsx: rest.lcsx,
+    sfcz: czsx,
+    bzq: rest.bzq,
+    zl: zhongliang,
+    zdkc: rest.zdkc,
+    sfby: rest.sfby,
+    productDescription: rest.productDescription,
   })
 }
 

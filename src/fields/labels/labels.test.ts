@@ -21,13 +21,21 @@ beforeEach(() => {
 
 const long = '湖南本地高山有机小白菜'
 const customer = {
-  ...{ danxuhao: 12, total: 36, ggcode: '318', cpname: long, cpcode: '0318', guige: '25斤' },
+  danxuhao: 12,
+  total: 36,
+  ggcode: '318',
+  cpname: long,
+  cpcode: '0318',
+  guige: '25斤',
   djname: '精选',
   riqi: '2026-12-23',
   shName: '青禾蔬菜',
   mdprice: '128.50',
   ydprice: '119.00',
-  ...{ n000069id: 40318, lxname: '企业', dpname: '湘味小馆麓谷二店', gzdname: '麓谷店' },
+  n000069id: 40318,
+  lxname: '企业',
+  dpname: '湘味小馆麓谷二店',
+  gzdname: '麓谷店',
 }
 test.each<[string, Label]>([
   [

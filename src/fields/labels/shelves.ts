@@ -118,7 +118,11 @@ export function pricedGoods(
       })
       for (const row of data ?? []) rows.set(row.n69, row)
       return (data ?? []).map(({ n69, cpName, dw, vip, novip }) => ({
-        ...{ zzdcpId: n69, cpmc: cpName, guige: dw, hyj: vip, fhyj: novip },
+        zzdcpId: n69,
+        cpmc: cpName,
+        guige: dw,
+        hyj: vip,
+        fhyj: novip,
       }))
     },
     async labels(chosen) {

@@ -75,8 +75,18 @@ interface LoadedFile {
 
 export const newFile = (): LoadedFile => ({
   fields: {
-    ...{ gysmc: '', shjc: '', lxr: '', lxrdh: '', sssc: '', address: '' },
-    ...{ province_id: '', city_id: '', county_id: '', hyid: '', big_type_id: '', fzr: '' },
+    gysmc: '',
+    shjc: '',
+    lxr: '',
+    lxrdh: '',
+    sssc: '',
+    address: '',
+    province_id: '',
+    city_id: '',
+    county_id: '',
+    hyid: '',
+    big_type_id: '',
+    fzr: '',
     gyslxid: '2132',
     platform_ids: '',
     sfykc: '100',
@@ -86,9 +96,14 @@ export const newFile = (): LoadedFile => ({
     sfbh: '101',
     gzdIsJs: '101',
     zydIsJs: '101',
-    ...{ jszq: '', kssj: '', jssj: '' },
+    jszq: '',
+    kssj: '',
+    jssj: '',
     sxf: '0.006',
-    ...{ yhmc: '', yhzh: '', dkqc: '', lhh: '' },
+    yhmc: '',
+    yhzh: '',
+    dkqc: '',
+    lhh: '',
   },
   names: {},
   smallTypes: [],
@@ -191,7 +206,13 @@ export function saveFile({ id, fields, smallTypes, warehouses, yyzz, sfz, qt }: 
   if (!id)
     return storeCalls.post('/merchant/desktop/info/add', {
       ...shared,
-      ...{ shjc, lxrdh, address, province_id, city_id, county_id, hyid },
+      shjc,
+      lxrdh,
+      address,
+      province_id,
+      city_id,
+      county_id,
+      hyid,
       qt: qt[0],
     })
   return storeCalls.post(

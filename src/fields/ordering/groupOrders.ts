@@ -56,7 +56,8 @@ export async function recallGroup(ddid: string | number) {
     })
   else
     await confirm('请在下单的手机上打开“我的订单”，订单会自动加入朋友的团。', {
-      ...{ confirm: '知道了', cancel: '' },
+      confirm: '知道了',
+      cancel: '',
     })
 }
 

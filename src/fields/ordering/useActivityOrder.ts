@@ -167,7 +167,9 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
       const { cphtid } = spec()
       if (isGroup) groupOrders.keep(orderId, { cphtid, gysid: shid(), tuanhao: query.tuanhao })
       const payment = await payOrder({
-        ...{ orderId, orderMoney, ...noCoupons },
+        orderId,
+        orderMoney,
+        ...noCoupons,
         pssjid: slot.value ?? '',
         remark: '',
       })

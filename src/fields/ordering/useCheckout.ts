@@ -115,7 +115,11 @@ export function useCheckout(checkout: Options) {
     const ordered = { amounts: seen, summary, remark: remark.value }
     const { mjids, yhqPtid, yhqShids } = checkout.pay(ordered)
     const known = {
-      ...{ remark: ordered.remark, mjids, yhqPtid, yhqShids, asItStands },
+      remark: ordered.remark,
+      mjids,
+      yhqPtid,
+      yhqShids,
+      asItStands,
       couponIds: coupons?.couponIds(),
       unconfirmed: Boolean(beforePay),
     }

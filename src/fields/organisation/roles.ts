@@ -28,7 +28,11 @@ export async function rolesByType(): Promise<RoleNode[]> {
     fujiId: id,
     isRole: false,
     children: (roleList ?? []).map(({ c1, roleName, dictId }) => ({
-      ...{ id: c1, name: roleName, fujiId: dictId, isRole: true, children: [] },
+      id: c1,
+      name: roleName,
+      fujiId: dictId,
+      isRole: true,
+      children: [],
     })),
   }))
 }
@@ -37,6 +41,9 @@ export async function allRoles(): Promise<RoleNode[]> {
   const path = 'role/disablegrouping'
   const { data } = await memberCalls.post<{ roleId: Id; roleName: string }[] | null>(path)
   return (data ?? []).map(({ roleId, roleName }) => ({
-    ...{ id: roleId, name: roleName, isRole: true, children: [] },
+    id: roleId,
+    name: roleName,
+    isRole: true,
+    children: [],
   }))
 }

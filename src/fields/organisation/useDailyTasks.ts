@@ -38,7 +38,9 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
   let who = operator
 
   const where = ({ storeId, storeTemplateId }: DailyTaskState) => ({
-    ...{ storeId, operatoruserid: who, storeTemplateId },
+    storeId,
+    operatoruserid: who,
+    storeTemplateId,
   })
   const withRole = (state: DailyTaskState) => ({
     ...where(state),
@@ -118,7 +120,16 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
   )
 
   return reactive({
-    ...{ tab, current, role, roles, choosing, day, totals, counts, where, withRole },
+    tab,
+    current,
+    role,
+    roles,
+    choosing,
+    day,
+    totals,
+    counts,
+    where,
+    withRole,
     stage: computed(() => day.value && stageOf(day.value, byRole ? '已结束' : '已打烊')),
     tabs: computed(() => {
       const { totalTask, uncompletedTask, completedTask } = totals.value ?? {}

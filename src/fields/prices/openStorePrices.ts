@@ -6,7 +6,14 @@ import type { PriceLine } from './pricing'
 export function openStorePrices(line: PriceLine) {
   const { name, mfname, cphtid, mcid, shid, state, bili, jishu, saved, jdmaijia } = line
   openPage('/pages/daodainjia/daodainjia', {
-    ...{ name, mfname, cphtid, mcid, shid, state, bili, jishu },
+    name,
+    mfname,
+    cphtid,
+    mcid,
+    shid,
+    state,
+    bili,
+    jishu,
     // What is being typed is not its price yet.
     jsj: divide(saved, jishu),
     maijia: jdmaijia ?? '',

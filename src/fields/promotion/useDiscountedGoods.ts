@@ -47,8 +47,11 @@ async function homeIndustries() {
 export function useDiscountedGoods(industries: boolean) {
   const trades = useLoad(async () => (industries ? homeIndustries() : []), [])
   const chosen = ref<Record<string, Id>>({
-    ...{ tradeId: '', status: '', subcategoryId: '' },
-    ...{ sort: 1, fee: 1 },
+    tradeId: '',
+    status: '',
+    subcategoryId: '',
+    sort: 1,
+    fee: 1,
   })
   const merchant = ref<DiscountMerchant>()
   const merchantId = () => merchant.value?.merchantId ?? ''
@@ -129,7 +132,8 @@ export function useDiscountedGoods(industries: boolean) {
       options: [
         { text: '全部分类', value: '' },
         ...subcategories.value.map(({ name, subcategoryId }) => ({
-          ...{ text: name, value: subcategoryId },
+          text: name,
+          value: subcategoryId,
         })),
       ],
     },

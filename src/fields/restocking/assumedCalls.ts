@@ -56,8 +56,12 @@ export const alterStores = (
   cztydId: string | number,
 ) =>
   reportCalls.post('supplierinventory/alter', {
-    ...{ gysId: session.shid, cphtId, cztydId },
-    ...{ pl, sl, tydIds },
+    gysId: session.shid,
+    cphtId,
+    cztydId,
+    pl,
+    sl,
+    tydIds,
   })
 
 /** The big classes of what the stores can order on a day. */

@@ -6,8 +6,16 @@ export type Step = 'before' | 'open' | 'closed' | 'done'
 
 /** The present family of calls, and the older one. */
 export const steps: Record<string, Step> = {
-  ...{ 30387: 'before', 30379: 'open', 30380: 'open', 30382: 'closed', 30381: 'done' },
-  ...{ 99: 'before', 102: 'open', 100: 'open', 103: 'closed', 101: 'done' },
+  30387: 'before',
+  30379: 'open',
+  30380: 'open',
+  30382: 'closed',
+  30381: 'done',
+  99: 'before',
+  102: 'open',
+  100: 'open',
+  103: 'closed',
+  101: 'done',
 }
 
 /** One goods of the day's restock. */

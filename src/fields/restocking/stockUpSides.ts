@@ -12,7 +12,8 @@ function family(path: string, always: Sent = {}) {
   const get = <Data>(name: string, sent: Sent) =>
     reportCalls.get<Data>(path + name, { ...always, ...sent })
   return {
-    ...{ post, get },
+    post,
+    get,
     /** Puts more on a list, or sends it off: what an error leaves unclear is looked up. */
     move: (name: string, sent: Sent) =>
       reportCalls.post(path + name, { ...always, ...sent }, { moves: true }),
@@ -30,7 +31,9 @@ const WHOLE = { pageNum: 1, pageSize: 20_000 }
 const yes = (flag: boolean) => (flag ? 100 : 101)
 const times = (range?: [string, string]) => range && { startTime: range[0], endTime: range[1] }
 const flagsOf = ({ sxl, zkl, xhl }: Record<GoodsKind, boolean>) => ({
-  ...{ sxl: yes(sxl), zkl: yes(zkl), xhl: yes(xhl) },
+  sxl: yes(sxl),
+  zkl: yes(zkl),
+  xhl: yes(xhl),
 })
 
 const idsOf = (lines: readonly RecallLine[]) => lines.map(({ dhdId }) => dhdId).join()
@@ -41,16 +44,20 @@ const store = family('/experienceshopreplenishment/')
 export const joinRecall = (tydId: Id, chosen: Chosen, pl: Id) =>
   store.move('diaohui', {
     list: chosen.map(({ goods, quantity }) => ({
-      ...{ cphtid: goods.cphtid ?? goods.cphtId, cphtId: goods.cphtId ?? goods.cphtid },
-      ...{ number: Number(quantity), tydProductId: goods.tydProductId },
+      cphtid: goods.cphtid ?? goods.cphtId,
+      cphtId: goods.cphtId ?? goods.cphtid,
+      number: Number(quantity),
+      tydProductId: goods.tydProductId,
     })),
-    ...{ tydId, pl },
+    tydId,
+    pl,
   })
 
 export function storeSide(storeId: Id): StockUpSide {
   const tydId = Number(storeId)
   return {
-    ...{ isSupplier: false, storeId },
+    isSupplier: false,
+    storeId,
     sorts: [
       { text: '销量从高到低', value: 'xlsort' },
       { text: '进货从高到低', value: 'jhsort' },
@@ -64,8 +71,15 @@ export function storeSide(storeId: Id): StockUpSide {
     suppliers: pl => store.rows('selectgys', { keyword: '', pl, tydid: storeId }),
     goods: ({ sort, only, ...plan }) =>
       store.rows('getproduct', {
-        ...{ ...WHOLE, ...plan, xqId: tydId, sfsj: 1, qfbh: 101 },
-        ...{ jhsort: 0, kcsort: 0, xlsort: 0, ...(sort && { [sort]: 1 }) },
+        ...WHOLE,
+        ...plan,
+        xqId: tydId,
+        sfsj: 1,
+        qfbh: 101,
+        jhsort: 0,
+        kcsort: 0,
+        xlsort: 0,
+        ...(sort && { [sort]: 1 }),
         sfKanBaopin: yes(only === 'sfKanBaopin'),
       }),
     listed: ({ pl, statusId, keyWord }) =>
@@ -74,9 +88,12 @@ export function storeSide(storeId: Id): StockUpSide {
     join: (chosen, pl) =>
       store.move('jiaru', {
         list: chosen.map(({ goods: { cphtid, tydProductId }, quantity }) => ({
-          ...{ cphtid, number: Number(quantity), tydProductId },
+          cphtid,
+          number: Number(quantity),
+          tydProductId,
         })),
-        ...{ tydId: storeId, pl },
+        tydId: storeId,
+        pl,
       }),
 
     states: pl => store.rows('selectbtmessage', { pl, tydId: storeId }),
@@ -125,7 +142,8 @@ export function supplierSide(storeId: Id): StockUpSide {
   const quantities = (chosen: readonly StockUpLine[]) =>
     chosen.map(({ cphtId, bcbhsl }) => ({ cphtId, bhsl: Number(bcbhsl) || 0 }))
   return {
-    ...{ isSupplier: true, storeId },
+    isSupplier: true,
+    storeId,
     sorts: [
       { text: '昨日销量从高到低', value: 'zrxlsort' },
       { text: '今日销量从高到低', value: 'jrxlsort' },
@@ -141,45 +159,78 @@ export function supplierSide(storeId: Id): StockUpSide {
     statuses: pl => supplier.rows('productstatusandnum', { tydId: storeId, pl }),
     goods: ({ pl, statusId, keyWord, sort, only }) =>
       supplier.rows('getproduct', {
-        ...{ ...WHOLE, ...plain, keyWord, statusId, tydId, pl },
-        ...{ ...(sort && { [sort]: 1 }), ...(only && { [only]: 100 }) },
+        ...WHOLE,
+        ...plain,
+        keyWord,
+        statusId,
+        tydId,
+        pl,
+        ...(sort && { [sort]: 1 }),
+        ...(only && { [only]: 100 }),
       }),
     figures: ({ tydProductId }) => supplier.one('getproductdetails', { tydProductId }),
     join: (chosen, pl) =>
       supplier.move('jiaru1', {
         list: chosen.map(({ goods: { cphtId, tydProductId }, quantity }) => ({
-          ...{ cphtId, number: Number(quantity), tydProductId },
+          cphtId,
+          number: Number(quantity),
+          tydProductId,
         })),
-        ...{ tydId: storeId, pl },
+        tydId: storeId,
+        pl,
       }),
 
     lines: (pl, keyWord) =>
       supplier.rows('recordsousuo', {
-        ...{ ...plain, ...WHOLE, keyWord, statusId: -1, tydId: storeId, pl },
+        ...plain,
+        ...WHOLE,
+        keyWord,
+        statusId: -1,
+        tydId: storeId,
+        pl,
       }),
     lineFigures: ({ tydProductId }) => supplier.one('getproductdetails', { tydProductId }),
     save: ({ cphtId, tydStockUpPuantityVo }, quantity, pl) =>
       supplier.post('alter', {
-        ...{ cphtId, cztydId: storeId, pl, sl: Number(quantity) },
+        cphtId,
+        cztydId: storeId,
+        pl,
+        sl: Number(quantity),
         tydIds: (tydStockUpPuantityVo?.tydIds ?? []).map(one => one.tydId),
       }),
     remove: (gone, pl) => store.post('moreShopRecordDelete', { list: quantities(gone), pl, gysId }),
     submit: (chosen, pl, { smrq, shfs }) =>
       supplier.move('batchSubmit', {
-        ...{ tydId, pl, smrq, shfs },
+        tydId,
+        pl,
+        smrq,
+        shfs,
         list: chosen.map(({ cphtId, bcbhsl, tydStockUpPuantityVo }) => ({
-          ...{ cphtId, number: bcbhsl, tyds: tydStockUpPuantityVo?.tydIds ?? [] },
+          cphtId,
+          number: bcbhsl,
+          tyds: tydStockUpPuantityVo?.tydIds ?? [],
         })),
       }),
 
     recalls: (_, keyWord) =>
       supplier.rows('dhgetproduct', {
-        ...{ ...plain, ...WHOLE, pageSize: 2000, tydId: storeId, keyWord, statusId: -1 },
+        ...plain,
+        ...WHOLE,
+        pageSize: 2000,
+        tydId: storeId,
+        keyWord,
+        statusId: -1,
       }),
     recall: ({ dhdId, tydProductId }, { number: xhdh, others: qtxh, beizhu, bzxz, zhaopian }) =>
       supplier.move('xhdiaohuisubmit', {
-        ...{ beizhu, bzxz, dhdIds: dhdId, number: sum([xhdh, qtxh]) },
-        ...{ tydProductId, xhdh, qtxh, zhaopian },
+        beizhu,
+        bzxz,
+        dhdIds: dhdId,
+        number: sum([xhdh, qtxh]),
+        tydProductId,
+        xhdh,
+        qtxh,
+        zhaopian,
       }),
     // The service may not heed whose goods these are: the screen says so before it asks.
     recallAll: lines =>
@@ -190,7 +241,12 @@ export function supplierSide(storeId: Id): StockUpSide {
     record: ({ receivingId, riqi, c8 }, keyWord, kinds) =>
       receivingId === undefined
         ? supplier.one('buhuojilidetailsbyriqi', {
-            ...{ tydId, riqi, ...flagsOf(kinds), keyWord, c8, shxh: 100 },
+            tydId,
+            riqi,
+            ...flagsOf(kinds),
+            keyWord,
+            c8,
+            shxh: 100,
           })
         : supplier.one('buhuojilixq', { receivingId, keyWord }),
     recallRecords: (range, keyWord) =>

@@ -72,7 +72,12 @@ test('a delivery is received as counted, and not without its pictures', async ()
 
 test('the summary names a merchant once, wherever its goods stand', () => {
   const row = (merchant: string, productName: string, packageNum: string) => ({
-    ...{ merchant, cphtId: productName, productName, productLevel: '一级', num: 5, unit: '袋' },
+    merchant,
+    cphtId: productName,
+    productName,
+    productLevel: '一级',
+    num: 5,
+    unit: '袋',
     orderDetailList: [{ offlineStoreName: '河畔店', packageNum }],
   })
   const text = summaryText([row('甲', '藕', '-2'), row('乙', '姜', '1'), row('甲', '葱', '0')])

@@ -44,7 +44,11 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
     const path = `/experienceStoreReceiving/selectReceivingRecords${view.value === BY_DAY ? 'ByRiqi' : ''}`
     const [stime, etime] = (state.value === RECEIVED && period.value) || ['', '']
     const { data } = await reads.post<ReceivingRecord[] | null>(path, {
-      ...{ ...merchant, dpId, state: state.value, stime, etime },
+      ...merchant,
+      dpId,
+      state: state.value,
+      stime,
+      etime,
       cpName: cpName.value.trim(),
     })
     return data ?? []

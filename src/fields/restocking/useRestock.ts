@@ -74,7 +74,8 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       .data
   }, undefined)
   const quota = computed<Quota>(() => ({
-    ...{ left: ownQuota.value.left, whole: storeQuota.value ?? ownQuota.value.whole },
+    left: ownQuota.value.left,
+    whole: storeQuota.value ?? ownQuota.value.whole,
   }))
 
   const status = ref(ALL)
@@ -98,7 +99,11 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       smallCategoryId: older && classes.small === ALL ? '' : classes.small,
       supplierId,
       ...(!older && {
-        ...{ purchasingSort: 0, salesSort: 0, inventorySort: 0, pickSort: 0, types },
+        purchasingSort: 0,
+        salesSort: 0,
+        inventorySort: 0,
+        pickSort: 0,
+        types,
         ...(sort.value && { [sort.value.by]: sort.value.way }),
       }),
     })
@@ -202,8 +207,23 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
   })
 
   return reactive({
-    ...{ step, isListed, counts, progress, quota, status, word, filter, sort, classes, goods },
-    ...{ saves, showTab, begin, decline, refresh, finish },
+    step,
+    isListed,
+    counts,
+    progress,
+    quota,
+    status,
+    word,
+    filter,
+    sort,
+    classes,
+    goods,
+    saves,
+    showTab,
+    begin,
+    decline,
+    refresh,
+    finish,
     /** Most first, then least first, then the service's own order. */
     sortBy(by: Sort) {
       const way = sort.value?.by === by ? sort.value.way : undefined

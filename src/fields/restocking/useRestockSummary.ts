@@ -56,7 +56,9 @@ export function useRestockSummary(kind: SummaryKind) {
             keyWord: word.value,
             smallCategoryId: chosen(classes.small),
             ...(kind === 'platform' && {
-              ...{ purchasingSort: 0, salesSort: 0, inventorySort: 0 },
+              purchasingSort: 0,
+              salesSort: 0,
+              inventorySort: 0,
               ...(sort.value && { [sort.value]: 1 }),
             }),
           }),
@@ -158,9 +160,26 @@ export function useRestockSummary(kind: SummaryKind) {
   })
 
   return reactive({
-    ...{ paths, period, date, sfybh, chosenSupplier, view, word, sort, classes },
-    ...{ goods, stores, progress, shown, saves, typeQuantity },
-    ...{ unsent: dispatch.unsent, allConfirmed, smallName, confirmSmall, sendAgain },
+    paths,
+    period,
+    date,
+    sfybh,
+    chosenSupplier,
+    view,
+    word,
+    sort,
+    classes,
+    goods,
+    stores,
+    progress,
+    shown,
+    saves,
+    typeQuantity,
+    unsent: dispatch.unsent,
+    allConfirmed,
+    smallName,
+    confirmSmall,
+    sendAgain,
     refresh() {
       classes.bigs.reload()
       progress.reload()

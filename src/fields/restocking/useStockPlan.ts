@@ -41,9 +41,13 @@ export function useStockPlan(side: StockUpSide) {
     return (await side.classes?.(asked)) ?? []
   }, [])
   const plan = () => ({
-    ...{ pl: pl.value!, statusId: statusId.value!, keyWord: keyWord.value.trim() },
-    ...{ dlid: classes.value[big.value]?.lbid ?? '', merchantId: filter.value.merchantId! },
-    ...{ only: String(filter.value.only), sort: String(filter.value.sort) },
+    pl: pl.value!,
+    statusId: statusId.value!,
+    keyWord: keyWord.value.trim(),
+    dlid: classes.value[big.value]?.lbid ?? '',
+    merchantId: filter.value.merchantId!,
+    only: String(filter.value.only),
+    sort: String(filter.value.sort),
   })
   const goods = useLoad(async () => {
     // Stores look at one class at a time.
@@ -89,7 +93,16 @@ export function useStockPlan(side: StockUpSide) {
   })
 
   return reactive({
-    ...{ keyWord, kinds, pl, statuses, tab, big, classes, goods, listed, filters },
+    keyWord,
+    kinds,
+    pl,
+    statuses,
+    tab,
+    big,
+    classes,
+    goods,
+    listed,
+    filters,
     filter: computed({
       get: () => ({ ...filter.value, pl: pl.value ?? '' }),
       set: chosen => {

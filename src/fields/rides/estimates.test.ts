@@ -2,8 +2,14 @@ import { expect, test } from 'vitest'
 import { callOf, choose, glance, renewed, type TaxiEstimate } from './estimates'
 
 const car = (carType: number, price: number, more: Partial<TaxiEstimate> = {}): TaxiEstimate => ({
-  ...{ carType, carTypeName: `车${carType}`, price, vipPrice: price - 100, priceKey: `k${price}` },
-  ...{ duration: 1620, durationName: '27分钟', ...more },
+  carType,
+  carTypeName: `车${carType}`,
+  price,
+  vipPrice: price - 100,
+  priceKey: `k${price}`,
+  duration: 1620,
+  durationName: '27分钟',
+  ...more,
 })
 const cheap = car(2, 2000)
 const dear = car(4, 4000, { duration: 1500, durationName: '25分钟' })

@@ -6,9 +6,17 @@ import { setStored } from '@/common/storage'
 import { type Ride, ridesOf } from '../../../backend/records/rides'
 
 const query = {
-  ...{ jinweidu: '113.0655,28.1469', name: '长沙南站', address: '花侯路' },
-  ...{ locjd: '28.2041', locwd: '112.9836', sname: '河畔花园', saddress: '林语路88号' },
-  ...{ citycode: '0731', tel: '13800000001', weather: '{}', ordertype: '1' },
+  jinweidu: '113.0655,28.1469',
+  name: '长沙南站',
+  address: '花侯路',
+  locjd: '28.2041',
+  locwd: '112.9836',
+  sname: '河畔花园',
+  saddress: '林语路88号',
+  citycode: '0731',
+  tel: '13800000001',
+  weather: '{}',
+  ordertype: '1',
 }
 
 test('a ride from the call to its payment', async () => {

@@ -44,7 +44,10 @@ const groupsOf =
   (of: string) =>
   (by: Level, [startTime, endTime]: Period, narrowed: object) =>
     reportService.post<Group[] | null>('statistics/groups', {
-      ...{ of, by, startTime, endTime },
+      of,
+      by,
+      startTime,
+      endTime,
       ...narrowed,
     })
 
@@ -60,7 +63,8 @@ const purchaseFigures: Partial<Record<Level, Shown[]>> = {
 const purchases: Subject = {
   load: (by, period, narrowed) =>
     salesBy(by === 'order' ? ['order', 'store'] : [by as keyof typeof names], period, {
-      ...{ inStores: true, ofMembers: true },
+      inStores: true,
+      ofMembers: true,
       ...narrowed,
     }),
   columns: by =>

@@ -41,7 +41,10 @@ export const partColumns = (
       const { value: named } = salesGroupColumn(over)
       const heading = over === 'day' ? one.day.slice(5) : String(one[named as keyof SalesGroup])
       return {
-        ...{ width, decimals, sum, sortable },
+        width,
+        decimals,
+        sum,
+        sortable,
         ...(shown.length > 1 ? { group: heading, title } : { title: heading }),
         value: ({ parts }) => parts[place]?.[value as keyof SalesGroup] ?? 0,
       }

@@ -41,7 +41,10 @@ export const stockColumn = (
   value: keyof StockRow,
   more: Partial<Column<StockRow>> = {},
 ): Column<StockRow> => ({
-  ...{ title, value, width: 80, align: 'right' },
+  title,
+  value,
+  width: 80,
+  align: 'right',
   open: photographed[value],
   ...more,
 })

@@ -13,7 +13,9 @@ export const measure = () =>
 /** What narrows the stock of the stores down; `store` is ticked alone when it is given. */
 export function stockFilters(store?: string) {
   const dmid = ticked({
-    ...{ id: 'communityId', title: '选择自助店', text: 'communityName' },
+    id: 'communityId',
+    title: '选择自助店',
+    text: 'communityName',
     hint: '输入自助店名称搜索',
     list: async keyword => {
       const path = 'experienceStoreList/getExperienceStoreList'
@@ -22,11 +24,19 @@ export function stockFilters(store?: string) {
     first: store ? [store] : undefined,
   })
   const dlid = ticked({
-    ...{ id: 'id', title: '选择大类', text: 'name', none: '全部大类', first: [] },
+    id: 'id',
+    title: '选择大类',
+    text: 'name',
+    none: '全部大类',
+    first: [],
     list: async () => (await reportService.post<Entry[]>('/offline/getShengxianDL')).data ?? [],
   })
   const xlid = ticked({
-    ...{ id: 'dlid', title: '选择小类', text: 'dlname', none: '全部小类', first: [] },
+    id: 'dlid',
+    title: '选择小类',
+    text: 'dlname',
+    none: '全部小类',
+    first: [],
     list: async () =>
       dlid.value.length
         ? ((await reportService.post<Entry[]>('/offline/getduogexl', { dlid: dlid.value })).data ??

@@ -47,5 +47,7 @@ export interface WarehouseStock extends Record<'入库' | '出库' | '报损' | 
 }
 export const warehouseStock = ([startTime, endTime]: Period, chosen: Chosen) =>
   reportService.post<WarehouseStock[]>('statistics/warehouseStock', {
-    ...{ startTime, endTime, ...chosen },
+    startTime,
+    endTime,
+    ...chosen,
   })

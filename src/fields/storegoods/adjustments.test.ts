@@ -2,8 +2,15 @@ import { expect, test } from 'vitest'
 import { type AdjustLine, ownPrice, platformPrice, pricesToSave } from './adjustments'
 
 const line: AdjustLine = {
-  ...{ n000069: 1, mfname: '3斤', jishu: 3, state: 30136, vlmghj: 9 },
-  ...{ shopVipPrice: 0, shopYuanPrice: 12, vipPrice: 10, yuanjia: 12.5 },
+  n000069: 1,
+  mfname: '3斤',
+  jishu: 3,
+  state: 30136,
+  vlmghj: 9,
+  shopVipPrice: 0,
+  shopYuanPrice: 12,
+  vipPrice: 10,
+  yuanjia: 12.5,
 }
 
 test('prices are shown for one unit, and a store without its own has none', () => {

@@ -23,5 +23,9 @@ export const toCount = (rows: readonly StocktakeLine[] | null): StocktakeLine[] 
   (rows ?? []).map(row => ({
     ...row,
     stockNum: String(round(row.stockNum, 0)),
-    ...{ stockNum3: '', stockNum2: '', nums3: '', nums2: '', mingrilai: '' },
+    stockNum3: '',
+    stockNum2: '',
+    nums3: '',
+    nums2: '',
+    mingrilai: '',
   }))

@@ -2,8 +2,13 @@ import type { Column } from '@/components/columns'
 
 /** One goods five times: what the warnings will look like. */
 export const warningRows = [1, 2, 3, 4, 5].map(number => ({
-  ...{ number, name: '鲜鸡蛋', stock: '80箱', alarm: '20箱' },
-  ...{ first: '2026-12-30', last: '2027-01-18', days: '30天' },
+  number,
+  name: '鲜鸡蛋',
+  stock: '80箱',
+  alarm: '20箱',
+  first: '2026-12-30',
+  last: '2027-01-18',
+  days: '30天',
 }))
 export const warningColumns: Column<(typeof warningRows)[number]>[] = [
   { title: '序号', value: 'number', width: 52 },

@@ -16,8 +16,16 @@ test('members are asked for by whole days, level and order together', async () =
   await screen.tap('一级')
   await screen.tap('↕', 1)
   expect(screen.sentTo('promotion/NewNewGetTwoMyVip').at(-1)).toEqual({
-    ...{ startTime: '2026-03-01 00:00:00', endTime: '2026-03-31 23:59:59' },
-    ...{ price: '', money: '1', fishEgg: '', types: '1', word: '', vipid: '', type: '1' },
-    ...{ pageNum: '1', pageSize: '50' },
+    startTime: '2026-03-01 00:00:00',
+    endTime: '2026-03-31 23:59:59',
+    price: '',
+    money: '1',
+    fishEgg: '',
+    types: '1',
+    word: '',
+    vipid: '',
+    type: '1',
+    pageNum: '1',
+    pageSize: '50',
   })
 })

@@ -45,7 +45,8 @@ test('a discount for two merchants stays when only the fee changes, and others k
   expect(screen.sentTo('merchant/discount/singleSet')).toHaveLength(1)
   await sheetButton()
   expect(screen.sentTo('merchant/discount/singleSet')[1]).toMatchObject({
-    ...{ discount: '0.85', promotionFee: '0.05' },
+    discount: '0.85',
+    promotionFee: '0.05',
   })
   expect(screen.text).toContain('8.5折')
   expect(await terms()).toEqual([

@@ -36,7 +36,8 @@ test('goods of an order cost and pay back what they were ordered for, whatever t
   for (const { specs } of screen.shop.goods)
     for (const { prices } of specs) Object.assign(prices, { member: 1, original: 1, purchase: 1 })
   await openPage('/pages/quanHangyedingdan/quanHangyedingdan', {
-    ...{ id: paid.ddid, Know: -1 },
+    id: paid.ddid,
+    Know: -1,
     dindan: { orderId: paid.ddid, tradeId: 1, zhjine: paid.amount },
   })
   await screen.settle()
