@@ -301,6 +301,7 @@ function makeTill(platform: Platform) {
       const split = api.repayable(order, amount)
       if (order.member) moveBalance(buyer(order.member), split.balance, '自助店退款')
       order.refunds.push({ time: timeText(Date.now()), ...split, num })
+      api.freeCoupon(order.id, order.lines)
     },
     /** What was paid for so much of a line: each bears its part of the coupon, the last what is left. */
     paidOf(order: TillOrder, line: StoreLine, num: number, worth: number) {
@@ -333,9 +334,9 @@ function makeTill(platform: Platform) {
       moveBalance(buyer(order.member), amount, '自助店退款')
       for (const line of left) api.giveBack(order.lines, line, line.sl)
     },
-    /** The coupon of a cancelled order can be used again. */
-    returnCoupon({ orderId, lines, member }: StoreOrder, asks: Member) {
-      if (member !== asks || lines.some(({ refunded }) => !refunded)) refuse('订单还没有取消')
+    /** Once all of an order has come back, its coupon can be used again. */
+    freeCoupon(orderId: number, lines: StoreLine[]) {
+      if (lines.some(({ refunded }) => !refunded)) return
       for (const coupon of shop.coupons) if (coupon.usedFor === orderId) coupon.usedFor = undefined
     },
     /** As the buyer's own list says it. */

@@ -144,5 +144,4 @@ export default function me(platform: Platform) {
   platform.on('web/myhome/customer_service', () => [{ name: '客服 唐敏', tel: '13800000008' }], {
     open: true,
   })
-  // By month, more in winter; a single month answers its own row.
 }

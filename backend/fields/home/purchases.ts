@@ -1,4 +1,4 @@
-import { money, sum } from '@/common/amount'
+import { minus, sum } from '@/common/amount'
 import { dateText, today } from '@/common/period'
 import type { Call } from '../../calls'
 import type { Platform } from '../../platform'
@@ -36,8 +36,7 @@ export default function purchases(platform: Platform) {
     }))
     // Each order was rounded by itself: the classes come to the same sum.
     const bought = sum(orders.map(({ goodsTotal }) => goodsTotal))
-    if (kinds[0])
-      kinds[0].spje = Number(money(sum([bought, ...kinds.slice(1).map(({ spje }) => -spje)])))
+    if (kinds[0]) kinds[0].spje = minus(bought, ...kinds.slice(1).map(({ spje }) => spje))
     const days = new Set(orders.map(({ placed }) => placed.slice(0, 10))).size
     const end = [dateText(today(), 'yyyyMMdd'), call.data.jssj].sort()[0]!
     const gone = daysBetween(call.data.kssj, end)
@@ -47,7 +46,7 @@ export default function purchases(platform: Platform) {
         return {
           yf: `${month}月`,
           shcs: own.length,
-          sfk: Number(money(sum(own.map(({ amount }) => amount)))),
+          sfk: sum(own.map(({ amount }) => amount)),
         }
       }),
       kinds,

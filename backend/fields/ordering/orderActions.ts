@@ -124,7 +124,11 @@ export default function orderActions(platform: Platform) {
   })
   platform.on('orderdetail/fanhuanyhq', call => {
     const bought = till.bought(call.data.ddid)
-    if (bought) return till.returnCoupon(bought, call.member)
+    if (bought) {
+      if (bought.member !== call.member || till.stateOf(bought) !== 'refunded')
+        refuse('订单还没有取消')
+      return till.freeCoupon(bought.orderId, bought.lines)
+    }
     const order = ownOrder(shop, call, 'refunded')
     for (const coupon of order.coupons) coupon.usedFor = undefined
     order.coupons = []

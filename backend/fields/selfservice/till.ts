@@ -437,7 +437,7 @@ export default function tillService(platform: Platform) {
     if (rung) till.repay(rung, amount, 1)
     else {
       moveBalance(till.buyer(bought!.member), amount, '自助店退款')
-      if (till.stateOf(bought!) === 'refunded') till.returnCoupon(bought!, bought!.member)
+      till.freeCoupon(bought!.orderId, bought!.lines)
     }
     return done('取消成功，款项已退回')
   })

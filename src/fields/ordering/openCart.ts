@@ -11,8 +11,8 @@ interface CartRoute {
   refrenseId?: string
   /** The goods come from several shops. */
   mixed?: boolean
-  /** What a service has put into the cart are packages, which have a cart of their own. */
-  istaocan?: number
+  /** Packages have a cart of their own. */
+  packages?: boolean
   /** From screens that pay every industry but fresh produce in the shops' common cart. */
   common?: boolean
 }
@@ -32,8 +32,8 @@ export const isBooked = (hyid: string | number) => [HOTEL, HOUSEKEEPING].include
 
 /** Opens the cart in which goods of an industry are paid. */
 export function openCart(route: CartRoute) {
-  const { hyid = '', shid, mode = '生鲜', refrenseId, common, mixed } = route
-  if (Number(route.istaocan) === 100) return openPage('/pages/jinhuodan/packageBuyCar')
+  const { hyid = '', shid, mode = '生鲜', refrenseId, common, mixed, packages } = route
+  if (packages) return openPage('/pages/jinhuodan/packageBuyCar')
   if (isFresh(hyid)) return openPage('/pages/jinhuodan/jinhuodan', { hyid, name: mode, refrenseId })
   const own = common && !isBooked(hyid) ? undefined : carts[hyid]
   // A shop's cart shows nothing of the others.

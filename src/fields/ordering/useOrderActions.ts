@@ -56,8 +56,8 @@ export function useOrderActions({ reload, common }: Options) {
   const change = (path: string, data: object, advice = '请查看订单现在的状态') =>
     send(path, data, advice).finally(() => void reload())
 
-  function toCart({ hyid, shid, mode, mixed }: OrderKeys, istaocan?: number) {
-    return openCart({ hyid, shid, mode, common, mixed, istaocan })
+  function toCart({ hyid, shid, mode, mixed }: OrderKeys, packages = false) {
+    return openCart({ hyid, shid, mode, common, mixed, packages })
   }
 
   /** Pays an unpaid order as it stands. */
@@ -115,12 +115,13 @@ export function useOrderActions({ reload, common }: Options) {
           if (isUnanswered(problem)) perhapsAgain.add(String(ddhzid))
           throw problem
         })
-        // Some packages may no longer be offered.
-        if (istaocan) toast(msg)
-        return istaocan
+        const packages = Number(istaocan) === 100
+        // Some of them may no longer be offered.
+        if (packages) toast(msg)
+        return packages
       },
       message: false,
-      done: (istaocan, order) => toCart(order, istaocan),
+      done: (packages, order) => toCart(order, packages),
     }),
 
     /** The goods of an unpaid order go back to the cart, where they are paid as they were ordered. */

@@ -32,15 +32,18 @@ export const {
 
 /** Orders that were placed without an answer: the device knows their goods, but not their number. */
 const unnamed = keptRecords<WaitingOrder>('unnamedOrders')
-const keyOf = (goods: string[]) => [...new Set(goods)].sort().join()
+const keyOf = (goods: string[]) => JSON.stringify([...new Set(goods)].sort())
 export const keepUnnamed = (goods: string[], known: WaitingOrder) =>
   unnamed.keep(keyOf(goods), known)
 export const forgetUnnamed = (goods: string[]) => unnamed.forget(keyOf(goods))
 
 /** Now one of them has turned up in the order list, perhaps split by shops. */
 export function nameOrder(ddid: string | number, goods: string[]) {
-  const key = unnamed.ids().find(key => goods.every(name => key.split(',').includes(name)))
-  if (!key || !goods.length) return
+  const key = unnamed.ids().find(id => {
+    const ordered: string[] = JSON.parse(id)
+    return goods.length > 0 && goods.every(name => ordered.includes(name))
+  })
+  if (!key) return
   keepWaiting(ddid, unnamed.of(key)!)
   unnamed.forget(key)
 }
