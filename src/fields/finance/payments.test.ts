@@ -92,6 +92,16 @@ test('a payment without an answer is not offered again from the old list', async
   expect(screen.sentTo('finance/financeList')).toHaveLength(2)
 })
 
+test('a plan whose balance can’t be had is paid only after a question that says so', async () => {
+  const screen = await openScreen(PAYMENTS)
+  screen.reply('offline/getbalanceList', { RET: 100, MSG: '无数据', data1: [], data2: [] })
+  await screen.tap('确认付款')
+  expect(screen.text).toContain('没有查到应付金额，仍要付款吗？1 个计划，货款')
+  expect(screen.sentTo('996211')).toEqual([])
+  await screen.tap('确定')
+  expect(screen.sentTo('996211')).toHaveLength(1)
+})
+
 test('nothing is paid without the number to pay under', async () => {
   const screen = await openScreen(PAYMENTS)
   await screen.tap('确认付款')
