@@ -63,8 +63,8 @@ export async function jobPost(cpid: string): Promise<JobDraft | undefined> {
   )
 }
 
-export const salaryText = (salary: JobDraft['salary'], each = 'K') =>
-  salary?.map(value => value + each).join('-')
+export const salaryText = (salary: JobDraft['salary']) =>
+  salary?.map(value => `${value}K`).join('-')
 
 /** What is told of a post's urgency, and whether people can apply. */
 export interface JobPost extends JobDraft {
