@@ -12,7 +12,7 @@ import type { OrderKeys } from './orderEntries'
 import { lastPayment, payOrder, reportPayment, tellPayment } from './payOrder'
 import { cancelPaid, returnCoupons } from './refunds'
 import { REOPENED, type ReopenedOrder } from './reopened'
-import { forgetWaiting, nameOrder, waitingOrder } from './waitingOrders'
+import { forgetWaiting, hasUnnamed, nameOrder, waitingOrder } from './waitingOrders'
 
 /** One goods of an order, in so many portions. */
 export interface OrderLineKeys {
@@ -189,7 +189,7 @@ export function useOrderActions({ reload, common }: Options) {
       mask: '',
       message: false,
       async call(order: UnpaidOrder) {
-        if (!waitingOrder(order.ddid)) await recall(order.ddid)
+        if (!waitingOrder(order.ddid) && hasUnnamed()) await recall(order.ddid)
         return payAsItStands(order)
       },
     }),

@@ -32,18 +32,16 @@ export const {
 
 /** Orders that were placed without an answer: the device knows their goods, but not their number. */
 const unnamed = keptRecords<WaitingOrder>('unnamedOrders')
-const keyOf = (goods: string[]) => JSON.stringify([...new Set(goods)].sort())
+const keyOf = (goods: string[]) => [...new Set(goods)].sort().join('\n')
 export const keepUnnamed = (goods: string[], known: WaitingOrder) =>
   unnamed.keep(keyOf(goods), known)
+export const hasUnnamed = () => unnamed.ids().length > 0
 export const forgetUnnamed = (goods: string[]) => unnamed.forget(keyOf(goods))
 
 /** Now one of them has turned up in the order list, perhaps split by shops. */
 export function nameOrder(ddid: string | number, goods: string[]) {
-  const key = unnamed.ids().find(id => {
-    const ordered: string[] = JSON.parse(id)
-    return goods.length > 0 && goods.every(name => ordered.includes(name))
-  })
-  if (!key) return
+  const key = unnamed.ids().find(id => goods.every(name => id.split('\n').includes(name)))
+  if (!key || !goods.length) return
   keepWaiting(ddid, unnamed.of(key)!)
   unnamed.forget(key)
 }

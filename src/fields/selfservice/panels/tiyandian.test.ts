@@ -94,6 +94,8 @@ test('all that a customer paid comes back, the way it came, whatever they are by
   await till.tap('扫码', 1)
   const { n000079id } = till.sentTo('wecharpay/paymentcodenewMember')[0]!
   expect(buyer.balance).toBe(0)
+  const used = () => till.backend.shop.coupons.filter(({ usedFor }) => usedFor === n000079id)
+  expect(used()).toHaveLength(1)
 
   buyer.vipFlag = 101
   await till.tap('销售')
@@ -103,6 +105,7 @@ test('all that a customer paid comes back, the way it came, whatever they are by
   await till.tap('退款')
   await till.tap('确定')
   expect(buyer.balance).toBe(before)
+  expect(used()).toEqual([])
 })
 
 test('of a cash refund without an answer nothing is given back twice', async () => {
