@@ -14,23 +14,8 @@ interface MenuEntry {
 }
 
 /** What people do all day comes first; a section can stand before the rest of its group. */
-const order = [
-  ...[
-    '采购',
-    '自助店/收银',
-    '自助店',
-    '商品/货架',
-    '商品',
-    '价格',
-    '订单',
-    '补货',
-    '调拨',
-    '仓库',
-    '标签',
-  ],
-  ...['配送/司机', '配送/调度', '配送', '售后', '客户', '商户', '商户汇总', '活动', '推广', '财务'],
-  ...['报表', '组织', '我的', '平台设置'],
-]
+const order = `采购 自助店/收银 自助店 商品/货架 商品 价格 订单 补货 调拨 仓库 标签 配送/司机
+  配送/调度 配送 售后 客户 商户 商户汇总 活动 推广 财务 报表 组织 我的 平台设置`.split(/\s+/)
 const rank = ({ group }: MenuEntry) => {
   const [name] = group.split('/') as [string]
   const place = order.indexOf(order.includes(group) ? group : name)

@@ -57,8 +57,10 @@ export function setLine(shop: Shops, memberId: number, cphtid: number, num: numb
 export const yuan = (thousandths: number) => thousandths / 1000
 
 /** Thousandths of a yuan for one spec: members buy at the price of its campaign, unless theirs is lower. */
-export const priceOf = ({ prices, units, offer }: Spec, kind: PriceKind) =>
-  Math.min(prices[kind] * units, (kind === 'member' && offer?.price) || Number.POSITIVE_INFINITY)
+export function priceOf({ prices, units, offer }: Spec, kind: PriceKind) {
+  const usual = prices[kind] * units
+  return kind === 'member' && offer ? Math.min(offer.price, usual) : usual
+}
 
 /** What lines come to, in yuan and cents. */
 export const total = (lines: FullLine[], kind: PriceKind) =>

@@ -30,6 +30,7 @@ function makeServiceOrders() {
       Math.max(1, Math.round((dayOf(to) - dayOf(from)) / 86_400_000) || 1),
   }
 }
+
 const [HOTEL, HOUSEKEEPING] = [3, 4]
 /** From when to when a room is booked: for one night unless the guest has said when they leave. */
 export const stayOf = ({ hyid, visit, leaving }: Order) =>

@@ -16,14 +16,15 @@ export const silent: CallSettings = { refused: false, offline: false, expired: '
 
 /**
  * What stays on the device when somebody else signs in: what the login has just brought, the device's own
- * things, adverts, what names its owner, and orders whose payment may be under way, or be taken twice.
+ * things, labels left to print, adverts, what names its owner, and orders whose payment may be under way, or
+ * be taken twice.
  */
 const STAYS = new RegExp(
   `^(${[
     ...['cookie', 'guoqi', 'huancun', 'refresh', 'info', 'shid', 'customerFlag', 'file:.*'],
     ...['StyleId', 'cartHidden', 'xuniID', 'uuid', 'cid', 'notifyId', 'permissNum', 'tishi2?'],
     ...['dayinduixiang', 'declinedVersion', 'images', 'jiange', 'neirongsq', 'hangye'],
-    ...['IMAGE_CACHE_INFO_.*', 'refunds', 'weipaidan'],
+    ...['IMAGE_CACHE_INFO_.*', 'dayinshengyu', 'refunds', 'weipaidan'],
     ...['waitingOrders', 'groupOrders', 'cardPayments', 'ridePayments'],
   ].join('|')})$`,
 )
