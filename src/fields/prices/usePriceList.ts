@@ -75,12 +75,14 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
     search()
   })
   watch(shid, counts.reload)
+  const reread = () => {
+    counts.reload()
+    return list.refresh()
+  }
   const toggleShelf = useAction({
     call: (line: PriceLine) => shelve(line, line.shid || shid()),
-    done() {
-      counts.reload()
-      return list.refresh()
-    },
+    done: reread,
+    failed: reread,
   })
 
   return reactive({
