@@ -1,4 +1,4 @@
-import { sum } from '@/common/amount'
+import { sum, times } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { cartOf, fullLines, priceOf, total, yuan } from '../../records/cart'
@@ -114,8 +114,8 @@ export default function orderDetails(platform: Platform) {
           norms: `${spec.smsl}${spec.smdw}`,
           hyzj: isSpecial ? total([full], 'member') : paidFor(line),
           vipPrice: isSpecial ? yuan(priceOf(spec, 'member')) : paidEach(line),
-          fhyzj: total([full], 'original') * nights,
-          noVipPrice: yuan(spec.prices.original * spec.units) * nights,
+          fhyzj: times(total([full], 'original'), nights),
+          noVipPrice: times(yuan(spec.prices.original * spec.units), nights),
           activityTotalPrice: isSpecial ? paidFor(line) : 0,
           activityPrice: isSpecial ? paidEach(line) : 0,
           status: order.state === 'refunded' ? '已退款' : '',
