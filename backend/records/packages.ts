@@ -1,7 +1,8 @@
 import { round, sum } from '@/common/amount'
-import { dateText, shiftDays, today } from '@/common/period'
+import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { findSpec, priceOf, yuan } from './cart'
+import { timeText } from './orders'
 
 /** What an invited merchant has said to a goods of a package. */
 export const ASKED = 30134
@@ -98,7 +99,7 @@ export function packages({ shop }: Platform) {
     offers,
     add,
     find,
-    isOver: ({ endTime }: PackageOffer) => endTime < dateText(new Date(), 'yyyy-MM-dd HH:mm:ss'),
+    isOver: ({ endTime }: PackageOffer) => endTime < timeText(Date.now()),
     cart: [5501, 5503].map(activityId => ({ memberId: 1002, activityId, num: 1 })),
     /** Adds so many to a member's cart, up to what each may take. */
     put(memberId: number, { activityId, most }: PackageOffer, more: number) {
