@@ -50,8 +50,12 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
   const storeOf = (terms: Terms) => terms.storeId ?? store()
 
   async function told(terms: Terms, saving: Promise<{ msg: string }>) {
-    toast((await saving).msg)
-    await reread(terms)
+    try {
+      toast((await saving).msg)
+    } finally {
+      // Without an answer it may have been saved all the same.
+      await reread(terms)
+    }
   }
 
   async function save(terms: Terms, name: Figure, typed: string) {
