@@ -56,24 +56,30 @@ interface Planned {
   line: PlanLine
 }
 
+const goodsOf = ({ shid, line }: Planned) => ({
+  shid,
+  mcid: line.mcid,
+  name: line.name,
+  code: `SP${line.mcid}`,
+  spec: line.spec,
+  num: line.num,
+  weight: line.weight,
+  money: line.money,
+})
+
 function ordered(platform: Platform, lines: Planned[]): MerchantParcels[] {
   const deliveries = platform.keep(makeDeliveries)
-  return lines.flatMap(({ shid, line }) => {
+  return lines.flatMap(one => {
+    const { line } = one
     const { order, gwcid } = line
     if (!order) return []
     const customer = customerShopsOf(platform).currentOf(order.memberId)
     const stop = deliveries.stops().find(({ ddid }) => ddid === order.ddid)
-    const parcel = stop?.parcels[order.lines.findIndex(one => one.gwcid === gwcid)]
+    const parcel = stop?.parcels[order.lines.findIndex(bought => bought.gwcid === gwcid)]
     const gone = order.state !== 'underWay'
     return {
-      shid,
-      mcid: line.mcid,
-      name: line.name,
-      code: `SP${line.mcid}`,
-      spec: line.spec,
-      num: line.num,
+      ...goodsOf(one),
       weight: Number(parcel?.sz) || line.weight,
-      money: line.money,
       customer: customer?.dpmc ?? '',
       phone: customer?.lxdh ?? '',
       truck: stop?.carNumber ?? '',
@@ -118,17 +124,11 @@ const onTrucks = (platform: Platform): MerchantParcels[] =>
 
 function planned(platform: Platform, lines: Planned[], gone: boolean): MerchantParcels[] {
   const { shops } = customerShopsOf(platform)
-  return lines.map(({ shid, line }, place) => {
+  return lines.map((one, place) => {
+    const { line } = one
     const customer = shops[(line.mcid + place) % shops.length]!
     return {
-      shid,
-      mcid: line.mcid,
-      name: line.name,
-      code: `SP${line.mcid}`,
-      spec: line.spec,
-      num: line.num,
-      weight: line.weight,
-      money: line.money,
+      ...goodsOf(one),
       customer: customer.dpmc,
       phone: customer.lxdh,
       truck: `${3 + (place % 4)}-${1 + (line.mcid % 9)}`,

@@ -39,7 +39,8 @@ test('an order without an answer is not placed a second time unasked', async () 
   expect(screen.sentTo('order/pay')).toHaveLength(1)
 })
 
-test('a group buy that is paid later from the order list opens its group then', async () => {
+/** A group buy whose payment was refused, in the order list. */
+async function orderUnpaidGroup() {
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'restaurant',
     query: { mcid: '10026', hyid: '1' },
@@ -48,6 +49,11 @@ test('a group buy that is paid later from the order list opens its group then', 
   screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
   await screen.tap('微信支付')
   await screen.tap('查看订单')
+  return screen
+}
+
+test('a group buy that is paid later from the order list opens its group then', async () => {
+  const screen = await orderUnpaidGroup()
   await screen.wait(3000)
   const price = screen.backend.shop.orders.at(-1)!.amount
   await screen.tap('去支付')
@@ -57,14 +63,7 @@ test('a group buy that is paid later from the order list opens its group then', 
 })
 
 test('a group buy that another phone pays gets its group, too', async () => {
-  const screen = await openScreen('/pages/index/shangpinxiangqing', {
-    as: 'restaurant',
-    query: { mcid: '10026', hyid: '1' },
-  })
-  await screen.tap('拼单购买')
-  screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
-  await screen.tap('微信支付')
-  await screen.tap('查看订单')
+  const screen = await orderUnpaidGroup()
   for (const key of ['waitingOrders', 'groupOrders']) localStorage.removeItem(key)
   await screen.tap('去支付')
   await screen.tap('自己开团')
