@@ -126,7 +126,8 @@ export default function community(platform: Platform) {
     // The community's store hands it over, whichever store the buyer usually goes to.
     const store = offlineStores.find(one => one.communityId === Number(call.data.hdid))
     const order = newOrder(
-      ...[shop, call.member.memberId],
+      shop,
+      call.member.memberId,
       lines.map(line => ({ ...line, price: times(find(line.cphtid).smzj, 1000) })),
       sumOf(lines),
       store && { storeId: store.offlineStoreId },

@@ -8,8 +8,16 @@ export interface TrendPoint {
 export type CategoryTrend = Record<string, TrendPoint[] | null | undefined>
 
 const shared = [
-  ...['米面油粮', '休闲饮酒', '餐厨用品', '调料干货', '方便素食', '蛋品', '蔬菜豆品'],
-  ...['肉禽', '水果', '海产水产'],
+  '米面油粮',
+  '休闲饮酒',
+  '餐厨用品',
+  '调料干货',
+  '方便素食',
+  '蛋品',
+  '蔬菜豆品',
+  '肉禽',
+  '水果',
+  '海产水产',
 ]
 export const storeSeries = [...shared, '冻货调理', '加工调理', '牛奶烘焙', '日化洗护']
 export const allStoresSeries = [...shared, '冻货调料', '加工调理']
