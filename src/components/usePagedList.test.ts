@@ -33,14 +33,14 @@ test('asks page by page until a short page', async () => {
   expect(questions).toHaveLength(2)
 })
 
-test('a refresh reads all pages that are shown and puts them in place together', async () => {
+test('a reload reads all pages that are shown and puts them in place together', async () => {
   const { list, questions, settle } = asked()
   questions[0]!.answer(rows(1, 2))
   await settle()
   list.more()
   questions[1]!.answer(rows(3, 2))
   await settle()
-  list.refresh()
+  list.reload()
   expect(questions.slice(2).map(({ page }) => page)).toEqual([1, 2])
   questions[3]!.answer(rows(13, 1))
   await settle()
@@ -50,14 +50,14 @@ test('a refresh reads all pages that are shown and puts them in place together',
   expect([list.rows, list.state]).toEqual([rows(11, 3), 'ended'])
 })
 
-test('what is typed between two pages counts from the next reload', async () => {
+test('what is typed between two pages counts from the next question', async () => {
   const load = vi.fn(async () => rows(1, 2))
   const filter = { word: '鸡蛋' }
   const list = usePagedList(load, { size: 2, filter: () => ({ ...filter }) })
   await vi.waitFor(() => expect(list.state).toBe('more'))
   filter.word = '鸭蛋'
   await list.more()
-  await list.reload()
+  await list.restart()
   expect(load.mock.calls).toEqual([
     [1, 2, { word: '鸡蛋' }],
     [2, 2, { word: '鸡蛋' }],
@@ -65,9 +65,20 @@ test('what is typed between two pages counts from the next reload', async () => 
   ])
 })
 
+test('a page whose rows were all left out does not end a list without a known total', async () => {
+  const pages = [rows(1, 1), [], rows(5, 1)]
+  const list = usePagedList(async page => ({
+    rows: pages[page - 1]!,
+    total: page < 3 ? Number.POSITIVE_INFINITY : 0,
+  }))
+  await vi.waitFor(() => expect(list.state).toBe('more'))
+  await list.more()
+  expect([list.rows, list.state]).toEqual([[{ id: 1 }, { id: 5 }], 'ended'])
+})
+
 test('an older reply never overwrites a newer one', async () => {
   const { list, questions, settle } = asked()
-  list.reload()
+  list.restart()
   questions[1]!.answer(rows(10, 1))
   questions[0]!.answer(rows(1, 2))
   await settle()

@@ -9,10 +9,12 @@ interface Options {
   size?: number
   /** What narrows the rows down. Read with page 1: whatever is typed since counts from the next one. */
   filter?: () => Filter
-  /** Waits for the first `reload` instead of loading by itself. */
+  /** Waits for the first `restart` instead of loading by itself. */
   later?: boolean
   /** A refused page counts as one without rows; its text has been shown. */
   refusedIsEmpty?: boolean
+  /** The old rows stay until those of another question are here: the screen says what they are. */
+  keepsRows?: boolean
 }
 
 /**
@@ -21,7 +23,13 @@ interface Options {
  */
 export function usePagedList<Row extends object>(
   load: (page: number, size: number, filter: Filter) => Promise<Page<Row>>,
-  { size = 20, filter = () => ({}), later = false, refusedIsEmpty = false }: Options = {},
+  {
+    size = 20,
+    filter = () => ({}),
+    later = false,
+    refusedIsEmpty = false,
+    keepsRows = false,
+  }: Options = {},
 ) {
   const rows = ref<Row[]>([])
   const state = ref<'loading' | 'more' | 'ended' | 'failed'>(later ? 'more' : 'loading')
@@ -42,7 +50,7 @@ export function usePagedList<Row extends object>(
     }
   }
 
-  async function ask(first: number, last = first) {
+  async function ask(first: number, last = first): Promise<void> {
     const asked = ++question
     state.value = 'loading'
     page = first - 1
@@ -57,9 +65,12 @@ export function usePagedList<Row extends object>(
       page = last
       shown = last
       const end = pages.at(-1)!
+      const endless = !Array.isArray(end) && end.total === Number.POSITIVE_INFINITY
+      // The phone may have left out all rows of a page: those of the next one follow at once.
+      if (endless && !fresh.length) return ask(last + 1)
       const ended = Array.isArray(end)
         ? end.length < size
-        : !end.rows.length || rows.value.length >= end.total
+        : !endless && (!end.rows.length || rows.value.length >= end.total)
       state.value = ended ? 'ended' : 'more'
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
@@ -73,15 +84,13 @@ export function usePagedList<Row extends object>(
     rows,
     state,
     problem,
-    /** Starts again at page 1 without the old rows: another filter, another tab. */
-    reload() {
-      rows.value = []
+    /** Asks again for the pages that are shown; the old rows stay until the new ones are here. */
+    reload: () => ask(1, rows.value.length ? shown : 1),
+    /** For another question, as another filter or tab: the old rows must not stand under it. */
+    restart() {
+      if (!keepsRows) rows.value = []
       return ask(1)
     },
-    /** Reads the pages that are shown again; the old rows stay until the new ones are here. */
-    refresh: () => ask(1, rows.value.length ? shown : 1),
-    /** Starts again at page 1; the old rows stay until the new ones are here. */
-    restart: () => ask(1),
     /** The next page, or the one that failed. */
     more: () => (list.state === 'ended' ? undefined : ask(page + 1)),
   })

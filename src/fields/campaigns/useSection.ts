@@ -25,7 +25,7 @@ export function useSection<Row extends object>({ categories, goods, size = 20 }:
   function choose(id?: SectionCategory['id']) {
     current.value = id
     if (id === undefined) list.rows = []
-    else list.reload()
+    else list.restart()
   }
   watch(
     () => found.value,

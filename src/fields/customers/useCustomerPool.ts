@@ -69,12 +69,12 @@ export function useCustomerPool() {
     search() {
       ticks.clear()
       searched.value = word.value
-      return list.reload()
+      return list.restart()
     },
     /** The same question, after something has changed. */
     refresh() {
       counts.reload()
-      return list.refresh()
+      return list.reload()
     },
   })
 }

@@ -65,7 +65,7 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     rows => source.order && (rows as Row[]).sort(source.order(chosen.value.sort!)),
   )
 
-  watch([tab, chosen], list.reload)
+  watch([tab, chosen], list.restart)
   if (source.countsByClass) watch(() => chosen.value.classId, states.reload)
   // What was chosen may be gone.
   watch(
@@ -105,7 +105,7 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     refresh() {
       classes.reload()
       states.reload()
-      return list.refresh()
+      return list.reload()
     },
   }
 }

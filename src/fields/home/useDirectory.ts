@@ -75,7 +75,7 @@ export function useDirectory() {
       classificationId.value = data?.[0]?.classificationId ?? ''
       return data ?? []
     } finally {
-      merchants.reload()
+      merchants.restart()
     }
   }, [])
   const industries = useLoad(async () => {
@@ -101,10 +101,10 @@ export function useDirectory() {
     classificationId.value = classification
     filter.value = { ...filter.value, industry }
   }
-  watch(filter, () => merchants.reload())
+  watch(filter, () => merchants.restart())
   watch(
     search,
-    debounce(() => merchants.reload(), 300),
+    debounce(() => merchants.restart(), 300),
   )
 
   const filters = computed(() => [

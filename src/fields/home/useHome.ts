@@ -59,7 +59,7 @@ export function useHome(locate: () => Promise<string>) {
       if (!overdue || !position.value) return
       overdue = false
       packs.reload()
-      shops.refresh()
+      shops.reload()
     })
   /** Where to look for what is near: empty when nobody knows. */
   async function near() {
@@ -114,8 +114,8 @@ export function useHome(locate: () => Promise<string>) {
     },
     { size: 5, later: true },
   )
-  afterPaint(shops.reload)
-  watch(tab, () => shops.reload())
+  afterPaint(shops.restart)
+  watch(tab, () => shops.restart())
 
   const member = useSection(async (): Promise<Partial<MemberProfile>> => {
     const found = await findMember(quiet)
@@ -135,7 +135,7 @@ export function useHome(locate: () => Promise<string>) {
     if (!longitude && !latitude) return
     position.value = `${longitude}|${latitude}`
     packs.reload()
-    shops.refresh()
+    shops.reload()
   }
   afterPaint(findStore)
   onReturn(async () => {
@@ -159,7 +159,7 @@ export function useHome(locate: () => Promise<string>) {
   function restart() {
     located = findPosition()
     reloadSections()
-    shops.reload()
+    shops.restart()
   }
   listen(pageEvents, 'referrerBound', member.reload)
   listen(pageEvents, 'arcBlazer', login => login === 100 && restart())

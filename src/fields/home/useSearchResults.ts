@@ -93,12 +93,12 @@ export function useSearchResults(device: () => string) {
     start(changes: Partial<Search> = {}) {
       Object.assign(asked, changes)
       place = findPlace()
-      list.reload()
+      list.restart()
     },
     /** The same search in another order, tab or filter. */
     narrow(changes: Partial<Search>) {
       Object.assign(asked, changes)
-      list.reload()
+      list.restart()
     },
     /** The user has turned back: another visit begins. */
     leave() {

@@ -86,7 +86,7 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
       }),
     },
   )
-  if (waits) watch(() => tabs.state !== 'loading', list.reload, { once: true })
+  if (waits) watch(() => tabs.state !== 'loading', list.restart, { once: true })
 
   const batch = ref(false)
   const ticks = useTicks(
@@ -98,7 +98,7 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
   function restart() {
     batch.value = false
     ticks.clear()
-    return list.reload()
+    return list.restart()
   }
   /** After a change, or when what is counted has changed. */
   function recount() {
@@ -108,7 +108,7 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
   /** Reads the same rows again; what is ticked stays so. */
   function refresh() {
     tabs.reload()
-    return list.refresh()
+    return list.reload()
   }
   watch(tab, restart)
   watch([chosen, region], recount)

@@ -109,7 +109,7 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
   }
   function show(position: Position) {
     move(position)
-    goods.reload()
+    goods.restart()
   }
   function showSmallClasses() {
     smallClasses.value = [ALL]
@@ -121,10 +121,10 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
     found => {
       if (!found.length) return
       showSmallClasses()
-      goods.reload()
+      goods.restart()
     },
   )
-  watch([mode, () => JSON.stringify(narrow?.())], () => goods.reload())
+  watch([mode, () => JSON.stringify(narrow?.())], () => goods.restart())
 
   const rows = computed(() => {
     const by = order?.()

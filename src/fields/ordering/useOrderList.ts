@@ -59,7 +59,7 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
       },
     },
   )
-  watch([tab, tradeId, period, keyWord], list.reload)
+  watch([tab, tradeId, period, keyWord], list.restart)
 
   return reactive({
     tab,

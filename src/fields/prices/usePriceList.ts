@@ -62,9 +62,9 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
       filter: () => ({ shid: shid(), keys: keyword.value, states: states(), ...chosen.value }),
     },
   )
-  watch(chosen, list.reload)
+  watch(chosen, list.restart)
   // The prices of the stores may have been changed meanwhile.
-  useScreen().onReturn(list.refresh)
+  useScreen().onReturn(list.reload)
 
   /** Another word, shelf or supplier has other small classes; the list follows by itself. */
   const search = () => {
@@ -77,7 +77,7 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
   watch(shid, counts.reload)
   const reread = () => {
     counts.reload()
-    return list.refresh()
+    return list.reload()
   }
   const toggleShelf = useAction({
     call: (line: PriceLine) => shelve(line, line.shid || shid()),

@@ -97,7 +97,7 @@ export function useDiscountedGoods(industries: boolean) {
   )
   function reload() {
     ticks.clear()
-    return goods.reload()
+    return goods.restart()
   }
 
   watch(merchantId, () => {

@@ -116,11 +116,11 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
   function refresh() {
     for (const part of [tabs, bigs, smalls]) part.reload()
     ticks.clear()
-    return goods.refresh()
+    return goods.reload()
   }
   function reload() {
     ticks.clear()
-    return goods.reload()
+    return goods.restart()
   }
   watch(store, () => {
     for (const part of [tabs, bigs, smalls]) part.restart()
