@@ -72,7 +72,7 @@ export function useCustomerPool() {
       return list.restart()
     },
     /** The same question, after something has changed. */
-    refresh() {
+    reload() {
       counts.reload()
       return list.reload()
     },

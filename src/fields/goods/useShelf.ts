@@ -102,7 +102,7 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     list,
     recount: states.reload,
     /** After a change: what is counted, and the rows in sight. */
-    refresh() {
+    reload() {
       classes.reload()
       states.reload()
       return list.reload()

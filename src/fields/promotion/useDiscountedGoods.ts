@@ -95,7 +95,7 @@ export function useDiscountedGoods(industries: boolean) {
     () => goods.rows,
     row => row.cphtId,
   )
-  function reload() {
+  function restart() {
     ticks.clear()
     return goods.restart()
   }
@@ -104,13 +104,13 @@ export function useDiscountedGoods(industries: boolean) {
     chosen.value = { ...chosen.value, status: '', subcategoryId: '' }
     states.restart()
     subcategories.restart()
-    reload()
+    restart()
   })
   watch(chosen, (now, before) => {
     const changes = (...names: string[]) => names.some(name => now[name] !== before[name])
     if (changes('tradeId')) return merchants.restart()
     if (changes('status')) subcategories.restart()
-    if (changes('status', 'subcategoryId', 'sort', 'fee')) reload()
+    if (changes('status', 'subcategoryId', 'sort', 'fee')) restart()
   })
 
   const order = (text: string) => [
@@ -141,5 +141,5 @@ export function useDiscountedGoods(industries: boolean) {
     ...(industries ? [{ name: 'fee', options: order('推广') }] : []),
   ])
 
-  return reactive({ trades, merchants, merchant, chosen, filters, keyword, goods, ticks, reload })
+  return reactive({ trades, merchants, merchant, chosen, filters, keyword, goods, ticks, restart })
 }

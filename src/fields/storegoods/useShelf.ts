@@ -113,12 +113,12 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
   )
 
   /** The same question again; what has changed counts in the tabs and classes, too. */
-  function refresh() {
+  function reload() {
     for (const part of [tabs, bigs, smalls]) part.reload()
     ticks.clear()
     return goods.reload()
   }
-  function reload() {
+  function restart() {
     ticks.clear()
     return goods.restart()
   }
@@ -129,7 +129,7 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
   watch(tab, () => {
     bigs.reload()
     smalls.reload()
-    reload()
+    restart()
   })
   watch(chosen, (now, before) => {
     if (now.big !== before.big) {
@@ -139,10 +139,10 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
         return
       }
     }
-    if (store.value) reload()
+    if (store.value) restart()
   })
   // Goods were chosen for the store.
-  useScreen().listen(eventBus, 'shangpinxuanze', refresh)
+  useScreen().listen(eventBus, 'shangpinxuanze', reload)
 
   const option = (all: string, rows: readonly Class[]) => [
     { text: all, value: '' },
@@ -164,7 +164,7 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
     ]),
     goods,
     ticks,
+    restart,
     reload,
-    refresh,
   })
 }
