@@ -91,7 +91,7 @@ export function useDirectory() {
     { value: 2, name: '休息中' },
     { value: 3, name: '歇业中' },
   ])
-  watch(classificationId, () => industries.reload())
+  watch(classificationId, industries.restart)
 
   const tab = computed(() =>
     classifications.value.findIndex(each => each.classificationId === classificationId.value),

@@ -58,10 +58,7 @@ export function useServices() {
       .catch(leaveWhenExpired)
     return sectionsOf(data, chosen)
   }, [])
-  watch(group, () => {
-    sections.value = []
-    sections.reload()
-  })
+  watch(group, sections.restart)
 
   const often = useLoad(
     async () => (await menuService.form<FunctionNode[]>('member/commonFunctions', MENU)).data,

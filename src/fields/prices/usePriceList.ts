@@ -71,10 +71,10 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
     chosen.value = { ...chosen.value, xlid: '' }
   }
   watch([tab, shid], () => {
-    classes.reload()
+    classes.restart()
     search()
   })
-  watch(shid, counts.reload)
+  watch(shid, counts.restart)
   const reread = () => {
     counts.reload()
     return list.reload()

@@ -64,12 +64,12 @@ export function useStockPlan(side: StockUpSide) {
     // Another kind may not offer this choice.
     filter.value = { ...filter.value, merchantId: '' }
     statuses.restart()
-    suppliers.reload()
+    suppliers.restart()
   })
   watch([pl, statusId, () => filter.value.merchantId], () => {
     big.value = 0
     classes.restart()
-    listed.reload()
+    listed.restart()
   })
   watch([() => classes.value, big, () => filter.value.only, () => filter.value.sort], goods.restart)
 
