@@ -19,12 +19,20 @@ test('taps that come while an action runs send nothing', async () => {
   expect(done).toHaveBeenCalledOnce()
 })
 
-test('after a failure the button works again, and what it acts on is read again', async () => {
-  const [done, failed] = [vi.fn(), vi.fn()]
-  const save = useAction({ call: () => Promise.reject(new CallError('refused', '')), done, failed })
-  await expect(save()).rejects.toThrow(CallError)
+test.each([
+  ['success', () => Promise.resolve(), ['done', 'reread']],
+  ['a refusal', () => Promise.reject(new CallError('refused', '')), ['reread']],
+  ['no answer', () => Promise.reject(new CallError('offline', '')), ['reread']],
+])('after %s the list is read again and the button works', async (_, call, expected) => {
+  const followed: string[] = []
+  const save = useAction({
+    call,
+    done: () => followed.push('done'),
+    reread: () => followed.push('reread'),
+  })
+  await save().catch(() => {})
+  expect(followed).toEqual(expected)
   expect([save.running, feedback.masks.length]).toEqual([false, 0])
-  expect([done.mock.calls.length, failed.mock.calls.length]).toEqual([0, 1])
 })
 
 test('what may have been done already is asked about before it is sent again', async () => {

@@ -17,14 +17,16 @@ interface Action<Send extends Call, Given extends unknown[] = Parameters<Send>> 
   call: Send
   /** Said after success: the service's own text unless given; false for nothing. */
   message?: string | false
-  /** What follows success. */
+  /**
+   * Reads again what the action may have changed, after success as after a refusal or no answer: it may
+   * have been done all the same, or by somebody else. Never what somebody is typing into.
+   */
+  reread?(): unknown
+  /** What else follows success, before that. */
   done?(answer: Awaited<ReturnType<Send>>, ...given: Given): unknown
   /** Milliseconds that the message stands before `done`. */
   pause?: number
-  /**
-   * What follows a refusal or no answer: reading again what may have been done all the same, or by
-   * somebody else.
-   */
+  /** What follows a refusal or no answer and nothing else; `reread` does for most. */
   failed?(): unknown
 }
 
@@ -48,6 +50,7 @@ export function useAction<Send extends Call>(action: Action<Send>) {
       mask = '加载中',
       call,
       message,
+      reread,
       done,
       pause = 0,
       failed,
@@ -65,7 +68,10 @@ export function useAction<Send extends Call>(action: Action<Send>) {
         unanswered = kind !== 'refused'
         // An answer that could not be read must not end in silence.
         if (!kind) toast('没有得到完整的结果，请核对后再试')
-        if (!reply || !isExpired(reply)) failed?.()
+        if (!reply || !isExpired(reply)) {
+          failed?.()
+          reread?.()
+        }
         throw problem
       },
     )
@@ -73,7 +79,11 @@ export function useAction<Send extends Call>(action: Action<Send>) {
     const text = message ?? (answer as Reply | undefined)?.msg
     if (text) toast(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
-    await done?.(answer as Awaited<ReturnType<Send>>, ...given)
+    try {
+      await done?.(answer as Awaited<ReturnType<Send>>, ...given)
+    } finally {
+      await reread?.()
+    }
   }
 
   const once = async (...given: Given) => {

@@ -81,8 +81,7 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
   }
   const toggleShelf = useAction({
     call: (line: PriceLine) => shelve(line, line.shid || shid()),
-    done: reread,
-    failed: reread,
+    reread: reread,
   })
 
   return reactive({

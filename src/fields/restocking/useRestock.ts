@@ -176,15 +176,13 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
   const begin = useAction({
     call: () => ask('beginRestocking'),
     message: false,
-    done: readAll,
-    failed: readAll,
+    reread: readAll,
   })
   const decline = useAction({
     question: '确定今天不补货吗？',
     call: () => ask('norestocking'),
     message: false,
-    done: readAll,
-    failed: readAll,
+    reread: readAll,
   })
   const refresh = useAction({
     checks: [() => step.value === 'closed' && '补货已提交，不能再刷新'],
@@ -202,8 +200,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     },
     call: () => (complete ? complete(day) : ask('completereplenishment')),
     message: '完成补货提交成功',
-    done: readAll,
-    failed: readAll,
+    reread: readAll,
   })
 
   return reactive({

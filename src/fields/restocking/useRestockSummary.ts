@@ -147,8 +147,7 @@ export function useRestockSummary(kind: SummaryKind) {
       })
       return dispatch.send(list ?? [])
     },
-    done: goods.reload,
-    failed: goods.reload,
+    reread: goods.reload,
   })
   const sendAgain = useAction({
     question: () =>

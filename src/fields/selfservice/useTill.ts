@@ -214,9 +214,8 @@ export function useTill(store: () => OfflineStore | undefined) {
     done(_, { id }) {
       lastLabel = ''
       if (current.value?.id === id) current.value = undefined
-      return orders.reload()
     },
-    failed: orders.reload,
+    reread: orders.reload,
   })
   const setMember = useAction({
     call: (found: StoreMember | undefined, operateid = '') =>
