@@ -11,7 +11,7 @@ import { closePictures } from '@/platform/preview'
 import { shareGuide } from '@/platform/share'
 import { commit, type Mutation, resetStore } from '@/state'
 import { explanation } from '@/state/Permissions'
-import { grantLogin } from '@/state/session'
+import { beginVisit, grantLogin } from '@/state/session'
 
 interface Opening {
   as?: AccountName | 'nobody'
@@ -142,6 +142,7 @@ export function closeApp() {
   document.body.innerHTML = ''
   localStorage.clear()
   resetStore()
+  beginVisit()
   eventBus.clear()
   pageEvents.clear()
   feedback.question?.answer(null)

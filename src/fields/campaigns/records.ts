@@ -16,18 +16,6 @@ export interface CampaignCardItem {
   sl: number
 }
 
-/** The record as carts know it; it shows a new quantity, too. */
-export const cartSpec = (item: CampaignCardItem) => ({
-  cphtid: item.cphtId,
-  buhuo: Number.POSITIVE_INFINITY,
-  get sl() {
-    return Number(item.sl) || 0
-  },
-  set sl(quantity) {
-    item.sl = quantity
-  },
-})
-
 /** A campaign in its merchant's list. */
 export interface CampaignListRow {
   hdid: number

@@ -25,7 +25,6 @@ test('ten quick taps end on the right number, at once and in the cart', async ()
   const sent = screen.sentTo('web/addcart')
   expect(sent.map(({ num, type, operator }) => [num, type, operator])).toEqual([
     ['1', '2', '1'],
-    ['2', '2', '1'],
     ['11', '2', '1'],
   ])
   // The bar follows: 11 × 21.16, at the purchase price.
@@ -85,16 +84,60 @@ test('another page counts on from taps that are still on their way', async () =>
   expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([5])
 })
 
-test('goods show what another page has left in the cart', async () => {
-  const screen = await openGoods()
+test.each([
+  ['/pages/pinlei/fenlei2', { hyid: 1, name: '生鲜' }],
+  ['/pages/baihuo/shangpinxiangqing', { hyid: 5, mcid: 22061 }],
+  ['/pages/dinedianpuIndex/dianpuIndex', { hyid: 2, shid: 2202 }],
+])('%s counts on from what another phone has left in the cart', async (address, query) => {
+  const screen = await openScreen(address, { as: 'restaurant', query })
   await screen.tap('立即加购')
-  await openPage('/pages/jinhuodan/jinhuodan')
+  tapQuickly(screen.root, '增加', 2)
   await screen.settle()
-  screen.backend.shop.cart[0]!.shuliang = 5
+  const [line] = screen.backend.shop.cart
+  expect(line!.shuliang).toBe(3)
+  await openPage('/pages/changgouqingdan/changgouqingdan')
+  await screen.settle()
+  line!.shuliang = 5
+
+  // Before the cart is read again.
   await goBack()
+  await vi.waitFor(() => expect(pageStack.pages).toHaveLength(1))
+  tapQuickly(screen.root, '增加', 1)
   await screen.settle()
-  expect(shown(screen.root)).toBe('5')
-  expect(screen.text).toContain('115 .00')
+  expect([shown(screen.root), line!.shuliang]).toEqual(['6', 6])
+})
+
+test('a list read again between two taps, a lost answer and an emptied cart leave no old quantity', async () => {
+  let lost = 0
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', {
+    as: 'restaurant',
+    query: { hyid: 2, shid: 2202 },
+    async answer(response, path) {
+      if (path === '/web/addcartNew' && lost-- > 0) throw new TypeError('Failed to fetch')
+      // The list was put together before the first tap.
+      if (path !== '/search/product/shnew') return response
+      return new Response((await response.text()).replace(/"sl":\d+/g, '"sl":0'))
+    },
+  })
+  await screen.tap('立即加购', 1)
+  const [line] = screen.backend.shop.cart
+  tapQuickly(screen.root, '增加', 1)
+  await screen.tap('全部')
+  tapQuickly(screen.root, '增加', 1)
+  await screen.settle()
+  expect([shown(screen.root), line!.shuliang]).toEqual(['3', 3])
+
+  lost = 2
+  tapQuickly(screen.root, '增加', 1)
+  await screen.settle()
+  expect([shown(screen.root), line!.shuliang]).toEqual(['4', 4])
+  expect(screen.text).toContain('未能连接')
+
+  await screen.tap(screen.root.querySelector('footer .sign')!)
+  await screen.tap('清空')
+  await screen.tap('确定')
+  await screen.tap('立即加购', 1)
+  expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([1])
 })
 
 test.each([
@@ -119,7 +162,7 @@ test('a typed quantity goes out when the field is left, and the next tap counts 
   field.dispatchEvent(new Event('blur'))
   tapQuickly(screen.root, '增加', 1)
   await screen.settle()
-  expect(screen.sentTo('web/addcart').map(({ num }) => num)).toEqual(['1', '8', '9'])
+  expect(screen.sentTo('web/addcart').map(({ num }) => num)).toEqual(['1', '9'])
 
   field.value = '0'
   field.dispatchEvent(new Event('input'))

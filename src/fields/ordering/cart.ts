@@ -1,11 +1,20 @@
+import { inject, reactive, watch } from 'vue'
 import { eventBus, pageEvents } from '@/common/events'
+import { topPage } from '@/common/navigation'
 import { type CallSettings, isUnanswered, type Reply, storeService } from '@/common/requests'
+import { openScreen, useScreen } from '@/components/useScreen'
+import { session } from '@/state/session'
 import { type GoodsSpec, type Mode, operatorOf } from './goods'
+import { patiently } from './patiently'
 
 export type CartSpec = Pick<GoodsSpec, 'cphtid' | 'sl' | 'buhuo'>
 
-/** Which cart a quantity belongs to, and who hears of its change. */
+/** How a cart is read and changed, and who hears of its changes. */
 export interface CartProfile {
+  /** Tells it from other carts. */
+  name: string
+  /** All that it holds: ids and quantities. Without it the quantities come from whoever shows them. */
+  read?(settings: CallSettings): Promise<[id: unknown, quantity: unknown][]>
   path: string
   send?: CallSettings['send']
   /** The field by which the cart knows its goods; `cphtid` unless given. */
@@ -14,7 +23,25 @@ export interface CartProfile {
   announce(cphtid: number): void
 }
 
+interface SentLine {
+  cphtid: number
+  shuliang: number | string
+}
+const quantities = (lines: SentLine[]) =>
+  lines.map(({ cphtid, shuliang }): [unknown, unknown] => [cphtid, shuliang])
+
 export const freshCart = (mode: Mode): CartProfile => ({
+  name: mode,
+  async read(settings) {
+    type Groups = { product: SentLine[] | null }[] | null
+    const { data } = await storeService.get<{ tomorrow?: Groups; afterTomorrow?: Groups } | null>(
+      '/shopping/shoppingCart',
+      operatorOf(mode),
+      settings,
+    )
+    const groups = [...(data?.tomorrow ?? []), ...(data?.afterTomorrow ?? [])]
+    return quantities(groups.flatMap(({ product }) => product ?? []))
+  },
   path: 'web/addcart',
   send: 'form',
   fields: operatorOf(mode),
@@ -25,8 +52,19 @@ export const freshCart = (mode: Mode): CartProfile => ({
   },
 })
 
+type ShopGroups = { data?: SentLine[] | null }[] | null
+
 /** Every other industry keeps a cart for each of its shops. */
 export const shopCart = (shid: string | number, hyid: string | number): CartProfile => ({
+  name: `${hyid} ${shid}`,
+  async read(settings) {
+    const { data } = await storeService.post<ShopGroups>(
+      'web/cartListNew',
+      { shid, hyid },
+      settings,
+    )
+    return quantities((data ?? []).flatMap(group => group.data ?? []))
+  },
   path: 'web/addcartNew',
   fields: { shid, hyid },
   announce(cphtid) {
@@ -35,117 +73,210 @@ export const shopCart = (shid: string | number, hyid: string | number): CartProf
   },
 })
 
-interface Change {
-  num: number
+/** General merchandise of all shops lies in one cart. */
+export const merchandiseCart = (shid: string | number, hyid: string | number): CartProfile => ({
+  ...shopCart(shid, hyid),
+  name: String(hyid),
+  async read(settings) {
+    const { data } = await storeService.post<ShopGroups>(
+      'shopping/getUserGoodsNew',
+      { hyid },
+      settings,
+    )
+    return quantities((data ?? []).flatMap(group => group.data ?? []))
+  },
+})
+
+/** What the user wants of a goods: so many, or what follows from how many there are. */
+export type Wanted = number | ((held: number) => number)
+interface Wish {
+  to: Wanted
   /** 2 up, 1 down; follows from the quantity unless it was typed. */
   type?: 1 | 2
 }
 
-/** A quantity on its way to the cart: the records that show it, and the change that is to follow. */
-interface UnderWay {
-  records: Set<CartSpec>
-  next?: Change
+/** What this device knows of a cart. */
+interface KnownCart {
+  /** By the ids of its goods; once it was read `whole`, others aren't in it. */
+  held: Map<string, number>
+  whole: boolean
+  /** Since it was read nothing else may have changed it. */
+  fresh: boolean
+  /** On their way to the cart. */
+  wishes: Map<string, Wish[]>
+  /** It is about to be read. */
+  due: boolean
 }
-const underWay = new Map<string, UnderWay>()
-const goodsOf = (spec: CartSpec, { id = 'cphtid' }: CartProfile) => ({
-  [id]: (spec as Record<string, unknown>)[id],
-})
-/** Services send ids as numbers or as texts. */
-const placeOf = (spec: CartSpec, cart: CartProfile) =>
-  JSON.stringify([cart.path, Object.values(goodsOf(spec, cart)).map(String), cart.fields])
+const carts = reactive(new Map<string, KnownCart>())
+/** Whose they are. */
+let visit = session.visit
 
-function show({ records }: UnderWay, quantity: number) {
-  for (const record of records) record.sl = quantity
+/** Carts are read and changed by one call at a time: no answer is older than what is shown. */
+let lastTurn: Promise<unknown> = Promise.resolve()
+let changes = lastTurn
+function inTurn(run: () => Promise<unknown>) {
+  const done = lastTurn.then(run)
+  lastTurn = done.catch(() => {})
+  return done
 }
 
-let changes: Promise<unknown> = Promise.resolve()
-
-/** Ends once the cart holds what is shown; after each change it is another promise. */
+/** Ends once the carts hold what is shown; after each change it is another promise. */
 export const cartChanges = () => changes
 
+function knownCart({ name }: CartProfile) {
+  if (visit !== session.visit) {
+    carts.clear()
+    lastTurn = changes = Promise.resolve()
+    visit = session.visit
+  }
+  const known = carts.get(name)
+  if (known) return known
+  const [held, wishes] = [new Map(), new Map()]
+  carts.set(name, { held, whole: false, fresh: false, wishes, due: false })
+  return carts.get(name)!
+}
+
+/** What one call changes another cart may hold, too. */
+function doubtCarts(but?: KnownCart) {
+  for (const known of carts.values()) if (known !== but) known.fresh = false
+}
+watch(
+  () => topPage.value?.id,
+  () => doubtCarts(),
+  { flush: 'sync' },
+)
+
+/** Services send ids as numbers or as texts. */
+const idOf = (spec: CartSpec, { id = 'cphtid' }: CartProfile) =>
+  String((spec as Record<string, unknown>)[id])
+
+const ofThisVisit = ({ name }: CartProfile) =>
+  visit === session.visit ? carts.get(name) : undefined
+
+function heldOf(spec: CartSpec, cart: CartProfile) {
+  const known = ofThisVisit(cart)
+  return known?.held.get(idOf(spec, cart)) ?? (known?.whole ? 0 : Number(spec.sl) || 0)
+}
+
 /**
- * Shows a new quantity at once and brings it to the cart. While a call is on its way further changes
- * wait and only the newest is sent, as a total: no tap is lost and none counts twice. In the end the
- * spec shows what the service has confirmed.
+ * How many of a spec a cart holds, taps that are on their way included. What its list says, `sl`, may be
+ * older than the last tap: it counts only until the cart is known.
  */
-export function setCartQuantity(spec: CartSpec, change: Change, cart: CartProfile) {
-  const sent = send(spec, change, cart)
-  changes = Promise.allSettled([changes, sent])
+export function quantityOf(spec: CartSpec, cart: CartProfile) {
+  const wishes = ofThisVisit(cart)?.wishes.get(idOf(spec, cart)) ?? []
+  return wishes.reduce((num, { to }) => (typeof to === 'number' ? to : to(num)), heldOf(spec, cart))
+}
+
+/** A line that its cart has just told: from now on its quantity follows each change. */
+export function followLine(line: CartSpec, cart: CartProfile) {
+  const told = { ...line }
+  knownCart(cart).held.set(idOf(line, cart), line.sl)
+  Object.defineProperty(line, 'sl', { get: () => quantityOf(told, cart) })
+}
+
+async function read(cart: CartProfile, settings: CallSettings) {
+  const known = knownCart(cart)
+  const lines = await patiently(() => cart.read!({ unsaid: ['重复'], ...settings }))
+  known.held = new Map(lines.map(([id, quantity]) => [String(id), Number(quantity) || 0]))
+  known.whole = known.fresh = true
+}
+
+function readAgain(cart: CartProfile) {
+  const known = knownCart(cart)
+  known.fresh = false
+  if (known.due || !cart.read) return
+  known.due = true
+  inTurn(() => {
+    known.due = false
+    // Taps wait for it.
+    return read(cart, { refused: false, offline: false, expired: 'refusal', timeout: 10_000 })
+  }).catch(() => {})
+}
+
+/** Reads a cart once for all that a page shows of it: when it is shown, pulled down, after a sign-in. */
+export function followCart(cart: () => CartProfile) {
+  const { visible } = inject(openScreen)!
+  const { listen } = useScreen()
+  const again = () => visible.value && readAgain(cart())
+  watch([visible, () => cart().name], () => knownCart(cart()).fresh || again(), { immediate: true })
+  listen(pageEvents, 'pulled', again)
+  listen(pageEvents, 'appShown', again)
+  listen(eventBus, 'zhuangtai', again)
+  listen(eventBus, 'cartsEmptied', again)
+}
+
+/** Lines have been removed: wherever their goods are shown, the carts are read again. */
+export function tellRemoved() {
+  doubtCarts()
+  eventBus.emit('cartsEmptied')
+}
+
+/**
+ * Shows a new quantity at once and brings it to the cart, as a total: what follows from the present one
+ * waits until that is known, and taps that come meanwhile go along.
+ */
+export function setCartQuantity(
+  spec: CartSpec,
+  to: Wanted,
+  cart: CartProfile,
+  type?: Wish['type'],
+) {
+  const { wishes } = knownCart(cart)
+  const id = idOf(spec, cart)
+  wishes.set(id, [...(wishes.get(id) ?? []), { to, type }])
+  const sent = inTurn(() => bring(spec, cart))
+  changes = sent.catch(() => {})
   return sent
 }
 
-async function send(spec: CartSpec, change: Change, cart: CartProfile) {
-  const place = placeOf(spec, cart)
-  let held = Number(spec.sl) || 0
-  const running = underWay.get(place)
-  const way: UnderWay = running ?? { records: new Set() }
-  way.records.add(spec)
-  way.next = change
-  show(way, change.num)
-  if (running) return
-  underWay.set(place, way)
+async function bring(spec: CartSpec, cart: CartProfile) {
+  const known = knownCart(cart)
+  const id = idOf(spec, cart)
+  const wishes = () => known.wishes.get(id) ?? []
+  let taken = wishes()
+  // They went along with an earlier one.
+  if (!taken.length) return
+  let held: number | undefined
   try {
-    while (way.next) {
-      const next: Change = way.next
+    if (cart.read && !known.fresh && taken.some(({ to }) => typeof to !== 'number'))
+      await read(cart, { refused: false }).catch(problem => {
+        if (isUnanswered(problem)) throw problem
+      })
+    taken = wishes()
+    held = heldOf(spec, cart)
+    const wanted = quantityOf(spec, cart)
+    const typed = taken.at(-1)!.type
+    if (wanted === held && !typed) return
+    do {
       // Beyond the stock only one step is tried: its refusal leaves all that can be had.
-      const num = next.type
-        ? next.num
-        : Math.min(next.num, Math.max(spec.buhuo ?? next.num, held + 1))
-      way.next = num < next.num ? next : undefined
-      if (num === held && !next.type) continue
-      const type = next.type ?? (num > held ? 2 : 1)
-      const quantity = { ...goodsOf(spec, cart), num, type, ...cart.fields }
-      const settings = { send: cart.send, success: succeeded, unsaid: ['重复操作'] }
-      await storeService
-        .post(cart.path, quantity, { ...settings, offline: false })
-        .catch(problem => {
-          if (!isUnanswered(problem)) throw problem
-          // It may have arrived. Being a total, it can be sent again.
-          return storeService.post(cart.path, quantity, settings)
-        })
+      const num = Math.min(wanted, Math.max(spec.buhuo ?? wanted, held + 1))
+      await send(spec, { num, type: typed ?? (num > held ? 2 : 1) }, cart)
       held = num
+      doubtCarts(known)
       cart.announce(spec.cphtid)
-    }
+    } while (held < wanted)
   } catch (problem) {
     // Whoever shows the cart looks what has become of it.
-    if (isUnanswered(problem)) cart.announce(spec.cphtid)
+    cart.announce(spec.cphtid)
+    readAgain(cart)
     throw problem
   } finally {
-    underWay.delete(place)
-    show(way, held)
+    if (held !== undefined) known.held.set(id, held)
+    known.wishes.set(id, wishes().slice(taken.length))
   }
 }
 
-/** A record that was read before the newest quantity reached the cart shows that one, too. */
-export function followChange(spec: CartSpec, cart: CartProfile) {
-  const way = underWay.get(placeOf(spec, cart))
-  if (!way) return
-  const [shown] = way.records
-  spec.sl = shown!.sl
-  way.records.add(spec)
-}
-
-interface CartGroup {
-  product: { cphtid: number; shuliang: number }[] | null
-}
-
-/** Brings the quantities of shown specs up to date: other pages may have changed the cart. */
-export async function readQuantities(specs: CartSpec[], mode: Mode): Promise<void> {
-  for (const spec of specs) followChange(spec, freshCart(mode))
-  const before = changes
-  await before
-  const { data } = await storeService.get<{
-    tomorrow?: CartGroup[] | null
-    afterTomorrow?: CartGroup[] | null
-  } | null>('/shopping/shoppingCart', operatorOf(mode), { refused: false, offline: false })
-  // A reply does not know what was changed while it was on its way.
-  if (changes !== before) return readQuantities(specs, mode)
-  const held = new Map(
-    [...(data?.tomorrow ?? []), ...(data?.afterTomorrow ?? [])]
-      .flatMap(({ product }) => product ?? [])
-      .map(({ cphtid, shuliang }) => [String(cphtid), Number(shuliang)]),
-  )
-  for (const spec of specs) spec.sl = held.get(String(spec.cphtid)) ?? 0
+async function send(spec: CartSpec, change: object, cart: CartProfile) {
+  const { id = 'cphtid', path, send, fields } = cart
+  const goods = { [id]: (spec as Record<string, unknown>)[id] }
+  const settings = { send, success: succeeded, unsaid: ['重复操作'] }
+  const post = (more: CallSettings) =>
+    storeService.post(path, { ...goods, ...change, ...fields }, { ...settings, ...more })
+  await post({ offline: false }).catch(problem => {
+    if (!isUnanswered(problem)) throw problem
+    // It may have arrived. Being a total, it can be sent again.
+    return post({})
+  })
 }
 
 /** Some replies carry their outcome in `result`. */

@@ -2,8 +2,10 @@ export { activityTag } from './activityTags'
 export { askCancel, cancelLine, owes, sendCancel } from './cancelLine'
 export {
   type CartProfile,
+  followCart,
   freshCart,
-  readQuantities,
+  merchandiseCart,
+  quantityOf,
   setCartQuantity,
   shopCart,
   typedQuantity,

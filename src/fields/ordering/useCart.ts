@@ -4,7 +4,14 @@ import { confirm, toast } from '@/common/feedback'
 import { isRefusal, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import { type CartProfile, type CartSpec, cartChanges, setCartQuantity } from './cart'
+import {
+  type CartProfile,
+  type CartSpec,
+  cartChanges,
+  followLine,
+  setCartQuantity,
+  tellRemoved,
+} from './cart'
 import { patiently } from './patiently'
 import type { CheckoutSummary } from './summary'
 
@@ -95,9 +102,10 @@ export function useCart(source: CartSource) {
 
   const days = useLoad(async () => {
     const sections = (await read()).filter(({ groups }) => groups.length)
-    if (!source.tick)
-      for (const line of sections.flatMap(({ groups }) => linesOf(groups)))
-        line.checked = !line.isOver && !unticked.has(keyOf(line))
+    for (const line of sections.flatMap(({ groups }) => linesOf(groups))) {
+      followLine(line, source.profile(line))
+      if (!source.tick) line.checked = !line.isOver && !unticked.has(keyOf(line))
+    }
     return sections
   }, [])
   const lines = computed(() => days.value.flatMap(({ groups }) => linesOf(groups)))
@@ -132,7 +140,7 @@ export function useCart(source: CartSource) {
 
   function setQuantity(line: CartLine, num: number, type?: 1 | 2) {
     const less = num < line.sl
-    setCartQuantity(line, { num, type }, source.profile(line)).catch(problem => {
+    setCartQuantity(line, num, source.profile(line), type).catch(problem => {
       const refused = isRefusal(problem)
       if (refused && type && num > 1 && source.limit && problem.message.includes(source.limit))
         return setQuantity(line, 1, type)
@@ -186,7 +194,10 @@ export function useCart(source: CartSource) {
     async call(gone) {
       // A quantity that arrives later would bring the goods back.
       await cartChanges()
-      return source.remove(idsOf(gone), gone).finally(() => days.reload())
+      return source.remove(idsOf(gone), gone).finally(() => {
+        tellRemoved()
+        days.reload()
+      })
     },
     message: '删除成功',
     done() {

@@ -1,6 +1,5 @@
 import { watch } from 'vue'
 import { type Channel, eventBus, pageEvents } from '@/common/events'
-import { debounce } from '@/common/numberUtils'
 import { storeService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { useLoad } from '@/components/useLoad'
@@ -97,6 +96,10 @@ export function useShopTotals(shid: () => string | number | undefined, hyid: str
   return totals
 }
 
+let reading: Promise<unknown> = Promise.resolve()
+/** Ends once the totals that are shown count in the last change. */
+export const totalsRead = () => reading
+
 /** Reads again when something has changed or the page comes back; a covered page can wait. */
 function useWhileShown(reload: () => unknown, changes: [Channel, string][]) {
   const { onHide, onReturn, listen } = useScreen()
@@ -106,8 +109,17 @@ function useWhileShown(reload: () => unknown, changes: [Channel, string][]) {
   })
   onReturn(() => {
     covered = false
-    reload()
+    changed()
   })
-  const changed = debounce(() => covered || reload(), 0)
+  let due = false
+  /** One change may be told twice. */
+  function changed() {
+    if (due || covered) return
+    due = true
+    reading = Promise.resolve().then(() => {
+      due = false
+      return reload()
+    })
+  }
   for (const [channel, event] of changes) listen(channel, event, changed)
 }

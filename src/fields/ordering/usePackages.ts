@@ -55,6 +55,7 @@ export const usePackageCart = () =>
     },
     remove: activityIds => storeService.get('/shopping/addCart', { ggids: '', sl: 0, activityIds }),
     profile: ({ gwcid }) => ({
+      name: `package ${gwcid}`,
       path: '/activity/packageSection/addCart',
       fields: { activityId: gwcid },
       announce() {},

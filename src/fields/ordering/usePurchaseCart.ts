@@ -77,6 +77,7 @@ export const withMarks = ({ product, ...group }: CartGroup): CartGroup => ({
 })
 
 const lineCart = ({ gwcid }: CartLine): CartProfile => ({
+  name: `line ${gwcid}`,
   path: 'web/addcartgwc',
   send: 'form',
   fields: { gwcid },

@@ -1,7 +1,7 @@
 import { type Amount, minus, sum } from '@/common/amount'
 import { eventBus, pageEvents } from '@/common/events'
-import { storeCalls } from '@/common/requests'
-import { type CartLine, useCart } from '@/fields/ordering'
+import { type CallSettings, storeCalls } from '@/common/requests'
+import { type CartLine, type CartProfile, useCart } from '@/fields/ordering'
 import type { StoreChoice } from '@/state/session'
 
 /** A line of the cart that a customer keeps at a self-service store. */
@@ -65,16 +65,34 @@ const isUnion = ({ isdazhe }: StoreChoice) => Number(isdazhe) === 100
 const at = ({ communityId }: StoreChoice) => `hdid=${encodeURIComponent(communityId ?? '')}`
 
 /** What a customer keeps in the cart of a store; nobody has one without a store. */
-export async function readStoreCart(store: StoreChoice) {
+export async function readStoreCart(store: StoreChoice, settings: CallSettings = {}) {
   if (!store.communityId) return []
   const path = isUnion(store) ? 'shopcartlistnew' : 'shopcartlist'
   const { data } = await storeCalls.post<StoreCartLine[] | null>(
     `shop/${path}?${at(store)}`,
     {},
-    { unsaid: ['重复'] },
+    { unsaid: ['重复'], ...settings },
   )
   return data ?? []
 }
+
+const announce = () => {
+  eventBus.emit('new-gwuchenum')
+  pageEvents.emit('add-to-edit', {})
+}
+
+/** The same cart, as the store's goods change it. */
+export const storeGoodsCart = (store: StoreChoice): CartProfile => ({
+  name: `store ${store.communityId}`,
+  async read(settings) {
+    return (await readStoreCart(store, settings)).map(({ n000069, sl }) => [n000069, sl])
+  },
+  path: '/shop/addcartShop1',
+  send: 'query',
+  id: 'n000069',
+  fields: { hdid: store.communityId },
+  announce,
+})
 
 /** The cart that a customer keeps at a store. */
 export function useStoreCart(store: () => StoreChoice) {
@@ -127,13 +145,11 @@ export function useStoreCart(store: () => StoreChoice) {
       for (const id of ids.split(',')) await storeCalls.post(`web/deleten15150?n15150id=${id}`)
     },
     profile: line => ({
+      name: `store line ${line.gwcid}`,
       path: 'shop/addcartShop2ByN15150',
       id: 'n000069',
       fields: { hdid: hdid(), n15150: line.gwcid },
-      announce() {
-        eventBus.emit('new-gwuchenum')
-        pageEvents.emit('add-to-edit', {})
-      },
+      announce,
     }),
   })
 }

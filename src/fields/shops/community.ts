@@ -1,6 +1,6 @@
 import { type Amount, minus } from '@/common/amount'
 import { openPage } from '@/common/navigation'
-import { storeService } from '@/common/requests'
+import { type CallSettings, storeService } from '@/common/requests'
 import {
   amountsOf,
   type CartProfile,
@@ -26,6 +26,11 @@ export const NOWHERE = '附近没有参加活动的小区'
 
 /** What a member takes of a community's goods. */
 export const communityCart = (hdid: string | number): CartProfile => ({
+  name: `community ${hdid}`,
+  async read(settings) {
+    const lines = await readCommunityCart(hdid, settings)
+    return lines.map(({ cphtid, sl }) => [cphtid, sl])
+  },
   path: '/web/addcartxiaoqu',
   send: 'query',
   fields: { hdid },
@@ -46,17 +51,21 @@ interface SentLine {
   sl: number
 }
 
+async function readCommunityCart(hdid: string | number, settings: CallSettings = {}) {
+  const { data } = await storeService.post<SentLine[] | null>(
+    '/web/xiaoqulistcart',
+    { hdid },
+    { send: 'query', ...settings },
+  )
+  return data ?? []
+}
+
 /** `couponIds` are the coupons that the buyer has chosen, by kind. */
 export const useCommunityCart = (hdid: string | number, couponIds: () => Record<string, string>) =>
   useCart({
     name: `community ${hdid}`,
     async read() {
-      const { data } = await storeService.post<SentLine[] | null>(
-        '/web/xiaoqulistcart',
-        { hdid },
-        { send: 'query' },
-      )
-      const lines = (data ?? []).filter(({ sl }) => sl > 0)
+      const lines = (await readCommunityCart(hdid)).filter(({ sl }) => sl > 0)
       const product = lines.map(line => ({
         ...line,
         shuliang: line.sl,

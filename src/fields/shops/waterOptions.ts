@@ -1,7 +1,15 @@
 import { reactive } from 'vue'
 import { type Amount, minus, sum, times } from '@/common/amount'
 import { storeService } from '@/common/requests'
-import { type GoodsSpec, patiently, setCartQuantity, shopCart, sizeText } from '@/fields/ordering'
+import {
+  followCart,
+  type GoodsSpec,
+  patiently,
+  quantityOf,
+  setCartQuantity,
+  shopCart,
+  sizeText,
+} from '@/fields/ordering'
 
 /** What a shop sells along with its water: a deposit for the bucket, carrying it upstairs. */
 interface SurchargeOption {
@@ -74,6 +82,8 @@ export async function loneOptions<Line extends { cphtid: number; sl: number; nor
 /** The options of a water shop; paid ones follow the number of buckets in the cart. */
 export function waterOptions(shid: string, hyid: string) {
   const cart = shopCart(shid, hyid)
+  followCart(() => cart)
+  const held = (spec: { cphtid: number; sl: number; buhuo: number }) => quantityOf(spec, cart)
   const state = reactive({
     options: { 空桶押金: [], 爬楼服务: [] } as Record<Kind, Option[]>,
     chosen: {} as Partial<Record<Kind, number>>,
@@ -108,11 +118,11 @@ export function waterOptions(shid: string, hyid: string) {
         buhuo: 0,
       }
       options[kind] = paid.length ? [free, ...paid] : []
-      const held = Math.max(
+      const bought = Math.max(
         0,
-        options[kind].findIndex(({ sl }) => sl > 0),
+        options[kind].findIndex(option => option.cphtid && held(option) > 0),
       )
-      chosen[kind] = options[kind].length && spec.sl ? held : undefined
+      chosen[kind] = options[kind].length && held(spec) ? bought : undefined
     }
     state.known = true
   }
@@ -129,18 +139,20 @@ export function waterOptions(shid: string, hyid: string) {
     const done: typeof steps = []
     try {
       for (const step of steps.filter(({ by }) => by)) {
-        await setCartQuantity(step.spec, { num: Math.max(0, step.spec.sl + step.by) }, cart)
+        await setCartQuantity(step.spec, num => Math.max(0, num + step.by), cart)
         done.push(step)
       }
     } catch (problem) {
       for (const { spec, by } of done.reverse())
-        await setCartQuantity(spec, { num: Math.max(0, spec.sl - by) }, cart).catch(() => {})
+        await setCartQuantity(spec, num => Math.max(0, num - by), cart).catch(() => {})
       throw problem
     }
   }
 
   return Object.assign(state, {
     load,
+    /** How many of a spec the cart holds. */
+    held,
     /** The first choice that is still missing, in words. */
     problem() {
       const kind = kindNames.find(one => options[one].length && chosen[one] === undefined)
@@ -148,7 +160,7 @@ export function waterOptions(shid: string, hyid: string) {
     },
     /** Puts so many of a spec into the cart, each of its buckets with the paid options. */
     setBuckets(spec: GoodsSpec, num: number) {
-      const by = num - spec.sl
+      const by = num - held(spec)
       const buckets = by * bucketsOf(spec)
       return change([{ spec, by }, ...paidOptions().map(option => ({ spec: option, by: buckets }))])
     },
@@ -157,11 +169,11 @@ export function waterOptions(shid: string, hyid: string) {
       if (before === place) return
       const [from, to] = [options[kind][before ?? 0], options[kind][place]!]
       chosen[kind] = place
-      const buckets = spec.sl * bucketsOf(spec)
+      const buckets = held(spec) * bucketsOf(spec)
       if (!buckets) return
       try {
         await change([
-          ...(from?.cphtid ? [{ spec: from, by: -Math.min(buckets, from.sl) }] : []),
+          ...(from?.cphtid ? [{ spec: from, by: -Math.min(buckets, held(from)) }] : []),
           ...(to.cphtid ? [{ spec: to, by: buckets }] : []),
         ])
       } catch (problem) {
