@@ -14,6 +14,10 @@ import { type MemberInfo, session } from '@/state/session'
 /** Loads of the launch fail on their own: the app starts all the same. */
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
 
+/** Payments and refunds whose end nobody has heard of, by who pays or what for. */
+const money = ['refunds', 'waitingOrders', 'cardPayments', 'ridePayments', 'unclearPayments']
+export const MONEY_UNDER_WAY = new RegExp(`^(${money.join('|')})$`)
+
 /**
  * What stays on the device when somebody else signs in: what the login has just brought, the device's own
  * things, labels left to print, adverts, what names its owner, and orders whose payment may be under way, or
@@ -45,12 +49,9 @@ const STAYS = new RegExp(
     'hangye',
     'IMAGE_CACHE_INFO_.*',
     'dayinshengyu',
-    'refunds',
     'weipaidan',
-    'waitingOrders',
     'groupOrders',
-    'cardPayments',
-    'ridePayments',
+    ...money,
   ].join('|')})$`,
 )
 

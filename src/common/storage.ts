@@ -18,5 +18,3 @@ export const removeStored = (key: string) => localStorage.removeItem(key)
 export function keepStored(keys: RegExp) {
   for (const key of Object.keys(localStorage)) if (!keys.test(key)) removeStored(key)
 }
-
-export const clearStored = () => localStorage.clear()

@@ -5,6 +5,7 @@ import { moveBalance } from '../../records/buyers'
 import { membershipsOf } from '../../records/memberships'
 import { timeText } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
+import type { Payment } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { type TillOrder, tillRecords } from '../../records/till'
@@ -162,6 +163,13 @@ export default function tillService(platform: Platform) {
   // Payments.
   const coupon = (id: unknown) => shop.coupons.find(one => one.id === Number(id))
   const payer = (order: TillOrder) => till.total(order.lines, till.asMember(order))
+  /** Codes that end in 1 ask the customer for a password first: the second look finds them paid. */
+  function byCode(payment: Payment, authCode: unknown) {
+    const { orderNo } = payment
+    if (String(authCode).endsWith('1')) return { code: 201, orderNo }
+    payments.settle(payment)
+    return { code: 200, orderNo }
+  }
   platform.on('wecharpay/paymentcodenewMember', ({ data }) => {
     const order = open(data.n000079id)
     if (!order.lines.length) refuse('没有商品')
@@ -175,12 +183,7 @@ export default function tillService(platform: Platform) {
         coupon: coupon(data.ptyhqid),
       }),
     )
-    // Codes that end in 1 ask the customer for a password first: the second look finds them paid.
-    if (!String(data.authCode).endsWith('1')) {
-      payments.settle(payment)
-      return { code: 200, orderNo: payment.orderNo }
-    }
-    return { code: 201, orderNo: payment.orderNo }
+    return byCode(payment, data.authCode)
   })
   const looks = new Map<string, number>()
   platform.on('wecharpay/paymentcodestatenew', ({ data }) => {
@@ -526,13 +529,7 @@ export default function tillService(platform: Platform) {
     after(payment.orderNo)
     return payment
   }
-  platform.on('wecharpay/shsaomazhifu', call => {
-    const payment = direct(call)
-    if (payment.state === 'open') {
-      payments.settle(payment)
-    }
-    return { code: 200, orderNo: payment.orderNo }
-  })
+  platform.on('wecharpay/shsaomazhifu', call => byCode(direct(call), call.data.authCode))
   platform.on('wecharpay/zizhupay', call => {
     const { member, data } = call
     // The call names no store: it is the one that the customer has chosen.

@@ -1,21 +1,24 @@
 import { application } from '@/app/application'
-import { silent } from '@/app/member'
+import { MONEY_UNDER_WAY, silent } from '@/app/member'
 import { forgetAccount, nameDevice } from '@/app/signIn'
 import { eventBus, pageEvents } from '@/common/events'
 import { relaunch } from '@/common/navigation'
 import { memberService } from '@/common/requests'
-import { clearStored } from '@/common/storage'
+import { keepStored } from '@/common/storage'
 import { resetStore } from '@/state'
 import { beginVisit, session } from '@/state/session'
 import { briefly } from './briefly'
 
 export const LOGIN_PAGE = '/pages/login/login'
 
-/** Nothing of the user stays on the device, and the next start signs nobody in. */
+/**
+ * Nothing of the user stays on the device but payments and refunds that have not ended, which only they
+ * see; and the next start signs nobody in.
+ */
 export function forgetUser() {
   beginVisit()
   forgetAccount()
-  clearStored()
+  keepStored(MONEY_UNDER_WAY)
   resetStore()
   const now = Date.now()
   eventBus.emit('dengluzhuangtai', now)

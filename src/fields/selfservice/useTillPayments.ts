@@ -8,7 +8,7 @@ import { printReceipt } from '@/platform/receiptPrinter'
 import { speak } from '@/platform/speak'
 import { readBill, receiptOf } from './receipt'
 import { isNone, tillAmounts } from './till'
-import { isCodePaid, useCodePayment } from './useCodePayment'
+import { type CodePayment, isCodePaid, useCodePayment } from './useCodePayment'
 import { PENDING, type Till } from './useTill'
 
 const changes = storeCalls.with({ moves: true })
@@ -47,9 +47,21 @@ export async function settleOrder(id: number | string, fields: object): Promise<
   }
 }
 
+interface TillPayment extends CodePayment {
+  id: number
+  /** The customer has scanned the till's code, not the till theirs. */
+  shown?: boolean
+}
+const keyOf = (id: number) => `till ${id}`
+
 /** All the ways in which a till takes money for its order. */
 export function useTillPayments(till: Till, store: () => OfflineStore | undefined) {
-  const { payment, charge, unclear } = useCodePayment()
+  const { payment, charge, unclear } = useCodePayment<TillPayment>({
+    // As long as the payment has no number, only the order tells.
+    isPaid: ({ id, orderNo, shown }) =>
+      orderNo ? (shown ? isOrderPaid(orderNo) : isCodePaid(orderNo)) : isSettled(id),
+    arrived,
+  })
   const amounts = () => tillAmounts(till.bill.value!, till.member)
 
   /** The prices have to be those of all that was scanned. */
@@ -57,13 +69,17 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     if (!(await masked('加载中', till.settled))) return false
     if (!till.lines.length) return void toast('请先添加商品')
     // An order that has been paid meanwhile is not to be taken back.
-    if (!(await unclear.mayPay(till.current!.id))) return false
+    if (!(await unclear.mayPay(keyOf(till.current!.id)))) return false
     return isNone(till.bill.value!.n15072id) || void toast('请先撤销订单')
   }
 
   function succeeded(id: number, amount: string | number) {
     if (till.finish(id)) speak(`收款成功${amount}元`)
     toast('收款成功')
+  }
+  function arrived({ id, amount, shown }: TillPayment) {
+    succeeded(id, amount)
+    if (!shown) return print(id)
   }
   async function print(id: number) {
     const bill = await readBill(id).catch(() => undefined)
@@ -80,24 +96,18 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       const { due, balance, couponId } = amounts()
       const amount = money(due)
       const vipid = till.member?.n15137id ?? ''
-      await charge({
-        what: id,
-        amount,
-        send: authCode =>
-          changes.post('/wecharpay/paymentcodenewMember', {
-            amount,
-            authCode,
-            dikoujine: balance,
-            vipid,
-            n000079id: id,
-            ptyhqid: couponId,
-          }),
-        isSettled: () => isSettled(id),
-        arrived() {
-          succeeded(id, amount)
-          return print(id)
-        },
-      })
+      const sale = { id, amount }
+      const isPaid = await charge(keyOf(id), sale, authCode =>
+        changes.post('/wecharpay/paymentcodenewMember', {
+          amount,
+          authCode,
+          dikoujine: balance,
+          vipid,
+          n000079id: id,
+          ptyhqid: couponId,
+        }),
+      )
+      if (isPaid) await arrived(sale)
     },
   })
 
@@ -114,10 +124,10 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
           paotuiid: '',
         }),
       )
-      // As long as the payment has no number, only the order tells whether the balance has paid it.
-      const whole = money(till.bill.value!.money)
       const { covered, balanceCouponId, couponId } = amounts()
-      unclear.keep(id, { isPaid: () => isSettled(id), arrived: () => succeeded(id, whole) })
+      // The balance may pay it at once.
+      const sale = { id, amount: money(till.bill.value!.money), shown: true }
+      const takeBack = unclear.keep(keyOf(id), sale)
       const { data } = await changes
         .post<{ status: number; orderNo: string; orderMoney: string }>(
           'order/pay',
@@ -140,26 +150,27 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
           { mask: '加载中', needsData: true },
         )
         .catch(problem => {
-          if (isRefusal(problem)) unclear.clear(id)
+          if (isRefusal(problem)) takeBack()
           throw problem
         })
-      unclear.clear(id)
       if (Number(data.status) === 100) {
+        unclear.forget(keyOf(id))
         till.finish(id)
         return toast('积分支付成功')
       }
+      takeBack()
       const { data: code } = await changes.post<string>(
         '/wecharpay/nativepay',
         { amount: data.orderMoney, orderid: data.orderNo },
         { needsData: true },
       )
       // The code may still be paid after the sheet has been closed, or the order taken back.
-      const isPaid = () => isOrderPaid(data.orderNo)
-      const arrived = () => succeeded(id, data.orderMoney)
-      unclear.keep(id, { isPaid, arrived })
-      if (!(await payment.follow(isPaid, data.orderMoney, code))) return void till.bill.reload()
-      unclear.clear(id)
-      arrived()
+      const { orderNo, orderMoney } = data
+      unclear.keep(keyOf(id), { ...sale, orderNo, amount: orderMoney })
+      if (!(await payment.follow(() => isOrderPaid(orderNo), orderMoney, code)))
+        return void till.bill.reload()
+      unclear.forget(keyOf(id))
+      succeeded(id, orderMoney)
     },
   })
 

@@ -1,5 +1,14 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+
+async function sell(till: OpenedScreen, price: string, phone: string) {
+  await till.tap('原价')
+  for (const key of price) await till.tap(key)
+  await till.tap('确定')
+  await till.tap('会员')
+  await till.type('会员编号或手机号', phone)
+  await till.tap('查找')
+}
 
 test('a balance that paid without an answer is not charged again', async () => {
   let cut = false
@@ -13,12 +22,7 @@ test('a balance that paid without an answer is not charged again', async () => {
   const { memberId, phone } = till.backend.member('member')
   const buyer = till.backend.shop.buyers.find(one => one.memberId === memberId)!
   const before = buyer.balance
-  await till.tap('请输入')
-  await till.tap('9')
-  await till.tap('确定')
-  await till.tap('查找会员')
-  await till.type('会员编号或手机号', phone)
-  await till.tap('查找')
+  await sell(till, '9', phone)
   cut = true
   await till.tap('收款')
   expect(buyer.balance).toBe(before - 9)
@@ -27,4 +31,34 @@ test('a balance that paid without an answer is not charged again', async () => {
   await till.tap('收款')
   expect(buyer.balance).toBe(before - 9)
   expect(till.text).toContain('收款成功')
+})
+
+test('a payment that comes late counts for its own sale only, also after a restart', async () => {
+  const open = (more = {}) => openScreen('/pages/shouyin/shouyin', { as: 'supplier', ...more })
+  let till = await open()
+  const [first, next] = (['member', 'restaurant'] as const).map(who => till.backend.member(who))
+  for (const buyer of till.backend.shop.buyers) buyer.balance = 0
+  const payBy = async (code: string) => {
+    await till.tap('收款')
+    await till.type('模拟扫码：输入编码', code)
+    await till.tap('扫码', 1)
+  }
+  await sell(till, '9', first!.phone)
+  // This customer has to agree on their phone.
+  await payBy('134567890123456781')
+  await till.tap('关闭')
+
+  const { info, unclearPayments } = localStorage
+  const stored = { info: JSON.parse(info), unclearPayments: JSON.parse(unclearPayments) }
+  till = await open({ backend: till.backend, stored })
+  await sell(till, '58', next!.phone)
+  await payBy('134567890123456784')
+  expect(till.sentTo('wecharpay/shsaomazhifu')[0].amount).toBe('58.00')
+
+  await sell(till, '9', first!.phone)
+  await till.tap('收款')
+  expect(till.text).toContain('上一笔 9.00 元已经到账')
+  await till.tap('知道了')
+  expect(till.text).toContain('￥9.00')
+  expect(till.sentTo('wecharpay/shsaomazhifu')).toHaveLength(1)
 })

@@ -81,3 +81,32 @@ test('goods go back by their own phone until a customer has them', async () => {
   expect(paid.text).toContain('已取货')
   expect(paid.text).not.toContain('退款')
 })
+
+test('a cart whose payment was cut off by a restart is neither paid nor taken to a merchant unasked', async () => {
+  const open = (more = {}) =>
+    openScreen('/pages/tiyandiangouwuche/tiyandiangouwuche', {
+      as: 'member',
+      query: { dpId: JSON.stringify({ communityId: 6001 }), index: '0' },
+      ...more,
+    })
+  let cart = await open()
+  await fetch('/vlm-ecology-store/shop/addcartShop2?hdid=6001&n000069=68007&num=2', {
+    method: 'POST',
+    headers: { Authorization: JSON.parse(localStorage.cookie) },
+  })
+  await cart.tap('已支付')
+  await cart.tap('待支付')
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  expect(cart.text).toContain('没有回音，未付款')
+
+  const { unclearPayments, waitingOrders } = localStorage
+  cart = await open({ backend: cart.backend })
+  Object.assign(localStorage, { unclearPayments, waitingOrders })
+  for (const way of ['去支付', '扫商户码享折扣']) {
+    await cart.tap(way)
+    await cart.wait(3000)
+    expect(cart.text).toContain('上一次付款还没有结果')
+    await cart.tap('取消')
+  }
+})

@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import { feedback } from '@/common/feedback'
+import { setStored } from '@/common/storage'
+import { useUnclearPayments } from './useUnclearPayments'
+
+test('a payment without a clear end is looked up for what it pays, and by its owner alone', async () => {
+  const arrived = vi.fn()
+  const open = (paid = false) => useUnclearPayments({ isPaid: async () => paid, arrived })
+  const asks = async (answer: Promise<boolean>) => {
+    await vi.waitUntil(() => feedback.question)
+    feedback.question!.answer(null)
+    return !(await answer)
+  }
+  setStored('info', { ccno: 'VM1' })
+  open().keep('cart 6002', { orderNo: 'P1' })
+  const takeBack = open().keep('cart 6002', { orderNo: 'P2' })
+  takeBack()
+
+  setStored('info', { ccno: 'VM2' })
+  expect(await open().mayPay('cart 6002')).toBe(true)
+  setStored('info', { ccno: 'VM1' })
+  expect(await open().mayPay('cart 6001')).toBe(true)
+  expect(await asks(open().mayPay('cart 6002'))).toBe(true)
+  expect(await open(true).mayPay('cart 6002')).toBe(false)
+  expect(arrived).toHaveBeenCalledExactlyOnceWith({ orderNo: 'P1' })
+  expect(await open().mayPay('cart 6002')).toBe(true)
+})
