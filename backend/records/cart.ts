@@ -32,6 +32,9 @@ export const cartOf = (
     shid ? goods.shid === Number(shid) : !hyid || goods.hyid === Number(hyid),
   )
 
+/** The industry whose cart each member has read last: ticks are meant for that one. */
+export const lastReadCarts = () => new Map<number, unknown>()
+
 /** Puts so many of a spec into a cart, 0 for none; answers what speaks against it. */
 export function setLine(shop: Shops, memberId: number, cphtid: number, num: number) {
   const spec = findSpec(shop, cphtid)?.spec

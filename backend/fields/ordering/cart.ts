@@ -1,6 +1,6 @@
 import { body, type Platform, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
-import { cartOf, idsOf, priceOf, setLine, total, yuan } from '../../records/cart'
+import { cartOf, idsOf, lastReadCarts, priceOf, setLine, total, yuan } from '../../records/cart'
 import { packages } from '../../records/packages'
 import type { CartLine, PriceKind } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
@@ -60,6 +60,7 @@ export default function cart(platform: Platform) {
 
   platform.on('shopping/shoppingCart', ({ member }) => {
     const lines = fresh(member.memberId)
+    platform.keep(lastReadCarts).set(member.memberId, 1)
     const groups = (day: CartLine['day']) =>
       shop.shops
         .map(({ shid, name }) => ({
@@ -88,7 +89,9 @@ export default function cart(platform: Platform) {
 
   platform.on('shopping/gxGwcByid', ({ data, member }) => {
     const chosen = idsOf(data.gwcid)
-    for (const line of own(member.memberId)) line.sfgx = chosen.includes(line.gwcid) ? 100 : 101
+    const hyid = platform.keep(lastReadCarts).get(member.memberId)
+    for (const { line } of cartOf(shop, member.memberId, { hyid }))
+      line.sfgx = chosen.includes(line.gwcid) ? 100 : 101
   })
 
   platform.on('shopping/gwcdzmsg', ({ member: { memberId } }) => {

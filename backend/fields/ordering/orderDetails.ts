@@ -1,7 +1,7 @@
 import { sum, times } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
-import { cartOf, fullLines, priceOf, total, yuan } from '../../records/cart'
+import { cartOf, fullLines, lastReadCarts, priceOf, total, yuan } from '../../records/cart'
 import { isPutAside } from '../../records/communityCart'
 import { rides as sampleRides } from '../../records/demoOrders'
 import {
@@ -297,6 +297,7 @@ export default function orderDetails(platform: Platform) {
   platform.on('shopping/getUserGoods', ({ member }) => byShop(member, 1))
   const byShop = ({ memberId }: Member, hyid: unknown) => {
     const lines = cartOf(shop, memberId, { hyid })
+    platform.keep(lastReadCarts).set(memberId, hyid)
     return [...new Set(lines.map(({ goods }) => goods.shid))].map(shid => ({
       shid,
       shname: shop.shops.find(one => one.shid === shid)!.name,

@@ -20,7 +20,7 @@ export const activities = {
   预售产品: 'presale',
 } as const
 export type Activity = (typeof activities)[keyof typeof activities]
-const activityOf = ({ hdname }: GoodsSpec): Activity | undefined =>
+export const activityOf = ({ hdname }: GoodsSpec): Activity | undefined =>
   activities[hdname as keyof typeof activities]
 
 /** What one unit costs, and how its delivery gets cheaper with each further one. */
@@ -161,6 +161,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
       const isGroup = activity.value === 'group'
       const orderMoney = money(due.value)
       const orderId = await placeOrFind()
+      held = 0
       // It may be paid later, from the order list.
       const noCoupons = { mjids: '-1', yhqPtid: '-1', yhqShids: '-1' }
       keepWaiting(orderId, { ...noCoupons, asItStands: true })

@@ -70,6 +70,12 @@ interface CartSource {
   /** Has the service keep which lines are ticked; without it ticks live on the screen. */
   tick?(ids: string): Promise<unknown>
   remove(ids: string, lines: CartLine[]): Promise<unknown>
+  /** How many of a line's spec there are, where its shop's stock doesn't tell. */
+  stock?(line: CartLine): Promise<number | undefined>
+  /** A typed 0 takes the line out. */
+  zeroRemoves?: boolean
+  /** As what a typed quantity is sent: 2, as more, unless given. */
+  typedAs?: 1
   profile(line: CartLine): CartProfile
   /** By what lines are ticked and ordered; several lines may share it, as those of a package do. */
   key?(line: CartLine): number
@@ -140,32 +146,43 @@ export function useCart(source: CartSource) {
 
   function setQuantity(line: CartLine, num: number, type?: 1 | 2) {
     const less = num < line.sl
-    setCartQuantity(line, num, source.profile(line), type).catch(problem => {
-      const refused = isRefusal(problem)
-      if (refused && type && num > 1 && source.limit && problem.message.includes(source.limit))
-        return setQuantity(line, 1, type)
-      days.reload()
-      // More than there is lies in the cart: one less is still too much.
-      if (less && refused) takeWhatIsLeft(line)
-    })
+    const changed = setCartQuantity(line, num, source.profile(line), type)
+    changed
+      .then(() => (num ? undefined : days.reload()))
+      .catch(problem => {
+        const refused = isRefusal(problem)
+        if (refused && type && num > 1 && source.limit && problem.message.includes(source.limit))
+          return setQuantity(line, 1, type)
+        days.reload()
+        // More than there is lies in the cart: one less is still too much.
+        if (less && refused) takeWhatIsLeft(line)
+      })
     summary.reload()
   }
 
   async function takeWhatIsLeft(line: CartLine) {
-    const left = await stockOf(line).catch(() => undefined)
+    const left = await (source.stock ?? stockOf)(line).catch(() => undefined)
     if (left === undefined || left >= line.sl) return
-    const question = left
-      ? `${line.cpname}只剩 ${left} 份，改为 ${left} 份吗？`
-      : `${line.cpname}已经卖完了，从购物车移除吗？`
+    const question =
+      left > 0
+        ? `${line.cpname}只剩 ${left} 份，改为 ${left} 份吗？`
+        : `${line.cpname}已经卖完了，从购物车移除吗？`
     if (!(await confirm(question))) return
-    if (left) setQuantity(line, left, 2)
-    else await source.remove(idsOf([line]), [line]).finally(() => days.reload())
+    if (left > 0) setQuantity(line, left, 2)
+    else await removeLines([line])
   }
+
+  const removeLines = (gone: CartLine[]) =>
+    source.remove(idsOf(gone), gone).finally(() => {
+      tellRemoved()
+      days.reload()
+    })
 
   /** One more, or one less; the last one asks whether the line may go. */
   function step(line: CartLine, by: 1 | -1) {
     if (line.fixed && by > 0) return toast('该产品不能添加数量')
-    const num = sum([line.sl, by])
+    // What is less than one becomes one.
+    const num = by > 0 && line.sl < 1 ? 1 : sum([line.sl, by])
     return line.fixed || num <= 0 ? remove([line]) : setQuantity(line, num)
   }
 
@@ -173,11 +190,13 @@ export function useCart(source: CartSource) {
     const num = line.decimals ? round(text, line.decimals) : Number(text)
     if (line.decimals) {
       if (num < 0.1) toast('商品数量不能小于0.10')
-      return setQuantity(line, Math.max(num, 0.1), 2)
+      return setQuantity(line, Math.max(num, 0.1), source.typedAs ?? 2)
     }
+    // An emptied field is no 0.
+    if (source.zeroRemoves && text.trim() && num === 0) return setQuantity(line, 0, 1)
     if (!(num > 0)) return toast(`${unit}数量不能小于1`)
     if (text.includes('.')) return toast(source.unit ? `${unit}数量不能为小数` : '数量不能输入小数')
-    if (num !== line.sl) setQuantity(line, num, 2)
+    if (num !== line.sl) setQuantity(line, num, source.typedAs ?? 2)
   }
 
   const managing = ref(false)
@@ -194,10 +213,7 @@ export function useCart(source: CartSource) {
     async call(gone) {
       // A quantity that arrives later would bring the goods back.
       await cartChanges()
-      return source.remove(idsOf(gone), gone).finally(() => {
-        tellRemoved()
-        days.reload()
-      })
+      return removeLines(gone)
     },
     message: '删除成功',
     done() {

@@ -141,6 +141,7 @@ export function useStoreCart(store: () => StoreChoice) {
         ptyhqid: found?.ptyhqid ?? -1,
       }
     },
+    typedAs: 1,
     async remove(ids) {
       for (const id of ids.split(',')) await storeCalls.post(`web/deleten15150?n15150id=${id}`)
     },

@@ -24,6 +24,28 @@ export interface Community {
 /** Goods that no community has ordered are handed over nowhere. */
 export const NOWHERE = '附近没有参加活动的小区'
 
+export interface CommunityActivityGoods {
+  mcid: number
+  cphtid: number
+  img: string
+  djname?: string
+  mcname: string
+  smsl: number | string
+  smdw: string
+  smzj: Amount
+  smyzj: Amount
+  /** What is left of it for the activity. */
+  buhuo: number
+  sl: number
+}
+
+/** What a community can buy together. */
+export async function communityGoods(hdid: string | number, pageNum: number, pageSize: number) {
+  const question = { cityId: 430100, pageNum, pageSize, hdid }
+  return (await storeService.post<CommunityActivityGoods[] | null>('/web/xiaoqulist', question))
+    .data
+}
+
 /** What a member takes of a community's goods. */
 export const communityCart = (hdid: string | number): CartProfile => ({
   name: `community ${hdid}`,
@@ -104,6 +126,11 @@ export const useCommunityCart = (hdid: string | number, couponIds: () => Record<
         )
     },
     profile: () => communityCart(hdid),
+    zeroRemoves: true,
+    async stock({ cphtid }) {
+      const goods = (await communityGoods(hdid, 1, 1000)) ?? []
+      return Number(goods.find(one => Number(one.cphtid) === Number(cphtid))?.buhuo ?? 0)
+    },
   })
 
 /** `paid` follows a paid order: the goods can be fetched. */

@@ -55,6 +55,7 @@ export function useShopCart(
       eventBus.emit('new-gwuchenum')
     },
     profile: () => shopCart(shid, hyid),
+    zeroRemoves: true,
   })
   // Nobody pays the deposit for a bucket that is no longer ordered.
   const held = () => cart.lines.map(({ gwcid, sl }) => `${gwcid} ${sl}`).join()

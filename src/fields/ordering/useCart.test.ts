@@ -1,0 +1,63 @@
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
+import { tillRecords } from '../../../backend/records/till'
+
+async function typeInto(screen: OpenedScreen, place: number, text: string) {
+  const field = screen.root.querySelectorAll<HTMLInputElement>('[aria-label=数量]')[place]!
+  field.value = text
+  field.dispatchEvent(new Event('input'))
+  field.dispatchEvent(new Event('blur'))
+  await screen.settle()
+}
+
+test.each([
+  ['/pages/dinedianpuIndex/jinhuodan', 5, '0', [4]],
+  ['/pages/dinedianpuIndex/jinhuodan', 5, '', [4, 5]],
+  ['/pages/baihuo/jinhuodan', 5, '0', [4]],
+  ['/pages/jinhuodan/jinhuodan', 1, '0', [4, 5]],
+])('in the cart %s of industry %i a typed "%s" leaves %o', async (address, hyid, text, left) => {
+  const screen = await openScreen(address, { as: 'member', query: { shid: 2206, hyid } })
+  const { shop } = screen.backend
+  const { memberId } = screen.backend.member('member')
+  const sold = shop.offered(hyid).filter(({ shid }) => hyid === 1 || shid === 2206)
+  shop.cart = [4, 5].map((shuliang, place) => {
+    const { cphtid } = sold[place]!.specs[0]!
+    return { gwcid: 900 + place, memberId, cphtid, shuliang, sfgx: 100, day: 'tomorrow' }
+  })
+  await relaunch(address, { shid: 2206, hyid })
+  await screen.settle()
+  await typeInto(screen, 1, text)
+  expect(shop.cart.map(({ shuliang }) => shuliang)).toEqual(left)
+  expect(screen.root.querySelectorAll('[aria-label=数量]')).toHaveLength(left.length)
+})
+
+test('in the cart of a store less than one becomes one, and a typed weight is told as such', async () => {
+  const address = '/pages/tiyandiangouwuche/tiyandiangouwuche'
+  const query = { dpId: { communityId: 6001 }, index: 0 }
+  const screen = await openScreen(address, { as: 'member', query })
+  const { memberId } = screen.backend.member('member')
+  const { carts } = tillRecords(screen.backend)
+  const weighed = { memberId, storeId: 6001, n000069: 69001, sl: 0.6 }
+  carts.push({ ...weighed, id: 1, n000069: 68007, sl: 2 }, { ...weighed, id: 2 })
+  await relaunch(address, query)
+  await screen.wait(1000)
+  await screen.tap(screen.root.querySelectorAll('[aria-label=增加]')[1]!)
+  await typeInto(screen, 1, '2.5')
+  const sent = screen.sentTo('shop/addcartShop2ByN15150')
+  expect(sent.map(({ n15150, num, type }) => [n15150, num, type])).toEqual([
+    [2, 1, 2],
+    [2, 2.5, 1],
+  ])
+})
+
+test('what is left of a community activity is its own stock, not that of the shop', async () => {
+  const screen = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'member' })
+  for (const tap of [1, 1, 1]) await screen.tap(screen.root.querySelectorAll('.start, .add')[tap]!)
+  await screen.tap('2 支付')
+  const { cphtid } = screen.sentTo('web/addcartxiaoqu').at(-1)
+  screen.reply('web/addcartxiaoqu', { code: 500, msg: '库存不足' })
+  screen.reply('web/xiaoqulist', { code: 200, data: [{ cphtid, buhuo: 1 }] })
+  await screen.tap(screen.root.querySelector('[aria-label=减少]')!)
+  expect(screen.text).toContain('只剩 1 份，改为 1 份吗')
+})
