@@ -13,6 +13,8 @@ interface Options {
   later?: boolean
   /** A refused page counts as one without rows; its text has been shown. */
   refusedIsEmpty?: boolean
+  /** The old rows stay until those of another question are here: the screen says what they are. */
+  keepsRows?: boolean
 }
 
 /**
@@ -21,7 +23,13 @@ interface Options {
  */
 export function usePagedList<Row extends object>(
   load: (page: number, size: number, filter: Filter) => Promise<Page<Row>>,
-  { size = 20, filter = () => ({}), later = false, refusedIsEmpty = false }: Options = {},
+  {
+    size = 20,
+    filter = () => ({}),
+    later = false,
+    refusedIsEmpty = false,
+    keepsRows = false,
+  }: Options = {},
 ) {
   const rows = ref<Row[]>([])
   const state = ref<'loading' | 'more' | 'ended' | 'failed'>(later ? 'more' : 'loading')
@@ -80,7 +88,7 @@ export function usePagedList<Row extends object>(
     reload: () => ask(1, rows.value.length ? shown : 1),
     /** For another question, as another filter or tab: the old rows must not stand under it. */
     restart() {
-      rows.value = []
+      if (!keepsRows) rows.value = []
       return ask(1)
     },
     /** The next page, or the one that failed. */

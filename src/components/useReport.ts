@@ -124,7 +124,7 @@ export function useReport<
       if (page > 1 && page >= answer.pages) toast('没有更多数据了')
       return { rows: answer.rows, total: page < answer.pages ? Number.POSITIVE_INFINITY : 0 }
     },
-    { later },
+    { later, keepsRows: true },
   )
 
   const askPeriod = () => toast('未选择开始时间和结束时间')
