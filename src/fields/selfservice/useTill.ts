@@ -1,13 +1,15 @@
-import { computed, reactive, ref, toRaw, watch } from 'vue'
+import { computed, inject, reactive, ref, toRaw, watch } from 'vue'
 import { sum, weight } from '@/common/amount'
 import { systemVersion } from '@/common/config'
+import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { goodsCode, scannedText } from '@/common/goodsCode'
 import type { OfflineStore } from '@/common/offlineStores'
 import { type Period, today } from '@/common/period'
-import { CallError, type CallSettings, storeCalls } from '@/common/requests'
+import { CallError, type CallSettings, isUnanswered, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
+import { openScreen, useScreen } from '@/components/useScreen'
 import { speak } from '@/platform/speak'
 import { goodsOfPlu, naming } from './scales'
 import { isWeighed, memberOf, type StoreMember, type TillLine, type TillOrder } from './till'
@@ -58,9 +60,21 @@ export function useTill(store: () => OfflineStore | undefined) {
     }
     return open
   }, [])
+  let adding: Promise<OpenOrder> | undefined
+  /** Wanted from two sides at a time, it is one order. */
   async function addOrder() {
-    const { data } = await storeCalls.post<OpenOrder>('/cashdesk/addorder', { n000067: storeId() })
-    current.value = data
+    adding ??= storeCalls
+      .post<OpenOrder>('/cashdesk/addorder', { n000067: storeId() }, { needsData: true })
+      .then(({ data }) => data)
+      .finally(() => {
+        adding = undefined
+      })
+    current.value = await adding
+  }
+  /** Without an order the list is read again: that opens one. */
+  async function hasOrder() {
+    if (!current.value) await orders.reload()
+    return Boolean(current.value)
   }
 
   const bill = useLoad(async (): Promise<TillOrder | undefined> => {
@@ -88,38 +102,61 @@ export function useTill(store: () => OfflineStore | undefined) {
   )
   const member = computed(() => memberOf(bill.value))
 
-  /** Another order beside those that wait. */
+  /** Another order beside those that wait, or the one that follows a paid one. */
   const open = useAction({
     mask: '',
     message: false,
-    async call() {
+    async call(former?: number) {
       await addOrder()
-      await orders.reload()
+      if (former) pageEvents.emit('tillwenton', { former, order: current.value })
     },
+    reread: orders.reload,
   })
   /** A payment may be told twice: by the till's own question and by the order's socket. */
   const finished = new Set<number>()
   function finish(id = current.value?.id) {
     if (!id || finished.has(id)) return false
     finished.add(id)
-    if (current.value?.id === id) current.value = undefined
-    open()
+    goOn(id)
     return true
   }
+  const { visible } = inject(openScreen)!
+  const { listen, onReturn } = useScreen()
+  /** Of two open tills the one in sight opens the next order, and the other follows. */
+  function goOn(paid: number) {
+    if (!visible.value) return
+    if (current.value?.id === paid) current.value = undefined
+    open(paid)
+  }
+  onReturn(() => current.value && finished.has(current.value.id) && goOn(current.value.id))
+  listen(pageEvents, 'tillwenton', ({ former, order }: { former: number; order: OpenOrder }) => {
+    if (current.value?.id !== former) return
+    current.value = order
+    orders.reload()
+  })
 
-  // Lines. One change after the other: payments wait for all of them.
+  /** One change after the other: payments wait for all of them. */
   let changes: Promise<unknown> = Promise.resolve()
-  function change(fields: object, manners: CallSettings = {}, count = () => 0) {
-    let before = 0
-    const n000079 = current.value!.id
+  function inTurn<Answer>(work: () => Promise<Answer>) {
+    const answer = changes.then(work)
+    changes = answer.catch(() => undefined).then(reread)
+    return answer
+  }
+  async function change(fields: object, manners: CallSettings = {}, count = () => 0) {
+    // After a lost answer somebody has to look at what stands on the order.
+    if (bill.state === 'failed') {
+      await bill.reload()
+      const isHere = bill.state !== 'failed'
+      toast(isHere ? '收款单已重新加载，请核对后再操作' : '收款单没有加载出来，请稍后再试')
+      throw new CallError('offline', 'the bill was not known')
+    }
+    const before = count()
     const path =
       Number(store()?.islianheshangjia) === 100 ? 'addorderdetaildazhe' : 'addorderdetail'
-    const sent = changes.then(() => {
-      before = count()
-      return storeCalls.post(
+    try {
+      return await storeCalls.post(
         `/cashdesk/${path}`,
         {
-          n000079,
           hdid: storeId(),
           htid: '',
           uniqueCode: '',
@@ -128,15 +165,12 @@ export function useTill(store: () => OfflineStore | undefined) {
         },
         manners,
       )
-    })
-    const seen = sent.catch(() => undefined).then(reread)
-    changes = seen
-    return sent.catch(async problem => {
-      // It may stand on the order although no answer came: added again, it would be charged twice.
-      await seen
-      if (count() > before) return { msg: '加购成功' }
+    } catch (problem) {
+      await reread()
+      // It may stand on the order all the same: added again, it would be charged twice.
+      if (isUnanswered(problem) && count() > before) return { msg: '加购成功' }
       throw problem
-    })
+    }
   }
   /** Another till, or the member's own phone, may have settled the order meanwhile. */
   async function reread() {
@@ -149,48 +183,62 @@ export function useTill(store: () => OfflineStore | undefined) {
   async function setLine({ n000069 }: TillLine, num: number, type: 1 | 2) {
     const wish = { sl: num }
     wished.value[n000069] = wish
-    const sent = change({ n000069, num, type, state: 1 }).catch(known)
+    const n000079 = current.value?.id
+    const sent = inTurn(() => change({ n000079, n000069, num, type, state: 1 })).catch(known)
     // What the bill says by then holds again.
     await changes
     if (toRaw(wished.value[n000069]) === wish) delete wished.value[n000069]
     await sent
   }
-  const addGoods = async (n000069: number | string, num: number, uniqueCode = '') => {
-    const rungUp = () =>
-      Number(bill.value?.list?.find(one => Number(one.n000069) === Number(n000069))?.sl ?? 0)
-    const { msg } = await naming(`标品编码${n000069}`, manners =>
-      change({ n000069, num, type: 2, state: 2, uniqueCode }, manners, rungUp),
-    )
-    toast(msg)
-  }
   /** The label that was added last: scanned twice, it is still one piece. */
   let lastLabel = ''
+  function ringUp(find: () => Promise<number | string>, num: number, uniqueCode = '') {
+    const n000079 = current.value?.id
+    return inTurn(async () => {
+      const n000069 = await find()
+      const rungUp = () =>
+        Number(bill.value?.list?.find(one => Number(one.n000069) === Number(n000069))?.sl ?? 0)
+      const { msg } = await naming(`标品编码${n000069}`, manners =>
+        change({ n000079, n000069, num, type: 2, state: 2, uniqueCode }, manners, rungUp),
+      )
+      toast(msg)
+    })
+  }
   async function addScanned(text: string, reader: 'till' | 'handheld' = 'till') {
-    if (!current.value) return toast('请先选择收款单')
+    if (!(await hasOrder())) return toast('请先选择收款单')
     const { bianma, weight: grams, number, isweight } = goodsCode(scannedText(text), reader)
+    const former = lastLabel
+    if (isweight) {
+      if (number && number === former) return toast('该商品已加购，不要重复加购')
+      lastLabel = number
+    }
+    const find = async () => (isweight ? goodsOfPlu(bianma, storeId()) : bianma)
     try {
-      const goods = isweight ? await goodsOfPlu(bianma, storeId()) : bianma
-      if (isweight) {
-        if (number && number === lastLabel) return toast('该商品已加购，不要重复加购')
-        lastLabel = number
-      }
-      await addGoods(goods, isweight ? weight(grams) : 1, number)
+      await ringUp(find, isweight ? weight(grams) : 1, number)
       // Whoever scans looks at the goods.
       speak('已添加')
     } catch (problem) {
-      lastLabel = ''
+      // Only what was not added may be scanned again.
+      if (isweight) lastLabel = former
       speak('没有添加')
       known(problem)
     }
   }
-  /** A number of the scales, or of the goods itself. */
-  const addTyped = useAction({
-    checks: [(code: string) => !code && '请输入商品编码', () => !current.value && '请选择收款单'],
-    mask: '',
-    async call(code) {
-      await addGoods(code.length < 4 ? await goodsOfPlu(code, storeId()) : code, 1)
-    },
-  })
+  /** A number of the scales, or of the goods itself. Answers whether the scales knew it. */
+  async function addTyped(code: string) {
+    if (!(await hasOrder())) {
+      toast('请选择收款单')
+      return false
+    }
+    let isKnown = code.length >= 4
+    const find = async () => {
+      const goods = isKnown ? code : await goodsOfPlu(code, storeId())
+      isKnown = true
+      return goods
+    }
+    await ringUp(find, 1).catch(known)
+    return isKnown
+  }
   /** What was taken off the order may be scanned again. */
   function lower(line: TillLine, num: number) {
     lastLabel = ''
@@ -201,12 +249,11 @@ export function useTill(store: () => OfflineStore | undefined) {
     useAction({
       checks: [() => !current.value && '请先选择订单'],
       question,
-      call: () => storeCalls.post(path, { n000079id: current.value!.id }),
+      call: () => inTurn(() => storeCalls.post(path, { n000079id: current.value?.id })),
       done() {
         lastLabel = ''
-        return bill.reload()
+        return changes
       },
-      failed: reread,
     })
   const remove = useAction({
     question: ({ code }: OpenOrder) => `是否删除挂单${code}`,
@@ -219,20 +266,20 @@ export function useTill(store: () => OfflineStore | undefined) {
   })
   const setMember = useAction({
     call: (found: StoreMember | undefined, operateid = '') =>
-      storeCalls.post(
-        '/cashdesk/cashdeskFindMemberUpdate',
-        {
-          n000079id: current.value!.id,
-          vipid: found?.n15137id ?? -1,
-          merchantId: store()?.shopid,
-        },
-        { headers: { operateid } },
-      ),
-    done(_, found) {
-      if (!found && bill.value) bill.value.vipid = -1
-      return bill.reload()
-    },
-    failed: reread,
+      inTurn(async () => {
+        const reply = await storeCalls.post(
+          '/cashdesk/cashdeskFindMemberUpdate',
+          {
+            n000079id: current.value?.id,
+            vipid: found?.n15137id ?? -1,
+            merchantId: store()?.shopid,
+          },
+          { headers: { operateid } },
+        )
+        if (!found && bill.value) bill.value.vipid = -1
+        return reply
+      }),
+    done: () => changes,
   })
 
   return reactive({
@@ -249,6 +296,7 @@ export function useTill(store: () => OfflineStore | undefined) {
     /** All changes have reached the service, and the bill is theirs. */
     async settled() {
       await changes
+      await hasOrder()
       await reread()
       return bill.state === 'here' && Boolean(bill.value)
     },

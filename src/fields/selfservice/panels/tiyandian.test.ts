@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
+import { goBack } from '@/common/navigation'
 import { tillRecords } from '../../../../backend/records/till'
 
 async function ring(till: OpenedScreen, code: string) {
@@ -8,6 +9,18 @@ async function ring(till: OpenedScreen, code: string) {
   const field = till.root.querySelector<HTMLInputElement>('input[placeholder^="扫码"]')!
   field.dispatchEvent(new KeyboardEvent('keypress', { key: 'Enter', keyCode: 13, bubbles: true }))
   await till.settle()
+}
+
+/** A scanner that types its codes is faster than the services. */
+async function burst(till: OpenedScreen, ...codes: string[]) {
+  for (const code of codes) {
+    const field = till.root.querySelector<HTMLInputElement>('input[placeholder^="扫码"]')!
+    field.value += code
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+    await nextTick()
+    field.dispatchEvent(new KeyboardEvent('keypress', { key: 'Enter', keyCode: 13, bubbles: true }))
+    await nextTick()
+  }
 }
 
 /** A till with two goods and a weighed one on its order, paid by this member. */
@@ -20,6 +33,23 @@ async function ringUp() {
   await till.tap('查找')
   return { till, member }
 }
+
+test('codes that follow fast all stand on the bill, and emptying it waits for them', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await burst(till, '68010', '001', '999', '68020')
+  await till.settle()
+  expect(till.text).toContain('商品 3 件')
+  // Only what the scales don't know is left to be corrected.
+  const field = till.root.querySelector<HTMLInputElement>('input[placeholder^="扫码"]')!
+  expect(field.value).toBe('999')
+
+  field.value = ''
+  await till.tap('更多')
+  await till.tap('清空商品')
+  await burst(till, '001')
+  await till.tap('确定')
+  expect(till.text).toContain('扫码添加商品')
+})
 
 test('what is rung up is paid whole, and the next customer starts anew', async () => {
   const { till, member } = await ringUp()
@@ -157,4 +187,36 @@ test('goods that a customer has cancelled meanwhile are not handed over', async 
   expect(till.text).toContain('该订单已退款')
   expect(till.text).not.toContain('客户已取货')
   expect(storeOrders[0]!.state).toBe('未取货')
+})
+
+test('after a lost answer the bill is looked at before anything is added', async () => {
+  let cut = false
+  const till = await openScreen('tiyandian', {
+    as: 'store',
+    answer(response) {
+      if (cut) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  cut = true
+  await ring(till, '68010')
+  cut = false
+  await ring(till, '68010')
+  expect(till.text).toContain('收款单已重新加载，请核对后再操作')
+  expect(till.text).toContain('商品 1 件')
+})
+
+test('of two tills that lie one above the other one opens the next order', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  for (const entry of ['更多', '其他页面', '收银台']) await till.tap(entry)
+  for (const key of ['现金', '确认', '确定']) await till.tap(key)
+  await till.wait(2000)
+  const { orders } = tillRecords(till.backend)
+  expect(orders.filter(({ paid }) => !paid)).toHaveLength(1)
+  await goBack()
+  await till.settle()
+  await ring(till, '001')
+  expect(till.text).toContain('商品 1 件')
+  expect(orders.filter(({ paid }) => !paid)).toHaveLength(1)
 })
