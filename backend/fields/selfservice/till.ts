@@ -307,7 +307,7 @@ export default function tillService(platform: Platform) {
   platform.on('cashdesk/zhifuType', () => payTypes)
   const ofDay = ({ offlineStoreId, date }: Record<string, string>) =>
     till.orders.filter(
-      ({ storeId, day }) => storeId === Number(offlineStoreId) && dayOf(day) === dayOf(date!),
+      ({ storeId, day }) => storeId === Number(offlineStoreId) && dayOf(day) === date,
     )
   platform.on('offline/worker/cashierDetail', ({ data }) => {
     const orders = ofDay(data)
@@ -452,6 +452,7 @@ export default function tillService(platform: Platform) {
       .filter(order => till.stateOf(order) !== 'refunded')
       .filter(({ storeId }) => storeId === Number(data.offlineStoreId))
       .filter(order => !data.visit || order.errand !== undefined)
+      .filter(({ payTime }) => dayOf(payTime) === data.date)
       .map(till.pickup)
       .filter(row => `${row.orderNo}${row.tel}${row.pickupCode}`.includes(data.keyword ?? ''))
   const statuses = { 101: '待取货', 100: '已取货' }
@@ -487,11 +488,13 @@ export default function tillService(platform: Platform) {
       : till.orders
           .filter(({ storeId }) => storeId === Number(data.offlineStoreId))
           .flatMap(order =>
-            order.refunds.map(({ time, amount }) => ({
-              orderNo: `S${order.id}`,
-              time,
-              money: amount,
-            })),
+            order.refunds
+              .filter(({ time }) => dayOf(time) === data.date)
+              .map(({ time, amount }) => ({
+                orderNo: `S${order.id}`,
+                time,
+                money: amount,
+              })),
           ),
   )
   platform.on('offline/worker/refundDetail', ({ data }) => {

@@ -139,10 +139,12 @@ test('all that a customer paid comes back, the way it came, whatever they are by
 })
 
 test('of a cash refund without an answer nothing is given back twice', async () => {
+  let cut = false
   const till = await openScreen('tiyandian', {
     as: 'store',
     answer(response, path) {
-      if (path.endsWith('TydCancelOrder_cashNew')) throw new TypeError('Failed to fetch')
+      cut ||= path.endsWith('TydCancelOrder_cashNew')
+      if (cut) throw new TypeError('Failed to fetch')
       return response
     },
   })
@@ -153,7 +155,8 @@ test('of a cash refund without an answer nothing is given back twice', async () 
   await till.tap(/1\.\(\d+\)\S+/.exec(till.text)![0])
   await till.tap(/退款 ￥\S+/.exec(till.text)![0])
   await till.tap('确认退款')
-  expect(till.text).toContain('没有收到退款结果，请核对收退款记录')
+  cut = false
+  await till.tap('重新加载订单后才能退货')
   expect(till.text).toContain('已退款1.000件')
   expect(till.text).not.toContain('确认退款')
 })
