@@ -209,6 +209,7 @@ export function followCart(cart: () => CartProfile) {
 export function tellRemoved() {
   doubtCarts()
   eventBus.emit('cartsEmptied')
+  eventBus.emit('new-gwuchenum')
 }
 
 /**

@@ -108,10 +108,9 @@ export function useShop(shid: string) {
   const shoucang = useAction({
     call: () => memberService.post('mine/favorites', { merchantId: shid, productId: '' }),
     message: false,
-    done() {
-      detail.value!.favorites = isFavourite.value ? 0 : 1
-      toast(isFavourite.value ? '已收藏' : '已取消')
-    },
+    done: () => toast(isFavourite.value ? '已取消' : '已收藏'),
+    // The call turns it round, whatever it is.
+    reread: detail.reload,
   })
 
   return reactive({

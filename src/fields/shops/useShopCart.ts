@@ -1,5 +1,4 @@
 import { watch } from 'vue'
-import { eventBus } from '@/common/events'
 import { storeService } from '@/common/requests'
 import { type CheckoutSummary, shopCart, useCart, withMarks } from '@/fields/ordering'
 import { loneOptions } from './waterOptions'
@@ -50,10 +49,7 @@ export function useShopCart(
       )
       return data
     },
-    async remove(ggids) {
-      await storeService.form('shopping/addCart', { ggids, sl: 0 })
-      eventBus.emit('new-gwuchenum')
-    },
+    remove: ggids => storeService.form('shopping/addCart', { ggids, sl: 0 }),
     profile: () => shopCart(shid, hyid),
     zeroRemoves: true,
   })

@@ -1,0 +1,44 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const FRONT = '/pages/dinedianpuIndex/dianpuIndex'
+
+test('an emptied search shows all goods again, each question asked once', async () => {
+  const screen = await openScreen(FRONT, { as: 'member', query: { hyid: 2, shid: 2202 } })
+  const names = () => [...screen.root.querySelectorAll('.goods h3')].map(name => name.textContent)
+  const all = names()
+  const search = async (text: string) => {
+    await screen.type('搜索商品', text)
+    const field = screen.root.querySelector('input[placeholder=搜索商品]')!
+    field.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 } as KeyboardEventInit))
+    await screen.settle()
+  }
+  await search('红烧')
+  expect(names()).toHaveLength(1)
+  await search('')
+  expect(names()).toEqual(all)
+  expect(screen.sentTo('search/product/shnew').map(({ keyword }) => keyword)).toEqual([
+    '',
+    '红烧',
+    '',
+  ])
+})
+
+test('after a lost answer the heart shows what the service has kept', async () => {
+  let lost = false
+  const screen = await openScreen(FRONT, {
+    as: 'member',
+    query: { hyid: 2, shid: 2202 },
+    answer(response, path) {
+      if (lost && path === '/mine/favorites') throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  const heart = () => screen.root.querySelector('[aria-label$=收藏]')!
+  lost = true
+  await screen.tap(heart())
+  expect(heart().getAttribute('aria-label')).toBe('取消收藏')
+  lost = false
+  await screen.tap(heart())
+  expect(heart().getAttribute('aria-label')).toBe('收藏')
+})
