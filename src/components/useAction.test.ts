@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
 import { feedback } from '@/common/feedback'
 import { CallError } from '@/common/requests'
 import { useAction } from './useAction'
@@ -43,6 +44,28 @@ test('what may have been done already is asked about before it is sent again', a
   await vi.waitFor(() => expect(feedback.question?.message).toBe('再提交一次吗？'))
   feedback.question!.answer(null)
   await second
+  expect(call).toHaveBeenCalledOnce()
+})
+
+test('checks that are named by their fields show every mistake until it is mended', async () => {
+  const form = reactive({ name: '', price: '', stock: '3' })
+  const call = vi.fn(async () => {})
+  const save = useAction({
+    checks: {
+      name: () => !form.name && '请输入名称',
+      price: () => !form.price && '请输入价格',
+      stock: () => !form.stock && '请输入库存',
+    },
+    call,
+  })
+  expect(save.problems).toEqual({})
+  await save()
+  expect(feedback.toast).toBe('请输入名称')
+  expect(save.problems).toEqual({ name: '请输入名称', price: '请输入价格' })
+  form.name = '菜心'
+  expect(save.problems).toEqual({ price: '请输入价格' })
+  form.price = '4.5'
+  await save()
   expect(call).toHaveBeenCalledOnce()
 })
 

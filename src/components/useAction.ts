@@ -1,13 +1,22 @@
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { confirm, masked, toast } from '@/common/feedback'
 import { CallError, isExpired, type Reply } from '@/common/requests'
 
 // biome-ignore lint/suspicious/noExplicitAny: what an action is given is fixed by its own call.
 type Call = (...given: any[]) => Promise<unknown>
 
-interface Action<Send extends Call, Given extends unknown[] = Parameters<Send>> {
-  /** In order; the first text that comes out is shown and ends the action. */
-  checks?: ((...given: Given) => string | false | null | undefined)[]
+type Check<Given extends unknown[]> = (...given: Given) => string | false | null | undefined
+
+interface Action<
+  Send extends Call,
+  Field extends string,
+  Given extends unknown[] = Parameters<Send>,
+> {
+  /**
+   * In order; the first text that comes out is shown and ends the action. Named by the fields of a long
+   * form, all of them are asked, and `problems` holds each text until it is mended.
+   */
+  checks?: readonly Check<Given>[] | Record<Field, Check<Given>>
   /** Asked before anything is sent: a text, or `() => confirm(…)` for one in words of its own. */
   question?: string | ((...given: Given) => string | Promise<boolean>)
   /** Asked before it is sent another time after no answer came, where doing it twice would hurt. */
@@ -37,14 +46,24 @@ export const MAYBE_SAVED = '上次没有收到答复，可能已经保存，请�
  * What a button does: checks, question, mask, call, message, follow-up. Further taps are idle until
  * all of it has ended. A refusal was reported by the call and leaves the screen as it is.
  */
-export function useAction<Send extends Call>(action: Action<Send>) {
+export function useAction<Send extends Call, Field extends string = never>(
+  action: Action<Send, Field>,
+) {
   type Given = Parameters<Send>
+  const checks = Object.entries<Check<Given>>(action.checks ?? {})
   const running = shallowRef(false)
+  /** What was given when a check last ended the action. */
+  const stopped = shallowRef<Given>()
+  const problems = computed(() => {
+    const given = stopped.value
+    return Object.fromEntries(
+      given ? checks.map(([field, check]) => [field, check(...given) || undefined]) : [],
+    ) as { [name in Field]?: string }
+  })
   let unanswered = false
 
   async function act(...given: Given) {
     const {
-      checks = [],
       question,
       again,
       mask = '加载中',
@@ -55,9 +74,12 @@ export function useAction<Send extends Call>(action: Action<Send>) {
       pause = 0,
       failed,
     } = action
-    for (const check of checks) {
+    stopped.value = undefined
+    for (const [, check] of checks) {
       const problem = check(...given)
-      if (problem) return toast(problem)
+      if (!problem) continue
+      stopped.value = given
+      return toast(problem)
     }
     if (unanswered && again && !(await confirm(again))) return
     const asked = typeof question === 'function' ? question(...given) : question
@@ -95,7 +117,8 @@ export function useAction<Send extends Call>(action: Action<Send>) {
       running.value = false
     }
   }
-  return Object.defineProperty(once, 'running', { get: () => running.value }) as typeof once & {
-    readonly running: boolean
-  }
+  return Object.defineProperties(once, {
+    running: { get: () => running.value },
+    problems: { get: () => problems.value },
+  }) as typeof once & { readonly running: boolean; readonly problems: typeof problems.value }
 }
