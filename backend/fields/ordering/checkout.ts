@@ -345,10 +345,11 @@ export default function checkout(platform: Platform) {
       return body({ code: 200, msg: '操作成功', data: null, bean })
     })
   platform.on('wecharpay/wxJsApiPaynewXcx', ({ data }) => payments.find(data.orderid))
-  platform.on('alipay/appPay', ({ data }) => {
-    const { orderNo, amount } = payments.find(data.orderid)
-    return new URLSearchParams({ out_trade_no: orderNo, total_amount: money(amount) }).toString()
-  })
+  for (const path of ['alipay/appPay', 'bankcs/pay'])
+    platform.on(path, ({ data }) => {
+      const { orderNo, amount } = payments.find(data.orderid)
+      return new URLSearchParams({ out_trade_no: orderNo, total_amount: money(amount) }).toString()
+    })
   // The services hear of payments from the provider itself; the app's word only makes them look.
   platform.on('wecharpay/wxappwebcallback', ({ data }) => void payments.find(data.orderid))
   platform.on(

@@ -141,7 +141,7 @@ const isAgreed = async ({ orderMoney }: Bill, shown: PayOrderRequest) =>
  */
 export async function takePayment(
   bill: Bill,
-  type: PayType = 'WX_APP',
+  type: PayType | 'ALI_BANK' = 'WX_APP',
   arrived: (bill: Bill) => Promise<boolean> = hasArrived,
 ): Promise<Payment> {
   try {
@@ -160,16 +160,20 @@ type Charge = {
   amount: string | number
 }
 
+const alipay = (path: string) => async (charge: Charge) => {
+  const { data } = await store.post<string>(path, { ...charge, bizType: 'ALI_APP' })
+  return payInApp('alipay', data)
+}
+
 /** Where the app runs comes first: inside WeChat only WeChat can pay. */
 const channels = {
   async WX_APP(charge: Charge) {
     const { bean } = await payments.post('wecharpay/wxAppPay', charge)
     return payInApp('wxpay', bean as WeChatPayParams)
   },
-  async ALI_APP(charge: Charge) {
-    const { data } = await store.post<string>('alipay/appPay', { ...charge, bizType: 'ALI_APP' })
-    return payInApp('alipay', data)
-  },
+  ALI_APP: alipay('alipay/appPay'),
+  /** Some bills are collected by the bank. */
+  ALI_BANK: alipay('bankcs/pay'),
   async wechat(charge: Charge) {
     const { bean } = await payments.post('/wecharpay/wxJsApiPaynew', charge)
     return payInWeChat(bean as WeChatPayParams)

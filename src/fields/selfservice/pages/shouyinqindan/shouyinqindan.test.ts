@@ -1,0 +1,26 @@
+import { createBackend } from '@backend'
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { tillRecords } from '../../../../../backend/records/till'
+
+test("a member pays the till's bill on their own phone, through the bank, and once", async () => {
+  const backend = createBackend()
+  const member = backend.member('member')
+  backend.shop.buyers.find(one => one.memberId === member.memberId)!.balance = 0
+  const till = tillRecords(backend)
+  const order = till.open(6001, { member, lines: [{ id: 1, n000069: 68_010, sl: 2 }] })
+  const bill = await openScreen('/pages/shouyinqindan/shouyinqindan', { as: 'member', backend })
+  const pay = async (end: string) => {
+    for (const step of ['支付宝', '确认支付', end]) await bill.tap(step)
+    await bill.wait(5000)
+  }
+  await bill.tap('去支付')
+  await pay('没有回音，未付款')
+  await bill.tap('去支付')
+  await bill.wait(5000)
+  expect(bill.text).toContain('上一次付款还没有结果')
+  await bill.tap('没有付过')
+  await pay('付款成功')
+  expect(bill.sentTo('bankcs/pay')).toHaveLength(2)
+  expect(order.paid?.received).toBe(till.total(order.lines, true))
+})
