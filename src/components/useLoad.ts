@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { CallError, refusalOf } from '@/common/requests'
 
 /** What `useLoad` gives, to those who show it. */
@@ -44,4 +44,10 @@ export function useLoad<Value>(load: () => Promise<Value>, start: Value) {
 
   reload()
   return reactive({ value, state, problem, reload, restart })
+}
+
+/** Waits until the newest question is answered, or has failed. */
+export async function answered(load: Pick<Loaded<unknown>, 'state'>) {
+  while (load.state === 'loading')
+    await new Promise(resolve => watch(() => load.state, resolve, { once: true }))
 }

@@ -165,7 +165,7 @@ export default function storeCart(platform: Platform) {
           cphtid: one.n000069,
           n000069: one.n000069,
           mcname: one.name,
-          buhuo: one.stock,
+          buhuo: one.stock > 0 ? 1 : 0,
           cpbm: String(one.n000069),
           smzj: one.member,
           nonMemberPrices: one.original,

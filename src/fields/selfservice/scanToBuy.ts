@@ -3,20 +3,38 @@ import { weight } from '@/common/amount'
 import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { goodsCode, type ScanMessage, scannedText } from '@/common/goodsCode'
-import { CallError, isRefusal, reportCalls, storeCalls } from '@/common/requests'
+import { CallError, isUnanswered, reportCalls, storeCalls } from '@/common/requests'
+import { answered } from '@/components/useLoad'
 import type { StoreChoice } from '@/state/session'
 import { goodsOfPlu } from './scales'
+import { storeLine, useStoreCart } from './storeCart'
 
 /** The service says so of goods that another store sells. */
 const ELSEWHERE = 230
 
 /** Puts scanned goods into the cart of the store that the customer stands in. */
-export function useScanToBuy(store: StoreChoice, changed: () => unknown) {
+export function useScanToBuy(store: StoreChoice) {
   const place = reactive({ ...store })
+  const cart = useStoreCart(() => place)
+  const held = (goods: string) =>
+    Number(cart.lines.find(line => String(storeLine(line).n000069) === goods)?.sl ?? 0)
   /** The label that was added last: scanned twice, it is still one piece. */
   let lastLabel = ''
 
-  async function add(goods: string | number, num: number, qrcode: string) {
+  /** It may lie in the cart although no answer came: scanned again, it would be bought twice. */
+  async function add(goods: string, num: number, qrcode: string) {
+    const before = held(goods)
+    try {
+      await send(goods, num, qrcode)
+    } catch (problem) {
+      if (!isUnanswered(problem)) throw problem
+      await cart.days.reload()
+      if (held(goods) <= before) throw problem
+    }
+    toast('加购成功')
+    return cart.days.reload()
+  }
+  async function send(goods: string, num: number, qrcode: string): Promise<unknown> {
     const reply = await storeCalls.post<{
       n000067id: number
       shopName: string
@@ -26,17 +44,14 @@ export function useScanToBuy(store: StoreChoice, changed: () => unknown) {
       '/shop/addcartShop2',
       {
         hdid: place.communityId,
-        n000069: String(goods).split(',')[0],
+        n000069: goods,
         num,
         type: 2,
         qrcode,
       },
       { success: ({ code }) => [200, ELSEWHERE].includes(Number(code)), stays: 3500 },
     )
-    if (Number(reply.code) === 200) {
-      toast('加购成功')
-      return changed()
-    }
+    if (Number(reply.code) === 200) return
     // They are in another store, and so is the customer.
     const { n000067id, shopName, dizhi, shopid } = reply.data!
     await reportCalls.post(
@@ -52,25 +67,32 @@ export function useScanToBuy(store: StoreChoice, changed: () => unknown) {
     })
     lastLabel = ''
     pageEvents.emit('go-to-id', n000067id)
-    return add(goods, num, qrcode)
+    return send(goods, num, qrcode)
   }
 
   async function take({ bianma, weight: grams, number, isweight }: ScanMessage) {
+    await answered(cart.days)
+    if (cart.days.state === 'failed') {
+      cart.days.reload()
+      return toast('购物车正在重新加载，请核对后再扫码')
+    }
+    const former = lastLabel
     try {
-      if (!isweight) return await add(bianma, 1, number)
-      const goods = await goodsOfPlu(bianma, place.communityId)
-      if (number && number === lastLabel) return toast('已加购，如果需多买，请取商品一一扫码')
-      lastLabel = number
-      await add(goods, weight(grams, 2), number)
+      const found = isweight ? await goodsOfPlu(bianma, place.communityId) : bianma
+      if (isweight) {
+        if (number && number === lastLabel) return toast('已加购，如果需多买，请取商品一一扫码')
+        lastLabel = number
+      }
+      await add(String(found).split(',')[0]!, isweight ? weight(grams, 2) : 1, number)
     } catch (problem) {
       if (!(problem instanceof CallError)) throw problem
-      // What was refused may be tried again.
-      if (isRefusal(problem)) lastLabel = ''
+      // Only what was not added may be scanned again.
+      lastLabel = former
     }
   }
   /** The customer has put the phone away and begins anew. */
   const restart = () => {
     lastLabel = ''
   }
-  return { place, take, restart, scan: (text: string) => take(goodsCode(scannedText(text))) }
+  return { place, cart, take, restart, scan: (text: string) => take(goodsCode(scannedText(text))) }
 }

@@ -43,12 +43,16 @@ export interface ErrandOption {
   money: Amount
 }
 
+/** What an errand to the door costs for these goods. */
+export const errandFee = (totals: Partial<StoreCartTotals>, errand?: ErrandOption) =>
+  errand ? sum([errand.money, totals.paotuifei]) : 0
+
 /** What is to pay: with a membership card that is bought along, and an errand to the door. */
 export function storeDue(
   totals: Partial<StoreCartTotals>,
   { card, errand }: { card?: { price: Amount }; errand?: ErrandOption },
 ) {
-  const fee = errand ? sum([errand.money, totals.paotuifei]) : 0
+  const fee = errandFee(totals, errand)
   const due = card
     ? minus(sum([totals.money, card.price, fee]), totals.ptyhqMoney, totals.yue)
     : minus(

@@ -8,7 +8,7 @@ import type { OfflineStore } from '@/common/offlineStores'
 import { type Period, today } from '@/common/period'
 import { CallError, type CallSettings, isUnanswered, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
-import { useLoad } from '@/components/useLoad'
+import { answered, useLoad } from '@/components/useLoad'
 import { openScreen, useScreen } from '@/components/useScreen'
 import { speak } from '@/platform/speak'
 import { goodsOfPlu, naming } from './scales'
@@ -143,11 +143,10 @@ export function useTill(store: () => OfflineStore | undefined) {
     return answer
   }
   async function change(fields: object, manners: CallSettings = {}, count = () => 0) {
+    await answered(bill)
     // After a lost answer somebody has to look at what stands on the order.
     if (bill.state === 'failed') {
-      await bill.reload()
-      const isHere = bill.state !== 'failed'
-      toast(isHere ? '收款单已重新加载，请核对后再操作' : '收款单没有加载出来，请稍后再试')
+      toast('收款单正在重新加载，请核对后再操作')
       throw new CallError('offline', 'the bill was not known')
     }
     const before = count()

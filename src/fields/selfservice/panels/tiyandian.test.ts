@@ -205,7 +205,7 @@ test('after a lost answer the bill is looked at before anything is added', async
   await ring(till, '68010')
   cut = false
   await ring(till, '68010')
-  expect(till.text).toContain('收款单已重新加载，请核对后再操作')
+  expect(till.text).toContain('收款单正在重新加载，请核对后再操作')
   expect(till.text).toContain('商品 1 件')
 })
 
