@@ -31,7 +31,7 @@ interface Action<
    * have been done all the same, or by somebody else. Never what somebody is typing into.
    */
   reread?(): unknown
-  /** What else follows success, before that. */
+  /** What else follows success; `reread` sees what it sets at once. */
   done?(answer: Awaited<ReturnType<Send>>, ...given: Given): unknown
   /** Milliseconds that the message stands before `done`. */
   pause?: number
@@ -101,11 +101,9 @@ export function useAction<Send extends Call, Field extends string = never>(
     const text = message ?? (answer as Reply | undefined)?.msg
     if (text) toast(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
-    try {
-      await done?.(answer as Awaited<ReturnType<Send>>, ...given)
-    } finally {
-      await reread?.()
-    }
+    const follow = async () => done?.(answer as Awaited<ReturnType<Send>>, ...given)
+    // At once, not after `done`: a sheet that this has closed could no longer tell its host.
+    await Promise.all([follow(), reread?.()])
   }
 
   const once = async (...given: Given) => {

@@ -95,18 +95,21 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
   )
   watch(batch, ticks.clear)
 
-  function restart() {
+  function untick() {
     batch.value = false
     ticks.clear()
+  }
+  function restart() {
+    untick()
     return list.restart()
   }
-  /** After a change, or when what is counted has changed. */
+  /** When what is counted has changed. */
   function recount() {
     tabs.reload()
     return restart()
   }
   /** Reads the same rows again; what is ticked stays so. */
-  function refresh() {
+  function reload() {
     tabs.reload()
     return list.reload()
   }
@@ -120,7 +123,7 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     }
     // Whoever comes back from a row finds it where it was.
     batch.value = false
-    refresh()
+    reload()
   })
   const swipe = useSwipe(by => {
     if (tabs.value[tab.value + by]) tab.value += by
@@ -138,7 +141,8 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     ticks,
     restart,
     recount,
-    refresh,
+    reload,
+    untick,
     search: () => (keyword.value || !options.needsWord ? restart() : toast(options.needsWord)),
     swipe,
   })

@@ -155,7 +155,7 @@ export function useRestockSummary(kind: SummaryKind) {
         ? '上次发送没有收到答复，调度可能已经收到。要再发送一次吗？'
         : '把已确认的补货重新发送给调度？',
     call: () => dispatch.send(dispatch.unsent.value!.list),
-    done: goods.reload,
+    reread: goods.reload,
   })
 
   return reactive({
