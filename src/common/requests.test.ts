@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { feedback } from './feedback'
 import { topPage } from './navigation'
 import { LOGIN_OR_REPEAT, OFFLINE, server, storeCalls, storeService } from './requests'
+import { getStored } from './storage'
 
 const open = () => openScreen('/pages/nowhere', { as: 'restaurant' })
 const outcome = (call: Promise<unknown>) =>
@@ -84,4 +85,55 @@ test('a reply without the data that all else depends on counts as none', async (
   const call = storeService.post('order/pay', {}, { needsData: true }).catch(({ kind }) => kind)
   await screen.settle()
   expect([await call, feedback.toast]).toEqual(['offline', '服务没有给出结果，请稍后再试'])
+})
+
+test('what got no answer is asked about before it is sent again, after a restart too; another thing is not', async () => {
+  const add = (name: string) =>
+    outcome(storeService.post('goods/newlyadded', { name }, { once: name }))
+  let screen = await open()
+  screen.network.down = true
+  const lost = add('菜心 5斤')
+  await screen.settle()
+  expect(await lost).toBe('offline')
+
+  screen = await openScreen('/pages/nowhere', {
+    as: 'restaurant',
+    stored: { unanswered: getStored('unanswered') },
+  })
+  const kept = screen.sent.length
+  const again = add('菜心 5斤')
+  await screen.settle()
+  expect(feedback.question?.message).toContain('上次没有收到“菜心 5斤”的结果')
+  expect(screen.sent).toHaveLength(kept)
+  feedback.question!.answer(null)
+  expect(await again).toBe('unsent')
+
+  screen.reply('goods/newlyadded', { code: 200, msg: '' })
+  const other = add('上海青 5斤')
+  await screen.settle()
+  expect([await other, feedback.question]).toEqual(['answered', null])
+
+  screen.reply('goods/newlyadded', { code: 500, msg: '名称已存在' })
+  const agreed = add('菜心 5斤')
+  await screen.settle()
+  feedback.question!.answer('')
+  await screen.settle()
+  expect(await agreed).toBe('refused')
+  screen.reply('goods/newlyadded', { code: 200, msg: '' })
+  const afterRefusal = add('菜心 5斤')
+  await screen.settle()
+  expect([await afterRefusal, feedback.question]).toEqual(['answered', null])
+})
+
+test('an error of the service is no refusal, whatever its body says; its words are told', async () => {
+  const screen = await openScreen('/pages/nowhere', {
+    as: 'restaurant',
+    answer: (response, path) =>
+      path === '/web/dianpu'
+        ? Response.json({ code: 500, msg: '系统繁忙' }, { status: 502 })
+        : response,
+  })
+  const call = outcome(storeService.post('web/dianpu', {}))
+  await screen.settle()
+  expect([await call, feedback.toast]).toEqual(['offline', '系统繁忙'])
 })

@@ -1,6 +1,7 @@
 import { session } from '@/state/session'
 import { baseUrl, baseUrl_2, baseUrl_pc, dazheUrl, url_2 } from './config'
-import { masked, toast } from './feedback'
+import { confirm, masked, toast } from './feedback'
+import { keptRecords } from './keptRecords'
 import { openPage, topPage } from './navigation'
 
 /** The body of a service's reply, whole: some calls carry their payload beside `data`. */
@@ -29,7 +30,10 @@ export interface CallSettings {
   /** The text of a mask that blocks the screen until the reply. */
   mask?: string
   success?: number | ((reply: Reply) => boolean)
-  /** What the user reads after a refusal: the service's own text unless given; false for nothing. */
+  /**
+   * What the user reads after a refusal: the service's own text unless given; false for nothing. An ended
+   * login is told all the same, unless `offline` is false, too.
+   */
   refused?: string | false
   /** Milliseconds that a refusal stands on the screen. */
   stays?: number
@@ -37,14 +41,17 @@ export interface CallSettings {
   unsaid?: string[]
   /** An expired login opens the login page, or is a refusal like any other: its text is told first. */
   expired?: 'login' | 'refusal'
-  /** What the user reads when no usable reply comes; false for nothing. */
+  /** What the user reads when no usable reply comes, after the words of an error 5xx; false for nothing. */
   offline?: string | false
   timeout?: number
-  /**
-   * The call places, pays, cancels or refunds: after an error 5xx nobody knows what was done, whatever
-   * its body says.
-   */
+  /** Without effect: an error 5xx counts as no answer in every call. */
   moves?: boolean
+  /**
+   * For what would be there twice if it were sent twice: what the user calls it (“菜心 5斤”). While no
+   * answer has come, whoever sends the same thing again is asked first, also from another page or after
+   * a restart.
+   */
+  once?: string
   /** Nothing can follow without `data`: a reply that lacks it is as good as none. */
   needsData?: boolean
 }
@@ -53,7 +60,8 @@ export interface CallSettings {
 export class CallError extends Error {
   override name = 'CallError'
   constructor(
-    readonly kind: 'refused' | 'offline',
+    /** `unsent`: the user was asked whether to send it again, and said no. */
+    readonly kind: 'refused' | 'offline' | 'unsent',
     message: string,
     readonly reply?: Reply,
   ) {
@@ -115,11 +123,45 @@ function renewed(token: string) {
 /** A few calls take a bare value. */
 type Data = Record<string, unknown> | unknown[] | FormData | string | number
 
-export async function call<T>(
-  address: string,
-  data: Data = {},
-  settings: CallSettings = {},
-): Promise<Reply<T>> {
+export const call = <T>(address: string, data: Data = {}, settings: CallSettings = {}) =>
+  (settings.once ? callOnce : callNow)(address, data, settings) as Promise<Reply<T>>
+
+/** What was sent by `once` and not answered. It goes when somebody else signs in on this device. */
+const unanswered = keptRecords<{ sent: string }>('unanswered')
+const underWay = new Map<string, Promise<Reply>>()
+
+/** The same call while the first still runs gets the first one's answer. */
+function callOnce(address: string, data: Data, settings: CallSettings) {
+  const same = JSON.stringify([address, settings.once, data])
+  const running =
+    underWay.get(same) ?? askAndCall(address, data, settings).finally(() => underWay.delete(same))
+  underWay.set(same, running)
+  return running
+}
+
+async function askAndCall(address: string, data: Data, settings: CallSettings) {
+  const thing = `${address} ${settings.once}`
+  const question = `上次没有收到“${settings.once}”的结果，可能已经办好，请先核对。再来一次吗？`
+  const wording = { confirm: '再来一次', cancel: '先核对' }
+  if (unanswered.of(thing) && !(await confirm(question, wording)))
+    throw new CallError('unsent', `${address}: not sent again`)
+  const sent = crypto.getRandomValues(new Uint32Array(2)).join()
+  unanswered.keep(thing, { sent })
+  // Another try may be under way by now: its answer is still to come.
+  const settle = () => unanswered.of(thing)?.sent === sent && unanswered.forget(thing)
+  const away = !navigator.onLine
+  try {
+    const reply = await callNow(address, data, settings)
+    settle()
+    return reply
+  } catch (problem) {
+    // Without any network it has not left the phone.
+    if (isRefusal(problem) || (away && !navigator.onLine)) settle()
+    throw problem
+  }
+}
+
+async function callNow(address: string, data: Data, settings: CallSettings): Promise<Reply> {
   const { mask } = settings
   let token = ''
   const asked = async () => {
@@ -136,7 +178,7 @@ export async function call<T>(
   }
   const reply = await (mask ? masked(mask, asked) : asked())
   if (succeeded(reply, settings)) {
-    if (!settings.needsData || (reply.data ?? undefined) !== undefined) return reply as Reply<T>
+    if (!settings.needsData || (reply.data ?? undefined) !== undefined) return reply
     const { offline = '服务没有给出结果，请稍后再试' } = settings
     if (offline) toast(offline)
     throw new CallError('offline', `${address}: the reply has no data`)
@@ -152,17 +194,17 @@ function succeeded(reply: Reply, { success = 200 }: CallSettings) {
   return typeof success === 'function' ? success(reply) : Number(reply.code) === success
 }
 
-function report(
-  reply: Reply,
-  { expired = 'login', refused, stays, unsaid = [], anonymous }: CallSettings,
-  token: string,
-) {
+function report(reply: Reply, settings: CallSettings, token: string) {
+  const { expired = 'login', refused, offline, stays, unsaid = [], anonymous } = settings
   if (expired === 'login' && isExpired(reply)) return askForLogin(token)
-  const text = refused ?? (reply.msg || '操作没有成功，请稍后再试')
-  if (!text || unsaid.some(part => text.includes(part))) return
+  const words = reply.msg || '操作没有成功，请稍后再试'
   // Whoever was at work signs in and goes on: what they have typed waits below the login page.
-  if (isExpired(reply) && !anonymous && session.info.ccno) askForLogin(token, text)
-  else toast(text, stays)
+  if (isExpired(reply) && !anonymous && session.info.ccno) {
+    if (refused !== false || offline !== false) askForLogin(token, refused || words)
+    return
+  }
+  const text = refused ?? words
+  if (text && !unsaid.some(part => text.includes(part))) toast(text, stays)
 }
 
 const LOGIN_PAGE = '/pages/login/login'
@@ -182,8 +224,18 @@ function askForLogin(token: string, text = '登录过期，请先授权登录') 
   }, 2000)
 }
 
+/** An error 5xx: whatever its body says, nobody knows what was done. */
+class Broken extends Error {
+  constructor(
+    status: number,
+    readonly words = '',
+  ) {
+    super(`status ${status} ${words}`)
+  }
+}
+
 async function ask(address: string, data: Data, settings: CallSettings): Promise<Reply> {
-  const { timeout = 60_000, offline = OFFLINE } = settings
+  const { timeout = 60_000, offline, refused, unsaid = [] } = settings
   const clock = new AbortController()
   let timer: ReturnType<typeof setTimeout>
   // The packaged apps send by the phone's own client, which can't be stopped.
@@ -196,7 +248,9 @@ async function ask(address: string, data: Data, settings: CallSettings): Promise
   try {
     return await Promise.race([answerTo(address, data, settings, clock.signal), silence])
   } catch (problem) {
-    if (offline) toast(offline)
+    const words = problem instanceof Broken && refused !== false ? problem.words : ''
+    const told = words && !unsaid.some(part => words.includes(part)) ? [words, offline] : [offline]
+    if (offline !== false) toast(told.filter(Boolean).join('\n') || OFFLINE)
     throw new CallError('offline', `${address}: ${problem}`)
   } finally {
     clearTimeout(timer!)
@@ -211,9 +265,8 @@ async function answerTo(
 ): Promise<Reply> {
   const response = await (takeAsked(address) ?? fetch(...request(address, data, settings, signal)))
   const body = await response.json()
-  const unclear = settings.moves && response.status >= 500
-  if (unclear || (!response.ok && body?.code === undefined))
-    throw new Error(`status ${response.status}`)
+  if (response.status >= 500) throw new Broken(response.status, body?.msg)
+  if (!response.ok && body?.code === undefined) throw new Error(`status ${response.status}`)
   return envelope(body)
 }
 
