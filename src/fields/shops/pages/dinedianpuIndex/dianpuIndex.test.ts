@@ -17,8 +17,10 @@ test('an order at a restaurant holds what the restaurant wants in each, and leav
     day: 'tomorrow',
   })
   expect(screen.text).toContain('营业中')
-  await screen.tap('立即加购')
-  await screen.tap('去结算')
+  // Before the new totals are here.
+  for (const button of ['.goods .start', 'footer .van-button'])
+    screen.root.querySelector<HTMLElement>(button)!.click()
+  await screen.settle()
   expect(screen.text).toContain('未点必须品')
   expect(screen.text).not.toContain('确认订单')
 
