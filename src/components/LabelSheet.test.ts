@@ -17,12 +17,12 @@ type Goods = (typeof goods)[number]
 
 test('labels are printed of all that have a price, as many as the user wants', async () => {
   const printed = vi.fn()
-  const host = shallowReactive({ show: true })
+  const host = shallowReactive({ show: true, rows: goods.slice(0, 2) })
   const sheet = () =>
     h(LabelSheet<Goods>, {
       show: host.show,
       'onUpdate:show': (open: boolean) => (host.show = open),
-      rows: goods,
+      rows: host.rows,
       text: ({ cpName }) => cpName,
       copies: ({ number }) => number,
       problem: ({ mdj }) => !mdj && '请设置原价',
@@ -45,12 +45,15 @@ test('labels are printed of all that have a price, as many as the user wants', a
   expect(screen.text).toContain('请先连接蓝牙打印机')
   await connectPrinter({ name: '标签打印机', deviceId: '1' })
 
+  await screen.tap(screen.root.querySelector('.van-stepper__minus')!)
+  host.rows = [...host.rows, goods[2]!]
+  await screen.settle()
   await screen.tap(screen.root.querySelectorAll('.van-stepper__plus')[1]!)
   await screen.tap('打印价签')
-  expect(screen.text).toContain('2 种，共 3 张')
+  expect(screen.text).toContain('2 种，共 2 张')
   await screen.tap('确定')
   expect([host.show, printed.mock.calls.length]).toEqual([false, 0])
   await screen.wait(60_000)
-  expect(device.labels.map(({ marks }) => marks[0]!.text)).toEqual(['上海青', '上海青', '胡萝卜'])
+  expect(device.labels.map(({ marks }) => marks[0]!.text)).toEqual(['上海青', '胡萝卜'])
   expect(printed).toHaveBeenCalledOnce()
 })

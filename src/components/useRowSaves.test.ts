@@ -4,12 +4,12 @@ import { feedback } from '@/common/feedback'
 import { CallError } from '@/common/requests'
 import { useRowSaves } from './useRowSaves'
 
-/** Two rows of a service that answers when the test lets it, and refuses more than 100. */
+/** Two rows of a service that answers when the test lets it, refuses more than 100, and may be silent. */
 function openList(settings: { keeps?: boolean; failed?(): void } = {}) {
   const stored: Record<number, string | number> = { 1: 2, 2: 7 }
   const load = () => [1, 2].map(id => ({ id, num: stored[id]! }))
   const list = reactive({ rows: load(), reading: false })
-  const calls: { id: number; num: string | number; answer(): void }[] = []
+  const calls: { id: number; num: string | number; answer(silent?: boolean): void }[] = []
   const saves = useRowSaves({
     rows: () => list.rows,
     keyOf: ({ id }) => id,
@@ -17,9 +17,10 @@ function openList(settings: { keeps?: boolean; failed?(): void } = {}) {
     check: ({ num }) => Number(num) < 0 && '数量不能小于0',
     save: ({ num }, { id }) =>
       new Promise<void>((resolve, reject) => {
-        const answer = () => {
+        const answer = (silent = false) => {
           if (Number(num) > 100) return reject(new CallError('refused', '库存不足'))
           stored[id] = Number(num)
+          if (silent) return reject(new CallError('offline', ''))
           resolve()
         }
         calls.push({ id, num, answer })
@@ -106,4 +107,27 @@ test('rows that are read again leave entries alone, accepted ones that they miss
   list.reading = false
   await tasks()
   expect(shown()).toEqual([3, '70'])
+})
+
+test('without an answer a figure stays as typed and is sent again, even if the old one is typed', async () => {
+  const { stored, list, calls, saves, type, shown } = openList()
+  type(1, '8')
+  await tasks()
+  calls[0]!.answer(true)
+  await tasks()
+  expect([shown(), saves.has(list.rows[1]!)]).toEqual([[2, '8'], true])
+  saves.of(list.rows[1]!).num = '7'
+  const settled = saves.settled()
+  await tasks()
+  calls[1]!.answer()
+  expect([await settled, stored[2]]).toEqual([true, 7])
+})
+
+test('a figure that can not be saved holds nothing up once its row has gone', async () => {
+  const { list, calls, saves, type } = openList({ keeps: true })
+  type(1, '-1')
+  await tasks()
+  expect(await saves.settled()).toBe(false)
+  list.rows = list.rows.slice(0, 1)
+  expect([await saves.settled(), calls]).toEqual([true, []])
 })

@@ -1,9 +1,16 @@
 import { shallowReactive, watch } from 'vue'
 import { toast } from '@/common/feedback'
-import { CallError } from '@/common/requests'
+import { CallError, isRefusal } from '@/common/requests'
 
 type Typed = string | number
 type Entry<Field extends string> = Record<Field, Typed>
+/** What was typed into a row, which may be out of sight by now. */
+interface Unsaved<Row, Field extends string> {
+  typed: Partial<Entry<Field>>
+  row: Row
+  /** It can't be saved as it is, and the user knows. */
+  rejected?: boolean
+}
 
 interface Settings<Row extends object, Field extends keyof Row & string, Answer> {
   rows: () => readonly Row[]
@@ -13,7 +20,7 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
   /** Why an entry can't be sent; it stays as typed. */
   check?: (entry: Entry<Field>, row: Row) => string | false | null | undefined
   save: (entry: Entry<Field>, row: Row) => Promise<Answer>
-  /** A refused entry gives way to the accepted one, unless it is kept and stays unsaved. */
+  /** A refused entry gives way to the accepted one, unless it is kept, as all are without an answer. */
   keeps?: boolean
   /** After each accepted entry: sums to read again. */
   done?: (answer: Answer, row: Row) => unknown
@@ -25,8 +32,9 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
 
 /**
  * Figures of a list that are saved when their field is left. A row has one save at a time, its newest
- * entry last; rows that are read again leave unsaved entries alone. Bind `of(row).field`, call `send`
- * on the field's `change`, and let whatever builds on the figures wait for `settled`:
+ * entry last; rows that are read again leave what was typed alone, and bring the other fields. Bind
+ * `of(row).field`, call `send` on the field's `change`, and let whatever builds on the figures wait for
+ * `settled`, which tries again what got no answer:
  * `question: async () => (await saves.settled()) && confirm('…')`.
  */
 export function useRowSaves<Row extends object, Field extends keyof Row & string, Answer>({
@@ -41,15 +49,21 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   reading = () => false,
 }: Settings<Row, Field, Answer>) {
   type Key = string | number
-  /** Entries that the service has not accepted, each with its row: it may be out of sight by now. */
-  const unsaved = shallowReactive(new Map<Key, { entry: Entry<Field>; row: Row }>())
+  const unsaved = shallowReactive(new Map<Key, Unsaved<Row, Field>>())
   const left = new Set<Key>()
   const runs = new Map<Key, Promise<boolean>>()
+  /** Without an answer nobody knows what the service holds. */
+  const unclear = new Set<Key>()
   const acceptedMeanwhile = new Map<Key, Entry<Field>>()
 
-  const current = (key: Key) => rows().find(row => keyOf(row) === key) ?? unsaved.get(key)?.row
-  const entryOf = (row: Row) =>
-    Object.fromEntries(fields.map(field => [field, row[field] ?? ''])) as Entry<Field>
+  const shown = (key: Key) => rows().find(row => keyOf(row) === key)
+  const current = (key: Key) => shown(key) ?? unsaved.get(key)?.row
+  const entryOf = (row: Row) => {
+    const typed = unsaved.get(keyOf(row))?.typed
+    return Object.fromEntries(
+      fields.map(field => [field, typed?.[field] ?? row[field] ?? '']),
+    ) as Entry<Field>
+  }
   const same = (entry: Entry<Field>, row: Row) =>
     fields.every(field => String(entry[field]) === String(row[field] ?? ''))
 
@@ -68,17 +82,19 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   })
 
   async function saveEntry(key: Key) {
-    const { entry } = unsaved.get(key)!
+    const sent = unsaved.get(key)!
     const row = current(key)!
+    const entry = entryOf(row)
     /** Whatever was typed since stays. */
-    const forget = () => unsaved.get(key)?.entry === entry && unsaved.delete(key)
-    if (same(entry, row)) {
+    const forget = () => unsaved.get(key) === sent && unsaved.delete(key)
+    if (same(entry, row) && !unclear.has(key)) {
       forget()
       return true
     }
     const problem = check?.(entry, row)
     if (problem) {
       toast(problem)
+      sent.rejected = true
       return false
     }
     let answer: Answer
@@ -86,10 +102,13 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       answer = await save(entry, row)
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
-      if (!keeps) forget()
+      sent.rejected = isRefusal(reason)
+      if (!sent.rejected) unclear.add(key)
+      else if (!keeps) forget()
       failed?.()
       return false
     }
+    unclear.delete(key)
     accept(key, entry)
     if (reading()) acceptedMeanwhile.set(key, entry)
     forget()
@@ -114,20 +133,23 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     /** What stands in the fields of a row. */
     of: (row: Row) =>
       new Proxy({} as Entry<Field>, {
-        get: (_, field) => (unsaved.get(keyOf(row))?.entry ?? entryOf(row))[field as Field],
-        set(_, field, typed: Typed) {
+        get: (_, field) => entryOf(row)[field as Field],
+        set(_, field, figure: Typed) {
           const key = keyOf(row)
-          const entry = unsaved.get(key)?.entry ?? entryOf(row)
-          unsaved.set(key, { entry: { ...entry, [field]: typed }, row })
+          const typed = { ...unsaved.get(key)?.typed, [field]: figure }
+          unsaved.set(key, { typed: typed as Partial<Entry<Field>>, row })
           return true
         },
       }),
     /** Whether a row holds something that the service has not accepted. */
-    has: (row: Row) => unsaved.has(keyOf(row)),
+    has: (row: Row) => !same(entryOf(row), row),
     /** Saves what was typed into a row. */
     send: (row: Row) => sendKey(keyOf(row)),
     /** Saves what is left to save, in rows out of sight too, and tells whether all was accepted. */
     async settled() {
+      // A figure that can't be saved goes with its row: nobody could mend it.
+      for (const [key, { rejected }] of unsaved)
+        if (rejected && !reading() && !shown(key)) unsaved.delete(key)
       const saved = await Promise.all(
         [...new Set([...unsaved.keys(), ...runs.keys()])].map(sendKey),
       )

@@ -54,6 +54,25 @@ test('a locked term stays; a subsidy counts once finance has passed it, and noth
   )
 })
 
+test('what is typed while a figure is being saved stays and is saved next', async () => {
+  const screen = await openScreen('shangpinguanli2', { as: 'manager' })
+  await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
+  await screen.tap('限制')
+  const input = screen.root.querySelector<HTMLInputElement>('input[aria-label=每人限购]')!
+  const type = (text: string, ...events: string[]) => {
+    input.value = text
+    for (const event of events) input.dispatchEvent(new Event(event))
+  }
+  type('1', 'input', 'change')
+  type('2', 'input')
+  await screen.settle()
+  expect(input.value).toBe('2')
+  type('2.5', 'input', 'change')
+  await screen.settle()
+  const saved = screen.sentTo('experienceshopset/ProductBatchSetting')
+  expect(saved.map(({ list }) => list[0].shuzhi)).toEqual(['1', '2.5'])
+})
+
 test('goods taken off the shelf say so where only those on it are listed; a search goes on in all classes', async () => {
   const screen = await openScreen('shangpinguanli2', { as: 'manager' })
   await screen.tap('全部 36')

@@ -1,0 +1,31 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { effectScope, nextTick, watch } from 'vue'
+import { today } from '@/common/period'
+import { useDay } from './useDay'
+
+const scope = effectScope()
+afterEach(() => scope.stop())
+
+test('a day goes on with the clock, and so does its list, until somebody chooses another one', async () => {
+  vi.useFakeTimers({ now: new Date('2026-12-24T23:59:50') })
+  const read = vi.fn()
+  const day = scope.run(() => useDay(today))!
+  watch(day, read)
+  vi.advanceTimersByTime(30_000)
+  await nextTick()
+  expect(read.mock.lastCall![0]).toBe('2026-12-25')
+
+  // Asleep, no timer runs; the first touch finds the new day.
+  vi.setSystemTime(new Date('2026-12-26T07:00:00'))
+  document.dispatchEvent(new Event('pointerdown'))
+  await nextTick()
+  expect(read.mock.lastCall![0]).toBe('2026-12-26')
+
+  day.value = '2026-12-20'
+  vi.setSystemTime(new Date('2026-12-27T07:00:00'))
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(day.value).toBe('2026-12-20')
+  day.value = today()
+  vi.advanceTimersByTime(86_400_000)
+  expect(day.value).toBe('2026-12-28')
+})
