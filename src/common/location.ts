@@ -1,5 +1,6 @@
 import { locationOn } from '@/platform/locationOn'
 import { position } from '@/platform/position'
+import { openSettings } from '@/platform/settings'
 import { commit } from '@/state'
 import { requestPermissions } from '@/state/Permissions'
 import { xitong } from './config'
@@ -20,6 +21,13 @@ export async function checkOpenGPSService(mode?: number) {
   const refused = on && mode !== 2 && (await requestPermissions('ACCESS_FINE_LOCATION')) !== 1
   setStored('permissNum', refused ? REFUSED : MAY_ASK)
   return on && !refused ? erciLoaction() : defaultLocation()
+}
+
+/** For whoever wants to be located: while the device's location service is off, its settings open. */
+export async function canLocate() {
+  const on = await locationOn()
+  if (!on) openSettings(xitong === 'IOS' ? 'app' : 'location')
+  return on
 }
 
 /** For screens that look around as they open: on Android, only the home page asks at that moment. */
