@@ -156,7 +156,7 @@ export default function tillService(platform: Platform) {
         cpName2: name,
         price: member,
         smdw: unit,
-        plucode: String(plu).padStart(4, '0'),
+        plucode: String(plu).padStart(3, '0'),
       })),
   )
 
@@ -336,17 +336,27 @@ export default function tillService(platform: Platform) {
   })
   platform.on('cashdesk/listorder_new', ({ data }) => {
     const ways = String(data.zhifuType).split(',').map(Number)
-    const rows = till.orders.filter(
-      ({ paid, storeId, refunds }) =>
+    const paidSo = till.orders.filter(
+      ({ paid, storeId }) =>
         paid &&
         storeId === Number(data.n000067) &&
-        dayOf(paid.time) === String(data.riqi) &&
-        payTypes.some(({ id, value }) => ways.includes(id) && value === paid.way) &&
+        payTypes.some(({ id, value }) => ways.includes(id) && value === paid.way),
+    )
+    const isOfDay = (time: string) => dayOf(time) === String(data.riqi)
+    const rows = paidSo.filter(
+      ({ paid, refunds }) =>
+        isOfDay(paid!.time) &&
         (!data.isHavaTuikuan || (Number(data.isHavaTuikuan) === 100) === refunds.length > 0),
     )
     const amountOf = ({ paid }: TillOrder) => sum([paid!.balance, paid!.received])
-    // What these ways to pay have brought in: the drawer holds no balances.
-    const zongMoney = money(sum(rows.map(({ paid }) => paid!.received || paid!.balance)))
+    // What these ways to pay have brought in, and not given back: the drawer holds no balances.
+    const taken = rows.map(({ paid }) => paid!.received || paid!.balance)
+    const returned = paidSo.flatMap(({ paid, refunds }) =>
+      refunds
+        .filter(({ time }) => isOfDay(time))
+        .map(({ amount, balance }) => (paid!.received ? minus(amount, balance) : amount)),
+    )
+    const zongMoney = money(minus(sum(taken), sum(returned)))
     return rows
       .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
       .map(order => ({

@@ -63,15 +63,19 @@ export const memberOf = (order: TillOrder | undefined) =>
 export const paysMemberPrice = (member: StoreMember | undefined) =>
   Boolean(member && (Number(member.xitongvip) === 1 || Number(member.days) > 0))
 
+/** Whether an order counts at the prices of those who are no members. */
+const isFull = ({ enableMember }: TillOrder, member: StoreMember | undefined) =>
+  Number(enableMember) === 100 && !paysMemberPrice(member)
+/** What a line comes to for this customer. */
+export const lineTotal = (line: TillLine, order: TillOrder, member: StoreMember | undefined) =>
+  isFull(order, member) ? line.nonMemberPricesTotal : line.money
+
 /** The least total from which the platform's coupon counts when the balance pays all. */
 const COUPON_FROM = 30
 
 /** What an order comes to and how it can be paid. */
 export function tillAmounts(order: TillOrder, member: StoreMember | undefined) {
-  const base =
-    Number(order.enableMember) === 100 && !paysMemberPrice(member)
-      ? order.nonMemberPricesTotal
-      : order.money
+  const base = isFull(order, member) ? order.nonMemberPricesTotal : order.money
   const balance = Math.max(0, Number(member?.money) || 0)
   const coupon = isNone(order.ptyhqid) ? 0 : Number(order.ptyhqMoney) || 0
   const couponId = coupon ? order.ptyhqid! : ''

@@ -12,7 +12,14 @@ import { answered, useLoad } from '@/components/useLoad'
 import { openScreen, useScreen } from '@/components/useScreen'
 import { speak } from '@/platform/speak'
 import { goodsOfPlu, naming } from './scales'
-import { isWeighed, memberOf, type StoreMember, type TillLine, type TillOrder } from './till'
+import {
+  isWeighed,
+  memberOf,
+  type StoreMember,
+  type TillLine,
+  type TillOrder,
+  tillAmounts,
+} from './till'
 
 interface OpenOrder {
   id: number
@@ -101,6 +108,17 @@ export function useTill(store: () => OfflineStore | undefined) {
       .filter(({ sl }) => Number(sl)),
   )
   const member = computed(() => memberOf(bill.value))
+  /** What this till last saw on its orders: the service names only their number. */
+  const seen = ref<Record<number, { amount: number; goods: string }>>({})
+  watch(
+    () => bill.value,
+    order => {
+      if (!order || !current.value) return
+      const goods = (order.list ?? []).map(({ name }) => name)
+      const { base: amount } = tillAmounts(order, member.value)
+      seen.value[current.value.id] = { amount, goods: goods.slice(0, 3).join('、') || '没有商品' }
+    },
+  )
 
   /** Another order beside those that wait, or the one that follows a paid one. */
   const open = useAction({
@@ -189,6 +207,8 @@ export function useTill(store: () => OfflineStore | undefined) {
     if (toRaw(wished.value[n000069]) === wish) delete wished.value[n000069]
     await sent
   }
+  /** What was rung up last, a new record each time. */
+  const latest = ref<{ n000069: number }>()
   /** The label that was added last: scanned twice, it is still one piece. */
   let lastLabel = ''
   function ringUp(find: () => Promise<number | string>, num: number, uniqueCode = '') {
@@ -201,6 +221,7 @@ export function useTill(store: () => OfflineStore | undefined) {
         change({ n000079, n000069, num, type: 2, state: 2, uniqueCode }, manners, rungUp),
       )
       toast(msg)
+      latest.value = { n000069: Number(n000069) }
     })
   }
   async function addScanned(text: string, reader: 'till' | 'handheld' = 'till') {
@@ -290,6 +311,8 @@ export function useTill(store: () => OfflineStore | undefined) {
     bill,
     lines,
     member,
+    latest,
+    seen,
     open,
     finish,
     /** All changes have reached the service, and the bill is theirs. */

@@ -223,3 +223,20 @@ test('of two tills that lie one above the other one opens the next order', async
   expect(till.text).toContain('商品 1 件')
   expect(orders.filter(({ paid }) => !paid)).toHaveLength(1)
 })
+
+test('a balance that covers the bill is what the till asks for, and nothing goes without a yes', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  const { memberId, phone } = till.backend.member('member')
+  const buyer = till.backend.shop.buyers.find(one => one.memberId === memberId)!
+  await ring(till, '68010')
+  await till.tap('添加会员，享会员价')
+  await till.type('会员编号或手机号', phone)
+  await till.tap('查找')
+  buyer.balance = 100
+  await till.tap('会员余额 ¥68.00')
+  await till.tap('取消')
+  expect(buyer.balance).toBe(100)
+  await till.tap('会员余额 ¥68.00')
+  await till.tap('确定')
+  expect(buyer.balance).toBe(32)
+})
