@@ -24,6 +24,8 @@ test.each([
     await button('使用 1 张').tap()
     await page.getByText('已用 1 张').waitFor()
     await button('去支付').tap()
+    // A second tap of the same finger must not pay unseen.
+    expect(await page.evaluate(hitWhileOpening, '确认支付')).toBe(false)
     await button('确认支付').tap()
     if (as === 'member') await page.getByText('付款成功').tap()
     await told(page, paid)
@@ -48,3 +50,14 @@ test.each([
     await told(page, '订单已取消')
   },
 )
+
+/** Runs in the page: whether a button takes a tap as soon as it has come into sight. */
+async function hitWhileOpening(name: string) {
+  for (;;) {
+    await new Promise(requestAnimationFrame)
+    const button = [...document.querySelectorAll('button')].find(one => one.textContent === name)
+    const { x = 0, y = 0, width = 0, height = 0 } = button?.getBoundingClientRect() ?? {}
+    const hit = width && document.elementFromPoint(x + width / 2, y + height / 2)
+    if (hit) return button!.contains(hit)
+  }
+}
