@@ -1,7 +1,8 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
 import { pageEvents } from '@/common/events'
+import { keptRecords } from '@/common/keptRecords'
 import { memberService } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
 import { type ChatMessage, isOwn } from './records'
@@ -20,15 +21,18 @@ interface Outgoing {
   failed: boolean
 }
 
-const contentOf = ({
-  msgType,
-  content,
-  picUrl,
-  voiceUrl,
-  product,
-  order,
-}: Record<string, unknown> | ChatMessage) =>
-  JSON.stringify([msgType, content ?? picUrl ?? voiceUrl ?? product ?? order])
+/** What a message is about: services may send a card back with fields added or written otherwise. */
+const contentOf = (message: Record<string, unknown> | ChatMessage) => {
+  const { msgType, content, picUrl, voiceUrl, product, order } = message as ChatMessage
+  const card = product ? [product.mcid] : order && [order.orderId, order.shouhouid]
+  return JSON.stringify([
+    msgType,
+    card?.map(id => String(id ?? '')) ?? content ?? picUrl ?? voiceUrl,
+  ])
+}
+
+/** Messages that have not come back from the service, by chat: leaving it doesn't lose them. */
+const unsent = keptRecords<{ messages: Pick<Outgoing, 'frame' | 'after'>[] }>('unsentMessages')
 
 const quiet = { refused: false, offline: false } as const
 const sameGroup = (one: unknown, other: unknown) => String(one) === String(other)
@@ -36,7 +40,17 @@ const sameGroup = (one: unknown, other: unknown) => String(one) === String(other
 /** One chat: its history, what arrives live, and what the user sends. */
 export function useChat(groupId: () => string | undefined) {
   const messages = ref<ChatMessage[]>([])
-  const outgoing = ref<Outgoing[]>([])
+  const left = unsent.of(groupId() ?? '')?.messages ?? []
+  const outgoing = ref<Outgoing[]>(left.map((one, id) => ({ ...one, id, failed: true })))
+  watch(
+    outgoing,
+    open => {
+      const messages = open.map(({ frame, after }) => ({ frame, after }))
+      if (messages.length) unsent.keep(groupId() ?? '', { messages })
+      else unsent.forget(groupId() ?? '')
+    },
+    { deep: true },
+  )
   const state = ref<'loading' | 'here' | 'failed'>('loading')
   const more = ref(true)
   const pulling = ref(false)
@@ -85,7 +99,15 @@ export function useChat(groupId: () => string | undefined) {
     }
     if (!messages.value.length) state.value = 'loading'
     try {
-      merge(await pull(1, FIRST_PAGE))
+      const newest = await pull(1, FIRST_PAGE)
+      const known = new Set(messages.value.map(({ msgId }) => String(msgId)))
+      // More than a page was said meanwhile: what is between comes with the earlier messages.
+      if (newest.length >= FIRST_PAGE && !newest.some(({ msgId }) => known.has(String(msgId)))) {
+        messages.value = []
+        page = 1
+        more.value = true
+      }
+      merge(newest)
       state.value = 'here'
     } catch {
       if (!messages.value.length) state.value = 'failed'
@@ -110,7 +132,7 @@ export function useChat(groupId: () => string | undefined) {
     }
   }
 
-  let sent = 0
+  let sent = left.length
   const waits = new Map<number, ReturnType<typeof setTimeout>>()
   /** Hands a message to the socket; it stays marked as unsent if the service does not send it back. */
   function send(payload: Record<string, unknown>) {

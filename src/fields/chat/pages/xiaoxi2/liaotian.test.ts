@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { getStored } from '@/common/storage'
+import type { GoodsCard } from '../../records'
 
 const groupId = 20_011_001
 const query = { groupId, mingcheng: '青禾蔬菜', num: 3, merchantId: 2001, groupMemberType: 2 }
@@ -30,19 +32,45 @@ test('both sides of a chat read each other at once, and each message once', asyn
   expect(screen.text).not.toContain('未发送')
 })
 
-test('a message that the service does not send back keeps its text and can be sent again', async () => {
-  const screen = await open()
+test('a message that the service does not send back outlasts the chat and can be sent again', async () => {
+  let screen = await open()
   const { hear } = screen.backend.sockets
   const lost = (screen.backend.sockets as unknown as { hearers: unknown[] }).hearers.splice(0)
   await screen.type('消息', '六点半前能到吗？')
   await screen.tap('发送')
   await screen.wait(6000)
   expect(screen.text).toContain('六点半前能到吗？ 未发送')
+  const stored = { unsentMessages: getStored('unsentMessages') }
+  screen = await openScreen('/pages/xiaoxi2/liaotian', {
+    as: 'restaurant',
+    query,
+    stored,
+    backend: screen.backend,
+  })
+  expect(screen.text).toContain('六点半前能到吗？ 未发送')
 
   for (const one of lost) hear.call(screen.backend.sockets, one as never)
   await screen.tap('重发')
   expect(screen.text).not.toContain('未发送')
   expect(times(screen.text, '六点半前能到吗？')).toBe(1)
+  expect(getStored('unsentMessages')).toEqual({})
+})
+
+test('a card counts as sent although the service writes it otherwise', async () => {
+  const screen = await open()
+  const { sockets } = screen.backend
+  const tell = sockets.tell.bind(sockets)
+  sockets.tell = (member, frame, kind) => {
+    const message = frame.message as { product: GoodsCard }
+    const product = { ...message.product, mcid: String(message.product.mcid), img: null }
+    tell(member, { ...frame, message: { ...message, product } }, kind)
+  }
+  await screen.tap(screen.root.querySelector('[aria-label=更多]')!)
+  await screen.tap('商品')
+  await screen.tap('发送', 1)
+  await screen.wait(6000)
+  expect(screen.root.querySelectorAll('.list .product')).toHaveLength(1)
+  expect(screen.text).not.toContain('未发送')
 })
 
 test('the list of chats follows what is written, and is not for others to read', async () => {
