@@ -41,8 +41,9 @@ export async function findStores(location: string, page: object, place: object =
 }
 
 /** Makes a store the customer's own, and leads back to where they came from. */
-export const useStoreSwitch = (back: 1 | 2 | 3) =>
+export const useStoreSwitch = (back: 1 | 2 | 3, reread?: () => unknown) =>
   useAction({
+    reread,
     mask: '请稍后',
     async call({ storeId }: FinderStore) {
       try {

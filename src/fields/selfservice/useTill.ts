@@ -5,9 +5,10 @@ import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { goodsCode, scannedText } from '@/common/goodsCode'
 import type { OfflineStore } from '@/common/offlineStores'
-import { type Period, today } from '@/common/period'
+import { daysBack, today } from '@/common/period'
 import { CallError, type CallSettings, isUnanswered, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
+import { useDay } from '@/components/useDay'
 import { answered, useLoad } from '@/components/useLoad'
 import { openScreen, useScreen } from '@/components/useScreen'
 import { speak } from '@/platform/speak'
@@ -32,7 +33,7 @@ export function useTill(store: () => OfflineStore | undefined) {
   const current = ref<OpenOrder>()
   const storeId = () => store()?.offlineStoreId
   /** Which orders are listed: the cashier may look for one of another day. */
-  const day = ref<Period>([today(), today()])
+  const day = useDay(() => daysBack(0))
   const keys = ref('')
   const isLookingBack = () => Boolean(keys.value) || day.value[0] !== today()
   /** Of another day: today's list does not name it. */
@@ -44,7 +45,6 @@ export function useTill(store: () => OfflineStore | undefined) {
 
   const orders = useLoad(async () => {
     if (!storeId()) return []
-    const lookingBack = isLookingBack()
     const { data } = await storeCalls.post<OpenOrder[] | null>('/cashdesk/listorder', {
       keys: keys.value,
       n000067: storeId(),
@@ -53,20 +53,34 @@ export function useTill(store: () => OfflineStore | undefined) {
       riqi: day.value[0].replaceAll('-', ''),
       state: PENDING,
     })
-    const open = data ?? []
-    if (lookingBack) return open
+    return data ?? []
+  }, [])
+  /** There is always an order to ring up. */
+  async function choose() {
+    if (!storeId() || isLookingBack()) return
+    const open = orders.value
     const id = current.value?.id
     const same = open.find(one => one.id === id) ?? (older?.id === id ? older : undefined)
     // What another till has paid or deleted makes room for a new one: the others may be in use there.
     current.value = same ?? (id ? undefined : open[0])
-    // There is always an order to ring up.
-    if (!current.value) {
-      await addOrder()
-      if (current.value) open.push(current.value)
-      if (id) toast('原收款单已付款或已删除，已新开一单')
-    }
-    return open
-  }, [])
+    if (current.value) return
+    await addOrder()
+    if (current.value) open.push(current.value)
+    if (id) toast('原收款单已付款或已删除，已新开一单')
+  }
+  let choosing: Promise<unknown> = Promise.resolve()
+  watch(
+    () => orders.state,
+    state => {
+      if (state === 'here') choosing = choose().catch(known)
+    },
+    { flush: 'sync' },
+  )
+  watch(day, () => {
+    // What is being rung up goes on after midnight, and after a look at another day.
+    older = current.value
+    orders.restart()
+  })
   let adding: Promise<OpenOrder> | undefined
   /** Wanted from two sides at a time, it is one order. */
   async function addOrder() {
@@ -81,6 +95,7 @@ export function useTill(store: () => OfflineStore | undefined) {
   /** Without an order the list is read again: that opens one. */
   async function hasOrder() {
     if (!current.value) await orders.reload()
+    await choosing
     return Boolean(current.value)
   }
 
@@ -195,6 +210,7 @@ export function useTill(store: () => OfflineStore | undefined) {
     if (!current.value || (bill.state === 'here' ? bill.value : !bill.problem)) return
     older = undefined
     await orders.reload()
+    await choosing
     if (isLookingBack()) toast('收款单已付款或已删除，请重新选择')
   }
   async function setLine({ n000069 }: TillLine, num: number, type: 1 | 2) {

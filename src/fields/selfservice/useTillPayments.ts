@@ -11,7 +11,6 @@ import { isNone, tillAmounts } from './till'
 import { type CodePayment, isCodePaid, useCodePayment } from './useCodePayment'
 import { PENDING, type Till } from './useTill'
 
-const changes = storeCalls.with({ moves: true })
 const notice = (text: string) =>
   confirm(text, { title: '温馨提示', confirm: '我已知晓', cancel: '' })
 
@@ -39,7 +38,7 @@ async function isSettled(n000079id: number | string) {
 /** Pays a till order. Without an answer it counts as paid once the order is settled. */
 export async function settleOrder(id: number | string, fields: object): Promise<{ msg: string }> {
   try {
-    return await changes.post('/wecharpay/cashpay', { ...fields, n000079id: id })
+    return await storeCalls.post('/wecharpay/cashpay', { ...fields, n000079id: id })
   } catch (problem) {
     const unanswered = isUnanswered(problem)
     if (!unanswered || !(await isSettled(id).catch(() => false))) throw problem
@@ -98,7 +97,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       const vipid = till.member?.n15137id ?? ''
       const sale = { id, amount }
       const isPaid = await charge(keyOf(id), sale, authCode =>
-        changes.post('/wecharpay/paymentcodenewMember', {
+        storeCalls.post('/wecharpay/paymentcodenewMember', {
           amount,
           authCode,
           dikoujine: balance,
@@ -118,7 +117,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       if (!(await isReady())) return
       const id = till.current!.id
       const { orderid } = await masked('加载中', () =>
-        changes.post('/shop/doorderCash', {
+        storeCalls.post('/shop/doorderCash', {
           hdid: store()?.offlineStoreId,
           ids: till.lines.map(({ n15150id }) => n15150id).join(','),
           paotuiid: '',
@@ -128,7 +127,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       // The balance may pay it at once.
       const sale = { id, amount: money(till.bill.value!.money), shown: true }
       const takeBack = unclear.keep(keyOf(id), sale)
-      const { data } = await changes
+      const { data } = await storeCalls
         .post<{ status: number; orderNo: string; orderMoney: string }>(
           'order/pay',
           {
@@ -159,7 +158,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
         return toast('积分支付成功')
       }
       takeBack()
-      const { data: code } = await changes.post<string>(
+      const { data: code } = await storeCalls.post<string>(
         '/wecharpay/nativepay',
         { amount: data.orderMoney, orderid: data.orderNo },
         { needsData: true },
