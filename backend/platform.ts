@@ -1,14 +1,15 @@
 import { Hono } from 'hono'
-import { Body, type Call, type Handler, Refusal, type Sent } from './calls'
+import { Body, type Call, type Handler, Refusal, refuse, type Sent } from './calls'
 import { type AccountName, demoMembers, isStaff, type Member } from './records/accounts'
 import { createShop } from './records/createShop'
+import { actedFor } from './records/orders'
 import { SocketHub } from './sockets'
 
 export { body, type Call, refuse } from './calls'
 
 /** Customers' files and the handling of their cases. */
 const FOR_STAFF =
-  /^(kefushouhou|quanshenqing|drainage)\/|^store\/(ordering|recordOf|purchaseC|contactR)/
+  /^(kefushouhou(?!\/zerengangwei)|quanshenqing|drainage)\/|^store\/(ordering|recordOf|purchaseC|contactR)/
 
 /** What the stand-ins of all fields share: members, logins, sockets and the way calls are answered. */
 export class Platform {
@@ -30,8 +31,15 @@ export class Platform {
 
   fetch = (request: Request) => this.services.fetch(request)
 
-  /** Answers a path; what the handler returns becomes `data`. `open` calls need no login. */
-  on(path: string, handler: Handler, { open = false } = {}) {
+  /**
+   * Answers a path; what the handler returns becomes `data`. `open` calls need no login; what is for the
+   * platform's staff is also for the people of the shop that `seller` names.
+   */
+  on(
+    path: string,
+    handler: Handler,
+    { open = false, seller }: { open?: boolean; seller?(sent: Sent): number | undefined } = {},
+  ) {
     if (this.answered.has(path)) throw new Error(`Two stand-ins answer ${path}; join them.`)
     this.answered.add(path)
     this.services.all(`/${path}`, async ({ req }) => {
@@ -44,9 +52,10 @@ export class Platform {
       }
       if (!call.member && !open)
         return Response.json({ code: 401, msg: '登录已过期，请重新登录', data: null })
-      if (FOR_STAFF.test(path) && !isStaff(call.member))
-        return Response.json({ code: 500, msg: '您没有权限查看', data: null })
       try {
+        const sells = () =>
+          seller && actedFor(this.shop, call.member).some(({ shid }) => shid === seller(call.data))
+        if (FOR_STAFF.test(path) && !isStaff(call.member) && !sells()) refuse('您没有权限查看')
         const answer = await handler(call)
         if (answer instanceof Response) return answer
         return Response.json(

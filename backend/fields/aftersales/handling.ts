@@ -1,5 +1,6 @@
 import { type Amount, round } from '@/common/amount'
 import { dateText, shiftDays, today } from '@/common/period'
+import type { Sent } from '../../calls'
 import { body, type Platform, refuse } from '../../platform'
 import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
 import { customerShopsOf } from '../../records/customerShops'
@@ -12,17 +13,27 @@ export default function handling(platform: Platform) {
   const shopOf = (htid: unknown) => customers.find(htid) ?? refuse('没有这家店铺')
   const salesOf = (ccno: string) => platform.members.find(one => one.ccno === ccno)?.uname ?? ''
 
+  /** Shops settle the cases of their own goods, to which their chats lead. */
+  const ofShop = {
+    seller: ({ ddmxid, ...sent }: Sent) =>
+      lineOf(ddmxid ?? records.find(sent.shouhouid ?? sent.shId).ddmxid).goods.shid,
+  }
+
   platform.on('kefushouhou/zerengangwei', () =>
     ['商户', '公司', '司机', '仓库', '客户'].map((text, place) => ({ id: 1861 + place, text })),
   )
-  platform.on('kefushouhou/zerenren', ({ data }) => {
-    lineOf(data.ddmxid)
-    return [
-      { gw: '配送', name: '罗师傅', ccno: 'VM100005' },
-      { gw: '分拣', name: '老谭', ccno: 'VM100006' },
-      { gw: '分拣', name: '小贺', ccno: 'VM100106' },
-    ]
-  })
+  platform.on(
+    'kefushouhou/zerenren',
+    ({ data }) => {
+      lineOf(data.ddmxid)
+      return [
+        { gw: '配送', name: '罗师傅', ccno: 'VM100005' },
+        { gw: '分拣', name: '老谭', ccno: 'VM100006' },
+        { gw: '分拣', name: '小贺', ccno: 'VM100106' },
+      ]
+    },
+    ofShop,
+  )
 
   const facts = (ddmxid: number) => {
     const line = lineOf(ddmxid)
@@ -71,11 +82,15 @@ export default function handling(platform: Platform) {
       yhje: line.coupon,
     }
   }
-  platform.on('kefushouhou/daichulixq', ({ data }) => detail(records.find(data.shouhouid)))
-  platform.on('kefushouhou/yichulixiangqing', ({ data }) => {
-    const one = records.find(data.shouhouid)
-    return { ...detail(one), tuikuanje: one.tkje }
-  })
+  platform.on('kefushouhou/daichulixq', ({ data }) => detail(records.find(data.shouhouid)), ofShop)
+  platform.on(
+    'kefushouhou/yichulixiangqing',
+    ({ data }) => {
+      const one = records.find(data.shouhouid)
+      return { ...detail(one), tuikuanje: one.tkje }
+    },
+    ofShop,
+  )
 
   platform.on('kefushouhou/daibanshouhou', ({ data }) =>
     records.cases
@@ -140,12 +155,16 @@ export default function handling(platform: Platform) {
     records.close(waiting(data.mxid), 102, member)
   })
   platform.on('wecharpay/sendaftersalesmoney', ({ data }) => records.pay(data.orderNo))
-  platform.on('kefushouhou/shouhoudingze', ({ data }) => {
-    Object.assign(records.find(data.shId), {
-      party: Number(data.zrrid),
-      shares: shares(data.lxids, data.ryids, data.jines),
-    })
-  })
+  platform.on(
+    'kefushouhou/shouhoudingze',
+    ({ data }) => {
+      Object.assign(records.find(data.shId), {
+        party: Number(data.zrrid),
+        shares: shares(data.lxids, data.ryids, data.jines),
+      })
+    },
+    ofShop,
+  )
   platform.on('kefushouhou/BlockCustomer', ({ data }) => {
     records.blocked.add(shopOf(data.htId).htid)
   })
