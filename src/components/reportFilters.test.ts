@@ -55,8 +55,7 @@ test('choices below begin anew with the one above, whatever was asked before', a
   ])
   city.chosen = { id: 1 }
   replies['1']!()
-  await major.ready
-  expect(major.value).toBe('12')
+  await vi.waitFor(() => expect(major.value).toBe('12'))
   expect(await sub.find('')).toEqual([{ id: '', name: '全部' }, { id: '12x' }])
   sub.chosen = { id: '12x' }
 
@@ -66,6 +65,5 @@ test('choices below begin anew with the one above, whatever was asked before', a
   replies['2']!()
   await new Promise(resolve => setTimeout(resolve))
   replies['3']!()
-  await major.ready
-  expect(major.value).toBe('31')
+  await vi.waitFor(() => expect(major.value).toBe('31'))
 })

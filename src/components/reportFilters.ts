@@ -2,7 +2,6 @@ import { reactive, ref, watch } from 'vue'
 import { offlineStoreList } from '@/common/offlineStores'
 import { reportService } from '@/common/requests'
 import { useLoad } from './useLoad'
-import { useTicks } from './useTicks'
 
 /** A record as the service lists it: a store, a merchant, a class of goods. */
 export type Entry = Record<string, string | number | undefined>
@@ -26,8 +25,8 @@ export interface Choice {
   /** The hint of the search field; short lists go without. */
   hint?: string
   find(word: string): Promise<Entry[]>
-  /** The first query waits for what is chosen from the start. */
-  ready?: Promise<unknown>
+  /** What is chosen from the start (`startWith`): no query goes without it. */
+  start?: ReturnType<typeof useLoad<Entry | undefined>>
   readonly value: string | number
 }
 
@@ -38,11 +37,13 @@ export interface Ticks<Value = string> {
   hint?: string
   /** What an empty choice is called. */
   none?: string
-  word: string
-  list: ReturnType<typeof useLoad<Entry[]>>
-  ticks: ReturnType<typeof useTicks<Entry>>
-  /** A list that is still coming counts once it is here. */
-  readonly ready?: Promise<unknown>
+  /** Whatever a search brings comes ticked. */
+  allFirst: boolean
+  keyOf(entry: Entry): Id
+  find(word: string): Promise<Entry[]>
+  /** All that there is to tick: no query goes without it. */
+  start: ReturnType<typeof useLoad<Entry[]>>
+  chosen: Entry[]
   readonly value: Value
 }
 
@@ -60,6 +61,19 @@ export const choice = (id: string, settings: Omit<Choice, 'value'>): Choice =>
       return this.chosen?.[id] ?? ''
     },
   })
+
+/** Chooses what `load` brings, unless the user was faster. */
+export function startWith(one: Choice, load: () => Promise<Entry | undefined>) {
+  const start = useLoad<Entry | undefined>(load, undefined)
+  watch(
+    () => start.value,
+    entry => {
+      one.chosen ??= entry
+    },
+    { flush: 'sync' },
+  )
+  one.start = start
+}
 
 async function entriesOf(path: string, data = {}) {
   return (await reportService.post<Entry[] | null>(path, data)).data ?? []
@@ -119,19 +133,21 @@ export function chain<const Levels extends readonly Level[]>(levels: Levels) {
       return first === undefined ? [{ [id]: '', [level.text]: '全部' }, ...entries] : entries
     }
     const one = choice(id, { ...level, find: level.hint ? searched(load, level.text) : load })
-    let starts = 0
-    function start() {
-      const begun = ++starts
-      one.chosen = undefined
-      if (first !== undefined)
-        one.ready = load().then(entries => {
-          // Neither after another start nor after a choice of the user's own.
-          if (begun !== starts || one.chosen) return
-          one.chosen = entries.find(entry => String(entry[id]) === String(first)) ?? entries[0]
-        })
-    }
-    if (!higher || first === undefined) start()
-    if (higher) watch(() => higher.value, start, { flush: 'sync' })
+    if (first !== undefined)
+      startWith(one, async () => {
+        if (higher?.value === '') return undefined
+        const entries = await load()
+        return entries.find(entry => String(entry[id]) === String(first)) ?? entries[0]
+      })
+    if (higher)
+      watch(
+        () => higher.value,
+        () => {
+          one.chosen = undefined
+          one.start?.restart()
+        },
+        { flush: 'sync' },
+      )
     above = one
     return one
   })
@@ -228,10 +244,7 @@ export function stores(path: string, { chosen, single, found }: Stores = {}) {
       return keyword || single ? entries : [{ communityId: '', communityName: '全部' }, ...entries]
     },
   })
-  if (single && !chosen)
-    store.ready = store.find('').then(([first]) => {
-      store.chosen = first
-    })
+  if (single && !chosen) startWith(store, async () => (await store.find(''))[0])
   return store
 }
 
@@ -244,42 +257,29 @@ interface TickedList extends Pick<Ticks, 'title' | 'text' | 'hint' | 'none'> {
 }
 
 function tickedAs<Value>(
-  { id, list: load, first, ...shown }: TickedList,
+  { id, list, first, ...shown }: TickedList,
   sent: (ids: Id[]) => Value,
 ): Ticks<Value> {
-  const word = ref('')
-  const list = useLoad(() => load(word.value), [])
-  const ticks = useTicks(
-    () => list.value,
-    entry => entry[id]!,
-  )
-  watch(word, list.reload)
+  const start = useLoad(() => list(''), [])
+  const chosen = ref<Entry[]>([])
   watch(
-    () => list.state,
-    state => {
-      // Other entries than those searched for would count.
-      if (state === 'failed') list.value = []
-    },
-  )
-  let wanted = first?.map(String)
-  watch(
-    () => list.value,
+    () => start.value,
     entries => {
-      if (!first) ticks.all = true
-      for (const entry of entries) if (wanted?.includes(String(entry[id]))) ticks.toggle(entry)
-      wanted = undefined
+      const isFirst = (entry: Entry) => !first || first.map(String).includes(String(entry[id]))
+      // What a search has found meanwhile stays.
+      if (!entries.length || !chosen.value.length) chosen.value = entries.filter(isFirst)
     },
+    { flush: 'sync' },
   )
   return reactive({
     ...shown,
-    word,
-    list,
-    ticks,
-    get ready() {
-      return list.state === 'loading' ? until(() => list.state !== 'loading') : undefined
-    },
+    allFirst: !first,
+    keyOf: (entry: Entry) => entry[id]!,
+    find: list,
+    start,
+    chosen,
     get value() {
-      return sent(ticks.chosen.map(entry => entry[id]!))
+      return sent(chosen.value.map(entry => entry[id]!))
     },
   }) as Ticks<Value>
 }
@@ -299,11 +299,3 @@ export const tickedStores = (path: string) =>
     },
     ids => ids.join(','),
   )
-
-const until = (isSo: () => boolean) =>
-  new Promise<void>(resolve => {
-    const stop = watch(isSo, () => {
-      stop()
-      resolve()
-    })
-  })

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { keepScreen } from '@/app/screens'
 import { feedback } from '@/common/feedback'
 import type { Period } from '@/common/period'
+import { CallError } from '@/common/requests'
 import { choice, wordsWithin } from './reportFilters'
 import { type Report, useReport } from './useReport'
 
@@ -65,4 +66,50 @@ test('the figures above belong to the newest answer; words narrow the rows that 
     [{ name: '香菇' }],
   ])
   expect(answers).toHaveLength(2)
+})
+
+test('nothing is asked while the stores are missing; a sheet left without 确定 changes nothing', async () => {
+  let refuses = true
+  const screen = await openScreen('zongxiaoshoubiao', {
+    answer: (response, path) =>
+      refuses && path.includes('getExperienceStoreList')
+        ? Response.json({ code: 500, msg: '门店读取失败' })
+        : response,
+  })
+  await screen.tap('查询')
+  expect(screen.text).toContain('门店读取失败 重新加载')
+  expect(screen.sentTo('queryTotalSales')).toEqual([])
+  refuses = false
+  await screen.tap('重新加载')
+
+  await screen.tap('选择自助店')
+  await screen.tap('麓谷自助店')
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  await screen.tap('查询')
+  await screen.tap('选择自助店')
+  await screen.tap('麓谷自助店')
+  await screen.tap('确定')
+  expect(screen.sentTo('queryTotalSales').map(({ tydId }) => tydId)).toEqual([
+    '6001,6002,6003',
+    '6001,6002,6003',
+    '6001,6003',
+  ])
+})
+
+test('a refused page can be asked again; a file holds every page, however many the first one tells', async () => {
+  const load = vi.fn(async (_: Period, __: object, page: number) => {
+    if (page === 2 && load.mock.calls.length === 2) throw new CallError('refused', '请稍后再试')
+    return { rows: [{ page }], pages: Math.min(page + 1, 6) }
+  })
+  let report!: Report<{ page: number }>
+  const setup = () => {
+    report = useReport({ load })
+  }
+  keepScreen('/pages/report', { setup, render: () => null })
+  await openScreen('/pages/report')
+  await report.list.more()
+  expect(report.list).toMatchObject({ state: 'failed', problem: '请稍后再试' })
+  await report.list.more()
+  expect(report.rows).toEqual([{ page: 1 }, { page: 2 }])
+  expect((await report.everyRow()).map(({ page }) => page)).toEqual([1, 2, 3, 4, 5, 6])
 })

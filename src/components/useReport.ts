@@ -1,7 +1,7 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { type Period, shiftPeriod, today } from '@/common/period'
-import { isRefusal, type Reply, refusalOf } from '@/common/requests'
+import { CallError, type Reply } from '@/common/requests'
 import type { Filter, Words } from './reportFilters'
 import { useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
@@ -60,14 +60,15 @@ export function useReport<
   const period = ref<Period | undefined>(start ?? [kssj, jssj])
 
   const narrowing = Object.values<Filter>(filters)
-  /** What one filter has chosen may set off another. */
+  /** Nothing chosen would mean everything, so no query goes while a list to choose from is missing. */
   async function ready() {
-    const waits = () => narrowing.map(filter => ('ready' in filter ? filter.ready : undefined))
-    let waited: unknown[] = []
-    while (waits().some((wait, place) => wait && wait !== waited[place])) {
-      waited = waits()
-      await Promise.allSettled(waited)
-    }
+    const starts = narrowing.flatMap(filter => ('start' in filter && filter.start) || [])
+    for (const start of starts) if (start.state === 'failed') start.reload()
+    // What one list has brought may set off another.
+    const coming = () => starts.some(({ state }) => state === 'loading')
+    while (coming()) await until(() => !coming())
+    const failed = starts.find(({ state }) => state === 'failed')
+    if (failed) throw new CallError(failed.problem ? 'refused' : 'offline', failed.problem)
   }
   const choice = () => ({
     period: period.value ?? (['', ''] as Period),
@@ -91,14 +92,8 @@ export function useReport<
   const reason = ref('')
   const head = shallowRef<Head>()
 
-  async function read({ period, chosen }: typeof newest, page: number) {
-    try {
-      return pageOf(await load(period, chosen, page))
-    } catch (problem) {
-      if (!isRefusal(problem)) throw problem
-      return { rows: [], pages: 1, reason: refusalOf(problem), head: undefined }
-    }
-  }
+  const ask = async ({ period, chosen }: typeof newest, page: number) =>
+    pageOf(await load(period, chosen, page))
 
   const hasPages = ref(false)
   const ofAllPages = useLoad<readonly Partial<Row>[]>(async () => {
@@ -111,7 +106,7 @@ export function useReport<
       if (page === 1) await ready()
       const question = page === 1 ? choice() : asked.value
       newest = question
-      const answer = await read(question, page)
+      const answer = await ask(question, page)
       if (question === newest) {
         asked.value = question
         reason.value = answer.reason
@@ -159,24 +154,34 @@ export function useReport<
     },
     /** All that the filter covers, pages included that the user has not scrolled to. */
     async everyRow() {
-      await ready()
+      if (!list.rows.length) await ready()
       const question = list.rows.length ? asked.value : choice()
-      const read = async (page: number) =>
-        pageOf(await load(question.period, question.chosen, page))
-      const { rows, pages } = await read(1)
-      const all = [rows]
-      for (let page = 2; page <= pages; page += AT_ONCE) {
-        const numbers = Array.from({ length: AT_ONCE }, (_, next) => page + next)
-        const next = numbers.filter(number => number <= pages).map(read)
-        all.push(...(await Promise.all(next)).map(({ rows }) => rows))
+      const all: Row[] = []
+      let last = 1
+      for (let page = 1; page <= last; ) {
+        const length = Math.min(AT_ONCE, last - page + 1)
+        const numbers = Array.from({ length }, (_, next) => page + next)
+        const answers = await Promise.all(numbers.map(number => ask(question, number)))
+        all.push(...answers.flatMap(({ rows }) => rows))
+        page += length
+        // Some services tell only whether another page follows.
+        last = answers.at(-1)!.pages
       }
-      return narrow(all.flat())
+      return narrow(all)
     },
   })
 }
 
 /** How many pages are asked for side by side. */
 const AT_ONCE = 4
+
+const until = (isSo: () => boolean) =>
+  new Promise<void>(resolve => {
+    const stop = watch(isSo, () => {
+      stop()
+      resolve()
+    })
+  })
 
 function pageOf<Row>(answer: Answer<Row>) {
   if (!answer || Array.isArray(answer))

@@ -45,10 +45,7 @@ export function stockFilters(store?: string) {
   })
   watch(
     () => String(dlid.value),
-    () => {
-      xlid.ticks.clear()
-      xlid.list.restart()
-    },
+    () => xlid.start.restart(),
   )
   return { dmid, shid: merchants(), lx: measure(), dlid, xlid }
 }
