@@ -127,3 +127,37 @@ test('the driver who has come in vain costs something', async () => {
   await screen.tap('有变化')
   expect(screen.text).toContain('会员价 ￥5.00')
 })
+
+test('with a ride under way the user says whether a second car is to come', async () => {
+  const address = '/pages/webViewFives/chexingxuanze'
+  let screen = await openScreen(address, {
+    as: 'member',
+    query,
+    answer: (response, path) =>
+      path === '/taketaxi/taketaxiordercar' ? new Response('lost') : response,
+  })
+  await screen.tap('立即呼叫')
+  const { all } = ridesOf(screen.backend)
+  screen = await openScreen(address, { as: 'member', query, backend: screen.backend })
+  await screen.tap('立即呼叫')
+  expect(screen.text).toContain('从河畔花园到长沙南站的行程正在进行')
+  await screen.tap('查看行程')
+  expect([all.length, screen.text.includes('下单时间')]).toEqual([1, true])
+})
+
+test.each([
+  [21, '司机已取消', true],
+  [23, '前方拥堵', false],
+])(
+  'of the updates about cancellations, kind %i ends the ride or only says so',
+  async (serviceType, text, ends) => {
+    const screen = await openScreen('/pages/webViewFives/chexingxuanze', { as: 'member', query })
+    await screen.tap('立即呼叫')
+    await screen.wait(4100)
+    const update = { handle: 2, serviceType, handle_value: text, handle_data: null }
+    pageEvents.emit('dachedata', { data: JSON.stringify(update) })
+    await screen.settle()
+    expect(screen.text).toContain(text)
+    expect(screen.text.includes('重新叫车')).toBe(ends)
+  },
+)

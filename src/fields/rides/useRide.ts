@@ -3,6 +3,7 @@ import { application } from '@/app/application'
 import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { openPage, topPage } from '@/common/navigation'
+import { dateText } from '@/common/period'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { useScreen } from '@/components/useScreen'
@@ -19,6 +20,11 @@ const stages: Record<number, Stage> = {
   2: 'cancelled',
 }
 const PAID = 6
+/** The kinds of cancellation that end a ride; any other one is only told. */
+const ENDING = [21, 22, 26, 27]
+const moment = (time: number | string = Date.now()) => dateText(time, 'yyyy年MM月dd日 HH:mm')
+const positionOf = ({ location }: Driver = {}) =>
+  location && { latitude: location.lat, longitude: location.lng }
 
 /** One live update of a ride. */
 interface TaxiOrderEvent {
@@ -30,7 +36,7 @@ interface TaxiOrderEvent {
         travelKm?: number
         travelMinute?: number
         driverInfoVo?: Driver
-        basicOrderVO?: { revokeReason?: string }
+        basicOrderVO?: { revokeReason?: string; orderTime?: string }
         orderFeeVo?: RideFees
         supplierId?: string | number
       })
@@ -58,6 +64,8 @@ export function useRide(opened: Partial<Called>) {
   const fees = ref<RideFees>()
   const distance = ref({ km: 0, minutes: 0 })
   const car = ref<Position>()
+  /** When it was ordered, or cancelled. */
+  const time = ref('')
   /** Why it ended. */
   const reason = ref('')
   const supplier = ref<string | number>('')
@@ -74,13 +82,16 @@ export function useRide(opened: Partial<Called>) {
     extOrderId.value = ride.extOrderId
     driver.value = driverInfoVo ?? undefined
     fees.value = orderFeeVo ?? undefined
+    if (ride.orderTime) time.value = moment(ride.orderTime)
     const status = Number(ride.status)
     if (status === PAID) return end('行程已结束')
     stage.value = driverInfoVo || stages[status] ? (stages[status] ?? 'coming') : 'waiting'
-    if (stage.value === 'cancelled') reason.value = ride.revokeReason || '行程已取消'
+    if (stage.value === 'cancelled') {
+      reason.value = ride.revokeReason || '行程已取消'
+      time.value = ''
+    }
     if (stage.value === 'coming') findDriver()
-    if (driverInfoVo?.location && !car.value)
-      car.value = { latitude: driverInfoVo.location.lat, longitude: driverInfoVo.location.lng }
+    car.value ??= positionOf(driverInfoVo ?? undefined)
   }
   async function findDriver() {
     const { data } = await taxi.form<{ travelKm?: number; travelMinute?: number } | null>(
@@ -119,11 +130,17 @@ export function useRide(opened: Partial<Called>) {
       car.value = at ?? car.value
     } else if (handle === 1) {
       driver.value = handle_data.driverInfoVo
+      car.value = positionOf(driver.value) ?? car.value
+      const ordered = handle_data.basicOrderVO?.orderTime
+      if (ordered) time.value = moment(ordered)
       stage.value = 'coming'
       findDriver()
     } else if (serviceType === 3) stage.value = 'arrived'
     else if (handle === 2) {
-      reason.value = handle_value || handle_data.basicOrderVO?.revokeReason || '行程已取消'
+      const text = handle_value || handle_data.basicOrderVO?.revokeReason || '行程已取消'
+      if (!ENDING.includes(serviceType)) return toast(text, 2500)
+      reason.value = text
+      time.value = moment()
       supplier.value = handle_data.supplierId ?? supplier.value
       stage.value = 'cancelled'
       application.closedache()
@@ -170,6 +187,7 @@ export function useRide(opened: Partial<Called>) {
     distance,
     car,
     reason,
+    time,
     supplier,
     extOrderId,
     /** Nothing is under way that a call would double. */
@@ -178,8 +196,11 @@ export function useRide(opened: Partial<Called>) {
       setStored(ON_PAGE, { ...order, page: topPage.value?.id })
       orderNo.value = order.orderNo
       extOrderId.value = order.extOrderId ?? ''
+      time.value = moment()
       stage.value = 'waiting'
       follow()
+      // One that was under way already has come further than that.
+      return read()
     },
     end,
     cancel,
