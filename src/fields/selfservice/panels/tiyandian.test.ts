@@ -255,3 +255,23 @@ test('what is being rung up goes on after midnight, and new orders are listed th
   expect(till.sentTo('cashdesk/listorder').at(-1).riqi).toBe('20261223')
   expect(till.text).toContain('正在收款 ¥231.90 压榨一级花生油')
 })
+
+test('an open till speaks of its own store; what no store owns stays with the app', async () => {
+  const speak = vi.fn()
+  vi.stubGlobal('speechSynthesis', { speak })
+  vi.stubGlobal(
+    'SpeechSynthesisUtterance',
+    class {
+      constructor(readonly text: string) {}
+    },
+  )
+  const till = await openScreen('tiyandian', { as: 'store' })
+  for (const [describe, offlineStoreId] of [
+    ['别店的订单', 6002],
+    ['本店的订单', 6001],
+    ['家政订单', undefined],
+  ] as const)
+    till.backend.sockets.push({ type: 2005, describe, message: { offlineStoreId } })
+  await till.settle()
+  expect(speak.mock.calls.map(([{ text }]) => text)).toEqual(['本店的订单', '家政订单'])
+})
