@@ -27,7 +27,8 @@ export const stateOf = ({ status, goodsDetailListList: lines }: StoreOrderState)
   lines?.length && lines.every(line => line.status === REFUNDED) ? REFUNDED : status
 
 /** Everybody here knows the own province and city. */
-export function shortAddress(address = '') {
+export function shortAddress(text?: string | null) {
+  const address = text ?? ''
   const [province] = address.split('省')
   const city = address.indexOf('市')
   return address.includes('省') && province === '湖南' && city >= 0

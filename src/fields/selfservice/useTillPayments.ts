@@ -199,7 +199,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       const { covered, byBalance, balanceCouponId } = amounts()
       if (!covered) return notice('合计金额不为0，请使用扫码付款或现金支付')
       const id = till.current!.id
-      const name = till.member!.name ?? '会员'
+      const { n15137id: vipid, name = '会员' } = till.member!
       if (!(await confirm(`用${name}的余额支付 ${money(byBalance)} 元？`))) return
       await masked(
         '加载中',
@@ -208,7 +208,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
             amount: 0,
             dikoujine: money(byBalance),
             fukuanxianjin: 0,
-            vipid: till.member!.n15137id,
+            vipid,
             zhaoling: 0,
             ptyhqid: balanceCouponId,
           }),
