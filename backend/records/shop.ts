@@ -152,6 +152,8 @@ export interface Payment {
   /** Yuan that the provider is to take. */
   amount: number
   state: 'open' | 'paid' | 'failed' | 'cancelled' | 'refunded'
+  /** Yuan that it has given back. */
+  refunded?: number
   /** What follows once the money has come. */
   paid?: (payment: Payment) => void
 }

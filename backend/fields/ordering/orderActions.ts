@@ -120,6 +120,8 @@ export default function orderActions(platform: Platform) {
     if (!isParty || order.state !== 'refunded') return refuse('没有可以退款的付款')
     if (payment!.state !== 'paid') return refuse('该笔付款已退款')
     payment!.state = 'refunded'
+    // What was cancelled before has gone to the balance.
+    payment!.refunded = Math.min(payment!.amount, order.amount)
     return null
   })
   platform.on('orderdetail/fanhuanyhq', call => {
@@ -129,7 +131,7 @@ export default function orderActions(platform: Platform) {
         refuse('订单还没有取消')
       return till.freeCoupon(bought.orderId, bought.lines)
     }
-    const order = ownOrder(shop, call, 'refunded')
+    const order = dealtOrder(shop, call, 'refunded')
     for (const coupon of order.coupons) coupon.usedFor = undefined
     order.coupons = []
   })

@@ -61,7 +61,7 @@ export {
   tellPayment,
 } from './payOrder'
 export { isTaken, type PlacedOrder, placeOrder, TAKEN_UNSAID } from './placeOrder'
-export { cancelPaid } from './refunds'
+export { cancelPaid, refundState, tellCancelled } from './refunds'
 export { followReopened } from './reopened'
 export { signInFromWechat, takeOverLogin } from './signInFromWechat'
 export { amountsOf, type CheckoutSummary } from './summary'

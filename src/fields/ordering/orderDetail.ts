@@ -2,7 +2,7 @@ import { type Amount, money, round, times } from '@/common/amount'
 import { baseImgUrl } from '@/common/config'
 import { openGoods } from '@/common/industries'
 import { openPage } from '@/common/navigation'
-import { reportService } from '@/common/requests'
+import { type CallSettings, reportService } from '@/common/requests'
 import { session } from '@/state/session'
 import { modeOf } from './goods'
 
@@ -67,10 +67,15 @@ export interface AllOrderDetail {
 }
 
 /** An order by its number; undefined when there is none. */
-export async function readOrder(orderId: string | number): Promise<AllOrderDetail | undefined> {
-  const { data } = await reportService.get<Partial<AllOrderDetail> | null>('allOrder/orderDetail', {
-    orderId,
-  })
+export async function readOrder(
+  orderId: string | number,
+  settings?: CallSettings,
+): Promise<AllOrderDetail | undefined> {
+  const { data } = await reportService.get<Partial<AllOrderDetail> | null>(
+    'allOrder/orderDetail',
+    { orderId },
+    settings,
+  )
   const { orderMessageVo, orderProductMessageVos, personalMessageVo } = data ?? {}
   if (!orderMessageVo && !personalMessageVo && !orderProductMessageVos?.length) return undefined
   return {

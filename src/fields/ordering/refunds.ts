@@ -1,84 +1,208 @@
 import { reactive } from 'vue'
 import { zhifu } from '@/common/config'
-import { type CallError, isRefusal, Service, storeService } from '@/common/requests'
+import { confirm } from '@/common/feedback'
+import {
+  type CallError,
+  isExpired,
+  isRefusal,
+  isUnanswered,
+  reportService,
+  Service,
+  storeService,
+} from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { session } from '@/state/session'
+import { readOrder } from './orderDetail'
 
 /**
- * Money that has to go back to a buyer. Cancelling an order only names the payment; the refund is a
- * call of its own, which is repeated until the service has confirmed it, also at the next start.
+ * What has to go back to a buyer. Cancelling an order only names its payment; money and coupons go back by
+ * calls of their own, which are repeated until a service has confirmed them, also at the next start.
  */
 interface Refund {
   ddid: string | number
   ddhzid: string | number
   htid?: string | number
+  /** A merchant cancels what it delivers itself: the rest of the order may go on. */
+  seller?: boolean
+  /** Who has cancelled it, and when. */
+  ccno: string
+  at?: number
   /** The provider's payment; unknown while no answer to the cancellation has come. */
   payment?: string | number
-  /** Whose order it is. */
-  ccno: string
+  moneyBack?: boolean
+  couponsBack?: boolean
+}
+
+/** What has become of a cancellation. */
+interface Cancelled {
+  /** Undefined while nobody knows. */
+  isCancelled?: boolean
+  msg: string
+  /** To be read by whoever has cancelled. */
+  title: string
+  problem: string
 }
 
 const KEY = 'refunds'
+const MONTH = 30 * 86_400_000
+const REFUNDED = '已退款'
 const payments = new Service(zhifu)
-const silent = { refused: false, offline: false, expired: 'refusal', moves: true } as const
+const silent = { refused: false, offline: false, expired: 'refusal' } as const
 
 export const refunds = reactive({ open: getStored<Refund[]>(KEY) ?? [] })
+/** Cancellations that are being sent: nobody else may conclude anything from their order. */
+const underWay = new Set<string>()
 
-function keep(open: Refund[]) {
+const ownNumber = () => String(session.info.ccno ?? '')
+const find = (ddid: string | number, ccno = ownNumber()) =>
+  refunds.open.find(one => String(one.ddid) === String(ddid) && one.ccno === ccno)
+
+function store(open: Refund[]) {
   refunds.open = open
   setStored(KEY, open)
 }
-const same = (one: Refund) => (other: Refund) => String(one.ddid) === String(other.ddid)
-
-/** The money of an order is on its way back. */
-export const isRefunding = (ddid: string | number) =>
-  refunds.open.some(one => String(one.ddid) === String(ddid))
-
-/** Cancels a paid order and has its money refunded; answers the service's own words. */
-export async function cancelPaid(order: Omit<Refund, 'ccno' | 'payment'>, manners = {}) {
-  const { ddid, ddhzid, htid } = order
-  const refund: Refund = { ddid, ddhzid, htid, ccno: String(session.info.ccno ?? '') }
-  // Before the call: the app may be closed while it is under way.
-  keep([...refunds.open.filter(one => !same(refund)(one)), refund])
-  try {
-    const { msg, out_trade_no } = await storeService.form(
-      '/orderdetail/yzfqxdd',
-      { ddhzid, ddid, htid1: htid },
-      { moves: true, ...manners },
-    )
-    refund.payment = out_trade_no
-    keep(refunds.open.map(one => (same(refund)(one) ? refund : one)))
-    return { msg, problem: await giveBack(refund) }
-  } catch (problem) {
-    // Nothing was cancelled.
-    if (isRefusal(problem)) keep(refunds.open.filter(one => !same(refund)(one)))
-    throw problem
-  }
+/** Unless the same order is being cancelled once more. */
+const forget = ({ ddid, ccno, at }: Refund) =>
+  store(refunds.open.filter(one => one !== find(ddid, ccno) || one.at !== at))
+function keep(refund: Refund) {
+  const others = refunds.open.filter(one => one !== find(refund.ddid, refund.ccno))
+  store(refund.moneyBack && refund.couponsBack ? others : [...others, { ...refund }])
 }
 
-/** Answers why the money has not gone back yet. */
-async function giveBack(refund: Refund) {
-  const over = () => keep(refunds.open.filter(one => !same(refund)(one)))
-  // Paid from the balance alone: the cancellation has given it back.
-  if (Number(refund.payment) === -1) return void over()
+/** What every screen of a cancelled order says in place of its state, until all has gone back. */
+export function refundState(ddid: string | number) {
+  const refund = find(ddid)
+  if (!refund) return ''
+  if (refund.payment === undefined) return '退款待确认'
+  return refund.moneyBack ? '退券处理中' : '退款处理中'
+}
+
+/** Cancels a paid order, and has its money and its coupons go back. */
+export async function cancelPaid(
+  order: Pick<Refund, 'ddid' | 'ddhzid' | 'htid' | 'seller'>,
+): Promise<Cancelled> {
+  const key = String(order.ddid)
+  const isRepeated = Boolean(find(key))
+  const refund: Refund = { ...order, ccno: ownNumber(), at: Date.now() }
+  underWay.add(key)
+  // Before the call: the app may be closed while it is under way.
+  keep(refund)
   try {
-    await payments.post('wecharpay/refunds', { refundOrderId: refund.payment }, silent)
-    over()
+    const msg = await send(refund)
+    return { isCancelled: true, msg, title: CANCELLED, problem: await giveBack(refund) }
+  } catch (problem) {
+    // What is refused now may have been done before.
+    if (isUnanswered(problem) || (isRefusal(problem) && isRepeated)) return await lookUp(refund)
+    forget(refund)
+    throw problem
+  } finally {
+    underWay.delete(key)
+  }
+}
+const CANCELLED = '订单已取消'
+
+async function send(refund: Refund, manners: object = { offline: false }) {
+  const { ddhzid, ddid, htid } = refund
+  const { msg, out_trade_no } = await storeService.form(
+    '/orderdetail/yzfqxdd',
+    { ddhzid, ddid, htid1: htid },
+    manners,
+  )
+  refund.payment = out_trade_no
+  keep(refund)
+  return msg
+}
+
+/**
+ * No answer has come to a cancellation. It is never sent anew, as the goods may be on their way by now: the
+ * order tells whether it was heard.
+ */
+async function lookUp(refund: Refund): Promise<Cancelled> {
+  const isCancelled = await wasHeard(refund)
+  if (isCancelled) {
+    // The payment is named by the same call alone.
+    await send(refund, silent).catch(() => {})
+    return { isCancelled, msg: '', title: CANCELLED, problem: await giveBack(refund) }
+  }
+  if (isCancelled === undefined)
+    return {
+      msg: '',
+      title: '没有收到答复',
+      problem: '订单可能已取消。连上网络后会自动核对，在此之前订单显示“退款待确认”。',
+    }
+  forget(refund)
+  const problem = `没有收到订单 ${refund.ddid} 的取消，订单照常进行。`
+  return { isCancelled, msg: '', title: '订单没有取消', problem }
+}
+
+/** Whether an order was cancelled; undefined as long as no service says. */
+async function wasHeard({ ddid, seller }: Refund) {
+  const look = () => (seller ? isSellerOut(ddid) : isOver(ddid)).catch(() => undefined)
+  const first = await look()
+  if (first !== false) return first
+  // The call may just be arriving.
+  await new Promise(resolve => setTimeout(resolve, 2000))
+  return look()
+}
+async function isOver(ddid: string | number) {
+  const order = await readOrder(ddid, silent)
+  const status = order?.orderMessageVo.status
+  return status ? /已取消|已退款/.test(status) : undefined
+}
+async function isSellerOut(orderId: string | number) {
+  type Sold = { goodsDetailListList?: { status?: string }[] | null }
+  const path = 'eating/merchant/orderDetail'
+  const { data } = await reportService.get<Sold | '' | null>(path, { orderId }, silent)
+  if (data === '') return true
+  return data?.goodsDetailListList?.every(({ status }) => status === REFUNDED)
+}
+
+/** Answers what has not gone back yet. */
+async function giveBack(refund: Refund) {
+  const money = refund.moneyBack ? '' : await refundMoney(refund)
+  refund.moneyBack = !money
+  keep(refund)
+  const coupons = refund.couponsBack ? '' : await returnCoupons(refund)
+  keep(refund)
+  return [money, coupons].filter(Boolean).join('\n')
+}
+
+async function refundMoney({ payment }: Refund) {
+  if (payment === undefined) return '退款还没有确认，请留意到账。没有收到请联系客服'
+  // Paid from the balance alone: the cancellation has given it back.
+  if (Number(payment) === -1) return ''
+  try {
+    await payments.post('wecharpay/refunds', { refundOrderId: payment }, silent)
+    return ''
   } catch (problem) {
     const { kind, message } = problem as CallError
     // An earlier call has been heard after all.
-    if (kind === 'refused' && /已(经)?退/.test(message)) return void over()
-    return kind === 'refused' ? message : '还没有收到退款结果'
+    if (kind === 'refused' && /已(经)?退/.test(message)) return ''
+    const reason = kind === 'refused' ? message : '还没有收到退款结果'
+    return `退款处理中：${reason}。会自动继续，也可以联系客服`
   }
 }
 
-/** The coupons of a cancelled order go back by a call of their own; answers what went wrong. */
-export const returnCoupons = (ddid: string | number) =>
-  storeService.form('/orderdetail/fanhuanyhq', { ddid }, silent).then(
-    () => '',
-    ({ kind, message }: CallError) =>
-      kind === 'refused' ? `退券没有成功：${message}，请联系客服` : '没有收到退券的结果',
-  )
+async function returnCoupons(refund: Refund) {
+  const { ddid, seller } = refund
+  try {
+    // They stay with what other merchants still deliver.
+    if (!seller || (await isOver(ddid)))
+      await storeService.form('/orderdetail/fanhuanyhq', { ddid }, silent)
+    refund.couponsBack = true
+    return ''
+  } catch (problem) {
+    const { kind, message, reply } = problem as CallError
+    refund.couponsBack = kind === 'refused' && !isExpired(reply!)
+    if (refund.couponsBack) return `退券没有成功：${message}，请联系客服`
+    return '没有收到退券的结果，会自动继续'
+  }
+}
+
+/** Stays until it has been read. */
+export async function tellCancelled({ title, problem }: Cancelled) {
+  if (problem) await confirm(problem, { title, confirm: '知道了', cancel: '' })
+}
 
 let going: Promise<void> | undefined
 /** Goes on with refunds that nobody has confirmed: once, although the start and the orders both ask. */
@@ -88,14 +212,16 @@ export const continueRefunds = () =>
   }))
 
 async function goOn() {
-  const own = refunds.open.filter(({ ccno }) => ccno === String(session.info.ccno))
-  for (const refund of own) {
+  const isSending = ({ ddid }: Refund) => underWay.has(String(ddid))
+  for (const kept of refunds.open.filter(({ ccno }) => ccno === ownNumber())) {
+    if (isSending(kept)) continue
+    const refund = { ...kept }
     if (refund.payment !== undefined) await giveBack(refund)
-    // The cancellation itself is asked again: it names the payment.
-    else
-      await cancelPaid(refund, silent).then(
-        () => returnCoupons(refund.ddid),
-        () => undefined,
-      )
+    // Whoever misses money has asked for it by then.
+    else if (refund.at && Date.now() - refund.at > MONTH) forget(refund)
+    else {
+      const outcome = await lookUp(refund)
+      if (outcome.isCancelled === false && !isSending(kept)) tellCancelled(outcome)
+    }
   }
 }

@@ -10,7 +10,7 @@ import { openCart } from './openCart'
 import { isSpecial, readOrder } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
 import { lastPayment, payOrder, reportPayment, tellPayment } from './payOrder'
-import { cancelPaid, returnCoupons } from './refunds'
+import { cancelPaid, tellCancelled } from './refunds'
 import { REOPENED, type ReopenedOrder } from './reopened'
 import { forgetWaiting, hasUnnamed, nameOrder, waitingOrder } from './waitingOrders'
 
@@ -164,18 +164,9 @@ export function useOrderActions({ reload, common }: Options) {
     /** Of a paid order the money and the coupons go back. */
     quxiaodingdan: useAction({
       question: agreesToCancel,
-      async call({ ddhzid, ddid, htid }: OrderKeys) {
-        const { msg, problem } = await answered(
-          cancelPaid({ ddhzid, ddid, htid }, { offline: false }),
-          '订单可能已取消。退款会自动继续，到账前订单显示“退款处理中”。',
-        ).finally(() => void reload())
-        const coupons = await returnCoupons(ddid)
-        const refund = problem && `退款处理中：${problem}。会自动继续，也可以联系客服`
-        return { msg, problem: [refund, coupons].filter(Boolean).join('\n') }
-      },
-      done({ problem }) {
-        if (problem) tell('订单已取消', problem)
-      },
+      call: ({ ddhzid, ddid, htid }: OrderKeys) => cancelPaid({ ddhzid, ddid, htid }),
+      reread: reload,
+      done: tellCancelled,
     }),
 
     qvxiaoalone: useAction({

@@ -22,3 +22,22 @@ test('a merchant sees and cancels what it delivers itself', async () => {
   expect(order.state).toBe('underWay')
   expect(buyer.balance - before).toBeCloseTo(own)
 })
+
+test('once a merchant has cancelled a whole order, its buyer has the coupon back', async () => {
+  const query = { orderId: 100_101 }
+  const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
+    as: 'supplier',
+    query,
+  })
+  const { shop } = screen.backend
+  const order = shop.orders.find(({ ddid }) => ddid === query.orderId)!
+  order.lines = order.lines.slice(0, 2)
+  const [, coupon] = shop.coupons
+  coupon!.usedFor = order.ddid
+  order.coupons = [coupon!]
+  await screen.tap('更多操作')
+  await screen.tap('全部取消')
+  await screen.tap('确定')
+  expect(order.state).toBe('refunded')
+  expect(coupon!.usedFor).toBeUndefined()
+})

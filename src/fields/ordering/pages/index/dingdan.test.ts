@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { openPage } from '@/common/navigation'
-import { continueRefunds, isRefunding } from '../../refunds'
+import { continueRefunds, refundState } from '../../refunds'
 import { openCart } from '../../testCart'
 
 /** A restaurant's orders: one unpaid, one paid (302.04 yuan, 300 of them by WeChat), one delivered. */
@@ -47,7 +47,7 @@ test('goods of an order cost and pay back what they were ordered for, whatever t
   expect(buyer.balance).toBeCloseTo(168.5 + paidFor)
 })
 
-test('a cancellation without an answer gives back the payment all the same, and once', async () => {
+test('a cancellation without an answer gives back the payment at once, and once', async () => {
   const { shop, paid, buyer, ...screen } = await openOrders()
   const { fetch } = globalThis
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
@@ -58,12 +58,54 @@ test('a cancellation without an answer gives back the payment all the same, and 
   })
   await screen.tap('取消订单', 1)
   await screen.tap('确定')
-  await Promise.all([continueRefunds(), continueRefunds()])
-  expect(isRefunding(paid.ddid)).toBe(false)
-  expect(shop.payments[0]!.state).toBe('refunded')
+  expect(shop.payments[0]).toMatchObject({ state: 'refunded', refunded: 300 })
   expect(buyer.balance).toBe(170.54)
+  await Promise.all([continueRefunds(), continueRefunds()])
+  expect(refundState(paid.ddid)).toBe('')
   expect(screen.sentTo('wecharpay/refunds')).toHaveLength(1)
   expect(screen.sentTo('orderdetail/fanhuanyhq')).toHaveLength(1)
+})
+
+test('a cancellation that never arrived is not sent again: the goods may be on their way', async () => {
+  const screen = await openOrders()
+  const { paid } = screen
+  screen.network.down = true
+  await screen.tap('取消订单', 1)
+  await screen.tap('确定')
+  expect(screen.text).toContain('订单可能已取消')
+  await screen.tap('知道了')
+  expect(refundState(paid.ddid)).toBe('退款待确认')
+
+  screen.network.down = false
+  const going = continueRefunds()
+  await screen.wait(2000)
+  await going
+  await screen.settle()
+  expect(screen.text).toContain(`没有收到订单 ${paid.ddid} 的取消`)
+  expect(refundState(paid.ddid)).toBe('')
+  expect(paid.state).toBe('underWay')
+  expect(screen.sentTo('orderdetail/yzfqxdd')).toHaveLength(1)
+})
+
+test('what was cancelled piece by piece and then whole gives back what was paid, and its coupon', async () => {
+  const screen = await openOrders()
+  const { shop, paid, buyer } = screen
+  const [coupon] = shop.coupons
+  coupon!.usedFor = paid.ddid
+  paid.coupons = [coupon!]
+  const { amount } = paid
+  const before = buyer.balance
+  await screen.tap('明细 展开', 1)
+  await screen.tap('取消', 1)
+  await screen.tap('确定')
+  screen.reply('orderdetail/fanhuanyhq', 'no answer')
+  await screen.tap('取消订单', 1)
+  await screen.tap('确定')
+  expect(buyer.balance - before + shop.payments[0]!.refunded!).toBeCloseTo(amount)
+  expect(refundState(paid.ddid)).toBe('退券处理中')
+  await continueRefunds()
+  expect(coupon!.usedFor).toBeUndefined()
+  expect(refundState(paid.ddid)).toBe('')
 })
 
 test('a refund is repeated until the service has confirmed it', async () => {
@@ -78,7 +120,7 @@ test('a refund is repeated until the service has confirmed it', async () => {
 
   await continueRefunds()
   expect(screen.shop.payments[0]!.state).toBe('refunded')
-  expect(isRefunding(screen.paid.ddid)).toBe(false)
+  expect(refundState(screen.paid.ddid)).toBe('')
 })
 
 test('a waiting order is paid with the coupons and the remark that it was placed with', async () => {
