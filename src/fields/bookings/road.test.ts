@@ -128,3 +128,22 @@ test('an order that is paid later is still for the time that was picked', async 
   await screen.tap('去支付')
   expect(screen.text).toContain('12月23日(周三) 12:00')
 })
+
+test('an hourly room that is paid later keeps its end', async () => {
+  const query = { mcid: '22041', hyid: '3' }
+  const address = '/pages/jiudian/jiudianshangpinxiangqing'
+  const screen = await openScreen(address, { as: 'member', query })
+  await screen.tap('预订')
+  await screen.tap('最早 今天(周二) 12:00')
+  await screen.tap('下一步')
+  await screen.tap('确认')
+  await screen.tap('至20:00')
+  await screen.tap('去支付')
+  await screen.tap('支付宝')
+  await screen.tap('确认支付')
+  await screen.tap('取消付款')
+  await relaunch('/pages/myOrders/myOrders', { index: 1 })
+  await screen.settle()
+  await screen.tap('去支付')
+  expect(screen.root.querySelector('[aria-pressed=true]')?.textContent).toContain('至20:00')
+})

@@ -40,7 +40,12 @@ export function momentText(moment: Moment, now = today()) {
  * When a customer wants to come to a merchant, until it is paid: an order that waits for its payment goes
  * back to the cart, and must not come to be for another day.
  */
-export const pickedTimes = keptRecords<{ moment: string; leaving?: Period }>('pickedTimes')
+export const pickedTimes = keptRecords<{
+  moment: string
+  /** The night after which a room is left, or the hour of the day of arrival. */
+  leaving?: Period
+  hour?: string
+}>('pickedTimes')
 const pickedBefore = (merchantId: string) => {
   const moment = pickedTimes.of(merchantId)?.moment
   return moment && moment > dateText(Date.now(), PATTERN) ? moment : undefined
