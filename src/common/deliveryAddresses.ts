@@ -47,4 +47,7 @@ export const sendDeliveryAddress = (operation: keyof typeof operations, address:
       contactName: address.contactName,
       contactPhone: address.contactPhone,
     },
+    {
+      once: operation === 'add' ? `${address.contactName} ${address.houseNumber}` : undefined,
+    },
   )

@@ -42,7 +42,10 @@ export default function functions(platform: Platform) {
   })
   platform.on('member/menuSearch', async ({ data, member }) => {
     if (!data.keyword) refuse('请输入服务功能名称')
-    return leaves(await menu(member)).filter(({ name }) => name.includes(data.keyword))
+    /** A group's name stands for all that is in it. */
+    const found = (nodes: FunctionNode[]): FunctionNode[] =>
+      nodes.flatMap(one => (one.name.includes(data.keyword) ? leaves([one]) : found(one.children)))
+    return found(await menu(member))
   })
 
   const { shop } = platform

@@ -12,4 +12,8 @@ export const sortIndustryGroups = (lbIds: number[]) =>
 
 /** Names a group; without a number it is a new one. */
 export const saveIndustryGroup = (lbName: string, lbId?: number) =>
-  reportCalls.post('/offline/saveIndustryCategory', { lbId: lbId ?? '', lbName })
+  reportCalls.post(
+    '/offline/saveIndustryCategory',
+    { lbId: lbId ?? '', lbName },
+    { once: lbId === undefined ? lbName : undefined },
+  )

@@ -1,5 +1,6 @@
 export { default as CustomerAgents } from './components/CustomerAgents.vue'
 export { default as IndustryTile } from './components/IndustryTile.vue'
+export { default as Purchases } from './components/Purchases.vue'
 export { default as StoreForm } from './components/StoreForm.vue'
 export { default as StoreProfiles } from './components/StoreProfiles.vue'
 export { type IndustryEntry, openIndustry } from './industries'

@@ -65,19 +65,22 @@ export function useDirectory() {
     },
   )
 
-  const classifications = useLoad(async () => {
-    try {
-      const { data } = await calls.get<Classification[] | null>(
-        path('getallclassification'),
-        {},
-        quiet,
-      )
-      classificationId.value = data?.[0]?.classificationId ?? ''
-      return data ?? []
-    } finally {
+  const classifications = useLoad(
+    async () =>
+      (await calls.get<Classification[] | null>(path('getallclassification'), {}, quiet)).data ??
+      [],
+    [],
+  )
+  watch(
+    () => classifications.state,
+    state => {
+      if (state === 'loading') return
+      classificationId.value ||= classifications.value[0]?.classificationId ?? ''
       merchants.restart()
-    }
-  }, [])
+    },
+  )
+  /** Pulling the merchants down asks again for what is missing above them. */
+  const pulled = () => classifications.state === 'failed' && classifications.reload()
   const industries = useLoad(async () => {
     if (!classificationId.value) return []
     const sent = { classificationId: classificationId.value }
@@ -129,5 +132,5 @@ export function useDirectory() {
     [],
   )
 
-  return { news, classifications, tab, show, filters, filter, search, merchants, tree }
+  return { news, classifications, tab, show, filters, filter, search, merchants, pulled, tree }
 }
