@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Label } from '@/common/labels/label'
 import { labelCommands } from '@/common/labels/label'
 import { device, unreadable } from '@/platform/simulatedPrinter'
@@ -144,4 +144,20 @@ test('without a printer no label counts as printed; then what came is printed an
 test('the menu opens a panel that it names with a folder', async () => {
   const screen = await openScreen('components/shanghu/ZengKu/dabiaoqian4', { as: 'supplier' })
   expect(screen.text).toContain('未打印')
+})
+
+test('labels are for the day on which their list was opened, over noon too, and for the next one overnight', async () => {
+  const screen = await openScreen('dabiaoqian4', { as: 'supplier' })
+  const listed = () => screen.sentTo('directPrintingMerchants/vegetableLabelsListByRy').at(-1).rq
+  for (const [moment, day] of [
+    ['2026-12-22T13:00:00', '2026-12-22'],
+    ['2026-12-23T06:00:00', '2026-12-23'],
+  ]) {
+    vi.setSystemTime(new Date(moment!))
+    document.dispatchEvent(new Event('pointerdown'))
+    await screen.settle()
+    await screen.tap('已打印')
+    await screen.tap('未打印')
+    expect(listed()).toBe(day)
+  }
 })

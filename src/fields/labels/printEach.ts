@@ -1,12 +1,20 @@
+import { computed } from 'vue'
 import { confirm } from '@/common/feedback'
 import type { Label } from '@/common/labels/label'
 import { type PrintPacing, printLabels, printRefusal } from '@/common/labels/printer'
-import { dateText } from '@/common/period'
+import { dateText, today } from '@/common/period'
 import { CallError } from '@/common/requests'
 import { useAction } from '@/components/useAction'
+import { useDay } from '@/components/useDay'
 
-/** From noon on, labels are for the next day. */
-export const labelDay = () => dateText(Date.now() + 12 * 3_600_000)
+/**
+ * From noon on, labels are for the next day. A screen that is open by then keeps its day, since somebody
+ * may be printing, and goes on overnight.
+ */
+export function useLabelDay() {
+  const day = useDay(today)
+  return computed(() => day.value && dateText(Date.now() + 12 * 3_600_000))
+}
 
 interface Settings<Row, Job> {
   /** Fetches the labels of one row, or nothing if the reply has none. The service counts them as printed. */

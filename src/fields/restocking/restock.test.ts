@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 const family = 'experienceshopreplenishmentv4'
 
@@ -24,6 +24,16 @@ test('the quantity that was typed last is part of the completed restock', async 
     { largeQuantity: '0', smallQuantity: '7' },
   ])
   expect(screen.root.querySelector('article input:not(:disabled)')).toBeNull()
+})
+
+test('a phone that wakes in the morning begins the restock of the new day', async () => {
+  const screen = await openScreen('bendianbuhuo', { as: 'store' })
+  vi.setSystemTime(new Date('2026-12-23T06:00:00'))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.text).toContain('12-23')
+  await screen.tap('开始补货')
+  expect(screen.sentTo(`${family}/beginRestocking`)).toMatchObject([{ date: '20261223' }])
 })
 
 test('without an answer to whose store it is, nothing is completed', async () => {

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { pageEvents } from '@/common/events'
 
 test('a store orders what fits, and the delivery is on its way', async () => {
   const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
@@ -17,4 +18,30 @@ test('a store orders what fits, and the delivery is on its way', async () => {
   expect(screen.sentTo('experienceshopreplenishment/submit5')).toMatchObject([{ smrq: '' }])
   await screen.tap('记录')
   expect(screen.text).toContain('备货 2件 · 收货 0件')
+})
+
+test('a quantity that is saved while the list is being read goes to the supplier’s stores', async () => {
+  const screen = await openScreen('dianbeihuo', {
+    as: 'supplier',
+    async answer(response, path) {
+      // The list was written before the save, and arrives after it.
+      if (path.endsWith('recordsousuo'))
+        for (let task = 0; task < 20; task++) await new Promise(resolve => setImmediate(resolve))
+      return response
+    },
+  })
+  const order = (place: number) => screen.root.querySelectorAll('article')[place]!
+  const type = (place: number, quantity: string) =>
+    screen.type(order(place).querySelector('input')!.getAttribute('aria-label')!, quantity)
+  await type(0, '2')
+  await type(1, '3')
+  await screen.tap('加入')
+  await screen.tap('确定')
+  await screen.tap('备货清单')
+  pageEvents.emit('getbeihuo')
+  await type(1, '7')
+  await screen.tap(order(1).querySelector('.van-checkbox')!)
+  await screen.tap('提交')
+  await screen.tap(screen.root.querySelector('.van-popup .van-button')!)
+  expect(screen.sentTo('supplierinventory/batchSubmit')).toMatchObject([{ list: [{ number: 7 }] }])
 })

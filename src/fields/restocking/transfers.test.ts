@@ -1,7 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { reportCalls } from '@/common/requests'
 import { summaryText } from './incoming'
-import { transferProblem } from './transfers'
+import { type TransferLine, transferProblem } from './transfers'
 
 const partner = (jckc: number) => ({ tydId: 1, communityName: '店', jckc, distance: 1 })
 test.each([
@@ -47,6 +48,19 @@ test('what another store sends is taken in, at most what it has sent', async () 
     { receiveQuantity: '2' },
   ])
   expect(screen.sentTo('transferproduct/confirmReceipt')).toHaveLength(1)
+})
+
+test('what a colleague corrects before goods leave is told', async () => {
+  const screen = await openScreen('diaochuqueren', { as: 'store' })
+  const path = 'transferproduct/shipmentdetailsselect'
+  const { data } = await reportCalls.get<TransferLine[]>(path, screen.sentTo(path)[0])
+  const [{ detailsId, tydProductName }] = data as [TransferLine]
+  await reportCalls.get('transferproduct/updateActualTransferQuantity', {
+    actualTransferQuantity: 1,
+    detailsId,
+  })
+  await screen.tap('确认调出')
+  expect(screen.text).toContain(`刚被修改：${tydProductName} 1`)
 })
 
 test('a delivery is received as counted, and not without its pictures', async () => {

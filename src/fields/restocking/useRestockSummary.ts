@@ -1,9 +1,9 @@
 import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { confirm, toast } from '@/common/feedback'
-import type { Period } from '@/common/period'
 import { daysBack } from '@/common/period'
 import { CallError, reportCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
+import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { useRowSaves } from '@/components/useRowSaves'
 import { session } from '@/state/session'
@@ -24,8 +24,8 @@ const PAUSE = 1400
 /** What all stores want on one day, by goods and by store. */
 export function useRestockSummary(kind: SummaryKind) {
   const paths = summaryKinds[kind]
-  const period = ref<Period | undefined>(daysBack(0))
-  const date = computed(() => dayNumber(period.value![0]))
+  const period = useDay(() => daysBack(0))
+  const date = computed(() => dayNumber(period.value[0]))
   /** 0 everything, 100 what was ordered, 101 what was not. */
   const sfybh = ref(kind === 'older' ? 0 : 100)
   const chosenSupplier = ref<string | number>('')
@@ -88,6 +88,7 @@ export function useRestockSummary(kind: SummaryKind) {
     rows: () => goods.value as GoodsSummary[],
     keyOf: ({ riqi, productId }) => `${riqi} ${productId}`,
     fields: ['caigousl'],
+    check: ({ caigousl }) => !/^-?\d+(\.\d+)?$/.test(String(caigousl).trim()) && '请输入正确的数量',
     async save({ caigousl }, { productId, productName, riqi }) {
       // Who backs out gets the old quantity back.
       if (!(await confirm(`是否确定修改\n${productName}：${caigousl}`)))
@@ -113,7 +114,7 @@ export function useRestockSummary(kind: SummaryKind) {
     clearTimeout(resting.get(key))
     const ask = () => {
       resting.delete(key)
-      if (/^-?\d+(\.\d+)?$/.test(String(typed))) saves.send(row)
+      saves.send(row)
     }
     resting.set(key, setTimeout(ask, PAUSE))
   }
@@ -145,7 +146,7 @@ export function useRestockSummary(kind: SummaryKind) {
         smallCategoryId: classes.small,
         supplierId: kind === 'supplier' ? undefined : supplierId(),
       })
-      return dispatch.send(list ?? [])
+      return list?.length ? dispatch.send(list) : { msg: '没有可确认的补货' }
     },
     reread: goods.reload,
   })
