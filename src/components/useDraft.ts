@@ -1,56 +1,74 @@
-import { nextTick, watch } from 'vue'
+import { computed, isRef, nextTick, reactive, ref, watch } from 'vue'
 import { confirm } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
+import { session } from '@/state/session'
 
-/** Forms that were filled in and not sent; they go when somebody else signs in on this device. */
-const drafts = keptRecords<{ form: unknown; from: string }>('drafts')
+/** What was typed into forms and not sent; it goes when somebody else signs in on this device. */
+const drafts = keptRecords<{ typed: string }>('drafts')
 
-interface Settings<Form> {
-  /** What is kept of the form. */
-  read(): Form
-  write(kept: Form): unknown
-  /** What only a person fills in, where the form fills in the rest itself. */
-  typed?(): unknown
-  /** The form changes a record: one that has changed meanwhile is shown as it is now. */
-  ofRecord?: boolean
-}
+type Fields = Record<string, unknown>
+const textOf = (value: unknown) => JSON.stringify(value ?? null)
+const NOTHING = '{}'
 
 /**
  * What was typed outlives the page: the camera alone may cost the app its place in the phone's memory.
- * The form calls `offer` once it holds what it starts with, and `forget` when it has been sent.
+ * `form` is a ref of a record or a `reactive` of several values. The form calls `offer` whenever it has
+ * been filled with what it starts with, and `sent` once it is saved; without `offer` nothing is kept.
  */
-export function useDraft<Form>(name: string, { read, write, ofRecord, ...more }: Settings<Form>) {
-  const typed = () => JSON.stringify((more.typed ?? read)())
-  let start: string | undefined
-  watch(
-    read,
-    form => {
-      if (start === undefined) return
-      if (typed() === start) drafts.forget(name)
-      else drafts.keep(name, { form, from: ofRecord ? start : '' })
-    },
-    { deep: true },
-  )
-  return {
+export function useDraft(name: string, form: object) {
+  const id = `${session.shid},${name}`
+  const fields = () => (isRef(form) ? form.value : form) as Fields
+  const start = ref<Record<string, string>>()
+  const saved = ref<string>()
+  const differs = ([field, value]: [string, unknown]) =>
+    start.value !== undefined && textOf(value) !== (start.value[field] ?? 'null')
+  /** The fields that differ from the start: the others come from the record as it is by then. */
+  const typed = computed(() => {
+    const changed = Object.entries(fields()).filter(differs)
+    return JSON.stringify(
+      Object.fromEntries(changed.map(([field, value]) => [field, value ?? null])),
+    )
+  })
+  let last = NOTHING
+  watch(typed, text => {
+    last = text
+    if (text === NOTHING) drafts.forget(id)
+    else drafts.keep(id, { typed: text })
+  })
+
+  async function putBack(text: string) {
+    // A choice may empty what depends on it, which then comes back after it.
+    for (let time = 0; time < 2; time++) {
+      Object.assign(fields(), JSON.parse(text))
+      await nextTick()
+    }
+  }
+
+  return reactive({
+    /** Nothing has changed since the form was saved: the same again would create a second one. */
+    rests: computed(() => saved.value === textOf(fields())),
     async offer() {
-      start = undefined
-      const original = typed()
-      const draft = drafts.of(name)
+      const isFirst = !start.value
+      start.value = Object.fromEntries(
+        Object.entries(fields()).map(([field, value]) => [field, textOf(value)]),
+      )
+      if (!isFirst) return putBack(last)
+      const draft = drafts.of(id)?.typed
+      if (!draft) return
+      // Without an answer it may have been saved all the same.
       const goesOn =
-        draft?.from === (ofRecord ? original : '') &&
+        Object.entries(JSON.parse(draft)).some(differs) &&
         (await confirm('上次填写的内容还没有提交，继续填写吗？', {
           confirm: '继续填写',
           cancel: '重新填写',
         }))
-      if (goesOn) await write(draft!.form as Form)
-      else if (draft) drafts.forget(name)
-      await nextTick()
-      start = original
+      if (goesOn) await putBack(draft)
+      else drafts.forget(id)
     },
-    /** Until something is changed again. */
-    forget() {
-      start = typed()
-      drafts.forget(name)
+    sent() {
+      saved.value = textOf(fields())
+      last = NOTHING
+      drafts.forget(id)
     },
-  }
+  })
 }

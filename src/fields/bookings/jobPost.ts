@@ -121,20 +121,24 @@ export const saveJob = (
   { name, path, urgency, tags, salary, description }: JobDraft,
   id?: string,
 ) =>
-  storeService.form(id ? 'goods/updatedefultproduct' : 'goods/insertdefault', {
-    ...(id && { cpid: id }),
-    shid: session.shid,
-    cpmc: name.trim(),
-    ppid: -1,
-    lcsx: urgency,
-    dlid: path[0]?.rid,
-    xlid: path[1]?.rid,
-    lastdj: path[1]?.rid,
-    customTags: tags.map(({ tagId }) => tagId),
-    minWage: salary?.[0],
-    maxWage: salary?.[1],
-    productDescription: description,
-  })
+  storeService.form(
+    id ? 'goods/updatedefultproduct' : 'goods/insertdefault',
+    {
+      ...(id && { cpid: id }),
+      shid: session.shid,
+      cpmc: name.trim(),
+      ppid: -1,
+      lcsx: urgency,
+      dlid: path[0]?.rid,
+      xlid: path[1]?.rid,
+      lastdj: path[1]?.rid,
+      customTags: tags.map(({ tagId }) => tagId),
+      minWage: salary?.[0],
+      maxWage: salary?.[1],
+      productDescription: description,
+    },
+    id ? {} : { once: name.trim() },
+  )
 
 /** Without a mask: the tap that leaves the field may be one on another button. */
 export const createTag = async (val: string, [big, small]: readonly GoodsClass[]) =>

@@ -129,16 +129,20 @@ export function serviceCreation(kindName: (kind: string | number) => string) {
   return async (draft: ServiceDraft, operation: 1 | 2) => {
     const text = JSON.stringify(draft)
     if (!made) {
-      const { msg } = await storeService.post('/goods/addhomemaking', {
-        ...basics(draft),
-        ...sale(draft),
-        ...pictures(draft),
-        merchantId: session.shid,
-        mainCategoryName: draft.path[0]!.TEXT,
-        subCategoryName: draft.path[1]!.TEXT,
-        unitName: draft.unit!.targetName,
-        repertoryPropertiesName: kindName(draft.stock.kind),
-      })
+      const { msg } = await storeService.post(
+        '/goods/addhomemaking',
+        {
+          ...basics(draft),
+          ...sale(draft),
+          ...pictures(draft),
+          merchantId: session.shid,
+          mainCategoryName: draft.path[0]!.TEXT,
+          subCategoryName: draft.path[1]!.TEXT,
+          unitName: draft.unit!.targetName,
+          repertoryPropertiesName: kindName(draft.stock.kind),
+        },
+        { once: draft.title.trim() },
+      )
       // The number of the new item travels as the message.
       made = { id: msg, text }
     }

@@ -74,19 +74,23 @@ export const post_add = (
   duration: number | '',
   totals: ReturnType<typeof packageTotals>,
 ) =>
-  storeService.post('/activity/common/addActivity', {
-    merchantId: session.shid,
-    activityTypeId,
-    activityTypeName: type,
-    ...form,
-    活动时长: duration,
-    list: rows.map(sentRow),
-    invited: invited.map(({ shanghu, list }) => ({
-      merchantId: shanghu?.merchantId,
-      list: list.map(sentRow),
-    })),
-    ...totals,
-  })
+  storeService.post(
+    '/activity/common/addActivity',
+    {
+      merchantId: session.shid,
+      activityTypeId,
+      activityTypeName: type,
+      ...form,
+      活动时长: duration,
+      list: rows.map(sentRow),
+      invited: invited.map(({ shanghu, list }) => ({
+        merchantId: shanghu?.merchantId,
+        list: list.map(sentRow),
+      })),
+      ...totals,
+    },
+    { once: form.套餐名称 || type },
+  )
 
 /** The days and all pictures of a member gift pack. */
 export const storedGiftPack = async (packId: number) =>

@@ -17,13 +17,7 @@ export function useApplication(
   const categories = useCategories(form, offered)
   const detail = ref<MerchantDetail>()
   const { typeId, categories: section } = useScreen().query.value
-  const draft = useDraft(['merchant', application?.merchantId, typeId, section].join(), {
-    read: () => form,
-    write: kept => Object.assign(form, kept),
-    // Industry and people fill themselves in.
-    typed: () => ({ ...form, industry: 0, members: 0, recruiters: 0 }),
-    ofRecord: Boolean(application),
-  })
+  const draft = useDraft(['merchant', application?.merchantId, typeId, section].join(), form)
   /** A record that is not here can't be saved: what is missing would be wiped. */
   const load = useLoad(async () => {
     if (!application) {
@@ -49,11 +43,11 @@ export function useApplication(
       sent,
       { moves: true },
     )
-    draft.forget()
+    draft.sent()
     return reply
   }
 
-  return { form, categories, load, detail, send }
+  return { form, draft, categories, load, detail, send }
 }
 
 /** Stands until it has been read. */

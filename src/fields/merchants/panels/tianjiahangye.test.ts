@@ -26,7 +26,9 @@ test('asks for what is missing, in order, and saves with the stored icon', async
   expect(screen.sentTo('offline/savaHanye')).toEqual([
     { hyName: '烘焙', isqiyong: 100, phone: '1-bread.png', lbId: 1 },
   ])
-  // The name stays for the next one; the class is to be chosen anew.
+  // The form rests until something is changed; then the class is to be chosen anew.
+  await screen.tap('已保存')
+  await screen.type('行业名称', '茶饮')
   await screen.tap('保存')
   expect(screen.text).toContain('请先选择行业类别')
 })

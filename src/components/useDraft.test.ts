@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { ref, watch } from 'vue'
+import { feedback } from '@/common/feedback'
+import { useDraft } from './useDraft'
+
+const settled = () => new Promise(resolve => setTimeout(resolve))
+
+/** The editor of a room, as after a start of the app; another kind of room empties its beds. */
+function edit(record: { name: string; price: string; kind: string; beds: string }) {
+  const room = ref({ ...record })
+  watch(
+    () => room.value.kind,
+    () => (room.value.beds = ''),
+  )
+  const draft = useDraft('room,7', room)
+  draft.offer()
+  return { room, draft }
+}
+
+test('only what was typed is kept: for the next start, and while its record is read again', async () => {
+  const record = { name: '大床房', price: '288', kind: '1', beds: '1' }
+  const first = edit(record)
+  first.room.value.kind = '2'
+  await settled()
+  first.room.value.beds = '3'
+  await settled()
+
+  // A colleague was faster with the price.
+  const second = edit({ ...record, price: '258' })
+  await settled()
+  feedback.question!.answer('')
+  await settled()
+  expect(second.room.value).toEqual({ name: '大床房', price: '258', kind: '2', beds: '3' })
+
+  second.room.value = { ...record, name: '江景大床房' }
+  second.draft.offer()
+  await settled()
+  expect(second.room.value).toEqual({ name: '江景大床房', price: '288', kind: '2', beds: '3' })
+
+  second.draft.sent()
+  expect(second.draft.rests).toBe(true)
+  edit(record)
+  await settled()
+  expect(feedback.question).toBe(null)
+  second.room.value.name = '大床房'
+  expect(second.draft.rests).toBe(false)
+})
