@@ -1,35 +1,33 @@
 import { computed, reactive, ref, watch } from 'vue'
 
 /**
- * Ticked rows of a list, kept by their key. Select-all is on exactly while every row is ticked; rows
- * that arrive while it is on come ticked.
+ * Ticked rows of a list, kept by their key. A further page of a list that is ticked whole comes ticked, too;
+ * rows that answer another question don't.
  */
 export function useTicks<Row>(rows: () => readonly Row[], keyOf: (row: Row) => string | number) {
   const keys = ref(new Set<string | number>())
-  const everyRow = ref(false)
-
-  const set = (next: Iterable<string | number>) => {
+  const has = (row: Row) => keys.value.has(keyOf(row))
+  const set = (next: readonly (string | number)[]) => {
     keys.value = new Set(next)
-    everyRow.value = rows().length > 0 && rows().every(row => keys.value.has(keyOf(row)))
   }
 
   watch(
     () => rows().length,
-    () => everyRow.value && set(rows().map(keyOf)),
+    (length, before) => {
+      if (before && length > before && rows().slice(0, before).every(has)) set(rows().map(keyOf))
+    },
   )
 
   return reactive({
-    has: (row: Row) => keys.value.has(keyOf(row)),
+    has,
     toggle(row: Row) {
       const key = keyOf(row)
-      set(
-        keys.value.has(key) ? [...keys.value].filter(other => other !== key) : [...keys.value, key],
-      )
+      set(has(row) ? [...keys.value].filter(other => other !== key) : [...keys.value, key])
     },
     /** The ticked rows, in the order of the list. */
-    chosen: computed(() => rows().filter(row => keys.value.has(keyOf(row)))),
+    chosen: computed(() => rows().filter(has)),
     all: computed({
-      get: () => everyRow.value,
+      get: () => rows().length > 0 && rows().every(has),
       set: on => set(on ? rows().map(keyOf) : []),
     }),
     clear: () => set([]),

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { nextTick, ref } from 'vue'
+import { useTicks } from './useTicks'
+
+test('further pages of a list that is ticked whole come ticked, those of another question do not', async () => {
+  const rows = ref([1, 2])
+  const ticks = useTicks(
+    () => rows.value,
+    row => row,
+  )
+  const show = async (...next: number[]) => {
+    rows.value = next
+    await nextTick()
+    return ticks.chosen
+  }
+  ticks.all = true
+  expect(await show(1, 2, 3)).toEqual([1, 2, 3])
+  await show()
+  expect(await show(4, 5)).toEqual([])
+  expect(ticks.all).toBe(false)
+  ticks.toggle(5)
+  expect(await show(4, 5, 6)).toEqual([5])
+})
