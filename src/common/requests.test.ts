@@ -137,3 +137,28 @@ test('an error of the service is no refusal, whatever its body says; its words a
   await screen.settle()
   expect([await call, feedback.toast]).toEqual(['offline', '系统繁忙'])
 })
+
+test('what is sent by `once` goes out once however often it is called at the same time', async () => {
+  const screen = await open()
+  const add = () => outcome(storeService.post('web/add', {}, { once: '菜心 5斤' }))
+  screen.reply('web/add', { code: 200, msg: '' })
+  const calls = [add(), add()]
+  await screen.settle()
+  expect(await Promise.all(calls)).toEqual(['answered', 'answered'])
+  expect(screen.sentTo('web/add')).toHaveLength(1)
+})
+
+test('an ended login is told although refusals are not', async () => {
+  const screen = await open()
+  const told = []
+  for (const offline of [false, undefined] as const) {
+    screen.reply('web/a', { code: 401, msg: '登录过期' })
+    const call = outcome(storeCalls.post('web/a', {}, { refused: false, offline }))
+    await screen.settle()
+    told.push([await call, feedback.toast])
+  }
+  expect(told).toEqual([
+    ['refused', ''],
+    ['refused', '登录过期'],
+  ])
+})
