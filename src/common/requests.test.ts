@@ -162,3 +162,19 @@ test('an ended login is told although refusals are not', async () => {
     ['refused', '登录过期'],
   ])
 })
+
+test('a reply comes without gaps between its records, and without marks that turn the page', async () => {
+  const screen = await open()
+  screen.reply('web/a', {
+    code: 200,
+    msg: '',
+    data: '',
+    list: [null, { name: '\u202e上海青\u202c', prices: [4.6, null, 4.2] }, null],
+  })
+  const call = storeService.get('web/a')
+  await screen.settle()
+  expect(await call).toMatchObject({
+    data: null,
+    list: [{ name: '上海青', prices: [4.6, null, 4.2] }],
+  })
+})

@@ -267,7 +267,25 @@ async function answerTo(
   const body = await response.json()
   if (response.status >= 500) throw new Broken(response.status, body?.msg)
   if (!response.ok && body?.code === undefined) throw new Error(`status ${response.status}`)
-  return envelope(body)
+  return envelope(cleaned(body))
+}
+
+/** Marks that turn the direction of all that follows them, prices included. */
+const TURNING = /[\u202a-\u202e\u2066-\u2069]/g
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null
+
+/** What no screen can use: `null` between the records of a list, and marks that garble the page. */
+function cleaned(value: unknown): unknown {
+  if (typeof value === 'string') return value.replace(TURNING, '')
+  if (!isRecord(value)) return value
+  if (Array.isArray(value)) {
+    // Between figures `null` is a gap, and keeps the others in their places.
+    const plain = value.some(one => one !== null && !isRecord(one))
+    return (plain ? value : value.filter(one => one !== null)).map(cleaned)
+  }
+  for (const name of Object.keys(value)) value[name] = cleaned(value[name])
+  return value
 }
 
 /** What the page has asked while this code was on its way (tools/vite/firstVisit.ts); once. */
@@ -317,7 +335,8 @@ function withQuery(address: string, data: Data) {
 /** Numbered procedures answer bare rows, whose first may carry the outcome as RET and MSG. */
 function envelope(body: unknown): Reply {
   if (!Array.isArray(body)) {
-    if (typeof body === 'object' && body) return body as Reply
+    // Services write "" for nothing.
+    if (isRecord(body)) return (body.data === '' ? { ...body, data: null } : body) as Reply
     throw new Error('the reply is no record')
   }
   const { RET = 100, MSG = '' } = body[0] ?? {}
