@@ -13,8 +13,7 @@ followKeys()
 followSystem()
 const start = () => greetFirstVisitor().then(() => startApp().mount('#app'))
 
-// Money that has to go back to the user is no matter of any one page.
-const goOn = () => import('@/fields/ordering/refunds').then(one => one.continueRefunds())
+const goOn = () => import('@/fields/ordering/goOn').then(one => one.goOn())
 setTimeout(() => goOn().catch(console.warn), 5000)
 
 if (import.meta.env.DEV) import('./development').then(({ prepare }) => prepare()).then(start)

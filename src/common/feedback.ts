@@ -46,7 +46,7 @@ export async function masked<T>(text: string, work: () => Promise<T>, firm = fal
   }
 }
 
-type Wording = Partial<Omit<Question, 'answer' | 'message'>>
+export type Wording = Partial<Omit<Question, 'answer' | 'message'>>
 
 let asked: Promise<unknown> = Promise.resolve()
 

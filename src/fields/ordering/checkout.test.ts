@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { relaunch } from '@/common/navigation'
 import { setStored } from '@/common/storage'
+import { tellUntold } from './goOn'
 import { GREENS, type OpenedCart, openCart } from './testCart'
 
 async function buy(cart: OpenedCart) {
@@ -187,6 +188,67 @@ test.each([
   },
 )
 
+/** Something happens just before a call arrives. */
+function before(path: string, happen: () => void) {
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', (address: string, init: RequestInit) => {
+    if (address.endsWith(path)) happen()
+    return fetch(address, init)
+  })
+}
+
+test('the balance pays no more than the buyer has seen', async () => {
+  const cart = await openCart({ balance: 300 })
+  before('web/doorder', () => {
+    greensOf(cart).prices.member = 5000
+  })
+  await buy(cart)
+  expect(cart.text).toContain('订单金额现在是 250.00 元，是否继续支付？')
+  expect(cart.sentTo('order/pay')).toEqual([])
+  await cart.tap('取消')
+  expect(cart.text).toContain('待付款')
+  expect(cart.shop.buyers[0]!.balance).toBe(300)
+})
+
+test('goods go where the buyer has seen, though another phone has switched the shop', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.tap('去支付')
+  cart.shop.buyers[0]!.address = '天心区坡子街 8 号 湘味小馆(坡子街店)'
+  await cart.tap('确认支付')
+  expect(cart.text).toMatch(/送到这里吗？ 天心区坡子街 8 号/)
+  await cart.tap('取消')
+  expect(cart.sentTo('web/doorder')).toEqual([])
+  await buy(cart)
+  expect(cart.shop.orders).toMatchObject([{ state: 'underWay' }])
+})
+
+test('what a cart comes to is unknown, not 0, when the service does not say', async () => {
+  const cart = await openCart({ balance: 300 })
+  cart.reply('web/huizongjine', { code: 200, msg: '', data: null })
+  await cart.tap(cart.root.querySelector('[aria-label=增加]')!)
+  expect(cart.text).toContain('金额没有算出来，重试')
+})
+
+test('whoever left an order before its payment hears of it at the next start, once', async () => {
+  const cart = await openCart()
+  // The app is closed before an answer comes.
+  before('order/pay', () => {
+    cart.network.silent = true
+  })
+  void buy(cart)
+  while (!cart.network.silent) await cart.wait(10)
+  cart.network.silent = false
+  const start = vi.spyOn(performance, 'timeOrigin', 'get').mockReturnValue(1)
+  onTestFinished(() => start.mockRestore())
+  void tellUntold()
+  await cart.settle()
+  expect(cart.text).toContain('有订单还没有付款')
+  await cart.tap('知道了')
+  void tellUntold()
+  await cart.settle()
+  expect(cart.text).not.toContain('有订单还没有付款')
+})
+
 test('an order that has become dearer in the last moment is paid only if the buyer agrees', async () => {
   const cart = await openCart()
   cart.reply('order/pay', { code: 200, data: { status: 101, orderNo: '1', orderMoney: '250.00' } })
@@ -228,7 +290,7 @@ test('an order without an answer is told after a restart', async () => {
   expect(cart.text).toContain('订单已提交')
 })
 
-test.each(['超时取消', '经不在了'])(
+test.each(['取消', '经不在了'])(
   'money for an order that is gone is no success: 已%s',
   async end => {
     const cart = await openCart()

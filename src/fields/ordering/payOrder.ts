@@ -1,9 +1,15 @@
-import { minus, money } from '@/common/amount'
+import { type Amount, minus, money, sum } from '@/common/amount'
 import { zhifu } from '@/common/config'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import { mayPayAgain } from '@/common/payAgain'
-import { CallError, type CallSettings, Service, storeService } from '@/common/requests'
+import {
+  CallError,
+  type CallSettings,
+  isUnanswered,
+  Service,
+  storeService,
+} from '@/common/requests'
 import {
   type PaymentOutcome,
   payInApp,
@@ -13,6 +19,8 @@ import {
 } from '@/platform/pay'
 import { runtime } from '@/platform/runtime'
 import { findEntry, isCalledOff, isUnpaid, type OrderEntry } from './orderEntries'
+import { orderUnderWay } from './ordersUnderWay'
+import type { Amounts } from './summary'
 import { type Bill, forgetWaiting, keepWaiting, waitingOrder } from './waitingOrders'
 
 /** The ways to pay, and how the pay call names them. */
@@ -49,14 +57,21 @@ export interface Payment extends Partial<Bill> {
 }
 
 /** Callers tell failures in their own way, so the calls themselves say nothing. */
-const manners: CallSettings = { mask: '支付中...', refused: false, offline: false, moves: true }
+const manners: CallSettings = { mask: '支付中...', refused: false, offline: false }
 const store = storeService.with(manners)
 const payments = new Service(zhifu, manners)
+
+interface Way {
+  endpoint?: string
+  type?: PayType
+  /** What the buyer has been shown, for an order that was placed just now. */
+  seen?: Pick<Amounts, 'goods' | 'due' | 'fromBalance'>
+}
 
 /** Pays an order that has been placed: from the balance or through a provider. */
 export async function payOrder(
   order: PayOrderRequest,
-  { endpoint = 'order/pay', type = 'WX_APP' }: { endpoint?: string; type?: PayType } = {},
+  { endpoint = 'order/pay', type = 'WX_APP', seen }: Way = {},
 ): Promise<Payment> {
   const request = {
     mjids: '',
@@ -75,6 +90,13 @@ export async function payOrder(
   if (unconfirmed) return { outcome: 'failed', text: '预订时间还没有确认，不能付款' }
   const before = former && (await lastPayment(former))
   if (before) return settled(order, ended(before, former))
+  let { orderMoney } = order
+  if (seen) {
+    const rise = await riseOf(order.orderId, seen.goods)
+    if (rise === undefined) return { outcome: 'failed', text: '订单金额没有加载出来' }
+    if (rise && !(await agrees(sum([seen.due, seen.fromBalance, rise])))) return ended('cancelled')
+    orderMoney = money(sum([orderMoney, rise]))
+  }
   try {
     const { data } = await store.post<(Bill & { status: number }) | null>(endpoint, request)
     // It may have been paid from the balance.
@@ -82,7 +104,8 @@ export async function payOrder(
     const bill = { orderNo: data.orderNo, orderMoney: data.orderMoney }
     if (Number(data.status) === 100)
       return settled(order, { ...bill, outcome: 'paid', text: '积分支付成功', byBalance: true })
-    if (!(await isAgreed(bill, order))) return ended('cancelled', bill)
+    const isDearer = minus(money(bill.orderMoney), money(orderMoney)) > 0
+    if (isDearer && !(await agrees(bill.orderMoney))) return ended('cancelled', bill)
     // The app may be closed while the provider's page is open.
     keepWaiting(order.orderId, { bill })
     return settled(order, await takePayment(bill, type))
@@ -120,7 +143,7 @@ async function whyUnused(orderId: string | number, bill: Bill) {
   const isIt = (one: OrderEntry) => String(one.orderId) === String(orderId)
   const entry = await findEntry(isIt, {}, manners).catch(() => null)
   if (entry === null || (entry && isUnpaid(entry))) return ''
-  if (entry && isCalledOff(entry)) return '付款时订单已超时取消'
+  if (entry && isCalledOff(entry)) return '付款时订单已取消'
   if (!entry) {
     // One that somebody else has placed, or an old one: the service knows its payment, once it has looked.
     await reportPayment(bill)
@@ -130,10 +153,20 @@ async function whyUnused(orderId: string | number, bill: Bill) {
   return entry ? '订单已经付过款了' : '付款时订单已经不在了'
 }
 
-/** Prices may have risen since the user was shown the amount. */
-const isAgreed = async ({ orderMoney }: Bill, shown: PayOrderRequest) =>
-  minus(money(orderMoney), money(shown.orderMoney)) <= 0 ||
-  confirm(`订单金额现在是 ${money(orderMoney)} 元，是否继续支付？`)
+/**
+ * How much dearer the goods are than the buyer has seen; undefined without an answer. The balance would
+ * pay that unasked. Not every service tells what an order costs.
+ */
+async function riseOf(orderId: string | number, seen: number) {
+  try {
+    const [order] = await orderUnderWay(String(orderId), manners)
+    return order ? Math.max(0, minus(order.商品金额, money(seen))) : 0
+  } catch (problem) {
+    return isUnanswered(problem) ? undefined : 0
+  }
+}
+
+const agrees = (amount: Amount) => confirm(`订单金额现在是 ${money(amount)} 元，是否继续支付？`)
 
 /**
  * Has a provider take a payment for which a service has issued a number. `arrived` asks whether the

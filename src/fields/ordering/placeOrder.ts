@@ -33,7 +33,6 @@ export async function placeOrder(
   const reply = await storeService.post(endpoint, order, {
     mask: '请稍后...',
     offline: NO_ANSWER,
-    moves: true,
     success: ({ code }) => [200, EMPTY].includes(Number(code)),
     ...settings,
   })

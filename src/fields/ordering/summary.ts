@@ -61,6 +61,8 @@ export function amountsOf(
     total: Math.max(0, Number(total) || 0),
     due,
     card,
+    /** What the goods cost without the card. */
+    goods: Number(goodsTotal(summary, mode)) || 0,
     /** A friend can't use the buyer's balance. */
     forFriend: amountDue(goodsTotal(summary, mode), reductions(summary)),
     fromBalance: minus(whole, due),

@@ -1,7 +1,7 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { round, sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
-import { isRefusal, storeService } from '@/common/requests'
+import { CallError, isRefusal, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import {
@@ -97,6 +97,8 @@ export function useCart(source: CartSource) {
   let selection: Promise<unknown> = Promise.resolve()
   /** Ticks that no service keeps outlive a reload; new lines come ticked. */
   const unticked = new Set<number>()
+  /** By line: why it has stopped an order. */
+  const problems = new Map<number, string>()
 
   async function read(): Promise<CartSection[]> {
     const changes = [cartChanges(), selection]
@@ -110,6 +112,7 @@ export function useCart(source: CartSource) {
     const sections = (await read()).filter(({ groups }) => groups.length)
     for (const line of sections.flatMap(({ groups }) => linesOf(groups))) {
       followLine(line, source.profile(line))
+      line.problem = problems.get(keyOf(line))
       if (!source.tick) line.checked = !line.isOver && !unticked.has(keyOf(line))
     }
     return sections
@@ -125,9 +128,23 @@ export function useCart(source: CartSource) {
     await cartChanges()
     // Nothing to ask, or a newer question is about to.
     if (!ids.value || question !== questions) return undefined
-    return patiently(() => source.sum(ids.value))
+    const amounts = await patiently(() => source.sum(ids.value))
+    // Without them everything would cost nothing, and the balance pay what it really does.
+    if (!amounts) throw new CallError('offline', `${source.name}: no amounts`)
+    return amounts
   }, undefined)
   watch([() => days.value, ids], () => summary.reload())
+
+  /** What broke off with the connection comes back with it. */
+  const goOn = () => [days.state, summary.state].includes('failed') && days.reload()
+  addEventListener('online', goOn)
+  onBeforeUnmount(() => removeEventListener('online', goOn))
+
+  function setProblem(line: CartLine, problem?: string) {
+    if (problem) problems.set(keyOf(line), problem)
+    else problems.delete(keyOf(line))
+    line.problem = problem
+  }
 
   function toggle(some: CartLine[]) {
     const on = !isChosen(some)
@@ -146,6 +163,7 @@ export function useCart(source: CartSource) {
 
   function setQuantity(line: CartLine, num: number, type?: 1 | 2) {
     const less = num < line.sl
+    setProblem(line)
     const changed = setCartQuantity(line, num, source.profile(line), type)
     changed
       .then(() => (num ? undefined : days.reload()))
@@ -234,6 +252,7 @@ export function useCart(source: CartSource) {
     ids,
     summary,
     toggle,
+    setProblem,
     setQuantity,
     step,
     typeQuantity,

@@ -1,7 +1,8 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { money } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
-import { masked, toast } from '@/common/feedback'
+import { confirm, masked, toast, type Wording } from '@/common/feedback'
+import { keptRecords } from '@/common/keptRecords'
 import { useAction } from '@/components/useAction'
 import { askFriend } from './friendPay'
 import {
@@ -16,8 +17,8 @@ import type { PlacedOrder } from './placeOrder'
 import type { Amounts, CheckoutSummary } from './summary'
 import type { Cart } from './useCart'
 import type { Coupons } from './useCoupons'
-import { tellGone, usePlacing } from './usePlacing'
-import { keepWaiting } from './waitingOrders'
+import { tellGone, tellWaits, usePlacing } from './usePlacing'
+import { keepWaiting, toldWaiting, type WaitingOrder } from './waitingOrders'
 
 /** What is ordered: later summaries are about other lines. */
 interface Terms {
@@ -27,8 +28,16 @@ interface Terms {
 }
 export interface Ordered extends PlacedOrder, Terms {}
 
-/** What stops an order: a text to show, or `true` when the user has been told already. */
-type Check = () => string | boolean | undefined | Promise<string | boolean | undefined>
+/** A text to show, `true` when the user has been told already, or a question to agree to. */
+type Found = string | boolean | undefined | (Wording & { message: string })
+/**
+ * What stops an order. It is asked twice, since the sheet with the ways to pay may stand open for long:
+ * before it opens, and `again` before anything is ordered.
+ */
+export type Check = (again: boolean) => Found | Promise<Found>
+
+/** What was written for an order outlives a reload. */
+const remarks = keptRecords<{ text: string }>('remarks')
 
 interface Options {
   cart: Cart
@@ -37,7 +46,7 @@ interface Options {
   /** What to say when nothing is ticked. */
   nothing?: string
   amounts: () => Amounts
-  /** In order, before the ways to pay are shown; they may ask the service and the buyer. */
+  /** In order; they may ask the service. */
   checks?: Check[]
   /** Places the order for the lines with these ids. */
   place(ids: string, forFriend: boolean): Promise<PlacedOrder>
@@ -50,6 +59,10 @@ interface Options {
   }
   /** For orders whose goods have no place in the usual cart. */
   asItStands?: boolean
+  /** A membership card that is bought along. */
+  card?: () => WaitingOrder['card']
+  /** The service wants to hear of payments from here, too. */
+  reports?: boolean
   /** The call that names an order to a friend who pays it. */
   friend?: string
   /** After the order has left the cart. */
@@ -70,13 +83,31 @@ export function useCheckout(checkout: Options) {
     asItStands = false,
     friend = 'order/pendingorder',
   } = checkout
-  const remark = ref('')
+  const remark = ref(remarks.of(cart.name)?.text ?? '')
+  watch(remark, text => (text ? remarks.keep(cart.name, { text }) : remarks.forget(cart.name)))
   const choosingPayment = ref(false)
   const amounts = computed(checkout.amounts)
 
   const isComing = computed(() => [cart.days.state, cart.summary.state].includes('loading'))
   /** Amounts that belong to another cart, choice or coupons must not be paid. */
   const isCurrent = () => cart.days.state === 'here' && cart.summary.state === 'here'
+
+  /** What the buyer has agreed to since the tap on 去支付. */
+  const agreed = new Set<string>()
+  async function isStopped(again: boolean) {
+    for (const check of checks) {
+      const found = await check(again)
+      if (typeof found === 'object') {
+        if (agreed.has(found.message)) continue
+        if (!(await confirm(found.message, found))) return true
+        agreed.add(found.message)
+        continue
+      }
+      if (typeof found === 'string' && found) toast(found, 4000)
+      if (found) return true
+    }
+    return false
+  }
 
   const startPay = useAction({
     mask: '',
@@ -88,18 +119,15 @@ export function useCheckout(checkout: Options) {
       // A quantity may have been typed just before the tap.
       while (isComing.value) await new Promise(resolve => watch(isComing, resolve, { once: true }))
       if (!isCurrent()) return
-      for (const check of checks) {
-        const problem = await check()
-        if (typeof problem === 'string' && problem) toast(problem, 4000)
-        if (problem) return
-      }
-      choosingPayment.value = true
+      agreed.clear()
+      if (!(await isStopped(false))) choosingPayment.value = true
     },
   })
 
   const placeLines = usePlacing(cart)
   /** An order that is not confirmed yet: the next tap goes on with it instead of placing another. */
   let unconfirmed: Ordered | undefined
+  onBeforeUnmount(() => unconfirmed && tellWaits())
 
   async function place(forFriend: boolean): Promise<Ordered | undefined> {
     const seen = amounts.value
@@ -122,10 +150,11 @@ export function useCheckout(checkout: Options) {
       asItStands,
       couponIds: coupons?.couponIds(),
       unconfirmed: Boolean(beforePay),
+      card: forFriend ? undefined : checkout.card?.(),
     }
     const placed = await placeLines(ids => checkout.place(ids, forFriend), known)
     const order = { ...placed, ...ordered }
-    keepWaiting(order.orderid, known)
+    keepWaiting(order.orderid, { ...known, untold: performance.timeOrigin })
     remark.value = ''
     coupons?.clear()
     await checkout.placed?.(order)
@@ -139,6 +168,7 @@ export function useCheckout(checkout: Options) {
       const order = await masked(
         '请稍后...',
         async () => {
+          if (await isStopped(true)) return
           const placed = unconfirmed ?? (await place(way === 'friend'))
           unconfirmed = placed
           if (placed && beforePay) {
@@ -157,6 +187,7 @@ export function useCheckout(checkout: Options) {
       })
       if (!order) return
       await (way === 'friend' ? sendToFriend(order) : payNow(order, way))
+      toldWaiting(order.orderid)
       // What is left of the balance counts for the lines that are left.
       cart.summary.reload()
     },
@@ -166,10 +197,10 @@ export function useCheckout(checkout: Options) {
     const { endpoint, ...fields } = checkout.pay(order)
     const payment = await payOrder(
       { orderId: order.orderid, orderMoney: money(order.amounts.due), ...fields },
-      { endpoint, type },
+      { endpoint, type, seen: order.amounts },
     )
     if (payment.outcome !== 'paid' && checkout.unpaid) return checkout.unpaid(payment)
-    if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
+    if (checkout.reports && payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
     // Another phone may have put the goods back into the cart.
     if (payment.late) cart.days.reload()
     tellPayment(payment)

@@ -80,18 +80,21 @@ export function useCoupons({ gwcids, amount, tradeId: hyid, kinds: offered }: Op
   async function load() {
     state.value = 'loading'
     try {
-      const { data } = await storeService.get<Record<string, Coupon[] | null> | null>(
+      const { data } = await storeService.get<Record<string, Coupon[] | null>>(
         '/shopping/getMyCouponList',
         { amount: amount(), gwcids: gwcids() },
-        { mask: '请稍后...' },
+        { mask: '请稍后...', needsData: true },
       )
-      const wanted = new Set(Object.values(couponIds()).flatMap(ids => ids.split(',')))
+      // Of another kind the same number may be another coupon.
+      const wanted = couponIds()
       list.value = Object.entries(kinds)
-        .flatMap(([kind, { reply }]) =>
-          (data?.[reply] ?? []).map(coupon => ({
+        .flatMap(([kind, { reply, field }]) =>
+          (data[reply] ?? []).map(coupon => ({
             ...coupon,
             kind: kind as Kind,
-            checked: Number(coupon.是否选中) === 100 || wanted.has(String(coupon.id)),
+            checked:
+              Number(coupon.是否选中) === 100 ||
+              wanted[field]!.split(',').includes(String(coupon.id)),
           })),
         )
         .filter(isHere)

@@ -48,15 +48,19 @@ export function useDelivery() {
       // Restaurants need no store: they order without the list.
       findStores('').catch(() => undefined),
       patiently(() =>
-        storeService.get<CartDeliveryInfo | null>('shopping/gwcdzmsg', {}, { unsaid: ['重复'] }),
+        storeService.get<CartDeliveryInfo>(
+          'shopping/gwcdzmsg',
+          {},
+          { unsaid: ['重复'], needsData: true },
+        ),
       ),
     ])
     const own = (stores ?? []).filter(
-      ({ communityId }) => String(communityId) === String(data?.n000067),
+      ({ communityId }) => String(communityId) === String(data.n000067),
     )
     return {
       ...data,
-      pstime: (data?.pstime ?? '').replace('明天', ''),
+      pstime: (data.pstime ?? '').replace('明天', ''),
       store: own.length === 1 ? own[0] : undefined,
       storesFailed: !stores,
     }
@@ -70,14 +74,17 @@ export function useDelivery() {
         { offline: '网络或服务器延迟,请检查网络或者稍后再试' },
       ),
     message: false,
-    done(_, store) {
-      facts.value!.store = store
-    },
+    reread: () => facts.reload(),
   })
 
   /** What stands in brackets is a remark: alone it leads nowhere. */
   const hasAddress = () => Boolean(facts.value?.dzms?.replace(/\([^)]*\)/g, '').trim())
   const choosing = ref(false)
+  /** As the buyer reads it. */
+  function place(withStore: boolean) {
+    const { dzms, pstime, cfwz, store } = facts.value ?? {}
+    return [dzms, pstime, cfwz, withStore && store?.communityName].filter(Boolean).join('\n')
+  }
 
   return reactive({
     facts,
@@ -86,16 +93,21 @@ export function useDelivery() {
     choosing,
     hasAddress,
     /** What an order lacks to be delivered; members need a store. */
-    problem(needsStore: boolean) {
+    async problem(needsStore: boolean) {
+      const seen = facts.value && place(needsStore)
+      await facts.reload()
       const known = facts.value
-      if (!known || (needsStore && known.storesFailed)) {
-        facts.reload()
+      if (!known || facts.state !== 'here' || (needsStore && known.storesFailed))
         return '收货信息没有加载出来，请稍后再试'
-      }
       if (!hasAddress()) return '请添加收货地址'
-      if (!needsStore || known.store) return false
-      choosing.value = true
-      return '未选择自助店'
+      if (needsStore && !known.store) {
+        choosing.value = true
+        return '未选择自助店'
+      }
+      // Another phone of the same buyer may order for another shop by now.
+      const message = place(needsStore)
+      const title = '收货信息有变动，送到这里吗？'
+      return seen !== undefined && seen !== message && { message, title, confirm: '继续支付' }
     },
   })
 }

@@ -12,6 +12,10 @@ async function toOrders(title: string, message: string, index = 1) {
   if (await confirm(message, wording)) openPage('/pages/myOrders/myOrders', { index })
 }
 
+/** The way from an order to its payment was left. */
+export const tellWaits = () =>
+  toOrders('有订单还没有付款', '订单在“待付款”，过时会自动取消，请及时付款。')
+
 /** Another tab or phone has emptied the cart that is to be paid. */
 export const tellGone = () =>
   toOrders('商品已经不在购物车里', '可能已经在别的页面或手机上下过单，请在订单里确认。', 0)
@@ -22,6 +26,8 @@ export const tellGone = () =>
  */
 export function usePlacing(cart: Cart) {
   const key = `unanswered ${cart.name}`
+  /** The service has said that there is an order already, perhaps a paid one. */
+  let taken = false
 
   watch(
     () => cart.days.state,
@@ -30,7 +36,9 @@ export function usePlacing(cart: Cart) {
       if (state !== 'here' || !unanswered?.length) return
       removeStored(key)
       if (!cart.lines.some(line => unanswered.includes(cart.keyOf(line))))
-        toOrders('订单已提交', '商品已经不在购物车里。订单在“待付款”，请及时付款。')
+        taken
+          ? tellGone()
+          : toOrders('订单已提交', '商品已经不在购物车里。订单在“待付款”，请及时付款。')
       // A slow service may place it yet.
       else toOrders('还没有看到订单', '请先在“待付款”里确认没有这个订单，再重新提交。')
     },
@@ -44,6 +52,7 @@ export function usePlacing(cart: Cart) {
     // Before the call: the page may be closed while it is under way.
     setStored(key, lines)
     keepUnnamed(goods, known)
+    taken = false
     try {
       const order = await place(cart.ids)
       removeStored(key)
@@ -51,15 +60,19 @@ export function usePlacing(cart: Cart) {
       return order
     } catch (problem) {
       if (!isRefusal(problem)) throw problem
-      if (!isTaken(problem)) {
+      taken = isTaken(problem)
+      if (!taken) {
         removeStored(key)
         forgetUnnamed(goods)
       }
       // The line that stopped the order says so.
       for (const line of cart.chosen)
-        line.problem = problem.message.includes(line.cpname)
-          ? problem.message.replace(line.cpname, '')
-          : undefined
+        cart.setProblem(
+          line,
+          problem.message.includes(line.cpname)
+            ? problem.message.replace(line.cpname, '')
+            : undefined,
+        )
       throw problem
     }
   }

@@ -1,5 +1,4 @@
 import { minus, money } from '@/common/amount'
-import { confirm } from '@/common/feedback'
 import { today } from '@/common/period'
 import { storeService } from '@/common/requests'
 import { type Mode, operatorOf } from './goods'
@@ -37,7 +36,8 @@ export function usePurchaseCheckout(purchase: Purchase) {
   const amounts = () => amountsOf(cart.summary.value ?? {}, { mode })
   const calls = services[mode]
 
-  async function agrees() {
+  /** What the service has to say before the payment. */
+  async function notice() {
     const { code, msg, data } = await storeService.get<{ idlx?: number } | null>(
       'shopping/payISok1',
       { gwcmxid: cart.ids },
@@ -47,7 +47,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
       },
     )
     const hasNotice = Number(code) === 101 && Number(data?.idlx) !== 0
-    return hasNotice && !(await confirm(msg, { confirm: '继续支付' }))
+    return hasNotice && { message: msg, confirm: '继续支付' }
   }
 
   const purchased = useCheckout({
@@ -62,7 +62,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
         return total < least && `需满${least}元才能支付,还差${money(minus(least, total))}元`
       },
       () => delivery.problem(mode === '生鲜'),
-      agrees,
+      notice,
     ],
     place: ids =>
       placeOrder(merchandise ? 'web/doordernew' : calls.place, {
@@ -86,6 +86,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
       yhqShids: shjid,
     }),
     friend: calls.pending,
+    reports: true,
   })
 
   const checkout = Object.assign(purchased, {

@@ -1,3 +1,4 @@
+import type { Amount } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
 
 /** A payment that a service waits for. */
@@ -22,13 +23,23 @@ export interface WaitingOrder {
   asItStands?: boolean
   /** A booking whose time has not been agreed to: it must not be paid yet. */
   unconfirmed?: boolean
+  /** A membership card that is bought along. */
+  card?: { cardId: string | number; price: Amount }
+  /** Its buyer has not been told yet that it waits: in which run of the app it was placed. */
+  untold?: number
 }
 
 export const {
+  ids: waitingIds,
   of: waitingOrder,
   keep: keepWaiting,
   forget: forgetWaiting,
 } = keptRecords<WaitingOrder>('waitingOrders')
+
+/** The buyer has heard how the payment of an order ended, or that it waits for one. */
+export function toldWaiting(ddid: string | number) {
+  if (waitingOrder(ddid)) keepWaiting(ddid, { untold: undefined })
+}
 
 /** Orders that were placed without an answer: the device knows their goods, but not their number. */
 const unnamed = keptRecords<WaitingOrder>('unnamedOrders')

@@ -135,9 +135,10 @@ export function useStoreCart(store: () => StoreChoice) {
         { refused: false, offline: false },
       )
       const found = data?.[0]
+      if (!found) return undefined
       return {
         ...found,
-        vipPrice: found?.money,
+        vipPrice: found.money,
         noVipPrice: found?.fhyMoney,
         vipFlag: Number(found?.isvip),
         balance: found?.yue,

@@ -112,7 +112,10 @@ export const useCommunityCart = (hdid: string | number, couponIds: () => Record<
           { ids, hdid },
           { send: 'query', ...silent },
         ),
-        storeService.get<CheckoutSummary | null>('shopping/getHt', question, silent),
+        storeService.get<CheckoutSummary>('shopping/getHt', question, {
+          ...silent,
+          needsData: true,
+        }),
       ])
       const [amount] = amounts.data ?? []
       return amount && { ...summary.data, activityPrice: amount.money, payable: amount.payable }
@@ -143,6 +146,7 @@ export function useCommunityCheckout(
   const slot = useDeliverySlot()
   return useCheckout({
     asItStands: true,
+    reports: true,
     cart,
     coupons,
     nothing: '请先勾选商品',

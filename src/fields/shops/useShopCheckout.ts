@@ -3,6 +3,7 @@ import { openPage } from '@/common/navigation'
 import {
   amountsOf,
   type Cart,
+  type Check,
   type Coupons,
   followReopened,
   type Ordered,
@@ -10,8 +11,6 @@ import {
   placeOrder,
   useCheckout,
 } from '@/fields/ordering'
-
-type Check = () => string | boolean | undefined | Promise<string | boolean | undefined>
 
 interface Options {
   shid: string
@@ -38,6 +37,7 @@ export function useShopCheckout(options: Options) {
   const checkout = useCheckout({
     ...more,
     cart,
+    card,
     coupons,
     nothing: '请先选择产品',
     amounts: () => amountsOf(cart.summary.value ?? {}, { card: card?.()?.price }),
