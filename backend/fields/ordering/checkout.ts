@@ -401,7 +401,13 @@ export default function checkout(platform: Platform) {
       activityPrice: hyzj,
       noVipPrice: fhyzj,
     }
-    return { orderNo, orderId: ddid, status: '已完成', goodsDetailListList: [line] }
+    return {
+      orderNo,
+      orderId: ddid,
+      tradeId: 67,
+      status: '已完成',
+      goodsDetailListList: [line],
+    }
   }
   platform.on('offline/customer/orderDetail', ({ data }) =>
     shop.payments

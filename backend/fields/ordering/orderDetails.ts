@@ -171,7 +171,9 @@ export default function orderDetails(platform: Platform) {
         move(order, 'delivered', `商家已发货 ${call.data.expressOrderId}`)
       return body({ code: 200, msg: '核销成功', data: null })
     }
-    promotionOf(platform).receive(ownOrder(shop, call, 'underWay', 'delivered'), '买家已核销')
+    const bought = till.bought(call.data.orderId)
+    if (bought) till.hand(bought)
+    else promotionOf(platform).receive(ownOrder(shop, call, 'underWay', 'delivered'), '买家已核销')
     return body({ code: 200, msg: '核销成功', data: null })
   })
   platform.on('offline/worker/delivery', call => {

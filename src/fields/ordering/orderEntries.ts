@@ -71,7 +71,7 @@ export const isCalledOff = ({ status }: OrderEntry) => Boolean(status?.includes(
 
 export const isRide = ({ tradeId }: OrderEntry) => Number(tradeId) === 67
 
-/** The newest order that fits, as the buyer's list tells it now. */
+/** The newest order that fits, as the buyer's list tells it now. What was paid, only its entry as a whole names. */
 export async function findEntry(
   fits: (entry: OrderEntry) => boolean,
   filter: { tradeId?: number },
@@ -83,7 +83,9 @@ export async function findEntry(
     { ...page, keyWord: '', ...filter },
     settings,
   )
-  return data?.flatMap(ordersOf).find(fits)
+  return data
+    ?.flatMap(entry => ordersOf(entry).map(one => ({ ...one, zhjine: one.zhjine ?? entry.zhjine })))
+    .find(fits)
 }
 
 /** Until when an entry can be paid; undefined unless it waits for that. */

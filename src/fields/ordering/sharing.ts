@@ -9,6 +9,7 @@ import { type ShareCard, share } from '@/platform/share'
 import { session } from '@/state/session'
 import type { GoodsSpec, Mode } from './goods'
 import { type AllOrderDetail, type AllOrderDetailLine, lineLink, linePrices } from './orderDetail'
+import { keysOf, type OrderEntry } from './orderEntries'
 import type { priceText } from './prices'
 
 /** Invites to the category page; `cutOff` is until when members order for tomorrow. */
@@ -85,11 +86,12 @@ export const shareGoods = async (...goods: Parameters<typeof goodsCard>) =>
 
 const counted: Record<string, string> = { 3: '间服务', 4: '种服务' }
 
-/** Shows friends an order, from which they can buy the same. */
+/** Shows friends an order, from which they can buy the same; its entry tells whether several shops deliver it. */
 export async function shareOrder(
   { orderId, tradeId, productNum }: AllOrderDetail['orderMessageVo'],
-  ddhzid: string | number,
+  entry: OrderEntry,
 ) {
+  const { ddhzid, mixed } = keysOf(entry)
   const vipId = await ownShareId()
   const picture = await masked('请稍后...', async () => {
     const drawn = await drawCard('🧾', '订单分享')
@@ -99,7 +101,12 @@ export async function shareOrder(
   return share({
     title: '订单分享',
     text: `我在Velmora买了${productNum ?? 0}${counted[tradeId] ?? '件超值好物'},快来围观吧~`,
-    link: webLink('/pages/myOrders/shareFriend', { orderId, ddhzid, ...(vipId && { vipId }) }),
+    link: webLink('/pages/myOrders/shareFriend', {
+      orderId,
+      ddhzid,
+      ...(vipId && { vipId }),
+      ...(mixed && { mixed: 1 }),
+    }),
     picture: baseImgUrl + picture,
   })
 }

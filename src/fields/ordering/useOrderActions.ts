@@ -28,9 +28,6 @@ interface Options {
   common?: boolean
 }
 
-/** Orders whose goods were to go into the cart once more, without an answer. */
-const perhapsAgain = new Set<string>()
-
 /** An order without a number on this device: it had no answer, or was placed on another phone. */
 async function recall(ddid: string | number) {
   const order = await masked('加载中', () => readOrder(ddid), true)
@@ -46,9 +43,9 @@ export function useOrderActions({ reload, common }: Options) {
       if (isUnanswered(problem)) tell('没有收到答复', advice)
       throw problem
     })
-  const send = (path: string, data: object, advice: string) =>
+  const send = (path: string, data: object, advice: string, once?: string) =>
     answered(
-      storeService.form(`/orderdetail/${path}`, { ...data }, { offline: false, moves: true }),
+      storeService.form(`/orderdetail/${path}`, { ...data }, { offline: false, once }),
       advice,
     )
 
@@ -99,22 +96,13 @@ export function useOrderActions({ reload, common }: Options) {
     }),
 
     zailaiyidan: useAction({
-      question: ({ ddhzid }: OrderKeys) =>
-        perhapsAgain.has(String(ddhzid))
-          ? confirm('上次没有收到答复，商品可能已经在购物车里。再加一次吗？', {
-              confirm: '再加一次',
-            })
-          : '',
-      async call({ ddhzid }: OrderKeys) {
-        perhapsAgain.delete(String(ddhzid))
+      async call({ ddhzid, ddid }: OrderKeys) {
         const { istaocan, msg } = await send(
           'zailaiyidan',
           { ddhzid },
           '商品可能已加入购物车',
-        ).catch(problem => {
-          if (isUnanswered(problem)) perhapsAgain.add(String(ddhzid))
-          throw problem
-        })
+          `再来一单 ${ddid}`,
+        )
         const packages = Number(istaocan) === 100
         // Some of them may no longer be offered.
         if (packages) toast(msg)

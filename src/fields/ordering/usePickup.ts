@@ -1,7 +1,6 @@
-import { type Ref, ref } from 'vue'
-import { confirm } from '@/common/feedback'
 import { storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
+import { useLoad } from '@/components/useLoad'
 
 /** By what the goods of a paid order are handed over. */
 export interface PickupCode {
@@ -15,8 +14,8 @@ export interface PickupCode {
 
 interface Keys {
   orderId: string | number
-  /** The industry. */
-  tradeId: string | number
+  /** The industry; without one its merchant hands the goods over. */
+  tradeId?: string | number
   merchantId?: string | number
   /** The self-service store of fresh produce. */
   storeId?: string | number
@@ -24,24 +23,21 @@ interface Keys {
 
 /** The code of a paid order, and its end by the buyer's own hand. */
 export function usePickup(order: () => Keys | undefined, done: () => unknown) {
-  const code: Ref<PickupCode | undefined> = ref()
-
-  /** Starts empty: the code of another order would hand over the wrong goods. */
-  async function load() {
-    code.value = undefined
+  /** Of another order it is a `restart`: that one's code would hand over the wrong goods. */
+  const code = useLoad<PickupCode | undefined>(async () => {
     const asked = order()
-    if (!asked) return
+    if (!asked) return undefined
     const { data } = await storeService.get<PickupCode | null>(
       'offline/generateQRcode',
       { orderId: asked.orderId },
       { refused: false, offline: false },
     )
-    if (order()?.orderId === asked.orderId) code.value = data ?? undefined
-  }
+    return data ?? undefined
+  }, undefined)
 
   const zixingHexiao = useAction({
     mask: '请稍后...',
-    question: () => confirm('请确认商品已经拿到。确认后不能撤回。', { title: '确认取货？' }),
+    question: '确定自行核销吗?\n请先确认商品已经拿到，确认后不能撤回。',
     async call() {
       const { orderId, tradeId, merchantId, storeId } = order()!
       const offlineStoreId = code.value?.offlineStoreId || storeId
@@ -52,5 +48,5 @@ export function usePickup(order: () => Keys | undefined, done: () => unknown) {
     done,
   })
 
-  return { code, load, zixingHexiao }
+  return { code, zixingHexiao }
 }

@@ -132,9 +132,9 @@ test('after a lost answer, goods are put into the cart again only if the buyer w
   await screen.tap('再来一单')
   await screen.tap('知道了')
   await screen.tap('再来一单')
-  expect(screen.text).toContain('商品可能已经在购物车里')
+  expect(screen.text).toContain('可能已经办好')
   expect(screen.sentTo('orderdetail/zailaiyidan')).toHaveLength(1)
-  await screen.tap('再加一次')
+  await screen.tap('再来一次')
   expect(screen.sentTo('orderdetail/zailaiyidan')).toHaveLength(2)
 })
 
@@ -168,4 +168,41 @@ test('a paid order shows its code and is fetched once', async () => {
   expect(screen.sentTo('offline/worker/delivery')).toMatchObject([{ orderId }])
   expect(topPage.value!.address).toBe('/pages/quanHangyedingdan/quanHangyedingdan')
   expect(screen.backend.shop.orders.find(({ ddid }) => ddid === orderId)!.state).toBe('done')
+})
+
+test('a pick-up code that did not come is asked for again, and says why', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  screen.reply('offline/generateQRcode', { code: 500, msg: '系统繁忙', data: null })
+  await screen.tap('取货码')
+  expect(screen.text).toContain('系统繁忙')
+  await screen.tap('重新加载')
+  const [, { orderId }] = screen.sentTo('offline/generateQRcode')
+  expect(screen.text).toContain(String(orderId).slice(-4))
+})
+
+test('an order of several shops still says what was paid after one of its goods was cancelled', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const order = screen.backend.shop.orders.find(({ state }) => state === 'underWay')!
+  await screen.tap('待收货')
+  await screen.tap('申请退款', 1)
+  await screen.tap('确定')
+  expect(order.lines).toHaveLength(7)
+  expect(screen.text.replaceAll(' ', '')).toContain(`实付￥${money(order.amount)}`)
+})
+
+test('the goods of a friend, from several shops, go into the cart that shows them all', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const { shop } = screen.backend
+  const order = shop.orders.find(({ state }) => state === 'underWay')!
+  order.hyid = 5
+  order.lines = [220_600, 221_000].map(cphtid => ({ ...order.lines[0]!, cphtid }))
+  const { orderId, ddhzid } = { orderId: order.ddid, ddhzid: order.ddhzid }
+  openPage('/pages/myOrders/shareFriend', { orderId, ddhzid, mixed: 1 })
+  await screen.settle()
+  screen.reply('orderdetail/zailaiyidan', 'no answer')
+  await screen.tap('我也要买')
+  await screen.tap('我也要买')
+  expect(screen.sentTo('orderdetail/zailaiyidan')).toHaveLength(1)
+  await screen.tap('再来一次')
+  expect(topPage.value!.address).toBe('/pages/baihuo/jinhuodan')
 })
