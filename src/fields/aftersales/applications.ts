@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { confirm } from '@/common/feedback'
 import { isUnanswered, storeService } from '@/common/requests'
 import { isTaken, PASSED } from './cases'
@@ -54,7 +55,9 @@ const BY_REFUND = 1641
 const NONE = -1
 
 /** Refunds of stored applications that are still to be paid, by the line of the order. */
-const unpaid = new Map<Id, Id>()
+const unpaid = reactive(new Map<Id, Id>())
+/** What was applied for can't be changed any more. */
+export const isApplied = (line: Id) => unpaid.has(line)
 /** Lines whose application got no answer. */
 const unclear = new Set<Id>()
 
@@ -88,7 +91,7 @@ async function store(application: Sent): Promise<unknown> {
   }
   try {
     const data = { czlx: 101, tkfs: BY_REFUND, ...application }
-    return (await storeService.form('shouhoumk/shouhoutj', data, { moves: true })).lsh
+    return (await storeService.form('shouhoumk/shouhoutj', data)).lsh
   } catch (problem) {
     if (isUnanswered(problem)) unclear.add(ddmx)
     throw problem
@@ -98,7 +101,7 @@ async function store(application: Sent): Promise<unknown> {
 /** Whether there is money to be paid under the number of a reply. */
 export const isNumber = (lsh: unknown): lsh is Id => Boolean(lsh) && Number(lsh) !== NONE
 export const payRefund = (orderNo: Id) =>
-  storeService.post('/wecharpay/sendaftersalesmoney', { orderNo }, { moves: true })
+  storeService.post('/wecharpay/sendaftersalesmoney', { orderNo })
 
 /** The shop that the buyer orders for; asked once, and again after a failure. */
 export function useOwnShop() {

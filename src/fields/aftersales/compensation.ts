@@ -48,17 +48,21 @@ const isDoubled: Record<Rules, (claim: Claim) => boolean> = {
   classGrade: ourFault,
 }
 
+/** Whether the buyer gets more than the share of what was paid. */
+export const doubles = (rules: Rules, claim: Claim) =>
+  !isByPieces(claim.type) && isDoubled[rules](claim)
+
 /** What a buyer gets for a line that was not as it should be: how much of the goods, and the refund. */
 export function compensation(rules: Rules, claim: Claim) {
   const byStaff = rules === 'staff' || rules === 'classGrade'
   const { share, ordered, paid, freight = FREIGHT, extra } = claim
   const weight = times(share, ordered, 0.01)
   const value = times(share, paid, 0.01)
-  /** The page compensates canteen goods by their share, whatever the problem. */
+  /** The page compensates canteen goods by their share alone. */
   const simple = rules === 'page' && isCanteenClass(claim)
 
-  if (isByPieces(claim.type) && !simple) {
-    const refund = times(share, YUAN_A_PIECE)
+  if (isByPieces(claim.type)) {
+    const refund = Math.min(times(share, YUAN_A_PIECE), Number(paid))
     return {
       quantity: byStaff || rules === 'orderLine' ? String(times(share, 1)) : money(weight),
       refund: rules === 'orderLine' ? String(refund) : money(refund),

@@ -47,6 +47,7 @@ test('a buyer applies, staff settle the case once, and the refund is in the bala
   await screen.tap('去处理')
   expect(screen.text).toContain('有一半发黄')
   await screen.tap('提交')
+  await screen.tap('确定')
   expect(screen.text).toContain('提交成功')
   expect(buyer.balance).toBeCloseTo(balance + refund)
   await screen.wait(0)
@@ -55,6 +56,18 @@ test('a buyer applies, staff settle the case once, and the refund is in the bala
 })
 
 const line = { ddid: 100102, ddmxid: 10010200, cpmc: '上海青' }
+
+test('a percentage does not turn into pieces with another type of problem', async () => {
+  const screen = await openScreen('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', {
+    as: 'service',
+    query: { params: line },
+  })
+  await screen.type('补偿数量', '50')
+  expect(screen.text).toContain('￥70.80')
+  await screen.tap('问题类型')
+  await screen.tap('破损（按件补偿）')
+  expect(screen.text).toContain('退款 ￥0.00')
+})
 
 test('after a lost reply only what is missing is repeated', async () => {
   const screen = await openScreen('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', {
@@ -73,11 +86,13 @@ test('after a lost reply only what is missing is repeated', async () => {
     throw new TypeError('Failed to fetch')
   }
   await screen.tap('提交')
+  await screen.tap('确定')
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([])
   screen.reply('wecharpay/sendaftersalesmoney', { code: 500, msg: '账户繁忙' })
   // Staff may have typed something else meanwhile.
   await screen.tap('提交')
-  expect(screen.text).toContain('以那次填写的内容为准')
+  await screen.tap('确定')
+  expect(screen.text).toContain('以已提交的内容为准')
   await screen.tap('确定')
   expect(screen.text).toContain('账户繁忙')
   await screen.tap('继续未完成的步骤')
@@ -103,7 +118,7 @@ test('a refund that could not be paid is paid by the next try, without a second 
   await screen.tap('提交')
   expect(screen.text).toContain('账户繁忙')
   screen.reply('wecharpay/sendaftersalesmoney', { code: 200, msg: '' })
-  await screen.tap('提交')
+  await screen.tap('继续退款')
   expect(screen.text).toContain('提交成功')
   expect(screen.sentTo('shouhoumk/shouhoutj')).toHaveLength(1)
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([{ orderNo: 77 }, { orderNo: 77 }])
@@ -140,6 +155,7 @@ test('a refund that was left unpaid waits in the list, and is paid from there on
   await screen.tap('去处理')
   screen.reply('wecharpay/sendaftersalesmoney', { code: 500, msg: '账户繁忙' })
   await screen.tap('提交')
+  await screen.tap('确定')
   await screen.tap('售后处理')
   await screen.tap('待退款 1')
   expect(buyer.balance).toBe(balance)

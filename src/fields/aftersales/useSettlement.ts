@@ -1,6 +1,7 @@
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { confirm } from '@/common/feedback'
 import { isUnanswered, type Reply } from '@/common/requests'
+import { useWayBack } from '@/components/useWayBack'
 import { PASSED } from './cases'
 import { findLine } from './orders'
 
@@ -11,7 +12,7 @@ type Id = string | number
  * a reply that was lost, the order's line tells whether the case was stored. Without a line, repeating
  * the call does no harm.
  */
-export function useSettlement(line?: { ddid?: Id; ddmxid?: Id }) {
+export function useSettlement(leave: () => unknown, line?: { ddid?: Id; ddmxid?: Id }) {
   /** The number under which the refund is paid, once the case is stored. */
   const stored = shallowRef<{ lsh?: Id }>()
   const finished = new Set<number>()
@@ -22,12 +23,25 @@ export function useSettlement(line?: { ddid?: Id; ddmxid?: Id }) {
     unclear = false
     if (Number(found?.chulizt) !== PASSED) return
     const { lsh } = found!
+    // By this try or by a colleague.
     const text = lsh
-      ? '上次的提交已经收到，以那次填写的内容为准。'
-      : '售后已经提交，但没有收到退款单号，请核对退款是否到账。'
+      ? '这个售后已经处理过了，以已提交的内容为准。'
+      : '这个售后已经处理过了，但没有收到退款单号，请核对退款是否到账。'
     await confirm(text, { cancel: '' })
     return { lsh }
   }
+
+  useWayBack(
+    () => {
+      if (!stored.value) return false
+      confirm('售后已经提交，后面的步骤还没有完成。现在离开吗？', {
+        confirm: '离开',
+        cancel: '继续处理',
+      }).then(leaves => leaves && leave())
+      return true
+    },
+    computed(() => Boolean(stored.value)),
+  )
 
   async function settle(
     send: () => Promise<Reply>,
@@ -45,6 +59,7 @@ export function useSettlement(line?: { ddid?: Id; ddmxid?: Id }) {
       await run(stored.value.lsh)
       finished.add(place)
     }
+    stored.value = undefined
   }
   return { stored, settle }
 }
