@@ -19,6 +19,8 @@ interface ServiceDraft {
   list: string[]
   main: string[]
   detail: string[]
+  /** The item that a try has created which then failed. */
+  made?: string
 }
 export const emptyService = (): ServiceDraft => ({
   title: '',
@@ -124,31 +126,25 @@ export async function changeService(id: string, draft: ServiceDraft, saved: read
 }
 
 /** Creates an item and puts it on the shelf or not; after a failure another try goes on there. */
-export function serviceCreation(kindName: (kind: string | number) => string) {
-  let made: { id: string; text: string } | undefined
-  return async (draft: ServiceDraft, operation: 1 | 2) => {
-    const text = JSON.stringify(draft)
-    if (!made) {
-      const { msg } = await storeService.post(
-        '/goods/addhomemaking',
-        {
-          ...basics(draft),
-          ...sale(draft),
-          ...pictures(draft),
-          merchantId: session.shid,
-          mainCategoryName: draft.path[0]!.TEXT,
-          subCategoryName: draft.path[1]!.TEXT,
-          unitName: draft.unit!.targetName,
-          repertoryPropertiesName: kindName(draft.stock.kind),
-        },
-        { once: draft.title.trim() },
-      )
-      // The number of the new item travels as the message.
-      made = { id: msg, text }
-    }
-    if (made.text !== text) await changeService(made.id, draft, sections)
-    made.text = text
-    await shelve(operation, { productIds: made.id, cpid: made.id })
-    made = undefined
-  }
+export async function createService(draft: ServiceDraft, kindName: string, operation: 1 | 2) {
+  if (draft.made) await changeService(draft.made, draft, sections)
+  // The number of the new item travels as the message.
+  draft.made ??= (
+    await storeService.post(
+      '/goods/addhomemaking',
+      {
+        ...basics(draft),
+        ...sale(draft),
+        ...pictures(draft),
+        merchantId: session.shid,
+        mainCategoryName: draft.path[0]!.TEXT,
+        subCategoryName: draft.path[1]!.TEXT,
+        unitName: draft.unit!.targetName,
+        repertoryPropertiesName: kindName,
+      },
+      { once: draft.title.trim() },
+    )
+  ).msg
+  await shelve(operation, { productIds: draft.made, cpid: draft.made })
+  draft.made = undefined
 }

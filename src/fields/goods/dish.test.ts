@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
 
 const picture = (name: string) => new File([name], name, { type: 'image/png' })
 
@@ -34,6 +35,33 @@ test('a dish is priced by the discount, created once, and loses only the picture
   })
   const dish = screen.backend.shop.offered(2).find(({ name }) => name === '剁椒蒸芋头')!
   expect(dish.specs[0]!.prices.member).toBe(21_250)
+})
+
+test('a dish that was begun is gone on with after a restart, but never by the next one', async () => {
+  const address = '/pages/builDings/builDings'
+  const screen = await openScreen(address, { as: 'supplier', stored: { shid: 2201 } })
+  const fill = async (name: string) => {
+    await screen.type('商品名称', name)
+    await screen.type('原价', '25')
+    await screen.tap('库存')
+    await screen.type('库存数', '30')
+    await screen.tap('确定')
+  }
+  await fill('剁椒蒸芋头')
+  screen.reply('offline/product/reserve/onOffShelf', { code: 500, msg: '服务繁忙', data: null })
+  await screen.tap('保存并上架')
+  await openPage(address)
+  await screen.settle()
+  await screen.tap('继续填写')
+  screen.reply('offline/product/reserve/onOffShelf', { code: 500, msg: '服务繁忙', data: null })
+  await screen.tap('保存并上架')
+  await screen.tap('重置')
+  await fill('酸豆角肉末')
+  await screen.tap('保存并上架')
+
+  expect(screen.sentTo('eating/addNorms')).toHaveLength(2)
+  const names = screen.backend.shop.goods.slice(-2).map(({ name }) => name)
+  expect(names).toEqual(['剁椒蒸芋头', '酸豆角肉末'])
 })
 
 test('editing a dish touches only the pictures that changed', async () => {

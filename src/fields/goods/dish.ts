@@ -1,6 +1,7 @@
 import type { GoodsClass } from '@/common/goodsClasses'
 import { storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
+import { oneGoods } from './calls'
 import { LIMITED, UNLIMITED } from './dineShelf'
 import { type Id, NO, type SpecModel } from './goodsRecord'
 import { BANNERS, DESCRIPTIONS, LIST, type PictureKind } from './useStoredPictures'
@@ -18,6 +19,8 @@ interface DishDraft {
   required: Id
   /** One picture in each place. */
   pictures: Record<PictureKind, string[]>
+  /** The goods that a try has created which then failed: its unit is fixed. */
+  made?: string
 }
 export const emptyDish = (): DishDraft => ({
   name: '',
@@ -135,10 +138,12 @@ const spec = (dish: DishDraft) => ({
 })
 
 export const storedDish = async (cphtId: Id) =>
-  (await storeCalls.get<StoredDish | null>('eating/productDetail', { cphtId })).data
+  (await storeCalls.get<StoredDish>('eating/productDetail', { cphtId }, { needsData: true })).data
 
 /** Saves the goods and those of its pictures that are others now: the new one first, then the old one goes. */
-export async function changeDish(dish: DishDraft, stored: StoredDish) {
+export async function changeDish(dish: DishDraft, cphtId: Id) {
+  // An earlier try may have stored some of it.
+  const stored = await storedDish(cphtId)
   await storeCalls.post('eating/modifyProduct', {
     cphtId: stored.cphtId,
     cpmcId: stored.cpmcId,
@@ -151,41 +156,44 @@ export async function changeDish(dish: DishDraft, stored: StoredDish) {
   })
   const before = { [BANNERS]: stored.detailImgs, [DESCRIPTIONS]: stored.detailExplainImgs }
   for (const leixing of [BANNERS, DESCRIPTIONS] as const) {
-    const [old] = before[leixing] ?? []
     const [tupianname] = dish.pictures[leixing]
-    if (tupianname === old?.img) continue
-    if (tupianname)
+    const pictures = before[leixing] ?? []
+    if (tupianname && !pictures.some(({ img }) => img === tupianname))
       await storeCalls.post('goods/tupianbaocun', { id: stored.cpmcId, leixing, tupianname })
-    if (old) await storeCalls.post('goods/tupianshanchu', { id: old.imgId, leixing })
+    for (const { img, imgId } of pictures)
+      if (img !== tupianname) await storeCalls.post('goods/tupianshanchu', { id: imgId, leixing })
   }
+}
+
+/** Without an answer to its creation the spec may be there all the same. */
+async function specOf(cpmcid: Id) {
+  const { data } = await storeCalls.form<{ productPriceVoList?: { cphtid: Id }[] | null } | null>(
+    'business/listDetail',
+    oneGoods(cpmcid),
+  )
+  return data?.productPriceVoList?.[0]?.cphtid
 }
 
 /**
  * Creates goods in three steps: master data, spec, shelf. After a failure another try goes on there; what
  * was changed in between is saved over what exists.
  */
-export function dishCreation() {
-  let made: { cpmcid?: string; cphtId?: string; text?: string } = {}
-  return async (dish: DishDraft, status: 1 | 2) => {
-    const text = JSON.stringify(dish)
-    made.text ??= text
-    // The number of the new goods travels as the message.
-    made.cpmcid ??= (
-      await storeCalls.form('goods/insert', {
-        ...master(dish),
-        repertoryProperties: dish.sellType,
-      })
-    ).msg
-    made.cphtId ??= String(
-      (await storeCalls.post('eating/addNorms', { cpmcid: made.cpmcid, ...spec(dish) })).data,
+export async function createDish(dish: DishDraft, status: 1 | 2) {
+  const goesOn = Boolean(dish.made)
+  // The number of the new goods travels as the message.
+  dish.made ??= (
+    await storeCalls.form(
+      'goods/insert',
+      { ...master(dish), repertoryProperties: dish.sellType },
+      { once: dish.name.trim() },
     )
-    if (made.text !== text) {
-      const stored = await storedDish(made.cphtId)
-      if (stored) await changeDish(dish, stored)
-      made.text = text
-    }
-    const cphtId = made.cphtId.split(',')
-    await storeCalls.post('offline/product/reserve/onOffShelf', { cphtId, status })
-    made = {}
-  }
+  ).msg
+  const cpmcid = dish.made
+  const cphtId = String(
+    (goesOn && (await specOf(cpmcid))) ||
+      (await storeCalls.post('eating/addNorms', { cpmcid, ...spec(dish) })).data,
+  )
+  if (goesOn) await changeDish(dish, cphtId)
+  await storeCalls.post('offline/product/reserve/onOffShelf', { cphtId: cphtId.split(','), status })
+  dish.made = undefined
 }
