@@ -51,6 +51,7 @@ export function twoLines(name: string, first: number): [string, string] {
 
 /** A price, twice as high. A long one starts further left, and so ends before the unit at `end`. */
 export function priceText(x: number, y: number, end: number, price: Amount): LabelText {
-  const text = money(price)
+  // An unknown price is not 0.00.
+  const text = (price ?? '') === '' ? '' : money(price)
   return [Math.min(x, end - 12 * text.length), y, 1, 2, text]
 }

@@ -2,7 +2,14 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { device, unreadable } from '@/platform/simulatedPrinter'
 import { copies, goodsLabel } from './goodsLabel'
 import { labelCommands } from './label'
-import { connectPrinter, type PrintPacing, printLabels } from './printer'
+import {
+  connectPrinter,
+  keepLabels,
+  type PrintPacing,
+  printer,
+  printKept,
+  printLabels,
+} from './printer'
 
 const goods = {
   cpName: '东北五常稻花香大米真空包装礼盒',
@@ -53,4 +60,16 @@ test('lost writes are repeated until the label is whole', async () => {
   await vi.runAllTimersAsync()
   expect(await run).toBe(true)
   expect(device.labels[0]!.marks).toHaveLength(15)
+})
+
+test('labels that come one by one are left to print from the first on, and are printed once', async () => {
+  const layout = goodsLabel(40)
+  const nameless = { ...jobs[1]!, sh: null as unknown as string }
+  const labels = [...keepLabels(jobs.slice(0, 1), layout), ...keepLabels([nameless], layout)]
+  expect(printer.left).toBe(2)
+  const run = printKept(labels)
+  expect(printer.left).toBe(2)
+  await vi.runAllTimersAsync()
+  expect([await run, printer.left, device.labels.length]).toEqual([true, 0, 2])
+  expect(device.labels[1]!.marks.map(({ text }) => text).join()).not.toContain('null')
 })

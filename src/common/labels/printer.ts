@@ -75,6 +75,14 @@ export async function stopPrinting() {
   if (await confirm(left, { confirm: '停止打印', cancel: '继续打印' })) run.stopped = true
 }
 
+/** What a service leaves out stays blank; a layout would print the word "null". */
+const filled = <Job>(job: Job): Job =>
+  job instanceof Object
+    ? (Object.fromEntries(Object.entries(job).map(([name, value]) => [name, value ?? ''])) as Job)
+    : job
+const draw = <Job>(jobs: readonly Job[], layout: (job: Job) => Label) =>
+  jobs.map(job => layout(filled(job)))
+
 const leftLabels = () => getStored<Label[]>(LEFT) ?? []
 function leave(labels: readonly Label[]) {
   printer.left = labels.length
@@ -87,6 +95,19 @@ function leave(labels: readonly Label[]) {
   }
 }
 export const dropLeft = () => leave([])
+
+/**
+ * For labels that come one after the other, each counted as printed from then on: they are left to print
+ * until a run begins with them.
+ */
+export function keepLabels<Job>(jobs: readonly Job[], layout: (job: Job) => Label) {
+  const labels = draw(jobs, layout)
+  leave([...leftLabels(), ...labels])
+  return labels
+}
+/** Prints the labels that `keepLabels` has kept last. */
+export const printKept = (labels: readonly Label[], pacing?: PrintPacing) =>
+  printLabels(labels, label => label, pacing, labels.length)
 
 /** Goes on where earlier runs have ended. */
 export async function printLeft() {
@@ -115,14 +136,16 @@ export async function printLabels<Job>(
   jobs: readonly Job[],
   layout: (job: Job) => Label,
   { slicePauseMs, labelPauseMs }: PrintPacing = { slicePauseMs: 50, labelPauseMs: 300 },
+  kept = 0,
 ) {
   const refusal = printRefusal() || (!jobs.length && '没有可打印的标签')
   if (refusal) {
     toast(refusal)
     return false
   }
-  const labels = jobs.map(job => layout(job))
-  const before = leftLabels()
+  const labels = draw(jobs, layout)
+  const left = leftLabels()
+  const before = left.slice(0, Math.max(0, left.length - kept))
   printer.run = { done: 0, total: labels.length }
   const { run } = printer
   leave([...before, ...labels])

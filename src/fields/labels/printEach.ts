@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { confirm } from '@/common/feedback'
 import type { Label } from '@/common/labels/label'
-import { type PrintPacing, printLabels, printRefusal } from '@/common/labels/printer'
+import { keepLabels, type PrintPacing, printKept, printRefusal } from '@/common/labels/printer'
 import { dateText, today } from '@/common/period'
 import { CallError } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -26,10 +26,6 @@ interface Settings<Row, Job> {
   done(): unknown
 }
 
-/** What the service leaves out stays blank; a layout would print the word "null". */
-const filled = <Job extends object>(job: Job) =>
-  Object.fromEntries(Object.entries(job).map(([name, value]) => [name, value ?? ''])) as Job
-
 /**
  * Prints the labels of ticked rows: nothing is fetched before a printer is there, and rows are asked
  * for one after the other. What has come is printed, and what has not is named.
@@ -42,19 +38,19 @@ export function usePrintEach<Row, Job extends object>({
   done,
 }: Settings<Row, Job>) {
   async function fetchAll(rows: readonly Row[]) {
-    const jobs: Job[] = []
+    const labels: Label[] = []
     const missing: Row[] = []
     for (const row of rows) {
       try {
-        const labels = await ask(row)
-        if (labels) jobs.push(...labels.map(filled))
+        const jobs = await ask(row)
+        if (jobs) labels.push(...keepLabels(jobs, layout))
         else missing.push(row)
       } catch (reason) {
         if (!(reason instanceof CallError)) throw reason
         missing.push(row)
       }
     }
-    return { jobs, missing }
+    return { labels, missing }
   }
   return useAction({
     checks: [printRefusal, (rows: readonly Row[]) => !rows.length && '请至少选择一种商品'],
@@ -62,14 +58,14 @@ export function usePrintEach<Row, Job extends object>({
     mask: '请稍等',
     call: fetchAll,
     message: false,
-    done({ jobs, missing }) {
+    done({ labels, missing }) {
       if (missing.length) {
         const names = missing.map(nameOf).join('、')
         const advice = '请稍后再打印这些，它们可能已列在“已打印”里。'
         confirm(`没有取到标签：${names}。${advice}`, { cancel: '', confirm: '知道了' })
-        if (!jobs.length) return
+        if (!labels.length) return
       }
-      printLabels(jobs, layout, pacing)
+      printKept(labels, pacing)
       done()
     },
   })

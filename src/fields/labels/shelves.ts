@@ -23,6 +23,8 @@ export interface ShelfGoods {
   hyj: number
   /** Regular price. */
   fhyj: number
+  /** As the service has listed it: where it wants that back. */
+  record?: PricedGoods
 }
 
 /** Where the shelves of a store, their goods and the labels of these come from. */
@@ -100,7 +102,6 @@ export function pricedGoods(
   everything: boolean,
 ): ShelfSource {
   const asked = { offlineStoreId, weighFlag, priceChange: everything ? -1 : 100 }
-  const rows = new Map<number, PricedGoods>()
   return {
     nothing: everything ? '这个货架没有商品' : '这个货架没有改价商品',
     nameAt: 80,
@@ -116,18 +117,18 @@ export function pricedGoods(
         ...asked,
         shelfId: hjId,
       })
-      for (const row of data ?? []) rows.set(row.n69, row)
-      return (data ?? []).map(({ n69, cpName, dw, vip, novip }) => ({
-        zzdcpId: n69,
-        cpmc: cpName,
-        guige: dw,
-        hyj: vip,
-        fhyj: novip,
+      return (data ?? []).map(record => ({
+        zzdcpId: record.n69,
+        cpmc: record.cpName,
+        guige: record.dw,
+        hyj: record.vip,
+        fhyj: record.novip,
+        record,
       }))
     },
     async labels(chosen) {
       const { data } = await labelCalls.post<ShelfPriceLabelRecord[]>('/offline/labelPrinting', {
-        list: chosen.map(({ zzdcpId }) => rows.get(zzdcpId)),
+        list: chosen.map(({ record }) => record),
         weighingId: weighFlag,
       })
       return (data ?? []).map(record => ({

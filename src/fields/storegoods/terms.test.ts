@@ -73,14 +73,15 @@ test('what is typed while a figure is being saved stays and is saved next', asyn
   expect(saved.map(({ list }) => list[0].shuzhi)).toEqual(['1', '2.5'])
 })
 
-test('goods taken off the shelf say so where only those on it are listed; a search goes on in all classes', async () => {
+test('goods taken off the shelf leave the list of those on it; a search goes on in all classes', async () => {
   const screen = await openScreen('shangpinguanli2', { as: 'manager' })
   await screen.tap('全部 36')
   await screen.tap('已上架 36')
   await screen.tap(screen.root.querySelector('.card .name')!)
   await screen.tap('下架')
   await screen.tap('确定')
-  expect(screen.text).toMatch(/上海青 1斤 .*? 已下架/)
+  expect(screen.text).toContain('已下架 1')
+  expect(screen.text).not.toContain('上海青 1斤')
 
   await screen.type('搜索商品', '五常')
   const search = screen.root.querySelector('input[type=search]')!

@@ -54,6 +54,14 @@ test.each([
   expect(device.labels.flatMap(unreadable)).toEqual([])
 })
 
+test('labels of changed prices are asked for with the goods as they were listed', async () => {
+  const screen = await openScreen('diandabiao', { as: 'store', stored: remembered })
+  await screen.tap(screen.root.querySelectorAll('.row')[1]!)
+  await screen.tap('打印标签')
+  const [{ list }] = screen.sentTo('offline/labelPrinting')
+  expect(list).toMatchObject([{ n69: expect.any(Number), cpName: expect.any(String) }])
+})
+
 test('when the printer vanishes, the run goes on from the label that failed', async () => {
   const screen = await openScreen(page, { as: 'store', stored: remembered })
   await screen.tap('称重商品')
