@@ -79,6 +79,14 @@ export class Platform {
     return this.kept.get(make) as Records
   }
 
+  /** As `keep`, for what takes long to make: it waits until something of the records is asked for. */
+  later<Records extends object>(make: (platform: Platform) => Records) {
+    return new Proxy({} as Records, {
+      get: (_, name) => Reflect.get(this.keep(make), name),
+      set: (_, name, value) => Reflect.set(this.keep(make), name, value),
+    })
+  }
+
   member(account: AccountName) {
     return this.members.find(member => member.account === account)!
   }

@@ -141,4 +141,4 @@ function makeBaskets(platform: Platform) {
 }
 
 /** What the warehouse packs for its customers. */
-export const basketsOf = (platform: Platform) => platform.keep(makeBaskets)
+export const basketsOf = (platform: Platform) => platform.later(makeBaskets)

@@ -77,4 +77,4 @@ function makeGoodsTerms(platform: Platform) {
   }
 }
 
-export const goodsTermsOf = (platform: Platform) => platform.keep(makeGoodsTerms)
+export const goodsTermsOf = (platform: Platform) => platform.later(makeGoodsTerms)

@@ -53,6 +53,9 @@ export function grouped<Row, Key>(rows: readonly Row[], keyOf: (row: Row) => Key
   return [...groups]
 }
 
+/** Orders moments as text: thousands of them, for which `localeCompare` takes long. */
+export const latestFirst = (one: string, other: string) => (one > other ? -1 : Number(one < other))
+
 const RATES = { 1: 0.03, 2: 0.01 }
 
 const names =
@@ -241,7 +244,7 @@ function makePromotion(platform: Platform) {
     feeShares,
     orders: () => shop.orders.filter(isPaid),
     purchases: () =>
-      [...records.orders().map(purchaseOf), ...older].sort((a, b) => b.time.localeCompare(a.time)),
+      [...records.orders().map(purchaseOf), ...older].sort((a, b) => latestFirst(a.time, b.time)),
 
     /** All that promoters earn, the newest first; fees that were taken back are none. */
     shares(): Share[] {
@@ -293,4 +296,4 @@ function makePromotion(platform: Platform) {
 }
 
 /** Who has brought in whom, and what that earns: every figure of the promotion programme. */
-export const promotionOf = (platform: Platform) => platform.keep(makePromotion)
+export const promotionOf = (platform: Platform) => platform.later(makePromotion)

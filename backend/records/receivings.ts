@@ -2,7 +2,7 @@ import { sum } from '@/common/amount'
 import { type Platform, refuse } from '../platform'
 import type { Member } from './accounts'
 import { timeText } from './orders'
-import { makeShipments, type Shipment, type ShipmentLine, shipmentLine } from './shipments'
+import { type Shipment, type ShipmentLine, shipmentLine, shipmentsOf } from './shipments'
 import { type StoreGoods, storeGoodsOf } from './storeGoods'
 
 export const TO_RECEIVE = 30261
@@ -32,7 +32,7 @@ export interface ReceivingLine {
 }
 
 function makeReceivings(platform: Platform) {
-  const shipments = platform.keep(makeShipments)
+  const shipments = shipmentsOf(platform)
   const { find } = storeGoodsOf(platform)
   const kept = new Map<number, ReceivingLine>()
 
@@ -59,7 +59,7 @@ function makeReceivings(platform: Platform) {
     return made
   }
   const lines = () =>
-    shipments
+    shipments.all
       .filter(({ state }) => [TO_RECEIVE, RECEIVED].includes(state))
       .flatMap(shipment => shipment.lines.map(line => lineOf(shipment, line)))
   const line = (id: unknown) =>
@@ -87,7 +87,7 @@ function makeReceivings(platform: Platform) {
       goods: readonly { goods: StoreGoods; num: number }[],
       sender: Member,
     ) {
-      const n000077Id = Math.max(...shipments.map(one => one.n000077Id)) + 1
+      const n000077Id = Math.max(...shipments.all.map(one => one.n000077Id)) + 1
       const shipment: Shipment = {
         n000077Id,
         dianid,
@@ -103,7 +103,7 @@ function makeReceivings(platform: Platform) {
           shipmentLine(n000077Id * 1000 + place, goods, num, { sent: true, arrived: true }),
         ),
       }
-      shipments.push(shipment)
+      shipments.all.push(shipment)
       return shipment
     },
     /** The store takes lines in: its stock rises by what has come. */
@@ -125,4 +125,4 @@ function makeReceivings(platform: Platform) {
 }
 
 /** What arrives at the self-service stores, and what they make of it. */
-export const receivingsOf = (platform: Platform) => platform.keep(makeReceivings)
+export const receivingsOf = (platform: Platform) => platform.later(makeReceivings)

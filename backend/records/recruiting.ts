@@ -3,7 +3,7 @@ import { today } from '@/common/period'
 import type { Platform } from '../platform'
 import { buyerOf, moveBalance } from './buyers'
 import { type Merchant, merchantsOf } from './merchants'
-import { keepEarned, type Purchase, promotionOf } from './promotion'
+import { keepEarned, latestFirst, type Purchase, promotionOf } from './promotion'
 
 /** What a sale of a recruited merchant has brought it, and whoever has recruited it. */
 interface RecruitedSale {
@@ -39,7 +39,7 @@ function makeRecruiting(platform: Platform) {
   const earnedBy = (ccno: string, purchases: Purchase[]) =>
     recruitedBy(ccno, purchases)
       .flatMap(({ sales }) => sales)
-      .sort((a, b) => b.purchase.time.localeCompare(a.purchase.time))
+      .sort((a, b) => latestFirst(a.purchase.time, b.purchase.time))
 
   /** What lies in each recruiter's balance; earlier months have been paid out. */
   const held = new Map<number, number>()
@@ -95,4 +95,10 @@ function makeRecruiting(platform: Platform) {
 }
 
 /** Who has recruited which merchants, and what that earns. */
-export const recruitingOf = (platform: Platform) => platform.keep(makeRecruiting)
+export const recruitingOf = (platform: Platform) => platform.later(makeRecruiting)
+
+/** A buyer whose balance and movements hold what promotion and recruiting have brought in. */
+export function accountOf(platform: Platform, memberId: number) {
+  platform.keep(makeRecruiting)
+  return buyerOf(platform.shop, memberId)
+}

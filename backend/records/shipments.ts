@@ -57,9 +57,9 @@ const demo: [state: ShipmentState, store: number, hoursAgo: number][] = [
   [30262, 6003, 27],
 ]
 
-export function makeShipments(platform: Platform): Shipment[] {
+function makeShipments(platform: Platform) {
   const stored = storeGoodsOf(platform).all
-  return demo.map(([state, dianid, hoursAgo], place) => {
+  const all = demo.map(([state, dianid, hoursAgo], place): Shipment => {
     const n000077Id = 770_001 + place
     const sent = state !== 30302
     const arrived = [30261, 30262].includes(state)
@@ -84,7 +84,11 @@ export function makeShipments(platform: Platform): Shipment[] {
       }),
     }
   })
+  return { all }
 }
+
+/** What is on its way to the self-service stores, or has arrived there. */
+export const shipmentsOf = (platform: Platform) => platform.later(makeShipments)
 
 export const shipmentLine = (
   n000078Id: number,

@@ -232,7 +232,7 @@ function makeStock({ shop, members }: Platform) {
 }
 
 /** What the warehouses hold. */
-export const stockOf = (platform: Platform) => platform.keep(makeStock)
+export const stockOf = (platform: Platform) => platform.later(makeStock)
 
 /** "3箱5瓶" */
 export function quantityText({ bigUnit, smallUnit, perBig }: StockedGoods, total: number) {

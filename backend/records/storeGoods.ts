@@ -150,7 +150,8 @@ function makeStoreGoods({ shop }: Platform) {
     const shelf = `${one.storeId} ${one.hjId}`
     const place = next.get(shelf) ?? 0
     next.set(shelf, place + 1)
-    if (one.hjId && place < 20) one.place = shelfPlaces[place]
+    // The newest store has not been set up.
+    if (one.hjId && place < 20 && one.storeId !== 6003) one.place = shelfPlaces[place]
   }
 
   return {
@@ -173,4 +174,4 @@ function makeStoreGoods({ shop }: Platform) {
 }
 
 /** What the self-service stores sell. */
-export const storeGoodsOf = (platform: Platform) => platform.keep(makeStoreGoods)
+export const storeGoodsOf = (platform: Platform) => platform.later(makeStoreGoods)

@@ -115,4 +115,4 @@ function makeStoreMembers(platform: Platform) {
   }
 }
 
-export const storeMembersOf = (platform: Platform) => platform.keep(makeStoreMembers)
+export const storeMembersOf = (platform: Platform) => platform.later(makeStoreMembers)

@@ -5,6 +5,7 @@ import type { Member } from './accounts'
 import { buyerOf, moveBalance } from './buyers'
 import { couponsOf, PLATFORM } from './coupons'
 import { timeText } from './orders'
+import { accountOf } from './recruiting'
 import type { Coupon } from './shop'
 import { type StoreGoods, storeGoodsOf } from './storeGoods'
 import { offlineStores } from './stores'
@@ -80,7 +81,7 @@ function drop<Row>(rows: Row[], isGone: (row: Row) => boolean) {
 
 function makeTill(platform: Platform) {
   const { shop, members, sockets } = platform
-  const { find } = storeGoodsOf(platform)
+  const onSale = storeGoodsOf(platform)
   let last = 700_100
   const id = () => ++last
   const open = (storeId: number, more: Partial<TillOrder> = {}): TillOrder => {
@@ -91,7 +92,7 @@ function makeTill(platform: Platform) {
   const orders: TillOrder[] = []
   const carts: (StoreLine & { memberId: number; storeId: number })[] = []
   const storeOrders: StoreOrder[] = []
-  const buyer = ({ memberId }: Member) => buyerOf(shop, memberId)
+  const buyer = ({ memberId }: Member) => accountOf(platform, memberId)
 
   const tellStaff = (type: number, order: StoreOrder, describe = '') => {
     for (const member of members.filter(({ account }) => account === 'store'))
@@ -114,16 +115,22 @@ function makeTill(platform: Platform) {
       coupon: paid!.coupon?.amount,
     })
   }
-  /** Goods go, and what was paid for them stays as it was. */
-  const sell = (
+  /** What was paid for goods stays as it was. */
+  const keepPrices = (
     order: Pick<TillOrder, 'lines' | 'member' | 'asMember'>,
     asMember: boolean = api.isMember(order.member),
   ) => {
     order.asMember = asMember
     for (const line of order.lines) {
-      const goods = find(line.n000069)!
-      goods.stock = Math.max(0, round(goods.stock - line.sl, 3))
-      line.prices = { member: goods.member, original: goods.original }
+      const { member, original } = onSale.find(line.n000069)!
+      line.prices = { member, original }
+    }
+  }
+  const sell = (order: Parameters<typeof keepPrices>[0], asMember?: boolean) => {
+    keepPrices(order, asMember)
+    for (const { n000069, sl } of order.lines) {
+      const goods = onSale.find(n000069)!
+      goods.stock = Math.max(0, round(goods.stock - sl, 3))
     }
   }
 
@@ -148,12 +155,13 @@ function makeTill(platform: Platform) {
     carts,
     id,
     buyer,
-    isMember: (member?: Member): boolean => Boolean(member && buyer(member).vipFlag === 100),
+    isMember: (member?: Member): boolean =>
+      Boolean(member && buyerOf(shop, member.memberId).vipFlag === 100),
     /** Whether an order is paid, or was, at member prices. */
     asMember: ({ asMember, member }: Pick<TillOrder, 'asMember' | 'member'>) =>
       asMember ?? api.isMember(member),
     pricesOf: ({ prices, n000069 }: Pick<StoreLine, 'prices' | 'n000069'>) =>
-      prices ?? find(n000069)!,
+      prices ?? onSale.find(n000069)!,
 
     cartOf: ({ memberId }: Member, storeId: unknown) =>
       carts.filter(line => line.memberId === memberId && line.storeId === Number(storeId)),
@@ -166,12 +174,12 @@ function makeTill(platform: Platform) {
         line.sl = round(line.sl - num, 3)
         lines.push({ ...line, id: id(), sl: num, refunded: true })
       } else line.refunded = true
-      const goods = find(line.n000069)!
+      const goods = onSale.find(line.n000069)!
       goods.stock = round(goods.stock + num, 3)
     },
     /** Sets a quantity, or adds to it; 0 removes the line. */
     put<Line extends StoreLine>(lines: Line[], make: Omit<Line, 'id'>, add = false) {
-      if (!find(make.n000069)) refuse('没有这个商品')
+      if (!onSale.find(make.n000069)) refuse('没有这个商品')
       const line = lines.find(({ n000069 }) => n000069 === make.n000069)
       const sl = round(add && line ? line.sl + make.sl : make.sl, 3)
       if (!(sl >= 0)) refuse('数量有误')
@@ -371,7 +379,7 @@ function makeTill(platform: Platform) {
         longitude: store.longitude,
         goodsDetailListList: order.lines.map(one => {
           const { id: line, n000069, sl, refunded } = one
-          const goods = find(n000069)!
+          const goods = onSale.find(n000069)!
           const { member, original } = api.pricesOf(one)
           return {
             n15071C1: line,
@@ -394,7 +402,7 @@ function makeTill(platform: Platform) {
     },
   }
 
-  // A customer's purchase that waits at the store, and a till order of this morning.
+  // A customer's purchase that waits at the store, and till orders of this morning: gone from the shelves.
   const customer = members.find(({ account }) => account === 'member')!
   const bought = api.place(customer, 6001, [
     { id: 0, n000069: 68_001, sl: 1 },
@@ -404,7 +412,7 @@ function makeTill(platform: Platform) {
   // This morning, though never later than now.
   const hasOpened = dateText(Date.now(), 'HH') >= '10'
   bought.payTime = `${dateText(Date.now())} ${hasOpened ? '09:00:12' : '00:00:12'}`
-  sell(bought)
+  keepPrices(bought)
   for (const [place, way] of ['现金支付', '微信支付'].entries())
     open(6001, {
       lines: [
@@ -421,13 +429,13 @@ function makeTill(platform: Platform) {
       },
     })
   for (const order of orders) {
-    sell(order)
+    keepPrices(order)
     const amount = api.total(order.lines, false)
     Object.assign(order.paid!, { received: amount, cash: amount })
   }
   return api
 }
-export const tillRecords = (platform: Platform) => platform.keep(makeTill)
+export const tillRecords = (platform: Platform) => platform.later(makeTill)
 
 /** When a coupon was used, and what was paid beside it: in an order, or at a till. */
 export function couponUse(platform: Platform, { usedFor }: Coupon) {

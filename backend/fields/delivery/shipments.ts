@@ -4,7 +4,7 @@ import { type Call, type Platform, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
 import { makeDeliveries } from '../../records/deliveries'
 import { timeText } from '../../records/orders'
-import { makeShipments, type Shipment, type ShipmentState, storeOf } from '../../records/shipments'
+import { type Shipment, type ShipmentState, shipmentsOf, storeOf } from '../../records/shipments'
 import { PROVINCIAL, stockOf } from '../../records/stock'
 import { storeGoodsOf } from '../../records/storeGoods'
 
@@ -20,13 +20,13 @@ const deliveryTabs = [30303, 30304, 30261] as const
 
 /** Goods for the self-service stores: sent by the warehouse, brought by a driver. */
 export default function shipments(platform: Platform) {
-  const all = platform.keep(makeShipments)
+  const records = shipmentsOf(platform)
   const { drivers } = platform.keep(makeDeliveries)
   const person = (id: number) => platform.members.find(({ memberId }) => memberId === id)!
   const tabs = (states: readonly ShipmentState[]) =>
     states.map(value => ({
       type: names[value],
-      num: all.filter(({ state }) => state === value).length,
+      num: records.all.filter(({ state }) => state === value).length,
       value,
     }))
   const page = <Row>(rows: Row[], { pageNum = 1, pageSize = 10 }: Call['data']) =>
@@ -59,7 +59,8 @@ export default function shipments(platform: Platform) {
     }
   }
 
-  const inState = ({ data }: Call) => all.filter(({ state }) => state === Number(data.status))
+  const inState = ({ data }: Call) =>
+    records.all.filter(({ state }) => state === Number(data.status))
   platform.on('offline/send/sendType', () => tabs(sendTabs))
   platform.on('offline/send/NeworderListDian', call => {
     const stores = new Map(inState(call).map(shipment => [shipment.dianid, head(shipment)]))
@@ -71,9 +72,10 @@ export default function shipments(platform: Platform) {
   })
 
   const find = ({ data }: Call) =>
-    all.find(({ n000077Id }) => n000077Id === Number(data.n000077Id)) ?? refuse('没有这个发货单')
+    records.all.find(({ n000077Id }) => n000077Id === Number(data.n000077Id)) ??
+    refuse('没有这个发货单')
   const findLine = ({ data }: Call) => {
-    for (const shipment of all)
+    for (const shipment of records.all)
       for (const line of shipment.lines)
         if (line.n000078Id === Number(data.n000078Id)) return { shipment, line }
     return refuse('没有这个商品')
@@ -115,10 +117,10 @@ export default function shipments(platform: Platform) {
     return shipment
   }
   const stock = stockOf(platform)
-  const { find: storeGoods } = storeGoodsOf(platform)
+  const stores = storeGoodsOf(platform)
   platform.on('offline/send/confirmSend', call => {
     for (const { n000069Id, num } of move(30302, 30303)(call).lines) {
-      const { cphtid, weighed } = storeGoods(n000069Id)!
+      const { cphtid, weighed } = stores.find(n000069Id)!
       const { goods, spec } = findSpec(platform.shop, cphtid)!
       const held = stock.in(PROVINCIAL).find(({ mcid }) => mcid === goods.mcid)
       if (held)
@@ -144,7 +146,8 @@ export default function shipments(platform: Platform) {
     arrive(move(30304, 30261)(call), call)
   })
 
-  const carried = ({ member }: Call) => all.filter(({ driver }) => driver === member.memberId)
+  const carried = ({ member }: Call) =>
+    records.all.filter(({ driver }) => driver === member.memberId)
   platform.on('offline/delivery/deliveryType', call =>
     tabs(deliveryTabs).map(tab => ({
       ...tab,

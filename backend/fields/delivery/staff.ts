@@ -1,6 +1,6 @@
 import { type Platform, refuse } from '../../platform'
 import { type Driver, makeDeliveries, newDriver } from '../../records/deliveries'
-import { makeShipments, storeOf } from '../../records/shipments'
+import { shipmentsOf, storeOf } from '../../records/shipments'
 import { offlineStores } from '../../records/stores'
 
 const states = ['全部', '在岗', '休息', '请假', '离职']
@@ -10,7 +10,7 @@ const countyOf = ({ home }: Driver) => /^.{2}区/.exec(home)?.[0] ?? '未登记'
 /** Who drives: the people, and whom each self-service store is served by. */
 export default function staff(platform: Platform) {
   const { drivers } = platform.keep(makeDeliveries)
-  const shipments = platform.keep(makeShipments)
+  const shipments = shipmentsOf(platform)
   const driverOf = (id: unknown) =>
     drivers.find(({ sjid }) => sjid === Number(id)) ?? refuse('没有这个司机')
   const on = (path: string, handler: Parameters<Platform['on']>[1], open = false) =>
@@ -67,13 +67,10 @@ export default function staff(platform: Platform) {
     })
   })
 
-  /** Who serves each store, until told otherwise who brings its next goods. */
-  const served = new Map(
-    offlineStores.map(({ offlineStoreId }) => [
-      offlineStoreId,
-      shipments.find(({ dianid }) => dianid === offlineStoreId)?.driver ?? 0,
-    ]),
-  )
+  /** Who was told to serve a store; until then it is who brings its next goods. */
+  const served = new Map<number, number>()
+  const driverFor = (storeId: number) =>
+    served.get(storeId) ?? shipments.all.find(({ dianid }) => dianid === storeId)?.driver
   on('selectStoreDriver', ({ data: { keyword, pageNum, pageSize } }) =>
     offlineStores
       .filter(one => `${one.offlineStoreId}${one.offlineStoreName}`.includes(keyword))
@@ -84,7 +81,7 @@ export default function staff(platform: Platform) {
         communityAddress: one.address,
         longitude: one.longitude,
         latitude: one.latitude,
-        sjname: drivers.find(({ sjid }) => sjid === served.get(one.offlineStoreId))?.name ?? '',
+        sjname: drivers.find(({ sjid }) => sjid === driverFor(one.offlineStoreId))?.name ?? '',
       })),
   )
   on('selectDriverOption', ({ data }) =>
@@ -96,7 +93,7 @@ export default function staff(platform: Platform) {
     const { sjid } = driverOf(data.sjid)
     served.set(Number(data.id), sjid)
     // What is still in the warehouse leaves with the new one.
-    for (const shipment of shipments)
+    for (const shipment of shipments.all)
       if (storeOf(shipment).offlineStoreId === Number(data.id) && shipment.state === 30302)
         shipment.driver = sjid
   })

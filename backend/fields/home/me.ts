@@ -1,7 +1,7 @@
 import { body, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
-import { buyerOf } from '../../records/buyers'
 import { customerShopsOf } from '../../records/customerShops'
+import { accountOf } from '../../records/recruiting'
 import type { Favourite } from '../../records/shop'
 import { productTypes, wantedProductsOf } from '../../records/wantedProducts'
 
@@ -133,7 +133,7 @@ export default function me(platform: Platform) {
     data1: [
       {
         mytitle: member.uname,
-        myye: buyerOf(shop, member.memberId).balance,
+        myye: accountOf(platform, member.memberId).balance,
         qiankuan: 0,
         myimg: '🏪',
         htid: currentOf(member.memberId)?.htid,

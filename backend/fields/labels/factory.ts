@@ -4,7 +4,7 @@ import { type Call, type Platform, refuse } from '../../platform'
 import { classTreeOf } from '../../records/classTree'
 import { makeDeliveries } from '../../records/deliveries'
 import { printedLabelsOf } from '../../records/printedLabels'
-import { makeShipments, storeOf } from '../../records/shipments'
+import { shipmentsOf, storeOf } from '../../records/shipments'
 import { storeGoodsOf } from '../../records/storeGoods'
 
 const PRINTED = 100
@@ -16,7 +16,7 @@ export default function factory(platform: Platform) {
   const printed = printedLabelsOf(platform)
   const { shops, goods } = platform.shop
   const deliveries = platform.keep(makeDeliveries)
-  const shipments = platform.keep(makeShipments)
+  const shipments = shipmentsOf(platform)
   const merchantName = (shid: number) => shops.find(one => one.shid === shid)?.name ?? '平台自营'
   /** Whether a label counts under the state that is asked for. */
   const wanted = (state: unknown, key: string) =>
@@ -28,7 +28,7 @@ export default function factory(platform: Platform) {
     { ID: 2, TEXT: '称重' },
   ])
   const labelsOfStore = ({ riqi, state, type, n000067 }: Call['data']) =>
-    shipments
+    shipments.all
       .filter(({ dianid, n000077Id }) => {
         const kind = n000077Id % 3 ? '1' : '4'
         return dianid === Number(n000067) && (!type || type === kind)
@@ -50,9 +50,9 @@ export default function factory(platform: Platform) {
         bgxuhao: place + 1,
         state,
       }))
-  const places = [...new Map(shipments.map(one => [one.dianid, storeOf(one)])).values()]
+  const places = () => [...new Map(shipments.all.map(one => [one.dianid, storeOf(one)])).values()]
   platform.on('labeling/list', ({ data }) =>
-    places
+    places()
       .map(store => ({ store, labels: labelsOfStore({ ...data, n000067: store.offlineStoreId }) }))
       .filter(({ labels }) => labels.length)
       .map(({ store, labels }) => ({
@@ -63,7 +63,7 @@ export default function factory(platform: Platform) {
   )
   platform.on('labeling/doPrintLabel', ({ data }) => {
     const labels = labelsOfStore(data)
-    for (const { dianid, n000077Id } of shipments)
+    for (const { dianid, n000077Id } of shipments.all)
       if (dianid === Number(data.n000067)) printed.add(`store ${data.riqi} ${n000077Id}`)
     return labels
   })
@@ -153,7 +153,7 @@ export default function factory(platform: Platform) {
   // And by the kind of customer whom they are for.
   const stored = storeGoodsOf(platform)
   function forCustomers({ type, shid, cpname = '', riqi, state }: Call['data']) {
-    const toStores = shipments.flatMap(({ lines }) => lines)
+    const toStores = shipments.all.flatMap(({ lines }) => lines)
     const rows =
       type === STORES
         ? toStores.flatMap(line => {

@@ -34,18 +34,20 @@ export default function gifts(platform: Platform) {
     refuse('请先选择门店')
   let last = 8100
   const line = (goods: StoreGoods, zl: number): Line => ({ xqid: ++last, goods, zl, zt: 0 })
-  const requests: Request[] = [6001, 6002].map(storeId => ({
-    hzid: ++last,
-    storeId,
-    state: WAITING,
-    applicant: platform.member('store'),
-    lines: goodsOf
-      .at(storeId)
-      .slice(2, 5)
-      .map((goods, place) => ({ ...line(goods, 1.2 + place), zt: WAITING })),
-  }))
+  const makeRequests = (): Request[] =>
+    [6001, 6002].map(storeId => ({
+      hzid: ++last,
+      storeId,
+      state: WAITING,
+      applicant: platform.member('store'),
+      lines: goodsOf
+        .at(storeId)
+        .slice(2, 5)
+        .map((goods, place) => ({ ...line(goods, 1.2 + place), zt: WAITING })),
+    }))
+  const requests = () => platform.keep(makeRequests)
   const openOf = (storeId: number) =>
-    requests.find(one => one.storeId === storeId && one.state === 0)
+    requests().find(one => one.storeId === storeId && one.state === 0)
 
   /** A label says which goods it is on, or what the scales have weighed. */
   function goodsIn(code: string, storeId: number) {
@@ -59,7 +61,7 @@ export default function gifts(platform: Platform) {
     const goods = goodsIn(String(data.code), storeId)
     const weight = Number(String(data.code).slice(4)) / 500 || 1
     const request = openOf(storeId) ?? { hzid: ++last, storeId, state: 0, lines: [] }
-    if (!request.lines.length) requests.push(request)
+    if (!request.lines.length) requests().push(request)
     request.lines.push(line(goods, goods.weighed ? round(weight) : 1))
   })
   const shown = ({ xqid, goods, zl, zt }: Line) => ({
@@ -75,7 +77,7 @@ export default function gifts(platform: Platform) {
     return request?.lines.length ? { hzid: request.hzid, chanpin: request.lines.map(shown) } : ''
   })
   platform.on('giftOfGoods/deleteSubmitted', ({ data }) => {
-    const request = requests.find(({ state, lines }) =>
+    const request = requests().find(({ state, lines }) =>
       lines.some(({ xqid }) => !state && xqid === Number(data.sent)),
     )
     if (!request) return refuse('没有这个商品')
@@ -84,7 +86,7 @@ export default function gifts(platform: Platform) {
 
   platform.on('giftOfGoods/statuAsudit', ({ data, member }) => {
     for (const { id, ids, state } of Object.values(data)) {
-      const request = requests.find(({ hzid }) => hzid === Number(id)) ?? refuse('没有这个申请')
+      const request = requests().find(({ hzid }) => hzid === Number(id)) ?? refuse('没有这个申请')
       const next = Number(state)
       if (next === WAITING && request.state) refuse('该申请已提交')
       if (next !== WAITING && request.state !== WAITING) refuse('该申请已审核')
@@ -94,8 +96,8 @@ export default function gifts(platform: Platform) {
     }
   })
   platform.on('giftOfGoods/auditEnquiries', ({ data }) => {
-    const waiting = requests.filter(({ state }) => state === WAITING)
-    const decided = requests.filter(({ state }) => state > WAITING)
+    const waiting = requests().filter(({ state }) => state === WAITING)
+    const decided = requests().filter(({ state }) => state > WAITING)
     const stores = (list: Request[]) => new Set(list.map(({ storeId }) => storeId)).size || ''
     return {
       shcx: (Number(data.state) === WAITING ? waiting : decided).map(one => ({
@@ -113,7 +115,7 @@ export default function gifts(platform: Platform) {
   platform.on('giftOfGoods/approver', () => ({ phone: platform.member('manager').phone }))
 
   platform.on('giftOfGoods/printing', ({ data }) => {
-    const lines = requests
+    const lines = requests()
       .filter(({ storeId }) => storeId === Number(data.zzdId))
       .flatMap(one => one.lines)
       .filter(({ zt }) => zt !== REJECTED && zt !== LEFT_OUT)

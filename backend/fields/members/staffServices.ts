@@ -7,6 +7,7 @@ import { customerShopsOf } from '../../records/customerShops'
 import { membershipsOf } from '../../records/memberships'
 import { timeText } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
+import { accountOf } from '../../records/recruiting'
 import { offlineStores } from '../../records/stores'
 import { type StoreOrder, tillRecords } from '../../records/till'
 
@@ -102,7 +103,7 @@ export default function staffServices(platform: Platform) {
     named(data.sosuo).map(({ dpVipId, uname, memberId }) => ({
       vipid: dpVipId,
       khname: uname,
-      yue: buyerOf(shop, memberId).balance,
+      yue: accountOf(platform, memberId).balance,
     })),
   )
   platform.on('experienceshovip/vipinfochongzhi', ({ data }) => {
@@ -113,16 +114,16 @@ export default function staffServices(platform: Platform) {
   })
 
   /** A membership, a shop for which somebody orders, or the caller. */
-  function accountOf({ data, member }: Call) {
+  function accountFor({ data, member }: Call) {
     const htid = Number(data.htid)
     const binding = customerShopsOf(platform).bindings.find(one => one.htid === htid && one.current)
     const own = members.find(
       ({ dpVipId, memberId }) => dpVipId === htid || memberId === binding?.memberId,
     )
-    return buyerOf(shop, (own ?? member).memberId)
+    return accountOf(platform, (own ?? member).memberId)
   }
   platform.on('offline/balanceStatistics', call => {
-    const { movements } = accountOf(call)
+    const { movements } = accountFor(call)
     const moved = (since: string, sign: 1 | -1) =>
       round(
         sum(
@@ -141,7 +142,7 @@ export default function staffServices(platform: Platform) {
   })
   platform.on('offline/balanceRecords', call => {
     const { type, startDate = '', endDate = '9999' } = call.data
-    const found = accountOf(call)
+    const found = accountFor(call)
       .movements.filter(({ amount }) => Number(type) !== INCOME || amount > 0)
       .filter(({ amount }) => Number(type) !== PAYMENTS || amount <= 0)
       .filter(({ time }) => startDate <= time && time.slice(0, 10) <= endDate)
@@ -169,7 +170,7 @@ export default function staffServices(platform: Platform) {
   platform.on('experienceshovip/memberEnquiries', ({ data }) => {
     const [member] = named(data.sosuo ?? '')
     if (!data.sosuo || !member) return { hyh: '' }
-    const { balance, days } = buyerOf(shop, member.memberId)
+    const { balance, days } = accountOf(platform, member.memberId)
     return {
       hyId: member.dpVipId,
       htId: member.memberId,

@@ -1,15 +1,15 @@
 import { times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
-import { buyerOf } from '../../records/buyers'
 import { findSpec, yuan } from '../../records/cart'
 import { newOrder } from '../../records/orders'
 import { packages } from '../../records/packages'
+import { accountOf } from '../../records/recruiting'
 import type { Order, OrderLine } from '../../records/shop'
 
 /** Goods that are ordered past the cart: group buys, flash sales, presales and packages. */
 export default function activities(platform: Platform) {
   const { shop } = platform
-  const balanceOf = (memberId: number) => buyerOf(shop, memberId).balance
+  const balanceOf = (memberId: number) => accountOf(platform, memberId).balance
 
   /** Of each spec so many, at so many yuan. */
   type Wanted = [cphtid: number, num: number, price: number, activityId?: number]

@@ -1,6 +1,6 @@
 import { minus, money, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
-import { buyerOf, moveBalance } from '../../records/buyers'
+import { moveBalance } from '../../records/buyers'
 import { fullLines, idsOf, priceOf, total, yuan } from '../../records/cart'
 import { isPutAside, linesNamed } from '../../records/communityCart'
 import { couponsOf, objection, PLATFORM, REDUCTION } from '../../records/coupons'
@@ -16,6 +16,7 @@ import {
 } from '../../records/orders'
 import { packages } from '../../records/packages'
 import { paymentsOf } from '../../records/payments'
+import { accountOf } from '../../records/recruiting'
 import { type Ride, ridesOf } from '../../records/rides'
 import { serviceOrdersOf } from '../../records/serviceOrders'
 import type { Coupon, Order, OrderLine } from '../../records/shop'
@@ -30,7 +31,7 @@ export default function checkout(platform: Platform) {
   const { shop } = platform
   const payments = paymentsOf(platform)
   const rides = ridesOf(platform)
-  const buyer = (memberId: number) => buyerOf(shop, memberId)
+  const buyer = (memberId: number) => accountOf(platform, memberId)
   const chosenLines = (memberId: number, ids: unknown) =>
     shop.cart.filter(line => line.memberId === memberId && idsOf(ids).includes(line.gwcid))
   const namedCoupons = (memberId: number, ...ids: unknown[]) => {

@@ -8,7 +8,6 @@ import { eggsOf, industryName, moneyOf, paged, spentOf, within } from './answers
 /** What a promoter sees of those they have brought in, members and merchants. */
 export default function promoter(platform: Platform) {
   const promotion = promotionOf(platform)
-  const { people, find } = promotion
   const on: Platform['on'] = (path, handler) => platform.on(`promotion/${path}`, handler)
 
   const sharesOf = ({ data }: Call, one: Person) => {
@@ -19,7 +18,7 @@ export default function promoter(platform: Platform) {
       .filter(({ purchase }) => isIn(purchase.time))
   }
   const broughtBy = (ids: (number | undefined)[]) =>
-    people.filter(({ promoter }) => promoter && ids.includes(promoter))
+    promotion.people.filter(({ promoter }) => promoter && ids.includes(promoter))
   const teamOf = (one: Person) => {
     const first = broughtBy([one.id])
     const second = broughtBy(first.map(({ id }) => id)).filter(person => person !== one)
@@ -28,7 +27,7 @@ export default function promoter(platform: Platform) {
       ...second.map(person => ({ person, level: 2 })),
     ]
   }
-  const self = ({ member }: Call) => find(member.memberId) ?? refuse('请先登录', 401)
+  const self = ({ member }: Call) => promotion.find(member.memberId) ?? refuse('请先登录', 401)
 
   const recruiting = recruitingOf(platform)
   function recruited({ member, data }: Call) {
@@ -105,7 +104,7 @@ export default function promoter(platform: Platform) {
   /** Members of kind 1 buy for themselves, those of kind 2 for a shop. */
   function members(call: Call) {
     const { data } = call
-    const one = find(data.vipid) ?? self(call)
+    const one = promotion.find(data.vipid) ?? self(call)
     const shares = sharesOf(call, one)
     return teamOf(one)
       .filter(({ person }) => !data.type || (person.id % 4 ? 1 : 2) === Number(data.type))

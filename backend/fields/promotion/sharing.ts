@@ -10,8 +10,7 @@ import { moneyOf, paged, within } from './answers'
 export default function sharing(platform: Platform) {
   const { shop } = platform
   const promotion = promotionOf(platform)
-  const { people, find, attributed, aliases } = promotion
-  const person = ({ member }: Call) => find(member.memberId) ?? refuse('请先登录', 401)
+  const person = ({ member }: Call) => promotion.find(member.memberId) ?? refuse('请先登录', 401)
   const specOf = (id: unknown) => findSpec(shop, Number(id))
 
   /** The part of a purchase that is about one spec, or all of it. */
@@ -34,7 +33,7 @@ export default function sharing(platform: Platform) {
       ),
     )
   const buyersOf = (shares: Share[]) => new Set(shares.map(({ buyer }) => buyer.id)).size
-  const broughtBy = (one: Person) => people.filter(({ promoter }) => promoter === one.id)
+  const broughtBy = (one: Person) => promotion.people.filter(({ promoter }) => promoter === one.id)
 
   const sharesOf = ({ data }: Call, cphtid: unknown = data.cphtid, promoter?: Person) => {
     const isIn = within(data)
@@ -70,7 +69,7 @@ export default function sharing(platform: Platform) {
     const first = sharesOf(call, data.cphtid, own).filter(({ level }) => level === 1)
     const ordered = grouped(first, ({ buyer }) => buyer).map(([buyer, shares]) => {
       const [latest] = shares as [Share]
-      const above = find(latest.promoter.promoter)
+      const above = promotion.find(latest.promoter.promoter)
       return {
         manId: buyer.id,
         namess: latest.promoter.name,
@@ -87,13 +86,13 @@ export default function sharing(platform: Platform) {
     })
     const known = new Set(ordered.map(({ manId }) => manId))
     const isIn = within(data)
-    const others = people
+    const others = promotion.people
       .filter(({ id, promoter, joined }) => promoter && id > 1110 && !known.has(id) && isIn(joined))
       .filter(({ promoter }) => !own || promoter === own.id)
       .slice(0, 5)
       .map(({ id, name, joined, promoter }) => ({
         manId: id,
-        namess: find(promoter)!.name,
+        namess: promotion.find(promoter)!.name,
         fxManId: promoter,
         bdMan: '',
         bdManId: '',
@@ -125,14 +124,14 @@ export default function sharing(platform: Platform) {
         ddid: share.purchase.ddid ?? '',
       }))
     const first = orders.at(-1)?.timess.slice(0, 10)
-    const seen = `${first ? shiftDays(first, -1) : find(call.data.manId)!.joined} 20:10:00`
+    const seen = `${first ? shiftDays(first, -1) : promotion.find(call.data.manId)!.joined} 20:10:00`
     return [...orders, { timess: seen, types: '打开分享', ddType: '', ddid: '' }]
   })
 
   const boundPeople = (call: Call, promoter?: Person) => {
     const { cphtid } = call.data
     const shares = sharesOf(call)
-    const rows = people
+    const rows = promotion.people
       .filter(one => broughtBy(one).length && (!promoter || one.promoter === promoter.id))
       .map(one => {
         const own = shares.filter(({ buyer, level }) => buyer === one && level === 1)
@@ -142,7 +141,7 @@ export default function sharing(platform: Platform) {
         return {
           id: one.id,
           name: one.name,
-          teamName: find(one.promoter)?.name ?? one.name,
+          teamName: promotion.find(one.promoter)?.name ?? one.name,
           benRenGM: quantityOf(own, cphtid),
           fxMan: broughtBy(one).length,
           gerenXD: buyersOf(direct),
@@ -164,8 +163,10 @@ export default function sharing(platform: Platform) {
       .purchases()
       .filter(({ lines }) => lines.some(line => line.cphtid === Number(data.cphtid)))
     const rows = grouped(purchases, ({ buyer }) => buyer).map(([id, [latest]]) => {
-      const buyer = find(id)!
-      const bound = find(attributed.get(`${data.cphtid}:${id}`) ?? buyer.promoter)
+      const buyer = promotion.find(id)!
+      const bound = promotion.find(
+        promotion.attributed.get(`${data.cphtid}:${id}`) ?? buyer.promoter,
+      )
       return {
         fxMan: bound?.name ?? '平台',
         xdMan: buyer.name,
@@ -188,15 +189,15 @@ export default function sharing(platform: Platform) {
   })
   platform.on('promotion/GetBDRelationship', ({ data }) =>
     paged(
-      people.filter(({ name, phone }) => `${name}${phone}`.includes(data.keyWord)),
+      promotion.people.filter(({ name, phone }) => `${name}${phone}`.includes(data.keyWord)),
       data,
     ).map(({ id, name }) => ({ nameId: id, namess: name })),
   )
   platform.on('promotion/UpdateBDRelationship', ({ data }) => {
-    const promoter = find(data.bdid) ?? refuse('没有这个会员')
+    const promoter = promotion.find(data.bdid) ?? refuse('没有这个会员')
     for (const buyer of data.bdidList) {
       if (Number(buyer) === promoter.id) refuse('不能绑定自己')
-      attributed.set(`${data.cphtid}:${buyer}`, promoter.id)
+      promotion.attributed.set(`${data.cphtid}:${buyer}`, promoter.id)
     }
   })
 
@@ -239,8 +240,10 @@ export default function sharing(platform: Platform) {
   })
 
   const on: Platform['on'] = (path, handler) => platform.on(`ProfitAnalysis/${path}`, handler)
-  const sharer = (call: Call) => find(call.data.fxManId) ?? person(call) ?? refuse('没有这个会员')
-  const aliasOf = (one: Person, cphtid: unknown) => aliases.get(`${cphtid}:${one.id}`) ?? ''
+  const sharer = (call: Call) =>
+    promotion.find(call.data.fxManId) ?? person(call) ?? refuse('没有这个会员')
+  const aliasOf = (one: Person, cphtid: unknown) =>
+    promotion.aliases.get(`${cphtid}:${one.id}`) ?? ''
   const earned = (call: Call, level?: number) =>
     sharesOf(call, call.data.n15069, sharer(call)).filter(
       share =>
@@ -251,7 +254,7 @@ export default function sharing(platform: Platform) {
     return { names: one.name, bieming: aliasOf(one, call.data.n15069) }
   })
   on('UpdateAnalysisNames', call => {
-    aliases.set(`${call.data.cphtid}:${sharer(call).id}`, call.data.name)
+    promotion.aliases.set(`${call.data.cphtid}:${sharer(call).id}`, call.data.name)
   })
   on('GetAnalysisCountMoney', call => {
     const shares = earned(call)

@@ -11,7 +11,6 @@ import { eggsOf, industryName, moneyOf, paged, spentOf, within } from './answers
 export default function statistics(platform: Platform) {
   const { shop } = platform
   const promotion = promotionOf(platform)
-  const { people, find } = promotion
   const on: Platform['on'] = (path, handler) => platform.on(`promotion/${path}`, handler)
 
   const first = ({ data }: { data: Call['data'] }) => {
@@ -23,9 +22,9 @@ export default function statistics(platform: Platform) {
   }
   const joinedIn = ({ data }: { data: Call['data'] }) => {
     const isIn = within(data)
-    return people.filter(({ promoter, joined }) => promoter && isIn(joined))
+    return promotion.people.filter(({ promoter, joined }) => promoter && isIn(joined))
   }
-  const members = () => people.filter(({ promoter }) => promoter)
+  const members = () => promotion.people.filter(({ promoter }) => promoter)
   const figures = (shares: Share[]) => ({
     money: round(moneyOf(shares)),
     fishEgg: eggsOf(shares),
@@ -82,7 +81,7 @@ export default function statistics(platform: Platform) {
       newVip: joined.length,
       ...figures(shares),
       list: grouped(all, ({ promoter }) => promoter).map(([promoter, brought]) => ({
-        people: find(promoter)!.name,
+        people: promotion.find(promoter)!.name,
         countVip: brought.length,
         newVip: joined.filter(one => one.promoter === promoter).length,
         ...figures(shares.filter(share => share.promoter.id === promoter)),
@@ -254,8 +253,8 @@ export default function statistics(platform: Platform) {
     return grouped(members(), ({ promoter }) => promoter).map(([id, brought]) => {
       const own = shares.filter(({ promoter }) => promoter.id === id)
       return {
-        people: find(id)!.name,
-        ccno: find(id)!.code,
+        people: promotion.find(id)!.name,
+        ccno: promotion.find(id)!.code,
         date: own[0]?.purchase.time.slice(0, 10) ?? today(),
         developed: brought.length,
         newDeveloped: brought.filter(({ joined }) => joined >= shiftDays(today(), -30)).length,

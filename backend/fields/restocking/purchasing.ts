@@ -13,10 +13,10 @@ const BEGUN = 103
 
 /** What is bought for the stores in a day, what arrives of it, and what the stores count of that. */
 export default function purchasing(platform: Platform) {
-  const { all, at } = storeGoodsOf(platform)
+  const stores = storeGoodsOf(platform)
   const { costOf } = storeShelves(platform)
   const { shops } = platform.shop
-  const fresh = at(6001).filter(({ weighed }) => weighed)
+  const fresh = () => stores.at(6001).filter(({ weighed }) => weighed)
 
   // The list of the day.
   interface Line {
@@ -36,15 +36,15 @@ export default function purchasing(platform: Platform) {
     num: place % 2 ? 8 + place : 0,
     amount: place % 2 ? costOf(goods) : '',
   })
-  const lines = fresh.slice(0, 7).map(line)
+  const list = platform.later(() => ({ lines: fresh().slice(0, 7).map(line) }))
   const isDone = ({ merchant, num, amount }: Line) => Boolean(merchant && num && Number(amount))
   const found = (id: unknown) =>
-    lines.find(({ recordId }) => recordId === Number(id)) ?? refuse('没有这条采购明细')
+    list.lines.find(({ recordId }) => recordId === Number(id)) ?? refuse('没有这条采购明细')
   const editable = () => flag === BEGUN && refuse('采购已经开始，不能再修改')
 
   platform.on('offline/day/beginPurchaseFlag', () => flag)
   platform.on('offline/day/purchaseList', ({ data }) =>
-    lines
+    list.lines
       .filter(one => Number(data.status) === -1 || isDone(one) === (Number(data.status) !== 101))
       .filter(({ goods }) => goods.name.includes(data.keyword ?? ''))
       .map((one, place) => ({
@@ -56,14 +56,14 @@ export default function purchasing(platform: Platform) {
         num: one.num,
         amount: one.amount,
         smallUnit: one.goods.unit,
-        superFlag: one === lines[2] ? 100 : 101,
+        superFlag: one === list.lines[2] ? 100 : 101,
       })),
   )
   platform.on('offline/day/purchaseStatus', () => {
-    const done = lines.filter(isDone).length
+    const done = list.lines.filter(isDone).length
     return [
-      { value: '-1', num: lines.length },
-      { value: '101', num: lines.length - done },
+      { value: '-1', num: list.lines.length },
+      { value: '101', num: list.lines.length - done },
       { value: '100', num: done },
     ]
   })
@@ -77,7 +77,7 @@ export default function purchasing(platform: Platform) {
   })
   platform.on('offline/day/beginPurchase', () => {
     if (flag === BEGUN) refuse('今日采购已经开始')
-    for (const one of lines) one.num ||= one.repair
+    for (const one of list.lines) one.num ||= one.repair
     flag = BEGUN
   })
   const selection = selectionOf(platform)
@@ -85,14 +85,14 @@ export default function purchasing(platform: Platform) {
   const DAILY = 26
   platform.on('getListshangp', call => {
     if (Number(call.data.supplierId) !== DAILY) return selection(call)
-    return fresh
-      .filter(({ name }) => !lines.some(({ goods }) => goods.name === name))
+    return fresh()
+      .filter(({ name }) => !list.lines.some(({ goods }) => goods.name === name))
       .map(({ cphtid, name }) => ({ productId: cphtid, productName: name }))
   })
   platform.on('offline/day/addPurchaseProduct', ({ data }) => {
     for (const id of idsOf(data.cpmcIds)) {
-      const goods = fresh.find(({ cphtid }) => cphtid === id) ?? refuse('没有这个商品')
-      lines.push({ ...line(goods, lines.length), merchant: 0, num: 0, amount: '' })
+      const goods = fresh().find(({ cphtid }) => cphtid === id) ?? refuse('没有这个商品')
+      list.lines.push({ ...line(goods, list.lines.length), merchant: 0, num: 0, amount: '' })
     }
   })
 
@@ -105,26 +105,28 @@ export default function purchasing(platform: Platform) {
     confirmer: string
     confirmTime: string
   }
-  const incoming: Incoming[] = [0, -1].flatMap(days =>
-    [2001, 2002, 2004].map((merchant, place) => ({
-      id: 970_001 + place - days * 10,
-      date: shiftDays(today(), days),
-      merchant,
-      goods: all
-        .filter(one => one.shid === merchant && one.storeId === 6001)
-        .slice(place, place + 3)
-        .map((one, row) => ({
-          one,
-          num: 12 + row * 4,
-          stores: offlineStores
-            .slice(0, row)
-            .map(({ offlineStoreName }, at) => ({ offlineStoreName, num: at ? 1 : -2 })),
-        })),
-      confirmer: days ? '仓库 老谭' : '',
-      confirmTime: days ? `${shiftDays(today(), days)} 06:42:00` : '',
-    })),
-  )
-  const ofDay = ({ data }: Call) => incoming.filter(({ date }) => date === data.date)
+  const makeIncoming = (): Incoming[] =>
+    [0, -1].flatMap(days =>
+      [2001, 2002, 2004].map((merchant, place) => ({
+        id: 970_001 + place - days * 10,
+        date: shiftDays(today(), days),
+        merchant,
+        goods: stores.all
+          .filter(one => one.shid === merchant && one.storeId === 6001)
+          .slice(place, place + 3)
+          .map((one, row) => ({
+            one,
+            num: 12 + row * 4,
+            stores: offlineStores
+              .slice(0, row)
+              .map(({ offlineStoreName }, at) => ({ offlineStoreName, num: at ? 1 : -2 })),
+          })),
+        confirmer: days ? '仓库 老谭' : '',
+        confirmTime: days ? `${shiftDays(today(), days)} 06:42:00` : '',
+      })),
+    )
+  const incoming = () => platform.keep(makeIncoming)
+  const ofDay = ({ data }: Call) => incoming().filter(({ date }) => date === data.date)
   const isConfirmed = ({ confirmer }: Incoming) => Boolean(confirmer)
   platform.on('offline/confirm/statusList', call => [
     { value: 101, status: '未确认', num: ofDay(call).filter(one => !isConfirmed(one)).length },
@@ -167,7 +169,7 @@ export default function purchasing(platform: Platform) {
       .filter(({ orderDetailList }) => orderDetailList.length),
   )
   const named = ({ data }: Call) =>
-    incoming.find(({ id }) => id === Number(data.orderId)) ?? refuse('没有这张来货单')
+    incoming().find(({ id }) => id === Number(data.orderId)) ?? refuse('没有这张来货单')
   platform.on('offline/confirm/orderDetail', call => details(named(call)))
   platform.on('offline/confirm/confirmOrder', call => {
     const one = named(call)
@@ -178,19 +180,19 @@ export default function purchasing(platform: Platform) {
   // What a store counts of what came, shelf by shelf.
   const { unitsOf, placeOf, levelOf } = storeShelves(platform)
   const counted = new Map<number, { inventoryNum: number; notes: string }>()
-  const shelvesAt = (storeId: unknown) => unique(at(storeId).map(({ hjId }) => ({ id: hjId })))
-  const shelfNames = storeGoodsOf(platform).shelves
+  const shelvesAt = (storeId: unknown) =>
+    unique(stores.at(storeId).map(({ hjId }) => ({ id: hjId })))
   platform.on('experienceshopreplenishment/shelvesSelect', ({ data }) =>
     shelvesAt(data.tydId).map(({ id }) => ({
       shelfId: id,
-      shelfName: shelfNames.find(({ hjId }) => hjId === id)?.hjmc ?? '',
+      shelfName: stores.shelves.find(({ hjId }) => hjId === id)?.hjmc ?? '',
     })),
   )
   platform.on('experienceshopreplenishment/pjSelect', () => [
     { pjId: 2471, pjName: '一级' },
     { pjId: 2472, pjName: '二级' },
   ])
-  const stream = (storeId: unknown) => at(storeId).filter(({ cphtid }) => cphtid % 3 === 0)
+  const stream = (storeId: unknown) => stores.at(storeId).filter(({ cphtid }) => cphtid % 3 === 0)
   platform.on('offline/inventory/inventoryStatusSummary', ({ data }) => {
     const rows = stream(data.offlineStoreId)
     const done = rows.filter(({ n000069 }) => counted.has(n000069)).length
@@ -222,7 +224,7 @@ export default function purchasing(platform: Platform) {
       }),
   )
   platform.on('offline/inventory/updateStreamRecord', ({ data }) => {
-    const one = all.find(({ n000069 }) => n000069 === Number(data.n000115Id))
+    const one = stores.all.find(({ n000069 }) => n000069 === Number(data.n000115Id))
     const inventoryNum = Number(data.inventoryNum)
     if (!one || !(inventoryNum >= 0)) return refuse('清点数量有误')
     one.stock = inventoryNum

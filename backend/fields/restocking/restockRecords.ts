@@ -111,4 +111,4 @@ function makeRestocks(platform: Platform) {
 }
 
 /** What the self-service stores want each day. */
-export const restocksOf = (platform: Platform) => platform.keep(makeRestocks)
+export const restocksOf = (platform: Platform) => platform.later(makeRestocks)

@@ -7,15 +7,16 @@ const isAll = (value: unknown) => ['', '-1', 'undefined'].includes(String(value)
 
 /** Which goods the stores can order on a day. */
 export function selectionOf(platform: Platform) {
-  const { all } = storeGoodsOf(platform)
+  const stores = storeGoodsOf(platform)
   const { classOf } = storeShelves(platform)
-  const { selectionOf: of } = restocksOf(platform)
-  const goods = unique(all.filter(({ hjId }) => hjId).map(one => ({ id: one.cphtid, one })))
+  const restocks = restocksOf(platform)
+  const goods = () =>
+    unique(stores.all.filter(({ hjId }) => hjId).map(one => ({ id: one.cphtid, one })))
   const shopOf = (id: number) => platform.shop.shops.find(({ shid }) => shid === id)
 
   return ({ data }: Call) =>
-    goods
-      .map(({ one }) => ({ one, ...of(String(data.date), one), ...classOf(one) }))
+    goods()
+      .map(({ one }) => ({ one, ...restocks.selectionOf(String(data.date), one), ...classOf(one) }))
       .filter(row => isAll(data.status) || row.chosen === (Number(data.status) === 100))
       .filter(({ big }) => isAll(data.bigTypeId) || big.id === Number(data.bigTypeId))
       .filter(({ small }) => isAll(data.smallTypeId) || small.id === Number(data.smallTypeId))
@@ -37,8 +38,8 @@ export function selectionOf(platform: Platform) {
 
 export default function selection(platform: Platform) {
   const rows = selectionOf(platform)
-  const { selectionOf: of } = restocksOf(platform)
-  const { all } = storeGoodsOf(platform)
+  const restocks = restocksOf(platform)
+  const stores = storeGoodsOf(platform)
   const named = ({ id, name }: { id: number; name: string }) => ({
     categoryId: id,
     categoryName: name,
@@ -56,8 +57,8 @@ export default function selection(platform: Platform) {
   platform.on('experienceshopreplenishmentv3/updatereplenishmentselectionv3', ({ data }) => {
     type Change = { productId: number; purchaseSupplierId: number; status: number; lxid: number }
     for (const change of data.list as Change[]) {
-      const one = all.find(({ cphtid }) => cphtid === Number(change.productId))
-      Object.assign(of(String(data.date), one ?? refuse('没有这个商品')), {
+      const one = stores.all.find(({ cphtid }) => cphtid === Number(change.productId))
+      Object.assign(restocks.selectionOf(String(data.date), one ?? refuse('没有这个商品')), {
         chosen: Number(change.status) === 100,
         source: Number(change.lxid),
         supplierId: Number(change.purchaseSupplierId),
@@ -66,6 +67,7 @@ export default function selection(platform: Platform) {
   })
   platform.on('experienceshopreplenishmentv3/copyyesterday', () => {
     const yesterday = dayNumber(Date.now() - 86_400_000)
-    for (const one of all) Object.assign(of(dayNumber(), one), of(yesterday, one))
+    const of = restocks.selectionOf
+    for (const one of stores.all) Object.assign(of(dayNumber(), one), of(yesterday, one))
   })
 }

@@ -16,7 +16,7 @@ interface Wish {
 
 /** What a store orders along its shelves: each goods is put down with its quantity, then all is sent off. */
 export default function shelfRestock(platform: Platform) {
-  const { at, find } = storeGoodsOf(platform)
+  const stores = storeGoodsOf(platform)
   const { placeOf, levelOf } = storeShelves(platform)
   const { figures } = stockFigures(platform)
   const { byDay, byDelivery, arrived, dayOf, opened } = stockRecords(platform)
@@ -24,26 +24,30 @@ export default function shelfRestock(platform: Platform) {
     platform.on(`experienceshopreplenishment/${path}`, answer)
 
   let last = 9300
-  let wishes: Wish[] = offlineStores.flatMap(({ offlineStoreId }) =>
-    at(offlineStoreId)
-      .filter(({ stock }) => !stock)
-      .slice(0, 3)
-      .map((goods, place) => ({ zkdUnSubmitId: ++last, goods, num: 5 + place })),
-  )
+  const list = platform.later(() => ({
+    wishes: offlineStores.flatMap(({ offlineStoreId }) =>
+      stores
+        .at(offlineStoreId)
+        .filter(({ stock }) => !stock)
+        .slice(0, 3)
+        .map((goods, place): Wish => ({ zkdUnSubmitId: ++last, goods, num: 5 + place })),
+    ),
+  }))
   const staysFresh = ({ cphtid }: StoreGoods) => cphtid % 3 > 0
   const overnightFlag = (goods: StoreGoods) => (staysFresh(goods) ? 100 : 101)
   const isAll = (value: unknown) => ['', '-1', 'undefined'].includes(String(value))
 
   on('getProductsByShelfId', ({ data }) =>
     figures(
-      at(data.tydId)
+      stores
+        .at(data.tydId)
         .filter(({ hjId }) => hjId === Number(data.shelfId))
         .filter(one => isAll(data.pjId) || levelOf(one) === Number(data.pjId))
         .filter(
           one => isAll(data.overnightFlag) || overnightFlag(one) === Number(data.overnightFlag),
         ),
     ).map(({ goods, zr, jr }) => {
-      const wish = wishes.find(one => one.goods === goods)
+      const wish = list.wishes.find(one => one.goods === goods)
       return {
         cphtId: goods.cphtid,
         tydProductId: goods.n000069,
@@ -62,19 +66,21 @@ export default function shelfRestock(platform: Platform) {
     }),
   )
   on('shelvesAdd', ({ data }) => {
-    const goods = find(data.tydProductId) ?? refuse('门店没有这个商品')
+    const goods = stores.find(data.tydProductId) ?? refuse('门店没有这个商品')
     const num = Number(data.replenishmentQuantity)
     if (!(num > 0)) refuse('请输入正确补货数量')
-    const wish = wishes.find(one => one.goods === goods)
+    const wish = list.wishes.find(one => one.goods === goods)
     if (wish) wish.num = num
-    else wishes.push({ zkdUnSubmitId: ++last, goods, num })
+    else list.wishes.push({ zkdUnSubmitId: ++last, goods, num })
     return body({ code: 200, msg: '加入成功', data: null })
   })
   on('unSubmitSelect', ({ data }) =>
     figures(
-      wishes.filter(({ goods }) => goods.storeId === Number(data.tydId)).map(({ goods }) => goods),
+      list.wishes
+        .filter(({ goods }) => goods.storeId === Number(data.tydId))
+        .map(({ goods }) => goods),
     ).map(({ goods, jr }) => {
-      const { zkdUnSubmitId, num } = wishes.find(one => one.goods === goods)!
+      const { zkdUnSubmitId, num } = list.wishes.find(one => one.goods === goods)!
       const { shelf, place } = placeOf(goods)
       return {
         zkdUnSubmitId,
@@ -92,14 +98,14 @@ export default function shelfRestock(platform: Platform) {
   )
   on('deleteUnSubmit', ({ data }) => {
     const gone = idsOf(data.zkdUnSubmitIds)
-    wishes = wishes.filter(({ zkdUnSubmitId }) => !gone.includes(zkdUnSubmitId))
+    list.wishes = list.wishes.filter(({ zkdUnSubmitId }) => !gone.includes(zkdUnSubmitId))
   })
   on('submit6', ({ data, member }) => {
     const ids = (data.zkdIds as unknown[]).map(Number)
-    const chosen = wishes.filter(({ zkdUnSubmitId }) => ids.includes(zkdUnSubmitId))
+    const chosen = list.wishes.filter(({ zkdUnSubmitId }) => ids.includes(zkdUnSubmitId))
     if (chosen.length < ids.length || !chosen.length) refuse('清单已变化，请刷新后再提交')
     receivingsOf(platform).deliver(Number(data.tydId), '补货', chosen, member)
-    wishes = wishes.filter(one => !chosen.includes(one))
+    list.wishes = list.wishes.filter(one => !chosen.includes(one))
     const count = `${chosen.length}种商品，共${sum(chosen.map(({ num }) => num))}件`
     return body({ code: 200, msg: `已提交${count}`, data: null })
   })

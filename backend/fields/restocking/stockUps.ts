@@ -34,7 +34,7 @@ interface Line {
 
 /** Orders of the self-service stores by their own lists, and those that suppliers prepare. */
 export default function stockUps(platform: Platform) {
-  const { at, everywhere } = storeGoodsOf(platform)
+  const stores = storeGoodsOf(platform)
   const receivings = receivingsOf(platform)
   const { classOf, costOf } = storeShelves(platform)
   const { drivers, staff, find: person } = people(platform)
@@ -50,7 +50,7 @@ export default function stockUps(platform: Platform) {
 
   const sold = (call: Call) => {
     const seller = sellerOf(call) ?? (Number(call.data.merchantId) || undefined)
-    return at(storeOf(call)).filter(({ shid }) => !seller || shid === seller)
+    return stores.at(storeOf(call)).filter(({ shid }) => !seller || shid === seller)
   }
   const waiting = (call: Call, back = false) =>
     lines.filter(
@@ -179,7 +179,7 @@ export default function stockUps(platform: Platform) {
     merchantOf(platform.shop, call.member, call.data.gysId) || undefined
   /** One goods in the chosen stores; all of them have to sell it. */
   function inStores(cphtId: unknown, tydIds: unknown) {
-    const found = everywhere(cphtId)
+    const found = stores.everywhere(cphtId)
     return (tydIds as unknown[]).map(id => {
       const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === Number(id))
       const goods = found.find(({ storeId }) => storeId === Number(id))

@@ -8,7 +8,7 @@ const PLACES = '123456789ABCDEFGHJKLMNPQRSTWXYZ'
 
 /** How the goods of the stores are counted and classed, and where they lie. */
 export function storeShelves(platform: Platform) {
-  const { shelves, at } = storeGoodsOf(platform)
+  const stores = storeGoodsOf(platform)
   const { shop } = platform
 
   /** Weighed goods and half of the packaged ones come by the case. */
@@ -42,13 +42,16 @@ export function storeShelves(platform: Platform) {
       if (big && small)
         return { big: { id: big.id, name: big.text }, small: { id: small.id, name: small.text } }
       const shelf = one.hjId ?? 0
-      const name = shelves.find(({ hjId }) => hjId === shelf)?.hjmc.split(' ')[1] ?? '其他'
+      const name = stores.shelves.find(({ hjId }) => hjId === shelf)?.hjmc.split(' ')[1] ?? '其他'
       const id = bigClasses.find(({ text }) => text === name)?.id ?? shelf
       return { big: { id, name }, small: { id: id * 10, name } }
     },
     placeOf(one: StoreGoods) {
-      const shelf = shelves.find(({ hjId }) => hjId === one.hjId)?.hjmc.split(' ') ?? ['', '']
-      const beside = at(one.storeId).filter(({ hjId }) => hjId === one.hjId)
+      const shelf = stores.shelves.find(({ hjId }) => hjId === one.hjId)?.hjmc.split(' ') ?? [
+        '',
+        '',
+      ]
+      const beside = stores.at(one.storeId).filter(({ hjId }) => hjId === one.hjId)
       const place = PLACES[beside.indexOf(one) % PLACES.length] ?? ''
       return { shelf: shelf[0]!, shelfName: shelf[1]!, place }
     },

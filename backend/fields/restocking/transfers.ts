@@ -29,14 +29,17 @@ interface Transfer {
 
 /** What the self-service stores give to one another. */
 export default function transfers(platform: Platform) {
-  const { all: goods, at, find, everywhere } = storeGoodsOf(platform)
+  const stores = storeGoodsOf(platform)
   const all: Transfer[] = []
   let last = 880_000
   const nameOf = (id: number) =>
     offlineStores.find(({ offlineStoreId }) => offlineStoreId === id)?.offlineStoreName ?? ''
   const step = ({ uname }: Pick<Member, 'uname'>) => ({ name: uname, time: timeText(Date.now()) })
   const on = (path: string, answer: Parameters<Platform['on']>[1]) =>
-    platform.on(`transferproduct/${path}`, answer)
+    platform.on(`transferproduct/${path}`, call => {
+      platform.keep(demo)
+      return answer(call)
+    })
   const prepared = (id: unknown) =>
     all.find(one => one.id === Number(id) && one.summaryId === undefined) ??
     refuse('没有这条调拨明细')
@@ -69,7 +72,8 @@ export default function transfers(platform: Platform) {
   }
 
   on('productselect', ({ data }) =>
-    at(data.tydId)
+    stores
+      .at(data.tydId)
       .filter(({ name }) => name.includes(data.keyWord ?? ''))
       .map(one => {
         const open = all.filter(line => line.summaryId === undefined)
@@ -104,7 +108,8 @@ export default function transfers(platform: Platform) {
       }),
   )
   const partners = ({ data }: Call) =>
-    everywhere(data.cphtId)
+    stores
+      .everywhere(data.cphtId)
       .filter(({ storeId }) => storeId !== Number(data.tydId))
       .map(({ storeId, stock }) => ({
         tydId: storeId,
@@ -118,9 +123,9 @@ export default function transfers(platform: Platform) {
   on('outselect', partners)
   const confirmed = (into: boolean) => (call: Call) => {
     const { tydProductId, targetTydId, quantity } = call.data
-    const own = find(tydProductId) ?? refuse('没有这个商品')
+    const own = stores.find(tydProductId) ?? refuse('没有这个商品')
     const other =
-      goods.find(one => one.cphtid === own.cphtid && one.storeId === Number(targetTydId)) ??
+      stores.all.find(one => one.cphtid === own.cphtid && one.storeId === Number(targetTydId)) ??
       refuse('对方门店没有这个商品')
     const [from, to] = into ? [other, own] : [own, other]
     return prepare(from, to, Number(quantity), call.member).id
@@ -289,21 +294,23 @@ export default function transfers(platform: Platform) {
   })
   const dayText = (one: Transfer) => stepOf(one, 1).time.slice(0, 10)
 
-  // One is on its way to the neighbour, one waits there to be taken in.
-  const nextDoor = new Set(
-    goods.filter(({ storeId }) => storeId === 6002).map(({ cphtid }) => cphtid),
-  )
-  const [first, second] = at(6001).filter(one => one.stock > 3 && nextDoor.has(one.cphtid))
-  const staff = platform.member('store')
-  for (const [place, own] of [first, second].entries()) {
-    const other = own && goods.find(one => one.storeId === 6002 && one.cphtid === own.cphtid)
-    if (!own || !other) continue
-    const [from, to] = place ? [other, own] : [own, other]
-    from.stock = Math.max(from.stock, 6)
-    const made = prepare(from, to, 3, staff)
-    ship([made])
-    if (!place) continue
-    made.state = TO_RECEIVE
-    made.steps.push(step({ uname: '麓谷 小易' }))
+  /** One is on its way to the neighbour, one waits there to be taken in. */
+  function demo() {
+    const nextDoor = new Set(
+      stores.all.filter(({ storeId }) => storeId === 6002).map(({ cphtid }) => cphtid),
+    )
+    const [first, second] = stores.at(6001).filter(one => one.stock > 3 && nextDoor.has(one.cphtid))
+    const staff = platform.member('store')
+    for (const [place, own] of [first, second].entries()) {
+      const other = own && stores.all.find(one => one.storeId === 6002 && one.cphtid === own.cphtid)
+      if (!own || !other) continue
+      const [from, to] = place ? [other, own] : [own, other]
+      from.stock = Math.max(from.stock, 6)
+      const made = prepare(from, to, 3, staff)
+      ship([made])
+      if (!place) continue
+      made.state = TO_RECEIVE
+      made.steps.push(step({ uname: '麓谷 小易' }))
+    }
   }
 }

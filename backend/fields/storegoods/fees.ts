@@ -16,7 +16,6 @@ interface FeeChange {
 export default function fees(platform: Platform) {
   const stores = storeGoodsOf(platform)
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
-  const { goodsOf } = stores
   const at = (store: unknown) => stores.all.filter(({ storeId }) => storeId === Number(store))
 
   /** From which day on a fee that was typed holds. */
@@ -49,13 +48,13 @@ export default function fees(platform: Platform) {
       bigClasses.flatMap(({ id }) => smallClasses(id)),
       at(store)
         .filter(one => !shid || one.shid === Number(shid))
-        .map(goodsOf),
+        .map(stores.goodsOf),
     )
 
   platform.on('experienceStore/queryCategory_fwf', ({ data }) => classesAt(data.tydid, data.shid))
   platform.on('experienceStore/queryServiceFee', ({ data }) =>
     at(data.experienceStoreId)
-      .filter(one => goodsOf(one).smallClass === Number(data.xlId))
+      .filter(one => stores.goodsOf(one).smallClass === Number(data.xlId))
       .filter(one => !data.shid || one.shid === Number(data.shid))
       .filter(({ name }) => name.includes(data.searchValue ?? ''))
       .filter(({ fwf }) => Number(data.isWeikong) !== 100 || !fwf)
@@ -104,7 +103,7 @@ export default function fees(platform: Platform) {
   platform.on('experienceshopset/selectcategory', ({ data }) => classesAt(data.tydid))
   platform.on('experienceshopset/selectptf', ({ data }) =>
     at(data.experienceStoreId)
-      .filter(one => goodsOf(one).smallClass === Number(data.xlId))
+      .filter(one => stores.goodsOf(one).smallClass === Number(data.xlId))
       .filter(({ name }) => name.includes(data.searchValue ?? ''))
       .map(one => ({
         tydProductId: one.n000069,

@@ -14,7 +14,7 @@ export default function prices(platform: Platform) {
   const terms = goodsTermsOf(platform)
   const agreed = priceTerms(platform)
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
-  const { goodsOf } = stores
+  const goodsOf = (one: StoreGoods) => stores.goodsOf(one)
   const unitsOf = (one: StoreGoods) =>
     goodsOf(one).specs.find(({ cphtid }) => cphtid === one.cphtid)?.units ?? 1
   const nameOf = ({ storeId }: StoreGoods) =>

@@ -19,7 +19,7 @@ export default function shelf(platform: Platform) {
   const stores = storeGoodsOf(platform)
   const terms = goodsTermsOf(platform)
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
-  const { goodsOf } = stores
+  const goodsOf = (one: StoreGoods) => stores.goodsOf(one)
 
   const row = (one: StoreGoods) => ({
     tydProductId: one.n000069,

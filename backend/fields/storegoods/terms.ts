@@ -16,7 +16,7 @@ export default function terms(platform: Platform) {
   const stores = storeGoodsOf(platform)
   const settled = goodsTermsOf(platform)
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
-  const { goodsOf } = stores
+  const goodsOf = (one: StoreGoods) => stores.goodsOf(one)
 
   /** What finance has to look at stands beside what holds. */
   function waitingOf(one: StoreGoods, { waiting }: GoodsTerms) {

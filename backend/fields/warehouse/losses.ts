@@ -94,7 +94,7 @@ function makeLosses(platform: Platform) {
 export default function losses(platform: Platform) {
   const stock = stockOf(platform)
   const stores = storeGoodsOf(platform)
-  const records = platform.keep(makeLosses)
+  const records = platform.later(makeLosses)
 
   platform.on('remainingProducts/selectRemainingProductsType', () => kinds)
   platform.on('remainingProducts/selectProductsByTydCpId', ({ data }) => {

@@ -102,7 +102,7 @@ function makePlans(platform: Platform) {
 
 export default function plans(platform: Platform) {
   const stock = stockOf(platform)
-  const records = platform.keep(makePlans)
+  const records = platform.later(makePlans)
 
   const find = (id: unknown) =>
     records.plans.find(({ planId }) => planId === Number(id)) ?? refuse('没有这个计划')

@@ -6,19 +6,22 @@ import { offlineStores } from '../../records/stores'
 export default function shelves(platform: Platform) {
   const records = storeGoodsOf(platform)
   /** By store; and by store and class of goods. */
-  const own = new Map<string, Set<number>>()
-  for (const { offlineStoreId } of offlineStores)
-    own.set(String(offlineStoreId), new Set(records.at(offlineStoreId).map(({ hjId }) => hjId!)))
-  // The newest store has not been set up.
-  own.get('6003')!.clear()
-  for (const one of records.at(6003)) delete one.place
+  const makeOwn = () => {
+    const own = new Map<string, Set<number>>()
+    for (const { offlineStoreId } of offlineStores)
+      own.set(String(offlineStoreId), new Set(records.at(offlineStoreId).map(({ hjId }) => hjId!)))
+    // The newest store has not been set up.
+    own.get('6003')!.clear()
+    return own
+  }
+  const own = () => platform.keep(makeOwn)
 
   const numberOf = (hjmc: string) => hjmc.split(' ')[0]!
   const placed = (tydId: unknown, hjId: unknown) =>
     records.at(tydId).filter(one => one.hjId === Number(hjId) && one.place)
   const shelvesOf = (key: string, tydId = key) =>
     records.shelves
-      .filter(({ hjId }) => own.get(key)?.has(hjId))
+      .filter(({ hjId }) => own().get(key)?.has(hjId))
       .map(({ hjId, hjmc }) => ({
         hjid: hjId,
         hjbh: numberOf(hjmc),
@@ -40,23 +43,23 @@ export default function shelves(platform: Platform) {
       hjid: hjId,
       hjbh: numberOf(hjmc),
       wzsl: placed(data.tydId, hjId).length,
-      ycj: own.get(String(data.tydId))!.has(hjId) ? 1 : 0,
+      ycj: own().get(String(data.tydId))!.has(hjId) ? 1 : 0,
     })),
   )
   const keyOf = ({ tydId, xlId }: Record<string, unknown>) =>
     [tydId, xlId].filter(Boolean).join(' ')
   platform.on('productSpace/inserts', ({ data }) => {
     const key = keyOf(data)
-    own.set(key, new Set([...(own.get(key) ?? []), ...(data.hjIds as unknown[]).map(Number)]))
+    own().set(key, new Set([...(own().get(key) ?? []), ...(data.hjIds as unknown[]).map(Number)]))
   })
   platform.on('productSpace/deletes', ({ data }) => {
     for (const hjId of data.hjIds as unknown[]) {
-      own.get(keyOf(data))!.delete(Number(hjId))
+      own().get(keyOf(data))!.delete(Number(hjId))
       if (!data.xlId) for (const one of placed(data.tydId, hjId)) delete one.place
     }
   })
   platform.on('productSpace/copyShelves', ({ data }) => {
-    own.set(String(data.zttydId), new Set(own.get(String(data.fztydId))))
+    own().set(String(data.zttydId), new Set(own().get(String(data.fztydId))))
   })
   platform.on('productSpace/classShelves', ({ data }) =>
     classes(data.tydId).map(big => ({
@@ -83,10 +86,16 @@ export default function shelves(platform: Platform) {
 
   const shelfId = (hjbh: string) =>
     records.shelves.find(({ hjmc }) => numberOf(hjmc) === hjbh)?.hjId ?? refuse('没有这个区域')
+  /** What the goods are kept as: the words behind the number of their first shelf. */
+  const makeKinds = () => new Map(records.all.map(one => [one, one.hjId ?? 0]))
+  const kinds = () => platform.keep(makeKinds)
+
   function put(one: StoreGoods | undefined, hjId: number, place: string | undefined) {
     if (!one) refuse('没有这个商品')
     if (!place) refuse('这个区域没有空位置了')
     if (placed(one.storeId, hjId).some(other => other.place === place)) refuse('这个位置已有商品')
+    // It stays what it was kept as first.
+    kinds()
     one.hjId = hjId
     one.place = place
   }
@@ -105,27 +114,25 @@ export default function shelves(platform: Platform) {
     }
   })
 
-  /** What the goods are kept as: the words behind the number of their first shelf. */
-  const kinds = new Map(records.all.map(one => [one, one.hjId ?? 0]))
   function classes(tydId: unknown) {
-    const held = new Set(records.at(tydId).map(one => kinds.get(one)))
+    const held = new Set(records.at(tydId).map(one => kinds().get(one)))
     return records.shelves
       .filter(({ hjId }) => held.has(hjId))
       .map(({ hjId, hjmc }) => ({ lxId: hjId, lxmc: hjmc.split(' ')[1] }))
   }
-  const suppliers = [...new Set(records.all.map(({ supplier }) => supplier))]
+  const suppliers = () => [...new Set(records.all.map(({ supplier }) => supplier))]
   const ofClass = (tydId: unknown, dlId: unknown) =>
-    records.at(tydId).filter(one => !dlId || kinds.get(one) === Number(dlId))
+    records.at(tydId).filter(one => !dlId || kinds().get(one) === Number(dlId))
   platform.on('productSpace/broadHeading', ({ data }) => classes(data.tydId))
   platform.on('productSpace/subclass', ({ data }) =>
     [...new Set(ofClass(data.tydId, data.dlId).map(({ supplier }) => supplier))].map(name => ({
-      lxId: suppliers.indexOf(name) + 1,
+      lxId: suppliers().indexOf(name) + 1,
       lxmc: name,
     })),
   )
   platform.on('productSpace/details', ({ data }) =>
     ofClass(data.tydId, data.dlId)
-      .filter(({ supplier }) => !data.xlId || supplier === suppliers[Number(data.xlId) - 1])
+      .filter(({ supplier }) => !data.xlId || supplier === suppliers()[Number(data.xlId) - 1])
       .filter(({ name }) => name.includes(data.spmc ?? ''))
       .filter(({ place }) => !data.wsz || !place)
       .map(({ n000069, name, spec, place }) => ({

@@ -17,31 +17,26 @@ const WAITING = 101
 /** Stocktaking in the self-service stores. */
 export default function storeCounts(platform: Platform) {
   const records = storeGoodsOf(platform)
-  const counts: {
-    goods: StoreGoods
-    time: string
-    name: string
-    before: number
-    total: number
-    notes: string
-  }[] = records
-    .at(6001)
-    .slice(20, 26)
-    .map((goods, place) => ({
-      goods,
-      before: goods.stock + (place % 3) - 1,
-      total: goods.stock,
-      notes: '',
-      time: `${today()} 07:4${place}:00`,
-      name: platform.member('store').uname,
-    }))
+  const makeCounts = () =>
+    records
+      .at(6001)
+      .slice(20, 26)
+      .map((goods, place) => ({
+        goods,
+        before: goods.stock + (place % 3) - 1,
+        total: goods.stock,
+        notes: '',
+        time: `${today()} 07:4${place}:00`,
+        name: platform.member('store').uname,
+      }))
+  const counts = () => platform.keep(makeCounts)
   /** Goods that do not come tomorrow, and how many come of the others. */
   const missing = new Set<number>()
   const coming = new Map<number, number>()
 
   const find = (id: unknown) => records.find(id) ?? refuse('没有这个商品')
   const countedToday = (one: StoreGoods) =>
-    counts.filter(({ goods, time }) => goods === one && time.startsWith(today()))
+    counts().filter(({ goods, time }) => goods === one && time.startsWith(today()))
   const shelfName = (hjId: unknown) =>
     records.shelves.find(shelf => shelf.hjId === Number(hjId))?.hjmc ?? ''
   const row = (one: StoreGoods) => {
@@ -109,7 +104,14 @@ export default function storeCounts(platform: Platform) {
     const total = Number(data.zshXsl)
     if (!(total >= 0)) refuse('盘点数量不正确')
     const time = timeText(Date.now())
-    counts.unshift({ goods, time, name: member.uname, before: goods.stock, total, notes: data.bz })
+    counts().unshift({
+      goods,
+      time,
+      name: member.uname,
+      before: goods.stock,
+      total,
+      notes: data.bz,
+    })
     goods.stock = total
   })
   platform.on('offline/tomorrow', ({ data }) => {
@@ -122,9 +124,9 @@ export default function storeCounts(platform: Platform) {
     missing.add(n000069)
   })
 
-  const suppliers = [...new Set(records.all.map(({ supplier }) => supplier))]
+  const suppliers = () => [...new Set(records.all.map(({ supplier }) => supplier))]
   platform.on('riqingricun/getdianshanghu', () =>
-    suppliers.map((name, index) => ({
+    suppliers().map((name, index) => ({
       supplierId: 3001 + index,
       supplierName: `${name}有限公司`,
       supplierShortName: name,
@@ -133,7 +135,7 @@ export default function storeCounts(platform: Platform) {
   const daily = ({ data }: Call) =>
     records
       .at(data.dmid)
-      .filter(({ supplier }) => !data.shid || supplier === suppliers[Number(data.shid) - 3001])
+      .filter(({ supplier }) => !data.shid || supplier === suppliers()[Number(data.shid) - 3001])
       // What is weighed is not sold overnight.
       .filter(({ weighed }) => !data.gyzt || weighed === (Number(data.gyzt) === 101))
       .filter(one => !data.pdzt || countedToday(one).length > 0 === (Number(data.pdzt) === COUNTED))
@@ -159,7 +161,7 @@ export default function storeCounts(platform: Platform) {
   )
 
   platform.on('offline/inventory/inventoryRecords', ({ data }) =>
-    counts
+    counts()
       .filter(({ goods }) => !data.offlineStoreId || goods.storeId === Number(data.offlineStoreId))
       .filter(({ time }) => time >= data.beginTime && time <= `${data.endTime} 24`)
       .filter(({ goods }) => goods.name.includes(data.keyword ?? ''))

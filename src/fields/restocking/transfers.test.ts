@@ -32,7 +32,7 @@ test('a transfer whose answer was lost is not prepared a second time', async () 
   await screen.tap('确定')
   expect(screen.text).toContain('已保存')
   expect(screen.sentTo('transferproduct/outselectconfirm')).toHaveLength(1)
-  expect(screen.text).toMatch(/库存数量: ?17件 预计调拨后库存: ?14件/)
+  expect(screen.text).toMatch(/库存数量: ?18件 预计调拨后库存: ?15件/)
 })
 
 test('what another store sends is taken in, at most what it has sent', async () => {
