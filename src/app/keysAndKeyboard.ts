@@ -1,4 +1,4 @@
-import { typedCodes } from '@/platform/hardwareCodes'
+import { BURST, typedCodes } from '@/platform/hardwareCodes'
 import { isIphone } from '@/platform/runtime'
 
 /** What every screen needs while keys are typed, by a thumb or by a scanner. */
@@ -6,6 +6,8 @@ export function followKeys() {
   // An Enter that ends a scanned code would press the button touched last.
   typedCodes(() => {})
   addEventListener('focusin', selectSearch)
+  addEventListener('focusin', showTyped)
+  addEventListener('keydown', toNext)
   window.visualViewport?.addEventListener('resize', makeRoom)
   // iPhones zoom into small fields and stay so. Pinching works there all the same.
   const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]')
@@ -22,12 +24,33 @@ function selectSearch({ target }: FocusEvent) {
 /** The phone's keyboard lies over the page: what stands at its bottom moves up (`--keyboard`). */
 function makeRoom() {
   const { height, scale } = window.visualViewport!
-  const { clientHeight, style } = document.documentElement
+  const { classList, clientHeight, style } = document.documentElement
   // Pinched pages show less without any keyboard.
   const covered = scale > 1.01 ? 0 : Math.max(0, Math.round(clientHeight - height))
   style.setProperty('--keyboard', `${covered}px`)
-  if (!covered) return
+  classList.toggle('typing', covered > 0)
   // Some phones have pushed the page up instead.
-  scrollTo(0, 0)
-  document.activeElement?.scrollIntoView({ block: 'nearest' })
+  if (covered) scrollTo(0, 0)
+  showTyped()
+}
+
+/** What is typed stays above the keyboard; its form's button and its row's name, too, if there is room. */
+function showTyped() {
+  const field = document.activeElement
+  if (!field?.matches('.typing input, .typing textarea')) return
+  for (const around of ['form', 'article, li, .card, .van-cell', '*'])
+    field.closest(around)?.scrollIntoView({ block: 'nearest' })
+}
+
+let lastKey = 0
+const NEXT = 'input[enterkeyhint=next]'
+/** Enter goes on to the next figure of a list, unless it ends a scanned code. */
+function toNext({ key, target }: KeyboardEvent) {
+  const isScan = Date.now() - lastKey < BURST
+  lastKey = Date.now()
+  if (key !== 'Enter' || isScan || !(target instanceof HTMLElement) || !target.matches(NEXT)) return
+  const figures = [...target.closest('.van-popup, .page')!.querySelectorAll<HTMLElement>(NEXT)]
+  const next = figures[figures.indexOf(target) + 1]
+  if (next) next.focus()
+  else target.blur()
 }

@@ -128,3 +128,14 @@ test.each([
   await screen.tap('返回')
   expect(addresses()).toEqual([home])
 })
+
+test('a field that leaves with its page is left first: iPhones would not save it', async () => {
+  await open()
+  await openPage('/pages/goods')
+  const field = document.body.appendChild(document.createElement('input'))
+  const left: string[] = []
+  field.addEventListener('blur', () => left.push(pageStack.pages.at(-1)!.address))
+  field.focus()
+  await goBack()
+  expect(left).toEqual(['/pages/goods'])
+})

@@ -206,6 +206,12 @@ export const beforeWayBack = (step: () => boolean) =>
     return false
   })
 
+// iPhones send no blur for a field that leaves with its page: what was typed last would be lost.
+router.beforeEach((to, from) => {
+  const { activeElement } = document
+  if (to.fullPath !== from.fullPath && activeElement instanceof HTMLElement) activeElement.blur()
+})
+
 router.afterEach((to, _from, failure) => {
   const state = present()
   onExtra = isExtra()

@@ -8,6 +8,8 @@ export type Write = (slice: Uint8Array<ArrayBuffer>) => Promise<void>
 
 /** Bluetooth LE, as far as printers need it. */
 export interface Ble {
+  /** What to do instead where there is no Bluetooth at all. */
+  lacking?: string
   /** Ends every connection. */
   reset(): Promise<void>
   /** Reports devices nearby until the signal; rejects while Bluetooth is off. */

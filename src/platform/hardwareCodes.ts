@@ -1,7 +1,7 @@
 import { sentCodes } from './handheld'
 
 /** Milliseconds between the keys of one code at most; nobody types that fast. */
-const BURST = 50
+export const BURST = 50
 /** A scanner that reads a label twice in a row counts once. */
 const REST = 350
 let resting = false

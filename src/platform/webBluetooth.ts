@@ -39,6 +39,9 @@ const devices = new Map<string, Device>()
 const keep = (device: Device) => devices.set(device.id, device)
 
 export const webBluetooth: Ble = {
+  // Safari has none, whatever is switched on.
+  lacking: bluetooth ? undefined : '这个浏览器不能连接打印机，请在手机App里打印标签',
+
   async reset() {
     for (const { gatt } of devices.values()) gatt.disconnect()
   },

@@ -37,6 +37,29 @@ test('the foot of pages and sheets stays above the keyboard, and Tab in the shee
   expect(await bottomOf(page.getByText('下一日'))).toBeGreaterThan(800)
 })
 
+test('the keyboard leaves room for the row that is typed in; Enter goes on, a scan does not', async () => {
+  const page = await openApp('store', panel('tiyandianshouhuo'))
+  await page.setViewportSize({ width: 360, height: 640 })
+  const figures = page.locator('article input[enterkeyhint=next]')
+  await figures.nth(1).tap()
+  await coverBelow(page, 350)
+  const row = page.locator('article').nth(1)
+  await expect.poll(() => bottomOf(figures.nth(1))).toBeLessThan(290)
+  expect((await row.boundingBox())!.y).toBeGreaterThan(44)
+  expect(await page.getByPlaceholder('搜索商品').isVisible()).toBe(false)
+
+  const focused = () =>
+    figures.evaluateAll(all => all.indexOf(document.activeElement as HTMLElement))
+  await page.keyboard.type('3\n')
+  expect(await focused()).toBe(1)
+  await page.waitForTimeout(100)
+  await page.keyboard.press('Enter')
+  expect(await focused()).toBe(2)
+  await page.getByPlaceholder('搜索商品').waitFor({ state: 'hidden' })
+  await coverBelow(page, 640)
+  await page.getByPlaceholder('搜索商品').waitFor()
+})
+
 test('a scanned code presses no button, and takes the place of the last search', async () => {
   const page = await openApp('store', panel('gaijiashangpingdaying'))
   const scan = (code: string) => page.keyboard.type(`${code}\n`)

@@ -9,11 +9,19 @@ export function readAction(data: unknown) {
   }
 }
 
+/** Older browsers lack `URL.canParse`. */
+function parsed(url: string) {
+  try {
+    return new URL(url)
+  } catch {
+    return undefined
+  }
+}
+
 /** Only the platform's own pages are given the login. */
 export function hostedAddress(url: string, roots: string[], token: string) {
-  if (!URL.canParse(url)) return undefined
-  const address = new URL(url)
-  if (!/^https?:$/.test(address.protocol)) return undefined
+  const address = parsed(url)
+  if (!address || !/^https?:$/.test(address.protocol)) return undefined
   const isOwn = roots.some(root => new URL(root).origin === address.origin)
   if (isOwn && token) address.searchParams.set('private', JSON.stringify(token))
   return address
