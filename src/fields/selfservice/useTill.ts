@@ -31,6 +31,8 @@ export const PENDING = '30255'
 /** The orders that a cashier of a store keeps open, and the one that is being rung up. */
 export function useTill(store: () => OfflineStore | undefined) {
   const current = ref<OpenOrder>()
+  /** Of two open tills only the one in sight opens orders; the other follows. */
+  const { visible } = inject(openScreen)!
   const storeId = () => store()?.offlineStoreId
   /** Which orders are listed: the cashier may look for one of another day. */
   const day = useDay(() => daysBack(0))
@@ -57,7 +59,7 @@ export function useTill(store: () => OfflineStore | undefined) {
   }, [])
   /** There is always an order to ring up. */
   async function choose() {
-    if (!storeId() || isLookingBack()) return
+    if (!storeId() || isLookingBack() || !visible.value) return
     const open = orders.value
     const id = current.value?.id
     const same = open.find(one => one.id === id) ?? (older?.id === id ? older : undefined)
@@ -153,15 +155,16 @@ export function useTill(store: () => OfflineStore | undefined) {
     goOn(id)
     return true
   }
-  const { visible } = inject(openScreen)!
   const { listen, onReturn } = useScreen()
-  /** Of two open tills the one in sight opens the next order, and the other follows. */
   function goOn(paid: number) {
     if (!visible.value) return
     if (current.value?.id === paid) current.value = undefined
     open(paid)
   }
-  onReturn(() => current.value && finished.has(current.value.id) && goOn(current.value.id))
+  onReturn(() => {
+    if (!current.value) orders.reload()
+    else if (finished.has(current.value.id)) goOn(current.value.id)
+  })
   listen(pageEvents, 'tillwenton', ({ former, order }: { former: number; order: OpenOrder }) => {
     if (current.value?.id !== former) return
     current.value = order

@@ -3,18 +3,26 @@ import { expect, test } from 'vitest'
 import { topPage } from '@/common/navigation'
 import { tillRecords } from '../../../../../backend/records/till'
 
-test('a payment without a result is looked up before the cart is paid again', async () => {
-  const dpId = JSON.stringify({ communityId: 6001 })
-  const cart = await openScreen('/pages/tiyandiangouwuche/tiyandiangouwuche', {
+const openCart = (more = {}) =>
+  openScreen('/pages/tiyandiangouwuche/tiyandiangouwuche', {
     as: 'member',
-    query: { dpId, index: '0' },
+    query: { dpId: JSON.stringify({ communityId: 6001 }), index: '0' },
+    ...more,
   })
+/** Two bags of rice lie in it, and the screen has seen them. */
+async function openFilled() {
+  const cart = await openCart()
   await fetch('/vlm-ecology-store/shop/addcartShop2?hdid=6001&n000069=68007&num=2', {
     method: 'POST',
     headers: { Authorization: JSON.parse(localStorage.cookie) },
   })
   await cart.tap('已支付')
   await cart.tap('待支付')
+  return cart
+}
+
+test('a payment without a result is looked up before the cart is paid again', async () => {
+  const cart = await openFilled()
   await cart.tap('去支付')
   await cart.tap('确认支付')
   await cart.tap('没有回音，未付款')
@@ -31,11 +39,7 @@ test('a payment without a result is looked up before the cart is paid again', as
 })
 
 test('a coupon pays a part of the cart, and line by line just what was paid comes back', async () => {
-  const dpId = JSON.stringify({ communityId: 6001 })
-  const cart = await openScreen('/pages/tiyandiangouwuche/tiyandiangouwuche', {
-    as: 'member',
-    query: { dpId, index: '0' },
-  })
+  const cart = await openCart()
   const call = async (path: string) => {
     const headers = { Authorization: JSON.parse(localStorage.cookie) }
     return (await fetch(`/vlm-ecology-store/${path}`, { method: 'POST', headers })).json()
@@ -83,25 +87,13 @@ test('goods go back by their own phone until a customer has them', async () => {
 })
 
 test('a cart whose payment was cut off by a restart is neither paid nor taken to a merchant unasked', async () => {
-  const open = (more = {}) =>
-    openScreen('/pages/tiyandiangouwuche/tiyandiangouwuche', {
-      as: 'member',
-      query: { dpId: JSON.stringify({ communityId: 6001 }), index: '0' },
-      ...more,
-    })
-  let cart = await open()
-  await fetch('/vlm-ecology-store/shop/addcartShop2?hdid=6001&n000069=68007&num=2', {
-    method: 'POST',
-    headers: { Authorization: JSON.parse(localStorage.cookie) },
-  })
-  await cart.tap('已支付')
-  await cart.tap('待支付')
+  let cart = await openFilled()
   await cart.tap('去支付')
   await cart.tap('确认支付')
   expect(cart.text).toContain('没有回音，未付款')
 
   const { unclearPayments, waitingOrders } = localStorage
-  cart = await open({ backend: cart.backend })
+  cart = await openCart({ backend: cart.backend })
   Object.assign(localStorage, { unclearPayments, waitingOrders })
   for (const way of ['去支付', '扫商户码享折扣']) {
     await cart.tap(way)
