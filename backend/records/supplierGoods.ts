@@ -179,6 +179,15 @@ function makeSupplierGoods(platform: Platform) {
         file.tags = [sent.bqy, sent.bqe, sent.bqs].map(Number).filter(Boolean)
       if (sent.cpmc) goods.name = sent.cpmc
       if (sent.img !== undefined) goods.img = sent.img
+      for (const [kind, names] of [
+        [2, sent.xqImgList],
+        [3, sent.xqsmImgList],
+      ] as const) {
+        if (names === undefined) continue
+        file.pictures = file.pictures.filter(({ paramType }) => paramType !== kind)
+        for (const img of [names].flat().join().split(',').filter(Boolean))
+          records.addPicture(goods, kind, img)
+      }
       if (sent.xlid) goods.smallClass = Number(sent.xlid)
       if (sent.dlid && goods.hyid === 1) goods.bigClass = Number(sent.dlid)
     },
@@ -199,8 +208,6 @@ function makeSupplierGoods(platform: Platform) {
       shop.goods.push(goods)
       files.set(goods.mcid, { ...demo(goods), pictures: [], onShelfTime: timeText(Date.now()) })
       records.write(goods, sent)
-      for (const img of sent.xqImgList ?? []) records.addPicture(goods, 2, img)
-      for (const img of sent.xqsmImgList ?? []) records.addPicture(goods, 3, img)
       return goods
     },
     addPicture: (goods: Goods, kind: number, img: string) =>

@@ -187,7 +187,7 @@ export default function shelf(platform: Platform) {
     shelveGoods(idsOf(data.mcidList), Number(data.type) === 1),
   )
   platform.on('goods/onoffshelvesoperation', ({ data }) =>
-    shelveGoods(idsOf(data.cpid ?? data.productIds), Number(data.operation) === 1),
+    shelveGoods(idsOf(data.cpid || data.productIds), Number(data.operation) === 1),
   )
   platform.on('goods/getmerbelongindustry/:shid', ({ data }) => ({
     industryNum: shop.shops.find(({ shid }) => shid === Number(data.shid))?.hyid ?? '',

@@ -60,7 +60,8 @@ export const sections: Section[] = ['售卖规格', '修改图文', '基础信�
 
 const isAbove0 = (price: string) => Number(price) > 0
 const stockIsSet = ({ stock: { kind, count } }: ServiceDraft) =>
-  Number(kind) === UNLIMITED || isAbove0(count)
+  // What is sold out stays so until somebody counts it anew.
+  Number(kind) === UNLIMITED || count !== ''
 
 const basicTests = ({ title, path }: ServiceDraft): [unknown, string][] => [
   [!title.trim(), '请输入名称'],

@@ -17,11 +17,13 @@ export const emptySpec = (): NewSpec => ({ ggid: '', kucun: '', hyMoney: '', fhy
 const isAbove0 = (figure: Amount) => Number(figure) > 0
 const isFilled = ({ kucun, hyMoney, fhyMoney }: NewSpec) => Boolean(kucun || hyMoney || fhyMoney)
 
+const LOSS = '原价不能小于结算价'
 /** What the first unfinished spec lacks; empty ones are left out. */
 export function newSpecsProblem(specs: readonly NewSpec[]) {
   for (const { ggid, kucun, hyMoney, fhyMoney } of specs.filter(isFilled)) {
     if (!isAbove0(fhyMoney)) return '请填写正确原价'
     if (!isAbove0(hyMoney)) return '请填写正确结算价'
+    if (Number(hyMoney) > Number(fhyMoney)) return LOSS
     if (!isAbove0(kucun)) return '请填写正确数量'
     if (!ggid) return '请选择规格类型'
   }
@@ -51,5 +53,5 @@ export const specTotal = (unitPrice: Amount, quantity: Amount) => money(times(un
 export function priceProblem(typed: Amount, isOriginal: boolean, other: Amount) {
   if (!isAbove0(typed)) return isOriginal ? '输入正确原价' : '输入正确结算价'
   const [settlement, original] = isOriginal ? [other, typed] : [typed, other]
-  if (isAbove0(other) && Number(settlement) > Number(original)) return '原价不能小于结算价'
+  if (isAbove0(other) && Number(settlement) > Number(original)) return LOSS
 }

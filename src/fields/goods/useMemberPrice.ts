@@ -27,7 +27,7 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
 
   let timer: ReturnType<typeof setTimeout> | undefined
   let typed: keyof Prices | undefined
-  function finish() {
+  function workOut() {
     clearTimeout(timer)
     const changed = typed
     typed = undefined
@@ -44,11 +44,17 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
     })
     return isTooHigh && TOO_HIGH
   }
+  function finish() {
+    const problem = workOut()
+    if (problem) return problem
+    const { original, member } = read()
+    return Number(member) > Number(original) && '会员价不能高于原价'
+  }
   function yuanJiajisuan(price: keyof Prices) {
     clearTimeout(timer)
     typed = price
     timer = setTimeout(() => {
-      const problem = finish()
+      const problem = workOut()
       if (problem) toast(problem)
     }, PAUSE)
   }

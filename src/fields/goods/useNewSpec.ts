@@ -1,14 +1,15 @@
 import { reactive, ref } from 'vue'
 import type { Amount } from '@/common/amount'
 import { reportCalls, storeCalls } from '@/common/requests'
-import { MAYBE_SAVED, useAction } from '@/components/useAction'
+import { useAction } from '@/components/useAction'
 import type { Id } from './goodsRecord'
-import { BIG, SMALL, specTotal } from './specPrices'
+import { BIG, priceProblem, SMALL, specTotal } from './specPrices'
 
 /** The goods that gets another way to be sold. */
 export interface SoldGoods {
   mcid: Id
   shid: Id
+  name?: string
   ddw?: string
   xdw?: string
   /** What renovated stores pay, as it is stored. */
@@ -34,7 +35,7 @@ const isAbove0 = (figure: Amount) => Number(figure) > 0
 
 /** A further way to sell a goods, as it is typed and added. */
 export function useNewSpec({ goods, pricing, full, channels, asForm, changed, done }: Options) {
-  const entry = ref({
+  const empty = () => ({
     mflx: pricing === 'unit' ? SMALL : BIG,
     num: '',
     danjia: '',
@@ -45,13 +46,17 @@ export function useNewSpec({ goods, pricing, full, channels, asForm, changed, do
     isdian: false,
     typeLxid: '' as Id,
   })
+  const entry = ref(empty())
   const flag = (on: boolean) => (on ? 100 : 101)
 
   function problem() {
     const { num, danjia, yuanjia, yuzi, isdian, typeLxid } = entry.value
     if (!isAbove0(num)) return '请输入正确数量'
+    if (pricing === 'whole' && !Number.isInteger(Number(num))) return '数量必须是整数'
     if (pricing !== 'none' && !isAbove0(danjia)) return '请输入正确结算价'
     if (pricing === 'unit' && !isAbove0(yuanjia)) return '请输入正确原价'
+    const loss = pricing === 'unit' && priceProblem(yuanjia, true, danjia)
+    if (loss) return loss
     if (yuzi && !(Number(yuzi) < Number(danjia))) return '积分必须小于结算价'
     if (!isdian) return
     if (!typeLxid) return '请选择补货类型'
@@ -79,24 +84,27 @@ export function useNewSpec({ goods, pricing, full, channels, asForm, changed, do
   const addGuige = useAction({
     mask: '操作中',
     checks: [() => !goods() && '商品还没有加载，请稍后再试', problem],
-    again: MAYBE_SAVED,
     async call() {
       const sent = body()
       if (added !== JSON.stringify(sent)) {
         const add = asForm ? storeCalls.form : storeCalls.post
-        await add.call(storeCalls, '/business/addGoodsnew', sent)
+        await add.call(storeCalls, '/business/addGoodsnew', sent, {
+          once: `${goods()!.name ?? ''} ${sent.num}${sent.danwei ?? ''}`.trim(),
+        })
         added = JSON.stringify(sent)
-        changed()
       }
       const { isdian, typeLxid } = entry.value
       if (isdian)
         await reportCalls.form('/AddReplenishment', { n15146Id: goods()!.mcid, type: typeLxid })
       added = ''
     },
-    failed: changed,
+    reread: changed,
     message: '添加成功',
     done,
   })
-  return { entry, addGuige, look: reactive({ pricing, full, channels, goods }) }
+  const clear = () => {
+    entry.value = empty()
+  }
+  return { entry, clear, addGuige, look: reactive({ pricing, full, channels, goods }) }
 }
 export type NewSpecLook = ReturnType<typeof useNewSpec>['look']

@@ -46,8 +46,8 @@ async function read(cpid: Id): Promise<Pictures<Picture>> {
   }
 }
 
-/** The list picture belongs to the master data, which travels whole. */
-async function saveListPicture(cpid: Id, img: string) {
+/** Pictures that belong to the master data, which travels whole. */
+async function saveWithGoods(cpid: Id, pictures: object) {
   const [goods, brands] = await Promise.all([storedGoods(cpid), brandsOf()])
   if (!goods) throw new CallError('refused', '')
   const { cpjc, czsx, zhongliang, bq1id = 0, bq2id = 0, bq3id = 0, ...rest } = goods
@@ -55,7 +55,7 @@ async function saveListPicture(cpid: Id, img: string) {
   await storeCalls.form('/goods/updatecp', {
     cpid,
     shid: session.shid,
-    img,
+    ...pictures,
     cpmc: cpjc,
     ppid: goods.ppid,
     ppmc: brandName(brand),
@@ -93,8 +93,11 @@ export function useStoredPictures(cpid: Id) {
 
   /** New ones first: nothing is lost if the rest fails. */
   async function store(kind: PictureKind, names: string[]) {
-    if (kind === LIST) return saveListPicture(cpid, names[0] ?? '')
+    if (kind === LIST) return saveWithGoods(cpid, { img: names[0] ?? '' })
     const before = stored.value?.[kind] ?? []
+    // Without its number a picture can't be deleted.
+    if (before.some(({ img, imgId }) => !imgId && !names.includes(img)))
+      return saveWithGoods(cpid, { [kind === BANNERS ? 'xqImgList' : 'xqsmImgList']: names })
     for (const tupianname of names)
       if (!before.some(({ img }) => img === tupianname))
         await storeCalls.post('goods/tupianbaocun', { id: cpid, leixing: kind, tupianname })

@@ -1,0 +1,34 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
+import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
+
+test('the editor of a goods keeps what is typed behind its tabs, and deletes a picture without a number', async () => {
+  const screen = await openScreen('goodsshelvesnew', { as: 'supplier' })
+  const goods = screen.backend.shop.goods.filter(({ shid }) => shid === 2001)[1]!
+  goods.specs = []
+  const records = supplierGoodsOf(screen.backend)
+  records.addPicture(goods, 2, '🥦')
+  const shown = (kind: number) =>
+    records.of(goods).pictures.flatMap(one => (one.paramType === kind ? one.img : []))
+  const before = [shown(2)[0], shown(3)]
+  await openPage('/pages/goodsshelves/basicinformation', { cpid: goods.mcid })
+  await screen.settle()
+  await screen.type('商品名称', '上海青 精品')
+  await screen.tap('完善资料')
+  await screen.type('口感', '脆嫩')
+  await screen.tap('图片上传')
+  const banners = [...screen.root.querySelectorAll('.pictures')].find(one =>
+    one.textContent!.includes('详情主图'),
+  )!
+  await screen.tap(banners.querySelectorAll('[aria-label=删除]')[1]!)
+  expect([...shown(2), shown(3)]).toEqual(before)
+
+  await screen.tap('完善资料')
+  await screen.type('商品介绍', '当天采摘')
+  await screen.tap('保存')
+  expect(records.of(goods).attributes.get(1)).toMatchObject({ text: '脆嫩' })
+  await screen.tap('基础资料', 1)
+  await screen.tap('保存')
+  expect(goods.name).toBe('上海青 精品')
+})
