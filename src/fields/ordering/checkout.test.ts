@@ -135,6 +135,24 @@ test('an order without an answer is paid later as it was ordered: with remark an
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 215 }])
 })
 
+test('goods come back into the cart with remark and coupon, though the answer is lost', async () => {
+  const cart = await openCart()
+  await cart.tap('优惠券、红包')
+  await cart.tap(cart.root.querySelector('[aria-label="叶菜满减"]')!)
+  await cart.tap('使用 1 张')
+  await cart.type('给配送员留句话', '放后门')
+  await buy(cart)
+  await cart.tap('取消付款')
+  await cart.tap('查看订单')
+  loseAnswer('quzhifu', true)
+  await cart.tap('去支付')
+  await relaunch('/pages/jinhuodan/jinhuodan')
+  await cart.settle()
+  await cart.tap('知道了')
+  await buy(cart)
+  expect(cart.sentTo('order/pay').at(-1)).toMatchObject({ remark: '放后门', orderMoney: '215.00' })
+})
+
 test.each([
   ['no answer', undefined],
   ['an error', Response.json({ code: 500, msg: '系统繁忙', data: null }, { status: 500 })],
@@ -203,7 +221,7 @@ test('the balance pays no more than the buyer has seen', async () => {
     greensOf(cart).prices.member = 5000
   })
   await buy(cart)
-  expect(cart.text).toContain('订单金额现在是 250.00 元，是否继续支付？')
+  expect(cart.text).toContain('最多支付 250.00 元，是否继续？')
   expect(cart.sentTo('order/pay')).toEqual([])
   await cart.tap('取消')
   expect(cart.text).toContain('待付款')

@@ -1,4 +1,4 @@
-import { type Amount, minus, money, sum } from '@/common/amount'
+import { minus, money, sum } from '@/common/amount'
 import { zhifu } from '@/common/config'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
@@ -64,7 +64,7 @@ const payments = new Service(zhifu, manners)
 interface Way {
   endpoint?: string
   type?: PayType
-  /** What the buyer has been shown, for an order that was placed just now. */
+  /** What the buyer has been shown. */
   seen?: Pick<Amounts, 'goods' | 'due' | 'fromBalance'>
 }
 
@@ -94,7 +94,9 @@ export async function payOrder(
   if (seen) {
     const rise = await riseOf(order.orderId, seen.goods)
     if (rise === undefined) return { outcome: 'failed', text: '订单金额没有加载出来' }
-    if (rise && !(await agrees(sum([seen.due, seen.fromBalance, rise])))) return ended('cancelled')
+    const most = money(sum([seen.due, seen.fromBalance, rise]))
+    if (rise && !(await confirm(`价格或优惠可能有变动，最多支付 ${most} 元，是否继续？`)))
+      return ended('cancelled')
     orderMoney = money(sum([orderMoney, rise]))
   }
   try {
@@ -105,7 +107,8 @@ export async function payOrder(
     if (Number(data.status) === 100)
       return settled(order, { ...bill, outcome: 'paid', text: '积分支付成功', byBalance: true })
     const isDearer = minus(money(bill.orderMoney), money(orderMoney)) > 0
-    if (isDearer && !(await agrees(bill.orderMoney))) return ended('cancelled', bill)
+    const question = `订单金额现在是 ${money(bill.orderMoney)} 元，是否继续支付？`
+    if (isDearer && !(await confirm(question))) return ended('cancelled', bill)
     // The app may be closed while the provider's page is open.
     keepWaiting(order.orderId, { bill })
     return settled(order, await takePayment(bill, type))
@@ -154,8 +157,8 @@ async function whyUnused(orderId: string | number, bill: Bill) {
 }
 
 /**
- * How much dearer the goods are than the buyer has seen; undefined without an answer. The balance would
- * pay that unasked. Not every service tells what an order costs.
+ * How much dearer the goods are than the buyer has seen, or can be where a coupon no longer counts: the
+ * balance would pay that unasked. Undefined without an answer; not every service tells it.
  */
 async function riseOf(orderId: string | number, seen: number) {
   try {
@@ -165,8 +168,6 @@ async function riseOf(orderId: string | number, seen: number) {
     return isUnanswered(problem) ? undefined : 0
   }
 }
-
-const agrees = (amount: Amount) => confirm(`订单金额现在是 ${money(amount)} 元，是否继续支付？`)
 
 /**
  * Has a provider take a payment for which a service has issued a number. `arrived` asks whether the

@@ -1,37 +1,51 @@
-import { watch } from 'vue'
+import type { Ref } from 'vue'
 import { sum } from '@/common/amount'
 import { confirm } from '@/common/feedback'
 import { getStored, removeStored } from '@/common/storage'
+import { answered } from '@/components/useLoad'
+import { findEntry } from './orderEntries'
 import type { Cart } from './useCart'
 import type { Coupons } from './useCoupons'
+import { forgetWaiting, type WaitingOrder } from './waitingOrders'
 
 export const REOPENED = 'reopenedOrder'
 
 /** An order whose goods are back in the cart: how it was ordered, and how many pieces it had. */
-export interface ReopenedOrder {
-  remark?: string
-  couponIds?: Record<string, string>
+export interface ReopenedOrder extends Pick<WaitingOrder, 'remark' | 'couponIds' | 'card'> {
   pieces?: number
+  /** Its number, while nobody has confirmed that they are back. */
+  unsure?: string | number
+}
+
+/** An order without an answer either waits as it was, or is gone and its goods are in the cart. */
+async function isBack({ unsure }: ReopenedOrder) {
+  if (unsure === undefined) return true
+  const silent = { refused: false, offline: false } as const
+  const isIt = ({ orderId }: { orderId: string | number }) => String(orderId) === String(unsure)
+  const entry = await findEntry(isIt, {}, silent).catch(() => null)
+  if (entry === undefined) forgetWaiting(unsure)
+  return entry === undefined
 }
 
 /** Lets a cart go on with an order whose goods have come back, and says what is no longer the same. */
-export function followReopened(cart: Cart, coupons: Coupons, checkout: { remark: string }) {
+export async function followReopened(
+  cart: Cart,
+  coupons: Coupons,
+  checkout: { remark: string },
+  card?: Ref<WaitingOrder['card']>,
+) {
   const order = getStored<ReopenedOrder>(REOPENED)
   removeStored(REOPENED)
-  if (!order) return
+  if (!order || !(await isBack(order))) return
   checkout.remark = order.remark ?? ''
   if (order.couponIds) coupons.keep(order.couponIds)
-  watch(
-    () => cart.days.state === 'here',
-    () => {
-      const now = sum(cart.chosen.map(({ sl }) => sl))
-      if (!order.pieces || now === order.pieces) return
-      const message =
-        now > order.pieces
-          ? `原订单 ${order.pieces} 件，和购物车里原有的商品合并后是 ${now} 件。`
-          : `原订单 ${order.pieces} 件，现在只有 ${now} 件，其余已售完或下架。`
-      confirm(`${message}请核对后再支付。`, { title: '订单有变化', confirm: '知道了', cancel: '' })
-    },
-    { once: true },
-  )
+  if (card) card.value = order.card
+  await answered(cart.days)
+  const now = sum(cart.chosen.map(({ sl }) => sl))
+  if (cart.days.state !== 'here' || !order.pieces || now === order.pieces) return
+  const message =
+    now > order.pieces
+      ? `原订单 ${order.pieces} 件，和购物车里原有的商品合并后是 ${now} 件。`
+      : `原订单 ${order.pieces} 件，现在只有 ${now} 件，其余已售完或下架。`
+  confirm(`${message}请核对后再支付。`, { title: '订单有变化', confirm: '知道了', cancel: '' })
 }

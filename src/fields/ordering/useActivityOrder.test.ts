@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { activityTotal, deliveryFee } from './useActivityOrder'
 
 test.each([
@@ -18,7 +19,7 @@ test('each campaign sums up by its own rule', () => {
   expect(activityTotal('presale', quote, 3)).toBe(23)
 })
 
-test('an order without an answer is not placed a second time unasked', async () => {
+test('an order without an answer is not placed a second time unasked, after a restart either', async () => {
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'restaurant',
     query: { mcid: '10026', hyid: '1' },
@@ -26,6 +27,9 @@ test('an order without an answer is not placed a second time unasked', async () 
   await screen.tap('拼单购买')
   screen.reply('GroupActivity/doOrder', { code: 200, data: null })
   await screen.tap('微信支付')
+  await relaunch('/pages/index/shangpinxiangqing', { mcid: '10026', hyid: '1' })
+  await screen.settle()
+  await screen.tap('拼单购买')
   await screen.tap('微信支付')
   expect(screen.text).toContain('请先在“待付款”里确认没有这个订单')
   expect(screen.sentTo('GroupActivity/doOrder')).toHaveLength(1)

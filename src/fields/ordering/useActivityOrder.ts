@@ -1,8 +1,9 @@
 import { computed, reactive, ref } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
-import { toast } from '@/common/feedback'
-import { CallError, isUnanswered, storeService } from '@/common/requests'
+import { confirm, toast } from '@/common/feedback'
+import { keptRecords } from '@/common/keptRecords'
+import { CallError, isRefusal, isUnanswered, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import type { GoodsSpec } from './goods'
@@ -11,7 +12,10 @@ import { findEntry, isUnpaid, type OrderEntry } from './orderEntries'
 import { payOrder, reportPayment, tellPayment } from './payOrder'
 import { amountDue } from './summary'
 import { useDeliverySlot } from './useDelivery'
-import { keepWaiting, waitingOrder } from './waitingOrders'
+import { keepWaiting, toldWaiting, waitingOrder } from './waitingOrders'
+
+/** By spec: what an order without an answer comes to. */
+const unanswered = keptRecords<{ total: string }>('unansweredActivities')
 
 /** Campaigns whose goods are ordered on their own page, past the cart. */
 export const activities = {
@@ -99,7 +103,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
   const due = computed(() => amountDue(total.value, [], quote.value?.balance))
 
   async function place(): Promise<string | number> {
-    const settings = { mask: '请稍后...', moves: true } as const
+    const settings = { mask: '请稍后...' } as const
     if (activity.value === 'group')
       return (
         await storeService.get<string | number>(
@@ -118,20 +122,26 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
       .orderid
   }
 
-  /** When no answer comes the order may stand in the list all the same. */
-  async function placeOrFind() {
-    const orderId = await place().catch(problem => {
-      if (!isUnanswered(problem)) throw problem
-    })
-    if (orderId) return orderId
+  /** An order without an answer may stand in the list all the same. */
+  async function find(sum: string) {
     const isIt = (entry: OrderEntry) =>
       isUnpaid(entry) &&
       !waitingOrder(entry.orderId) &&
       entry.productName === spec().mcname &&
-      money(entry.zhjine ?? 0) === money(total.value)
+      money(entry.zhjine ?? 0) === sum
     const silent = { refused: false, offline: false } as const
-    const found = await findEntry(isIt, {}, silent).catch(() => undefined)
-    if (found) return found.orderId
+    return (await findEntry(isIt, {}, silent).catch(() => undefined))?.orderId
+  }
+  async function placeOrFind() {
+    const { cphtid } = spec()
+    // Before the call: the app may be closed while it is under way.
+    unanswered.keep(cphtid, { total: money(total.value) })
+    const orderId = await place().catch(problem => {
+      if (isRefusal(problem)) unanswered.forget(cphtid)
+      if (!isUnanswered(problem)) throw problem
+    })
+    const found = orderId || (await find(money(total.value)))
+    if (found) return found
     toast('没有收到下单结果')
     throw new CallError('offline', 'no order is named')
   }
@@ -156,25 +166,37 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
   const pay = useAction({
     mask: '',
     message: false,
-    again: '上次没有收到下单结果。请先在“待付款”里确认没有这个订单，再继续。',
     async call() {
       const isGroup = activity.value === 'group'
-      const orderMoney = money(due.value)
-      const orderId = await placeOrFind()
+      const seen = {
+        goods: total.value,
+        due: due.value,
+        fromBalance: minus(total.value, due.value),
+      }
+      const { cphtid } = spec()
+      const former = unanswered.of(cphtid)
+      const earlier = former && (await find(former.total))
+      const advice = '上次没有收到下单结果。请先在“待付款”里确认没有这个订单，再继续。'
+      if (former && !earlier && !(await confirm(advice))) return
+      const orderId = earlier ?? (await placeOrFind())
+      unanswered.forget(cphtid)
       held = 0
       // It may be paid later, from the order list.
       const noCoupons = { mjids: '-1', yhqPtid: '-1', yhqShids: '-1' }
-      keepWaiting(orderId, { ...noCoupons, asItStands: true })
-      const { cphtid } = spec()
+      keepWaiting(orderId, { ...noCoupons, asItStands: true, untold: performance.timeOrigin })
       if (isGroup) groupOrders.keep(orderId, { cphtid, gysid: shid(), tuanhao: query.tuanhao })
-      const payment = await payOrder({
-        orderId,
-        orderMoney,
-        ...noCoupons,
-        pssjid: slot.value ?? '',
-        remark: '',
-      })
+      const payment = await payOrder(
+        {
+          orderId,
+          orderMoney: money(due.value),
+          ...noCoupons,
+          pssjid: slot.value ?? '',
+          remark: '',
+        },
+        { seen },
+      )
       open.value = false
+      toldWaiting(orderId)
       if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
       await tellPayment(payment)
       return isGroup && payment.outcome === 'paid' && !payment.late ? orderId : undefined

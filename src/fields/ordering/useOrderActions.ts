@@ -1,8 +1,8 @@
-import { type Amount, minus, money } from '@/common/amount'
+import { money } from '@/common/amount'
 import { dial } from '@/common/dial'
 import { confirm, masked, toast } from '@/common/feedback'
 import { isUnanswered, storeService } from '@/common/requests'
-import { setStored } from '@/common/storage'
+import { removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
 import { openOrJoin, recallGroup, tellGroup } from './groupOrders'
@@ -58,25 +58,24 @@ export function useOrderActions({ reload, common }: Options) {
   }
 
   /** Pays an unpaid order as it stands. */
-  async function payAsItStands({ ddid, zhjine = 0, 优惠总金额, 商品金额 }: UnpaidOrder) {
+  async function payAsItStands({ ddid, zhjine }: OrderKeys) {
     const known = waitingOrder(ddid)
     /** Which coupons it was ordered with, and for which group, only the device knows that placed it. */
     const isOwn = known?.asItStands !== undefined
-    if (!isOwn && Number(优惠总金额)) {
-      const most = money(商品金额 ?? minus(zhjine, -Number(优惠总金额)))
-      const question = `这个订单的优惠可能用不上，最多支付 ${most} 元，是否继续？`
-      if (!(await confirm(question))) return
-    }
     const { remark = '', mjids, yhqPtid = '-1', yhqShids = '-1' } = known ?? {}
-    const payment = await payOrder({
-      orderId: ddid,
-      orderMoney: money(zhjine),
-      pssjid: '12',
-      remark,
-      mjids: mjids ?? '',
-      yhqPtid,
-      yhqShids,
-    })
+    const due = Number(zhjine) || 0
+    const payment = await payOrder(
+      {
+        orderId: ddid,
+        orderMoney: money(due),
+        pssjid: '12',
+        remark,
+        mjids: mjids ?? '',
+        yhqPtid,
+        yhqShids,
+      },
+      { seen: { goods: due, due, fromBalance: 0 } },
+    )
     // The order counts as paid once the service has looked.
     if (payment.outcome === 'paid' && !payment.byBalance)
       await masked('正在确认付款结果...', () => reportPayment(payment))
@@ -129,19 +128,22 @@ export function useOrderActions({ reload, common }: Options) {
           reload()
         }
         if (before) return false
+        const { remark, couponIds, card } = waitingOrder(ddid) ?? {}
+        const pieces = Number(order.pieces) || undefined
+        const kept: ReopenedOrder = { remark, couponIds, card, pieces }
+        // Before the call: its answer may get lost.
+        setStored(REOPENED, { ...kept, unsure: ddid })
         const back = () => change('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')
-        await masked('加载中', back, true)
+        await masked('加载中', back, true).catch(problem => {
+          if (!isUnanswered(problem)) removeStored(REOPENED)
+          throw problem
+        })
+        setStored(REOPENED, kept)
+        forgetWaiting(ddid)
         return true
       },
       message: false,
-      done(isInCart, order) {
-        if (!isInCart) return
-        const { remark, couponIds } = waitingOrder(order.ddid) ?? {}
-        const pieces = Number(order.pieces) || undefined
-        setStored(REOPENED, { remark, couponIds, pieces } satisfies ReopenedOrder)
-        forgetWaiting(order.ddid)
-        return toCart(order)
-      },
+      done: (isInCart, order) => isInCart && toCart(order),
     }),
 
     daizhifuquxiaodingdan: useAction({
@@ -167,7 +169,7 @@ export function useOrderActions({ reload, common }: Options) {
     gozhifu: useAction({
       mask: '',
       message: false,
-      async call(order: UnpaidOrder) {
+      async call(order: OrderKeys) {
         if (!waitingOrder(order.ddid) && hasUnnamed()) await recall(order.ddid)
         return payAsItStands(order)
       },
@@ -178,11 +180,6 @@ export function useOrderActions({ reload, common }: Options) {
 }
 
 export type OrderActions = ReturnType<typeof useOrderActions>
-
-interface UnpaidOrder extends OrderKeys {
-  优惠总金额?: Amount
-  商品金额?: Amount
-}
 
 const agreesToCancel = () => confirm('确认取消该笔订单吗?', { cancel: KEEP })
 

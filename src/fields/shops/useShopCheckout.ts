@@ -1,3 +1,4 @@
+import type { Ref } from 'vue'
 import type { Amount } from '@/common/amount'
 import { openPage } from '@/common/navigation'
 import {
@@ -20,7 +21,7 @@ interface Options {
   cart: Cart
   coupons?: Coupons
   /** A membership card that is bought along. */
-  card?: () => { cardId: string | number; price: Amount } | undefined
+  card?: Ref<{ cardId: string | number; price: Amount } | undefined>
   checks?: Check[]
   /** What the order is told beside its lines. */
   order?: () => object
@@ -37,16 +38,16 @@ export function useShopCheckout(options: Options) {
   const checkout = useCheckout({
     ...more,
     cart,
-    card,
+    card: () => card?.value,
     coupons,
     nothing: '请先选择产品',
-    amounts: () => amountsOf(cart.summary.value ?? {}, { card: card?.()?.price }),
+    amounts: () => amountsOf(cart.summary.value ?? {}, { card: card?.value?.price }),
     checks,
     place: (ids, forFriend) =>
       placeOrder('web/doordernew', {
         ids,
         // Friends pay the goods alone.
-        chyid: forFriend ? '' : (card?.()?.cardId ?? ''),
+        chyid: forFriend ? '' : (card?.value?.cardId ?? ''),
         hyid,
         shid,
         vipId: referrer,
@@ -58,7 +59,7 @@ export function useShopCheckout(options: Options) {
       mjids: mjjid,
       yhqPtid: ptyhqid,
       yhqShids: shjid,
-      chyid: card?.()?.cardId,
+      chyid: card?.value?.cardId,
       ...pay?.(),
     }),
     paid(_, { orderNo }) {
@@ -66,6 +67,6 @@ export function useShopCheckout(options: Options) {
       return openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo })
     },
   })
-  if (coupons) followReopened(cart, coupons, checkout)
+  if (coupons) followReopened(cart, coupons, checkout, card)
   return checkout
 }

@@ -147,6 +147,9 @@ test('a waiting order is paid with the coupons and the remark that it was placed
   await cart.wait(2000)
   expect(cart.text).toContain('可能会重复扣款')
   await cart.tap('没有付过')
+  // The coupon may have been used elsewhere meanwhile.
+  expect(cart.text).toContain('最多支付 230.00 元')
+  await cart.tap('确定')
   const [first, second] = cart.sentTo('order/pay')
   expect(second).toMatchObject({ remark: '放后门', yhqPtid: first.yhqPtid, mjids: first.mjids })
 
