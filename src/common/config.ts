@@ -66,6 +66,7 @@ export const alipayAppid = setting('ALIPAY_APPID')
 export const androidPackage = setting('ANDROID_PACKAGE')
 /** How the packaged apps are known to WeChat and to the push service. */
 export const wechatAppid = setting('WECHAT_APPID')
+export const miniProgramId = setting('MINI_PROGRAM')
 export const wechatUniversalLink = setting('WECHAT_UNIVERSAL_LINK')
 export const pushAppKey = setting('PUSH_APP_KEY')
 /** The newest version of the app for Android. */

@@ -10,6 +10,8 @@ export interface ShareCard {
   text: string
   link: string
   picture: string
+  /** The page of the platform's mini program that the packaged apps share in its place. */
+  miniProgram?: string
 }
 
 /** Where a card goes in WeChat. */

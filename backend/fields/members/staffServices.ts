@@ -11,7 +11,7 @@ import { accountOf } from '../../records/recruiting'
 import { offlineStores } from '../../records/stores'
 import { type StoreOrder, tillRecords } from '../../records/till'
 
-const INCOME = 101
+const TOP_UPS = 101
 const PAYMENTS = 102
 
 /** What store staff do for members: the day's benefit, balances, and what a member has bought. */
@@ -144,6 +144,7 @@ export default function staffServices(platform: Platform) {
     const { type, startDate = '', endDate = '9999' } = call.data
     const found = accountFor(call)
       .movements.filter(({ amount }) => Number(type) !== INCOME || amount > 0)
+      .filter(({ text }) => Number(type) !== TOP_UPS || text === '充值')
       .filter(({ amount }) => Number(type) !== PAYMENTS || amount <= 0)
       .filter(({ time }) => startDate <= time && time.slice(0, 10) <= endDate)
     return page(found, call).map(({ time, text, amount }) => ({

@@ -120,7 +120,7 @@ const LOT = 400
  * there is only one wherever that is possible.
  */
 export async function handPackage(
-  tcid: string | number,
+  { tcid, 套餐名称: name }: { tcid: string | number; 套餐名称: string },
   customers: readonly TargetCandidate[],
   { condition, region }: { condition: Condition; region?: string },
   arrived: (customers: readonly TargetCandidate[]) => void,
@@ -137,7 +137,8 @@ export async function handPackage(
       kssj,
       jssj,
     }
-    msg = (await storeCalls.post('khtc/AddkhquanData', sent, { send: 'query', moves: true })).msg
+    const once = `${name}（${lot[0]!.店铺}${lot.length > 1 ? `等 ${lot.length} 家` : ''}）`
+    msg = (await storeCalls.post('khtc/AddkhquanData', sent, { send: 'query', once })).msg
     arrived(lot)
   }
   return customers.length > LOT ? `已添加 ${customers.length} 家客户` : msg

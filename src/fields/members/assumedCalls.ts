@@ -28,16 +28,16 @@ export const benefitOfToday = async (offlineStoreId: Id) =>
     )
   ).data
 
-/** One change of a balance; above 0 it came in. */
+/** One change of a balance; above 0 it came in. Refunds do, too, but are no top-ups. */
 export interface Movement {
   type: string
   time: string
   balance: Amount
 }
-export const INCOME = 101
+export const TOP_UPS = 101
 export const PAYMENTS = 102
 
-/** What came into a member's balance in a period, or went out of it. */
+/** What a member has paid into the balance in a period, or spent from it. */
 export const movementsOf = async (member: string, type: number, [startDate, endDate]: Period) =>
   (
     await reportCalls.get<Movement[] | null>('/offline/balanceRecords', {

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import { connectnotice } from '@/app/sockets'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { eventBus, pageEvents } from '@/common/events'
@@ -13,8 +13,8 @@ import {
 } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
 import { openPage } from '@/common/navigation'
-import { REPEATED, reportCalls } from '@/common/requests'
-import { getStored, removeStored } from '@/common/storage'
+import { isRefusal, REPEATED, reportCalls } from '@/common/requests'
+import { getStored, removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
@@ -44,7 +44,10 @@ const invitationIn = (text: string) => {
 
 /** The user's membership with its code, its community and whoever has recruited them. */
 export function useMembership({ pane }: { pane?: boolean }) {
-  const code = shallowRef<MemberCode>()
+  const issued = shallowRef<MemberCode>()
+  /** Whom the code leads to, where the member has just chosen it. */
+  const merchant = shallowRef<Pick<MemberCode, 'merchantId' | 'merchantName'>>()
+  const code = computed(() => issued.value && { ...issued.value, ...merchant.value })
   const community = ref<Community>({})
   const loadCommunity = async (mask = '') => {
     const path = '/offline/community/myCommunity'
@@ -54,8 +57,20 @@ export function useMembership({ pane }: { pane?: boolean }) {
     community.value = data ?? {}
   }
 
+  /** The service issues a code once in a few seconds. */
+  const PAUSE = 3000
+  let again: ReturnType<typeof setTimeout>
+  onBeforeUnmount(() => clearTimeout(again))
   async function loadCode(member: MemberProfile) {
-    code.value = member.memberId ? await findMemberCode(member, { unsaid: REPEATED }) : undefined
+    clearTimeout(again)
+    try {
+      issued.value = member.memberId
+        ? await findMemberCode(member, { unsaid: REPEATED })
+        : undefined
+    } catch (problem) {
+      const isRepeated = isRefusal(problem) && REPEATED.includes(problem.message)
+      if (isRepeated) again = setTimeout(() => loadCode(member), PAUSE)
+    }
   }
 
   let phoneAsked = false
@@ -80,8 +95,13 @@ export function useMembership({ pane }: { pane?: boolean }) {
   async function offerReferrer(member: MemberProfile) {
     const invitedBy = String(getStored(INVITED_BY) ?? '')
     if (!invitedBy || !session.info.ccno || isBound(member) || isOwn(invitedBy, member)) return
-    if (await confirm('是否绑定邀请您的会员为推广人？')) return bind(member, invitedBy)
     removeStored(INVITED_BY)
+    if (!(await confirm('是否绑定邀请您的会员为推广人？'))) return
+    await bind(member, invitedBy).catch(problem => {
+      // Asked again another time.
+      setStored(INVITED_BY, invitedBy)
+      throw problem
+    })
   }
 
   const profile = useLoad(async () => {
@@ -92,6 +112,14 @@ export function useMembership({ pane }: { pane?: boolean }) {
   async function follow(member: MemberProfile) {
     loadCode(member)
     if (member.memberId) connectnotice(String(member.memberId))
+    followCommunity(member)
+    await suggestPhone(member)
+    await offerReferrer(member)
+  }
+  let chosenCommunity = false
+  function followCommunity(member: MemberProfile) {
+    // One that was chosen for the next card stays.
+    if (chosenCommunity) return
     if (member.communityId)
       community.value = {
         communityId: member.communityId,
@@ -100,8 +128,6 @@ export function useMembership({ pane }: { pane?: boolean }) {
         storeName: member.openAccountStoreName,
       }
     else loadCommunity()
-    await suggestPhone(member)
-    await offerReferrer(member)
   }
 
   const scanReferrer = useAction({
@@ -131,15 +157,18 @@ export function useMembership({ pane }: { pane?: boolean }) {
     message: false,
     async call({ shid, shName }: Merchant) {
       await reportCalls.form('/promotion/GetMerchantZhong', { shid })
-      const issued = await findMemberCode(profile.value!, { unsaid: REPEATED })
-      code.value = { ...issued, merchantId: shid, merchantName: shName }
+      merchant.value = { merchantId: shid, merchantName: shName }
+      await loadCode(profile.value!)
     },
   })
 
   const { listen } = useScreen()
   listen(eventBus, 'zhuangtai', profile.reload)
   // Whoever has just chosen one may go on at once.
-  listen(pageEvents, 'go-to-id', () => loadCommunity('请稍后...'))
+  listen(pageEvents, 'go-to-id', () => {
+    chosenCommunity = true
+    return loadCommunity('请稍后...')
+  })
   for (const event of ['getvipmessage', 'getvipinfo', 'membernotice'])
     listen(pageEvents, event, profile.reload)
 

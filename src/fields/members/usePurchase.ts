@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import type { Amount } from '@/common/amount'
+import { type Amount, minus, money } from '@/common/amount'
 import { xitong } from '@/common/config'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, masked, toast } from '@/common/feedback'
@@ -10,6 +10,7 @@ import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { type PayType, takePayment } from '@/fields/ordering'
+import { runtime } from '@/platform/runtime'
 import { session } from '@/state/session'
 import type { UserMembership } from './useMembership'
 
@@ -59,6 +60,8 @@ export function usePurchase({ profile, community }: UserMembership) {
     const path = '/experienceshovip/membershipcard'
     return (await reportCalls.post<MembershipCard[] | null>(path, {}, { unsaid: REPEATED })).data
   }, [])
+  // Another sign-in, referrer or membership may change what it costs.
+  watch(() => profile.value, cards.reload)
   const place = ref(0)
   const card = computed(() => cards.value?.[place.value] as MembershipCard | undefined)
   const agreed = ref(false)
@@ -117,14 +120,20 @@ export function usePurchase({ profile, community }: UserMembership) {
           tydId: community.value.storeId ?? '',
           communityId: community.value.communityId,
         },
-        { mask: '加载中', moves: true },
+        { mask: '加载中' },
       )
+      const isDearer = minus(bill.orderMoney, price) > 0
+      if (isDearer && !(await confirm(`会员卡现在是 ${money(bill.orderMoney)} 元，是否继续支付？`)))
+        return
       const former = unclear.of(payer())
       unclear.keep(payer(), bill)
       const { outcome, text } = await takePayment(bill, type, async () => false)
       // Every attempt is agreed to anew.
       agreed.value = false
-      if (outcome === 'failed' || outcome === 'cancelled') {
+      // WeChat's browser says so of payments that have arrived, too.
+      const isOver = ['failed', 'cancelled'].includes(outcome)
+      if (isOver && runtime() === 'wechat' && (await isConfirmed(bill, 3))) return opened()
+      if (isOver) {
         if (former) unclear.keep(payer(), former)
         else unclear.forget(payer())
         return toast(text)

@@ -1,5 +1,6 @@
 import { Share } from '@capacitor/share'
 import { CapacitorWechat } from '@capgo/capacitor-wechat'
+import { miniProgramId } from '@/common/config'
 import { toast } from '@/common/feedback'
 import type { ShareCard, ShareTarget } from '../share'
 import { answerOf } from './otherApp'
@@ -12,13 +13,22 @@ const scenes: Record<ShareTarget, number> = { chat: 0, timeline: 1 }
 
 /** Hands the card to WeChat; without it the phone's own sheet offers what else there is. */
 export async function share(
-  { title, text, link, picture }: ShareCard,
+  { title, text, link, picture, miniProgram }: ShareCard,
   target: ShareTarget = 'chat',
 ) {
   const description = target === 'chat' ? text : ''
   const card = { title, description, link, thumbUrl: picture }
+  const page =
+    miniProgram && miniProgramId && target === 'chat'
+      ? {
+          type: 'miniprogram' as const,
+          miniProgramUsername: miniProgramId,
+          miniProgramPath: miniProgram,
+          miniProgramType: 0,
+        }
+      : { type: 'link' as const }
   const shared = (await canWechat())
-    ? answerOf(CapacitorWechat.share({ scene: scenes[target], type: 'link', ...card }), undefined)
+    ? answerOf(CapacitorWechat.share({ scene: scenes[target], ...card, ...page }), undefined)
     : Share.share({ title, text, url: link })
   await shared.catch((problem: Error) => {
     if (isCancelled(problem)) return
