@@ -11,8 +11,9 @@ import { accountOf } from '../../records/recruiting'
 import { offlineStores } from '../../records/stores'
 import { type StoreOrder, tillRecords } from '../../records/till'
 
-const TOP_UPS = 101
+const INCOME = 101
 const PAYMENTS = 102
+const TOP_UPS = 103
 
 /** What store staff do for members: the day's benefit, balances, and what a member has bought. */
 export default function staffServices(platform: Platform) {

@@ -34,8 +34,8 @@ export interface Movement {
   time: string
   balance: Amount
 }
-export const TOP_UPS = 101
 export const PAYMENTS = 102
+export const TOP_UPS = 103
 
 /** What a member has paid into the balance in a period, or spent from it. */
 export const movementsOf = async (member: string, type: number, [startDate, endDate]: Period) =>

@@ -106,7 +106,7 @@ test('a referrer is bound by a link or a code, never oneself', async () => {
   expect(screen.text).toContain('业务员 彭宇 VM100007')
 })
 
-test('an amount is typed in yuan, and the balance is read again after a lost reply', async () => {
+test('an amount is typed in yuan, and after a lost reply nobody is topped up twice unasked', async () => {
   const screen = await openScreen('topUpYourAccount', { as: 'store' })
   await screen.type('输入会员名/会员号查找', '陈静')
   await screen.tap('搜索')
@@ -128,12 +128,10 @@ test('an amount is typed in yuan, and the balance is read again after a lost rep
   await screen.tap('充值')
   await screen.type('金额', '20')
   screen.reply('experienceshovip/vipinfochongzhi', 'no reply')
-  screen.reply('experienceshovip/vipinfo', 'no reply')
   await screen.tap('充值', 1)
-  expect(screen.text).toContain('请先核对当前余额')
-  // Nobody has seen the new balance yet.
   await screen.tap('充值', 1)
-  expect(screen.text).toContain('余额已更新，请先核对')
+  expect(screen.text).toContain('上次没有收到“陈静 充值”的结果')
+  await screen.tap('先核对')
   expect(screen.sentTo('experienceshovip/vipinfochongzhi')).toHaveLength(2)
 })
 

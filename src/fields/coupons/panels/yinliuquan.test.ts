@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 
-test('a coupon whose addition got no answer stands once, with what was typed last', async () => {
+test('a coupon whose addition got no answer is in the list before it is added again', async () => {
   let cut = false
   const screen = await openScreen('yinliuquan', {
     answer(response, path) {
@@ -18,9 +18,9 @@ test('a coupon whose addition got no answer stands once, with what was typed las
   await screen.tap('确定')
 
   cut = false
-  await screen.type('规则1减', '20')
   await screen.tap('保存')
   await screen.tap('确定')
-  expect(screen.text).toContain('满100元减20元')
+  expect(screen.text).toContain('上次没有收到“年终券”的结果')
+  await screen.tap('先核对')
   expect(screen.text.match(/年终券/g)).toHaveLength(1)
 })
