@@ -25,10 +25,10 @@ test('labels are printed of all that have a price, as many as the user wants', a
       rows: host.rows,
       text: ({ cpName }) => cpName,
       copies: ({ number }) => number,
-      problem: ({ mdj }) => !mdj && '请设置原价',
       prints: [
         {
           text: '打印价签',
+          problem: ({ mdj }) => !mdj && '请设置原价',
           print: chosen =>
             printLabels(
               chosen.flatMap(({ row, copies: number }) => copies(row, number)),

@@ -82,6 +82,9 @@ export interface StockRecord {
   nums?: Amount
   jine?: Amount
   sjname?: string
+  /** The driver's, else the contact's. */
+  sjtel?: string | null
+  tel?: string | null
 }
 export interface StockRecordLine {
   mxId?: Id
