@@ -13,6 +13,7 @@ test.each([
   [pieces, '', '7', 7],
   [pieces, '', '', undefined],
   [pieces, '', '-1', undefined],
+  [{ ...pieces, bigUnit: null }, '', '4', 4],
 ])('a store counts %j: %j and %j make %j', (units, big, small, total) => {
   expect(storeTotal(units, { big, small })).toBe(total)
 })
@@ -87,4 +88,36 @@ test('a store counts far more than usual only after a question', async () => {
   await screen.tap('确定')
   expect(screen.sentTo('offline/inventory/updateStock')).toHaveLength(1)
   expect(screen.text).toContain('5000')
+})
+
+test('what is being counted stays when the list is read again', async () => {
+  const screen = await openScreen('Inventorypandian', { as: 'store' })
+  await screen.tap(screen.root.querySelectorAll('.side .row')[1]!)
+  const title = screen.root.querySelector('.sheet h2')!.textContent
+  const fields = () => [...screen.root.querySelectorAll<HTMLInputElement>('.fields input')]
+  const name = fields()[0]!.getAttribute('aria-label')!
+  await screen.type(name, '7')
+  await screen.tap('明日来货')
+  await screen.type('明日来货', '3')
+  const asked = () => screen.sentTo('offline/inventory/InventoryList').length
+  const before = asked()
+  screen.reply('offline/tomorrow', { code: 500, msg: '今天不能再改' })
+  await screen.tap('保存明日来货')
+  expect(asked()).toBe(before + 1)
+  expect(screen.root.querySelector('.sheet h2')!.textContent).toBe(title)
+  expect(fields()[0]!.value).toBe('7')
+})
+
+test.each([null, 0])('goods whose box size is %j are counted in single ones', async xsl => {
+  const screen = await openScreen(detail, {
+    as: 'warehouse',
+    query: goods,
+    answer: (response, path) =>
+      path.endsWith('SelectPdMx') ? Response.json({ code: 200, data: { xsl, dsl: 1 } }) : response,
+  })
+  await screen.type('数量（斤）', '8')
+  await screen.tap('提交盘点')
+  expect(screen.sentTo('IncreaseInventory/StockChecks/UpdatePd')).toMatchObject([
+    { dsl: 8, zshXsl: 8 },
+  ])
 })

@@ -14,12 +14,13 @@ export interface Counted {
 
 /** How a store's goods are counted. */
 export interface Units {
-  bigUnit?: string
-  smallUnit?: string
+  bigUnit?: string | null
+  smallUnit?: string | null
   /** Small units in one big unit. */
   smallNum?: Amount
 }
-export const hasTwoUnits = ({ bigUnit, smallUnit }: Units) => bigUnit !== smallUnit
+export const hasTwoUnits = ({ bigUnit, smallUnit }: Units) =>
+  Boolean(bigUnit && smallUnit) && bigUnit !== smallUnit
 
 const inSmallUnits = ({ big, small }: Counted, size: Amount) => sum([times(big, size), small])
 

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { planRefusal } from './goodsPlans'
+import { type Candidate, chosenFirst, planRefusal } from './goodsPlans'
 
 test.each([
   [[], '请至少勾选一条数据'],
@@ -29,4 +29,17 @@ test('goods chosen elsewhere stand ticked on top and go back with a time and a n
   await screen.tap('确定')
   expect(screen.text).toContain('请填写完整信息')
   expect(screen.sentTo('plan/insertRecallPlan')).toEqual([])
+})
+
+test('a list that is read again keeps what was ticked and typed, and what was given up', () => {
+  const goods = [1, 2, 3].map(mcid => ({ mcid }) as Candidate)
+  const shown = chosenFirst(goods, ['3'])
+  expect(shown.map(({ mcid }) => mcid)).toEqual([3, 1, 2])
+  shown[0]!.checked = false
+  Object.assign(shown[2]!, { checked: true, thNum: '4' })
+  expect(chosenFirst(goods, ['3'], shown)).toMatchObject([
+    { mcid: 2, checked: true, thNum: '4' },
+    { mcid: 1, checked: false },
+    { mcid: 3, checked: false },
+  ])
 })

@@ -9,13 +9,24 @@ export interface Candidate {
   thNum: string
 }
 
-/** Goods that were chosen elsewhere come ticked, above all others. */
-export function chosenFirst(goods: readonly Candidate[], ids: readonly string[]) {
-  const rows = goods.map(one => ({
-    ...one,
-    checked: Boolean(one.checked) || ids.includes(String(one.mcid)),
-    thNum: String(one.thNum ?? ''),
-  }))
+/**
+ * Goods that were chosen elsewhere come ticked, above all others. What the user has done with the rows that
+ * are shown already stays.
+ */
+export function chosenFirst(
+  goods: readonly Candidate[],
+  ids: readonly string[],
+  shown: readonly Candidate[] = [],
+) {
+  const held = new Map(shown.map(row => [row.mcid, row]))
+  const rows = goods.map(one => {
+    const { checked, thNum } = held.get(one.mcid) ?? one
+    return {
+      ...one,
+      checked: Boolean(checked) || (!held.has(one.mcid) && ids.includes(String(one.mcid))),
+      thNum: String(thNum ?? ''),
+    }
+  })
   return [
     ...rows.filter(({ checked }) => checked).reverse(),
     ...rows.filter(({ checked }) => !checked),

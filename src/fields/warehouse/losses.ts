@@ -1,5 +1,4 @@
 import { reportCalls, storeCalls } from '@/common/requests'
-import { bookOnce } from './bookOnce'
 
 type Id = string | number
 
@@ -28,11 +27,12 @@ interface LossMark {
   /** Stored names, joined by ",". */
   photo?: string
 }
-export const markLoss = (mark: LossMark) =>
-  bookOnce(
-    settings =>
-      reportCalls.post('/remainingProducts/remainingProductsSubmit', { ...mark }, settings),
-    '库存和报损记录',
+/** Another quantity of the same goods may be the same loss, mended after a lost answer. */
+export const markLoss = (goods: string, mark: LossMark) =>
+  reportCalls.post(
+    '/remainingProducts/remainingProductsSubmit',
+    { ...mark },
+    { once: `${goods}报损` },
   )
 
 /** Where losses are reported. */

@@ -40,6 +40,17 @@ test('what is received by weight fills in its weights, and ticks end with their 
   expect(screen.sentTo('receivegoods/receivegoodsconfirm')).toEqual([])
 })
 
+test('goods of all merchants are not received under the name of one', async () => {
+  const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
+  await screen.tap(screen.root.querySelector('[aria-label=勾选第1行]')!)
+  await screen.tap('选择商户')
+  await screen.tap('粮满仓粮油')
+  const asked = screen.sentTo('receivegoods/getinitreceivegoodsinfo')
+  expect(asked.at(-1)).toMatchObject({ distributorName: '粮满仓粮油' })
+  await screen.tap('收货')
+  expect(screen.text).toContain('请勾选要收货的商品')
+})
+
 test('a customer is served once every part is in the basket', () => {
   const parts = [1, 2, 3].map(czId => ({ czId, tkZt: OPEN }))
   const entry = { tkZt: OPEN, list: parts } as unknown as BasketEntry

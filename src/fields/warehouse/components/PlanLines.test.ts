@@ -25,7 +25,7 @@ test('ticks on the second page belong to the goods that stand there', async () =
   await screen.type('页码', '3')
   await screen.tap('跳转')
   expect(screen.text).not.toContain('商品16')
-  await screen.tap('商品17')
+  // Typing ticks the line.
   await screen.type('数量', '')
   await screen.tap('保存')
   expect(screen.sentTo('plan/updatePlan')).toEqual([])

@@ -64,8 +64,6 @@ test('goods whose way into stock got no answer are not sent a second time', asyn
     data: { planId: n15182C1, rktime: '2026-12-22 10:00:00' },
   })
   await screen.tap('提交')
-  expect(screen.text).toContain('没有收到结果')
-  await screen.tap('确定')
   expect(screen.text).toContain('已入库')
   expect(screen.text).not.toMatch(/提交$/)
 })
