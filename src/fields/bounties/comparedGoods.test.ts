@@ -10,6 +10,12 @@ test.each([
   ['', '', goods([])],
   ['￥3.200/斤', '', goods([one, one], { zxcxjmx: 2.8 })],
   ['￥3.200~4.200/斤', '', goods([one, one], { zddjmx: 4 })],
+  // Listed by class, the goods and its specs name their prices themselves.
+  [
+    '￥2.200~3.300/斤',
+    '',
+    goods([one, { ...one, zxdj: 3, byfmx: 0.3 }], { zxdjmx: undefined, zxdj: 2, byfmx: 0.2 }),
+  ],
   ['￥16.000/5箱|3.200/斤', '', goods([one], { zxcxjmx: 0 })],
   ['￥16.000/5箱|3.200/斤', '直降价格:15.000/5箱|3.000/斤', goods([one], { zxcxjmx: 2.8 })],
   ['￥16.000/5箱|3.200/斤', '直降价格:3.800/5箱', goods([{ ...one, cxj: 2.8 }], { zxcxjmx: 2.8 })],

@@ -7,11 +7,14 @@ export interface ComparedGoods extends GoodsItem {
   ggvalue?: string | null
   shjc?: string
   kljc?: string | null
-  /** For the smallest unit of the cheapest and of the dearest spec, and in a campaign. */
-  zxdjmx: Amount
-  zxbyfmx: Amount
-  zddjmx: Amount
-  zdbyfmx: Amount
+  /** For the smallest unit of the cheapest and of the dearest spec, where goods are searched. */
+  zxdjmx?: Amount
+  zxbyfmx?: Amount
+  zddjmx?: Amount
+  zdbyfmx?: Amount
+  /** Where they are listed by class, for the cheapest one; each spec has its own. */
+  zxdj?: Amount
+  byfmx?: Amount
 }
 interface ComparedSpec extends GoodsSpec {
   /** What one spec costs, as usual and in a campaign. */
@@ -20,14 +23,31 @@ interface ComparedSpec extends GoodsSpec {
   byf: Amount
   cxjmx: Amount
   byfmx: Amount
+  zxdj?: Amount
 }
 
 const yuan = (...parts: Amount[]) => money(sum(parts), 3)
 
+/** What the smallest unit costs at the cheapest and at the dearest. */
+function range({ list, ...goods }: ComparedGoods): [Amount[], Amount[]] {
+  const { zxdjmx, zxbyfmx, zddjmx, zdbyfmx } = goods
+  if (zxdjmx !== undefined)
+    return [
+      [zxdjmx, zxbyfmx ?? 0],
+      [zddjmx ?? 0, zdbyfmx ?? 0],
+    ]
+  const last = (list?.at(-1) ?? goods) as ComparedSpec
+  return [
+    [goods.zxdj ?? 0, goods.byfmx ?? 0],
+    [last.zxdj ?? 0, last.byfmx ?? 0],
+  ]
+}
+
 /** From the cheapest to the dearest unit, or by the only spec and by the unit. */
-export function priceLine({ list, zxdw, ...goods }: ComparedGoods) {
+export function priceLine(goods: ComparedGoods) {
+  const { list, zxdw } = goods
   const [spec, another] = list as ComparedSpec[]
-  const [lowest, highest] = [yuan(goods.zxdjmx, goods.zxbyfmx), yuan(goods.zddjmx, goods.zdbyfmx)]
+  const [lowest, highest] = range(goods).map(parts => yuan(...parts))
   if (!spec) return ''
   if (another) return `￥${lowest}${highest === lowest ? '' : `~${highest}`}/${zxdw}`
   return `￥${yuan(spec.smzj)}/${spec.smsl}${spec.smdw}|${highest}/${zxdw}`
@@ -50,10 +70,7 @@ export const sizes = ({ list, ...goods }: ComparedGoods) =>
     .join('/')
 
 type Order = (one: GoodsItem, other: GoodsItem) => number
-const lowest = (goods: GoodsItem) => {
-  const { zxdjmx, zxbyfmx } = goods as ComparedGoods
-  return Number(zxdjmx) + Number(zxbyfmx)
-}
+const lowest = (goods: GoodsItem) => sum(range(goods as ComparedGoods)[0])
 const byPrice: Order = (one, other) => lowest(one) - lowest(other)
 const bySize: Order = (one, other) => Number(one.smsl) - Number(other.smsl)
 /** How the goods of a class can be sorted. */

@@ -1,7 +1,7 @@
 import { storeCalls, storeService } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Draft } from './checks'
-import type { CampaignRow, packageTotals } from './creation'
+import { type CampaignRow, formOf, type packageTotals } from './creation'
 import type { CampaignCardItem, CampaignListRow } from './records'
 import type { BigType } from './useSection'
 
@@ -80,7 +80,7 @@ export const post_add = (
       merchantId: session.shid,
       activityTypeId,
       activityTypeName: type,
-      ...form,
+      ...formOf(type, form),
       活动时长: duration,
       list: rows.map(sentRow),
       invited: invited.map(({ shanghu, list }) => ({

@@ -8,9 +8,11 @@ import {
   activityPrice,
   type CampaignRow,
   duration,
+  formOf,
   newForm,
   type PickedGoods,
   packageTotals,
+  settlePrice,
   settlePrices,
 } from './creation'
 import { type InvitedMerchantEntry, inviteGoods } from './invited'
@@ -34,6 +36,19 @@ test('a price that had to be corrected is not published unseen', () => {
   const rows = [{ 商品: picked(1), 价格: '12' }, { 满: 3 }]
   expect(settlePrices(rows)).toContain('已更正')
   expect(settlePrices(rows)).toBe(false)
+})
+
+test('a price that is being corrected keeps its point, and another type publishes nothing of the last one', () => {
+  const row: CampaignRow = { 商品: picked(1, 2001, 20, 20), 价格: '12.' }
+  settlePrice(row)
+  expect(row.价格).toBe('12.')
+  const form = {
+    ...newForm(),
+    活动时间: ['a', 'b'] as [string, string],
+    打折: '8',
+    套餐名称: '三菜一汤',
+  }
+  expect(formOf('打折商品', form)).toEqual({ ...form, 套餐名称: '' })
 })
 
 test('a campaign lasts whole days, at least one; a package sums up what it holds', () => {

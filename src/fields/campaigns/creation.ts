@@ -126,6 +126,22 @@ export const newForm = (): CampaignForm => ({
   商品品类: '',
 })
 
+/** What is asked of a type beside its time. */
+const ownFields: Record<string, (form: CampaignForm) => (keyof CampaignForm)[]> = {
+  限时秒抢: () => ['秒抢时间段'],
+  打折商品: () => ['打折'],
+  套餐专区: () => ['套餐名称'],
+  领券红包: ({ 红包类型 }) => [
+    ...(['券红包个数', '满', '减', '红包类型', '券有效时间', '使用范围', '商品品类'] as const),
+    ...(红包类型 === RANGE ? (['最低金额', '最高金额'] as const) : (['单个金额'] as const)),
+  ],
+}
+/** The form as the chosen type has it: what was typed for another one must not be published unseen. */
+export function formOf(type: string, form: CampaignForm): CampaignForm {
+  const own = (ownFields[type]?.(form) ?? []).map(field => [field, form[field]])
+  return { ...newForm(), 活动时间: form.活动时间, ...Object.fromEntries(own) }
+}
+
 /** Whole days, at least one; an empty text while no time is chosen. */
 export function duration([start, end]: CampaignForm['活动时间']) {
   if (!start || !end) return ''
@@ -154,7 +170,9 @@ export function settlePrice(row: CampaignRow) {
   if (!row.商品 || row.价格 === undefined) return false
   const { smzj, spjg } = row.商品.item2
   const typed = row.价格
-  row.价格 = activityPrice(typed, smzj)
+  const counted = activityPrice(typed, smzj)
+  // "12." is on its way to 12.5.
+  if (counted === '' || Number(counted) !== Number(typed)) row.价格 = counted
   row.便宜 = row.价格 === '' ? '' : money(minus(spjg, row.价格))
   return Number(row.价格) !== Number(typed)
 }

@@ -101,10 +101,12 @@ export function useDiscountedGoods(industries: boolean) {
   }
 
   watch(merchantId, () => {
-    chosen.value = { ...chosen.value, status: '', subcategoryId: '' }
+    const { status, subcategoryId } = chosen.value
     states.restart()
-    subcategories.restart()
-    restart()
+    // Another choice reads the goods anew by itself.
+    if (status || subcategoryId) chosen.value = { ...chosen.value, status: '', subcategoryId: '' }
+    else restart()
+    if (!status) subcategories.restart()
   })
   watch(chosen, (now, before) => {
     const changes = (...names: string[]) => names.some(name => now[name] !== before[name])
