@@ -6,7 +6,7 @@ import {
   reportService,
   storeService,
 } from '@/common/requests'
-import { keepStored, setStored } from '@/common/storage'
+import { getStored, keepStored, removeStored, setStored } from '@/common/storage'
 import { setBadge, tabBar } from '@/common/tabBar'
 import { resetStore } from '@/state'
 import { type MemberInfo, session } from '@/state/session'
@@ -67,8 +67,11 @@ export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') 
     },
   )
   if (visit !== session.visit) return data
-  const former = session.info.ccno
+  const former = session.info.ccno ?? getStored('formerMember')
   const isOther = Boolean(former && data?.ccno && former !== data.ccno)
+  // A guest may be next, with nobody's record.
+  if (data?.ccno) removeStored('formerMember')
+  else if (former) setStored('formerMember', former)
   if (isOther) {
     keepStored(STAYS)
     resetStore()

@@ -3,8 +3,8 @@ import { expect, test } from 'vitest'
 import { awaitLogin, memberService } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
-import { session } from '@/state/session'
-import { getCustomerFlag } from './member'
+import { grantLogin, session } from '@/state/session'
+import { getCustomerFlag, getuserinfo } from './member'
 import { huoquuuid, loginByCache, saveAccount, signIn } from './signIn'
 
 test.each([
@@ -56,6 +56,18 @@ test('a start without a network is made up for by the next call', async () => {
   await screen.settle()
   expect(await late).toBe(true)
   expect(session.token).toBeTruthy()
+})
+
+test('whoever signs in after a guest sees nothing of the person before', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'member' })
+  await getuserinfo()
+  setStored('searched', ['菜心'])
+  await huoquuuid()
+  expect(session.info.ccno).toBeUndefined()
+  grantLogin(screen.backend.grant(screen.backend.member('driver')))
+  await getuserinfo()
+  expect(session.info.uname).toBe('罗师傅')
+  expect(getStored('searched')).toBeUndefined()
 })
 
 test('staff keep the services tab while the services can not be reached', async () => {

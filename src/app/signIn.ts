@@ -134,7 +134,8 @@ export async function huoquuuid() {
       memberService.post<LoginGrant>('member/login/uuid', login, settings),
     )
     if (!granted) return
-    // A guest has no member record.
+    // A guest has no member record; whose things lie on this device the next login has to know all the same.
+    if (session.info.ccno) setStored('formerMember', session.info.ccno)
     removeStored('info')
     getXuanfuchuang()
     setTimeout(() => pageEvents.emit('shopping-cart', {}), 1000)

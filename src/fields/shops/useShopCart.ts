@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { storeService } from '@/common/requests'
 import { type CheckoutSummary, shopCart, useCart, withMarks } from '@/fields/ordering'
-import { loneOptions } from './waterOptions'
+import { bucketsIn, type Line, matchOptions } from './waterOptions'
 
 const WATER = 70
 
@@ -53,13 +53,15 @@ export function useShopCart(
     profile: () => shopCart(shid, hyid),
     zeroRemoves: true,
   })
-  // Nobody pays the deposit for a bucket that is no longer ordered.
+  // Deposits follow their buckets.
   const held = () => cart.lines.map(({ gwcid, sl }) => `${gwcid} ${sl}`).join()
   if (Number(hyid) === WATER)
-    watch(held, async () => {
-      const lone = await loneOptions(shid, cart.lines)
-      for (const { line, by } of lone) cart.setQuantity(line, line.sl - by)
-      if (lone.length) cart.days.reload()
+    watch(held, async (_, before) => {
+      const former = new Map(before.split(',').map(line => line.split(' ') as [string, string]))
+      const newBuckets = ({ gwcid, sl, norms }: Line) =>
+        before ? Math.max(0, sl - Number(former.get(String(gwcid)) ?? 0)) * bucketsIn(norms) : 0
+      const reread = () => cart.days.reload()
+      if (await matchOptions(shid, hyid, () => cart.lines, reread, newBuckets)) await reread()
     })
   return cart
 }

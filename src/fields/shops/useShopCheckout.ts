@@ -1,6 +1,8 @@
 import type { Ref } from 'vue'
 import type { Amount } from '@/common/amount'
+import { eventBus } from '@/common/events'
 import { openPage } from '@/common/navigation'
+import { useScreen } from '@/components/useScreen'
 import {
   amountsOf,
   type Cart,
@@ -10,8 +12,10 @@ import {
   type Ordered,
   type PayOrderRequest,
   placeOrder,
+  signInFromWechat,
   useCheckout,
 } from '@/fields/ordering'
+import { session } from '@/state/session'
 
 interface Options {
   shid: string
@@ -30,11 +34,25 @@ interface Options {
   beforePay?(order: Ordered): Promise<unknown>
   /** Before the paid order is shown. */
   paid?(): unknown
+  /** Reads again what belongs to the buyer, who may come back, or sign in only here. */
+  refresh(): unknown
 }
 
 /** From a shop's cart to a paid order. */
 export function useShopCheckout(options: Options) {
-  const { shid, hyid, referrer = '', cart, coupons, card, checks, order, pay, ...more } = options
+  const {
+    shid,
+    hyid,
+    referrer = '',
+    cart,
+    coupons,
+    card,
+    checks,
+    order,
+    pay,
+    refresh,
+    ...more
+  } = options
   const checkout = useCheckout({
     ...more,
     cart,
@@ -67,6 +85,10 @@ export function useShopCheckout(options: Options) {
       return openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo })
     },
   })
+  const { listen, onReturn } = useScreen()
+  onReturn(refresh)
+  listen(eventBus, 'zhuangtai', () => session.token && refresh())
+  signInFromWechat()
   if (coupons) followReopened(cart, coupons, checkout, card)
   return checkout
 }

@@ -1,7 +1,9 @@
-import { reactive } from 'vue'
+import { reactive, ref } from 'vue'
 import { type Amount, minus, sum, times } from '@/common/amount'
-import { storeService } from '@/common/requests'
+import { keptRecords } from '@/common/keptRecords'
+import { isRefusal, storeService } from '@/common/requests'
 import {
+  type CartLine,
   followCart,
   type GoodsSpec,
   patiently,
@@ -50,52 +52,101 @@ async function readOptions(merchantId: string) {
 }
 
 /** How many buckets are sold as one: 5 of "5桶". */
-const bucketsIn = (size: string) => Number(/^(\d+)桶$/.exec(size)?.[1] ?? 1)
+export const bucketsIn = (size: string) => Number(/^(\d+)桶$/.exec(size)?.[1] ?? 1)
 export const bucketsOf = (spec: GoodsSpec) => bucketsIn(sizeText(spec))
 
+/** Which option goes with a size, by its `cphtid`; 0 is the free choice. */
+export type Choice = Partial<Record<Kind, number>>
 /**
- * Paid options without a bucket, left behind where lines were removed one by one: what the cart holds
- * too much of each.
+ * With which options each size in a cart was bought: the services only know how many of each there are
+ * for the whole shop.
  */
-export async function loneOptions<Line extends { cphtid: number; sl: number; norms: string }>(
-  merchantId: string,
+const bought = keptRecords<{ choice: Choice; buckets: number }>('bucketOptions')
+const changes = ref(0)
+const idOf = (shid: string | number, cphtid: number) => `${shid} ${cphtid}`
+function boughtWith(shid: string | number, cphtid: number) {
+  // Whoever shows it follows each change.
+  void changes.value
+  return bought.of(idOf(shid, cphtid))
+}
+
+export type Line = Pick<CartLine, 'gwcid' | 'cphtid' | 'sl' | 'norms'>
+
+/**
+ * How many of each paid option a cart should hold for its buckets, where that is not what it holds. A
+ * size that nobody knows more of may use what is there. Missing ones follow only buckets that are new:
+ * whoever took an option out of the cart has a reason.
+ */
+export function optionsToChange(
+  optionIds: Partial<Record<Kind, number[]>>,
   lines: Line[],
+  choiceOf: (cphtid: number) => Choice | undefined,
+  newBuckets: (line: Line) => number = () => 0,
 ) {
-  const kindsOfOptions = Object.values((await readOptions(merchantId))?.surcharge ?? {}).map(
-    options => (options ?? []).map(({ cphtId }) => Number(cphtId)),
-  )
-  const isOne = ({ cphtid }: Line, ids = kindsOfOptions.flat()) => ids.includes(Number(cphtid))
-  const buckets = sum(
-    lines.filter(line => !isOne(line)).map(({ sl, norms }) => times(sl, bucketsIn(norms))),
-  )
-  return kindsOfOptions.flatMap(ids => {
-    const held = lines.filter(line => isOne(line, ids))
-    let over = minus(sum(held.map(({ sl }) => sl)), buckets)
-    return held.flatMap(line => {
-      const by = Math.min(line.sl, Math.max(0, over))
-      over -= by
-      return by ? [{ line, by }] : []
+  const all = Object.values(optionIds).flat()
+  const water = lines.filter(({ cphtid }) => !all.includes(Number(cphtid)))
+  const buckets = (some: Line[]) => sum(some.map(({ sl, norms }) => times(sl, bucketsIn(norms))))
+  return kindNames.flatMap(kind => {
+    const of = (line: Line) => choiceOf(line.cphtid)?.[kind]
+    let open = buckets(water.filter(line => of(line) === undefined))
+    return (optionIds[kind] ?? []).flatMap(cphtid => {
+      const own = water.filter(line => of(line) === cphtid)
+      const held = Number(lines.find(line => Number(line.cphtid) === cphtid)?.sl ?? 0)
+      const over = minus(held, buckets(own))
+      const used = Math.min(Math.max(0, over), open)
+      open -= used
+      const missing = Math.min(Math.max(0, -over), sum(own.map(newBuckets)))
+      const num = sum([held, missing, used - Math.max(0, over)])
+      return num === held ? [] : [{ cphtid, num }]
     })
   })
 }
 
-/** The options of a water shop; paid ones follow the number of buckets in the cart. */
+/** Keeps the paid options of a water shop's cart in step with its buckets; answers whether it had to. */
+export async function matchOptions(
+  shid: string,
+  hyid: string,
+  lines: () => Line[],
+  reread: () => Promise<unknown>,
+  newBuckets: (line: Line) => number,
+) {
+  const surcharge = (await readOptions(shid))?.surcharge ?? {}
+  const ids = Object.fromEntries(
+    kindNames.map(kind => [kind, (surcharge[kind] ?? []).map(({ cphtId }) => Number(cphtId))]),
+  )
+  const find = () =>
+    optionsToChange(ids, lines(), cphtid => boughtWith(shid, cphtid)?.choice, newBuckets)
+  if (!find().length) return false
+  // A bucket may be on its way: its deposit goes first.
+  await reread()
+  const wrong = find()
+  for (const { cphtid, num } of wrong)
+    await setCartQuantity(
+      { cphtid, sl: 0, buhuo: Number.POSITIVE_INFINITY },
+      num,
+      shopCart(shid, hyid),
+    )
+  return wrong.length > 0
+}
+
+/** The options of a water shop; paid ones follow the buckets that they were chosen for. */
 export function waterOptions(shid: string, hyid: string) {
   const cart = shopCart(shid, hyid)
   followCart(() => cart)
   const held = (spec: { cphtid: number; sl: number; buhuo: number }) => quantityOf(spec, cart)
   const state = reactive({
     options: { 空桶押金: [], 爬楼服务: [] } as Record<Kind, Option[]>,
-    chosen: {} as Partial<Record<Kind, number>>,
+    /** For sizes that are not in the cart yet. */
+    picked: {} as Choice,
     /** Member prices apply. */
     isMember: false,
     /** Until they are known, buckets would come without the deposit. */
     known: false,
   })
-  const { options, chosen } = state
+  const { options } = state
   let questions = 0
 
-  async function load(spec: GoodsSpec) {
+  async function load() {
     state.known = false
     const question = ++questions
     const data = await readOptions(shid)
@@ -105,7 +156,7 @@ export function waterOptions(shid: string, hyid: string) {
     for (const kind of kindNames) {
       const paid = (data?.surcharge?.[kind] ?? []).map(({ cphtId, cartNum, ...option }) => ({
         ...option,
-        cphtid: cphtId,
+        cphtid: Number(cphtId),
         sl: Number(cartNum) || 0,
         buhuo: Number.POSITIVE_INFINITY,
       }))
@@ -118,33 +169,60 @@ export function waterOptions(shid: string, hyid: string) {
         buhuo: 0,
       }
       options[kind] = paid.length ? [free, ...paid] : []
-      const bought = Math.max(
-        0,
-        options[kind].findIndex(option => option.cphtid && held(option) > 0),
-      )
-      chosen[kind] = options[kind].length && held(spec) ? bought : undefined
     }
+    state.picked = {}
     state.known = true
   }
 
-  const paidOptions = () =>
-    kindNames
-      .map(kind => options[kind][chosen[kind] ?? 0])
-      .filter((option): option is Option => Boolean(option?.cphtid))
+  /** Of an option so many are in the cart that no other known size was bought with. */
+  function unclaimed(option: Option, kind: Kind, spec: GoodsSpec) {
+    const others = bought
+      .ids()
+      .filter(id => id.startsWith(`${shid} `) && id !== idOf(shid, spec.cphtid))
+      .filter(id => bought.of(id)!.choice[kind] === option.cphtid)
+    const claims = others.map(id => {
+      const cphtid = Number(id.split(' ')[1])
+      return held({ cphtid, sl: 0, buhuo: 0 }) * bought.of(id)!.buckets
+    })
+    return held(option) - sum(claims)
+  }
+
+  /** Which option goes with a size; undefined until the buyer has chosen. */
+  function chosen(spec: GoodsSpec, kind: Kind) {
+    if (!held(spec)) return state.picked[kind]
+    const known = boughtWith(shid, spec.cphtid)?.choice[kind]
+    // It came into the cart on another phone.
+    const paid = () => options[kind].find(one => one.cphtid && unclaimed(one, kind, spec) > 0)
+    return known ?? paid()?.cphtid ?? 0
+  }
+  const choiceOf = (spec: GoodsSpec): Choice =>
+    Object.fromEntries(kindNames.map(kind => [kind, chosen(spec, kind)]))
+  function remember(spec: GoodsSpec, choice: Choice) {
+    bought.keep(idOf(shid, spec.cphtid), { choice, buckets: bucketsOf(spec) })
+    changes.value++
+  }
+
+  const paidOptions = (spec: GoodsSpec) =>
+    kindNames.flatMap(kind => {
+      const option = options[kind].find(({ cphtid }) => cphtid && cphtid === chosen(spec, kind))
+      return option ? [option] : []
+    })
+
+  type Step = { spec: { cphtid: number; sl: number; buhuo: number }; by: number }
+  const move = ({ spec, by }: Step) => setCartQuantity(spec, num => Math.max(0, num + by), cart)
 
   /** One after the other; when one is refused, those before it are taken back. */
-  async function change(
-    steps: { spec: { cphtid: number; sl: number; buhuo: number }; by: number }[],
-  ) {
-    const done: typeof steps = []
+  async function change(steps: Step[]) {
+    const done: Step[] = []
     try {
       for (const step of steps.filter(({ by }) => by)) {
-        await setCartQuantity(step.spec, num => Math.max(0, num + step.by), cart)
+        await move(step)
         done.push(step)
       }
     } catch (problem) {
-      for (const { spec, by } of done.reverse())
-        await setCartQuantity(spec, num => Math.max(0, num - by), cart).catch(() => {})
+      // Without an answer the buckets may be there. What is too much of their options the cart takes out.
+      if (isRefusal(problem))
+        for (const { spec, by } of done.reverse()) await move({ spec, by: -by }).catch(() => {})
       throw problem
     }
   }
@@ -153,37 +231,45 @@ export function waterOptions(shid: string, hyid: string) {
     load,
     /** How many of a spec the cart holds. */
     held,
+    chosen,
     /** The first choice that is still missing, in words. */
-    problem() {
-      const kind = kindNames.find(one => options[one].length && chosen[one] === undefined)
+    problem(spec: GoodsSpec) {
+      const kind = kindNames.find(one => options[one].length && chosen(spec, one) === undefined)
       return kind && kinds[kind].missing
+    },
+    /** Another size is looked at: what was chosen stays chosen for it. */
+    carryOver(spec: GoodsSpec) {
+      state.picked = choiceOf(spec)
     },
     /** Puts so many of a spec into the cart, each of its buckets with the paid options. */
     setBuckets(spec: GoodsSpec, num: number) {
       const by = num - held(spec)
       const buckets = by * bucketsOf(spec)
-      return change([{ spec, by }, ...paidOptions().map(option => ({ spec: option, by: buckets }))])
+      const water = { spec, by }
+      const along = paidOptions(spec).map(option => ({ spec: option, by: buckets }))
+      remember(spec, choiceOf(spec))
+      // No bucket is ever in the cart without its deposit.
+      return change(by > 0 ? [...along, water] : [water, ...along])
     },
-    async choose(kind: Kind, place: number, spec: GoodsSpec) {
-      const before = chosen[kind]
-      if (before === place) return
-      const [from, to] = [options[kind][before ?? 0], options[kind][place]!]
-      chosen[kind] = place
+    async choose(kind: Kind, option: number, spec: GoodsSpec) {
+      const before = chosen(spec, kind)
+      if (before === option) return
+      const choice = { ...choiceOf(spec), [kind]: option }
       const buckets = held(spec) * bucketsOf(spec)
-      if (!buckets) return
-      try {
-        await change([
-          ...(from?.cphtid ? [{ spec: from, by: -Math.min(buckets, held(from)) }] : []),
-          ...(to.cphtid ? [{ spec: to, by: buckets }] : []),
-        ])
-      } catch (problem) {
-        chosen[kind] = before
-        throw problem
+      if (!buckets) {
+        state.picked = choice
+        return
       }
+      const find = (id?: number) => options[kind].filter(({ cphtid }) => id && cphtid === id)
+      await change([
+        ...find(option).map(to => ({ spec: to, by: buckets })),
+        ...find(before).map(from => ({ spec: from, by: -Math.min(buckets, held(from)) })),
+      ])
+      remember(spec, choice)
     },
     /** One unit of a spec with the options that are chosen, for members and for others. */
     totals(spec: GoodsSpec) {
-      const paid = paidOptions()
+      const paid = paidOptions(spec)
       const buckets = bucketsOf(spec)
       return {
         vip: sum([spec.ydvip, ...paid.map(({ vipPrice }) => times(vipPrice, buckets))]),

@@ -28,7 +28,50 @@ test('what is sold by five buckets takes five deposits, and gives them back', as
   const inCart = () => screen.backend.shop.cart.map(({ shuliang }) => shuliang)
   const lift = '有电梯或1-2层(无需费用)'
   for (const text of ['选规格', '5桶', '￥30.00 × 5', lift, '立即加购']) await screen.tap(text)
-  expect(inCart()).toEqual([1, 5])
+  // The deposits go into the cart before their buckets.
+  expect(inCart()).toEqual([5, 1])
   await screen.tap('有同品牌空桶(无需押金)')
   expect(inCart()).toEqual([1])
+})
+
+test('each size keeps the option that it was bought with', async () => {
+  const query = { shid: 2203, hyid: 70 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  const { shop } = screen.backend
+  const held = () =>
+    Object.fromEntries(shop.cart.map(({ cphtid, shuliang }) => [nameOf(cphtid), shuliang]))
+  const nameOf = (id: number) => {
+    const goods = shop.goods.find(({ specs }) => specs.some(({ cphtid }) => cphtid === id))!
+    const { smsl, smdw } = goods.specs.find(({ cphtid }) => cphtid === id)!
+    return goods.name.includes('押金') ? '押金' : `${smsl}${smdw}`
+  }
+  const [lift, own] = ['有电梯或1-2层(无需费用)', '有同品牌空桶(无需押金)']
+  for (const text of ['选规格', '5桶', own, lift, '立即加购']) await screen.tap(text)
+  await screen.tap('1桶')
+  await screen.tap('￥30.00')
+  await screen.tap('立即加购')
+  expect(held()).toEqual({ '5桶': 1, '1桶': 1, 押金: 1 })
+  // Looking at the other size shows its own choice, which alone is exchanged.
+  await screen.tap('5桶')
+  await screen.tap('￥30.00 × 5')
+  expect(held()).toMatchObject({ 押金: 6 })
+  await screen.tap(own)
+  expect(held()).toMatchObject({ 押金: 1 })
+})
+
+test('a time that has passed is not booked', async () => {
+  const query = { shid: 2203, hyid: 70 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  const lift = '有电梯或1-2层(无需费用)'
+  for (const text of ['选规格', '有同品牌空桶(无需押金)', lift, '立即加购']) await screen.tap(text)
+  openPage('/pages/dinedianpuIndex/waterPayCart', query)
+  await screen.settle()
+  await screen.tap('预约送货时间')
+  await screen.tap('确定')
+  await screen.tap('去支付')
+  expect(screen.text).toContain('确认支付')
+  await screen.wait(8 * 3_600_000)
+  await screen.tap('确认支付')
+  expect(screen.text).toContain('所选时间已过，请重新选择')
+  expect(screen.sentTo('web/doordernew')).toEqual([])
 })
