@@ -1,0 +1,50 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { storeGoodsOf } from '../../../../../backend/records/storeGoods'
+
+async function open() {
+  const cphtid = 100_010
+  const screen = await openScreen('/pages/daodainjia/daodainjia', {
+    as: 'supplier',
+    query: { cphtid, name: '上海青', mfname: '1斤', jishu: 1, jsj: 2, maijia: 2 },
+  })
+  return { screen, sold: () => storeGoodsOf(screen.backend).everywhere(cphtid) }
+}
+
+test('a subsidy leaves the price as a colleague has set it, and what is typed elsewhere', async () => {
+  const { screen, sold } = await open()
+  const fields = () => [...screen.root.querySelectorAll<HTMLInputElement>('.card input.boxed')]
+  async function type(place: number, text: string) {
+    const field = fields()[place]!
+    field.value = text
+    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+    await screen.settle()
+  }
+  const [first, second] = sold()
+  second!.original = 77
+  await type(0, '0.3')
+  await screen.tap('取消')
+  await type(1, '0.5')
+  await screen.tap('确定')
+  expect(screen.sentTo('business/shopButieUpdate')).toMatchObject([{ newButies: '0.5' }])
+  expect([first!.shButie, second!.original]).toEqual([0, 77])
+  expect(second!.shButie).toBeGreaterThan(0)
+  expect(fields()[0]!.value).toBe('0.3')
+})
+
+test('a store that got the spec without an answer gets it once', async () => {
+  const { screen, sold } = await open()
+  const before = sold().length
+  await screen.tap('添加门店')
+  await screen.tap('003号-青禾联营店')
+  // Somebody else, or an answer that was lost.
+  const { all, add, goodsOf } = storeGoodsOf(screen.backend)
+  const one = all.find(({ cphtid }) => cphtid === 100_010)!
+  const spec = goodsOf(one).specs.find(({ cphtid }) => cphtid === 100_010)!
+  add(6003, goodsOf(one), spec)
+  await screen.tap('保存')
+  await screen.tap('确定')
+  expect(screen.sentTo('business/shopButieUpdate')).toHaveLength(1)
+  expect(sold()).toHaveLength(before + 1)
+  expect(screen.root.querySelector('.new')).toBeNull()
+})
