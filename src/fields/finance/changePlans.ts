@@ -3,16 +3,14 @@ import { CallError, isUnanswered, reportService, storeService } from '@/common/r
 
 /**
  * Corrects, decides on or pays plans. Without an answer it may have been done all the same: only a
- * fresh list can tell, so `reread` takes the old one away before anything can be sent again.
+ * fresh list can tell, so the action's `reread` takes the old one away before anything can be sent again.
  */
-export async function changePlans(path: string, data: object, done: string, reread: () => unknown) {
+export async function changePlans(path: string, data: object, done: string) {
   try {
-    return await reportService.post(path, { ...data }, { moves: true, offline: false })
+    return await reportService.post(path, { ...data }, { offline: false })
   } catch (problem) {
-    if (isUnanswered(problem)) {
-      reread()
+    if (isUnanswered(problem))
       confirm(`没有收到结果，可能已经${done}。请以刷新后的列表为准。`, { cancel: '' })
-    }
     throw problem
   }
 }

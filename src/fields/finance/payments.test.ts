@@ -94,7 +94,9 @@ test('a payment without an answer is not offered again from the old list', async
 
 test('a plan whose balance can’t be had is paid only after a question that says so', async () => {
   const screen = await openScreen(PAYMENTS)
-  screen.reply('offline/getbalanceList', { RET: 100, MSG: '无数据', data1: [], data2: [] })
+  // Before the question and once more after it.
+  for (let time = 0; time < 2; time++)
+    screen.reply('offline/getbalanceList', { RET: 100, MSG: '无数据', data1: [], data2: [] })
   await screen.tap('确认付款')
   expect(screen.text).toContain('没有查到应付金额，仍要付款吗？1 个计划，货款')
   expect(screen.sentTo('996211')).toEqual([])
@@ -111,12 +113,33 @@ test('nothing is paid without the number to pay under', async () => {
   expect(screen.sentTo('996211')).toEqual([])
 })
 
-test('nothing is paid by sums from before a correction', async () => {
-  const screen = await openScreen(PAYMENTS)
-  await screen.tap(screen.root.querySelector<HTMLElement>('[aria-label$=的单价]')!)
+test('a correction leaves a colleague’s alone, and nothing is paid by the sums from before it', async () => {
+  let corrected = false
+  const screen = await openScreen(PAYMENTS, {
+    answer(response, path) {
+      if (path.endsWith('financeUpdateDetail')) corrected = true
+      return corrected && path.endsWith('financeList') ? new Response('lost') : response
+    },
+  })
+  const seconds = (field: string) =>
+    screen.root.querySelectorAll<HTMLElement>(`[aria-label$=的${field}]`)[1]!
+  const { backend } = screen
+  const { token } = backend.grant(backend.member('manager'))
+  const colleague = (path: string, sent: object) =>
+    backend.fetch(
+      new Request(`http://x/finance/${path}`, {
+        method: 'POST',
+        headers: { authorization: token, 'content-type': 'application/json' },
+        body: JSON.stringify(sent),
+      }),
+    )
+  const list = await colleague('financeList', { riqi: '2026-12-22', shid: '', state: 1 })
+  const { n15182id: n15182, n15183id: n15183, price, money } = (await list.json()).data[1]
+  await colleague('financeUpdateDetail', { num: 9, price, money, n15182, n15183 })
+  await screen.tap(seconds('单价'))
   await screen.type('请输入', '10')
-  screen.reply('finance/financeList', 'no answer')
   await screen.tap('确定')
+  expect(screen.sentTo('finance/financeUpdateDetail')).toMatchObject([{ num: 9, price: 10 }])
   await screen.tap('确认付款')
   expect(screen.text).toContain('列表还没有刷新')
   expect(screen.sentTo('other/990701')).toEqual([])
