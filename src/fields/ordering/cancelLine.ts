@@ -32,11 +32,7 @@ export async function askCancel(line: LineToCancel, kind: keyof typeof paths = '
 }
 
 export const sendCancel = (line: LineToCancel, kind: keyof typeof paths = 'order') =>
-  storeService.form(
-    `/orderdetail/${paths[kind][1]}`,
-    { ...line },
-    { mask: '取消中...', moves: true },
-  )
+  storeService.form(`/orderdetail/${paths[kind][1]}`, { ...line }, { mask: '取消中...' })
 
 /** The usual word, 取消, would read as the answer that cancels the order. */
 export const KEEP = '不取消'

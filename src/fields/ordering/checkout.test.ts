@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { relaunch } from '@/common/navigation'
-import { setStored } from '@/common/storage'
+import { getStored, setStored } from '@/common/storage'
 import { tellUntold } from './goOn'
 import { GREENS, type OpenedCart, openCart } from './testCart'
 
@@ -113,7 +113,8 @@ test('an order without an answer is not placed twice, and the user learns what b
   await cart.tap('去支付')
   expect(cart.sentTo('order/pay')).toEqual([])
   cart.network.down = false
-  await cart.tap('金额没有算出来，重试')
+  dispatchEvent(new Event('online'))
+  await cart.settle()
   expect(cart.text).toContain('订单已提交')
   expect(cart.text).toContain('待付款')
   expect(cart.text).toContain('购物车还是空的')
@@ -284,17 +285,27 @@ test('goods that ran out are named, and nothing is ordered', async () => {
   await cart.tap('确认支付')
   expect(cart.text).toContain('菜心库存不足')
   expect(cart.shop.orders).toEqual([])
+  // It is marked until its quantity is changed.
+  await cart.wait(5000)
+  expect(cart.text).toContain('库存不足')
+  await cart.tap(cart.root.querySelector('.page:not([inert]) [aria-label=减少]')!)
+  expect(cart.text).not.toContain('库存不足')
 })
 
-test('a cart that another tab has ordered leads to its order', async () => {
-  const cart = await openCart()
-  await cart.tap('去支付')
-  cart.shop.cart = []
-  await cart.tap('确认支付')
-  expect(cart.text).toContain('可能已经在别的页面或手机上下过单')
-  await cart.tap('查看订单')
-  expect(cart.text).toContain('我的订单')
-})
+test.each(['web/huizongjine', 'web/doorder'])(
+  'a cart that another phone orders just before %s leads to its order',
+  async path => {
+    const cart = await openCart()
+    await cart.tap('去支付')
+    before(path, () => {
+      cart.shop.cart = []
+    })
+    await cart.tap('确认支付')
+    expect(cart.text).toContain('可能已经在别的页面或手机上下过单')
+    await cart.tap('查看订单')
+    expect(cart.text).toContain('我的订单')
+  },
+)
 
 test('an order without an answer is told after a restart', async () => {
   const cart = await openCart()
@@ -352,6 +363,16 @@ test('a coupon stays chosen while the list of coupons fails', async () => {
   await cart.tap('使用 1 张')
   await buy(cart)
   expect(cart.shop.orders[0]!.coupons).toHaveLength(1)
+})
+
+test('what was written for an order outlives a reload, and goes with the order', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.type('给配送员留句话', '放后门')
+  await relaunch('/pages/jinhuodan/jinhuodan')
+  await cart.settle()
+  await buy(cart)
+  expect(cart.sentTo('order/pay')).toMatchObject([{ remark: '放后门' }])
+  expect(getStored('remarks')).toEqual({})
 })
 
 test('nothing is paid while the amount is unknown', async () => {

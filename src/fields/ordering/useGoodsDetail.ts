@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { bySize, type GoodsSpec, type Mode, operatorOf } from './goods'
@@ -46,7 +46,6 @@ export function useGoodsDetail(
   order = bySize,
 ) {
   const chosen = ref(0)
-  let isKnown = false
   const goods = useLoad(async () => {
     await ready
     if (!mcid) return undefined
@@ -56,11 +55,17 @@ export function useGoodsDetail(
     const record = result as GoodsDetailRecord | null
     if (!record?.goodsList?.length) return undefined
     const goodsList = [...record.goodsList].sort(order)
-    // Whoever has chosen a spec keeps it when the goods are read again.
-    if (!isKnown) chosen.value = preselected(goodsList, cphtid, isBooked(hyid))
-    isKnown = true
     return { ...record, goodsList }
   }, undefined)
+  // Whoever has chosen a spec keeps it when the goods are read again.
+  const first = watch(
+    () => goods.value,
+    found => {
+      if (!found) return
+      chosen.value = preselected(found.goodsList, cphtid, isBooked(hyid))
+      first()
+    },
+  )
 
   /** Without pictures of its own, a place shows the main one. */
   const picturesOf = (pictures?: string[] | null) =>
