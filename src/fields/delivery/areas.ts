@@ -60,13 +60,13 @@ export const regions = async (asked: { keyword: string } | { xid: number | strin
   (await areaCalls.post<DeliveryRegion[]>(`${REGIONS}region/list`, asked)).data
 
 export const addRegion = (dqmc: string, xid: number) =>
-  areaCalls.post(`${REGIONS}region/add`, { dqmc, sid, xid })
+  areaCalls.post(`${REGIONS}region/add`, { dqmc, sid, xid }, { once: dqmc })
 
 export const communitiesOf = async (dqid: number, keyword: string) =>
   (await areaCalls.post<DeliveryCommunity[]>(`${REGIONS}community/list`, { keyword, dqid })).data
 
 export const addCommunity = ({ dqid, sid, xid }: DeliveryRegion, xqmc: string) =>
-  areaCalls.post(`${REGIONS}community/add`, { dqid, sid, xid, xqmc })
+  areaCalls.post(`${REGIONS}community/add`, { dqid, sid, xid, xqmc }, { once: xqmc })
 
 export const moveCommunities = (dqid: number, xqids: string) =>
   areaCalls.post(`${REGIONS}community/move`, { dqid, xqids })

@@ -69,7 +69,7 @@ const WAREHOUSES = '/address_lock/warehouse/'
 export const warehouses = async () => (await areaCalls.post<Warehouse[]>(`${WAREHOUSES}list`)).data
 
 export const addWarehouse = (city_id: number, name: string) =>
-  areaCalls.post(`${WAREHOUSES}add`, { city_id, name })
+  areaCalls.post(`${WAREHOUSES}add`, { city_id, name }, { once: name })
 
 export const regionsOfWarehouse = async (id: number) =>
   (await areaCalls.post<SuppliedRegion[]>(`${WAREHOUSES}region/list`, { id })).data
@@ -121,7 +121,9 @@ export const driverOverview = async (asked: {
 
 /** Without an id it is a new driver. */
 export const saveDriver = (driver: Partial<DeliveryDriver>) =>
-  areaCalls.post(`${STAFF}saveDeliveryPersonnelDetails`, driver)
+  areaCalls.post(`${STAFF}saveDeliveryPersonnelDetails`, driver, {
+    once: driver.sjId ? undefined : `${driver.sjName} ${driver.sjTel}`,
+  })
 
 /** Who serves the self-service stores. */
 export const storeDrivers = async (keyword: string, pageNum: number, pageSize: number) =>

@@ -44,7 +44,7 @@ export const stockUpStores = (
   reportCalls.post(
     'supplierinventory/jiaru1',
     { gysId: session.shid, list, tydIds, pl },
-    { moves: true },
+    { once: `${list.length}种商品给${tydIds.length}家店` },
   )
 
 /** Other stores for one line of a supplier's list, each with the same quantity. */

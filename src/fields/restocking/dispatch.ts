@@ -33,7 +33,7 @@ export function useDispatch() {
     async send(list: unknown[]) {
       keep(list, true)
       try {
-        const reply = await storeCalls.post('other/scheduling/dianbuhuo', { list }, { moves: true })
+        const reply = await storeCalls.post('other/scheduling/dianbuhuo', { list })
         removeStored(KEPT)
         unsent.value = undefined
         return reply

@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
+import { openPage } from '@/common/navigation'
 
 test('a store orders what fits, and the delivery is on its way', async () => {
   const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
@@ -44,4 +45,36 @@ test('a quantity that is saved while the list is being read goes to the supplier
   await screen.tap('提交')
   await screen.tap(screen.root.querySelector('.van-popup .van-button')!)
   expect(screen.sentTo('supplierinventory/batchSubmit')).toMatchObject([{ list: [{ number: 7 }] }])
+})
+
+test('what was chosen waits while another view is looked at; without an answer it is asked about first', async () => {
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
+  const second = () => screen.root.querySelectorAll('article')[1]!.querySelector('input')!
+  second().value = '2'
+  for (const event of ['input', 'change']) second().dispatchEvent(new Event(event))
+  await screen.tap('备货清单')
+  await screen.tap('选货')
+  expect(second().value).toBe('2')
+
+  screen.network.down = true
+  await screen.tap('加入')
+  await screen.tap('确定')
+  screen.network.down = false
+  await screen.tap('加入')
+  await screen.tap('确定')
+  expect(screen.text).toContain('可能已经办好')
+  await screen.tap('先核对')
+  expect(screen.sentTo('experienceshopreplenishment/jiaru')).toHaveLength(1)
+  expect(second().value).toBe('2')
+})
+
+test('nothing can be received for another store than the task names', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'store' })
+  screen.reply('offline/switch/offlineStoreSelected', { code: 500, msg: '切换失败' })
+  await openPage('/pages/mendianqianshou/mendianqianshou', { tiyandianid: 6002 })
+  await screen.settle()
+  expect(screen.text).toContain('切换失败')
+  expect(screen.text).not.toContain('提交收货')
+  await screen.tap('重新加载')
+  expect(screen.text).toContain('麓谷自助店')
 })

@@ -188,7 +188,7 @@ export interface StockUpSide {
   ): Promise<OpenedRecord | null>
   recallRecords(range: Range, keyWord: string, pl: Id): Promise<StockRecord[]>
   recallRecord(record: StockRecord, pl: Id): Promise<StockRecordLine[]>
-  again(mxIds: Id[]): Promise<unknown>
+  again(lines: readonly StockRecordLine[]): Promise<unknown>
 }
 interface GoodsClass {
   name: string

@@ -1,9 +1,29 @@
 import { sum } from '@/common/amount'
 import { reportCalls, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
-import type { Chosen, GoodsKind, Id, RecallLine, StockUpLine, StockUpSide } from './stockUp'
+import type {
+  Chosen,
+  GoodsKind,
+  Id,
+  RecallLine,
+  StockRecordLine,
+  StockUpLine,
+  StockUpSide,
+} from './stockUp'
 
 type Sent = Record<string, unknown>
+type Named = { tydProductName?: string; guige?: string }
+
+/** What the user calls these goods, should they have been sent already. */
+function goodsText(goods: readonly Named[]) {
+  const names = goods
+    .slice(0, 2)
+    .map(one => `${one.tydProductName ?? ''} ${one.guige ?? ''}`.trim())
+  return names.join('、') + (goods.length > 2 ? `等${goods.length}种商品` : '')
+}
+const goodsOf = (chosen: Chosen) => chosen.map(({ goods }) => goods)
+const idsAgain = (lines: readonly StockRecordLine[]) =>
+  lines.flatMap(({ mxId }) => (mxId === undefined ? [] : [mxId]))
 
 /** Calls of one family, by what they bring. */
 function family(path: string, always: Sent = {}) {
@@ -14,9 +34,9 @@ function family(path: string, always: Sent = {}) {
   return {
     post,
     get,
-    /** Puts more on a list, or sends it off: what an error leaves unclear is looked up. */
-    move: (name: string, sent: Sent) =>
-      reportCalls.post(path + name, { ...always, ...sent }, { moves: true }),
+    /** Puts more of these goods on a list, or sends them off. */
+    move: (name: string, goods: readonly Named[], sent: Sent) =>
+      reportCalls.post(path + name, { ...always, ...sent }, { once: goodsText(goods) }),
     rows: async <Row>(name: string, sent: Sent) =>
       (await post<Row[] | null>(name, sent)).data ?? [],
     readRows: async <Row>(name: string, sent: Sent) =>
@@ -42,7 +62,7 @@ const store = family('/experienceshopreplenishment/')
 
 /** Stores and suppliers put goods on the same recall list. */
 export const joinRecall = (tydId: Id, chosen: Chosen, pl: Id) =>
-  store.move('diaohui', {
+  store.move('diaohui', goodsOf(chosen), {
     list: chosen.map(({ goods, quantity }) => ({
       cphtid: goods.cphtid ?? goods.cphtId,
       cphtId: goods.cphtId ?? goods.cphtid,
@@ -86,7 +106,7 @@ export function storeSide(storeId: Id): StockUpSide {
       store.one('getbuhuomessage', { ...WHOLE, keyWord, xqId: tydId, statusId, pl }),
     figures: ({ tydProductId }) => store.readOne('getproductdetails', { tydProductId }),
     join: (chosen, pl) =>
-      store.move('jiaru', {
+      store.move('jiaru', goodsOf(chosen), {
         list: chosen.map(({ goods: { cphtid, tydProductId }, quantity }) => ({
           cphtid,
           number: Number(quantity),
@@ -105,7 +125,7 @@ export function storeSide(storeId: Id): StockUpSide {
       storeCalls.post(
         '/experienceshopreplenishment/submit5',
         { tydId, pl, smrq, zkdIds: chosen.map(({ zkdId }) => zkdId) },
-        { moves: true },
+        { once: goodsText(chosen) },
       ),
 
     recallGroups: () => store.readRows('diaohuiqingdan', { tydid: storeId }),
@@ -113,8 +133,13 @@ export function storeSide(storeId: Id): StockUpSide {
       store.readRows('diaohuiqingdansousuo', { tydid: storeId, keyWord, pl }),
     saveRecall: ({ dhdId }, quantity) => store.post('diaohuiSave', { number: quantity, dhdId }),
     removeRecalls: gone => store.get('diaohuiDelete', { dhdIds: idsOf(gone) }),
-    recall: ({ dhdId }, { number, beizhu, zhaopian }) =>
-      store.move('xhdiaohuisubmit', { beizhu, dhdIds: dhdId, number: Number(number), zhaopian }),
+    recall: (line, { number, beizhu, zhaopian }) =>
+      store.move('xhdiaohuisubmit', [line], {
+        beizhu,
+        dhdIds: line.dhdId,
+        number: Number(number),
+        zhaopian,
+      }),
     recallAll: (lines, pl) =>
       store.get('bpdiaohuisubmit', { tydId: storeId, pl, dhdIds: idsOf(lines) }),
 
@@ -127,7 +152,7 @@ export function storeSide(storeId: Id): StockUpSide {
     recallRecords: (range, keyWord, pl) =>
       store.rows('diaohuijilu', { tydId, ...times(range), pl, keyWord }),
     recallRecord: ({ riqi, c8 }, pl) => store.rows('diaohuijilumx', { tydId, pl, riqi, c8 }),
-    again: mxIds => store.move('zlyd', { mxIds }),
+    again: lines => store.move('zlyd', lines, { mxIds: idsAgain(lines) }),
   }
 }
 
@@ -170,7 +195,7 @@ export function supplierSide(storeId: Id): StockUpSide {
       }),
     figures: ({ tydProductId }) => supplier.one('getproductdetails', { tydProductId }),
     join: (chosen, pl) =>
-      supplier.move('jiaru1', {
+      supplier.move('jiaru1', goodsOf(chosen), {
         list: chosen.map(({ goods: { cphtId, tydProductId }, quantity }) => ({
           cphtId,
           number: Number(quantity),
@@ -200,7 +225,7 @@ export function supplierSide(storeId: Id): StockUpSide {
       }),
     remove: (gone, pl) => store.post('moreShopRecordDelete', { list: quantities(gone), pl, gysId }),
     submit: (chosen, pl, { smrq, shfs }) =>
-      supplier.move('batchSubmit', {
+      supplier.move('batchSubmit', chosen, {
         tydId,
         pl,
         smrq,
@@ -221,13 +246,13 @@ export function supplierSide(storeId: Id): StockUpSide {
         keyWord,
         statusId: -1,
       }),
-    recall: ({ dhdId, tydProductId }, { number: xhdh, others: qtxh, beizhu, bzxz, zhaopian }) =>
-      supplier.move('xhdiaohuisubmit', {
+    recall: (line, { number: xhdh, others: qtxh, beizhu, bzxz, zhaopian }) =>
+      supplier.move('xhdiaohuisubmit', [line], {
         beizhu,
         bzxz,
-        dhdIds: dhdId,
+        dhdIds: line.dhdId,
         number: sum([xhdh, qtxh]),
-        tydProductId,
+        tydProductId: line.tydProductId,
         xhdh,
         qtxh,
         zhaopian,
@@ -253,6 +278,6 @@ export function supplierSide(storeId: Id): StockUpSide {
       supplier.rows('diaohuijilu', { tydId, ...times(range), pl: MERCHANT, keyWord }),
     recallRecord: ({ riqi, c8 }) =>
       supplier.rows('diaohuijilumx', { tydId, pl: MERCHANT, riqi, c8 }),
-    again: mxIds => supplier.move('zlyd', { mxIds }),
+    again: lines => supplier.move('zlyd', lines, { mxIds: idsAgain(lines) }),
   }
 }
