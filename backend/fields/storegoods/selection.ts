@@ -52,6 +52,7 @@ export default function selection(platform: Platform) {
         guige: `${spec.smsl}${spec.smdw}`,
         price: (spec.prices.member * spec.units) / 1000,
         kc: spec.buhuo,
+        xiaoliang: (spec.cphtid * 7) % 60,
         chaomaiNum: more.get(spec.cphtid)?.duo ?? '',
         tytj: agreed(goods),
         yxz: chosen.has(key(tydId, spec.cphtid)) ? 100 : 101,

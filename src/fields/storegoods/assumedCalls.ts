@@ -44,3 +44,18 @@ export const clerkCalls = {
   add: (offlineStoreId: string, ccno: string) =>
     reportCalls.post('/offline/param/addClerk', { offlineStoreId, ccno }),
 }
+
+/** What goods of a supplier are sorted by; what has been sold has no known name yet. */
+export interface Sales {
+  kc?: number
+  xiaoliang?: number
+}
+const by = (field: keyof Sales, way: 1 | -1) => (a: Sales, b: Sales) =>
+  way * (Number(a[field] ?? 0) - Number(b[field] ?? 0))
+export const sorts = [
+  { value: '', text: '默认' },
+  { value: 1, text: '库存从多到少', order: by('kc', -1) },
+  { value: 2, text: '库存从少到多', order: by('kc', 1) },
+  { value: 3, text: '销量从高到低', order: by('xiaoliang', -1) },
+  { value: 4, text: '销量从低到高', order: by('xiaoliang', 1) },
+]

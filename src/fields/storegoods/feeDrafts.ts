@@ -14,12 +14,14 @@ const all = () => getStored<Drafts>(KEY) ?? {}
 
 /** What was typed into a list for one store and not saved, whatever has become of the screen. */
 export const feeDraft = <Row>(list: FeeList, store: string | number) =>
-  (all()[list]?.[store] ?? []) as Row[]
+  all()[list]?.[store] as Row[] | undefined
 
-export function keepFeeDraft(list: FeeList, store: string | number, rows: readonly unknown[]) {
+/** No rows may be what the user wants: nothing is kept without a list. */
+export function keepFeeDraft(list: FeeList, store: string | number, rows?: readonly unknown[]) {
   const { [store]: _, ...others } = all()[list] ?? {}
-  setStored(KEY, { ...all(), [list]: rows.length ? { ...others, [store]: rows } : others })
+  setStored(KEY, { ...all(), [list]: rows ? { ...others, [store]: rows } : others })
 }
 
-export const feeDrafts = (list: FeeList) => Object.values(all()[list] ?? {}).flat().length
+/** The lists of all stores. */
+export const feeDrafts = (list: FeeList) => Object.values(all()[list] ?? {})
 export const dropFeeDrafts = (list: FeeList) => setStored(KEY, { ...all(), [list]: {} })

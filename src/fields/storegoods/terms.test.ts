@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { feeOfRatio } from './batch'
 import { families, problemOf, type Terms } from './terms'
 
@@ -89,4 +90,29 @@ test('goods taken off the shelf leave the list of those on it; a search goes on 
   await screen.settle()
   await screen.tap('在全部分类里找')
   expect(screen.text).toContain('东北五常稻花香大米')
+})
+
+test('a member price whose answer is lost still brings its service fee', async () => {
+  const lost = { left: 1 }
+  const screen = await openScreen('shangpinguanli2', {
+    answer: (response, path) =>
+      path.endsWith('vipPriceModify') && lost.left-- > 0 ? new Response('<html>') : response,
+  })
+  const name = screen.root.querySelectorAll('.card .name')[1]!
+  await screen.tap(name)
+  await screen.type('会员价', '50')
+  const one = storeGoodsOf(screen.backend)
+    .at(6001)
+    .find(goods => name.textContent!.endsWith(goods.name))!
+  expect(one).toMatchObject({ member: 50, fwf: 1 })
+})
+
+test('an emptied limit of one goods is taken off', async () => {
+  const screen = await openScreen('tiyandianhuojiaguanli')
+  await screen.tap(screen.root.querySelectorAll('.card h3 .name')[1]!)
+  await screen.type('每人限购', '')
+  await screen.tap('保存')
+  expect(screen.sentTo('experienceshopset/batchSetting')).toMatchObject([
+    { mrxg: '0', bhsx: '60', bhxx: '5' },
+  ])
 })

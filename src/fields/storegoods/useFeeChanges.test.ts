@@ -41,3 +41,16 @@ test('unsaved fees outlast their panel, and all of them wait for the chosen day'
   ])
   expect(getStored('feeDrafts')).toEqual({ rebate: {} })
 })
+
+test('base fees that were all deleted are asked about, and stay deleted until they are saved', async () => {
+  const screen = await openScreen('dianfeiyongshezhi')
+  const tiers = () => screen.root.querySelectorAll('.tier')
+  while (tiers().length) await screen.tap(screen.root.querySelector('[aria-label=删除第1档]')!)
+  await screen.tap(screen.root.querySelector('.van-nav-bar__left')!)
+  expect(screen.text).toContain('你删除了全部跑腿费')
+  await screen.tap('保存')
+  expect(tiers()).toHaveLength(0)
+  await screen.tap('保存修改')
+  await screen.tap('保存')
+  expect(screen.sentTo('experienceshopset/paotuifeisave')).toMatchObject([{ list: [] }])
+})

@@ -54,13 +54,13 @@ export function useFeeChanges(
   watch(
     store,
     now => {
-      changes.value = now === undefined ? [] : feeDraft<FeeChange>(list, now)
+      changes.value = (now !== undefined && feeDraft<FeeChange>(list, now)) || []
     },
     { immediate: true },
   )
   function set(rows: FeeChange[]) {
     changes.value = rows
-    if (store() !== undefined) keepFeeDraft(list, store()!, rows)
+    if (store() !== undefined) keepFeeDraft(list, store()!, rows.length ? rows : undefined)
   }
   const isOther = (id: Goods['tydProductId']) => (row: FeeChange) => row.tydProductId !== id
 

@@ -127,10 +127,21 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
     chosen.value = { big: '', small: '' }
   })
   watch(tab, () => {
-    bigs.reload()
-    smalls.reload()
+    bigs.restart()
+    smalls.restart()
     restart()
   })
+  // The new tab may lack the class.
+  const lacks = ({ state, value }: typeof bigs, id: unknown) =>
+    id && state === 'here' && !value.some(({ lbid }) => lbid === id)
+  watch(
+    () => [bigs.value, smalls.value],
+    () => {
+      const { big, small } = chosen.value
+      if (lacks(bigs, big)) chosen.value = { big: '', small: '' }
+      else if (lacks(smalls, small)) chosen.value = { big: big!, small: '' }
+    },
+  )
   watch(chosen, (now, before) => {
     if (now.big !== before.big) {
       smalls.restart()

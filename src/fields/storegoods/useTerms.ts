@@ -1,6 +1,6 @@
 import { money } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
-import { CallError, reportCalls, storeCalls } from '@/common/requests'
+import { isUnanswered, reportCalls, storeCalls } from '@/common/requests'
 import { type Family, type Figure, figures, type Lock, locks, problemOf, type Terms } from './terms'
 
 interface Settings {
@@ -11,8 +11,8 @@ interface Settings {
   endDate: () => Promise<string | undefined>
   /** The goods, where the rows are named by their stores. */
   goodsName?: () => string | undefined
-  /** Reads one row again. */
-  reread: (terms: Terms) => unknown
+  /** Reads one row again, and gives what holds now. */
+  reread: (terms: Terms) => Promise<Terms>
 }
 
 /** One setting of several goods. */
@@ -77,30 +77,44 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
     const date = await endDate()
     if (!date) return
     await setEndDate(date, [terms.id])
-    return told(
-      terms,
-      sendSetting(family, type, [subsidyEntry(terms, amount(value))], storeOf(terms)),
-    )
+    const entry = subsidyEntry(await reread(terms), amount(value))
+    return told(terms, sendSetting(family, type, [entry], storeOf(terms)))
   }
 
-  /** A new member price brings its service fee along, which is saved next. */
+  /** Goods with a new member price whose service fee may not be saved. */
+  const feeless = new Set<Terms['id']>()
+  /** The answer to a new member price names the service fee that comes along, which is saved next. */
   async function saveMember(terms: Terms, typed: string) {
     if (!(Number(typed) > 0)) return toast('请输入正确的会员价')
-    if (Number(typed) === Number(terms.member)) return
-    const { data, msg } = await storeCalls.post<{ list?: object[]; type: number } | null>(
-      '/offline/product/vipPriceModify',
-      { tydProductId: terms.id, vipPrice: typed },
-    )
-    const [fee] = data?.list ?? []
-    const atStore = { ...family, atStore: [data?.type ?? 4] }
+    if (Number(typed) === Number(terms.member) && !feeless.has(terms.id)) return
+    const send = () =>
+      storeCalls.post<{ list?: object[]; type: number } | null>('/offline/product/vipPriceModify', {
+        tydProductId: terms.id,
+        vipPrice: typed,
+      })
+    feeless.add(terms.id)
     try {
-      if (fee) await sendSetting(atStore, data!.type, [fee], storeOf(terms))
+      const { data, msg } = await send().catch(async problem => {
+        if (!isUnanswered(problem)) throw problem
+        // The same price once more brings the answer that was lost.
+        await reread(terms)
+        return send()
+      })
+      const [fee] = data?.list ?? []
+      const atStore = { ...family, atStore: [data?.type ?? 4] }
+      if (fee)
+        await sendSetting(atStore, data!.type, [fee], storeOf(terms)).catch(problem => {
+          toast(`会员价已保存，${family.fee}没有保存`, 3000)
+          throw problem
+        })
       toast(msg)
+      feeless.delete(terms.id)
     } catch (problem) {
-      if (!(problem instanceof CallError)) throw problem
-      toast(`会员价已保存，${family.fee}没有保存`, 3000)
+      if (!isUnanswered(problem)) feeless.delete(terms.id)
+      throw problem
+    } finally {
+      await reread(terms)
     }
-    await reread(terms)
   }
 
   function saveRegular(terms: Terms, typed: string) {
@@ -123,10 +137,14 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
     settlePrice: figure(terms.settledNow),
     tydProductId: terms.id,
   })
-  function saveRegularTerm(terms: Terms, name: 'regularFee' | 'regularSubsidy', typed: string) {
+  async function saveRegularTerm(
+    terms: Terms,
+    name: 'regularFee' | 'regularSubsidy',
+    typed: string,
+  ) {
     if (!(Number(typed) >= 0)) return toast('请输入不小于0的数字')
     if (Number(typed) === Number(terms[name])) return
-    const held = regularTerms(terms)
+    const held = regularTerms(await reread(terms))
     return told(
       terms,
       name === 'regularFee'

@@ -1,0 +1,24 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { storeGoodsOf } from '../../../../backend/records/storeGoods'
+
+test("a store's new member price leaves the original one as a colleague has set it", async () => {
+  const screen = await openScreen('autoadjustment')
+  const [section] = [...screen.root.querySelectorAll('.card section')].filter(
+    one => one.querySelectorAll('input')[1]!.value !== '',
+  )
+  const [member, original] = section!.querySelectorAll('input')
+  const name = section!.closest('.card')!.querySelector('h3')!.textContent
+  const spec = section!.querySelector('b')!.textContent
+  const one = storeGoodsOf(screen.backend).all.find(
+    goods => goods.storeId === 6001 && goods.name === name && goods.spec === spec,
+  )!
+  expect(Number(original!.value)).toBeGreaterThan(0)
+  one.original = 777
+  member!.value = '3'
+  member!.dispatchEvent(new Event('input'))
+  await screen.tap([...section!.querySelectorAll('button')].at(-1)!)
+  await screen.tap('确定')
+  expect(screen.sentTo('shopprice/doTiaoJia')).toMatchObject([{ yuanjia: 777 }])
+  expect(one.original).toBe(777)
+})
