@@ -135,6 +135,8 @@ export interface Order {
   address?: string
   contactName?: string
   contactPhone?: string
+  /** The courier company and the waybill, where a merchant has sent it so. */
+  parcel?: { cpCode: string; expressOrderId: string }
   /** The self-service store where it is picked up, and what the buyer shows there. */
   storeId?: number
   pickupCode: string

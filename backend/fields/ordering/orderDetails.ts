@@ -1,6 +1,7 @@
 import { sum, times } from '@/common/amount'
 import { body, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
+import { buyerOf } from '../../records/buyers'
 import { cartOf, fullLines, lastReadCarts, priceOf, total, yuan } from '../../records/cart'
 import { isPutAside } from '../../records/communityCart'
 import { rides as sampleRides } from '../../records/demoOrders'
@@ -18,6 +19,7 @@ import {
 import { promotionOf } from '../../records/promotion'
 import { ridesOf } from '../../records/rides'
 import { bookedFor } from '../../records/serviceOrders'
+import type { Order } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
 
@@ -78,6 +80,10 @@ export default function orderDetails(platform: Platform) {
     }
   }
 
+  /** Where an order is delivered; none that its buyer fetches or uses on the spot. */
+  const broughtTo = ({ hyid, memberId, address }: Order) =>
+    hyid === 1 ? buyerOf(shop, memberId).address : address
+
   platform.on('allOrder/orderDetail', ({ data, member }) => {
     const bought = till.bought(data.orderId)
     if (bought) return storeOrder(bought)
@@ -96,7 +102,7 @@ export default function orderDetails(platform: Platform) {
         operator: order.operator,
         status: stateTexts[order.state],
         ...bookedFor(order),
-        ...(order.hyid === 1 && { cpCode: 'SF', expressOrderId: `SF${order.ddid}` }),
+        ...order.parcel,
       },
       orderProductMessageVos: fullLines(shop, order.lines).map(full => {
         const { line, goods, spec } = full
@@ -128,9 +134,14 @@ export default function orderDetails(platform: Platform) {
         merchantName: seller.name,
         contacts: seller.businessHours ?? seller.name,
         tel: mayRead(shop, order, member) ? buyer.phone : '',
-        address: seller.address ?? offlineStores[0]!.address,
-        longitude: seller.longitude ?? offlineStores[0]!.longitude,
-        latitude: seller.latitude ?? offlineStores[0]!.latitude,
+        ...(broughtTo(order)
+          ? // Friends who look at it need not know where the buyer lives.
+            { address: mayRead(shop, order, member) ? broughtTo(order) : '' }
+          : {
+              address: seller.address ?? offlineStores[0]!.address,
+              longitude: seller.longitude ?? offlineStores[0]!.longitude,
+              latitude: seller.latitude ?? offlineStores[0]!.latitude,
+            }),
       },
     }
   })
@@ -165,7 +176,11 @@ export default function orderDetails(platform: Platform) {
     if (call.data.type) {
       const order = dealtOrder(shop, call, 'underWay')
       const seller = sellerOf(shop, order, call.member) ?? refuse('没有这个订单')
-      order.taken[seller] = Number(call.data.type) === 2 ? 102 : 100
+      const { type, expressCompanyId, expressOrderId } = call.data
+      order.taken[seller] = Number(type) === 2 ? 102 : 100
+      // Fresh goods come by a driver.
+      if (expressOrderId && order.hyid !== 1)
+        order.parcel = { cpCode: String(expressCompanyId), expressOrderId }
       const sellers = fullLines(shop, order.lines).map(({ goods }) => goods.shid)
       if (sellers.every(shid => order.taken[shid] === 102))
         move(order, 'delivered', `商家已发货 ${call.data.expressOrderId}`)

@@ -36,7 +36,7 @@ test.each([
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: Number(sum) }])
   expect(cart.shop.buyers[0]!.balance).toBeCloseTo(300 - Number(sum))
   expect(cart.text).toContain('积分支付成功')
-  expect(cart.text).toMatch(/购物车还是空的 .*我的订单/)
+  expect(cart.text).toMatch(/菜心 5斤 ×10 .* 12月23日 7-8点 .* 积分 ￥\d+\.\d\d 查看订单/)
   expect(cart.sentTo('wecharpay/wxappwebcallback')).toEqual([])
 })
 

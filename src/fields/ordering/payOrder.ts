@@ -52,6 +52,8 @@ export interface Payment extends Partial<Bill> {
   text: string
   /** No provider was needed. */
   byBalance?: boolean
+  /** Yuan that the buyer has agreed to pay beside what was shown. */
+  rise?: number
   /** The money was taken for an order that has been paid or cancelled meanwhile. */
   late?: boolean
 }
@@ -91,8 +93,9 @@ export async function payOrder(
   const before = former && (await lastPayment(former))
   if (before) return settled(order, ended(before, former))
   let { orderMoney } = order
+  let rise: number | undefined = 0
   if (seen) {
-    const rise = await riseOf(order.orderId, seen.goods)
+    rise = await riseOf(order.orderId, seen.goods)
     if (rise === undefined) return { outcome: 'failed', text: '订单金额没有加载出来' }
     const most = money(sum([seen.due, seen.fromBalance, rise]))
     if (rise && !(await confirm(`价格或优惠可能有变动，最多支付 ${most} 元，是否继续？`)))
@@ -105,13 +108,19 @@ export async function payOrder(
     if (!data) return ended('unknown')
     const bill = { orderNo: data.orderNo, orderMoney: data.orderMoney }
     if (Number(data.status) === 100)
-      return settled(order, { ...bill, outcome: 'paid', text: '积分支付成功', byBalance: true })
+      return settled(order, {
+        ...bill,
+        rise,
+        outcome: 'paid',
+        text: '积分支付成功',
+        byBalance: true,
+      })
     const isDearer = minus(money(bill.orderMoney), money(orderMoney)) > 0
     const question = `订单金额现在是 ${money(bill.orderMoney)} 元，是否继续支付？`
     if (isDearer && !(await confirm(question))) return ended('cancelled', bill)
     // The app may be closed while the provider's page is open.
     keepWaiting(order.orderId, { bill })
-    return settled(order, await takePayment(bill, type))
+    return settled(order, { ...(await takePayment(bill, type)), rise })
   } catch (problem) {
     // The balance may have paid although no answer came.
     return broken(problem, 'unknown')

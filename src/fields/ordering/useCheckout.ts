@@ -14,6 +14,7 @@ import {
   tellPayment,
 } from './payOrder'
 import type { PlacedOrder } from './placeOrder'
+import { type Arrival, goodsOfLines, type Receipt, receipts, sharesOf, withDate } from './receipts'
 import type { Amounts, CheckoutSummary } from './summary'
 import type { Cart } from './useCart'
 import type { Coupons } from './useCoupons'
@@ -26,7 +27,9 @@ interface Terms {
   summary: CheckoutSummary
   remark: string
 }
-export interface Ordered extends PlacedOrder, Terms {}
+export interface Ordered extends PlacedOrder, Terms {
+  bought: Pick<Receipt, 'goods' | 'shops'> & Arrival
+}
 
 /** A text to show, `true` when the user has been told already, or a question to agree to. */
 type Found = string | boolean | undefined | (Wording & { message: string })
@@ -65,6 +68,8 @@ interface Options {
   reports?: boolean
   /** The call that names an order to a friend who pays it. */
   friend?: string
+  /** When and where the buyer gets what is chosen now. */
+  arrival?(): Arrival
   /** After the order has left the cart. */
   placed?(order: Ordered): unknown
   /** After it has been paid; unless given, the payment is told. */
@@ -86,6 +91,8 @@ export function useCheckout(checkout: Options) {
   const remark = ref(remarks.of(cart.name)?.text ?? '')
   watch(remark, text => (text ? remarks.keep(cart.name, { text }) : remarks.forget(cart.name)))
   const choosingPayment = ref(false)
+  /** Of the last order that was paid from here. */
+  const receipt = ref<Receipt>()
   const amounts = computed(checkout.amounts)
 
   const isComing = computed(() => [cart.days.state, cart.summary.state].includes('loading'))
@@ -113,6 +120,7 @@ export function useCheckout(checkout: Options) {
     mask: '',
     message: false,
     async call() {
+      receipt.value = undefined
       if (!cart.ids) return toast(checkout.nothing ?? `请先选择${cart.unit}`)
       // Guests may fill a cart, but nobody would find their order again.
       if (!ensureSignedIn()) return
@@ -141,6 +149,16 @@ export function useCheckout(checkout: Options) {
     }
     const summary = cart.summary.value ?? {}
     const ordered = { amounts: seen, summary, remark: remark.value }
+    const arrival = checkout.arrival?.()
+    const bought = {
+      goods: goodsOfLines(cart.chosen),
+      shops: cart.days.value
+        .flatMap(({ groups }) => groups)
+        .filter(({ product }) => product.some(line => cart.chosen.includes(line)))
+        .map(({ merchant }) => merchant),
+      when: withDate(arrival?.when),
+      where: arrival?.where,
+    }
     const { mjids, yhqPtid, yhqShids } = checkout.pay(ordered)
     const known = {
       remark: ordered.remark,
@@ -153,7 +171,7 @@ export function useCheckout(checkout: Options) {
       card: forFriend ? undefined : checkout.card?.(),
     }
     const placed = await placeLines(ids => checkout.place(ids, forFriend), known)
-    const order = { ...placed, ...ordered }
+    const order = { ...placed, ...ordered, bought }
     keepWaiting(order.orderid, { ...known, untold: performance.timeOrigin })
     remark.value = ''
     coupons?.clear()
@@ -204,7 +222,10 @@ export function useCheckout(checkout: Options) {
     // Another phone may have put the goods back into the cart.
     if (payment.late) cart.days.reload()
     tellPayment(payment)
-    if (payment.outcome === 'paid' && !payment.late) checkout.paid?.(order, payment)
+    if (payment.outcome !== 'paid' || payment.late) return
+    receipt.value = { ...order.bought, ...sharesOf(order.amounts, payment), way: type }
+    for (const id of [order.orderid, payment.orderNo]) if (id) receipts.keep(id, receipt.value)
+    checkout.paid?.(order, payment)
   }
 
   async function sendToFriend({ amounts: { forFriend }, summary, ...order }: Ordered) {
@@ -215,7 +236,7 @@ export function useCheckout(checkout: Options) {
     }
   }
 
-  return reactive({ remark, choosingPayment, amounts, startPay, pay })
+  return reactive({ remark, choosingPayment, receipt, amounts, startPay, pay })
 }
 
 export type Checkout = ReturnType<typeof useCheckout>

@@ -61,6 +61,8 @@ export function useDelivery() {
     return {
       ...data,
       pstime: (data.pstime ?? '').replace('明天', ''),
+      /** With its day, which the usual cart tells by itself. */
+      slot: data.pstime ?? '',
       store: own.length === 1 ? own[0] : undefined,
       storesFailed: !stores,
     }
@@ -89,6 +91,12 @@ export function useDelivery() {
   return reactive({
     facts,
     choose,
+    /** Of goods that arrive on certain days; without any, the slot names its own. */
+    arrival(days: string[] = []) {
+      const { dzms, cfwz, pstime, slot } = facts.value ?? {}
+      const when = days.length ? `${days.join('、')} ${pstime}` : slot
+      return { when, where: [dzms, cfwz].filter(Boolean).join(' · ') }
+    },
     /** The stores are open to choose from. */
     choosing,
     hasAddress,

@@ -100,6 +100,7 @@ export function usePackageCheckout(cart: ReturnType<typeof usePackageCart>, deli
         b000367: '',
         istaocan: 100,
       }),
+    arrival: () => delivery.arrival(),
     pay: ({ remark }) => ({
       pssjid: delivery.facts.value?.pstime_ID ?? '',
       remark,

@@ -4,7 +4,7 @@ import { storeService } from '@/common/requests'
 import { type Mode, operatorOf } from './goods'
 import { placeOrder } from './placeOrder'
 import { amountsOf } from './summary'
-import type { Cart } from './useCart'
+import { type Cart, linesOf } from './useCart'
 import { useCheckout } from './useCheckout'
 import { type Coupons, noteCoupons } from './useCoupons'
 import type { Delivery } from './useDelivery'
@@ -72,6 +72,12 @@ export function usePurchaseCheckout(purchase: Purchase) {
         b000367: referrer,
         ...operatorOf(mode),
       }),
+    arrival: () =>
+      delivery.arrival(
+        cart.days.value
+          .filter(({ groups }) => linesOf(groups).some(line => cart.chosen.includes(line)))
+          .flatMap(({ title }) => title.replace('送达', '') || []),
+      ),
     placed(order) {
       checkout.ordered = true
       noteCoupons(order)

@@ -13,6 +13,10 @@ export const useDefaultAddress = () =>
     return contactName ? ({ contactName, ...address } as unknown as DeliveryAddress) : undefined
   }, undefined)
 
+/** In one line. */
+export const addressText = (address?: DeliveryAddress) =>
+  address && `${address.locationAddress}${address.houseNumber ?? ''}`
+
 /** What keeps an order from going there; an address that is still on its way is waited for. */
 export async function addressProblem(
   address: ReturnType<typeof useDefaultAddress>,

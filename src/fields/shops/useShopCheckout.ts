@@ -4,6 +4,7 @@ import { eventBus } from '@/common/events'
 import { openPage } from '@/common/navigation'
 import { useScreen } from '@/components/useScreen'
 import {
+  type Arrival,
   amountsOf,
   type Cart,
   type Check,
@@ -32,6 +33,8 @@ interface Options {
   /** What the payment is told beside amount, remark and coupons. */
   pay?: () => Partial<PayOrderRequest>
   beforePay?(order: Ordered): Promise<unknown>
+  /** When and where the buyer gets it. */
+  arrival?(): Arrival
   /** Before the paid order is shown. */
   paid?(): unknown
   /** Reads again what belongs to the buyer, who may come back, or sign in only here. */

@@ -1,0 +1,40 @@
+import { minus, sum } from '@/common/amount'
+import { keptRecords } from '@/common/keptRecords'
+import { dateText, shiftDays, today } from '@/common/period'
+import type { Payment, PayType } from './payOrder'
+import type { Amounts } from './summary'
+import type { CartLine } from './useCart'
+
+/** When and where the buyer gets what was ordered, in words. */
+export interface Arrival {
+  when?: string
+  where?: string
+}
+
+/** What a buyer wants to know after paying; the pages that follow are told the payment's number alone. */
+export interface Receipt extends Arrival {
+  goods: string[]
+  shops: string[]
+  /** Yuan that the balance has paid, and the provider. */
+  balance: number
+  provider: number
+  way: PayType
+}
+
+const days = ['今天', '明天', '后天']
+/** 明天 is another day tomorrow. */
+export const withDate = (when = '') =>
+  when.replace(/今天|明天|后天/g, day => dateText(shiftDays(today(), days.indexOf(day)), 'M月d日'))
+
+/** By the payment's number, and by the order's. */
+export const receipts = keptRecords<Receipt>('receipts')
+
+export const goodsOfLines = (lines: CartLine[]) =>
+  lines.map(({ cpname, norms, sl }) => [cpname, norms, `×${sl}`].filter(Boolean).join(' '))
+
+/** Which part the balance has paid; the provider's is what it was asked for. */
+export function sharesOf({ due, fromBalance }: Amounts, payment: Payment) {
+  const provider = payment.byBalance ? 0 : Number(payment.orderMoney) || 0
+  const whole = sum([due, fromBalance, payment.rise])
+  return { provider, balance: Math.max(0, minus(whole, provider)) }
+}
