@@ -1,10 +1,16 @@
 import { computed, reactive, ref, watch } from 'vue'
+import type { KeyOf } from './rowKeys'
 
 /**
- * Ticked rows of a list, kept by their key. A further page of a list that is ticked whole comes ticked, too;
- * rows that answer another question don't.
+ * Ticked rows of a list, kept by their key. Further rows join a list that is ticked whole; those that
+ * answer another question don't.
  */
-export function useTicks<Row>(rows: () => readonly Row[], keyOf: (row: Row) => string | number) {
+export function useTicks<Row>(
+  rows: () => readonly Row[],
+  keyOf: KeyOf<Row>,
+  /** Whether a further page of a list that is ticked whole comes ticked, too. */
+  further = true,
+) {
   const keys = ref(new Set<string | number>())
   const has = (row: Row) => keys.value.has(keyOf(row))
   const set = (next: readonly (string | number)[]) => {
@@ -14,7 +20,8 @@ export function useTicks<Row>(rows: () => readonly Row[], keyOf: (row: Row) => s
   watch(
     () => rows().length,
     (length, before) => {
-      if (before && length > before && rows().slice(0, before).every(has)) set(rows().map(keyOf))
+      if (further && before && length > before && rows().slice(0, before).every(has))
+        set(rows().map(keyOf))
     },
   )
 
