@@ -1,19 +1,42 @@
 import { strEnc } from '@/fields/account/strEnc'
 import { type Call, type Platform, refuse } from '../platform'
 import { type AccountName, accountNames, guest, type Member } from '../records/accounts'
+import { buyerOf } from '../records/buyers'
+import { intoCart } from '../records/cart'
 import type { SocketFrame } from '../sockets'
 
 /** Every SMS reads the same, so that whoever tries the app out knows it. */
 const CAPTCHA = '1234'
 const CAPTCHA_HOLDS = 5 * 60_000
+const UNKNOWN = '该手机号未注册'
 
 const keys = { key1: 'velmora', key2: '鲜', key3: '2026' }
 const sealed = (password: string) => strEnc(password, keys.key1, keys.key2, keys.key3)
 
 /** Logins, the device that they come from, and what members change about their accounts. */
 export default function account(platform: Platform) {
-  const { members } = platform
+  const { members, shop } = platform
   const open = { open: true }
+
+  /** Who each phone is signed in as without a user. */
+  const guests = new Map<string, Member>()
+  function guestOn(phone: string) {
+    if (!guests.has(phone)) {
+      const memberId = -1 - guests.size
+      guests.set(phone, { ...guest, memberId })
+      shop.buyers.push({ ...buyerOf(shop, guest.memberId), memberId, movements: [] })
+    }
+    return guests.get(phone)!
+  }
+  /** Whoever signs in takes over what the phone's guest has put into the cart. */
+  function grant(member: Member | undefined, { data }: Call, problem = '账号或密码错误') {
+    if (!member) return refuse(problem)
+    const former = guests.get(data.phoneUUID)?.memberId
+    const left = shop.cart.filter(({ memberId }) => memberId === former)
+    shop.cart = shop.cart.filter(line => !left.includes(line))
+    intoCart(shop, member.memberId, left)
+    return platform.grant(member)
+  }
 
   // The sign-in links of `npm start` and `npm run look`.
   platform.on(
@@ -29,12 +52,12 @@ export default function account(platform: Platform) {
 
   platform.on('member/device_id', () => ({ deviceId: crypto.randomUUID() }), open)
   platform.on('member/info', ({ member: { password: _, ...info } }) =>
-    info.memberId ? info : refuse('请先登录'),
+    info.ccno ? info : refuse('请先登录'),
   )
   // Who is signed in to the mini program around a page: the restaurant, unless the page knows better.
   platform.on(
     'member/gettoken',
-    ({ member }) => platform.grant(member?.memberId ? member : platform.member('restaurant')).token,
+    ({ member }) => platform.grant(member?.ccno ? member : platform.member('restaurant')).token,
     open,
   )
   platform.on('member/customerFlag', ({ member }) => (member.gysId ? 101 : member.customerFlag))
@@ -55,9 +78,6 @@ export default function account(platform: Platform) {
     open,
   )
 
-  const grant = (member: Member | undefined) =>
-    member ? platform.grant(member) : refuse('账号或密码错误')
-
   platform.on('member/desKey', () => keys, open)
   const byPassword = ({ data }: Call) =>
     members.find(
@@ -65,19 +85,25 @@ export default function account(platform: Platform) {
         [member.phone, member.ccno].includes(data.username) &&
         passwords.get(member) === data.password,
     )
-  platform.on('member/login/app', call => grant(byPassword(call)), open)
+  platform.on('member/login/app', call => grant(byPassword(call), call), open)
   platform.on(
     'member/login/oneClick',
-    ({ data }) => {
-      checkCaptcha(data.telephone, data.captcha)
-      return grant(withPhone(data.telephone))
+    call => {
+      const { telephone, captcha } = call.data
+      checkCaptcha(telephone, captcha)
+      return grant(withPhone(telephone), call, UNKNOWN)
     },
     open,
   )
   // A device by itself, or the repeated request of an SMS login.
   platform.on(
     'member/login/uuid',
-    ({ data }) => (data.telephone ? grant(withPhone(data.telephone)) : platform.grant(guest)),
+    call => {
+      const { telephone, phoneUUID } = call.data
+      return telephone
+        ? grant(withPhone(telephone), call, UNKNOWN)
+        : platform.grant(guestOn(String(phoneUUID)))
+    },
     open,
   )
 
@@ -92,15 +118,17 @@ export default function account(platform: Platform) {
   for (const way of ['wechatApp', 'wechat', 'xcx'])
     platform.on(
       `member/login/${way}`,
-      ({ data }) =>
+      call =>
         grant(
           members.find(
-            ({ phone, password }) => phone === data.username && password === data.password,
+            ({ phone, password }) =>
+              phone === call.data.username && password === call.data.password,
           ),
+          call,
         ),
       open,
     )
-  platform.on('member/login/weixin/offiaccount', () => grant(wechatUser), open)
+  platform.on('member/login/weixin/offiaccount', call => grant(wechatUser, call), open)
   platform.on(
     'development/wechat',
     ({ data }) => wechatConsent(data.redirect_uri, data.state),
@@ -112,7 +140,7 @@ export default function account(platform: Platform) {
     ({ data }) => {
       checkCaptcha(data.telephone, data.captcha)
       const member = withPhone(data.telephone)
-      if (!member) return refuse('该手机号未注册')
+      if (!member) return refuse(UNKNOWN)
       passwords.set(member, data.password)
     },
     open,

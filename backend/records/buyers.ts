@@ -48,12 +48,17 @@ export const demoBuyers = (): Buyer[] =>
 export const buyerOf = ({ buyers }: Pick<Shops, 'buyers'>, id: number) =>
   buyers.find(({ memberId }) => memberId === id)!
 
-/** Where the cart of a buyer goes. */
-export const deliverBuyerTo = (
+/** Where the cart of a buyer goes, and when: a place names its hours as "PM:13:00-18:00". */
+export function deliverBuyerTo(
   shops: Pick<Shops, 'buyers'>,
   id: number,
-  place?: Pick<CustomerShop, 'shdz' | 'cfwz'>,
-) => Object.assign(buyerOf(shops, id), { address: place?.shdz ?? '', spot: place?.cfwz ?? '' })
+  place?: Pick<CustomerShop, 'shdz' | 'cfwz' | 'pssj'>,
+) {
+  const buyer = buyerOf(shops, id)
+  const [from, to] = (String(place?.pssj).match(/\d+(?=:\d\d(-|$))/g) ?? []).map(Number)
+  Object.assign(buyer, { address: place?.shdz ?? '', spot: place?.cfwz ?? '' })
+  if (to) buyer.slot = { id: 100 + from!, text: `明天${from}-${to}点` }
+}
 
 /** Pays into a balance, or out of it, and keeps the movement. */
 export function moveBalance(buyer: Buyer, amount: number, text: string) {

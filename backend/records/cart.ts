@@ -57,6 +57,17 @@ export function setLine(shop: Shops, memberId: number, cphtid: number, num: numb
     })
 }
 
+/** Adds goods to a cart, as many as there are; answers which of its lines hold them. */
+export function intoCart(shop: Shops, memberId: number, lines: CartLine[]) {
+  const cart = () => shop.cart.filter(line => line.memberId === memberId)
+  for (const { cphtid, shuliang } of lines) {
+    const held = cart().find(line => line.cphtid === cphtid)?.shuliang ?? 0
+    const { buhuo } = findSpec(shop, cphtid)!.spec
+    setLine(shop, memberId, cphtid, Math.min(held + shuliang, buhuo))
+  }
+  return cart().filter(({ cphtid }) => lines.some(line => line.cphtid === cphtid))
+}
+
 export const yuan = (thousandths: number) => thousandths / 1000
 
 /** Thousandths of a yuan for one spec: members buy at the price of its campaign, unless theirs is lower. */

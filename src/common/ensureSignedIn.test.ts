@@ -19,7 +19,7 @@ test.each([
   },
 )
 
-test('a guest fills a cart, and is asked to sign in before anything is ordered', async () => {
+test('a guest fills a cart, signs in to order it, and finds it as it was', async () => {
   const goods = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'nobody',
     query: { mcid: 10002, hyid: 1 },
@@ -28,4 +28,10 @@ test('a guest fills a cart, and is asked to sign in before anything is ordered',
   await goods.tap('去结算')
   await goods.tap('去支付')
   expect(topPage.value?.address).toBe('/pages/login/login')
+  const { shop } = goods.backend
+  const [line] = shop.cart
+  await goods.type('用户名或手机号', '13800000002')
+  await goods.type('密码', '123456')
+  await goods.tap(goods.root.querySelector('form .van-button--primary')!)
+  expect(shop.cart).toMatchObject([{ cphtid: line!.cphtid, shuliang: 1, memberId: 1002 }])
 })

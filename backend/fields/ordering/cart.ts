@@ -1,6 +1,7 @@
 import { body, type Platform, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { cartOf, idsOf, lastReadCarts, priceOf, setLine, total, yuan } from '../../records/cart'
+import { PURCHASE_END } from '../../records/goods'
 import { packages } from '../../records/packages'
 import type { CartLine, PriceKind } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
@@ -54,7 +55,7 @@ export default function cart(platform: Platform) {
       xdcs: lines.length,
       deliveryAmount: 100,
       vipFlag,
-      mcEndTime: '21:00',
+      mcEndTime: Number(data.operator) === 1 ? PURCHASE_END : '21:00',
     }
   })
 

@@ -1,7 +1,7 @@
 import { minus } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { buyerOf, moveBalance } from '../../records/buyers'
-import { findSpec, fullLines, setLine } from '../../records/cart'
+import { findSpec, fullLines, intoCart } from '../../records/cart'
 import { GIFT, objection } from '../../records/coupons'
 import {
   changeStock,
@@ -14,23 +14,12 @@ import {
 } from '../../records/orders'
 import { packages } from '../../records/packages'
 import { promotionOf } from '../../records/promotion'
-import type { CartLine, Order, OrderLine } from '../../records/shop'
+import type { Order, OrderLine } from '../../records/shop'
 import { tillRecords } from '../../records/till'
 
 /** What buyers do with their orders. */
 export default function orderActions(platform: Platform) {
   const { shop } = platform
-
-  /** Puts goods into a cart, as many as there are; answers which of its lines hold them. */
-  function intoCart(memberId: number, lines: CartLine[]) {
-    const cart = () => shop.cart.filter(line => line.memberId === memberId)
-    for (const { cphtid, shuliang } of lines) {
-      const held = cart().find(line => line.cphtid === cphtid)?.shuliang ?? 0
-      const { buhuo } = findSpec(shop, cphtid)!.spec
-      setLine(shop, memberId, cphtid, Math.min(held + shuliang, buhuo))
-    }
-    return cart().filter(({ cphtid }) => lines.some(line => line.cphtid === cphtid))
-  }
 
   const till = platform.keep(tillRecords)
   platform.on('orderdetail/zailaiyidan', ({ data, member }) => {
@@ -44,7 +33,7 @@ export default function orderActions(platform: Platform) {
       ),
     )
     if (bundles.size) return packagesAgain(member.memberId, bundles)
-    if (!intoCart(member.memberId, order.lines).length) refuse('订单中的商品库存不足/已下架')
+    if (!intoCart(shop, member.memberId, order.lines).length) refuse('订单中的商品库存不足/已下架')
   })
   function packagesAgain(memberId: number, bundles: Map<number, number>) {
     const held = platform.keep(packages)
@@ -62,7 +51,7 @@ export default function orderActions(platform: Platform) {
     const order = ownOrder(shop, call, 'unpaid')
     move(order, 'cancelled', '商品已回到购物车')
     shop.orders = shop.orders.filter(other => other !== order)
-    const returned = intoCart(order.memberId, order.lines)
+    const returned = intoCart(shop, order.memberId, order.lines)
     for (const line of shop.cart)
       if (line.memberId === order.memberId) line.sfgx = returned.includes(line) ? 100 : 101
   })

@@ -219,7 +219,8 @@ export default function orders(platform: Platform) {
   }
 
   // What a buyer has ordered most often.
-  platform.on('web/commonlist', ({ member }) => {
+  platform.on('web/commonlist', ({ data, member }) => {
+    const kind = Number(data.operator) === 1 ? 'purchase' : 'member'
     const lines = ordersOf(shop, member.memberId).flatMap(order => order.lines)
     const times = (id: number) => lines.filter(({ cphtid }) => cphtid === id).length
     const ids = [...new Set(lines.map(({ cphtid }) => cphtid))]
@@ -243,7 +244,7 @@ export default function orders(platform: Platform) {
           afterSaleRate: (goods.mcid % 5) / 400,
           smsl: spec.smsl,
           smdw: spec.smdw,
-          spjg: yuan((spec.prices.member * spec.units) / Number(spec.smsl)),
+          spjg: yuan((spec.prices[kind] * spec.units) / Number(spec.smsl)),
           sl: held?.shuliang ?? 0,
           buhuo: spec.buhuo,
         }

@@ -54,6 +54,9 @@ test('the prices chosen last are shown again, also after a question that came tw
   await first.wait(2000)
   expect(first.text).toContain('进货价')
   expect(first.text).not.toMatch(/重复操作|会员价/)
+  await relaunch('/pages/changgouqingdan/changgouqingdan')
+  await first.settle()
+  expect(first.text).toContain('进货价 ￥4.232/斤')
 
   await relaunch('/pages/pinlei/fenlei2', { hyid: 1, name: '生鲜', isShare: 100 })
   await first.settle()
