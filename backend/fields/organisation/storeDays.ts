@@ -12,7 +12,11 @@ import {
 } from '../../records/storeDays'
 import { offlineStores } from '../../records/stores'
 
+/** Each store has a checklist of its own, and so has each role. */
 const TEMPLATE = 3000
+const OF_ROLE = 100_000
+const templateOf = ({ storeId, roleId }: { storeId: number; roleId: number }) =>
+  TEMPLATE + storeId + roleId * OF_ROLE
 
 /** The stores' daily tasks, from the start to the leader's word. */
 export default function storeDays(platform: Platform) {
@@ -35,7 +39,7 @@ export default function storeDays(platform: Platform) {
     return {
       startTime: day.startTime,
       storeId: day.storeId,
-      storeTemplateId: TEMPLATE + day.storeId,
+      storeTemplateId: templateOf(day),
       roleId: day.roleId,
       ableOpenStore: day.closed ? 2 : 1,
       taskData: taskPools
@@ -63,7 +67,11 @@ export default function storeDays(platform: Platform) {
     if (day.startTime) refuse('今天已经开工')
     day.startTime = timeText(Date.now())
   })
-  on('initiateapproval', call => records.ask(dayOf(call), call.data.remark ?? ''))
+  on('initiateapproval', call => {
+    const { storeTemplateId, remark = '' } = call.data
+    const roleId = Math.floor((Number(storeTemplateId) || 0) / OF_ROLE)
+    records.ask(records.dayOf(chosen(call), roleId), remark)
+  })
   on('closeworking', call => {
     const day = dayOf(call)
     if (!day.startTime) refuse('还没有开工')
@@ -76,7 +84,7 @@ export default function storeDays(platform: Platform) {
     createtime: asked,
     storeId: day.storeId,
     storeName: records.storeOf(day.storeId).offlineStoreName,
-    storeTemplateId: TEMPLATE + day.storeId,
+    storeTemplateId: templateOf(day),
     completedTaskNum: doneOf(day),
     totalTaskNum: TOTAL,
   })

@@ -14,6 +14,8 @@ export interface FunctionNode {
   iconName?: string | null
   /** An event's path, written with ":". */
   code?: string | null
+  /** What kind of node it is; one beneath it is of the same. */
+  type?: string | number | null
   children?: FunctionNode[] | null
 }
 type NodeFields = Record<string, string | undefined>
@@ -21,7 +23,7 @@ type NodeFields = Record<string, string | undefined>
 export const functionCalls = {
   tree: () => memberCalls.post<FunctionNode[] | null>('function/tree'),
   add: (parent: FunctionNode, fields: NodeFields) =>
-    memberCalls.post('function/add', { parentId: parent.id, ...fields }),
+    memberCalls.post('function/add', { parentId: parent.id, type: parent.type, ...fields }),
   update: ({ id }: FunctionNode, fields: NodeFields) =>
     memberCalls.post('function/update', { id, ...fields }),
   remove: ({ id }: FunctionNode) => memberCalls.post('function/delete', { id }),
