@@ -69,8 +69,8 @@ export function useReport<
     while (coming()) await until(() => !coming())
     const failed = starts.find(({ state }) => state === 'failed')
     if (failed) throw new CallError(failed.problem ? 'refused' : 'offline', failed.problem)
-    const empty = narrowing.find(
-      filter => 'allFirst' in filter && filter.allFirst && !filter.chosen.length,
+    const [empty] = narrowing.flatMap(filter =>
+      'allFirst' in filter && filter.allFirst && !filter.chosen.length ? filter : [],
     )
     if (empty) throw new CallError('refused', `请${empty.title}`)
   }
