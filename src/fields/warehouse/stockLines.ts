@@ -40,3 +40,10 @@ export function stockLines(goods: StockedGoods): [string, string] {
   const total = same(dsl, jcSl) ? packed(zkc, goods, true) : `${zkc ?? 0}${xh}`
   return [`库存-${stock}待出${dck ?? 0}${jlDw}剩余${minus(jcKcs, dck)}${jlDw}`, `总库存${total}`]
 }
+
+/** Each figure with the small label before it: "库存-" must not read as less than nothing. */
+export const labelled = (line: string) =>
+  line.split(/(?=待出|剩余)/).map(part => {
+    const [, label = '', figure = part] = /^(总?库存-?|待出|剩余)(.*)$/.exec(part) ?? []
+    return { label, figure }
+  })

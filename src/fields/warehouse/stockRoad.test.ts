@@ -49,9 +49,13 @@ test('goods come into stock once, and then there is what was counted', async () 
   await screen.tap('提交盘点')
   expect(screen.text).toContain('盘点提交成功')
   const [booked] = screen.sentTo('IncreaseInventory/StockChecks/UpdatePd')
+  // The page leads on, and the list shows what is done.
+  await screen.tap('盘点下一个')
+  expect(screen.root.querySelector('h1')!.textContent).not.toBe('菠菜')
   await goBack()
   await screen.settle()
   expect(spinach(screen).stock).toBe(booked.zshXsl)
+  expect(spinach(screen).card.textContent).toContain(`已盘 ${booked.zshXsl}斤`)
 })
 
 test('packed goods of an order leave the stock for their basket, and the driver reads who has packed them', async () => {

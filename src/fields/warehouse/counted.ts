@@ -1,0 +1,24 @@
+import { shallowRef } from 'vue'
+import { keptRecords } from '@/common/keptRecords'
+import { today } from '@/common/period'
+import { PROVINCIAL } from './plans'
+import type { StockedGoods } from './stockLines'
+
+type Id = string | number
+
+/** What was counted on this device: lists show it, and so where to go on. No service tells it. */
+const counts = keptRecords<{ total: number }>('counted')
+/** The place is a store or a warehouse. */
+const key = (place: Id, goods: Id) => `${today()} ${place} ${goods}`
+export const countedToday = (place: Id, goods: Id) => counts.of(key(place, goods))?.total
+export const keepCount = (place: Id, goods: Id, total: number) =>
+  counts.keep(key(place, goods), { total })
+
+/** The goods of the list that has led to a count. */
+export const listed = shallowRef<readonly StockedGoods[]>([])
+/** The next of them in the provincial warehouse that nobody has counted here today. */
+export const nextToCount = (cpId: Id) => {
+  const place = listed.value.findIndex(row => String(row.cpId) === String(cpId))
+  if (place < 0) return undefined
+  return listed.value.slice(place + 1).find(row => countedToday(PROVINCIAL, row.cpId) === undefined)
+}
