@@ -41,7 +41,7 @@ export function useApplication(
     const reply = await storeService.post<{ status?: string } | null>(
       application ? '/merchant/modifyMerchant' : '/merchant/submitMerchant',
       sent,
-      { moves: true },
+      application ? {} : { once: form.gysmc },
     )
     draft.sent()
     return reply
