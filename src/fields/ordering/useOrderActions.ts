@@ -181,7 +181,10 @@ export function useOrderActions({ reload, common }: Options) {
 
 export type OrderActions = ReturnType<typeof useOrderActions>
 
-const agreesToCancel = () => confirm('确认取消该笔订单吗?', { cancel: KEEP })
+const agreesToCancel = ({ ddid, zhjine }: OrderKeys) => {
+  const amount = zhjine === undefined ? '' : `，${money(zhjine)} 元`
+  return confirm(`确认取消该笔订单吗?\n订单 ${ddid}${amount}`, { cancel: KEEP })
+}
 
 /** Stays until it has been read. */
 const tell = (title: string, message: string) =>

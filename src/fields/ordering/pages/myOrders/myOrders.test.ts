@@ -154,8 +154,13 @@ test('what has arrived is not cancelled: its refund is an after-sales case', asy
   const screen = await openScreen(PAGE, { as: 'restaurant' })
   await screen.tap('已送达')
   expect(screen.text).not.toContain('取消订单')
-  await screen.tap('申请退款')
+  await screen.tap('申请退款', 1)
   expect(topPage.value!.address).toBe('/pages/index/shouhoufuwu')
+  const delivered = screen.backend.shop.orders.find(({ state }) => state === 'delivered')!
+  await screen.tap('售后类型')
+  await screen.tap('质量问题')
+  await screen.type('补偿数量', '10')
+  expect(topPage.value!.query.ddmxid).toBe(String(delivered.lines[1]!.gwcid))
 })
 
 test('a paid order shows its code and is fetched once', async () => {
