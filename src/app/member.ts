@@ -91,7 +91,7 @@ export async function getXuanfuchuang() {
   if (!active || visit !== session.visit) return
   setStored('StyleId', active.styleId)
   // Only its name tells the style without a cart.
-  setStored('cartHidden', Boolean(active.styleName?.includes('隐藏')))
+  setStored('cartHidden', Boolean(String(active.styleName ?? '').includes('隐藏')))
 }
 
 /** Makes the store of the member's own membership the current one on the server. */

@@ -75,6 +75,12 @@ export const money = (value: Amount, decimals = 2) => round(value, decimals).toF
 export const fully = (value: Amount) =>
   money(value, Math.max(2, String(value).split('.')[1]?.length ?? 0))
 
+/** What a price is for, to follow it: "/斤", "/5斤"; nothing where a service gives no unit. */
+export function per(...size: (number | string | null | undefined)[]) {
+  const unit = size.at(-1)
+  return unit === undefined || unit === null || unit === '' ? '' : `/${size.join('')}`
+}
+
 /** The figure as tables show it: "−1,234.50". `short` leaves out the decimals that it doesn't have. */
 export function figureText(value: Amount, decimals = 2, short = false) {
   const figure = money(value, decimals)

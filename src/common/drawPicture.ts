@@ -34,7 +34,7 @@ export function drawCode(
   text: string,
   [left, top, width]: [number, number, number],
 ) {
-  const { data, size } = encode(text, { border: 1 })
+  const { data, size } = encode(String(text), { border: 1 })
   const dot = Math.max(1, Math.floor(width / size))
   const edge = Math.floor((width - dot * size) / 2)
   pen.save()

@@ -10,7 +10,10 @@ const special: [RegExp, string][] = [
 ]
 
 /** The letter under which a place is looked for. */
-export const initialOf = (name: string) =>
-  special.find(([names]) => names.test(name))?.[1] ??
-  letters[[...firsts].filter(first => byPinyin.compare(first, name[0]!) <= 0).length - 1] ??
+export const initialOf = (name: string | null) =>
+  special.find(([names]) => names.test(name ?? ''))?.[1] ??
+  letters[
+    [...firsts].filter(first => byPinyin.compare(first, String(name ?? '')[0] ?? '') <= 0).length -
+      1
+  ] ??
   '#'

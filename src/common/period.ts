@@ -78,7 +78,7 @@ export const shiftPeriod = ([start, end]: Period, days: number): Period => [
 
 /** One day or two; the year is left out while it is the present one. */
 export const periodText = (period: Period) =>
-  [...new Set(period)]
+  [...new Set(period.map(String))]
     .map(day => (day.slice(0, 4) === today().slice(0, 4) ? day.slice(5) : day))
     .join(' 至 ')
 

@@ -1,4 +1,4 @@
-import { type Amount, money, sum } from '@/common/amount'
+import { type Amount, money, per, sum } from '@/common/amount'
 import type { GoodsItem, GoodsSpec } from '@/fields/ordering'
 
 /** A goods as those see it who compare its price; prices and the delivery fee in them come apart. */
@@ -49,24 +49,24 @@ export function priceLine(goods: ComparedGoods) {
   const [spec, another] = list as ComparedSpec[]
   const [lowest, highest] = range(goods).map(parts => yuan(...parts))
   if (!spec) return ''
-  if (another) return `￥${lowest}${highest === lowest ? '' : `~${highest}`}/${zxdw}`
-  return `￥${yuan(spec.smzj)}/${spec.smsl}${spec.smdw}|${highest}/${zxdw}`
+  if (another) return `￥${lowest}${highest === lowest ? '' : `~${highest}`}${per(zxdw)}`
+  return `￥${yuan(spec.smzj)}${per(spec.smsl, spec.smdw)}|${highest}${per(zxdw)}`
 }
 
 /** What the only spec costs in the campaign that it is in. */
 export function campaignLine({ list, zxdw, hdname, zxcxjmx }: ComparedGoods) {
   const [spec, another] = list as ComparedSpec[]
   if (!spec || another || !Number(zxcxjmx)) return ''
-  const whole = `${hdname}:${yuan(spec.cxj, spec.byf)}/${spec.smsl}${spec.smdw}`
+  const whole = `${hdname}:${yuan(spec.cxj, spec.byf)}${per(spec.smsl, spec.smdw)}`
   if (Number(spec.cxj) === Number(spec.cxjmx)) return whole
-  return `${whole}|${yuan(spec.cxjmx, spec.byfmx)}/${zxdw}`
+  return `${whole}|${yuan(spec.cxjmx, spec.byfmx)}${per(zxdw)}`
 }
 
 /** The largest first. */
 export const sizes = ({ list, ...goods }: ComparedGoods) =>
   [...(list.length ? list : [goods])]
     .sort((one, other) => Number(other.smsl) - Number(one.smsl))
-    .map(({ smsl, smdw }) => `${smsl}${smdw}`)
+    .map(({ smsl, smdw }) => `${smsl}${smdw ?? ''}`)
     .join('/')
 
 type Order = (one: GoodsItem, other: GoodsItem) => number

@@ -1,4 +1,4 @@
-import { type Amount, minus, round, sum, times } from '@/common/amount'
+import { type Amount, minus, per, round, sum, times } from '@/common/amount'
 
 /** A line of an order, as the report service's procedure answers it. */
 export interface PurchaseLine {
@@ -62,5 +62,5 @@ export function unitPrice(price: Amount | undefined, { 规格转换数量, jcdw 
   const units = numberOf(规格转换数量)
   if (!units) return ''
   const one = (numberOf(price) / units).toFixed(2)
-  return one === numberOf(price).toFixed(2) ? '' : `| ￥${one}/${jcdw}`
+  return one === numberOf(price).toFixed(2) ? '' : `| ￥${one}${per(jcdw)}`
 }

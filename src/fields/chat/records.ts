@@ -1,3 +1,4 @@
+import { dateText, type Moment } from '@/common/period'
 import { session } from '@/state/session'
 
 export interface ChatMessage {
@@ -93,8 +94,13 @@ export function partnerOf(group: ChatGroup) {
 
 const HOUR = 3_600_000
 
+/** Some services send milliseconds. */
+export const timeText = (time?: Moment | null) =>
+  typeof time === 'string' ? time : dateText(time, 'yyyy-MM-dd HH:mm:ss')
+
 /** The clock time of today's messages; older ones get their day, then their month. */
-export function timeLabel(text: string, now = Date.now()) {
+export function timeLabel(time: Moment, now = Date.now()) {
+  const text = timeText(time)
   const [date = '', clock = ''] = text.replace('T', ' ').split(' ')
   const hours = Math.floor((now - new Date(`${date}T${clock}`).getTime()) / HOUR)
   const [, month, day] = date.split('-')

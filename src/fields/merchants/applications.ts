@@ -1,5 +1,6 @@
 import type { TagType } from 'vant'
 import { promptText, toast } from '@/common/feedback'
+import { dateText } from '@/common/period'
 import { reportCalls } from '@/common/requests'
 
 /** A row of every list of applications and merchants. */
@@ -49,7 +50,7 @@ export function statusLook(status: string): TagType {
 /** When and by whom an application was sent in, and which way it came. */
 export const filedBy = ({ submitTime, submitter, types }: MerchantApplication) =>
   [
-    submitTime && `提交时间:${submitTime.slice(0, -3)}`,
+    submitTime && `提交时间:${dateText(submitTime, 'yyyy-MM-dd HH:mm')}`,
     submitter && `提交人:${submitter}`,
     types && `来源:${types}`,
   ]

@@ -40,7 +40,7 @@ export async function materials(typeId: number, keyword = '') {
   return data ?? []
 }
 
-export const addressOf = ({ path }: Material) => baseImgUrl + path.replace(/^\//, '')
+export const addressOf = ({ path }: Material) => baseImgUrl + String(path ?? '').replace(/^\//, '')
 /** Behind the last point. */
-const extensionOf = ({ path }: Material) => path.slice(path.lastIndexOf('.') + 1)
+const extensionOf = ({ path }: Material) => String(path ?? '').replace(/.*\./, '')
 export const fileName = (material: Material) => `${material.name}.${extensionOf(material)}`

@@ -1,6 +1,7 @@
 import { type Amount, money, round, times } from '@/common/amount'
 import { baseImgUrl } from '@/common/config'
 import { openGoods } from '@/common/industries'
+import { matches } from '@/common/matches'
 import { openPage } from '@/common/navigation'
 import { type CallSettings, reportService } from '@/common/requests'
 import { session } from '@/state/session'
@@ -91,7 +92,7 @@ export const isSpecial = (order?: AllOrderDetail) =>
 
 /** A line for a ride, or for what is eaten or used on the spot, has no goods behind it. */
 export const isOnSpot = ({ productName, cpmcId }: AllOrderDetailLine) =>
-  !cpmcId || productName.includes('到店消费')
+  !cpmcId || matches(productName, '到店消费')
 
 const queryOf = (line: AllOrderDetailLine, hyid: string | number) => ({
   mcid: line.cpmcId ?? '',

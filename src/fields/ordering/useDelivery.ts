@@ -60,9 +60,9 @@ export function useDelivery() {
     )
     return {
       ...data,
-      pstime: (data.pstime ?? '').replace('明天', ''),
+      pstime: String(data.pstime ?? '').replace('明天', ''),
       /** With its day, which the usual cart tells by itself. */
-      slot: data.pstime ?? '',
+      slot: String(data.pstime ?? ''),
       store: own.length === 1 ? own[0] : undefined,
       storesFailed: !stores,
     }

@@ -57,7 +57,8 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
   const daysWithGoods = computed(() => {
     const last = period.value?.[1] ?? today()
     const year = Number(last.slice(0, 4))
-    const dayOf = (rq: string) => {
+    const dayOf = (sent: string) => {
+      const rq = String(sent ?? '')
       if (/^\d{4}-/.test(rq)) return rq.slice(0, 10)
       const day = rq.slice(0, 5)
       return `${day > last.slice(5) ? year - 1 : year}-${day}`

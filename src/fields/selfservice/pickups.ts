@@ -28,7 +28,7 @@ export const stateOf = ({ status, goodsDetailListList: lines }: StoreOrderState)
 
 /** Everybody here knows the own province and city. */
 export function shortAddress(text?: string | null) {
-  const address = text ?? ''
+  const address = String(text ?? '')
   const [province] = address.split('省')
   const city = address.indexOf('市')
   return address.includes('省') && province === '湖南' && city >= 0

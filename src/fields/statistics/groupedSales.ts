@@ -1,4 +1,5 @@
 import type { Period } from '@/common/period'
+import { dateText } from '@/common/period'
 import { reportService } from '@/common/requests'
 import { type Column, numbering } from '@/components/columns'
 
@@ -64,7 +65,7 @@ export const names = {
 /** More about the goods and the order that a row is of. */
 const notes = {
   spec: { title: '规格', value: 'spec', width: 68 },
-  time: { title: '时间', value: ({ time }) => time.slice(5, 16), width: 96 },
+  time: { title: '时间', value: ({ time }) => dateText(time, 'MM-dd HH:mm'), width: 96 },
 } satisfies Record<string, Column<SalesGroup>>
 
 const figure = { decimals: 2, sum: true, sortable: true } as const

@@ -39,7 +39,8 @@ export const partColumns = (
     shown.map((name): Column<Crossing> => {
       const { title, value, width, decimals, sum, sortable } = salesGroupColumn<Crossing>(name)
       const { value: named } = salesGroupColumn(over)
-      const heading = over === 'day' ? one.day.slice(5) : String(one[named as keyof SalesGroup])
+      const heading =
+        over === 'day' ? String(one.day ?? '').slice(5) : String(one[named as keyof SalesGroup])
       return {
         width,
         decimals,
