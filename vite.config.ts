@@ -5,6 +5,7 @@ import project from './package.json' with { type: 'json' }
 import { compiledAtOnce } from './tools/vite/compiledAtOnce.ts'
 import { firstVisit } from './tools/vite/firstVisit.ts'
 import { phoneSides } from './tools/vite/phoneSides.ts'
+import { reachable } from './tools/vite/reachable.ts'
 import { screenNames } from './tools/vite/screenNames.ts'
 import { standIns } from './tools/vite/standIns.ts'
 import { vantStyles } from './tools/vite/vantStyles.ts'
@@ -24,7 +25,7 @@ export default defineConfig({
   // MY_TEST switches every service address to the test deployment.
   envPrefix: ['VITE_', 'MY_TEST'],
   plugins: [
-    vue(),
+    vue({ template: { compilerOptions: { nodeTransforms: [reachable] } } }),
     phoneSides(),
     firstVisit(),
     screenNames(),

@@ -1,3 +1,4 @@
+import { closeSheet } from '@/components/useWayBack'
 import { BURST, typedCodes } from '@/platform/hardwareCodes'
 import { isIphone } from '@/platform/runtime'
 
@@ -7,7 +8,10 @@ export function followKeys() {
   typedCodes(() => {})
   addEventListener('focusin', selectSearch)
   addEventListener('focusin', showTyped)
+  addEventListener('focusin', giveName)
   addEventListener('keydown', toNext)
+  addEventListener('keydown', tapByKey)
+  addEventListener('click', searchByIcon)
   window.visualViewport?.addEventListener('resize', makeRoom)
   // iPhones zoom into small fields and stay so. Pinching works there all the same.
   const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]')
@@ -19,6 +23,37 @@ function selectSearch({ target }: FocusEvent) {
   // The tap that brings the focus sets the caret afterwards.
   if (target instanceof HTMLInputElement && target.type === 'search')
     setTimeout(() => target.select())
+}
+
+/** The components name the row around a field, and their close signs not at all. */
+function giveName({ target }: FocusEvent) {
+  if (!(target instanceof HTMLElement) || target.ariaLabel) return
+  const row = target.closest('.van-field, .van-stepper')
+  const name = row
+    ? row.ariaLabel
+    : target.matches('.van-popup__close-icon, .van-overlay') && '关闭'
+  if (name) target.ariaLabel = name
+}
+
+/** What only browsers' own buttons do by themselves; rows and cards take the focus as they hear taps. */
+function tapByKey(event: KeyboardEvent) {
+  const { key, target, defaultPrevented } = event
+  if (defaultPrevented || !(target instanceof HTMLElement)) return
+  if (key === 'Escape') closeSheet()
+  if (key !== 'Enter' && key !== ' ') return
+  if (!target.matches('[tabindex="0"]:not(button, a, input, textarea, [role=dialog])')) return
+  event.preventDefault()
+  target.click()
+}
+
+/** The magnifier of a search begins one, or looks for what is typed. */
+function searchByIcon({ target }: MouseEvent) {
+  if (!(target instanceof Element) || !target.closest('.van-search .van-field__left-icon')) return
+  const field = target.closest('.van-field')!.querySelector('input')!
+  if (!field.value) return field.focus()
+  // The field listens for the key's number.
+  const init = { key: 'Enter', keyCode: 13, bubbles: true }
+  field.dispatchEvent(new KeyboardEvent('keypress', init))
 }
 
 /** The phone's keyboard lies over the page: what stands at its bottom moves up (`--keyboard`). */

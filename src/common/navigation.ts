@@ -208,8 +208,9 @@ export const beforeWayBack = (step: () => boolean) =>
 
 // iPhones send no blur for a field that leaves with its page: what was typed last would be lost.
 router.beforeEach((to, from) => {
-  const { activeElement } = document
-  if (to.fullPath !== from.fullPath && activeElement instanceof HTMLElement) activeElement.blur()
+  const field = document.querySelector<HTMLElement>('input:focus, textarea:focus')
+  // What opens over a page only marks the history anew.
+  if (pageAddress(to.path, to.query) !== pageAddress(from.path, from.query)) field?.blur()
 })
 
 router.afterEach((to, _from, failure) => {

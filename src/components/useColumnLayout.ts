@@ -33,7 +33,13 @@ export function useColumnLayout<Row>(
   })
   const widths = computed(() => wished.value.map(width => width - squeeze.value))
 
-  const stays = (column: number) => !column || Boolean(columns()[column]!.fixed)
+  /** Those that stay leave room for the figures that pass: beyond 60 % of the screen they pass, too. */
+  const stays = (column: number) => {
+    const fixed = widths.value.filter((_, at) => at <= column && (!at || columns()[at]!.fixed))
+    return (
+      !column || Boolean(columns()[column]!.fixed && total(fixed) <= 0.6 * (room() || Infinity))
+    )
+  }
   /** The room that the columns before this one take, of those that stay or of those that pass. */
   const before = (column: number, staying: boolean) =>
     total(widths.value.filter((_, index) => index < column && stays(index) === staying))

@@ -11,6 +11,11 @@ const onPages: Step[] = []
 export const stepBack = () => [...overPages, ...onPages].some(step => step())
 beforeWayBack(stepBack)
 
+/** Those that close what lies over the screen. */
+const sheets = new Set<Step>()
+/** Closes the sheet or question on top, and nothing else. */
+export const closeSheet = () => [...overPages, ...onPages].some(step => sheets.has(step) && step())
+
 /**
  * Lets the phone's way back go one step back on the screen, while its page lies on top; `step` answers
  * whether there was one to go. What `open` tells of keeps the lowest page from leaving the app.
@@ -22,6 +27,8 @@ export function useWayBack(step: Step, open?: Ref<boolean>) {
   steps.unshift(ownStep)
   onBeforeUnmount(() => steps.splice(steps.indexOf(ownStep), 1))
   if (!open) return
+  sheets.add(ownStep)
+  onBeforeUnmount(() => sheets.delete(ownStep))
   if (open.value) countOpen(1)
   watch(open, now => countOpen(now ? 1 : -1))
   onBeforeUnmount(() => open.value && countOpen(-1))
