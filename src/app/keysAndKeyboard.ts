@@ -80,9 +80,9 @@ function showTyped() {
 let lastKey = 0
 const NEXT = 'input[enterkeyhint=next]'
 /** Enter goes on to the next figure of a list, unless it ends a scanned code. */
-function toNext({ key, target }: KeyboardEvent) {
-  const isScan = Date.now() - lastKey < BURST
-  lastKey = Date.now()
+function toNext({ key, target, timeStamp }: KeyboardEvent) {
+  const isScan = timeStamp - lastKey < BURST
+  lastKey = timeStamp
   if (key !== 'Enter' || isScan || !(target instanceof HTMLElement) || !target.matches(NEXT)) return
   const figures = [...target.closest('.van-popup, .page')!.querySelectorAll<HTMLElement>(NEXT)]
   const next = figures[figures.indexOf(target) + 1]

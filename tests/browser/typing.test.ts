@@ -50,7 +50,10 @@ test('the keyboard leaves room for the row that is typed in; Enter goes on, a sc
 
   const focused = () =>
     figures.evaluateAll(all => all.indexOf(document.activeElement as HTMLElement))
-  await page.keyboard.type('3\n')
+  await figures.nth(1).evaluate(field => {
+    for (const key of ['3', 'Enter'])
+      field.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  })
   expect(await focused()).toBe(1)
   await page.waitForTimeout(100)
   await page.keyboard.press('Enter')
@@ -77,4 +80,28 @@ test('a scanned code presses no button, and takes the place of the last search',
     await scan(code)
   }
   expect(await search.inputValue()).toBe('6902')
+})
+
+test('days, tables and rows are reached and tapped by keys alone', async () => {
+  const page = await openApp('manager', panel('zongxiaoshoubiao'))
+  const { keyboard } = page
+  const period = page.locator('.field button').first()
+  await period.focus()
+  await keyboard.press('Enter')
+  const calendar = page.getByRole('dialog', { name: '选择日期' })
+  await expect.poll(() => calendar.evaluate(sheet => sheet === document.activeElement)).toBe(true)
+  for (const key of ['ArrowLeft', 'ArrowRight', 'Enter', 'ArrowDown', 'Enter'])
+    await keyboard.press(key)
+  await calendar.waitFor({ state: 'hidden' })
+  await expect.poll(() => period.textContent()).toMatch(/-15 至 \d+-22/)
+  await period.press('Enter')
+  await calendar.waitFor()
+  await keyboard.press('Escape')
+  await calendar.waitFor({ state: 'hidden' })
+
+  await page.getByRole('button', { name: '查询' }).press('Enter')
+  await page.getByRole('button', { name: '销售额' }).press('Enter')
+  await page.getByText('销售额 ↓').waitFor()
+  await page.locator('tbody button').nth(2).press('Enter')
+  await page.getByText('自助店销售明细').waitFor()
 })
