@@ -9,14 +9,19 @@ export interface Place extends Position {
 /** The choice that is open; DeviceHost shows its map. */
 export const placeChoice = shallowRef<{
   start?: Position
+  view?: Position
   choose(place: Place | null): void
 } | null>(null)
 
-/** Lets the user point at a place on a map; null when they back out. */
-export function choosePlace(start?: Position): Promise<Place | null> {
+/**
+ * Lets the user point at a place on a map; null when they back out. `start` is the place known so far;
+ * without one the map shows `view`, where nothing is chosen yet, or begins where the user stands.
+ */
+export function choosePlace(start?: Position, view?: Position): Promise<Place | null> {
   return new Promise(resolve => {
     placeChoice.value = {
       start,
+      view,
       choose(place) {
         placeChoice.value = null
         resolve(place)

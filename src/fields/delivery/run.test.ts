@@ -48,3 +48,18 @@ test('short goods are sent again by their packages, a whole shop or single ones'
   expect(screen.text).not.toContain('书院路煲仔饭')
   expect(screen.text).toContain('大托铺农家乐')
 })
+
+test('what was missing at a delivered stop holds up no other run', async () => {
+  const stop = { dpmc: '湘味小馆', isRetrieve: '否' }
+  const data = [
+    { ...stop, id: 1, state: 1613, quehuosl: 1 },
+    { ...stop, id: 2, state: 1611, quehuosl: 0 },
+  ]
+  const screen = await openScreen('renwu', {
+    as: 'driver',
+    answer: (response, path) =>
+      path === '/driver/godeliverylist' ? Response.json({ code: 200, msg: '', data }) : response,
+  })
+  await screen.tap('发车')
+  expect(screen.text).toContain('确定发车吗？')
+})

@@ -18,12 +18,13 @@ interface Pinned {
 export function usePinning<Row extends Pinned>(
   save: (row: Row, jd: number, wd: number) => Promise<unknown>,
 ) {
-  let start = CENTRE
+  let view = CENTRE
   return useAction({
     mask: '',
     async call(row: Row) {
-      if (row.wd) start = { lon: Number(row.jd), lat: Number(row.wd) }
-      const chosen = await choosePlace(start)
+      const known = Number(row.wd) ? { lon: Number(row.jd), lat: Number(row.wd) } : undefined
+      const chosen = await choosePlace(known, view)
+      view = chosen ?? known ?? view
       if (chosen) await masked('加载中', () => save(row, chosen.lon, chosen.lat), true)
       return chosen
     },

@@ -1,0 +1,25 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { registrationDays, updateRegistration } from '../assumedCalls'
+
+test('what is paid in addition comes on top of what a colleague has paid meanwhile, and once', async () => {
+  let isLost = false
+  const screen = await openScreen('peisongdengji', {
+    as: 'warehouse',
+    answer(response, path) {
+      if (isLost && path.endsWith('deliveryRegistration/update')) throw new TypeError('lost')
+      return response
+    },
+  })
+  const second = async () => (await registrationDays('', ''))[0]!.list[1]!
+  const { gzId } = await second()
+  await updateRegistration(gzId, 100, 0)
+  await screen.tap('补发', 1)
+  await screen.type('补发费用', '20')
+  isLost = true
+  await screen.tap('确定')
+  isLost = false
+  await screen.tap('确定')
+  expect(screen.text).toContain('已经补发')
+  expect(Number((await second()).sfGz)).toBe(120)
+})
