@@ -148,6 +148,8 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
 
   /** The group that was opened or joined; friends can be invited to it. */
   const group = ref<GroupRecord>()
+  /** Friends can be invited at once. */
+  const mask3 = ref(false)
   /** An order that is paid and has no group yet: the service has refused it, or not answered. */
   const ungrouped = ref<string | number>()
   async function findGroup(ddid: string | number) {
@@ -155,6 +157,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
     group.value = await openOrJoin(ddid)
     ungrouped.value = undefined
     await tellGroup()
+    mask3.value = true
   }
 
   const groupAgain = useAction({
@@ -212,6 +215,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
     total,
     due,
     group,
+    mask3,
     ungrouped,
     groupAgain,
     pay,

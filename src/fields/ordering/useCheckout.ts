@@ -133,6 +133,10 @@ export function useCheckout(checkout: Options) {
   })
 
   const placeLines = usePlacing(cart)
+  const arrivalNow = () => {
+    const { when, where } = checkout.arrival?.() ?? {}
+    return { when: withDate(when), where }
+  }
   /** An order that is not confirmed yet: the next tap goes on with it instead of placing another. */
   let unconfirmed: Ordered | undefined
   onBeforeUnmount(() => unconfirmed && tellWaits())
@@ -149,15 +153,13 @@ export function useCheckout(checkout: Options) {
     }
     const summary = cart.summary.value ?? {}
     const ordered = { amounts: seen, summary, remark: remark.value }
-    const arrival = checkout.arrival?.()
     const bought = {
       goods: goodsOfLines(cart.chosen),
       shops: cart.days.value
         .flatMap(({ groups }) => groups)
         .filter(({ product }) => product.some(line => cart.chosen.includes(line)))
         .map(({ merchant }) => merchant),
-      when: withDate(arrival?.when),
-      where: arrival?.where,
+      ...arrivalNow(),
     }
     const { mjids, yhqPtid, yhqShids } = checkout.pay(ordered)
     const known = {
@@ -190,6 +192,8 @@ export function useCheckout(checkout: Options) {
           const placed = unconfirmed ?? (await place(way === 'friend'))
           unconfirmed = placed
           if (placed && beforePay) {
+            // It may be for another time than the one that was refused.
+            Object.assign(placed.bought, arrivalNow())
             await beforePay(placed)
             keepWaiting(placed.orderid, { unconfirmed: false })
           }
