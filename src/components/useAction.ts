@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, nextTick, shallowRef } from 'vue'
 import { confirm, masked, toast } from '@/common/feedback'
 import { CallError, isExpired, type Reply } from '@/common/requests'
 
@@ -42,6 +42,13 @@ interface Action<
 /** For `again`, where a record would stand twice in its list. */
 export const MAYBE_SAVED = '上次没有收到答复，可能已经保存，请先到列表核对。再保存一次吗？'
 
+/** A long form brings the field into sight whose problem was told. */
+function showMark(problem: string) {
+  const marks = [...document.querySelectorAll('.van-field__error-message')]
+  const mark = marks.find(one => one.textContent === problem && !one.closest('[inert]'))
+  mark?.closest('.van-cell')?.scrollIntoView?.({ block: 'center' })
+}
+
 /**
  * What a button does: checks, question, mask, call, message, follow-up. Further taps are idle until
  * all of it has ended. A refusal was reported by the call and leaves the screen as it is.
@@ -79,6 +86,7 @@ export function useAction<Send extends Call, Field extends string = never>(
       const problem = check(...given)
       if (!problem) continue
       stopped.value = given
+      nextTick().then(() => showMark(problem))
       return toast(problem)
     }
     if (unanswered && again && !(await confirm(again))) return

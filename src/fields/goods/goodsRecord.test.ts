@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { fill, missingName, savedAttribute } from './attributes'
-import { emptyDraft, goodsFields, newGoodsProblem, tagsOf } from './goodsRecord'
+import { emptyDraft, goodsFields, newGoodsProblems, tagsOf } from './goodsRecord'
 import { newSpecs, newSpecsProblem } from './specPrices'
 
 const node = (rid: number) => ({ rid, TEXT: String(rid) })
@@ -27,13 +27,13 @@ test.each([
   [{ model: undefined, zl: '' }, '请选择正确规格型号'],
   [{ zdkc: '0' }, '最低库存不能为负数或为0'],
 ])('a new goods with %o: %s', (change, problem) => {
-  expect(newGoodsProblem({ ...filled, ...change }, terms)).toBe(problem)
+  expect(Object.values(newGoodsProblems({ ...filled, ...change }, terms))[0]).toBe(problem)
 })
 
 test('a class without grades needs none, a supplier without a stock no least one', () => {
   const open = { grades: [], keepsStock: 101 }
   const draft = { ...filled, pinji: '', zdkc: '' }
-  expect(newGoodsProblem(draft, open)).toBeUndefined()
+  expect(newGoodsProblems(draft, open)).toEqual({})
   expect(goodsFields(draft, open)).toMatchObject({ pinji: 0, zdkc: 0, ppid: 511, ppmc: '' })
 })
 

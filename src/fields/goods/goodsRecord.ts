@@ -110,42 +110,62 @@ export function goodsFields(draft: GoodsDraft, { grades, keepsStock }: GoodsTerm
 
 const isAbove0 = (figure: Id) => Number(figure) > 0
 const missing = (value: Id) => String(value).trim() === ''
-/** The first failed test speaks. */
-const firstProblem = (tests: [failed: unknown, message: string][]) =>
-  tests.find(([failed]) => failed)?.[1]
+const checked = [
+  'path',
+  'brand',
+  'cpmc',
+  'pinji',
+  'bzq',
+  'model',
+  'zl',
+  'lcsx',
+  'zdkc',
+  'sfcz',
+  'isjinhuo',
+] as const
+type Checked = (typeof checked)[number]
+export type GoodsProblems = { [Field in Checked]?: string }
+type Test = [field: Checked, failed: unknown, message: string]
 
-const startTests = (
-  { path, brand, cpmc, pinji }: GoodsDraft,
-  { grades }: GoodsTerms,
-): [unknown, string][] => [
-  [path.length < 2, '请选择分类'],
-  [!brand, '请填写品牌'],
-  [!cpmc.trim(), '请填写商品名称'],
-  [grades.length && missing(pinji), '请选择品级'],
+const startTests = ({ path, brand, cpmc, pinji }: GoodsDraft, { grades }: GoodsTerms): Test[] => [
+  ['path', path.length < 2, '请选择分类'],
+  ['brand', !brand, '请填写品牌'],
+  ['cpmc', !cpmc.trim(), '请填写商品名称'],
+  ['pinji', grades.length && missing(pinji), '请选择品级'],
   [
+    'cpmc',
     grades.some(({ id, text }) => String(id) === String(pinji) && cpmc.includes(text)),
     '商品名称不能包含品级名称',
   ],
 ]
 
-/** What speaks against creating the goods. */
-export function newGoodsProblem(draft: GoodsDraft, terms: GoodsTerms, industry = false) {
+/** What speaks against creating the goods, field by field; the first failed test of each speaks. */
+export function newGoodsProblems(draft: GoodsDraft, terms: GoodsTerms, industry = false) {
   const { bzq, zl, zdkc, model, lcsx, sfcz, isjinhuo } = draft
   const keepsStock = Number(terms.keepsStock) === YES
-  return firstProblem([
+  const tests: Test[] = [
     ...startTests(draft, terms),
-    [missing(bzq), '请填写保质期'],
-    [!isAbove0(bzq), '保质期不能为负数或为0'],
-    [!model, '请选择正确规格型号'],
-    [missing(zl), '请填写重量'],
-    [!isAbove0(zl), '重量不能为负数或为0'],
-    [missing(lcsx), '请选择冷藏属性'],
-    [keepsStock && missing(zdkc), '请填写最低库存'],
-    [keepsStock && !isAbove0(zdkc), '最低库存不能为负数或为0'],
-    [missing(sfcz), '请选择是否称重'],
-    [industry && missing(isjinhuo), '请选择是否进货'],
-  ])
+    ['bzq', missing(bzq), '请填写保质期'],
+    ['bzq', !isAbove0(bzq), '保质期不能为负数或为0'],
+    ['model', !model, '请选择正确规格型号'],
+    ['zl', missing(zl), '请填写重量'],
+    ['zl', !isAbove0(zl), '重量不能为负数或为0'],
+    ['lcsx', missing(lcsx), '请选择冷藏属性'],
+    ['zdkc', keepsStock && missing(zdkc), '请填写最低库存'],
+    ['zdkc', keepsStock && !isAbove0(zdkc), '最低库存不能为负数或为0'],
+    ['sfcz', missing(sfcz), '请选择是否称重'],
+    ['isjinhuo', industry && missing(isjinhuo), '请选择是否进货'],
+  ]
+  const problems: GoodsProblems = {}
+  for (const [field, failed, message] of tests) if (failed) problems[field] ??= message
+  return problems
 }
+/** The same for `useAction`, which asks field by field. */
+export const newGoodsChecks = (problems: () => GoodsProblems) =>
+  Object.fromEntries(checked.map(field => [field, () => problems()[field]])) as Record<
+    Checked,
+    () => string | undefined
+  >
 
 /** What speaks against saving a goods that exists. */
 export function goodsProblem(
@@ -155,16 +175,17 @@ export function goodsProblem(
 ) {
   const { bzq, zl, zdkc, model, lcsx, sfcz } = draft
   const above = brief ? '' : '且不能小于0'
-  return firstProblem([
+  const tests: Test[] = [
     ...startTests(draft, terms),
-    [!isAbove0(bzq), `请填写保质期${above}`],
-    [!isAbove0(zl), `请填写重量${above}`],
-    [missing(lcsx), '请选择冷藏属性'],
-    [needsModel && !model, '请选择正确规格型号'],
-    [keepsStock && !isAbove0(zdkc), '请填写最低库存且不能小于0'],
-    [brief && Number(zdkc) < 0, '请填写最低库存'],
-    [!keepsStock && missing(sfcz), '请选择是否称重'],
-  ])
+    ['bzq', !isAbove0(bzq), `请填写保质期${above}`],
+    ['zl', !isAbove0(zl), `请填写重量${above}`],
+    ['lcsx', missing(lcsx), '请选择冷藏属性'],
+    ['model', needsModel && !model, '请选择正确规格型号'],
+    ['zdkc', keepsStock && !isAbove0(zdkc), '请填写最低库存且不能小于0'],
+    ['zdkc', brief && Number(zdkc) < 0, '请填写最低库存'],
+    ['sfcz', !keepsStock && missing(sfcz), '请选择是否称重'],
+  ]
+  return tests.find(([, failed]) => failed)?.[2]
 }
 
 /** A goods as the service keeps it; some names differ from those that it takes. */

@@ -18,16 +18,22 @@ const isAbove0 = (figure: Amount) => Number(figure) > 0
 const isFilled = ({ kucun, hyMoney, fhyMoney }: NewSpec) => Boolean(kucun || hyMoney || fhyMoney)
 
 const LOSS = '原价不能小于结算价'
-/** What the first unfinished spec lacks; empty ones are left out. */
-export function newSpecsProblem(specs: readonly NewSpec[]) {
-  for (const { ggid, kucun, hyMoney, fhyMoney } of specs.filter(isFilled)) {
-    if (!isAbove0(fhyMoney)) return '请填写正确原价'
-    if (!isAbove0(hyMoney)) return '请填写正确结算价'
-    if (Number(hyMoney) > Number(fhyMoney)) return LOSS
-    if (!isAbove0(kucun)) return '请填写正确数量'
-    if (!ggid) return '请选择规格类型'
+/** What a spec lacks, by its fields; nothing as long as it is empty. */
+export function newSpecProblems(spec: NewSpec): { [Field in keyof NewSpec]?: string } {
+  const { ggid, kucun, hyMoney, fhyMoney } = spec
+  if (!isFilled(spec)) return {}
+  return {
+    ...(!isAbove0(fhyMoney) && { fhyMoney: '请填写正确原价' }),
+    ...(!isAbove0(hyMoney)
+      ? { hyMoney: '请填写正确结算价' }
+      : isAbove0(fhyMoney) && Number(hyMoney) > Number(fhyMoney) && { hyMoney: LOSS }),
+    ...(!isAbove0(kucun) && { kucun: '请填写正确数量' }),
+    ...(!ggid && { ggid: '请选择规格类型' }),
   }
 }
+/** What the first unfinished spec lacks. */
+export const newSpecsProblem = (specs: readonly NewSpec[]) =>
+  specs.flatMap(spec => Object.values(newSpecProblems(spec)))[0]
 
 export const newSpecs = (
   specs: readonly NewSpec[],
