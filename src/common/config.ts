@@ -30,6 +30,7 @@ export const baseImgUrl = `${pictureHost}Corvid/`
 export const baseImgUrl2 = pictureHost
 export const baseImgUrl3 = baseImgUrl
 export const baseScImgUrl = pictureHost
+export const videoService = setting('VIDEO_SERVICE') || pictureHost
 export const xiazaidizhi = pictureHost
 
 export const sid = '430100'

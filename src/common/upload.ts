@@ -1,4 +1,4 @@
-import { baseScImgUrl } from './config'
+import { baseScImgUrl, videoService } from './config'
 import { call } from './requests'
 
 const kinds = {
@@ -6,9 +6,16 @@ const kinds = {
   /** A picture of which the small form is wanted. */
   icon: { path: 'upload/img_file', name: 'img_icon_name' },
   voice: { path: 'upload/voice_file', name: 'voice_name' },
-  video: { path: 'upload/video_file', name: 'video_name' },
+  /** Product videos have a service of their own. */
+  video: { path: 'upload/video_file', name: 'video_name', service: videoService },
   word: { path: 'upload/word_file', name: 'word_name' },
 } as const
+
+interface Kind {
+  path: string
+  name: string
+  service?: string
+}
 
 /**
  * Stores one file and resolves the name it got; `use` tells the service what it is for, `wishes` what
@@ -24,11 +31,11 @@ export async function upload(
   form.append('file', file, file instanceof File ? file.name : 'picture.jpg')
   if (use) form.append('type', use)
   for (const [name, value] of Object.entries(wishes)) form.append(name, String(value))
-  const { path, name } = kinds[kind]
+  const { path, name, service = baseScImgUrl }: Kind = kinds[kind]
   const stored = (reply: { code: number; data?: unknown }) =>
     Number(reply.code) === 200 && Boolean((reply.data as Record<string, string>[])?.[0]?.[name])
   // A large file over a slow line may take its time.
-  const { data } = await call<Record<string, string>[]>(`${baseScImgUrl}${path}`, form, {
+  const { data } = await call<Record<string, string>[]>(`${service}${path}`, form, {
     success: stored,
     expired: 'refusal',
     timeout: 600_000,

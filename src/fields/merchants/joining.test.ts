@@ -1,4 +1,5 @@
 import { type AccountName, createBackend } from '@backend'
+import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 
 const backend = createBackend()
@@ -39,4 +40,22 @@ test('an application waits for the recruiter whom it names', async () => {
   expect(await confirm('manager')).not.toBe(200)
   expect(await confirm('service')).not.toBe(200)
   expect(await confirm('sales')).toBe(200)
+})
+
+test('a changed bank account leaves the rest of a merchant’s file alone', async () => {
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
+    query: { categories: 3, addmerchant: { merchantId: 2002, status: '通过' } },
+  })
+  for (const [field, text] of Object.entries({
+    开户名: '老周鲜肉铺',
+    开户行: '长沙银行',
+    银行卡号: '6222000000000002',
+    联行号: '313551070002',
+  }))
+    await screen.type(field, text)
+  await screen.tap('保存')
+  const [sent] = screen.sentTo('merchant/modifyMerchant')
+  expect(sent).toMatchObject({ merchantId: 2002, yhmc: '长沙银行' })
+  for (const field of ['warehouse_ids', 'gyslxid', 'jgsdq', 'platform_ids', 'sssc'])
+    expect(sent).not.toHaveProperty(field)
 })

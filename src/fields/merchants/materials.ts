@@ -1,3 +1,4 @@
+import { computed, ref } from 'vue'
 import { baseImgUrl } from '@/common/config'
 import { REPEATED, storeCalls } from '@/common/requests'
 
@@ -21,6 +22,22 @@ export const startTypes: MaterialType[] = [
   { typeId: POSTERS, typeName: '海报', num: 0 },
   { typeId: 39516, typeName: '视频', num: 0 },
 ]
+
+/** The tab that shows a type stays with it: its place may change when the types are read again. */
+export function useTypeTab(types: { value: readonly MaterialType[] }) {
+  const typeId = ref(DOCUMENTS)
+  const tab = computed({
+    get: () =>
+      Math.max(
+        0,
+        types.value.findIndex(one => Number(one.typeId) === typeId.value),
+      ),
+    set(place) {
+      typeId.value = Number(types.value[place]?.typeId ?? DOCUMENTS)
+    },
+  })
+  return { typeId, tab }
+}
 
 const quiet = { unsaid: REPEATED }
 export async function materialTypes(keyword = '') {

@@ -49,8 +49,11 @@ export async function loadProfile(gysid: string | number) {
   return data ?? undefined
 }
 
-const licence = ({ qualification }: MerchantProfile, kind: number) =>
-  (qualification ?? []).find(({ type }) => Number(type) === kind)?.img ?? ''
+const licences = ({ qualification }: MerchantProfile, kind: number) =>
+  (qualification ?? [])
+    .filter(({ type }) => Number(type) === kind)
+    .map(({ img }) => img)
+    .join()
 
 export function saveProfile(profile: MerchantProfile, withPictures: boolean) {
   const { gysid, gysmc, lxr, yhzh, yhmc, jszq, shjc, mcjc, kljc, chsjc, shjj, sfxs, tx } = profile
@@ -79,8 +82,8 @@ export function saveProfile(profile: MerchantProfile, withPictures: boolean) {
     lxrdh: profile.lxdh,
     address: profile.zdms,
     // The licences can't be changed here: they go back as they came.
-    yyzz: licence(profile, 1),
-    qt: licence(profile, 3),
+    yyzz: licences(profile, 1),
+    qt: licences(profile, 3),
     ...(withPictures && { workingEnvironmentImages: profile.workingEnvironmentImages ?? [] }),
   })
 }

@@ -102,8 +102,11 @@ export const newForm = (): MerchantForm => ({
   locations: [],
 })
 
-/** What every application says, whoever sends it in. */
+/** What every application says, whoever sends it in; a merchant that has joined has its own. */
 export const fixedValues = {
+  sssc: '',
+  store: '',
+  jiesuan: '',
   warehouse_ids: '6',
   gyslxid: 2132,
   jgsdq: 2140,
@@ -169,9 +172,6 @@ export function termsFields(form: MerchantForm) {
       attractMerchantRys: recruiters.map(({ ccno }) => ccno).join(),
       attractRyId: recruiters.map(({ attractRyId }) => attractRyId ?? '').join(),
     }),
-    sssc: '',
-    store: '',
-    jiesuan: '',
   }
 }
 
@@ -309,11 +309,15 @@ export const merchantDetail = async (merchantId: string | number) =>
 
 const text = (value: unknown) => String(value ?? '')
 
-/** A record as the forms hold it; industry and category come with their lists. */
-export function formOf(detail: MerchantDetail): MerchantForm {
+/**
+ * A record as the forms hold it; industry and category come with their lists. What an application starts
+ * with stands in for what is missing, unless the merchant has joined: there it stays missing.
+ */
+export function formOf(detail: MerchantDetail, joined = false): MerchantForm {
   const pictures = (kind: number) =>
     (detail.imgs ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
   const fresh = newForm()
+  const starts = joined ? { kssj: '', jssj: '', jszq: '', sxf: '' } : fresh
   const shown = {
     hzflx: Number(detail.hzflx || VALUE) === VALUE ? VALUE : RATIO,
     hzfsz: text(detail.hzfsz),
@@ -326,13 +330,14 @@ export function formOf(detail: MerchantDetail): MerchantForm {
     lxr: text(detail.lxr),
     lxrdh: text(detail.lxrdh),
     region: regionOf(detail),
-    point: detail.locationAddress
-      ? {
-          latitude: detail.latitude ?? '',
-          longitude: detail.longitude ?? '',
-          address: detail.locationAddress,
-        }
-      : undefined,
+    point:
+      detail.locationAddress || Number(detail.latitude)
+        ? {
+            latitude: detail.latitude ?? '',
+            longitude: detail.longitude ?? '',
+            address: detail.locationAddress ?? '',
+          }
+        : undefined,
     address: text(detail.address),
     yyzz: pictures(1),
     sfz: pictures(2),
@@ -340,10 +345,10 @@ export function formOf(detail: MerchantDetail): MerchantForm {
     htfj: pictures(4),
     spjyxkz: detail.spjyxkz ? [detail.spjyxkz] : [],
     sfykc: Number(detail.stockFlag) === 100 ? 100 : 101,
-    kssj: detail.beginTime?.split(' ')[0] || fresh.kssj,
-    jssj: detail.endTime?.split(' ')[0] || fresh.jssj,
-    jszq: text(detail.jszq) || fresh.jszq,
-    sxf: text(detail.sxf) || fresh.sxf,
+    kssj: detail.beginTime?.split(' ')[0] || starts.kssj,
+    jssj: detail.endTime?.split(' ')[0] || starts.jssj,
+    jszq: text(detail.jszq) || starts.jszq,
+    sxf: text(detail.sxf) || starts.sxf,
     ...shown,
     dkqc: text(detail.dkqc),
     yhmc: text(detail.yhmc),

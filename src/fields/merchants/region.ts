@@ -19,11 +19,11 @@ export function regionFilter(region: RegionChoice) {
   return { province, city, area }
 }
 
-/** What the picker hands to the form that opened it; no other form takes it over. */
+/** What the picker hands to the form that opened it, if anything; no other form takes it over. */
 export function takeRegion() {
   const region = getStored<RegionChoice>('addShopCommunity')
   removeStored('addShopCommunity')
-  return region?.id ? region : undefined
+  return region
 }
 
 type Level = 'province' | 'city' | 'county'

@@ -145,7 +145,8 @@ export async function findFile(key: string): Promise<LoadedFile | undefined> {
         reply => memberDiscount(reply.data),
         () => '',
       ),
-    merchantDetail(id).catch(() => null),
+    // Its fee is saved with the rest: without it nothing may be.
+    merchantDetail(id),
   ])
   if (!data) return undefined
   const { basic = {}, cooperation = {}, payment = {}, qualification } = data
@@ -204,17 +205,21 @@ export function saveFile({ id, fields, smallTypes, warehouses, yyzz, sfz, qt }: 
     sfz: sfz[0],
   }
   if (!id)
-    return storeCalls.post('/merchant/desktop/info/add', {
-      ...shared,
-      shjc,
-      lxrdh,
-      address,
-      province_id,
-      city_id,
-      county_id,
-      hyid,
-      qt: qt[0],
-    })
+    return storeCalls.post(
+      '/merchant/desktop/info/add',
+      {
+        ...shared,
+        shjc,
+        lxrdh,
+        address,
+        province_id,
+        city_id,
+        county_id,
+        hyid,
+        qt: qt[0],
+      },
+      { once: fields.gysmc },
+    )
   return storeCalls.post(
     '/merchant/desktop/997203',
     {

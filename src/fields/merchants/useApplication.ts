@@ -27,7 +27,7 @@ export function useApplication(
     const found = await merchantDetail(application.merchantId)
     if (!found) return false
     detail.value = found
-    Object.assign(form, formOf(found))
+    Object.assign(form, formOf(found, Number(section ?? -1) >= 0))
     await categories.restore(found)
     await draft.offer()
     return true
