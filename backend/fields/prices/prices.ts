@@ -10,6 +10,8 @@ import { offlineStores } from '../../records/stores'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
 const listOf = (text: unknown) => String(text ?? '').split(',')
+/** How a goods earns against its competitor, unless it was told otherwise. */
+const COMMISSION = 20_039
 const round = (value: number) => Math.round(value * 100) / 100
 
 /** Suppliers' settlement prices against their competitors, by day and by store. */
@@ -153,15 +155,18 @@ export default function prices(platform: Platform) {
     body({ code: 200, msg: '', data1: entries(call).flat(), data2: [], data3: [] }),
   )
 
-  platform.on('business/productpricelist', call =>
-    body({
+  platform.on('business/productpricelist', call => {
+    const lines = entries({ ...call, data: { ...call.data, pageSize: 1000 } }).flat()
+    const ofKind = (kind: number) =>
+      lines.filter(({ mcid }) => (follows.get(mcid)?.cylx ?? COMMISSION) === kind)
+    return body({
       code: 200,
       msg: '',
-      data1: entries({ ...call, data: { ...call.data, pageSize: 1000 } }).flat(),
-      data2: [],
-      data3: [],
-    }),
-  )
+      data1: ofKind(COMMISSION),
+      data2: ofKind(20_040),
+      data3: ofKind(20_041),
+    })
+  })
 
   /** Prices that count from tomorrow on wait until then. */
   const tomorrow = () => dateText(Date.now() + 86_400_000)
@@ -248,7 +253,7 @@ export default function prices(platform: Platform) {
         mcid,
         name,
         jdlx: 20_040,
-        cylx: 20_039,
+        cylx: COMMISSION,
         bili: 8,
         ...follows.get(mcid),
       })),

@@ -4,7 +4,7 @@ import type { PriceLine } from './pricing'
 
 /** What one spec costs in each self-service store. */
 export function openStorePrices(line: PriceLine) {
-  const { name, mfname, cphtid, mcid, shid, state, bili, jishu, saved, jdmaijia } = line
+  const { name, mfname, cphtid, mcid, shid, state, bili, jishu, saved, jdmaijia, shbutie } = line
   openPage('/pages/daodainjia/daodainjia', {
     name,
     mfname,
@@ -17,5 +17,6 @@ export function openStorePrices(line: PriceLine) {
     // What is being typed is not its price yet.
     jsj: divide(saved, jishu),
     maijia: jdmaijia ?? '',
+    shbutie: shbutie ?? '',
   })
 }

@@ -53,8 +53,11 @@ export interface PriceLine {
   } | null
   /** Changes that wait for their day: 1 the settlement price, others the original price. */
   daiSxTiaojiaVoList?: { type: number; jsjs?: Amount; yuanjia?: Amount; riqi: string }[] | null
-  /** The settlement price as it is stored. */
+  /** The settlement price and the competitor's as they are stored. */
   saved?: Amount
+  savedRival?: Amount
+  /** The settlement price that was typed, for when there is no competitor's to follow. */
+  typed?: Amount
 }
 
 const unitText = (price: Amount, line: PriceLine) => money(divide(price, line.jishu))
@@ -73,16 +76,32 @@ export function waiting({ daiSxTiaojiaVoList }: PriceLine) {
   ].filter(text => text !== undefined)
 }
 
-/** Prices that are being typed. They outlast every reload of the list, under another filter too. */
+/** A competitor's price that was only emptied leaves everything as it is. */
+const isChanged = ({ jiesuanjia, saved, jdmaijia, savedRival }: PriceLine) =>
+  money(jiesuanjia) !== money(saved) ||
+  (Number(jdmaijia) > 0 && Number(jdmaijia) !== Number(savedRival))
+
+/** Prices that were typed. They outlast every reload of the list, under another filter too. */
 export function usePriceEdits() {
   const changed = reactive(new Map<number, PriceLine>())
 
+  function note(line: PriceLine) {
+    if (isChanged(line)) changed.set(line.cphtid, line)
+    else changed.delete(line.cphtid)
+  }
+
   /** The price in the self-service stores follows the settlement price. */
-  function settle(line: PriceLine, price: Amount) {
+  function apply(line: PriceLine, price: Amount) {
     line.jiesuanjia = price
     const { shbutie, fwf, dianbutie } = line
     line.mdj = minus(sum([unitPrice(line), fwf, divide(line.byf, line.jishu)]), shbutie, dianbutie)
-    changed.set(line.cphtid, line)
+    note(line)
+  }
+
+  /** An emptied field brings back the stored price. */
+  function settle(line: PriceLine, price: Amount) {
+    line.typed = price === '' ? undefined : price
+    apply(line, line.typed ?? line.saved)
   }
 
   return reactive({
@@ -98,25 +117,32 @@ export function usePriceEdits() {
         kucun: 0,
         n000069id: 0,
       }
-      const fresh: PriceLine = { ...line, ...terms, saved: line.jiesuanjia }
-      const typed = changed.get(line.cphtid)
-      if (typed) {
-        const { jdmaijia, jdjiesuanjia, jiesuanjia, mdj } = typed
-        Object.assign(fresh, { jdmaijia, jdjiesuanjia, jiesuanjia, mdj })
-        changed.set(line.cphtid, fresh)
+      const fresh: PriceLine = {
+        ...line,
+        ...terms,
+        saved: line.jiesuanjia,
+        savedRival: line.jdmaijia,
+      }
+      const edited = changed.get(line.cphtid)
+      if (edited) {
+        const { jdmaijia, jdjiesuanjia, jiesuanjia, mdj, typed } = edited
+        Object.assign(fresh, { jdmaijia, jdjiesuanjia, jiesuanjia, mdj, typed })
+        // It may have been stored without an answer.
+        note(fresh)
       }
       return fresh
     },
 
-    /** What a competitor would pay is what the supplier gets. Without a competitor nothing changes. */
+    /** What a competitor would pay is what the supplier gets; without one, what stood before. */
     follow(line: PriceLine, price: string) {
+      if (Number(price) === Number(line.jdmaijia)) return
       line.jdmaijia = price
       line.jdjiesuanjia = Number(price)
         ? money(times(minus(price, divide(times(price, line.bili), 100)), line.jishu))
         : ''
-      if (line.jdjiesuanjia) settle(line, line.jdjiesuanjia)
+      apply(line, line.jdjiesuanjia || (line.typed ?? line.saved))
     },
-    settleUnit: (line: PriceLine, price: string) => settle(line, times(price, line.jishu)),
+    settleUnit: (line: PriceLine, price: string) => settle(line, price && times(price, line.jishu)),
     settle,
 
     /** The lines are stored: what has been typed for the others stays. */
@@ -141,6 +167,11 @@ export const priceText = (line: PriceLine) =>
 
 /** An emptied price is none: 0 has to be typed. */
 export const isPrice = (price: Amount) => String(price ?? '').trim() !== '' && Number(price) >= 0
+/** The goods may be out of sight. */
+export const wrongPrice = (edits: PriceEdits, isRight: (price: Amount) => boolean) => {
+  const line = [...edits.changed.values()].find(({ jiesuanjia }) => !isRight(jiesuanjia))
+  return line && `${line.name} ${line.mfname}：请输入正确结算价`
+}
 
 const joined = (lines: readonly PriceLine[], value: (line: PriceLine) => unknown) =>
   lines.map(value).join(',')
@@ -224,6 +255,7 @@ export interface SmallClass {
   name: string
   sl?: number | string
 }
+export const everyClass = [{ text: '全部小类', value: '' as string | number }]
 /** The small classes in sight, for a filter; those that earn otherwise say so. */
 export function classOptions({ data, data2, data3 }: Reply<SmallClass[] | null>) {
   const named = (classes: SmallClass[] | null | undefined, mark = '') =>
@@ -231,15 +263,20 @@ export function classOptions({ data, data2, data3 }: Reply<SmallClass[] | null>)
       text: `${mark}${name}${sl === undefined ? '' : ` ${sl}`}`,
       value: xlid,
     }))
-  return [
-    { text: '全部小类', value: '' },
-    ...named(data),
-    ...named(data2, '加价·'),
-    ...named(data3, '其他·'),
-  ]
+  return [...everyClass, ...named(data), ...named(data2, '加价·'), ...named(data3, '其他·')]
 }
 
-interface Rival {
+/** How a goods earns against the competitor that it follows. */
+export const COMMISSION = 20_039
+export const MARK_UP = 20_040
+export const NEITHER = 20_041
+export const kinds: Record<number, string> = {
+  [COMMISSION]: '抽佣',
+  [MARK_UP]: '加价',
+  [NEITHER]: '无',
+}
+
+export interface Rival {
   id: number
   name: string
 }

@@ -7,6 +7,7 @@ import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
 import {
   classOptions,
+  everyClass,
   type PriceEdits,
   type PriceLine,
   type SmallClass,
@@ -53,7 +54,7 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
       classOptions(
         await options.classes(`/business/productpricecountxl?shid=${shid()}&states=${states()}`),
       ),
-    [{ text: '全部小类', value: '' }],
+    everyClass,
   )
   const list = usePagedList(
     (pageNum, pageSize, filter) => options.rows({ ...filter, pageNum, pageSize }),
@@ -89,6 +90,7 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
     tabs: computed(() => shelfTabs(counts.value!)),
     keyword,
     chosen,
+    classes,
     classFilter: computed(() => ({ name: 'xlid', options: classes.value! })),
     list,
     search,

@@ -1,17 +1,43 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 
-test('a unit price keeps its point while it is typed', async () => {
-  const screen = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
-  const field = [...screen.root.querySelectorAll('label')]
-    .find(label => label.textContent?.includes('结算单价'))!
-    .querySelector('input')!
-  // Cleared from the end, and typed on.
-  for (const text of ['1.8', '1.', '1.5']) {
-    field.value = text
-    field.dispatchEvent(new Event('input', { bubbles: true }))
-    await screen.settle()
-    expect(field.value).toBe(text)
+/** The second spec on the screen, typed into key by key. */
+function second(screen: OpenedScreen, label: string) {
+  const field = () =>
+    [...screen.root.querySelectorAll('label')]
+      .filter(one => one.textContent?.includes(label))[1]!
+      .querySelector('input')!
+  return {
+    field,
+    async type(...texts: string[]) {
+      for (const text of texts) {
+        field().value = text
+        field().dispatchEvent(new Event('input', { bubbles: true }))
+        await screen.settle()
+        expect(field().value).toBe(text)
+      }
+      field().dispatchEvent(new Event('blur'))
+      await screen.settle()
+    },
   }
+}
+
+test('prices count once their field is left, and one that is typed back is no change', async () => {
+  const screen = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
+  const settlement = second(screen, '结算单价')
+  const rival = second(screen, '竞对单价')
+  const before = settlement.field().value
+
+  await rival.type('9.', '9')
   expect(screen.text).toContain('保存（1）')
+  expect(settlement.field().value).not.toBe(before)
+  // Emptied from the end: the price of the digits on the way is nobody's.
+  await rival.type('')
+  expect(settlement.field().value).toBe(before)
+  expect(screen.text).not.toContain('保存（')
+
+  await settlement.type('1.8', '1.', '1.5')
+  expect(screen.text).toContain('保存（1）')
+  await settlement.type(before)
+  expect(screen.text).not.toContain('保存（')
 })

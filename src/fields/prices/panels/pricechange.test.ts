@@ -1,17 +1,35 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 
-test('typed prices outlast a refusal elsewhere, and count as typed until they are saved', async () => {
+test('typed prices outlast another tab, follow one another, and go only with their day', async () => {
   const screen = await openScreen('pricechange', {
     as: 'supplier',
     answer: (response, path) =>
       path.endsWith('/dostate') ? Response.json({ code: 500, msg: '库存不够' }) : response,
   })
-  await screen.type('不变', '2.5')
+  const goods = () => screen.root.querySelectorAll('.card')[1]!
+  /** The settlement prices of the second goods. */
+  const fields = () =>
+    [...goods().querySelectorAll<HTMLInputElement>('.inputs input')].filter((_, at) => !(at % 3))
+  const type = async (place: number, text: string) => {
+    const field = fields()[place]!
+    field.value = text
+    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+    await screen.settle()
+  }
+  await type(1, '3')
+  await type(0, '2.5')
+  expect(fields().map(({ value }) => value)).toEqual(['2.5', '3'])
   await screen.tap('下架', 2)
   expect(screen.text).toContain('库存不够')
-  expect(screen.root.querySelector<HTMLInputElement>('.inputs input')!.value).toBe('2.5')
-  await screen.tap('保存（1）')
+
+  await screen.tap('下架 14')
+  await screen.tap('12-23')
+  await screen.tap('30')
+  expect(screen.text).toContain('2026-12-23的2个规格还没有保存')
+  await screen.tap('取消')
+  await screen.tap('保存（2）')
   await screen.tap('确定')
+  expect(screen.sentTo('business/productpricedoriqi')).toMatchObject([{ riqi: '2026-12-23' }])
   expect(screen.text).not.toContain('保存（')
 })

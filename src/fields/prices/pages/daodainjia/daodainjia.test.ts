@@ -1,5 +1,7 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { priceTerms } from '../../../../../backend/records/priceTerms'
 import { storeGoodsOf } from '../../../../../backend/records/storeGoods'
 
 async function open() {
@@ -47,4 +49,18 @@ test('a store that got the spec without an answer gets it once', async () => {
   expect(screen.sentTo('business/shopButieUpdate')).toHaveLength(1)
   expect(sold()).toHaveLength(before + 1)
   expect(screen.root.querySelector('.new')).toBeNull()
+})
+
+test('a new unit price leaves the subsidy as it is', async () => {
+  const backend = createBackend()
+  const goods = backend.shop.fresh.find(({ shid }) => shid === 2001)!
+  const terms = priceTerms(backend).of(goods, goods.specs[0]!)
+  terms.subsidy = 0.3
+  const screen = await openScreen('jiagetiaozhengxin', { as: 'supplier', backend })
+  await screen.tap('更多')
+  await screen.tap('各店价格')
+  await screen.tap(`结算单价（${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}）`)
+  await screen.type('单价/斤', '3')
+  await screen.tap('保存')
+  expect(terms).toMatchObject({ settlement: 3 * goods.specs[0]!.units, subsidy: 0.3 })
 })
