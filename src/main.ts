@@ -13,8 +13,9 @@ followKeys()
 followSystem()
 const start = () => greetFirstVisitor().then(() => startApp().mount('#app'))
 
-const goOn = () => import('@/fields/ordering/goOn').then(one => one.goOn())
-setTimeout(() => goOn().catch(console.warn), 5000)
+const goOn = () => import('@/fields/ordering/goOn').then(one => one.goOn()).catch(console.warn)
+setTimeout(goOn, 5000)
+addEventListener('online', goOn)
 
 if (import.meta.env.DEV) import('./development').then(({ prepare }) => prepare()).then(start)
 else start()
