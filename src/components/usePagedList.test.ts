@@ -86,22 +86,13 @@ test('an older reply never overwrites a newer one', async () => {
 })
 
 test.each([
-  ['a lost connection fails', new CallError('offline', ''), {}, 'failed'],
-  ['a refusal fails', new CallError('refused', ''), {}, 'failed'],
-  [
-    'a refusal is a page without rows where the screen says so',
-    new CallError('refused', ''),
-    { refusedIsEmpty: true },
-    'ended',
-  ],
-])('%s', async (_, problem, options, state) => {
-  const { list, questions, settle } = asked(options)
-  questions[0]!.fail(problem)
+  ['a lost connection', 'offline'],
+  ['a refusal', 'refused'],
+] as const)('after %s the page that is missing is asked for again', async (_, kind) => {
+  const { list, questions, settle } = asked()
+  questions[0]!.fail(new CallError(kind, ''))
   await settle()
-  expect(list.state).toBe(state)
-  // Trying again asks for the page that is missing.
-  if (state === 'failed') {
-    list.more()
-    expect(questions[1]!.page).toBe(1)
-  }
+  expect(list.state).toBe('failed')
+  list.more()
+  expect(questions[1]!.page).toBe(1)
 })

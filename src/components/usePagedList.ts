@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { CallError, isRefusal, refusalOf } from '@/common/requests'
+import { CallError, refusalOf } from '@/common/requests'
 
 /** Services send nothing where there is nothing. */
 type Page<Row> = Row[] | { rows: Row[]; total: number } | null | undefined
@@ -11,8 +11,6 @@ interface Options {
   filter?: () => Filter
   /** Waits for the first `restart` instead of loading by itself. */
   later?: boolean
-  /** A refused page counts as one without rows; its text has been shown. */
-  refusedIsEmpty?: boolean
   /** The old rows stay until those of another question are here: the screen says what they are. */
   keepsRows?: boolean
 }
@@ -23,13 +21,7 @@ interface Options {
  */
 export function usePagedList<Row extends object>(
   load: (page: number, size: number, filter: Filter) => Promise<Page<Row>>,
-  {
-    size = 20,
-    filter = () => ({}),
-    later = false,
-    refusedIsEmpty = false,
-    keepsRows = false,
-  }: Options = {},
+  { size = 20, filter = () => ({}), later = false, keepsRows = false }: Options = {},
 ) {
   const rows = ref<Row[]>([])
   const state = ref<'loading' | 'more' | 'ended' | 'failed'>(later ? 'more' : 'loading')
@@ -41,24 +33,16 @@ export function usePagedList<Row extends object>(
   let narrowed: Filter = {}
   let question = 0
 
-  async function read(number: number) {
-    try {
-      return (await load(number, size, narrowed)) ?? []
-    } catch (reason) {
-      if (refusedIsEmpty && isRefusal(reason)) return []
-      throw reason
-    }
-  }
-
   async function ask(first: number, last = first): Promise<void> {
     const asked = ++question
     state.value = 'loading'
     page = first - 1
     if (!page) narrowed = filter()
     try {
-      const pages = await Promise.all(
-        Array.from({ length: last - page }, (_, place) => read(first + place)),
+      const replies = await Promise.all(
+        Array.from({ length: last - page }, (_, place) => load(first + place, size, narrowed)),
       )
+      const pages = replies.map(reply => reply ?? [])
       if (asked !== question) return
       const fresh = pages.flatMap(rowsOf)
       rows.value = (page ? [...rows.value, ...fresh] : fresh) as typeof rows.value

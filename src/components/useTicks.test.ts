@@ -21,3 +21,16 @@ test('further pages of a list that is ticked whole come ticked, those of another
   ticks.toggle(5)
   expect(await show(4, 5, 6)).toEqual([5])
 })
+
+test('further pages stay unticked where whoever ticks all means what is shown', async () => {
+  const rows = ref([1, 2])
+  const ticks = useTicks(
+    () => rows.value,
+    row => row,
+    false,
+  )
+  ticks.all = true
+  rows.value = [1, 2, 3]
+  await nextTick()
+  expect([ticks.chosen, ticks.all]).toEqual([[1, 2], false])
+})

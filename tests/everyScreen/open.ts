@@ -2,7 +2,7 @@ import process from 'node:process'
 import type { Backend } from '@backend'
 import { expect, test, vi } from 'vitest'
 import { screens } from '@/app/everyScreen'
-import { openScreen } from '../screen'
+import { type OpenedScreen, openScreen } from '../screen'
 
 /** `SCREENS` narrows them down to those whose names match. */
 const wanted = new RegExp(process.env.SCREENS ?? '')
@@ -12,9 +12,13 @@ type Answer = (response: Response) => Response | Promise<Response>
 
 /**
  * Opens each page and panel without its query, with every reply changed by `answer`: nothing is
- * thrown, there is something to read, and the way back is there.
+ * thrown, there is something to read, and the way back is there. `check` looks at whatever else matters.
  */
-export function opensEveryScreen(kind: string, answer: Answer) {
+export function opensEveryScreen(
+  kind: string,
+  answer: Answer,
+  check?: (screen: OpenedScreen) => void,
+) {
   // Making the company takes longer than opening most screens.
   let backend: Backend | undefined
   test.each(names)(`%s opens with ${kind}`, async name => {
@@ -30,6 +34,7 @@ export function opensEveryScreen(kind: string, answer: Answer) {
     expect(errors).toEqual([])
     expect(text).not.toContain('这个页面打不开')
     const frame = [name, '首页 活动 消息 服务 我的']
+    check?.(screen)
     expect(frame.reduce((rest, part) => rest.replace(part, ''), text).trim()).not.toBe('')
   })
 }

@@ -54,7 +54,7 @@ export function usePrintEach<Row, Job extends object>({
   }
   return useAction({
     checks: [printRefusal, (rows: readonly Row[]) => !rows.length && '请至少选择一种商品'],
-    question: '确认打印吗?',
+    question: rows => `确认打印吗?\n共 ${rows.length} 种商品`,
     mask: '请稍等',
     call: fetchAll,
     message: false,
