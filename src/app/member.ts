@@ -55,6 +55,15 @@ const STAYS = new RegExp(
   ].join('|')})$`,
 )
 
+/**
+ * Until it is known who is signed in now, nobody reads the name and phone of whoever was before; the next
+ * member still has to know whose things lie on this device.
+ */
+export function hideMember() {
+  if (session.info.ccno) setStored('formerMember', session.info.ccno)
+  removeStored('info')
+}
+
 export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') {
   const { visit } = session
   const { data } = await memberService.post<MemberInfo | null>(

@@ -8,9 +8,9 @@ import {
   memberService,
   type Reply,
 } from '@/common/requests'
-import { getStored, removeStored, setStored } from '@/common/storage'
+import { getStored, setStored } from '@/common/storage'
 import { grantLogin, type LoginGrant, session } from '@/state/session'
-import { getXuanfuchuang, huoqugongyingshang, silent } from './member'
+import { getXuanfuchuang, hideMember, huoqugongyingshang, silent } from './member'
 
 /** The last login request, kept so that the next start can send it again. */
 export interface CachedLogin {
@@ -134,9 +134,8 @@ export async function huoquuuid() {
       memberService.post<LoginGrant>('member/login/uuid', login, settings),
     )
     if (!granted) return
-    // A guest has no member record; whose things lie on this device the next login has to know all the same.
-    if (session.info.ccno) setStored('formerMember', session.info.ccno)
-    removeStored('info')
+    // A guest has no member record.
+    hideMember()
     getXuanfuchuang()
     setTimeout(() => pageEvents.emit('shopping-cart', {}), 1000)
   } finally {

@@ -44,8 +44,6 @@ export interface CallSettings {
   /** What the user reads when no usable reply comes, after the words of an error 5xx; false for nothing. */
   offline?: string | false
   timeout?: number
-  /** Without effect: an error 5xx counts as no answer in every call. */
-  moves?: boolean
   /**
    * For what would be there twice if it were sent twice: what the user calls it (“菜心 5斤”). While no
    * answer has come, whoever sends the same thing again is asked first, also from another page or after

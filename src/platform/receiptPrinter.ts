@@ -15,8 +15,8 @@ const ESC = '\x1b'
 const GS = '\x1d'
 
 /** As ESC/POS printers take it. */
-function receiptCommands(parts: Receipt): Uint8Array<ArrayBuffer> {
-  const text = parts.map(part => {
+export function receiptCommands(parts: Receipt): Uint8Array<ArrayBuffer> {
+  const commands = parts.flatMap(part => {
     if (part === 'rule') return `${'-'.repeat(WIDTH)}\n`
     if (typeof part === 'string') return `${clean(part)}\n`
     if ('title' in part) return `${GS}!\x11${clean(part.title)}${GS}!\x00\n`
@@ -25,23 +25,28 @@ function receiptCommands(parts: Receipt): Uint8Array<ArrayBuffer> {
       const gap = Math.max(1, WIDTH - widthOf(left) - widthOf(right))
       return `${left}${' '.repeat(gap)}${right}\n`
     }
-    return `${ESC}a\x01${qr(clean(part.code))}${clean(part.caption)}\n${ESC}a\x00`
+    return [`${ESC}a\x01`, ...qr(clean(part.code)), `${clean(part.caption)}\n${ESC}a\x00`]
   })
-  return gb18030(`${ESC}@${text.join('')}\n\n\n`)
+  const bytes = [`${ESC}@`, ...commands, '\n\n\n'].flatMap(part => [
+    ...(typeof part === 'string' ? gb18030(part) : part),
+  ])
+  return new Uint8Array(bytes)
 }
 
 /** Control characters in a text would be commands. */
 const clean = (text: string) => text.replace(/\p{Cc}+/gu, ' ')
 
+/** Its text is no print: it goes in the encoding that phones read, led by its length in bytes. */
 function qr(text: string) {
-  const length = text.length + 3
-  const size = String.fromCharCode(length % 256, Math.floor(length / 256))
+  const bytes = new TextEncoder().encode(text)
+  const length = bytes.length + 3
   return [
-    `${GS}(k\x03\x001C\x06`,
-    `${GS}(k\x03\x001E1`,
-    `${GS}(k${size}1P0${text}`,
+    `${GS}(k\x03\x001C\x06${GS}(k\x03\x001E1${GS}(k`,
+    Uint8Array.of(length % 256, Math.floor(length / 256)),
+    '1P0',
+    bytes,
     `${GS}(k\x03\x001Q0`,
-  ].join('')
+  ]
 }
 
 /** Whether there is a receipt printer that answers. */

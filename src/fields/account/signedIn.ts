@@ -1,4 +1,5 @@
 import { application } from '@/app/application'
+import { hideMember } from '@/app/member'
 import { type CachedLogin, forgetAccount, saveAccount } from '@/app/signIn'
 import { pageEvents } from '@/common/events'
 import { beginVisit, grantLogin, type LoginGrant } from '@/state/session'
@@ -11,6 +12,7 @@ export function signedIn(grant: LoginGrant, request?: CachedLogin) {
   if (request) saveAccount(request)
   else forgetAccount()
   beginVisit()
+  hideMember()
   grantLogin(grant)
   application.huoqugongyingshang()
   application.getXuanfuchuang()

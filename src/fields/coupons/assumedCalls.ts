@@ -52,11 +52,7 @@ export const packagedCoupons = async ({ couponPackageId }: CouponPackage) =>
     })
   ).data
 export const addPackage = (packageName: string, coupons: readonly Id[]) =>
-  storeCalls.post(
-    '/store/couponPackageAdd',
-    { packageName, n15246ids: coupons.join() },
-    { moves: true },
-  )
+  storeCalls.post('/store/couponPackageAdd', { packageName, n15246ids: coupons.join() })
 
 /** A package for the shops of a region that ordered in a certain way. */
 export interface PackageGroup {

@@ -49,6 +49,17 @@ test('a password login opens the home tab and is repeated at the next start', as
   expect(restarted.sentTo('member/login/uuid')).toEqual([])
 })
 
+test('who signs in does not read the name of whoever was here before, though their own does not come', async () => {
+  const screen = await openScreen(login, {
+    as: 'nobody',
+    stored: { info: { ccno: 'VM1', uname: '上一位' } },
+    answer: (response, path) => (path === '/member/info' ? Response.error() : response),
+  })
+  await typePassword(screen, '123456')
+  await submit(screen)
+  expect([session.info.uname, getStored('formerMember')]).toEqual([undefined, 'VM1'])
+})
+
 test('an SMS login is repeated as such', async () => {
   const screen = await openScreen(login, { as: 'nobody' })
   await typeCode(screen, '1234')
