@@ -39,6 +39,8 @@ export async function followReopened(
   if (!order || !(await isBack(order))) return
   checkout.remark = order.remark ?? ''
   if (order.couponIds) coupons.keep(order.couponIds)
+  // The first amounts may have come without the coupons.
+  if (order.unsure !== undefined) cart.summary.reload()
   if (card) card.value = order.card
   await answered(cart.days)
   const now = sum(cart.chosen.map(({ sl }) => sl))

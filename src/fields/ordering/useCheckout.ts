@@ -132,14 +132,22 @@ export function useCheckout(checkout: Options) {
     },
   })
 
-  const placeLines = usePlacing(cart)
+  function startAnew() {
+    remark.value = ''
+    coupons?.clear()
+  }
+  const placeLines = usePlacing(cart, startAnew)
   const arrivalNow = () => {
     const { when, where } = checkout.arrival?.() ?? {}
     return { when: withDate(when), where }
   }
   /** An order that is not confirmed yet: the next tap goes on with it instead of placing another. */
   let unconfirmed: Ordered | undefined
-  onBeforeUnmount(() => unconfirmed && tellWaits())
+  onBeforeUnmount(() => {
+    if (!unconfirmed) return
+    toldWaiting(unconfirmed.orderid)
+    tellWaits()
+  })
 
   async function place(forFriend: boolean): Promise<Ordered | undefined> {
     const seen = amounts.value
@@ -175,8 +183,7 @@ export function useCheckout(checkout: Options) {
     const placed = await placeLines(ids => checkout.place(ids, forFriend), known)
     const order = { ...placed, ...ordered, bought }
     keepWaiting(order.orderid, { ...known, untold: performance.timeOrigin })
-    remark.value = ''
-    coupons?.clear()
+    startAnew()
     await checkout.placed?.(order)
     return order
   }
