@@ -9,6 +9,12 @@ import { useChosen } from './useChosen'
 type Id = string | number
 export const BY_DAY = 1
 
+interface Delivery {
+  notes?: string
+  lines: ReceivingLine[]
+}
+const NOTHING: Delivery = { lines: [] }
+
 interface Settings {
   /** How lists are read. */
   reads?: typeof reportCalls
@@ -69,11 +75,8 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
     () => records.value,
     ({ receivingId }) => receivingId,
   )
-  /** What is said of the whole delivery. */
-  const head = ref<{ notes?: string } | null>()
-  const lines = useLoad(async () => {
-    head.value = undefined
-    if (!opened.row) return []
+  const delivery = useLoad<Delivery>(async () => {
+    if (!opened.row) return { lines: [] }
     const asked = { ...merchant, cpName: cpName.value.trim(), state: state.value }
     const { receivingId } = opened.row
     const sorted = (rows?: ReceivingLine[] | null) =>
@@ -81,15 +84,21 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
     if (view.value === BY_DAY) {
       const path = '/experienceStoreReceiving/selectReceivingDetailByRiqi_new'
       const sent = { ...asked, receivingIds: receivingId }
-      return sorted((await reads.post<ReceivingLine[] | null>(path, sent)).data)
+      return { lines: sorted((await reads.post<ReceivingLine[] | null>(path, sent)).data) }
     }
     const { data } = await reads.post<{
       data1?: { notes?: string } | null
       data2: ReceivingLine[] | null
     } | null>('/experienceStoreReceiving/selectReceiving_new', { ...asked, receivingId })
-    if (opened.key === receivingId) head.value = data?.data1
-    return sorted(data?.data2)
-  }, [])
+    return { notes: data?.data1?.notes, lines: sorted(data?.data2) }
+  }, NOTHING)
+  const lines = reactive({
+    value: computed(() => delivery.value.lines),
+    state: computed(() => delivery.state),
+    problem: computed(() => delivery.problem),
+    reload: delivery.reload,
+    restart: delivery.restart,
+  })
   watch(() => opened.key, lines.restart)
   watch([view, tab, period], records.restart)
 
@@ -104,7 +113,8 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
     records,
     daysWithGoods,
     opened,
-    head,
+    /** What is said of the whole delivery. */
+    notes: computed(() => delivery.value.notes),
     lines,
     search: records.restart,
     /** After a change: all that it may have moved. */
