@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/amount'
-import { storeCalls } from '@/common/requests'
+import { isRefusal, storeCalls } from '@/common/requests'
 
 /** A customer's shop as the common pool knows it. */
 export interface PoolCustomer {
@@ -24,9 +24,9 @@ export interface CustomerNote {
 
 /** Notes something on a customer's shop for all sales staff to read. */
 export const noteOn = (
-  { htid, phone }: { htid: string | number; phone?: string | null },
+  { htid, phone, dpmc }: Pick<PoolCustomer, 'htid' | 'phone' | 'dpmc'>,
   beizhu: string,
-) => storeCalls.get('drainage/addbeizhu', { beizhu, htid, phone })
+) => storeCalls.get('drainage/addbeizhu', { beizhu, htid, phone }, { once: `${dpmc}：${beizhu}` })
 
 export const POOL = 0
 export const MINE = 1
@@ -120,13 +120,16 @@ const narrowings: Narrowing[] = [
   },
 ]
 
-/** A list that does not come narrows nothing down. */
+/** A refused list narrows nothing down; without an answer nobody knows what would be left out. */
 export const loadOptionGroups = () =>
   Promise.all(
     narrowings.map(async ({ path, first, text, id, ...group }) => {
       const rows = await storeCalls.post<Row[] | null>(`drainage/${path}`).then(
         ({ data }) => data ?? [],
-        () => [],
+        problem => {
+          if (isRefusal(problem)) return []
+          throw problem
+        },
       )
       return optionGroup(
         group,

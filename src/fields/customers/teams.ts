@@ -78,12 +78,22 @@ export async function authorisersOf({ tdid }: RecruitmentTeam) {
   return data ?? []
 }
 
+const names = (people: readonly TeamCandidate[]) => people.map(({ ryname }) => ryname).join('、')
+
 export const formTeam = (people: readonly TeamCandidate[]) =>
-  reportCalls.post('/zhaoshang/addTuandui', { ...joined(people), tdid: '' })
+  reportCalls.post(
+    '/zhaoshang/addTuandui',
+    { ...joined(people), tdid: '' },
+    { once: `${names(people)}的团队` },
+  )
 
 /** The service spells the authoriser's key with a zero more than its own replies. */
 export const addToTeam = (people: readonly TeamCandidate[], by: TeamAuthoriser) =>
-  reportCalls.post('/zhaoshang/addTuanduiren', { ...joined(people), n0000149id: by.n000149id })
+  reportCalls.post(
+    '/zhaoshang/addTuanduiren',
+    { ...joined(people), n0000149id: by.n000149id },
+    { once: `添加${names(people)}` },
+  )
 
 export const giveAttribute = ({ tdid }: RecruitmentTeam, { id }: TeamAttribute) =>
   reportCalls.post('/zhaoshang/updateTuanduishuxing', { n0000148: tdid, type: id })

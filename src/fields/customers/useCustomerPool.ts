@@ -26,12 +26,21 @@ export function useCustomerPool() {
     ...Object.fromEntries(groups.value.map(({ key, chosen }) => [key, chosen.join()])),
   })
 
-  const ready = loadOptionGroups().then(loaded => {
-    groups.value = loaded
-  })
+  async function loadGroups() {
+    groups.value = await loadOptionGroups()
+  }
+  let ready: Promise<void> | undefined
+  /** What has failed is asked for again with the next list. */
+  const groupsHere = () => {
+    ready ??= loadGroups().catch(problem => {
+      ready = undefined
+      throw problem
+    })
+    return ready
+  }
   const list = usePagedList<PoolCustomer>(
     async (page, pageSize) => {
-      await ready
+      await groupsHere()
       const { data } = await storeCalls.post<{ keHuMessageVoList?: PoolCustomer[] | null } | null>(
         'drainage/kehuchi',
         { ...query(), page, pageSize },

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { customerShopsOf } from '../../../../backend/records/customerShops'
 
 test('customers are taken out of the pool, get one coupon however often it is tapped, and a note', async () => {
   const screen = await openScreen('qiangquansongquan', { as: 'sales' })
@@ -54,4 +55,25 @@ test('a note that is being written outlasts what is done for another customer', 
   await screen.settle()
   expect(screen.sentTo('drainage/addbeizhu')).toMatchObject([{ beizhu: '不需要券', htid: '4022' }])
   expect(screen.root.querySelector('textarea')!.value).toBe('还没写')
+})
+
+test('the pool opens once its filters are here, and what got no answer takes no second batch', async () => {
+  const lost = new Set(['/drainage/selectCustomerStatus', '/drainage/oneClickSnatch'])
+  const screen = await openScreen('qiangquansongquan', {
+    as: 'sales',
+    answer: (response, path) => (lost.delete(path) ? new Response('', { status: 502 }) : response),
+  })
+  const { ccno } = screen.backend.member('sales')
+  const mine = () => customerShopsOf(screen.backend).shops.filter(({ ryId }) => ryId === ccno)
+  const before = mine().length
+  expect(screen.sentTo('drainage/kehuchi')).toEqual([])
+  await screen.tap('重新加载')
+  expect(screen.sentTo('drainage/kehuchi')).toMatchObject([{ khzt: '2,3,5' }])
+
+  await screen.tap('一键抢')
+  expect(mine()).toHaveLength(before + 3)
+  expect(screen.text).toContain('客户池 2')
+  await screen.tap('一键抢')
+  await screen.tap('先核对')
+  expect(mine()).toHaveLength(before + 3)
 })
