@@ -26,7 +26,7 @@ test('typed prices outlast another tab, follow one another, and go only with the
   await screen.tap('下架 14')
   await screen.tap('12-23')
   await screen.tap('30')
-  expect(screen.text).toContain('2026-12-23的2个规格还没有保存')
+  expect(screen.text).toContain('2026-12-23的2项修改还没有保存')
   await screen.tap('取消')
   await screen.tap('保存（2）')
   await screen.tap('确定')
