@@ -40,7 +40,13 @@ export const changeShelves = (
   shelves: readonly StoreShelf[],
   xlId: Id = '',
 ) =>
-  reportCalls.post(`productSpace/${way}`, { hjIds: shelves.map(({ hjid }) => hjid), tydId, xlId })
+  reportCalls.post(
+    `productSpace/${way}`,
+    { hjIds: shelves.map(({ hjid }) => hjid), tydId, xlId },
+    {
+      once: way === 'inserts' ? `新增区域${shelves.map(({ hjbh }) => hjbh).join('、')}` : undefined,
+    },
+  )
 
 /** What the page that chooses goods is opened for. */
 export const purposes = {
