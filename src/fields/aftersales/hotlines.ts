@@ -36,11 +36,15 @@ export const hotlineProblem = ({ paixu, lxr, lxdh, starttime, endtime }: Service
   [paixu, lxr, lxdh, starttime, endtime].some(text => !String(text ?? '').trim()) &&
   '请填写完整信息'
 export const saveHotline = ({ id, paixu, lxr, lxdh, starttime, endtime }: ServiceHotline) =>
-  storeCalls.post(`/fuwudianhua/${id ? 'xiugai' : 'insert'}dianhua`, {
-    paixu,
-    mingcheng: lxr,
-    dianhua: lxdh,
-    kaishishijian: starttime,
-    jieshushijian: endtime,
-    ...(id && { id }),
-  })
+  storeCalls.post(
+    `/fuwudianhua/${id ? 'xiugai' : 'insert'}dianhua`,
+    {
+      paixu,
+      mingcheng: lxr,
+      dianhua: lxdh,
+      kaishishijian: starttime,
+      jieshushijian: endtime,
+      ...(id && { id }),
+    },
+    { once: id ? undefined : `${lxr} ${lxdh}` },
+  )

@@ -52,7 +52,11 @@ export const packagedCoupons = async ({ couponPackageId }: CouponPackage) =>
     })
   ).data
 export const addPackage = (packageName: string, coupons: readonly Id[]) =>
-  storeCalls.post('/store/couponPackageAdd', { packageName, n15246ids: coupons.join() })
+  storeCalls.post(
+    '/store/couponPackageAdd',
+    { packageName, n15246ids: coupons.join() },
+    { once: packageName },
+  )
 
 /** A package for the shops of a region that ordered in a certain way. */
 export interface PackageGroup {

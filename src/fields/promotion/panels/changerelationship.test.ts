@@ -48,6 +48,7 @@ test('the fee of an order goes to its new promoter once, and comes back once', a
   // Nobody pays again what has been paid without an answer.
   expect(screen.root.querySelector('article')!.textContent).toContain('发放状态:已发放')
   await act('重发')
+  await screen.tap('再来一次')
   expect(screen.text).toContain('该订单的推广费已发放')
   const [issued, ...rest] = await bill()
   expect(rest).toEqual(before.slice(0, 1))
