@@ -136,11 +136,11 @@ export function closeApp() {
   app?.unmount()
   // Labels under way would go on printing into the next test.
   if (vi.isFakeTimers() && printer.run) vi.clearAllTimers()
+  // Quantity buttons rest after each tap, whichever screen they stand on.
+  if (vi.isFakeTimers()) vi.advanceTimersByTime(300)
   app = undefined
   document.body.innerHTML = ''
   localStorage.clear()
-  // Quantity buttons rest after each tap, and an ended login is told once in a while.
-  if (vi.isFakeTimers()) vi.advanceTimersByTime(2000)
   resetStore()
   beginVisit()
   eventBus.clear()

@@ -206,17 +206,18 @@ function report(reply: Reply, settings: CallSettings, token: string) {
 }
 
 const LOGIN_PAGE = '/pages/login/login'
-let loginAsked = false
+/** The visit during which the user is being sent there. */
+let askedIn: number | undefined
 
 /** Once for all calls that an expired login refuses at the same time. */
 function askForLogin(token: string, text = '登录过期，请先授权登录') {
   // Whoever has signed in or out meanwhile, or is about to, need not be sent there.
   const over = () => session.token !== token || topPage.value?.address === LOGIN_PAGE
-  if (loginAsked || over()) return
-  loginAsked = true
+  if (askedIn === session.visit || over()) return
+  askedIn = session.visit
   toast(text)
   setTimeout(() => {
-    loginAsked = false
+    askedIn = undefined
     // Whoever signs in there goes on here.
     if (!over()) openPage(LOGIN_PAGE, { back: 1 })
   }, 2000)
