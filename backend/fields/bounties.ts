@@ -1,5 +1,6 @@
 import { sum } from '@/common/amount'
 import { body, type Platform, refuse } from '../platform'
+import { isGuest } from '../records/accounts'
 import { type Bounty, bountiesOf } from '../records/bounties'
 import { findSpec, idsOf, priceOf, yuan } from '../records/cart'
 import { grantCoupon, PLATFORM } from '../records/coupons'
@@ -87,7 +88,7 @@ export default function bounties(platform: Platform) {
     }
   })
   platform.on('n15783/save', ({ data, member }) => {
-    if (!member.memberId) refuse('请先登录', 401)
+    if (isGuest(member)) refuse('请先登录', 401)
     const found = findSpec(shop, Number(data.cphtid)) ?? refuse('请选择规格')
     const { goods, spec } = found
     if (

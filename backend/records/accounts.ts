@@ -57,6 +57,9 @@ export const demoMembers = (): Member[] =>
 export const isStaff = ({ account, memberId }: Member) =>
   memberId > 0 && !['restaurant', 'member', 'supplier'].includes(account)
 
+/** An anonymous device: each phone has a guest of its own. */
+export const isGuest = ({ memberId }: Member) => memberId <= 0
+
 /** Who an anonymous device is signed in as. */
 export const guest: Member = {
   account: 'member',

@@ -1,7 +1,7 @@
 import { money, sum } from '@/common/amount'
 import { today } from '@/common/period'
 import { type Platform, refuse } from '../../platform'
-import type { AccountName, Member } from '../../records/accounts'
+import { type AccountName, isGuest, type Member } from '../../records/accounts'
 import { merchantsOf } from '../../records/merchants'
 import { actedFor, soldAmount, soldOrders } from '../../records/orders'
 import { type FunctionNode, rightsOf } from '../../records/rights'
@@ -25,7 +25,7 @@ const often: Record<AccountName, string> = {
 }
 
 export default function functions(platform: Platform) {
-  const menu = (member: Member) => (member.memberId ? rightsOf(platform).menuOf(member) : [])
+  const menu = (member: Member) => (isGuest(member) ? [] : rightsOf(platform).menuOf(member))
 
   platform.on('member/menuList', async ({ member }) => menu(member))
   platform.on('member/menu/tree', async ({ member }) => menu(member))

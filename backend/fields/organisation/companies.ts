@@ -1,5 +1,6 @@
 import type { Call } from '../../calls'
 import { type Platform, refuse } from '../../platform'
+import { isGuest } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
 import { companiesOf, type Membership, type Unit } from '../../records/companies'
 import { merchantsOf } from '../../records/merchants'
@@ -298,7 +299,7 @@ export default function companies(platform: Platform) {
     return { companyId: qyId, companyName: name }
   })
   on('apply', ({ data, member }) => {
-    if (!member.memberId) refuse('请先登录', 401)
+    if (isGuest(member)) refuse('请先登录', 401)
     const { qyId, sfSh } = company(data.companyId)
     const unitId = Number(data.organizeId) || 0
     if (sfSh === 100) return records.join(qyId, unitId, member.ccno)
