@@ -89,6 +89,10 @@ export function figureText(value: Amount, decimals = 2, short = false) {
   return fraction ? `${grouped}.${fraction}` : grouped
 }
 
+/** Money as people read it: "￥1,234.50", and a third decimal only where it has one. */
+export const yuanText = (value: Amount) =>
+  figureText(value, money(value, 3).endsWith('0') ? 2 : 3).replace(/^−?/, '$&￥')
+
 /** Grams as jin, the unit of everything weighed. */
 export const weight = (grams: Amount, decimals = 3) => round(divide(grams, 500), decimals)
 

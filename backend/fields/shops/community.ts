@@ -1,4 +1,4 @@
-import { minus, round, sum, times } from '@/common/amount'
+import { minus, money, round, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { findSpec, yuan } from '../../records/cart'
@@ -30,8 +30,8 @@ export default function community(platform: Platform) {
     mcname: name,
     smsl: spec!.smsl,
     smdw: spec!.smdw,
-    smzj: yuan(Math.round(spec!.prices.member * spec!.units * 0.9)),
-    smyzj: yuan(spec!.prices.original * spec!.units),
+    smzj: money(yuan(spec!.prices.member * spec!.units * 0.9)),
+    smyzj: money(yuan(spec!.prices.original * spec!.units)),
     /** Put up for the activity, and sold of it before anybody ordered here. */
     offered: 20,
     soldBefore: place === 3 ? 20 : place % 5,

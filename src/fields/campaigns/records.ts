@@ -1,4 +1,7 @@
-import type { Amount } from '@/common/amount'
+import { type Amount, money } from '@/common/amount'
+
+/** As the hub writes prices. */
+export const priceText = (price: Amount) => `¥${money(price, 3)}`
 
 /** A promoted spec as cards show it. */
 export interface CampaignCardItem {
