@@ -89,7 +89,7 @@ export default function orderActions(platform: Platform) {
       return toRefund.has(order.ddid) ? answer() : refuse('订单已退款')
     const own = dealtLines(order, call)
     if (own.length < order.lines.length) {
-      for (const line of own) cancelOne(order, line)
+      for (const line of own) cancelPart(order, line)
       return body({ code: 200, msg: '订单已取消', data: null, out_trade_no: -1 })
     }
     const payment = paymentOf(order)
@@ -135,44 +135,51 @@ export default function orderActions(platform: Platform) {
     const line =
       dealtLines(order, call).find(({ gwcid }) => gwcid === Number(call.data.orderDetailId)) ??
       refuse('该商品已取消')
-    return { order, line, ...outcomeOf(order, line) }
+    const num = Number(call.data.quxiaofenshu)
+    if (!(num > 0 && num <= line.shuliang)) refuse('取消数量有误')
+    const part = { ...line, shuliang: num }
+    return { order, part, ...outcomeOf(order, part) }
   }
-  /** What cancelling one line pays back: its price, less the coupons that need it. */
-  function outcomeOf(order: Order, line: OrderLine) {
-    const rest = order.lines.filter(other => other !== line)
+  /** What cancelling so much of one line pays back: its price, less the coupons that need it. */
+  function outcomeOf(order: Order, part: OrderLine) {
+    const rest = order.lines
+      .map(line =>
+        line.gwcid === part.gwcid ? { ...line, shuliang: line.shuliang - part.shuliang } : line,
+      )
+      .filter(({ shuliang }) => shuliang)
     const lost = order.coupons.filter(coupon => objection(coupon, [], fullLines(shop, rest)))
-    const less = minus(paidFor(line), ...lost.map(({ amount }) => amount))
+    const less = minus(paidFor(part), ...lost.map(({ amount }) => amount))
     // With the last line goes whatever else was paid: its delivery, too.
     return { rest, lost, back: rest.length ? less : order.amount }
   }
   platform.on('orderdetail/SingleProductCancel_AskInfo', call => {
-    const { line, lost, back } = lineCancel(call)
+    const { part, lost, back } = lineCancel(call)
     return body({
       code: 200,
       msg: '操作成功',
       data: null,
       yaotuijine: back,
-      cpmc: findSpec(shop, line.cphtid)!.goods.name,
+      cpmc: findSpec(shop, part.cphtid)!.goods.name,
       isQuxiaoZengpin: lost.some(({ type }) => type === GIFT) ? '101' : '100',
     })
   })
-  function cancelOne(order: Order, line: OrderLine) {
-    const { rest, lost, back } = outcomeOf(order, line)
+  function cancelPart(order: Order, part: OrderLine) {
+    const { rest, lost, back } = outcomeOf(order, part)
     order.lines = rest
     // What no longer lowers the price can be used again.
     const free = rest.length ? lost : order.coupons
     for (const coupon of free) coupon.usedFor = undefined
     order.coupons = order.coupons.filter(coupon => !free.includes(coupon))
-    order.goodsTotal = minus(order.goodsTotal, paidFor(line))
+    order.goodsTotal = minus(order.goodsTotal, paidFor(part))
     order.amount = minus(order.amount, back)
     order.balance = Math.min(order.balance, order.amount)
     moveBalance(buyerOf(shop, order.memberId), back, '取消商品退款')
-    changeStock(shop, [line], true)
+    changeStock(shop, [part], true)
     if (!rest.length) move(order, 'refunded', '商品已全部取消')
   }
   platform.on('orderdetail/SingleProductCancel', call => {
-    const { order, line } = lineCancel(call)
-    cancelOne(order, line)
+    const { order, part } = lineCancel(call)
+    cancelPart(order, part)
     return body({ code: 200, msg: '已取消，款项退回余额', data: null })
   })
 }

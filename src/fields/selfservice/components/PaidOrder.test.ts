@@ -1,0 +1,42 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
+
+/** What a restaurant has just paid: an order of eight goods. */
+async function openPaid() {
+  const screen = await openScreen('/pages/nowhere', { as: 'restaurant' })
+  const { shop } = screen.backend
+  const order = shop.orders.find(({ state }) => state === 'underWay')!
+  shop.payments.push({ orderNo: 'WX1', of: 'order', id: order.ddid, amount: 300, state: 'paid' })
+  await openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: 'WX1' })
+  await screen.settle()
+  return Object.assign(screen, { order, buyer: shop.buyers[0]! })
+}
+
+test('one piece of a goods goes back, and what it has cost', async () => {
+  const screen = await openPaid()
+  const { order, buyer } = screen
+  const { price, shuliang } = order.lines[1]!
+  const before = buyer.balance
+  await screen.tap('退款', 1)
+  for (let more = 1; more < shuliang; more++)
+    await screen.tap([...screen.root.querySelectorAll('[aria-label=减少]')].at(-1)!)
+  await screen.tap('申请退款', 1)
+  await screen.tap('确定')
+  expect(order.lines[1]!.shuliang).toBe(shuliang - 1)
+  expect(buyer.balance - before).toBeCloseTo(price / 1000)
+})
+
+test('a paid order ends by its merchant, whatever it holds', async () => {
+  const screen = await openPaid()
+  const { order } = screen
+  expect(screen.sentTo('offline/generateQRcode')).toEqual([])
+  await screen.tap('取货码')
+  await screen.tap('我已取货')
+  expect(screen.text).toContain('确定自行核销吗?')
+  await screen.tap('确定')
+  expect(screen.sentTo('eating/merchant/verify')).toEqual([
+    { merchantId: String(order.shid), orderId: String(order.ddid) },
+  ])
+  expect(order.state).toBe('done')
+})
