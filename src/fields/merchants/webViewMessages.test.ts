@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hostedAddress, readAction } from './webViewMessages'
+import { hostedPage, readAction } from './webViewMessages'
 
 test.each([
   ['back|/pages/my/my', { name: 'back', value: '/pages/my/my' }],
@@ -9,10 +9,11 @@ test.each([
   expect(readAction([{ action }])).toMatchObject(read)
 })
 
-test('only pages of the platform get the login', () => {
+test('only pages of the platform get the login and command the app', () => {
   const roots = ['https://own.example/']
-  const address = (url: string) => hostedAddress(url, roots, 't')?.href
-  expect(address('https://own.example/a.html?b=1')).toContain('private=%22t%22')
-  expect(address('https://own.example.evil.com/')).not.toContain('private')
-  expect(address('javascript:alert(1)')).toBeUndefined()
+  const page = (url: string) => hostedPage(url, roots, 't')
+  expect(page('https://own.example/a.html?b=1')?.address.href).toContain('private=%22t%22')
+  const foreign = page('https://own.example.evil.com/')!
+  expect([foreign.isOwn, foreign.address.href]).toEqual([false, 'https://own.example.evil.com/'])
+  expect(page('javascript:alert(1)')).toBeUndefined()
 })

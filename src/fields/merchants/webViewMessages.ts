@@ -18,11 +18,11 @@ function parsed(url: string) {
   }
 }
 
-/** Only the platform's own pages are given the login. */
-export function hostedAddress(url: string, roots: string[], token: string) {
+/** Only the platform's own pages are given the login, and may command the app. */
+export function hostedPage(url: string, roots: string[], token: string) {
   const address = parsed(url)
   if (!address || !/^https?:$/.test(address.protocol)) return undefined
   const isOwn = roots.some(root => new URL(root).origin === address.origin)
   if (isOwn && token) address.searchParams.set('private', JSON.stringify(token))
-  return address
+  return { address, isOwn }
 }
