@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { ref, watch } from 'vue'
 import { type Channel, eventBus, pageEvents } from '@/common/events'
 import { storeService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
@@ -19,6 +19,16 @@ export interface CartTotals {
   /** 100 for members. */
   vipFlag?: number
 }
+
+/** The buyer pays member prices, as far as the last totals tell. */
+export const paysAsMember = ref(true)
+const noteMembership = (totals: { value: CartTotals }) =>
+  watch(
+    () => totals.value.vipFlag,
+    flag => {
+      if (flag !== undefined) paysAsMember.value = Number(flag) === 100
+    },
+  )
 
 /** The last totals outlive the run: every page starts with them. */
 const keys = {
@@ -51,6 +61,7 @@ export function useCartTotals(mode: () => Mode) {
     return data
   }, lastTotals())
 
+  noteMembership(totals)
   watch(mode, totals.reload)
   // One change of the cart is announced on both channels; whoever signs in or out has another cart.
   useWhileShown(totals.reload, [
@@ -88,6 +99,7 @@ export function useShopTotals(shid: () => string | number | undefined, hyid: str
     setStored('qtgouwucheobj', { ...data, ...asked })
     return data
   }, lastTotals())
+  noteMembership(totals)
   watch(shid, totals.reload)
   useWhileShown(totals.reload, [
     [eventBus, 'new-gwuchenum'],

@@ -38,7 +38,7 @@ test('sizes with a point keep it, and goods without pictures of their own show t
       return Response.json(reply)
     },
   })
-  expect(screen.text).toMatch(/10 \.900\/2\.5斤/)
+  expect(screen.text).toMatch(/10\.900 \/2\.5斤/)
   expect(screen.root.querySelectorAll('.gallery img')).toHaveLength(1)
 })
 
