@@ -75,3 +75,19 @@ test('a time that has passed is not booked', async () => {
   expect(screen.text).toContain('所选时间已过，请重新选择')
   expect(screen.sentTo('web/doordernew')).toEqual([])
 })
+
+test('a bucket that is added in the cart brings its deposit', async () => {
+  const query = { shid: 2203, hyid: 70 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  const inCart = () => screen.backend.shop.cart.map(({ shuliang }) => shuliang)
+  const lift = '有电梯或1-2层(无需费用)'
+  for (const text of ['选规格', '￥30.00', lift, '立即加购']) await screen.tap(text)
+  await screen.tap(screen.root.querySelector('.bar .sign')!)
+  const steppers = (label: string) => screen.root.querySelectorAll(`.lines [aria-label=${label}]`)
+  await screen.tap(steppers('增加')[1]!)
+  await screen.wait(1000)
+  expect(inCart()).toEqual([2, 2])
+  await screen.tap(steppers('减少')[1]!)
+  await screen.wait(1000)
+  expect(inCart()).toEqual([1, 1])
+})
