@@ -50,6 +50,7 @@ test('goods come into stock once, and then there is what was counted', async () 
   expect(screen.text).toContain('盘点提交成功')
   const [booked] = screen.sentTo('IncreaseInventory/StockChecks/UpdatePd')
   // The page leads on, and the list shows what is done.
+  await screen.wait(500)
   await screen.tap('盘点下一个')
   expect(screen.root.querySelector('h1')!.textContent).not.toBe('菠菜')
   await goBack()
