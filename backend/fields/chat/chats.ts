@@ -5,6 +5,7 @@ import { fullLines, priceOf, yuan } from '../../records/cart'
 import { type Chat, makeChats } from '../../records/chats'
 import { customerShopsOf } from '../../records/customerShops'
 import { ordersOf, paidEach, paidFor, soldAmount, soldLines } from '../../records/orders'
+import { noticesOf } from './notices'
 
 const person = ({ ccno, uname, avatarUrl }: Member) => ({ ccno, name: uname, avatarUrl })
 
@@ -100,6 +101,7 @@ export default function chats(platform: Platform) {
   platform.on('member/unReadMessageNum', ({ member }) => ({ unReadMessageNum: unread(member) }))
   platform.on('message/clearUnReadMessage', ({ member }) => {
     for (const chat of own(member)) chat.seen.set(member.memberId, chat.messages.at(-1)?.msgId ?? 0)
+    noticesOf(platform).see(member.memberId)
   })
 
   platform.on('groupchat/build', ({ data, member }) => {

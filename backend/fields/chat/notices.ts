@@ -4,17 +4,15 @@ import { fullLines, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { ordersOf, paidEach, paidFor, stateTexts } from '../../records/orders'
 
-/** What the platform tells a member about orders, payments, offers and after-sales cases. */
-export default function notices(platform: Platform) {
+/** What a member is told of, by kind, and how much of it the member has had in sight. */
+function makeNotices(platform: Platform) {
   const { shop } = platform
   const ordered = (memberId: number) =>
     ordersOf(shop, memberId).sort((one, other) => other.placed.localeCompare(one.placed))
-
   const casesOf = (member: number) =>
     afterSalesOf(platform)
       .cases.filter(({ memberId }) => memberId === member)
       .sort((one, other) => other.submitted.localeCompare(one.submitted))
-
   const onTheWay = (memberId: number) =>
     ordered(memberId).filter(({ state }) => ['underWay', 'delivered'].includes(state))
   const paid = (memberId: number) =>
@@ -23,20 +21,45 @@ export default function notices(platform: Platform) {
     { merchantId: 2001, merchantName: '青禾蔬菜', title: '叶菜满 50 减 5，今晚 22:00 止' },
     { merchantId: 2002, merchantName: '老周鲜肉铺', title: '五花肉会员价每斤再减 1 元' },
   ]
+  const kinds: Record<number, (memberId: number) => unknown[]> = {
+    30083: onTheWay,
+    30084: paid,
+    30085: casesOf,
+    30087: () => offers,
+  }
+  const seen = new Map<string, number>()
+  return {
+    ordered,
+    casesOf,
+    onTheWay,
+    paid,
+    offers,
+    /** One of each kind for every notice that is new. */
+    fresh: (memberId: number) =>
+      Object.entries(kinds).flatMap(([type, of]) =>
+        of(memberId)
+          .slice(seen.get(`${type} ${memberId}`) ?? 0)
+          .map(() => ({ type: Number(type) })),
+      ),
+    /** The member opens the list of a kind, or wants to hear of none any more. */
+    see(memberId: number, types: (string | number)[] = Object.keys(kinds)) {
+      for (const type of types)
+        seen.set(`${type} ${memberId}`, kinds[Number(type)]!(memberId).length)
+    },
+  }
+}
+export const noticesOf = (platform: Platform) => platform.keep(makeNotices)
 
-  // As many of each kind as its list holds.
-  platform.on('message/pullSystemMessageList', ({ member }) => {
-    return [
-      ...onTheWay(member.memberId).map(() => ({ type: 30083 })),
-      ...paid(member.memberId).map(() => ({ type: 30084 })),
-      ...casesOf(member.memberId).map(() => ({ type: 30085 })),
-      { type: 30086 },
-      ...offers.map(() => ({ type: 30087 })),
-    ]
-  })
+/** What the platform tells a member about orders, payments, offers and after-sales cases. */
+export default function notices(platform: Platform) {
+  const { shop } = platform
+  const told = platform.later(makeNotices)
 
-  platform.on('logisticsMessagesSummary/selectLogisticsMessagesSummary', ({ member }) =>
-    onTheWay(member.memberId).map(order => ({
+  platform.on('message/pullSystemMessageList', ({ member }) => told.fresh(member.memberId))
+
+  platform.on('logisticsMessagesSummary/selectLogisticsMessagesSummary', ({ member }) => {
+    told.see(member.memberId, [30083])
+    return told.onTheWay(member.memberId).map(order => ({
       ddzt: stateTexts[order.state],
       sj: order.timeline.at(-1)?.time ?? order.placed,
       rq: order.placed.slice(0, 10),
@@ -50,26 +73,31 @@ export default function notices(platform: Platform) {
         sl: line.shuliang,
         zje: paidFor(line),
       })),
-    })),
-  )
+    }))
+  })
 
   const page = <Row>(rows: Row[], { pageNum, pageSize }: Record<string, number>) =>
     rows.slice((pageNum! - 1) * pageSize!, pageNum! * pageSize!)
-  platform.on('message/transactionNotice', ({ data, member }) =>
-    page(
-      paid(member.memberId).map(order => ({
+  platform.on('message/transactionNotice', ({ data, member }) => {
+    told.see(member.memberId, [30084])
+    return page(
+      told.paid(member.memberId).map(order => ({
         notes: order.state === 'refunded' ? '退款成功通知' : '支付成功通知',
         payTime: order.placed,
         payAmount: order.amount,
         orderId: order.ddid,
       })),
       data,
-    ),
-  )
-  platform.on('message/preferentialNotice', ({ data }) => page(offers, data))
-  platform.on('message/AftersaleMessage', ({ data, member }) =>
-    page(
-      casesOf(member.memberId).map(({ ddmxid, chulistate, submitted, handled }) => {
+    )
+  })
+  platform.on('message/preferentialNotice', ({ data, member }) => {
+    told.see(member.memberId, [30087])
+    return page(told.offers, data)
+  })
+  platform.on('message/AftersaleMessage', ({ data, member }) => {
+    told.see(member.memberId, [30085])
+    return page(
+      told.casesOf(member.memberId).map(({ ddmxid, chulistate, submitted, handled }) => {
         const { goods, name, size, price, portions, paid } = afterSalesOf(platform).lineOf(ddmxid)
         return {
           cpid: ddmxid,
@@ -86,12 +114,12 @@ export default function notices(platform: Platform) {
         }
       }),
       data,
-    ),
-  )
+    )
+  })
 
   /** Result sets by position, as the procedure answers them. */
   platform.on('pc/wxtsgmxq', ({ data, member }) => {
-    const order = ordered(member.memberId).find(({ ddid }) => ddid === Number(data.rid))
+    const order = told.ordered(member.memberId).find(({ ddid }) => ddid === Number(data.rid))
     if (!order) return []
     const seller = shop.shops.find(({ shid }) => shid === order.shid)
     const lines = fullLines(shop, order.lines).map(({ goods, spec, line }) => ({

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { goBack } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import type { GoodsCard } from '../../records'
 
@@ -82,4 +83,18 @@ test('the list of chats follows what is written, and is not for others to read',
 
   const other = await openScreen('/pages/xiaoxi2/xiaoxixinban', { as: 'member' })
   expect(other.text).not.toContain('青禾蔬菜')
+})
+
+test('notices count until their list was opened, or all are marked as read', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', { as: 'member' })
+  const counts = () => [...screen.root.querySelectorAll('.kinds li')].map(li => li.textContent)
+  expect(counts()[1]).toMatch(/\d/)
+  await screen.tap(screen.root.querySelectorAll('.kinds button')[1]!)
+  await goBack()
+  await screen.settle()
+  expect(counts()[1]).not.toMatch(/\d/)
+  expect(counts()[0]).toMatch(/\d/)
+  await screen.tap('全部已读')
+  await screen.tap('确定')
+  expect(counts().join()).not.toMatch(/\d/)
 })
