@@ -244,7 +244,8 @@ const hidden = (element: Element) => element.closest('[inert], [style*="display:
 function texts(element: Element): string[] {
   if (hidden(element)) return []
   return [...element.childNodes].flatMap(node => {
-    if (node instanceof Element) return texts(node)
+    // An amount reads as one, though it is drawn in parts.
+    if (node instanceof Element) return node.matches('.money') ? [node.textContent!] : texts(node)
     const text = node.nodeType === 3 ? node.textContent!.trim() : ''
     return text ? [text] : []
   })
