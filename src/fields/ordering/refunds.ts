@@ -131,7 +131,7 @@ async function lookUp(refund: Refund): Promise<Cancelled> {
       problem: '订单可能已取消。连上网络后会自动核对，在此之前订单显示“退款待确认”。',
     }
   forget(refund)
-  const problem = `没有收到订单 ${refund.ddid} 的取消，订单照常进行。`
+  const problem = `订单 ${refund.ddid} 的取消没有送达，订单照常进行。仍要取消，请再操作一次。`
   return { isCancelled, msg: '', title: '订单没有取消', problem }
 }
 

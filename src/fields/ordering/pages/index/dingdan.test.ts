@@ -81,7 +81,7 @@ test('a cancellation that never arrived is not sent again: the goods may be on t
   await screen.wait(2000)
   await going
   await screen.settle()
-  expect(screen.text).toContain(`没有收到订单 ${paid.ddid} 的取消`)
+  expect(screen.text).toContain(`订单 ${paid.ddid} 的取消没有送达`)
   expect(refundState(paid.ddid)).toBe('')
   expect(paid.state).toBe('underWay')
   expect(screen.sentTo('orderdetail/yzfqxdd')).toHaveLength(1)
