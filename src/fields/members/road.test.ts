@@ -171,3 +171,23 @@ test('gifts are scanned once each, and what is unticked does not pass', async ()
   expect(lines).toContain(`${first!.name} 未通过`)
   expect(lines).toContain(`${second!.name} 通过`)
 })
+
+test('a gift that may stand in the list already is not added again before the list was read', async () => {
+  const screen = await openScreen('wuzizengsong', { as: 'store' })
+  const { storeGoodsOf } = await import('../../../backend/records/storeGoods')
+  const weighed = storeGoodsOf(screen.backend)
+    .at(6001)
+    .filter(goods => goods.weighed)
+  const label = `${String(weighed[1]!.plu).padStart(4, '0')}00750`
+  const { fetch } = globalThis
+  let lost = 2
+  globalThis.fetch = async (...given) => {
+    const answer = await fetch(...given)
+    if (!/toBeSubmitted|inquireSubmitted/.test(String(given[0])) || lost-- <= 0) return answer
+    throw new TypeError('Failed to fetch')
+  }
+  await screen.tap('扫码添加')
+  for (let time = 0; time < 2; time++) await scan(screen, label)
+  expect(screen.sentTo('giftOfGoods/toBeSubmitted')).toHaveLength(1)
+  expect(screen.text).toContain(`1. ${weighed[1]!.name}`)
+})

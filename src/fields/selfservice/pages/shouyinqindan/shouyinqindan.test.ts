@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { pageEvents } from '@/common/events'
 import { tillRecords } from '../../../../../backend/records/till'
 
 test("a member pays the till's bill on their own phone, through the bank, and once", async () => {
@@ -23,4 +24,25 @@ test("a member pays the till's bill on their own phone, through the bank, and on
   await pay('付款成功')
   expect(bill.sentTo('bankcs/pay')).toHaveLength(2)
   expect(order.paid?.received).toBe(till.total(order.lines, true))
+})
+
+test('the balance pays what the member has agreed to, not what was rung up since', async () => {
+  const backend = createBackend()
+  const member = backend.member('member')
+  const buyer = backend.shop.buyers.find(one => one.memberId === member.memberId)!
+  buyer.balance = 500
+  const order = tillRecords(backend).open(6001, {
+    member,
+    lines: [{ id: 1, n000069: 68_010, sl: 2 }],
+  })
+  const bill = await openScreen('/pages/shouyinqindan/shouyinqindan', { as: 'member', backend })
+  await bill.tap('用余额支付')
+  order.lines[0]!.sl = 3
+  pageEvents.emit('tosyqd')
+  await bill.settle()
+  await bill.tap('确定')
+  expect([buyer.balance, order.paid]).toEqual([500, undefined])
+  await bill.tap('用余额支付')
+  await bill.tap('确定')
+  expect(buyer.balance).toBe(296)
 })
