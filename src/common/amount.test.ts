@@ -10,6 +10,7 @@ import {
   sum,
   times,
   weight,
+  yuanText,
 } from './amount'
 
 test('200 weighed lines add up exactly', () => {
@@ -62,4 +63,9 @@ test('weights, discounts and distances', () => {
   ])
   expect(distance(1.2345)).toBe('1.23km')
   expect(distance(0.9999, '/')).toBe('999.90/m')
+})
+
+test('money to read has a third decimal only where it needs one', () => {
+  const texts = ['1234.5', 2.345, 0.8, -5, null].map(yuanText)
+  expect(texts).toEqual(['￥1,234.50', '￥2.345', '￥0.80', '−￥5.00', '￥0.00'])
 })
