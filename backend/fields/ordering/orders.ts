@@ -3,7 +3,7 @@ import { dateText, toDate } from '@/common/period'
 import { body, type Platform } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { afterSalesOf } from '../../records/afterSales'
-import { type FullLine, findSpec, fullLines, yuan } from '../../records/cart'
+import { type FullLine, findSpec, fullLines, isOffered, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { rides } from '../../records/demoOrders'
 import { bigClasses } from '../../records/goods'
@@ -223,7 +223,9 @@ export default function orders(platform: Platform) {
     const kind = Number(data.operator) === 1 ? 'purchase' : 'member'
     const lines = ordersOf(shop, member.memberId).flatMap(order => order.lines)
     const times = (id: number) => lines.filter(({ cphtid }) => cphtid === id).length
-    const ids = [...new Set(lines.map(({ cphtid }) => cphtid))]
+    const ids = [...new Set(lines.map(({ cphtid }) => cphtid))].filter(id =>
+      isOffered(findSpec(shop, id)!.spec),
+    )
     const list = ids
       .sort((one, other) => times(other) - times(one))
       .slice(0, 12)

@@ -108,7 +108,7 @@ async function send(refund: Refund, manners: object = { offline: false }) {
     { ddhzid, ddid, htid1: htid },
     manners,
   )
-  refund.payment = out_trade_no
+  refund.payment = out_trade_no ?? undefined
   keep(refund)
   return msg
 }
