@@ -147,3 +147,33 @@ test('an hourly room that is paid later keeps its end', async () => {
   await screen.tap('去支付')
   expect(screen.root.querySelector('[aria-pressed=true]')?.textContent).toContain('至20:00')
 })
+
+test('after an order that a friend pays, the next booking starts anew', async () => {
+  const query = { mcid: '22041', hyid: '3' }
+  const address = '/pages/jiudian/jiudianshangpinxiangqing'
+  const screen = await openScreen(address, { as: 'member', query })
+  await screen.tap('预订')
+  await screen.tap('最早 今天(周二) 12:00')
+  await screen.tap('下一步')
+  await screen.tap('确认')
+  await screen.tap('去支付')
+  await screen.tap('找微信好友支付')
+  await screen.tap('请好友支付')
+  expect(screen.sentTo('order/pendingorder')).toHaveLength(1)
+  await relaunch(address, query)
+  await screen.settle()
+  await screen.tap('预订')
+  expect(screen.text).toContain('最早 今天(周二) 12:00')
+})
+
+test('the shelf of services asks once for its first page, with the class that is shown', async () => {
+  const screen = await openScreen('houseKeepingShelves', { as: 'supplier', stored: { shid: 2205 } })
+  const asked = screen.sent.filter(({ path }) => path.includes('getHomemakingList/'))
+  expect(asked.map(({ data }) => data)).toEqual([
+    expect.objectContaining({
+      pageNum: '1',
+      pageSize: '10',
+      categoryId: expect.stringMatching(/./),
+    }),
+  ])
+})

@@ -75,6 +75,7 @@ const paged = <Row>(rows: Row[], ids: unknown[], page: number, size: number) => 
 })
 
 export const serviceShelf: ShelfSource<HousekeepingItem> = {
+  size: 10,
   sorts: sorts(5, 6),
   order: orderBy(row => [
     row.createDate,

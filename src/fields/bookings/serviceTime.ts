@@ -1,9 +1,10 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
-import { dateText, type Moment, type Period, toDate, today } from '@/common/period'
+import { dateText, type Moment, toDate, today } from '@/common/period'
 import { isRefusal, storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
+import { type Booked, bookedBefore } from '@/fields/ordering'
 
 /** How a service merchant takes orders. */
 export interface ReceivingMode {
@@ -36,17 +37,12 @@ export function momentText(moment: Moment, now = today()) {
   return dateText(moment, `${year}MM月dd日(EEE) HH:mm`)
 }
 
-/**
- * When a customer wants to come to a merchant, until it is paid: an order that waits for its payment goes
- * back to the cart, and must not come to be for another day.
- */
-export const pickedTimes = keptRecords<{
-  moment: string
-  /** The night after which a room is left, or the hour of the day of arrival. */
-  leaving?: Period
-  hour?: string
-}>('pickedTimes')
+/** By merchant: the time that a customer has picked, until it is ordered. */
+export const pickedTimes = keptRecords<Booked>('pickedTimes')
 const pickedBefore = (merchantId: string) => {
+  // An order that comes back to the cart must not come to be for another day.
+  const ordered = bookedBefore()
+  if (ordered) pickedTimes.keep(merchantId, ordered)
   const moment = pickedTimes.of(merchantId)?.moment
   return moment && moment > dateText(Date.now(), PATTERN) ? moment : undefined
 }

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
-import { useLoad } from '@/components/useLoad'
+import { answered, useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import type { Id } from './goodsRecord'
 
@@ -29,6 +29,8 @@ interface Asked {
 export interface ShelfSource<Row extends object> {
   /** What stands for all classes; without it the first class is chosen. */
   everything?: string
+  /** How many rows a page has, unless it is the usual number. */
+  size?: number
   sorts: Choice[]
   classes(): Promise<ShelfClass[]>
   states(classId: Id): Promise<ShelfState[]>
@@ -53,6 +55,8 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
   const list = usePagedList<Row>(
     (page, size, filter) => source.rows(filter as unknown as Asked, page, size),
     {
+      size: source.size,
+      later: !source.everything,
       filter: () => ({
         ...chosen.value,
         keyword: keyword.value.trim(),
@@ -78,6 +82,11 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
       if (first !== classId) chosen.value = { ...chosen.value, classId: first }
     },
   )
+  // Where a class has to be chosen, that asks for the rows; a merchant may have none yet.
+  if (!source.everything) {
+    list.state = 'loading'
+    answered(classes).then(() => void (chosen.value.classId === '' && list.restart()))
+  }
   watch(
     () => states.value,
     list => {

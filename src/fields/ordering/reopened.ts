@@ -11,11 +11,15 @@ import { forgetWaiting, type WaitingOrder } from './waitingOrders'
 export const REOPENED = 'reopenedOrder'
 
 /** An order whose goods are back in the cart: how it was ordered, and how many pieces it had. */
-export interface ReopenedOrder extends Pick<WaitingOrder, 'remark' | 'couponIds' | 'card'> {
+export interface ReopenedOrder
+  extends Pick<WaitingOrder, 'remark' | 'couponIds' | 'card' | 'booked'> {
   pieces?: number
   /** Its number, while nobody has confirmed that they are back. */
   unsure?: string | number
 }
+
+/** The time of a booking that is about to be paid after all. */
+export const bookedBefore = () => getStored<ReopenedOrder>(REOPENED)?.booked
 
 /** An order without an answer either waits as it was, or is gone and its goods are in the cart. */
 async function isBack({ unsure }: ReopenedOrder) {

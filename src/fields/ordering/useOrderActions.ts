@@ -128,9 +128,9 @@ export function useOrderActions({ reload, common }: Options) {
           reload()
         }
         if (before) return false
-        const { remark, couponIds, card } = waitingOrder(ddid) ?? {}
+        const { remark, couponIds, card, booked } = waitingOrder(ddid) ?? {}
         const pieces = Number(order.pieces) || undefined
-        const kept: ReopenedOrder = { remark, couponIds, card, pieces }
+        const kept: ReopenedOrder = { remark, couponIds, card, booked, pieces }
         // Before the call: its answer may get lost.
         setStored(REOPENED, { ...kept, unsure: ddid })
         const back = () => change('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')

@@ -1,10 +1,19 @@
 import type { Amount } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
+import type { Period } from '@/common/period'
 
 /** A payment that a service waits for. */
 export interface Bill {
   orderNo: string
   orderMoney: string | number
+}
+
+/** When a customer wants to come to a merchant. */
+export interface Booked {
+  moment: string
+  /** The night after which a room is left, or the hour of the day of arrival. */
+  leaving?: Period
+  hour?: string
 }
 
 /**
@@ -23,6 +32,8 @@ export interface WaitingOrder {
   asItStands?: boolean
   /** A booking whose time has not been agreed to: it must not be paid yet. */
   unconfirmed?: boolean
+  /** The time that a booking is for. */
+  booked?: Booked
   /** A membership card that is bought along. */
   card?: { cardId: string | number; price: Amount }
   /** Its buyer has not been told yet that it waits: in which run of the app it was placed. */

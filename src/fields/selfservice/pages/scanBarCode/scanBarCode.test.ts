@@ -52,3 +52,13 @@ test('without an answer about the member nobody is asked for the price of guests
   const { carts, total } = tillRecords(screen.backend)
   expect(screen.text).toContain(`用余额支付 ${total(carts, true).toFixed(2)} 元？`)
 })
+
+test('a cart that another phone has changed is not paid at the old amount', async () => {
+  const query = { dpId: JSON.stringify(store) }
+  const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' })
+  await screen.tap('支付')
+  carts[0]!.sl = 20
+  await screen.tap('确认支付')
+  expect(screen.text).toContain('金额有变动，请核对后再支付')
+  expect(screen.sentTo('wecharpay/zizhupay')).toEqual([])
+})
