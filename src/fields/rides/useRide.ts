@@ -177,7 +177,7 @@ export function useRide(opened: Partial<Called>) {
       if (Number(data?.cancelFee)) return openPage('/pages/drivepay/drivepay', { orderid: ride })
     },
     // It may have been called off all the same, or have gone on too far.
-    failed: read,
+    reread: read,
   })
 
   return reactive({
