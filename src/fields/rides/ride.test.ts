@@ -81,6 +81,16 @@ test('a friend is asked for the member fare, and what they pay ends the ride', a
   expect(ride.state).toBe('paid')
 })
 
+test('a fare that the driver changes while the page is open is what is to pay', async () => {
+  const { screen, ride } = await owed()
+  expect(screen.text).not.toContain('￥ 43 .21')
+  ride.fee!.member = 4321
+  const fare = { handle: 24, handle_data: { orderFeeVo: { calcVipTotalFee: 4321 } } }
+  pageEvents.emit('dachedata', { data: JSON.stringify(fare) })
+  await screen.settle()
+  expect(screen.text).toContain('￥ 43 .21')
+})
+
 test('a ride that was placed before the app was opened anew is not placed again', async () => {
   const { screen, ride, pay } = await owed()
   const order = { orderid: 800_000 }
