@@ -41,6 +41,13 @@ test('each label is bought once, whatever is scanned between and whichever answe
   expect(carts.map(({ sl }) => sl)).toEqual([1, 2.2])
 })
 
+test('whoever opens the checkout first of all pays as the member that they are', async () => {
+  const query = { dpId: JSON.stringify(store) }
+  const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' })
+  await screen.tap('支付')
+  expect(screen.text).toContain('用余额支付 68.00 元？')
+})
+
 test('without an answer about the member nobody is asked for the price of guests', async () => {
   const lost = { path: 'findMember' }
   const query = { dpId: JSON.stringify(store) }
