@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { deliveryAreasOf } from '../../../backend/records/deliveryAreas'
 
 const region = { dqid: 9001, dqmc: '麓谷大区', xid: 430104, sid: '430100' }
 
@@ -34,6 +35,12 @@ test('the list of address locks is narrowed down without a call, and starts anew
   await screen.tap('已锁定')
   expect(screen.sentTo(path).map(({ sdzt }) => sdzt)).toEqual([101, 100])
   expect(screen.text).toMatch(/未绑停靠点 \(0\)/)
+
+  await screen.type('客户编码', 'KH4003')
+  const search = screen.root.querySelector('input[type=search]')!
+  search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
+  await screen.settle()
+  expect(screen.text).toMatch(/全部 \(1\)/)
 })
 
 test('the stop points are offered to a restaurant that nobody has placed, too', async () => {
@@ -48,4 +55,18 @@ test('nothing is paid out from the phone, and the screen says so', async () => {
   await screen.tap('去审核')
   await screen.tap('发放')
   expect(screen.text).toMatch(/付款人数:3.*没有发放任何款项/)
+})
+
+test('a route gets its own place and driver, and is deleted alone', async () => {
+  const screen = await openScreen('/pages/diqusuodin/xianluguanli/xianluguanli')
+  const { routes } = deliveryAreasOf(screen.backend)
+  await screen.tap('岳麓区 (2)')
+  const [first, second] = routes
+  const before = { ...first }
+  await screen.type(`${second!.xlname}的序号`, '7')
+  expect(second!.sx).toBe(7)
+  await screen.tap('删除', 1)
+  await screen.tap('确定')
+  expect(routes).not.toContain(second)
+  expect(routes[0]).toEqual(before)
 })

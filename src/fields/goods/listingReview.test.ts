@@ -1,3 +1,4 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage } from '@/common/navigation'
@@ -31,4 +32,18 @@ test('while listings are reviewed, buyers see a goods only once it is approved',
   ])
   expect(screen.sentTo('merchant/checkMerchant')).toEqual([])
   expect(isOffered()).toBe(true)
+})
+
+test('all listings that are ticked are rejected, and no other', async () => {
+  const backend = createBackend()
+  const specs = backend.shop.fresh.slice(0, 4).map(goods => goods.specs[0]!)
+  for (const spec of specs) spec.review = 101
+  const screen = await openScreen('goodsreview', { backend })
+  await screen.tap('审核')
+  const rows = screen.root.querySelectorAll('article')
+  for (const place of [1, 2]) await screen.tap(rows[place]!)
+  await screen.tap('驳回')
+  await screen.type('请输入驳回理由', '图片不清楚')
+  await screen.tap('确认')
+  expect(specs.map(({ review }) => review)).toEqual([101, 102, 102, 101])
 })

@@ -81,3 +81,14 @@ test('a spec without prices gets one after the other, and buyers see its special
   await screen.tap('确定')
   expect(spec).toMatchObject({ offer: { price: 18_000 } })
 })
+
+test('the goods that is named in the question is deleted', async () => {
+  const screen = await openScreen('goodsshelvesnew', { as: 'supplier' })
+  const own = screen.backend.shop.goods.filter(({ shid, deleted }) => shid === 2001 && !deleted)
+  const named = screen.root.querySelectorAll('article .name')[1]!.textContent
+  await screen.tap('更多', 1)
+  await screen.tap('删除')
+  await screen.tap('确定')
+  const gone = own.filter(({ deleted }) => deleted)
+  expect(gone.map(({ name }) => name)).toEqual([named])
+})

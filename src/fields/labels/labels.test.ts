@@ -161,3 +161,15 @@ test('labels are for the day on which their list was opened, over noon too, and 
     expect(listed()).toBe(day)
   }
 })
+
+test('labels are printed for the ticked vegetables only', async () => {
+  const screen = await openScreen('dabiaoqian4', { as: 'supplier', stored: remembered })
+  const items = () => [...screen.root.querySelectorAll('.item')].map(one => one.textContent)
+  const before = items()
+  await screen.tap(screen.root.querySelectorAll('.item')[1]!)
+  await screen.tap('打印')
+  await screen.tap('确定')
+  await screen.wait(60_000)
+  expect(items()).toEqual(before.filter((_, place) => place !== 1))
+  expect(device.labels).toHaveLength(Number(/(\d+)张/.exec(before[1]!)![1]))
+})

@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { openPage } from '@/common/navigation'
+import { receivingsOf } from '../../../backend/records/receivings'
 
 test('a store orders what fits, and the delivery is on its way', async () => {
   const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
@@ -77,4 +78,36 @@ test('nothing can be received for another store than the task names', async () =
   expect(screen.text).not.toContain('提交收货')
   await screen.tap('重新加载')
   expect(screen.text).toContain('麓谷自助店')
+})
+
+test('the second line of an order is corrected, and deleted alone', async () => {
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
+  const rows = () => [...screen.root.querySelectorAll('article')]
+  const type = async (place: number, quantity: string) => {
+    const input = rows()[place]!.querySelector('input')!
+    input.value = quantity
+    for (const event of ['input', 'change']) input.dispatchEvent(new Event(event))
+    await screen.settle()
+  }
+  for (const place of [0, 1, 2]) await type(place, '2')
+  await screen.tap('加入')
+  await screen.tap('确定')
+  await screen.tap('备货清单')
+  const names = rows().map(row =>
+    row
+      .querySelector('b')!
+      .textContent!.replace(/^\s*\d\./, '')
+      .trim(),
+  )
+  await type(1, '1')
+  await screen.tap('删除', 2)
+  await screen.tap('确定')
+  await screen.tap('全选')
+  await screen.tap('提交')
+  await screen.tap('确定')
+  const sent = receivingsOf(screen.backend).lines().slice(-2)
+  expect(sent.map(({ goods, line }) => [goods.name, line.num])).toEqual([
+    [names[0], 2],
+    [names[1], 1],
+  ])
 })

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { storeGoodsOf } from '../../../backend/records/storeGoods'
+import { OFF_SHELF, ON_SHELF, storeGoodsOf } from '../../../backend/records/storeGoods'
 import { feeOfRatio } from './batch'
 import { families, problemOf, type Terms } from './terms'
 
@@ -115,4 +115,23 @@ test('an emptied limit of one goods is taken off', async () => {
   expect(screen.sentTo('experienceshopset/batchSetting')).toMatchObject([
     { mrxg: '0', bhsx: '60', bhxx: '5' },
   ])
+})
+
+test('the goods whose button is tapped leaves the shelf and the store, and no other', async () => {
+  const screen = await openScreen('shangpinguanli2')
+  const stores = storeGoodsOf(screen.backend)
+  const names = [...screen.root.querySelectorAll('.card .name')]
+  const [first, second, third] = names.map(
+    name => stores.at(6001).find(goods => name.textContent!.endsWith(goods.name))!,
+  )
+  const before = { ...first }
+  for (const name of names.slice(0, 3)) await screen.tap(name)
+  await screen.tap('下架', 1)
+  await screen.tap('确定')
+  expect([first, second, third].map(one => one!.sjzt)).toEqual([ON_SHELF, OFF_SHELF, ON_SHELF])
+  await screen.tap('删除', 1)
+  await screen.tap('确定')
+  expect(stores.all).not.toContain(second)
+  expect(stores.all).toContain(third)
+  expect(stores.at(6001)).toContainEqual(before)
 })

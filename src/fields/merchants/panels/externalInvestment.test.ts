@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { merchantsOf } from '../../../../backend/records/merchants'
 
 test('confirms ticked applications together', async () => {
   const screen = await openScreen('externalInvestment', { as: 'sales' })
@@ -17,4 +18,26 @@ test('confirms ticked applications together', async () => {
   expect(merchantIds.split(',')).toHaveLength(10)
   expect(screen.text).toContain('操作成功')
   expect(screen.text).not.toContain('全选')
+})
+
+test('an application is confirmed or removed alone', async () => {
+  const screen = await openScreen('externalInvestment', { as: 'sales' })
+  const { merchants } = merchantsOf(screen.backend)
+  const states = () => new Map(merchants.map(({ merchantId, status }) => [merchantId, status]))
+  const before = states()
+  const waiting = [...screen.root.querySelectorAll('article')].filter(row =>
+    row.querySelector('.van-button'),
+  )
+  const named = waiting[1]!.querySelector('.name')!.textContent!
+  await screen.tap('确认', 1)
+  await screen.tap('确定')
+  const changed = merchants.filter(one => one.status !== before.get(one.merchantId))
+  expect(changed.map(({ status }) => status)).toEqual(['待处理'])
+  expect(named).toContain(changed[0]!.detail.gysjc)
+
+  await screen.tap('批量')
+  await screen.tap(`${named} 待处理`)
+  await screen.tap('移除')
+  expect(merchants).toHaveLength(before.size - 1)
+  expect(merchants).not.toContain(changed[0])
 })

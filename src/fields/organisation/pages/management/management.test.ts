@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, topPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
+import { companiesOf } from '../../../../../backend/records/companies'
 
 const company = { qyId: 401, name: '邻鲜供应链有限公司', cjr: '何岚', cjrId: 'VM100009' }
 const page = (name: string) => `/pages/management/${name}`
@@ -114,4 +115,16 @@ test('industries that could not be loaded are asked for again', async () => {
   await screen.tap('加载失败，点此重试')
   await screen.tap('生鲜')
   expect(screen.text).not.toContain('加载失败')
+})
+
+test('only the ticked member leaves a department, and no colleague', async () => {
+  const query = { key: 1, detail: company, bmId: 502 }
+  const screen = await openScreen(page('transferMember'), { query })
+  const { memberships } = companiesOf(screen.backend)
+  const before = [...memberships]
+  const second = before.filter(({ unitId }) => unitId === 502)[1]
+  await screen.tap(screen.root.querySelectorAll('article')[1]!)
+  await screen.tap('批量删除成员')
+  await screen.tap('确定')
+  expect(companiesOf(screen.backend).memberships).toEqual(before.filter(one => one !== second))
 })

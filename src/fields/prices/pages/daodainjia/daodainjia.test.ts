@@ -64,3 +64,25 @@ test('a new unit price leaves the subsidy as it is', async () => {
   await screen.tap('保存')
   expect(terms).toMatchObject({ settlement: 3 * goods.specs[0]!.units, subsidy: 0.3 })
 })
+
+test('a store is switched, subsidised and taken out alone', async () => {
+  const { screen, sold } = await open()
+  const [first, second] = sold()
+  const before = { ...first }
+  const rows = () => screen.root.querySelectorAll('.card')
+  const { sjzt } = second!
+  await screen.tap(rows()[1]!.querySelector('.van-tag')!)
+  expect(second!.sjzt).not.toBe(sjzt)
+  await screen.tap(rows()[1]!.querySelector('.van-checkbox')!)
+  await screen.tap('批量操作')
+  await screen.tap('统一补贴')
+  const field = screen.root.querySelector<HTMLInputElement>('.batch input')!
+  field.value = '0.4'
+  field.dispatchEvent(new Event('input'))
+  await screen.tap('保存')
+  expect(second!.shButie).toBeGreaterThan(0)
+  await screen.tap(rows()[1]!.querySelector('[aria-label=移除]')!)
+  await screen.tap('确定')
+  expect(sold()).not.toContain(second)
+  expect(sold()[0]).toEqual(before)
+})
