@@ -116,7 +116,11 @@ export function endOfDays(form: CampaignForm) {
   form.活动时间[1] = whole(form.活动时间[1])
 }
 
-export const confirmation = ({ type, rows }: Draft) =>
-  type === '临期活动' && rows.some(row => !row.开启限购)
-    ? '该活动没有设限购，点【发布】该活动生效，请确认是否发布?'
-    : '是否确定添加活动?'
+export function confirmation({ type, rows, form }: Draft) {
+  if (type === '临期活动' && rows.some(row => !row.开启限购))
+    return '该活动没有设限购，点【发布】该活动生效，请确认是否发布?'
+  // Goods may just have been forgotten.
+  const whole =
+    type === '打折商品' && !rows.length && `没有选商品，店内全部商品打${form.打折}折。\n`
+  return `${whole || ''}是否确定添加活动?`
+}

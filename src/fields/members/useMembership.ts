@@ -155,11 +155,15 @@ export function useMembership({ pane }: { pane?: boolean }) {
   /** The code leads to this merchant from now on. */
   const chooseMerchant = useAction({
     message: false,
-    async call({ shid, shName }: Merchant) {
-      await reportCalls.form('/promotion/GetMerchantZhong', { shid })
-      merchant.value = { merchantId: shid, merchantName: shName }
-      await loadCode(profile.value!)
+    call({ shid }: Merchant) {
+      // Without an answer the next code tells whom it leads to.
+      merchant.value = undefined
+      return reportCalls.form('/promotion/GetMerchantZhong', { shid })
     },
+    done(_, { shid, shName }) {
+      merchant.value = { merchantId: shid, merchantName: shName }
+    },
+    reread: () => loadCode(profile.value!),
   })
 
   const { listen } = useScreen()
