@@ -74,6 +74,12 @@ const icons: [RegExp, string][] = [
   [/推广|分享/, 'share-o'],
 ]
 
+/** For sections that hold more functions of one kind than there are signs for it. */
+const others =
+  'star-o clock-o photo-o search edit filter-o flag-o bookmark-o cart-o bag-o points records-o description-o notes-o label-o fire-o diamond-o certificate guide-o hot-o home-o apps-o'.split(
+    ' ',
+  )
+
 export const functionNode = (
   id: string,
   name: string,
@@ -122,7 +128,16 @@ function makeRights(platform: Platform) {
       const root = under(roots, '', `g-${name}`, name)
       const home = section ? under(root.children, root.id, `s-${group}`, section) : root
       const place = { parentId: home.id, sort: home.children.length }
-      home.children.push(functionNode(component, title, component, place))
+      const node = functionNode(component, title, component, place)
+      // Signs tell functions apart: none comes twice in a section.
+      const taken = new Set(home.children.map(({ iconName }) => iconName))
+      if (taken.has(node.iconName))
+        node.iconName =
+          icons
+            .map(([, sign]) => sign)
+            .concat(others)
+            .find(sign => !taken.has(sign)) ?? 'apps-o'
+      home.children.push(node)
       firstOf.set(component, accounts)
     }
     return roots
