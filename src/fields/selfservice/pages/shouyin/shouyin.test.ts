@@ -23,8 +23,10 @@ test('a balance that paid without an answer is not charged again', async () => {
   const buyer = till.backend.shop.buyers.find(one => one.memberId === memberId)!
   const before = buyer.balance
   await sell(till, '9', phone)
-  cut = true
   await till.tap('收款')
+  expect(buyer.balance).toBe(before)
+  cut = true
+  await till.tap('确定')
   expect(buyer.balance).toBe(before - 9)
 
   cut = false
