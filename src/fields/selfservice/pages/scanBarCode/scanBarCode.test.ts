@@ -65,7 +65,7 @@ test('a cart that another phone has changed is not paid at the old amount', asyn
   const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' })
   await screen.tap('支付')
   carts[0]!.sl = 20
-  await screen.tap('确认支付')
+  await screen.tap('确定')
   expect(screen.text).toContain('金额有变动，请核对后再支付')
   expect(screen.sentTo('wecharpay/zizhupay')).toEqual([])
 })

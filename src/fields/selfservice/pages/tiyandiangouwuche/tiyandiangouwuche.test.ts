@@ -102,3 +102,24 @@ test('a cart whose payment was cut off by a restart is neither paid nor taken to
     await cart.tap('取消')
   }
 })
+
+test('a cart that the balance has paid without an answer is not offered again', async () => {
+  const lost = { path: '' }
+  const cart = await openCart({
+    answer: (response: Response, path: string) =>
+      path === lost.path ? new Response('no answer') : response,
+  })
+  const { carts, storeOrders } = tillRecords(cart.backend)
+  const { memberId } = cart.backend.member('member')
+  cart.backend.shop.buyers.find(one => one.memberId === memberId)!.balance = 1000
+  carts.push({ id: 1, memberId, storeId: 6001, n000069: 68_010, sl: 1 })
+  await cart.tap('已支付')
+  await cart.tap('待支付')
+  lost.path = '/order/pay'
+  const before = storeOrders.length
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  expect(storeOrders).toHaveLength(before + 1)
+  expect(cart.text).toContain('购物车已结算，请核对已支付的订单')
+  expect(cart.text).toContain('购物车是空的')
+})

@@ -21,3 +21,23 @@ test('a membership card bought along brings member prices at once', async () => 
   expect(screen.sentTo('order/pay')).toMatchObject([{ chyid: 1, orderMoney: '93.90' }])
   expect(shop.payments).toMatchObject([{ amount: 93.9 }])
 })
+
+test('whoever wants to eat now orders nothing for the next morning', async () => {
+  const query = { shid: 2201, hyid: 2 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  const { shop } = screen.backend
+  const { memberId } = screen.backend.member('member')
+  const [spec] = shop.goods.find(({ shid }) => shid === 2201)!.specs
+  const line = { gwcid: 900, memberId, cphtid: spec!.cphtid, shuliang: 2 }
+  shop.cart = [{ ...line, sfgx: 100, day: 'tomorrow' }]
+  openPage('/pages/orderConfirmation/orderConfirmation', query)
+  await screen.settle()
+  await screen.tap('去支付')
+  await screen.wait(15 * 3_600_000)
+  await screen.tap('确认支付')
+  expect(screen.text).toContain('所选时间已过，请重新选择')
+  expect(screen.sentTo('web/doordernew')).toEqual([])
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('web/doordernew')).toMatchObject([{ riqi: '2026-12-23' }])
+})
