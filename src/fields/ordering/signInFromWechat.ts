@@ -30,6 +30,8 @@ export async function signInFromWechat(way: { login?: 'xcx' } = {}) {
   if (!code) return
   const { wechatSignIn } = await import('@/fields/account')
   await wechatSignIn(code, way)
+  // Without it the page would take its user for a guest.
+  await getuserinfo().catch(() => {})
   // The store that was chosen belonged to whoever used the page before.
   removeStored('dpId')
   toast('授权成功')
