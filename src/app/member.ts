@@ -15,7 +15,14 @@ import { type MemberInfo, session } from '@/state/session'
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
 
 /** Payments and refunds whose end nobody has heard of, by who pays or what for. */
-const money = ['refunds', 'waitingOrders', 'cardPayments', 'ridePayments', 'unclearPayments']
+const money = [
+  'refunds',
+  'waitingOrders',
+  'groupOrders',
+  'cardPayments',
+  'ridePayments',
+  'unclearPayments',
+]
 export const MONEY_UNDER_WAY = new RegExp(`^(${money.join('|')})$`)
 
 /**
@@ -50,7 +57,6 @@ const STAYS = new RegExp(
     'IMAGE_CACHE_INFO_.*',
     'dayinshengyu',
     'weipaidan',
-    'groupOrders',
     ...money,
   ].join('|')})$`,
 )

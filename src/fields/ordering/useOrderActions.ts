@@ -90,7 +90,7 @@ export function useOrderActions({ reload, common }: Options) {
 
   return {
     querenshouhuo: useAction({
-      question: '是否确认收货?',
+      question: ({ ddid }: OrderKeys) => `是否确认收货?\n订单 ${ddid}`,
       call: ({ ddid }: OrderKeys) => change('querenshouhuo', { ddid }),
     }),
 

@@ -22,7 +22,10 @@ interface Keys {
 }
 
 /** The code of a paid order, and its end by the buyer's own hand. */
-export function usePickup(order: () => Keys | undefined, done: () => unknown) {
+export function usePickup(
+  order: () => Keys | undefined,
+  { done, reread }: { done?(): unknown; reread(): unknown },
+) {
   /** Of another order it is a `restart`: that one's code would hand over the wrong goods. */
   const code = useLoad<PickupCode | undefined>(async () => {
     const asked = order()
@@ -46,6 +49,7 @@ export function usePickup(order: () => Keys | undefined, done: () => unknown) {
         : storeService.form('eating/merchant/verify', { merchantId, orderId })
     },
     done,
+    reread,
   })
 
   return { code, zixingHexiao }
