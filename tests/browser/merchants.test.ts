@@ -67,7 +67,8 @@ test('typed prices are kept, and a jump is asked about; staff set a price by the
     await field.fill(wanted[place]!)
     await field.blur()
   }
-  await button(seller, '保存（2）').tap()
+  // The last one is still being typed: the tap ends that.
+  await button(seller, /^保存/).tap()
   await seller.getByText('以下价格变动超过3%').waitFor()
   await seller.getByRole('button', { name: '确定' }).tap()
   await button(seller, '保存').waitFor()
