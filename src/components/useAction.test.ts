@@ -36,17 +36,6 @@ test.each([
   expect([save.running, feedback.masks.length]).toEqual([false, 0])
 })
 
-test('what may have been done already is asked about before it is sent again', async () => {
-  const call = vi.fn(() => Promise.reject(new CallError('offline', '')))
-  const send = useAction({ call, again: '再提交一次吗？' })
-  await expect(send()).rejects.toThrow(CallError)
-  const second = send()
-  await vi.waitFor(() => expect(feedback.question?.message).toBe('再提交一次吗？'))
-  feedback.question!.answer(null)
-  await second
-  expect(call).toHaveBeenCalledOnce()
-})
-
 test('checks that are named by their fields show every mistake until it is mended', async () => {
   const form = reactive({ name: '', price: '', stock: '3' })
   const call = vi.fn(async () => {})

@@ -19,8 +19,6 @@ interface Action<
   checks?: readonly Check<Given>[] | Record<Field, Check<Given>>
   /** Asked before anything is sent: a text, or `() => confirm(…)` for one in words of its own. */
   question?: string | ((...given: Given) => string | Promise<boolean>)
-  /** Asked before it is sent another time after no answer came, where doing it twice would hurt. */
-  again?: string
   /** Over the screen until the reply; empty for none. */
   mask?: string
   call: Send
@@ -35,12 +33,7 @@ interface Action<
   done?(answer: Awaited<ReturnType<Send>>, ...given: Given): unknown
   /** Milliseconds that the message stands before `done`. */
   pause?: number
-  /** What follows a refusal or no answer and nothing else; `reread` does for most. */
-  failed?(): unknown
 }
-
-/** For `again`, where a record would stand twice in its list. */
-export const MAYBE_SAVED = '上次没有收到答复，可能已经保存，请先到列表核对。再保存一次吗？'
 
 /** A long form brings the field into sight whose problem was told. */
 function showMark(problem: string) {
@@ -67,20 +60,9 @@ export function useAction<Send extends Call, Field extends string = never>(
       given ? checks.map(([field, check]) => [field, check(...given) || undefined]) : [],
     ) as { [name in Field]?: string }
   })
-  let unanswered = false
 
   async function act(...given: Given) {
-    const {
-      question,
-      again,
-      mask = '加载中',
-      call,
-      message,
-      reread,
-      done,
-      pause = 0,
-      failed,
-    } = action
+    const { question, mask = '加载中', call, message, reread, done, pause = 0 } = action
     stopped.value = undefined
     for (const [, check] of checks) {
       const problem = check(...given)
@@ -89,23 +71,17 @@ export function useAction<Send extends Call, Field extends string = never>(
       nextTick().then(() => showMark(problem))
       return toast(problem)
     }
-    if (unanswered && again && !(await confirm(again))) return
     const asked = typeof question === 'function' ? question(...given) : question
     if (asked && !(await (typeof asked === 'string' ? confirm(asked) : asked))) return
     const answer = await (mask ? masked(mask, () => call(...given), true) : call(...given)).catch(
       problem => {
         const { kind, reply } = problem instanceof CallError ? problem : {}
-        unanswered = kind !== 'refused'
         // An answer that could not be read must not end in silence.
         if (!kind) toast('没有得到完整的结果，请核对后再试')
-        if (!reply || !isExpired(reply)) {
-          failed?.()
-          reread?.()
-        }
+        if (!reply || !isExpired(reply)) reread?.()
         throw problem
       },
     )
-    unanswered = false
     const text = message ?? (answer as Reply | undefined)?.msg
     if (text) toast(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
