@@ -39,7 +39,7 @@ test('a corrected plan is paid once with the merchant’s other one, and its sup
   await screen.tap(screen.root.querySelector('.card .van-checkbox')!)
   await screen.tap(screen.root.querySelector('footer .van-button--primary')!)
   // 1 % deposit and 0.6 % fee are kept back, and each plan is subsidised.
-  expect(screen.text).toContain('确认付款 ¥1873.83？2 个计划，货款 ¥1878.90')
+  expect(screen.text).toContain('确认付款 ¥1873.83？2 个计划，货款 ¥1878.90\n青禾蔬菜')
   await screen.tap('确定')
   const [{ jhids, sqid }] = screen.sentTo('996211')
   expect(jhids).toBe('26122201,26122202')
