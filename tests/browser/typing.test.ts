@@ -46,7 +46,7 @@ test('the keyboard leaves room for the row that is typed in; Enter goes on, a sc
   const row = page.locator('article').nth(1)
   await expect.poll(() => bottomOf(figures.nth(1))).toBeLessThan(290)
   expect((await row.boundingBox())!.y).toBeGreaterThan(44)
-  expect(await page.getByPlaceholder('搜索商品').isVisible()).toBe(false)
+  expect(await page.getByText('筛选').first().isVisible()).toBe(false)
 
   const focused = () =>
     figures.evaluateAll(all => all.indexOf(document.activeElement as HTMLElement))
@@ -58,9 +58,9 @@ test('the keyboard leaves room for the row that is typed in; Enter goes on, a sc
   await page.waitForTimeout(100)
   await page.keyboard.press('Enter')
   expect(await focused()).toBe(2)
-  await page.getByPlaceholder('搜索商品').waitFor({ state: 'hidden' })
+  await page.getByText('筛选').first().waitFor({ state: 'hidden' })
   await coverBelow(page, 640)
-  await page.getByPlaceholder('搜索商品').waitFor()
+  await page.getByText('筛选').first().waitFor()
 })
 
 test('a scanned code presses no button, and takes the place of the last search', async () => {
