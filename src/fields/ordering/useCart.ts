@@ -226,7 +226,7 @@ export function useCart(source: CartSource) {
         ? ''
         : gone.length > 1
           ? `确定删除这 ${gone.length} 种${unit}吗？`
-          : `确定要删除该${unit}吗?`,
+          : `确定要删除该${unit}吗?\n${gone[0]!.cpname}`,
     mask: '正在删除',
     async call(gone) {
       // A quantity that arrives later would bring the goods back.

@@ -17,12 +17,15 @@ export const useDefaultAddress = () =>
 export const addressText = (address?: DeliveryAddress) =>
   address && `${address.locationAddress}${address.houseNumber ?? ''}`
 
-/** What keeps an order from going there; an address that is still on its way is waited for. */
+/** What keeps an order from going there: another phone may have changed the address. */
 export async function addressProblem(
   address: ReturnType<typeof useDefaultAddress>,
   missing = '请添加收货地址',
 ) {
-  if (address.state !== 'here') await address.reload()
+  const isShown = address.state === 'here'
+  const seen = addressText(address.value)
+  await address.reload()
   if (address.state !== 'here') return '收货地址没有加载出来，请稍后再试'
-  return !address.value && missing
+  if (!address.value) return missing
+  return isShown && addressText(address.value) !== seen && '收货地址有变动，请核对后再支付'
 }
