@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { type Amount, divide, minus, money, round, sum, times } from '@/common/amount'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
 
@@ -81,6 +81,20 @@ const isChanged = ({ jiesuanjia, saved, jdmaijia, savedRival }: PriceLine) =>
   money(jiesuanjia) !== money(saved) ||
   (Number(jdmaijia) > 0 && Number(jdmaijia) !== Number(savedRival))
 
+/** A spec as it was read, with its terms in the stores. */
+export function priceLine(line: PriceLine): PriceLine {
+  const {
+    kucun: _,
+    n000069id: __,
+    ...terms
+  } = line.priceShopVoList?.[0] ?? {
+    shbutie: 0,
+    kucun: 0,
+    n000069id: 0,
+  }
+  return { ...line, ...terms, saved: line.jiesuanjia, savedRival: line.jdmaijia }
+}
+
 /** Prices that were typed. They outlast every reload of the list, under another filter too. */
 export function usePriceEdits() {
   const changed = reactive(new Map<number, PriceLine>())
@@ -107,30 +121,17 @@ export function usePriceEdits() {
   return reactive({
     changed,
 
-    arrive(line: PriceLine) {
-      const {
-        kucun: _,
-        n000069id: __,
-        ...terms
-      } = line.priceShopVoList?.[0] ?? {
-        shbutie: 0,
-        kucun: 0,
-        n000069id: 0,
-      }
-      const fresh: PriceLine = {
-        ...line,
-        ...terms,
-        saved: line.jiesuanjia,
-        savedRival: line.jdmaijia,
-      }
-      const edited = changed.get(line.cphtid)
-      if (edited) {
+    /** Lines that are read again take over what was typed, up to the moment in which they are shown. */
+    keepIn(lines: () => readonly PriceLine[]) {
+      const takeOver = (line: PriceLine) => {
+        const edited = changed.get(line.cphtid)
+        if (!edited || edited === line) return
         const { jdmaijia, jdjiesuanjia, jiesuanjia, mdj, typed } = edited
-        Object.assign(fresh, { jdmaijia, jdjiesuanjia, jiesuanjia, mdj, typed })
+        Object.assign(line, { jdmaijia, jdjiesuanjia, jiesuanjia, mdj, typed })
         // It may have been stored without an answer.
-        note(fresh)
+        note(line)
       }
-      return fresh
+      watch(lines, fresh => fresh.forEach(takeOver), { flush: 'sync' })
     },
 
     /** What a competitor would pay is what the supplier gets; without one, what stood before. */

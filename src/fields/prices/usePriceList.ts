@@ -8,8 +8,8 @@ import { useScreen } from '@/components/useScreen'
 import {
   classOptions,
   everyClass,
-  type PriceEdits,
   type PriceLine,
+  priceLine,
   type SmallClass,
   shelfCounts,
   shelfTabs,
@@ -30,13 +30,13 @@ interface Options<Row> {
 }
 
 /** Goods with their specs, and what the self-service stores have of them. */
-export async function goodsWithLines(question: object, edits: PriceEdits) {
+export async function goodsWithLines(question: object) {
   const { data } = await reportCalls.post<{ priceVoList: PriceLine[] | null }[] | null>(
     'business/productpricelistnew240203',
     { ...question },
   )
   return (data ?? []).map(({ priceVoList }) => ({
-    lines: (priceVoList ?? []).map(edits.arrive),
+    lines: (priceVoList ?? []).map(priceLine),
     tydkc: sum((priceVoList ?? []).map(line => line.priceShopVoList?.[0]?.kucun)),
   }))
 }

@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { reportCalls } from '@/common/requests'
 import { summaryText } from './incoming'
 import { type TransferLine, transferProblem } from './transfers'
@@ -98,4 +98,15 @@ test('the summary names a merchant once, wherever its goods stand', () => {
   expect(text.match(/甲:/g)).toHaveLength(1)
   expect(text).toContain(`河畔店${' '.repeat(23)}少货:2袋`)
   expect(text).toContain('多货:0袋')
+})
+
+test.each([
+  ['diaorushouhuo', 'transferproduct/selectTransferIn'],
+  ['shouhuoshouhou', 'experiencestorereceivingV2/receivingrecordsummary'],
+])('what comes in the morning stands in %s, which was left open overnight', async (name, path) => {
+  const screen = await openScreen(name, { as: 'store' })
+  vi.setSystemTime(new Date('2026-12-23T06:00:00'))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.sentTo(path).at(-1)).toMatchObject({ endTime: '2026-12-23 23:59:59' })
 })

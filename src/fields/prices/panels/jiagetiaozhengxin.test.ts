@@ -41,3 +41,29 @@ test('prices count once their field is left, and one that is typed back is no ch
   await settlement.type(before)
   expect(screen.text).not.toContain('保存（')
 })
+
+test('a price that is typed while further pages are read again stays', async () => {
+  let reads = 0
+  let arrive = () => {}
+  const late = new Promise<void>(resolve => {
+    arrive = resolve
+  })
+  const screen = await openScreen('jiagetiaozhengxin', {
+    as: 'supplier',
+    async answer(response, path) {
+      // The first two open the pages; of the same pages read again the last one is late.
+      if (path.endsWith('productpricelistnew240203') && ++reads === 4) await late
+      return response
+    },
+  })
+  await screen.tap('加载更多')
+  await screen.tap('更多', 1)
+  const reading = screen.tap('下架', 1)
+  while (reads < 4) await new Promise(resolve => setImmediate(resolve))
+  const settlement = second(screen, '结算单价')
+  settlement.field().value = '3.3'
+  for (const event of ['input', 'blur']) settlement.field().dispatchEvent(new Event(event))
+  arrive()
+  await reading
+  expect(settlement.field().value).toBe('3.3')
+})
