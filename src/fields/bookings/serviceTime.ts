@@ -42,7 +42,10 @@ export const pickedTimes = keptRecords<Booked>('pickedTimes')
 const pickedBefore = (merchantId: string) => {
   // An order that comes back to the cart must not come to be for another day.
   const ordered = bookedBefore()
-  if (ordered) pickedTimes.keep(merchantId, ordered)
+  if (ordered) {
+    pickedTimes.forget(merchantId)
+    pickedTimes.keep(merchantId, ordered)
+  }
   const moment = pickedTimes.of(merchantId)?.moment
   return moment && moment > dateText(Date.now(), PATTERN) ? moment : undefined
 }
