@@ -106,6 +106,15 @@ test('a referrer is bound by a link or a code, never oneself', async () => {
   expect(screen.text).toContain('业务员 彭宇 VM100007')
 })
 
+test('whoever opens the app here by an invitation is asked about it, by their name', async () => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', {
+    as: 'store',
+    stored: { huyuanids: 'VM100007' },
+  })
+  expect(screen.text).toContain('是否绑定邀请您的会员为推广人？')
+  expect(screen.text).toContain('河畔自助店 小吴')
+})
+
 test('an amount is typed in yuan, and after a lost reply nobody is topped up twice unasked', async () => {
   const screen = await openScreen('topUpYourAccount', { as: 'store' })
   await screen.type('输入会员名/会员号查找', '陈静')

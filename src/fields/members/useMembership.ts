@@ -175,6 +175,13 @@ export function useMembership({ pane }: { pane?: boolean }) {
   })
   for (const event of ['getvipmessage', 'getvipinfo', 'membernotice'])
     listen(pageEvents, event, profile.reload)
+  // Whoever opens the app here is known a moment later: name, phone and referrer wait for that.
+  let isKnown = Boolean(session.info.ccno)
+  listen(pageEvents, 'memberKnown', () => {
+    if (isKnown || !session.info.ccno) return
+    isKnown = true
+    profile.reload()
+  })
 
   return {
     profile,
