@@ -1,8 +1,9 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { confirm, masked, toast } from '@/common/feedback'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { ble, type FoundDevice, type Write } from '@/platform/ble'
 import { type Label, labelCommands } from './label'
+import { printerList } from './printerList'
 
 /** The phone's label printer, one for all screens. */
 export const printer = reactive({
@@ -12,6 +13,8 @@ export const printer = reactive({
   run: undefined as { done: number; total: number; stopped?: boolean } | undefined,
   /** So many labels were left when a run ended early, or the app did. */
   left: 0,
+  /** What the last search has found. */
+  found: [] as FoundDevice[],
 })
 let write: Write
 
@@ -58,10 +61,41 @@ async function release() {
   await (await ble()).reset()
 }
 
-/** Why nothing can be printed now, for the checks of an action. */
+/** Opens the list of the printers nearby. */
+export async function searchPrinter(hint = '请确保手机蓝牙已打开再点击蓝牙连接') {
+  const { lacking, discover } = await ble()
+  if (lacking) return toast(lacking, 4000)
+  toast(hint)
+  printer.found = []
+  printerList.value = true
+  const search = new AbortController()
+  watch(printerList, () => search.abort(), { once: true })
+  try {
+    await discover(list, search.signal)
+  } catch {
+    toast('蓝牙连接失败，请手动打开蓝牙后再点击')
+  }
+}
+
+/** Some printers tell their name late, or never. */
+function list({ deviceId, name }: FoundDevice) {
+  const device = { deviceId, name: name === '未知设备' ? '' : name }
+  const place = printer.found.findIndex(one => one.deviceId === deviceId)
+  if (place < 0) printer.found.push(device)
+  else if (device.name) printer.found[place] = device
+}
+
+/** Why nothing can be printed now. */
 export function printRefusal() {
   if (printer.run) return '上一批标签还在打印，请稍候'
   return !printer.connected && '请先连接蓝牙打印机'
+}
+
+/** The same for the checks of what somebody taps: the list of printers opens where there is none. */
+export function printerNeeded() {
+  const refusal = printRefusal()
+  if (refusal && !printer.run) searchPrinter(refusal)
+  return refusal
 }
 
 /** What a run would print, to be said before it starts: "16 种，共 118 张". */
@@ -146,6 +180,7 @@ export async function printLabels<Job>(
   const labels = draw(jobs, layout)
   const left = leftLabels()
   const before = left.slice(0, Math.max(0, left.length - kept))
+  printerList.value = false
   printer.run = { done: 0, total: labels.length }
   const { run } = printer
   leave([...before, ...labels])

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { confirm } from '@/common/feedback'
 import type { Label } from '@/common/labels/label'
-import { keepLabels, type PrintPacing, printKept, printRefusal } from '@/common/labels/printer'
+import { keepLabels, type PrintPacing, printerNeeded, printKept } from '@/common/labels/printer'
 import { dateText, today } from '@/common/period'
 import { CallError } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -53,7 +53,7 @@ export function usePrintEach<Row, Job extends object>({
     return { labels, missing }
   }
   return useAction({
-    checks: [printRefusal, (rows: readonly Row[]) => !rows.length && '请至少选择一种商品'],
+    checks: [printerNeeded, (rows: readonly Row[]) => !rows.length && '请至少选择一种商品'],
     question: rows => `确认打印吗?\n共 ${rows.length} 种商品`,
     mask: '请稍等',
     call: fetchAll,

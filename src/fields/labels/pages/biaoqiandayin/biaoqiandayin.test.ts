@@ -25,8 +25,8 @@ test('a printer is found once, connected, and remembered for the next time', asy
   const screen = await openScreen(page, { as: 'store' })
   await screen.tap('打印标签')
   expect(screen.text).toContain('请先连接蓝牙打印机')
-
-  await screen.tap('连接打印机')
+  await vi.dynamicImportSettled()
+  await screen.settle()
   expect(screen.text.match(/模拟标签打印机/g)).toHaveLength(1)
   device.gone = true
   await screen.tap('模拟标签打印机')
