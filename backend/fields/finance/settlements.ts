@@ -1,5 +1,5 @@
 import { type Platform, refuse } from '../../platform'
-import { bigClasses, smallClasses } from '../../records/goods'
+import { smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
 import { type Plan, planKinds, planStates, plansOf, settlementOf } from '../../records/plans'
 
@@ -156,22 +156,4 @@ export default function settlements(platform: Platform) {
       beizhu: '',
     })),
   )
-
-  platform.on('offline/GetShangHuJieSuan', ({ data }) => {
-    const lines = plans
-      .between(data.startTime, data.endTime)
-      .flatMap(({ shid, lines }) => lines.map(line => ({ shid, ...line })))
-      .filter(({ money }) => money > 0)
-    const groups = [...new Set(lines.map(({ shid, bigClass }) => `${shid} ${bigClass}`))].sort()
-    return groups.map(group => {
-      const own = lines.filter(({ shid, bigClass }) => `${shid} ${bigClass}` === group)
-      const price = sumOf(own, ({ money }) => money)
-      return {
-        shName: plans.nameOf(own[0]!.shid),
-        dlName: bigClasses.find(({ id }) => id === own[0]!.bigClass)?.text ?? '',
-        price,
-        jiesuan: price * 0.984,
-      }
-    })
-  })
 }

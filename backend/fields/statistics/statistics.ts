@@ -136,6 +136,18 @@ export default function statistics(platform: Platform) {
     ),
   )
 
+  platform.on('offline/GetShangHuJieSuan', call =>
+    groups(
+      find(call, call.data.startTime, call.data.endTime),
+      ({ goods }) => `${goods.shid} ${goods.bigClass}`,
+    ).map(group => ({
+      shName: merchantOf(group[0]!).shjc,
+      dlName: bigClass(group[0]!),
+      price: total(group, amount),
+      jiesuan: total(group, ({ cost, quantity }) => cost * quantity),
+    })),
+  )
+
   platform.on('offline/getShengxianDL', () =>
     body(
       bigClasses.slice(0, -1).map(({ id, text }) => ({ RET: 100, MSG: '成功', id, name: text })),
