@@ -34,3 +34,20 @@ test('further pages stay unticked where whoever ticks all means what is shown', 
   await nextTick()
   expect([ticks.chosen, ticks.all]).toEqual([[1, 2], false])
 })
+
+test('what a colleague adds to a list that is ticked whole does not come ticked', async () => {
+  const read = (...ids: number[]) => ids.map(id => ({ id }))
+  const rows = ref(read(1))
+  const ticks = useTicks(
+    () => rows.value,
+    ({ id }) => id,
+  )
+  ticks.all = true
+  rows.value = read(1, 2)
+  await nextTick()
+  expect(ticks.chosen).toEqual([{ id: 1 }])
+  ticks.all = true
+  rows.value = [...rows.value, ...read(3)]
+  await nextTick()
+  expect(ticks.chosen).toHaveLength(3)
+})

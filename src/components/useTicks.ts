@@ -18,10 +18,12 @@ export function useTicks<Row>(
   }
 
   watch(
-    () => rows().length,
-    (length, before) => {
-      if (further && before && length > before && rows().slice(0, before).every(has))
-        set(rows().map(keyOf))
+    () => [...rows()],
+    (all, before) => {
+      // A list that is read again consists of new rows: what a colleague has added was not ticked.
+      const isLonger =
+        all.length > before.length && before.every((row, place) => row === all[place])
+      if (further && isLonger && before.length && before.every(has)) set(all.map(keyOf))
     },
   )
 
