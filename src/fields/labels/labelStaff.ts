@@ -1,4 +1,4 @@
-import { server } from '@/common/requests'
+import { server, storeCalls } from '@/common/requests'
 
 /** Sub-classes of one small class. */
 export interface SubClassGroup {
@@ -37,6 +37,12 @@ export const unticked = (groups: readonly SubClassGroup[], id: number): SubClass
   groups
     .map(({ xl, zlList }) => ({ xl, zlList: (zlList ?? []).filter(({ zlId }) => zlId !== id) }))
     .filter(({ zlList }) => zlList.length)
+
+/** What somebody prints labels for by now. Without it nothing can be saved: all of it is replaced. */
+export async function subClassesOf(ryId: number) {
+  const path = '/directPrintingMerchants/selectZlByRy'
+  return (await storeCalls.post<SubClassGroup[]>(path, { ryId }, { needsData: true })).data
+}
 
 /** Replaces all that somebody prints labels for. Only one of the two ids names them. */
 export const savePermissions = (kind: Kind, id: number, zl: readonly number[] | string) =>

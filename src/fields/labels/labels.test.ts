@@ -11,7 +11,7 @@ import {
   merchantLabel,
   storeOrderLabel,
 } from './factoryLabels'
-import { idsIn, ticked, unticked } from './labelStaff'
+import { idsIn, savePermissions, subClassesOf, ticked, unticked } from './labelStaff'
 import { rowsInRange } from './range'
 
 const remembered = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
@@ -172,4 +172,15 @@ test('labels are printed for the ticked vegetables only', async () => {
   await screen.wait(60_000)
   expect(items()).toEqual(before.filter((_, place) => place !== 1))
   expect(device.labels).toHaveLength(Number(/(\d+)张/.exec(before[1]!)![1]))
+})
+
+test('a sub-class that is taken away brings back none that a colleague has taken away, too', async () => {
+  const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
+  await screen.tap(screen.root.querySelector('article h3')!)
+  const [first, ...others] = idsIn(await subClassesOf(5101))
+  expect(others.length).toBeGreaterThan(1)
+  await savePermissions('supplier', 5101, [first!, ...others.slice(1)])
+  await screen.tap(screen.root.querySelector('.van-tag__close')!)
+  await screen.tap('确定')
+  expect(idsIn(await subClassesOf(5101))).toEqual(others.slice(1))
 })

@@ -23,3 +23,14 @@ test('what is paid in addition comes on top of what a colleague has paid meanwhi
   expect(screen.text).toContain('已经补发')
   expect(Number((await second()).sfGz)).toBe(120)
 })
+
+test('a changed deduction leaves the fee as a colleague has set it meanwhile', async () => {
+  const screen = await openScreen('peisongdengji', { as: 'warehouse' })
+  const second = async () => (await registrationDays('', ''))[0]!.list[1]!
+  const { gzId } = await second()
+  await screen.tap('编辑', 1)
+  await updateRegistration(gzId, 300, 0)
+  await screen.type('扣款', '5')
+  await screen.tap('确定')
+  expect(await second()).toMatchObject({ sfGz: 300, kk: 5 })
+})
