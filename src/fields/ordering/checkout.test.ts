@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { eventBus } from '@/common/events'
 import { relaunch } from '@/common/navigation'
 import { getStored, setStored } from '@/common/storage'
 import { tellUntold } from './goOn'
@@ -233,6 +234,9 @@ test('goods go where the buyer has seen, though another phone has switched the s
   const cart = await openCart({ balance: 300 })
   await cart.tap('去支付')
   cart.shop.buyers[0]!.address = '天心区坡子街 8 号 湘味小馆(坡子街店)'
+  // A renewed login reads everything again behind the open sheet.
+  eventBus.emit('zhuangtai', 1)
+  await cart.settle()
   await cart.tap('确认支付')
   expect(cart.text).toMatch(/送到这里吗？ 天心区坡子街 8 号/)
   await cart.tap('取消')

@@ -82,6 +82,8 @@ export function useDelivery() {
   /** What stands in brackets is a remark: alone it leads nowhere. */
   const hasAddress = () => Boolean(facts.value?.dzms?.replace(/\([^)]*\)/g, '').trim())
   const choosing = ref(false)
+  /** What stood there at the tap on 去支付. */
+  let seen: string | undefined
   /** As the buyer reads it. */
   function place(withStore: boolean) {
     const { dzms, pstime, cfwz, store } = facts.value ?? {}
@@ -100,9 +102,9 @@ export function useDelivery() {
     /** The stores are open to choose from. */
     choosing,
     hasAddress,
-    /** What an order lacks to be delivered; members need a store. */
-    async problem(needsStore: boolean) {
-      const seen = facts.value && place(needsStore)
+    /** What an order lacks to be delivered; members need a store. `again` as in `Check`. */
+    async problem(needsStore: boolean, again: boolean) {
+      if (!again) seen = facts.value && place(needsStore)
       await facts.reload()
       const known = facts.value
       if (!known || facts.state !== 'here' || (needsStore && known.storesFailed))

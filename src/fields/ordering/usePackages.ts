@@ -90,7 +90,7 @@ export function usePackageCheckout(cart: ReturnType<typeof usePackageCart>, deli
     asItStands: true,
     // The price of a package is the goods' price, not a reduction of it.
     amounts: () => amountsOf({ ...cart.summary.value, activityPrice: undefined }),
-    checks: [() => delivery.problem(true)],
+    checks: [again => delivery.problem(true, again)],
     place: () =>
       placeOrder('web/doorder_taocan', {
         ids: entries()

@@ -61,7 +61,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
         const { total, least } = amounts()
         return total < least && `需满${least}元才能支付,还差${money(minus(least, total))}元`
       },
-      () => delivery.problem(mode === '生鲜'),
+      again => delivery.problem(mode === '生鲜', again),
       notice,
     ],
     place: ids =>
