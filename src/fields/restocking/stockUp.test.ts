@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { openPage } from '@/common/navigation'
+import { reportCalls } from '@/common/requests'
 import { receivingsOf } from '../../../backend/records/receivings'
 
 test('a store orders what fits, and the delivery is on its way', async () => {
@@ -110,4 +111,23 @@ test('the second line of an order is corrected, and deleted alone', async () => 
     [names[0], 2],
     [names[1], 1],
   ])
+})
+
+test('a store hears what a colleague has corrected before it orders', async () => {
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
+  const second = screen.root.querySelectorAll('article')[1]!.querySelector('input')!
+  second.value = '2'
+  for (const event of ['input', 'change']) second.dispatchEvent(new Event(event))
+  await screen.tap('加入')
+  await screen.tap('确定')
+  await screen.tap('备货清单')
+  const { data } = await reportCalls.post<{ zkdId: number; tydProductName: string }[]>(
+    'experienceshopreplenishment/recordsousuo1',
+    screen.sentTo('experienceshopreplenishment/recordsousuo1').at(-1),
+  )
+  const [{ zkdId, tydProductName }] = data as [(typeof data)[0]]
+  await reportCalls.get('experienceshopreplenishment/recordsave', { number: 1, zkdId })
+  await screen.tap('全选')
+  await screen.tap('提交')
+  expect(screen.text).toContain(`刚被修改：${tydProductName} 1`)
 })
