@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { storeCalls } from '@/common/requests'
 import { device, unreadable } from '@/platform/simulatedPrinter'
 
 const printer = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
@@ -66,4 +67,19 @@ test('goods whose way into stock got no answer are not sent a second time', asyn
   await screen.tap('提交')
   expect(screen.text).toContain('已入库')
   expect(screen.text).not.toMatch(/提交$/)
+})
+
+test('what a colleague has counted otherwise is told before the plan goes into stock', async () => {
+  const screen = await openScreen('daibaoguan', { as: 'warehouse' })
+  await screen.tap('待入库')
+  const calls = 'IncreaseInventory/Warehousing/'
+  const { data } = await storeCalls.post<{ zid: number; cpName: string; ddw: string }[]>(
+    `${calls}FindPlanDetailed`,
+    screen.sentTo(`${calls}FindPlanDetailed`)[0],
+  )
+  const { zid, cpName, ddw } = data.at(-1)!
+  await storeCalls.post(`${calls}updateReceiptQuantity`, { n15183C1: zid, nums: 1 })
+  await screen.tap('提交')
+  expect(screen.text).toContain(`刚被修改：${cpName} 1${ddw}`)
+  expect(screen.sentTo(`${calls}SubmitForStorage`)).toEqual([])
 })

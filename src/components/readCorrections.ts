@@ -1,4 +1,4 @@
-import type { Loaded } from '@/components/useLoad'
+import type { Loaded } from './useLoad'
 
 /**
  * Some lines are handed over by their ids alone, in the quantities that the service holds by then. This
