@@ -45,7 +45,20 @@ export default defineConfig({
     target: ['chrome92', 'safari15.4'],
     chunkSizeWarningLimit: 1000,
     // The home page comes with the start's own code, on purpose.
-    rolldownOptions: { checks: { ineffectiveDynamicImport: false } },
+    rolldownOptions: {
+      checks: { ineffectiveDynamicImport: false },
+      output: {
+        // Screens share hundreds of small pieces. One by one they keep a slow network waiting: what most
+        // screens use is one file, and so is what many screens of a field do.
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 2 },
+            { name: 'shared', minShareCount: 60, maxModuleSize: 8000, priority: 1 },
+            { name: id => /src.fields.(\w+)/.exec(id)?.[1], minShareCount: 8 },
+          ],
+        },
+      },
+    },
   },
   test: {
     // A refused call has told the user already; callers may leave its rejection alone.

@@ -1,12 +1,14 @@
 import process from 'node:process'
 import type { Backend } from '@backend'
 import { expect, test, vi } from 'vitest'
-import { screens } from '@/app/everyScreen'
+import { allScreens } from '../../tools/vite/screenNames'
 import { type OpenedScreen, openScreen } from '../screen'
 
 /** `SCREENS` narrows them down to those whose names match. */
 const wanted = new RegExp(process.env.SCREENS ?? '')
-const names = [...screens.keys()].filter(name => wanted.test(name))
+const names = [...allScreens().keys()]
+  .map(claim => claim.replace('panel ', ''))
+  .filter(name => wanted.test(name))
 
 type Answer = (response: Response) => Response | Promise<Response>
 

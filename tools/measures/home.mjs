@@ -7,6 +7,7 @@ const RUNS = 7
  * `homeMs`: time until somebody who has used the app before can tap an industry on the home page.
  * `emptyMs`: the same for a page of nothing but Vue and one button. Both start in a fresh browser.
  * `firstHomeMs`, `firstEmptyMs`: the same for somebody who has never used it, by a slow network.
+ * `firstPageMs`: the same until they can tap in the cart, which a link has opened.
  */
 export async function measure({ address, newPage }) {
   await build({
@@ -17,14 +18,16 @@ export async function measure({ address, newPage }) {
     build: { outDir: fileURLToPath(new URL('../../dist/empty', import.meta.url)) },
   })
   const stored = await visit(address, newPage)
-  const times = { homeMs: [], emptyMs: [], firstHomeMs: [], firstEmptyMs: [] }
+  const times = { homeMs: [], emptyMs: [], firstHomeMs: [], firstEmptyMs: [], firstPageMs: [] }
   const home = [address, '.industries button:not([inert] *)']
   const empty = [`${address}empty/index.html`, '#app button']
+  const cart = [`${address}#/pages/jinhuodan/jinhuodan`, '.van-button']
   for (let run = 0; run < RUNS; run++) {
     times.emptyMs.push(await usableAfter(...empty, () => newPage('restaurant'), stored))
     times.homeMs.push(await usableAfter(...home, () => newPage('restaurant'), stored))
     times.firstEmptyMs.push(await usableAfter(...empty, () => slowly(newPage)))
     times.firstHomeMs.push(await usableAfter(...home, () => slowly(newPage)))
+    times.firstPageMs.push(await usableAfter(...cart, () => slowly(newPage, 'restaurant')))
   }
   return Object.fromEntries(Object.entries(times).map(([name, all]) => [name, median(all)]))
 }
@@ -39,8 +42,8 @@ async function visit(address, newPage) {
 }
 
 /** 1.6 Mbit/s, and 150 ms until anything answers. */
-async function slowly(newPage) {
-  const opened = await newPage()
+async function slowly(newPage, as) {
+  const opened = await newPage(as)
   await opened.devtools.send('Network.enable')
   await opened.devtools.send('Network.emulateNetworkConditions', {
     offline: false,

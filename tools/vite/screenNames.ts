@@ -14,16 +14,39 @@ export function screensByName(files: string[]) {
   return found
 }
 
-/** Stops the build when two fields claim one page address or one panel name. */
+const lists = 'virtual:screens'
+const letters = Array.from('abcdefghijklmnopqrstuvwxyz')
+
+/** The claims of all screens that there are. */
+export const allScreens = () =>
+  screensByName(
+    readdirSync('src/fields', { recursive: true, encoding: 'utf8' }).map(file =>
+      file.replaceAll('\\', '/'),
+    ),
+  )
+
+/**
+ * Lists the screens by the letter that their file begins with: a page that is opened by a link waits for one
+ * short list. Stops the build when two fields claim one page address or one panel name.
+ */
 export function screenNames(): Plugin {
   return {
     name: 'screen-names',
     buildStart() {
-      const files = readdirSync('src/fields', { recursive: true, encoding: 'utf8' })
-      const clashes = [...screensByName(files.map(file => file.replaceAll('\\', '/')))]
+      const clashes = [...allScreens()]
         .filter(([, claimants]) => claimants.length > 1)
         .map(([name, claimants]) => `${name}: ${claimants.join(', ')}`)
       if (clashes.length) this.error(`Two files claim one name:\n${clashes.join('\n')}`)
+    },
+    resolveId: id => (id.startsWith(lists) ? `\0${id}` : undefined),
+    load(id) {
+      if (!id.startsWith(`\0${lists}`)) return
+      const [, letter] = id.split('/')
+      if (!letter) {
+        return `export default {${letters.map(one => `${one}: () => import('${lists}/${one}')`)}}`
+      }
+      const files = `/src/fields/*/{pages,panels}/**/[${letter}${letter.toUpperCase()}]*.vue`
+      return `export default import.meta.glob('${files}')`
     },
   }
 }
