@@ -4,6 +4,7 @@ import * as config from '@/common/config'
 import { setStored } from '@/common/storage'
 import { preview } from '@/platform/preview'
 import EmptyReload from './emptyReload.vue'
+import FoldedText from './FoldedText.vue'
 import Guanggao from './guanggao.vue'
 import Guanggao2 from './guanggao2.vue'
 import HoverBall from './hoverBall.vue'
@@ -141,4 +142,12 @@ test.each([
   ball.dispatchEvent(new PointerEvent('pointerup', at))
   await nextTick()
   expect([ball.style.left, ball.style.top]).toEqual([`${left}px`, '690px'])
+})
+
+test('a long text of somebody else shows its beginning and opens at a tap', async () => {
+  mount(FoldedText, { text: `${'菜心不新鲜'.repeat(60)}请尽快处理` })
+  expect(root.textContent).not.toContain('请尽快处理')
+  root.querySelector<HTMLElement>('.link')!.click()
+  await nextTick()
+  expect(root.textContent).toContain('请尽快处理')
 })
