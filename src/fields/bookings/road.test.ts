@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { sendDeliveryAddress } from '@/common/deliveryAddresses'
+import { eventBus } from '@/common/events'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { setStored } from '@/common/storage'
 import { payOrder } from '@/fields/ordering'
@@ -176,4 +178,32 @@ test('the shelf of services asks once for its first page, with the class that is
       categoryId: expect.stringMatching(/./),
     }),
   ])
+})
+
+test('a login that is renewed behind the open sheet moves neither time nor address', async () => {
+  const query = { mcid: '22050', hyid: '4' }
+  const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })
+  await screen.tap('立即预约')
+  const renew = async () => {
+    eventBus.emit('zhuangtai', 1)
+    await screen.settle()
+    await screen.tap('确认支付')
+  }
+  await screen.tap('去支付')
+  await screen.wait(24 * 3_600_000)
+  await renew()
+  expect(screen.text).toContain('服务时间已过')
+
+  await screen.tap('去支付')
+  // Another phone of the same buyer.
+  const address = {
+    deliverAddressId: '',
+    locationAddress: '岳麓区麓谷大道 27 号',
+    houseNumber: '3 楼',
+  }
+  const contact = { contactName: '陈静', contactPhone: '13800000002', tagId: 1, defaultTag: 1 }
+  await sendDeliveryAddress('add', { ...address, ...contact, longitude: 112.9, latitude: 28.2 })
+  await renew()
+  expect(screen.text).toContain('收货地址有变动')
+  expect(screen.sentTo('web/doordernew')).toEqual([])
 })

@@ -69,20 +69,22 @@ export function useServiceTime(merchantId: string) {
       picked.value = chosen
     },
   })
+  /** What stood there at the tap on 去支付. */
+  let seen: string | undefined
   return reactive({
     moment,
     text: computed(() => momentText(moment.value ?? '')),
     picked,
     propose: () => picked.value || proposed.reload(),
-    /** What keeps an order from this time: the page may have been open for long. */
-    async problem() {
-      const shown = moment.value
+    /** What keeps an order from this time: the page may have been open for long. `again` as in `Check`. */
+    async problem(again: boolean) {
+      if (!again) seen = moment.value
       await proposed.reload()
       const soonest = proposed.value
-      if (!shown) return soonest ? '请核对服务时间' : '请选择服务时间'
+      if (!seen) return soonest ? '请核对服务时间' : '请选择服务时间'
       // Whoever wants it as soon as possible needs a few minutes to pay.
-      const leeway = dateText(toDate(soonest ?? shown).getTime() - LEEWAY, PATTERN)
-      if (shown >= leeway) return false
+      const leeway = dateText(toDate(soonest ?? seen).getTime() - LEEWAY, PATTERN)
+      if (seen >= leeway) return false
       return picked.value ? `最早可以预约 ${momentText(soonest!)}` : '服务时间已过，请核对新的时间'
     },
   })

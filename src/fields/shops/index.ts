@@ -1,6 +1,6 @@
 export { default as AddressRow } from './components/AddressRow.vue'
 export { default as MembershipCards } from './components/MembershipCards.vue'
-export { addressProblem, addressText, useDefaultAddress } from './useDefaultAddress'
+export { addressText, useDefaultAddress } from './useDefaultAddress'
 export { useShop } from './useShop'
 export { useShopCart } from './useShopCart'
 export { useShopCheckout } from './useShopCheckout'

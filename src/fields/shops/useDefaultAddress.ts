@@ -3,29 +3,33 @@ import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 
 /** The address that a member's orders go to unless they say otherwise; there may be none. */
-export const useDefaultAddress = () =>
-  useLoad(async () => {
-    const { contactName, ...address } = await storeService.get(
+export function useDefaultAddress() {
+  const address = useLoad(async () => {
+    const { contactName, ...more } = await storeService.get(
       '/deliveryaddressmanager/getdefaultaddress',
       {},
       { unsaid: ['重复操作'] },
     )
-    return contactName ? ({ contactName, ...address } as unknown as DeliveryAddress) : undefined
+    return contactName ? ({ contactName, ...more } as unknown as DeliveryAddress) : undefined
   }, undefined)
+
+  /** What stood there at the tap on 去支付; nothing while it was still on its way. */
+  let seen: { text?: string } | undefined
+  return Object.assign(address, {
+    /** What keeps an order from going there: another phone may have changed the address. `again` as in `Check`. */
+    async problem(again: boolean, missing = '请添加收货地址') {
+      const shown = () => ({ text: addressText(address.value) })
+      if (!again) seen = address.state === 'here' ? shown() : undefined
+      await address.reload()
+      if (address.state !== 'here') return '收货地址没有加载出来，请稍后再试'
+      if (!address.value) return missing
+      const isChanged = seen && seen.text !== shown().text
+      seen ??= shown()
+      return isChanged && '收货地址有变动，请核对后再支付'
+    },
+  })
+}
 
 /** In one line. */
 export const addressText = (address?: DeliveryAddress) =>
   address && `${address.locationAddress}${address.houseNumber ?? ''}`
-
-/** What keeps an order from going there: another phone may have changed the address. */
-export async function addressProblem(
-  address: ReturnType<typeof useDefaultAddress>,
-  missing = '请添加收货地址',
-) {
-  const isShown = address.state === 'here'
-  const seen = addressText(address.value)
-  await address.reload()
-  if (address.state !== 'here') return '收货地址没有加载出来，请稍后再试'
-  if (!address.value) return missing
-  return isShown && addressText(address.value) !== seen && '收货地址有变动，请核对后再支付'
-}
