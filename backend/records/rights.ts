@@ -131,12 +131,12 @@ function makeRights(platform: Platform) {
       const node = functionNode(component, title, component, place)
       // Signs tell functions apart: none comes twice in a section.
       const taken = new Set(home.children.map(({ iconName }) => iconName))
-      if (taken.has(node.iconName))
-        node.iconName =
-          icons
-            .map(([, sign]) => sign)
-            .concat(others)
-            .find(sign => !taken.has(sign)) ?? 'apps-o'
+      if (taken.has(node.iconName)) {
+        const fitting = icons.filter(([words]) => words.test(title))
+        const signs = [...fitting, ...icons].map(([, sign]) => sign)
+        signs.splice(fitting.length, 0, ...others)
+        node.iconName = signs.find(sign => !taken.has(sign)) ?? 'apps-o'
+      }
       home.children.push(node)
       firstOf.set(component, accounts)
     }

@@ -184,7 +184,7 @@ export default function orderDetails(platform: Platform) {
       const sellers = fullLines(shop, order.lines).map(({ goods }) => goods.shid)
       if (sellers.every(shid => order.taken[shid] === 102))
         move(order, 'delivered', `商家已发货 ${call.data.expressOrderId}`)
-      return body({ code: 200, msg: '核销成功', data: null })
+      return body({ code: 200, msg: Number(type) === 2 ? '发货成功' : '接单成功', data: null })
     }
     const bought = till.bought(call.data.orderId)
     if (bought) till.hand(bought)
