@@ -23,7 +23,11 @@ type NodeFields = Record<string, string | undefined>
 export const functionCalls = {
   tree: () => memberCalls.post<FunctionNode[] | null>('function/tree'),
   add: (parent: FunctionNode, fields: NodeFields) =>
-    memberCalls.post('function/add', { parentId: parent.id, type: parent.type, ...fields }),
+    memberCalls.post(
+      'function/add',
+      { parentId: parent.id, type: parent.type, ...fields },
+      { once: fields.label },
+    ),
   update: ({ id }: FunctionNode, fields: NodeFields) =>
     memberCalls.post('function/update', { id, ...fields }),
   remove: ({ id }: FunctionNode) => memberCalls.post('function/delete', { id }),

@@ -1,0 +1,18 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('a name that is typed outlasts a look at another type, and is saved for its own file', async () => {
+  const screen = await openScreen('uploadfile')
+  const names = () => [...screen.root.querySelectorAll<HTMLInputElement>('article input')]
+  const [first] = names().map(({ value }) => value)
+  names()[1]!.value = '新费率'
+  names()[1]!.dispatchEvent(new Event('input'))
+  await screen.tap('海报 1')
+  await screen.tap('文档 2')
+  expect(names()[1]!.value).toBe('新费率')
+  await screen.tap('保存')
+  expect(screen.sentTo('merchant/modifyPromotionInformation')).toMatchObject([{ names: '新费率' }])
+  await screen.tap('海报 1')
+  await screen.tap('文档 2')
+  expect(names().map(({ value }) => value)).toEqual([first, '新费率'])
+})
