@@ -85,3 +85,5 @@ export function firstOfEach<Row>(rows: readonly Row[], keyOf: (row: Row) => stri
 
 /** Days travel as eight digits. */
 export const dayNumber = (day: Date | string = new Date()) => dateText(day, 'yyyyMMdd')
+/** Such a day as it is shown: "12-24". */
+export const dayText = (date: string) => date.replace(/^\d{4}(..)(..)$/, '$1-$2')
