@@ -64,10 +64,19 @@ test('what was chosen waits while another view is looked at; without an answer i
   screen.network.down = false
   await screen.tap('加入')
   await screen.tap('确定')
-  expect(screen.text).toContain('可能已经办好')
+  expect(screen.text).toMatch(/没有收到“河畔自助店的.+可能已经办好/)
   await screen.tap('先核对')
   expect(screen.sentTo('experienceshopreplenishment/jiaru')).toHaveLength(1)
   expect(second().value).toBe('2')
+
+  // The same goods for another store are another order.
+  await screen.tap('河畔自助店')
+  await screen.tap('002--麓谷自助店')
+  await screen.type(second().getAttribute('aria-label')!, '2')
+  await screen.tap('加入')
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('可能已经办好')
+  expect(screen.sentTo('experienceshopreplenishment/jiaru')).toMatchObject([{}, { tydId: 6002 }])
 })
 
 test('nothing can be received for another store than the task names', async () => {

@@ -144,6 +144,7 @@ export interface StockUpSide {
   /** Suppliers say on which way it comes, and put goods up for several stores. */
   isSupplier: boolean
   storeId: Id
+  storeName: string
   sorts: Option[]
   flags: Option[]
   kinds(listed: boolean): Promise<StockUpKind[]>

@@ -1,4 +1,5 @@
 import { sum } from '@/common/amount'
+import type { OfflineStore } from '@/common/offlineStores'
 import { reportCalls, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import type {
@@ -15,11 +16,11 @@ type Sent = Record<string, unknown>
 type Named = { tydProductName?: string; guige?: string }
 
 /** What the user calls these goods, should they have been sent already. */
-function goodsText(goods: readonly Named[]) {
+function goodsText(storeName: string, goods: readonly Named[]) {
   const names = goods
     .slice(0, 2)
     .map(one => `${one.tydProductName ?? ''} ${one.guige ?? ''}`.trim())
-  return names.join('、') + (goods.length > 2 ? `等${goods.length}种商品` : '')
+  return `${storeName}的${names.join('、')}${goods.length > 2 ? `等${goods.length}种商品` : ''}`
 }
 const goodsOf = (chosen: Chosen) => chosen.map(({ goods }) => goods)
 const idsAgain = (lines: readonly StockRecordLine[]) =>
@@ -34,9 +35,9 @@ function family(path: string, always: Sent = {}) {
   return {
     post,
     get,
-    /** Puts more of these goods on a list, or sends them off. */
-    move: (name: string, goods: readonly Named[], sent: Sent) =>
-      reportCalls.post(path + name, { ...always, ...sent }, { once: goodsText(goods) }),
+    /** Puts more of these goods on a store's list, or sends them off. */
+    move: (name: string, storeName: string, goods: readonly Named[], sent: Sent) =>
+      reportCalls.post(path + name, { ...always, ...sent }, { once: goodsText(storeName, goods) }),
     rows: async <Row>(name: string, sent: Sent) =>
       (await post<Row[] | null>(name, sent)).data ?? [],
     readRows: async <Row>(name: string, sent: Sent) =>
@@ -61,8 +62,12 @@ const idsOf = (lines: readonly RecallLine[]) => lines.map(({ dhdId }) => dhdId).
 const store = family('/experienceshopreplenishment/')
 
 /** Stores and suppliers put goods on the same recall list. */
-export const joinRecall = (tydId: Id, chosen: Chosen, pl: Id) =>
-  store.move('diaohui', goodsOf(chosen), {
+export const joinRecall = (
+  { storeId: tydId, storeName }: Pick<StockUpSide, 'storeId' | 'storeName'>,
+  chosen: Chosen,
+  pl: Id,
+) =>
+  store.move('diaohui', storeName, goodsOf(chosen), {
     list: chosen.map(({ goods, quantity }) => ({
       cphtid: goods.cphtid ?? goods.cphtId,
       cphtId: goods.cphtId ?? goods.cphtid,
@@ -73,11 +78,15 @@ export const joinRecall = (tydId: Id, chosen: Chosen, pl: Id) =>
     pl,
   })
 
-export function storeSide(storeId: Id): StockUpSide {
+export function storeSide({
+  offlineStoreId: storeId,
+  offlineStoreName: storeName,
+}: OfflineStore): StockUpSide {
   const tydId = Number(storeId)
   return {
     isSupplier: false,
     storeId,
+    storeName,
     sorts: [
       { text: '销量从高到低', value: 'xlsort' },
       { text: '进货从高到低', value: 'jhsort' },
@@ -106,7 +115,7 @@ export function storeSide(storeId: Id): StockUpSide {
       store.one('getbuhuomessage', { ...WHOLE, keyWord, xqId: tydId, statusId, pl }),
     figures: ({ tydProductId }) => store.readOne('getproductdetails', { tydProductId }),
     join: (chosen, pl) =>
-      store.move('jiaru', goodsOf(chosen), {
+      store.move('jiaru', storeName, goodsOf(chosen), {
         list: chosen.map(({ goods: { cphtid, tydProductId }, quantity }) => ({
           cphtid,
           number: Number(quantity),
@@ -125,7 +134,7 @@ export function storeSide(storeId: Id): StockUpSide {
       storeCalls.post(
         '/experienceshopreplenishment/submit5',
         { tydId, pl, smrq, zkdIds: chosen.map(({ zkdId }) => zkdId) },
-        { once: goodsText(chosen) },
+        { once: goodsText(storeName, chosen) },
       ),
 
     recallGroups: () => store.readRows('diaohuiqingdan', { tydid: storeId }),
@@ -134,7 +143,7 @@ export function storeSide(storeId: Id): StockUpSide {
     saveRecall: ({ dhdId }, quantity) => store.post('diaohuiSave', { number: quantity, dhdId }),
     removeRecalls: gone => store.get('diaohuiDelete', { dhdIds: idsOf(gone) }),
     recall: (line, { number, beizhu, zhaopian }) =>
-      store.move('xhdiaohuisubmit', [line], {
+      store.move('xhdiaohuisubmit', storeName, [line], {
         beizhu,
         dhdIds: line.dhdId,
         number: Number(number),
@@ -152,14 +161,17 @@ export function storeSide(storeId: Id): StockUpSide {
     recallRecords: (range, keyWord, pl) =>
       store.rows('diaohuijilu', { tydId, ...times(range), pl, keyWord }),
     recallRecord: ({ riqi, c8 }, pl) => store.rows('diaohuijilumx', { tydId, pl, riqi, c8 }),
-    again: lines => store.move('zlyd', lines, { mxIds: idsAgain(lines) }),
+    again: lines => store.move('zlyd', storeName, lines, { mxIds: idsAgain(lines) }),
   }
 }
 
 /** Where a supplier's goods go back to. */
 const MERCHANT = 104
 
-export function supplierSide(storeId: Id): StockUpSide {
+export function supplierSide({
+  offlineStoreId: storeId,
+  offlineStoreName: storeName,
+}: OfflineStore): StockUpSide {
   const gysId = session.shid
   const supplier = family('supplierinventory/', { gysId })
   const tydId = Number(storeId)
@@ -169,6 +181,7 @@ export function supplierSide(storeId: Id): StockUpSide {
   return {
     isSupplier: true,
     storeId,
+    storeName,
     sorts: [
       { text: '昨日销量从高到低', value: 'zrxlsort' },
       { text: '今日销量从高到低', value: 'jrxlsort' },
@@ -195,7 +208,7 @@ export function supplierSide(storeId: Id): StockUpSide {
       }),
     figures: ({ tydProductId }) => supplier.one('getproductdetails', { tydProductId }),
     join: (chosen, pl) =>
-      supplier.move('jiaru1', goodsOf(chosen), {
+      supplier.move('jiaru1', storeName, goodsOf(chosen), {
         list: chosen.map(({ goods: { cphtId, tydProductId }, quantity }) => ({
           cphtId,
           number: Number(quantity),
@@ -225,7 +238,7 @@ export function supplierSide(storeId: Id): StockUpSide {
       }),
     remove: (gone, pl) => store.post('moreShopRecordDelete', { list: quantities(gone), pl, gysId }),
     submit: (chosen, pl, { smrq, shfs }) =>
-      supplier.move('batchSubmit', chosen, {
+      supplier.move('batchSubmit', storeName, chosen, {
         tydId,
         pl,
         smrq,
@@ -247,7 +260,7 @@ export function supplierSide(storeId: Id): StockUpSide {
         statusId: -1,
       }),
     recall: (line, { number: xhdh, others: qtxh, beizhu, bzxz, zhaopian }) =>
-      supplier.move('xhdiaohuisubmit', [line], {
+      supplier.move('xhdiaohuisubmit', storeName, [line], {
         beizhu,
         bzxz,
         dhdIds: line.dhdId,
@@ -278,6 +291,6 @@ export function supplierSide(storeId: Id): StockUpSide {
       supplier.rows('diaohuijilu', { tydId, ...times(range), pl: MERCHANT, keyWord }),
     recallRecord: ({ riqi, c8 }) =>
       supplier.rows('diaohuijilumx', { tydId, pl: MERCHANT, riqi, c8 }),
-    again: lines => supplier.move('zlyd', lines, { mxIds: idsAgain(lines) }),
+    again: lines => supplier.move('zlyd', storeName, lines, { mxIds: idsAgain(lines) }),
   }
 }
