@@ -52,8 +52,11 @@ test('a quantity that is saved while the list is being read goes to the supplier
 test('what was chosen waits while another view is looked at; without an answer it is asked about first', async () => {
   const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
   const second = () => screen.root.querySelectorAll('article')[1]!.querySelector('input')!
-  second().value = '2'
-  for (const event of ['input', 'change']) second().dispatchEvent(new Event(event))
+  const order = () => {
+    second().value = '2'
+    for (const event of ['input', 'change']) second().dispatchEvent(new Event(event))
+  }
+  order()
   await screen.tap('备货清单')
   await screen.tap('选货')
   expect(second().value).toBe('2')
@@ -72,7 +75,7 @@ test('what was chosen waits while another view is looked at; without an answer i
   // The same goods for another store are another order.
   await screen.tap('河畔自助店')
   await screen.tap('002--麓谷自助店')
-  await screen.type(second().getAttribute('aria-label')!, '2')
+  order()
   await screen.tap('加入')
   await screen.tap('确定')
   expect(screen.text).not.toContain('可能已经办好')
