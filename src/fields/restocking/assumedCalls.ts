@@ -1,6 +1,8 @@
 import type { Amount } from '@/common/amount'
+import type { OfflineStore } from '@/common/offlineStores'
 import { reportCalls } from '@/common/requests'
 import { session } from '@/state/session'
+import { goodsText, type Named } from './stockUpSides'
 import type { CategoryRow } from './useClasses'
 
 /*
@@ -37,14 +39,19 @@ export const confirmIncoming = (orderId: string) =>
 
 /** The same goods for several stores. */
 export const stockUpStores = (
-  list: readonly { cphtId: string | number; number: number }[],
-  tydIds: readonly (string | number)[],
+  goods: readonly (Named & { cphtId: string | number; quantity: string | number })[],
+  stores: readonly Pick<OfflineStore, 'offlineStoreId' | 'offlineStoreName'>[],
   pl: string | number,
 ) =>
   reportCalls.post(
     'supplierinventory/jiaru1',
-    { gysId: session.shid, list, tydIds, pl },
-    { once: `${list.length}种商品给${tydIds.length}家店` },
+    {
+      gysId: session.shid,
+      list: goods.map(({ cphtId, quantity }) => ({ cphtId, number: Number(quantity) })),
+      tydIds: stores.map(store => store.offlineStoreId),
+      pl,
+    },
+    { once: goodsText(stores.map(store => store.offlineStoreName).join('、'), goods) },
   )
 
 /** Other stores for one line of a supplier's list, each with the same quantity. */

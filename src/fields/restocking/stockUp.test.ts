@@ -82,6 +82,27 @@ test('what was chosen waits while another view is looked at; without an answer i
   expect(screen.sentTo('experienceshopreplenishment/jiaru')).toMatchObject([{}, { tydId: 6002 }])
 })
 
+test('after a lost answer the same goods go to another store without a question', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'supplier' })
+  const list = [{ cphtId: 1, tydProductName: '菜心', guige: '5斤', quantity: 2 }]
+  await openPage('/pages/duodianbeihuo/duodianbeihuo', { list, pl: 100 })
+  await screen.settle()
+  await screen.tap('2-麓谷自助店')
+  screen.network.down = true
+  await screen.tap('确定')
+  screen.network.down = false
+  await screen.tap('确定')
+  expect(screen.text).toContain('没有收到“麓谷自助店的菜心 5斤”的结果')
+  await screen.tap('先核对')
+  await screen.tap('2-麓谷自助店')
+  await screen.tap('1-河畔自助店')
+  await screen.tap('确定')
+  expect(screen.sentTo('supplierinventory/jiaru1')).toMatchObject([
+    { tydIds: [6002] },
+    { tydIds: [6001], list: [{ cphtId: 1, number: 2 }] },
+  ])
+})
+
 test('nothing can be received for another store than the task names', async () => {
   const screen = await openScreen('/pages/nowhere', { as: 'store' })
   screen.reply('offline/switch/offlineStoreSelected', { code: 500, msg: '切换失败' })

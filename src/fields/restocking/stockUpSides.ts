@@ -13,10 +13,10 @@ import type {
 } from './stockUp'
 
 type Sent = Record<string, unknown>
-type Named = { tydProductName?: string; guige?: string }
+export type Named = { tydProductName?: string; guige?: string }
 
 /** What the user calls these goods, should they have been sent already. */
-function goodsText(storeName: string, goods: readonly Named[]) {
+export function goodsText(storeName: string, goods: readonly Named[]) {
   const names = goods
     .slice(0, 2)
     .map(one => `${one.tydProductName ?? ''} ${one.guige ?? ''}`.trim())
