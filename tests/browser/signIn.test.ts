@@ -78,6 +78,8 @@ test('an expired login leads to the login page, and from there back to work', as
   const page = await openApp('sales')
   await opens(page, home)
   const expire = async () => {
+    // Whoever is not known yet starts as a guest.
+    await page.waitForFunction(() => localStorage.getItem('info'))
     await page.evaluate(() => localStorage.setItem('cookie', '"expired"'))
     await page.reload()
     await told(page, '登录过期，请先授权登录')
