@@ -40,6 +40,8 @@ test('a merchant ships one order with two receipts, and cancels another, which t
   await seller.getByText('飞驰速运').tap()
   await seller.getByPlaceholder('输入或扫码').fill('FC1001')
   await seller.getByText('确认发货').tap()
+  await shown(seller).getByText('已发货').waitFor()
+  await seller.getByText('确认发货').waitFor({ state: 'hidden' })
   await expect.poll(() => seller.locator('button.out').innerText()).toContain('2')
 
   await seller.goBack()
