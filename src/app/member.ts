@@ -61,13 +61,27 @@ const STAYS = new RegExp(
   ].join('|')})$`,
 )
 
+/** What somebody has searched for, in the shops and among the industries. */
+const SEARCHES = ['value', 'dineValue']
+
 /**
- * Until it is known who is signed in now, nobody reads the name and phone of whoever was before; the next
- * member still has to know whose things lie on this device.
+ * Until it is known who is signed in now, nobody reads the name, phone and searches of whoever was before;
+ * the next member still has to know whose things lie on this device.
  */
 export function hideMember() {
-  if (session.info.ccno) setStored('formerMember', session.info.ccno)
+  if (session.info.ccno) {
+    setStored('formerMember', session.info.ccno)
+    setStored('formerSearches', SEARCHES.map(getStored))
+    SEARCHES.forEach(removeStored)
+  }
   removeStored('info')
+}
+
+/** They are back. */
+function showSearches() {
+  const searches = getStored<unknown[]>('formerSearches') ?? []
+  removeStored('formerSearches')
+  for (const [place, words] of searches.entries()) if (words) setStored(SEARCHES[place]!, words)
 }
 
 export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') {
@@ -90,7 +104,7 @@ export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') 
   if (isOther) {
     keepStored(STAYS)
     resetStore()
-  }
+  } else if (data?.ccno) showSearches()
   setStored('info', data)
   pageEvents.emit('memberKnown', { isOther })
   return data

@@ -4,7 +4,7 @@ import { awaitLogin, memberService } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { grantLogin, session } from '@/state/session'
-import { getCustomerFlag, getuserinfo } from './member'
+import { getCustomerFlag, getuserinfo, hideMember } from './member'
 import { huoquuuid, loginByCache, saveAccount, signIn } from './signIn'
 
 test.each([
@@ -68,6 +68,20 @@ test('whoever signs in after a guest sees nothing of the person before', async (
   await getuserinfo()
   expect(session.info.uname).toBe('罗师傅')
   expect(getStored('searched')).toBeUndefined()
+})
+
+test('searches wait until it is known whose they are', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'member' })
+  await getuserinfo()
+  setStored('dineValue', ['菜心'])
+  hideMember()
+  expect(getStored('dineValue')).toBeUndefined()
+  await getuserinfo()
+  expect(getStored('dineValue')).toEqual(['菜心'])
+  hideMember()
+  grantLogin(screen.backend.grant(screen.backend.member('driver')))
+  await getuserinfo()
+  expect(getStored('dineValue')).toBeUndefined()
 })
 
 test('staff keep the services tab while the services can not be reached', async () => {
