@@ -7,6 +7,19 @@ import { setStored } from '@/common/storage'
 import { payOrder } from '@/fields/ordering'
 import { grantLogin } from '@/state/session'
 
+const room = '/pages/jiudian/jiudianshangpinxiangqing'
+const query = { mcid: '22041', hyid: '3' }
+
+/** An hourly room, with the time at which the stay begins. */
+async function chooseRoom() {
+  const screen = await openScreen(room, { as: 'member', query })
+  await screen.tap('预订')
+  await screen.tap('最早 今天(周二) 12:00')
+  await screen.tap('下一步')
+  await screen.tap('确认')
+  return screen
+}
+
 test('a service goes from its booking to the merchant who takes it', async () => {
   const query = { mcid: '22050', hyid: '4' }
   const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })
@@ -53,11 +66,7 @@ test('a service goes from its booking to the merchant who takes it', async () =>
 })
 
 test('a full day is refused, another one is taken for the same order', async () => {
-  const query = { mcid: '22041', hyid: '3' }
-  const screen = await openScreen('/pages/jiudian/jiudianshangpinxiangqing', {
-    as: 'member',
-    query,
-  })
+  const screen = await openScreen(room, { as: 'member', query })
   await screen.tap('预订')
   await screen.tap('去支付')
   expect(screen.text).toContain('请先选择入住时间')
@@ -97,13 +106,7 @@ test('a time that has passed while the page was open is not ordered', async () =
 })
 
 test('an order whose stay is not confirmed can not be paid elsewhere', async () => {
-  const query = { mcid: '22041', hyid: '3' }
-  const address = '/pages/jiudian/jiudianshangpinxiangqing'
-  const screen = await openScreen(address, { as: 'member', query })
-  await screen.tap('预订')
-  await screen.tap('最早 今天(周二) 12:00')
-  await screen.tap('下一步')
-  await screen.tap('确认')
+  const screen = await chooseRoom()
   await screen.tap('去支付')
   screen.reply('hotelclient/confirmbookingroom', { code: 500, msg: '当天已满房' })
   await screen.tap('确认支付')
@@ -132,13 +135,7 @@ test('an order that is paid later is still for the time that was picked', async 
 })
 
 test('an hourly room that is paid later keeps its end', async () => {
-  const query = { mcid: '22041', hyid: '3' }
-  const address = '/pages/jiudian/jiudianshangpinxiangqing'
-  const screen = await openScreen(address, { as: 'member', query })
-  await screen.tap('预订')
-  await screen.tap('最早 今天(周二) 12:00')
-  await screen.tap('下一步')
-  await screen.tap('确认')
+  const screen = await chooseRoom()
   await screen.tap('至20:00')
   await screen.tap('去支付')
   await screen.tap('支付宝')
@@ -151,18 +148,12 @@ test('an hourly room that is paid later keeps its end', async () => {
 })
 
 test('after an order that a friend pays, the next booking starts anew', async () => {
-  const query = { mcid: '22041', hyid: '3' }
-  const address = '/pages/jiudian/jiudianshangpinxiangqing'
-  const screen = await openScreen(address, { as: 'member', query })
-  await screen.tap('预订')
-  await screen.tap('最早 今天(周二) 12:00')
-  await screen.tap('下一步')
-  await screen.tap('确认')
+  const screen = await chooseRoom()
   await screen.tap('去支付')
   await screen.tap('找微信好友支付')
   await screen.tap('请好友支付')
   expect(screen.sentTo('order/pendingorder')).toHaveLength(1)
-  await relaunch(address, query)
+  await relaunch(room, query)
   await screen.settle()
   await screen.tap('预订')
   expect(screen.text).toContain('最早 今天(周二) 12:00')

@@ -24,7 +24,7 @@ export interface Community {
 /** Goods that no community has ordered are handed over nowhere. */
 export const NOWHERE = '附近没有参加活动的小区'
 
-export interface CommunityActivityGoods {
+interface CommunityGoods {
   mcid: number
   cphtid: number
   img: string
@@ -34,9 +34,12 @@ export interface CommunityActivityGoods {
   smdw: string
   smzj: Amount
   smyzj: Amount
+  sl: number
+}
+
+export interface CommunityActivityGoods extends CommunityGoods {
   /** What is left of it for the activity. */
   buhuo: number
-  sl: number
 }
 
 /** What a community can buy together. */
@@ -59,18 +62,8 @@ export const communityCart = (hdid: string | number): CartProfile => ({
   announce() {},
 })
 
-interface SentLine {
+interface SentLine extends CommunityGoods {
   gwcid: number
-  cphtid: number
-  mcid: number
-  img: string
-  djname?: string
-  mcname: string
-  smsl: number | string
-  smdw: string
-  smzj: Amount
-  smyzj: Amount
-  sl: number
 }
 
 async function readCommunityCart(hdid: string | number, settings: CallSettings = {}) {
