@@ -232,41 +232,54 @@ const foodIndustries = [
 export const needsPermit = ({ industry }: MerchantForm) =>
   foodIndustries.includes(industry?.name ?? '')
 
-type Check = (form: MerchantForm) => string | false
+/** What is asked of the fields, in the order in which it is told. */
+type Checks = { [Field in keyof MerchantForm]?: (form: MerchantForm) => string | false }
+/** What is wrong with the fields. */
+export type Problems = { [Field in keyof MerchantForm]?: string }
 
-export const shopChecks: Check[] = [
-  ({ industry }) => !industry && '请选择行业',
-  ({ gysmc }) => !gysmc && '请输入企业全称',
-  ({ shjc }) => !shjc && '请输入店铺名称',
-  ({ category }) => !category && '请选择店铺分类',
-  ({ lxr }) => !lxr && '请输入联系人姓名',
-  ({ lxrdh }) => !lxrdh && '请输入联系人联系电话',
-  ({ region }) => !region.id && '请选择所在省市区',
-  ({ point }) => !point?.address && '请选择门店位置',
-  ({ address }) => !address && '请输入详细地址',
-]
+export const shopChecks: Checks = {
+  industry: ({ industry }) => !industry && '请选择行业',
+  gysmc: ({ gysmc }) => !gysmc && '请输入企业全称',
+  shjc: ({ shjc }) => !shjc && '请输入店铺名称',
+  category: ({ category }) => !category && '请选择店铺分类',
+  lxr: ({ lxr }) => !lxr && '请输入联系人姓名',
+  lxrdh: ({ lxrdh }) => !lxrdh && '请输入联系人联系电话',
+  region: ({ region }) => !region.id && '请选择所在省市区',
+  point: ({ point }) => !point?.address && '请选择门店位置',
+  address: ({ address }) => !address && '请输入详细地址',
+}
 
-export const licenceChecks: Check[] = [
-  ({ yyzz }) => !yyzz.length && '请上传营业执照',
-  form => needsPermit(form) && !form.spjyxkz.length && '请上传食品许可证',
-]
+export const licenceChecks: Checks = {
+  yyzz: ({ yyzz }) => !yyzz.length && '请上传营业执照',
+  spjyxkz: form => needsPermit(form) && !form.spjyxkz.length && '请上传食品许可证',
+}
+export const contractPictures: Checks = {
+  htfj: ({ htfj }) => !htfj.length && '请上传合同附件',
+}
+export const identityPictures: Checks = {
+  sfz: ({ sfz }) => !sfz.length && '请上传身份证图片',
+}
 
-export const bankChecks: Check[] = [
-  ({ dkqc }) => !dkqc && '请输入开户名全称',
-  ({ yhmc }) => !yhmc && '请输入开户行',
-  ({ yhzh }) => !yhzh && '请输入银行卡账号',
-  ({ lhh }) => !lhh && '请输入联行号',
-]
+export const bankChecks: Checks = {
+  dkqc: ({ dkqc }) => !dkqc && '请输入开户名全称',
+  yhmc: ({ yhmc }) => !yhmc && '请输入开户行',
+  yhzh: ({ yhzh }) => !yhzh && '请输入银行卡账号',
+  lhh: ({ lhh }) => !lhh && '请输入联行号',
+}
 
-export const termsChecks: Check[] = [
-  ({ hzfsz }) => feeProblem(hzfsz),
-  ({ discount }) => discountProblem(discount),
-  ({ kssj, jssj }) => !(kssj && jssj) && '请选择合同起始日期',
-]
+export const feeChecks: Checks = {
+  hzfsz: ({ hzfsz }) => feeProblem(hzfsz),
+  discount: ({ discount }) => discountProblem(discount),
+}
+export const contractChecks: Checks = {
+  kssj: ({ kssj, jssj }) => !(kssj && jssj) && '请选择合同起始日期',
+}
 
-/** The first thing that is missing. */
-export const problemIn = (form: MerchantForm, checks: Check[]) =>
-  checks.reduce<string | false>((found, check) => found || check(form), false)
+/** The checks as an action takes them. */
+export const checksOf = (form: MerchantForm, checks: Checks) =>
+  Object.fromEntries(
+    Object.entries(checks).map(([field, check]) => [field, () => check(form)]),
+  ) as Record<keyof MerchantForm, () => string | false>
 
 export interface MerchantDetail extends RegionFields {
   merchantId?: string | number
