@@ -96,8 +96,9 @@ export default function tillService(platform: Platform) {
     return body({ code: 200, msg: '新增成功', data: { id: order.id, code: `S${order.id}` } })
   })
   platform.on('cashdesk/listorderDetailMember', ({ data }) => {
-    const order = find(data.n000079id)
-    return Number(data.state) === 30_255 && order.paid ? null : detail(order)
+    // Neither paid nor deleted orders are open.
+    const order = till.orders.find(({ id }) => id === Number(data.n000079id))
+    return !order || (Number(data.state) === 30_255 && order.paid) ? null : detail(order)
   })
   platform.on('cashdesk/listorderDetail', ({ data }) => detail(find(data.n000079id)))
   platform.on('shop/deleteN0079', ({ data }) => {

@@ -1,9 +1,9 @@
-import type { Ref } from 'vue'
 import { sum } from '@/common/amount'
 import { confirm } from '@/common/feedback'
 import { getStored, removeStored } from '@/common/storage'
 import { answered } from '@/components/useLoad'
 import { findEntry } from './orderEntries'
+import type { CardAlong } from './useCardAlong'
 import type { Cart } from './useCart'
 import type { Coupons } from './useCoupons'
 import { forgetWaiting, type WaitingOrder } from './waitingOrders'
@@ -36,7 +36,7 @@ export async function followReopened(
   cart: Cart,
   coupons: Coupons,
   checkout: { remark: string },
-  card?: Ref<WaitingOrder['card']>,
+  card?: CardAlong,
 ) {
   const order = getStored<ReopenedOrder>(REOPENED)
   removeStored(REOPENED)
@@ -45,7 +45,7 @@ export async function followReopened(
   if (order.couponIds) coupons.keep(order.couponIds)
   // The first amounts may have come without the coupons.
   if (order.unsure !== undefined) cart.summary.reload()
-  if (card) card.value = order.card
+  if (card) card.chosen = order.card
   await answered(cart.days)
   const now = sum(cart.chosen.map(({ sl }) => sl))
   if (cart.days.state !== 'here' || !order.pieces || now === order.pieces) return

@@ -16,10 +16,11 @@ import {
 import type { PlacedOrder } from './placeOrder'
 import { type Arrival, goodsOfLines, type Receipt, receipts, sharesOf, withDate } from './receipts'
 import type { Amounts, CheckoutSummary } from './summary'
+import type { CardAlong } from './useCardAlong'
 import type { Cart } from './useCart'
 import type { Coupons } from './useCoupons'
 import { tellGone, tellWaits, usePlacing } from './usePlacing'
-import { keepWaiting, toldWaiting, type WaitingOrder } from './waitingOrders'
+import { keepWaiting, toldWaiting } from './waitingOrders'
 
 /** What is ordered: later summaries are about other lines. */
 interface Terms {
@@ -63,7 +64,7 @@ interface Options {
   /** For orders whose goods have no place in the usual cart. */
   asItStands?: boolean
   /** A membership card that is bought along. */
-  card?: () => WaitingOrder['card']
+  card?: CardAlong
   /** The service wants to hear of payments from here, too. */
   reports?: boolean
   /** The call that names an order to a friend who pays it. */
@@ -151,11 +152,15 @@ export function useCheckout(checkout: Options) {
 
   async function place(forFriend: boolean): Promise<Ordered | undefined> {
     const seen = amounts.value
+    const card = forFriend ? undefined : checkout.card?.chosen
     // Prices, coupons, the balance and the cart may have changed elsewhere.
-    await cart.summary.reload()
+    await Promise.all([cart.summary.reload(), card && checkout.card!.offers.reload()])
     if (!isCurrent()) return
+    if (card && checkout.card!.offers.state !== 'here')
+      return void toast('会员卡价格没有加载出来，请稍后再试')
     const now = amounts.value
-    if (now.due !== seen.due || now.forFriend !== seen.forFriend) {
+    const parts = ['due', 'fromBalance', 'forFriend'] as const
+    if (parts.some(part => now[part] !== seen[part])) {
       await cart.days.reload()
       return void (cart.ids ? toast('金额有变动，请核对后再支付') : tellGone())
     }
@@ -178,7 +183,7 @@ export function useCheckout(checkout: Options) {
       asItStands,
       couponIds: coupons?.couponIds(),
       unconfirmed: Boolean(beforePay),
-      card: forFriend ? undefined : checkout.card?.(),
+      card,
     }
     const placed = await placeLines(ids => checkout.place(ids, forFriend), known)
     const order = { ...placed, ...ordered, bought }

@@ -91,6 +91,19 @@ test('a fare that the driver changes while the page is open is what is to pay', 
   expect(screen.text).toContain('￥ 43 .21')
 })
 
+test('a fare that rises unheard while the ways to pay are open is not paid by the balance', async () => {
+  const { screen, ride, pay } = await owed()
+  const buyer = screen.backend.shop.buyers.find(({ memberId }) => memberId === ride.memberId)!
+  buyer.balance = 1000
+  await screen.tap('去支付')
+  ride.fee!.member = 54_321
+  await screen.tap('确认支付')
+  expect(screen.text).toContain('金额有变动，请核对后再支付')
+  expect(buyer.balance).toBe(1000)
+  await pay('支付宝')
+  expect(buyer.balance).toBe(456.79)
+})
+
 test('a ride that was placed before the app was opened anew is not placed again', async () => {
   const { screen, ride, pay } = await owed()
   const order = { orderid: 800_000 }

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { type Amount, divide, money } from '@/common/amount'
-import { toast } from '@/common/feedback'
+import { masked, toast } from '@/common/feedback'
 import { replacePage } from '@/common/navigation'
 import type { CallError } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -78,10 +78,14 @@ export function useRidePayment(
     checks: [() => paid.value && '已经支付', () => !info.value && '金额没有加载出来，请重试'],
     mask: '',
     async call(way: PayType | 'friend') {
+      const seen = due.value
+      // The driver may have changed the fare while the sheet was open.
+      await masked('请稍后...', info.reload)
+      choosing.value = false
+      if (info.state !== 'here') return toast('金额没有加载出来，请重试')
+      if (due.value !== seen) return toast('金额有变动，请核对后再支付')
       const ride = info.value!
-      const order = await place(ride).finally(() => {
-        choosing.value = false
-      })
+      const order = await place(ride)
       if (!order) return
       if (way === 'friend') return askFriend(order, money(friendDue.value), {})
       const request = { orderId: order.orderid, orderMoney: money(due.value), pssjid: '-1' }

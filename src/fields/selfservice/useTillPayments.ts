@@ -1,4 +1,4 @@
-import { money } from '@/common/amount'
+import { type Amount, money } from '@/common/amount'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import type { OfflineStore } from '@/common/offlineStores'
@@ -9,7 +9,7 @@ import { speak } from '@/platform/speak'
 import { readBill, receiptOf } from './receipt'
 import { isNone, tillAmounts } from './till'
 import { type CodePayment, isCodePaid, useCodePayment } from './useCodePayment'
-import { PENDING, type Till } from './useTill'
+import type { Till } from './useTill'
 
 const notice = (text: string) =>
   confirm(text, { title: '温馨提示', confirm: '我已知晓', cancel: '' })
@@ -25,14 +25,15 @@ async function isOrderPaid(orderno: string | number) {
   return !UNPAID.includes(data?.tradestate)
 }
 
-/** A paid order is no longer open. */
+const PAID = '30256'
+/** Whether money has come for an order. One that is no longer open may have been deleted as well. */
 async function isSettled(n000079id: number | string) {
-  const { data } = await storeCalls.post<object | null>(
-    '/cashdesk/listorderDetailMember',
-    { n000079id, state: PENDING, vipCode: '' },
+  const { data } = await storeCalls.post<{ dikouMoney?: Amount; shiShoumoney?: Amount } | null>(
+    'cashdesk/listorderDetail',
+    { n000079id, state: PAID },
     { refused: false, offline: false },
   )
-  return !data
+  return Number(data?.dikouMoney) > 0 || Number(data?.shiShoumoney) > 0
 }
 
 /** Pays a till order. Without an answer it counts as paid once the order is settled. */
@@ -220,12 +221,14 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
 
   /** Whether somebody has paid without the till hearing of it. */
   const ceshipay = useAction({
+    checks: [() => !till.current && '请先选择订单'],
     async call() {
+      const { id } = till.current!
       await till.bill.reload()
       if (till.bill.state !== 'here') return undefined
       const number = till.bill.value?.orderno
-      // A paid order is no longer open.
-      return till.bill.value ? !isNone(number) && (await isCodePaid(number!)) : true
+      if (till.bill.value) return !isNone(number) && (await isCodePaid(number!))
+      return isSettled(id).catch(() => undefined)
     },
     message: false,
     done(paid) {

@@ -1,11 +1,10 @@
-import type { Ref } from 'vue'
-import type { Amount } from '@/common/amount'
 import { eventBus } from '@/common/events'
 import { openPage } from '@/common/navigation'
 import { useScreen } from '@/components/useScreen'
 import {
   type Arrival,
   amountsOf,
+  type CardAlong,
   type Cart,
   type Check,
   type Coupons,
@@ -26,7 +25,7 @@ interface Options {
   cart: Cart
   coupons?: Coupons
   /** A membership card that is bought along. */
-  card?: Ref<{ cardId: string | number; price: Amount } | undefined>
+  card?: CardAlong
   checks?: Check[]
   /** What the order is told beside its lines. */
   order?: () => object
@@ -59,16 +58,16 @@ export function useShopCheckout(options: Options) {
   const checkout = useCheckout({
     ...more,
     cart,
-    card: () => card?.value,
+    card,
     coupons,
     nothing: '请先选择产品',
-    amounts: () => amountsOf(cart.summary.value ?? {}, { card: card?.value?.price }),
+    amounts: () => amountsOf(cart.summary.value ?? {}, { card: card?.chosen?.price }),
     checks,
     place: (ids, forFriend) =>
       placeOrder('web/doordernew', {
         ids,
         // Friends pay the goods alone.
-        chyid: forFriend ? '' : (card?.value?.cardId ?? ''),
+        chyid: forFriend ? '' : (card?.chosen?.cardId ?? ''),
         hyid,
         shid,
         vipId: referrer,
@@ -80,7 +79,7 @@ export function useShopCheckout(options: Options) {
       mjids: mjjid,
       yhqPtid: ptyhqid,
       yhqShids: shjid,
-      chyid: card?.value?.cardId,
+      chyid: card?.chosen?.cardId,
       ...pay?.(),
     }),
     paid(_, { orderNo }) {

@@ -179,6 +179,24 @@ test('two tills on one order: it is paid as it is, and the other goes on with a 
   expect(till.text).toContain('商品 1 件')
 })
 
+test('an order that another till deletes while its payment is under way does not count as paid', async () => {
+  const till = await openScreen('tiyandian', {
+    as: 'store',
+    answer(response, path) {
+      if (path === '/wecharpay/cashpay') throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await ring(till, '68010')
+  const { orders } = tillRecords(till.backend)
+  await till.tap('现金')
+  await till.tap('确认')
+  orders.splice(0, orders.length, ...orders.filter(({ paid }) => paid))
+  await till.tap('确定')
+  expect(till.text).not.toContain('支付成功')
+  expect(till.text).toContain('现金收款')
+})
+
 test('goods that a customer has cancelled meanwhile are not handed over', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await till.tap('取货')

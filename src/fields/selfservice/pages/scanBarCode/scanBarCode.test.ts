@@ -67,15 +67,25 @@ test('without an answer about the member nobody is asked for the price of guests
   expect(screen.text).toContain(`用余额支付 ${total(carts, true).toFixed(2)} 元？`)
 })
 
-test('a cart that another phone has changed is not paid at the old amount', async () => {
-  const query = { dpId: JSON.stringify(store) }
-  const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' })
-  await screen.tap('支付')
-  carts[0]!.sl = 20
-  await screen.tap('确定')
-  expect(screen.text).toContain('金额有变动，请核对后再支付')
-  expect(screen.sentTo('wecharpay/zizhupay')).toEqual([])
-})
+test.each(['cart', 'membership'])(
+  'nothing is paid at an amount that is not the one shown: the %s has changed',
+  async what => {
+    const query = { dpId: JSON.stringify({ ...store, isdazhe: 100 }) }
+    const { screen, carts } = await enter(
+      '/pages/selfshouyin/selfshouyin',
+      query,
+      { path: '' },
+      999,
+    )
+    const buyer = screen.backend.shop.buyers.find(({ balance }) => balance === 999)!
+    await screen.tap('支付')
+    if (what === 'cart') carts[0]!.sl = 2
+    else Object.assign(buyer, { vipFlag: 101, days: 0 })
+    await screen.tap('确定')
+    expect(screen.text).toContain('金额有变动，请核对后再支付')
+    expect(buyer.balance).toBe(999)
+  },
+)
 
 test('goods that a friend has been asked to pay are not paid by their buyer unasked', async () => {
   vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()

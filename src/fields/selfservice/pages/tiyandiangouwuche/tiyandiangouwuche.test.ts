@@ -1,6 +1,8 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { topPage } from '@/common/navigation'
+import { errandsOf } from '../../../../../backend/records/errands'
+import { membershipCards } from '../../../../../backend/records/memberships'
 import { tillRecords } from '../../../../../backend/records/till'
 
 const openCart = (more = {}) =>
@@ -120,6 +122,40 @@ test('a cart that the balance has paid without an answer is not offered again', 
   await cart.tap('去支付')
   await cart.tap('确认支付')
   expect(storeOrders).toHaveLength(before + 1)
-  expect(cart.text).toContain('购物车已结算，请核对已支付的订单')
+  expect(cart.text).toContain('商品已不在购物车里，请核对已支付的订单')
   expect(cart.text).toContain('购物车是空的')
+})
+
+test('the balance pays no more than was shown for a card and an errand that get dearer', async () => {
+  const cart = await openFilled()
+  const { memberId } = cart.backend.member('member')
+  const buyer = cart.backend.shop.buyers.find(one => one.memberId === memberId)!
+  buyer.balance = 1000
+  await cart.tap(cart.root.querySelector('[aria-label=一起购买会员卡]')!)
+  await cart.tap('取货方式')
+  await cart.tap('30~60分钟送达 ￥4.40')
+
+  const [card] = membershipCards
+  const { price } = card!
+  onTestFinished(() => void Object.assign(card!, { price }))
+  const raise = [
+    () => Object.assign(card!, { price: 300 }),
+    () => {
+      const tiers = errandsOf(cart.backend).tiersOf(6001)
+      errandsOf(cart.backend).setTiers(
+        6001,
+        tiers.map(tier => ({ ...tier, jcfy: '200' })),
+      )
+    },
+  ]
+  for (const dearer of raise) {
+    await cart.tap('去支付')
+    dearer()
+    await cart.tap('确认支付')
+    expect(cart.text).toContain('有变动，请核对后再支付')
+    expect(buyer.balance).toBe(1000)
+  }
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  expect(buyer.balance).toBeLessThan(500)
 })
