@@ -47,3 +47,20 @@ test('all listings that are ticked are rejected, and no other', async () => {
   await screen.tap('确认')
   expect(specs.map(({ review }) => review)).toEqual([101, 102, 102, 101])
 })
+
+test('a listing that was decided without an answer does not wait any longer', async () => {
+  const screen = await openScreen('goodsreview', {
+    answer(response, path) {
+      if (path.endsWith('GetN15069examine')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  const names = () => [...screen.root.querySelectorAll('article')].map(row => row.textContent)
+  const [first, second, ...others] = names()
+  await screen.tap('审核')
+  await screen.tap(screen.root.querySelectorAll('article')[1]!)
+  await screen.tap('审核通过')
+  await screen.tap('确定')
+  expect(second).toBeTruthy()
+  expect(names()).toEqual([first, ...others])
+})
