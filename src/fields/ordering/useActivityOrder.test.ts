@@ -93,3 +93,30 @@ test('an order whose answer was lost is found in the list and paid, not placed a
   expect(screen.text).toContain('拼单成功')
   expect(screen.sentTo('GroupActivity/doOrder')).toHaveLength(1)
 })
+
+test('a late quote for what was looked at before does not decide what is ordered', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1' },
+  })
+  const { fetch } = globalThis
+  let arrive: (() => void) | undefined
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const reply = await fetch(address, init)
+    if (address.includes('getHt') && !arrive)
+      await new Promise<void>(resolve => {
+        arrive = resolve
+      })
+    return reply
+  })
+  screen.reply('GroupActivity/getHt', { code: 200, gwcmxids: 'former', jeobj: {} })
+  await screen.tap('拼单购买')
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  await screen.tap('拼单购买')
+  arrive!()
+  await screen.settle()
+  await screen.tap('微信支付')
+  expect(screen.sentTo('GroupActivity/doOrder')).toEqual([
+    { gwcId: expect.not.stringMatching('former') },
+  ])
+})

@@ -60,22 +60,19 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
   const activity = computed(() => activityOf(spec()))
   const units = ref(1)
   const open = ref(false)
-  /** The cart lines that the services keep for this order alone. */
-  let lines = ''
-
-  const quote = useLoad(async (): Promise<Quote | undefined> => {
+  /** With the cart lines that the services keep for this order alone. */
+  const quote = useLoad(async (): Promise<(Quote & { lines: string }) | undefined> => {
     if (!open.value) return undefined
     if (activity.value === 'presale') return presaleQuote()
     const { gwcmxids, jeobj } = await storeService.get('/GroupActivity/getHt', {
       cphtid: spec().cphtid,
     })
-    lines = String(gwcmxids)
-    return jeobj as Quote
+    return jeobj && { ...jeobj, lines: String(gwcmxids) }
   }, undefined)
 
   /** How many a presale holds, and the change on its way there: the newest comes last. */
   let held = 0
-  let change: Promise<unknown> = Promise.resolve()
+  let change = Promise.resolve('')
   async function hold() {
     const num = units.value
     const { data: line } = await storeService.post<string | number | null>(
@@ -84,15 +81,17 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
       { send: 'query' },
     )
     held = num
-    lines = String(line ?? '')
+    return String(line ?? '')
   }
 
   async function presaleQuote() {
     change = change.then(hold, hold)
-    await change
+    const lines = await change
     const { psrq = '' } = query
     const path = '/shopping/activityPresaleSerProductsGetHt'
-    return (await storeService.post<Quote>(path, { gwcmxids: lines, psrq }, { send: 'query' })).data
+    const sent = { gwcmxids: lines, psrq }
+    const { data } = await storeService.post<Quote | null>(path, sent, { send: 'query' })
+    return data ? { ...data, lines } : undefined
   }
 
   const slot = useDeliverySlot()
@@ -104,6 +103,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
 
   async function place(): Promise<string | number> {
     const settings = { mask: '请稍后...' } as const
+    const { lines } = quote.value!
     if (activity.value === 'group')
       return (
         await storeService.get<string | number>(
@@ -223,8 +223,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
       if (!ensureSignedIn()) return
       units.value = 1
       open.value = true
-      quote.value = undefined
-      quote.reload()
+      quote.restart()
     },
     setUnits(count: number) {
       if (!(count >= 1)) return toast('购买商品不能低于一个', 3000)

@@ -72,9 +72,7 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
       choosing.value = true
       return
     }
-    const state = data as DailyTaskState | null
-    if (byRole && state?.roleId) role.value = state.roleId
-    return state ?? undefined
+    return (data as DailyTaskState | null) ?? undefined
   }, undefined)
   function start() {
     ready = true
@@ -113,6 +111,7 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
   watch(
     () => day.value,
     state => {
+      if (byRole && state?.roleId) role.value = state.roleId
       counts.value = new Map()
       totals.restart()
       for (const pool of state?.taskData ?? []) count(state!, pool)

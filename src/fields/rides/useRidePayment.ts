@@ -41,15 +41,16 @@ export function useRidePayment(
   extOrderId: () => string | undefined,
   fare: () => Amount | undefined,
 ) {
-  const paid = ref(false)
   const info = useLoad(async () => {
     const extorderId = extOrderId()
     if (!extorderId) return null
     const path = 'taketaxi/gettaketaxiorderinfo'
     const { data } = await taxi.get<RidePaymentInfo>(path, { extorderId }, { needsData: true })
-    paid.value = await isPaid(data.orderId).catch(() => false)
-    return data
+    return { ...data, isPaid: await isPaid(data.orderId).catch(() => false) }
   }, null)
+  /** The ride that has turned out to be paid since. */
+  const paidNow = ref('')
+  const paid = computed(() => Boolean(info.value?.isPaid) || info.value?.orderId === paidNow.value)
   useScreen().onReturn(info.reload)
   const due = computed(() => divide(info.value?.vipOrderMoney, 100))
   const friendDue = computed(() => (fare() ? divide(fare(), 100) : due.value))
@@ -57,8 +58,10 @@ export function useRidePayment(
 
   async function place(ride: RidePaymentInfo): Promise<PlacedOrder | undefined> {
     const { shoppingCartId: ids, hyid, supplierId: shid, vipId, orderId } = ride
-    paid.value = await isPaid(orderId, { mask: '请稍后...' })
-    if (paid.value) return void toast('已经支付')
+    if (await isPaid(orderId, { mask: '请稍后...' })) {
+      paidNow.value = orderId
+      return void toast('已经支付')
+    }
     const known = ridePayments.of(orderId)
     if (known) return known.order
     try {
@@ -92,7 +95,7 @@ export function useRidePayment(
       const payment = await payOrder(request, { type: way })
       tellPayment(payment, { order: false })
       if (payment.outcome !== 'paid' || payment.late) return
-      paid.value = true
+      paidNow.value = ride.orderId
       ridePayments.keep(ride.orderId, { paid: true })
       endRide(ride.orderId)
       await replacePage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: payment.orderNo })
