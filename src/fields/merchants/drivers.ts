@@ -30,11 +30,11 @@ export async function driverDetail(driverId: string | number) {
 
 /** Saves the whole record; answers its id, which the first save creates. */
 export const saveDriver = ({ IDCard_Back, IDCard_Front, cityName, ...record }: TaxiDriverRecord) =>
-  storeCalls.post<string | number>('/merchant/driver/submitDriver', {
-    ...record,
-    idcard_Back: IDCard_Back ?? '',
-    idcard_Front: IDCard_Front ?? '',
-  })
+  storeCalls.post<string | number>(
+    '/merchant/driver/submitDriver',
+    { ...record, idcard_Back: IDCard_Back ?? '', idcard_Front: IDCard_Front ?? '' },
+    record.driverId ? {} : { once: '司机资料' },
+  )
 
 /** The steps of a driver's application; `done` reads them off the record. */
 export const driverSteps: {
