@@ -16,6 +16,15 @@ const free = [2203, 2206]
 export const isFree = ({ shid, hyid, mcid }: Goods) =>
   free.includes(shid) || (hyid === 1 && mcid % 3 === 0)
 
+/** The hours at which shops deliver; buyers choose one by its place, from 1 on. */
+export const deliverySlots = [
+  '8:00-10:00',
+  '10:00-12:00',
+  '12:00-14:00',
+  '17:00-19:00',
+  '19:00-21:00',
+]
+
 /** A shop as lists show it, with the first of its goods; `from` is where the buyer stands. */
 export function frontOf(shops: Shops, shop: Shop, from?: Place) {
   const goods = shops.offered().filter(({ shid, mcid }) => shid === shop.shid && !isSurcharge(mcid))

@@ -16,6 +16,9 @@ export const stateTexts: Record<Order['state'], string> = {
   refunded: '已退款',
   cancelled: '已取消',
 }
+/** Only a driver's goods are known to have arrived: other merchants tell when they send theirs. */
+export const stateText = ({ state, hyid }: Order) =>
+  state === 'delivered' && hyid !== 1 ? '已发货' : stateTexts[state]
 
 /** What an order's course says once its buyer has the goods. */
 export const DELIVERED = '商品已送达'
@@ -134,7 +137,7 @@ export const actedFor = (shop: Shops, { account, gysId, ccno }: Member) =>
       (account === 'manager' && people) ||
       (['supplier', 'manager'].includes(account) && OWN.includes(shid)),
   )
-const OWN = [2001, 2002, 2201, 2204, 2205, 2206]
+const OWN = [2001, 2002, 2201, 2203, 2204, 2205, 2206]
 
 export const mayActFor = (shop: Shops, member: Member, merchant: unknown) =>
   actedFor(shop, member).some(({ shid }) => shid === Number(merchant))

@@ -25,7 +25,7 @@ export default function merchantOrders(platform: Platform) {
   const visitOf = (order: Order) => (order.visit || order.placed).slice(0, 10)
   const expected = (order: Order) => ({
     expectDate: visitOf(order),
-    expectTime: order.visit?.slice(11, 16) || '12:00',
+    expectTime: order.visit?.slice(11) ?? '',
   })
 
   const rowOf = (order: Order, shid: number) => ({
@@ -39,6 +39,9 @@ export default function merchantOrders(platform: Platform) {
     notes: order.remark,
     ...expected(order),
     deadLine: stayOf(order)?.deadLine,
+    address: order.address,
+    contactName: order.contactName,
+    contactPhone: order.contactPhone,
     statusName: isOpen(order)
       ? { 101: '未接单', 100: '已接单', 102: '已发货' }[stateOf(order, shid)]
       : stateTexts[order.state],

@@ -4,6 +4,7 @@ import { moveBalance } from '../../records/buyers'
 import { fullLines, idsOf, priceOf, total, yuan } from '../../records/cart'
 import { isPutAside, linesNamed } from '../../records/communityCart'
 import { couponsOf, objection, PLATFORM, REDUCTION } from '../../records/coupons'
+import { deliverySlots } from '../../records/fronts'
 import { cardOf, membershipsOf } from '../../records/memberships'
 import {
   changeStock,
@@ -212,6 +213,8 @@ export default function checkout(platform: Platform) {
       const balance = Math.min(own, due)
       const forCard = Math.min(minus(own, balance), card?.price ?? 0)
       // Buyer and friend may pay at the same time, each on their own terms.
+      const slot = order.hyid !== 1 && deliverySlots[Number(data.pssjid) - 1]
+      if (slot && order.visit) order.visit = `${order.visit.slice(0, 10)} ${slot}`
       const terms = { coupons, amount: due, balance, remark: data.remark || order.remark }
       Object.assign(order, terms)
       const left = minus(sum([due, card?.price ?? 0]), balance, forCard)

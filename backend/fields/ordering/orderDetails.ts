@@ -14,6 +14,7 @@ import {
   paidFor,
   readableOrder,
   sellerOf,
+  stateText,
   stateTexts,
 } from '../../records/orders'
 import { promotionOf } from '../../records/promotion'
@@ -100,7 +101,7 @@ export default function orderDetails(platform: Platform) {
         tradeId: order.hyid,
         productNum: sum(order.lines.map(({ shuliang }) => shuliang)),
         operator: order.operator,
-        status: stateTexts[order.state],
+        status: stateText(order),
         ...bookedFor(order),
         ...order.parcel,
       },
@@ -183,7 +184,7 @@ export default function orderDetails(platform: Platform) {
         order.parcel = { cpCode: String(expressCompanyId), expressOrderId }
       const sellers = fullLines(shop, order.lines).map(({ goods }) => goods.shid)
       if (sellers.every(shid => order.taken[shid] === 102))
-        move(order, 'delivered', `商家已发货 ${call.data.expressOrderId}`)
+        move(order, 'delivered', `商家已发货 ${expressOrderId}`.trim())
       return body({ code: 200, msg: Number(type) === 2 ? '发货成功' : '接单成功', data: null })
     }
     const bought = till.bought(call.data.orderId)

@@ -7,17 +7,17 @@ import { type FullLine, findSpec, fullLines, isOffered, yuan } from '../../recor
 import { customerShopsOf } from '../../records/customerShops'
 import { rides } from '../../records/demoOrders'
 import { bigClasses } from '../../records/goods'
-import { ordersOf, paidEach, paidFor, stateTexts } from '../../records/orders'
+import { ordersOf, paidEach, paidFor, stateText, stateTexts } from '../../records/orders'
 import { type Ride, ridesOf } from '../../records/rides'
 import type { Order, OrderLine } from '../../records/shop'
 import { tillRecords } from '../../records/till'
 
 /** The tabs of the order list. */
-const tabStates: Record<string, Order['state'][]> = {
-  99: ['unpaid'],
-  101: ['underWay', 'delivered'],
-  100: ['done'],
-  102: ['refunded'],
+const tabs: Record<string, string[]> = {
+  99: ['待付款'],
+  101: ['待收货', '已发货', '已送达'],
+  100: ['已完成'],
+  102: ['已退款'],
 }
 
 const trades = [
@@ -53,7 +53,7 @@ export default function orders(platform: Platform) {
       merchantId: shid,
       orderName: name,
       operator: order.operator,
-      status: stateTexts[order.state],
+      status: stateText(order),
       payStatus: order.state === 'unpaid' ? 1055 : 1056,
       payTime: order.placed,
       oldTime: order.deadline,
@@ -124,8 +124,7 @@ export default function orders(platform: Platform) {
     ...ownRides(member),
     ...(member.account === 'restaurant' ? former : []),
   ]
-  const isIn = (tab: string | number, { status }: { status: string }) =>
-    tabStates[tab]!.some(state => stateTexts[state] === status)
+  const isIn = (tab: string | number, { status }: { status: string }) => tabs[tab]!.includes(status)
   platform.on('NewAllOrder/GetallTradeList', () => trades)
   platform.on('NewAllOrder/GetAllOrder', ({ data, member }) => {
     const { pageNum, pageSize, status, tradeId, startTime, endTime, keyWord } = data

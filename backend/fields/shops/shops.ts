@@ -3,7 +3,7 @@ import { buyerOf } from '../../records/buyers'
 import { cartOf, type FullLine, priceOf, total, yuan } from '../../records/cart'
 import { couponsOf, REDUCTION } from '../../records/coupons'
 import { isSurcharge, mustOrder, surcharges } from '../../records/demoShops'
-import { frontOf } from '../../records/fronts'
+import { deliverySlots, frontOf } from '../../records/fronts'
 import { bigClasses, PURCHASE_END, smallClasses } from '../../records/goods'
 import { merchantsOf } from '../../records/merchants'
 import type { Goods, Shop, Spec } from '../../records/shop'
@@ -165,9 +165,8 @@ export default function shops(platform: Platform) {
     }
   })
 
-  const slots = ['8:00-10:00', '10:00-12:00', '12:00-14:00', '17:00-19:00', '19:00-21:00']
   platform.on('eating/expectTimeList', () =>
-    slots.map((timeSlot, place) => ({ timeSlot, timeId: place + 1 })),
+    deliverySlots.map((timeSlot, place) => ({ timeSlot, timeId: place + 1 })),
   )
   // 4: the shop delivers.
   platform.on('common/getindustrytransporttype', ({ data }) => ({

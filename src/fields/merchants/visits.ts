@@ -1,13 +1,22 @@
-/** When the buyer of an order comes. */
+/** When the buyer of an order comes, or where somebody brings it. */
 export interface Visit {
   expectDate?: string
   expectTime?: string
   /** Until when a room is booked. No service has confirmed this name, which the booking goes by. */
   deadLine?: string
+  address?: string
+  contactName?: string
+  contactPhone?: string
 }
 
-export function visitFacts({ expectDate, expectTime, deadLine }: Visit) {
+export function visitFacts({ expectDate, expectTime, deadLine, ...to }: Visit) {
   const value = [expectDate, expectTime].filter(Boolean).join(' ')
+  if (to.address)
+    return [
+      { title: '送达时间', value },
+      { title: '送到', value: to.address },
+      { title: '联系人', value: [to.contactName, to.contactPhone].filter(Boolean).join(' ') },
+    ]
   if (!deadLine) return [{ title: '预计到店', value }]
   return [
     { title: '入住', value },

@@ -1,3 +1,4 @@
+import { FRESH, HOUSEKEEPING, WATER } from '@/common/industries'
 import { storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -20,6 +21,10 @@ interface Keys {
   /** The self-service store of fresh produce. */
   storeId?: string | number
 }
+
+/** What somebody brings needs no address beside its code: the seller's would send people there. */
+export const isBrought = (tradeId?: string | number, seller = '') =>
+  !seller.includes('自助店') && [FRESH, HOUSEKEEPING, WATER].includes(Number(tradeId))
 
 /** The code of a paid order, and its end by the buyer's own hand. */
 export function usePickup(

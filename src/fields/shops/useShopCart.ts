@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { storeService } from '@/common/requests'
 import { type CheckoutSummary, shopCart, useCart, withMarks } from '@/fields/ordering'
-import { bucketsIn, type Line, matchOptions } from './waterOptions'
+import { bucketsIn, isOption, type Line, matchOptions } from './waterOptions'
 
 const WATER = 70
 
@@ -32,10 +32,10 @@ export function useShopCart(
         ...withMarks({
           merchantId,
           merchant: group.shname ?? '',
-          product: (group.data ?? []).map(line => ({
-            ...line,
-            norms: line.norms ?? line.daguige,
-          })),
+          // Water stands before its deposit: of a long order only the first lines are shown.
+          product: (group.data ?? [])
+            .map(line => ({ ...line, norms: line.norms ?? line.daguige }))
+            .sort((one, other) => Number(isOption(one)) - Number(isOption(other))),
         }),
         offers: (group.fullReductions ?? []).filter(Boolean),
       }))

@@ -38,6 +38,9 @@ export const kinds = {
 } as const
 export type Kind = keyof typeof kinds
 const kindNames = Object.keys(kinds) as Kind[]
+/** Whether a line of a cart is no goods, but goes with one. */
+export const isOption = ({ cpname }: { cpname?: string }) =>
+  kindNames.some(kind => cpname?.startsWith(kind))
 
 type Surcharges = Partial<Record<Kind, SurchargeOption[] | null>>
 

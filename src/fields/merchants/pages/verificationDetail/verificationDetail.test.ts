@@ -1,3 +1,4 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 
@@ -40,4 +41,24 @@ test('once a merchant has cancelled a whole order, its buyer has the coupon back
   await screen.tap('确定')
   expect(order.state).toBe('refunded')
   expect(coupon!.usedFor).toBeUndefined()
+})
+
+test('a shop that delivers itself reads where to, and sends without a courier company', async () => {
+  const backend = createBackend()
+  // General merchandise, bought yesterday.
+  const order = backend.shop.orders.find(({ shid, state }) => shid === 2206 && state === 'done')!
+  Object.assign(order, {
+    state: 'underWay',
+    taken: { 2206: 100 },
+    address: '林语路 88 号 3 栋 1204',
+  })
+  const query = { orderId: order.ddid }
+  const as = 'supplier'
+  const address = '/pages/verificationDetail/verificationDetail'
+  const screen = await openScreen(address, { as, backend, query })
+  expect(screen.text).toContain('林语路 88 号 3 栋 1204')
+  await screen.tap('发货')
+  await screen.tap('确认发货')
+  await screen.tap('确定')
+  expect(order).toMatchObject({ state: 'delivered', taken: { 2206: 102 } })
 })
