@@ -250,13 +250,18 @@ function makeSupplierGoods(platform: Platform) {
       return spec
     },
 
-    /** Puts specs on the shelf or takes them off; while listings are reviewed, they wait for that first. */
+    /**
+     * Puts specs on the shelf or takes them off. While listings are reviewed, the review puts them there.
+     * Answers what has happened.
+     */
     shelve(specs: readonly Spec[], on: boolean) {
+      const waits = on && review.on && !review.automatic && specs.some(({ state }) => state === 2)
       for (const spec of specs) {
         if (on && !(spec.prices.member && spec.prices.original)) refuse('请先设置价格')
-        if (on && spec.state === 2) spec.review = review.on && !review.automatic ? 101 : 100
-        spec.state = on ? 1 : 2
+        if (spec.state === 2 || !on) spec.review = waits ? 101 : 100
+        spec.state = on && spec.review === 100 ? 1 : 2
       }
+      return waits ? '已提交审核，通过后上架' : on ? '上架成功' : '下架成功'
     },
     setStock(goods: Goods, stock: unknown, unlimited = false) {
       if (!unlimited && !(String(stock ?? '') !== '' && Number(stock) >= 0)) refuse('库存不正确')

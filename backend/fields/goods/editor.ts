@@ -86,8 +86,9 @@ export default function editor(platform: Platform) {
     const specs = (data.addGoodsnewParamList ?? []).map((sent: object) =>
       records.addSpec(goods, sent),
     )
-    records.shelve(specs, Number(data.state) === 1)
-    return done('新增成功')
+    const on = Number(data.state) === 1
+    const shelved = records.shelve(specs, on)
+    return done(on ? `新增成功，${shelved}` : '新增成功')
   })
   platform.on('goods/updatecp', ({ data }) => {
     records.write(records.find(data.cpid), data)

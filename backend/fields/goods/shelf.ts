@@ -162,17 +162,14 @@ export default function shelf(platform: Platform) {
 
   // On the shelf and off it: one spec, one goods, or all of a supplier.
   const ownSpecs = (shid: unknown) => records.own(shid).flatMap(records.specsOf)
-  const told = (on: boolean) => done(on ? '上架成功' : '下架成功')
   platform.on('business/dostate', ({ data }) => {
     const { goods, spec } = find(data.cphtid)
     if (data.shid && data.shid !== 'All' && goods.shid !== Number(data.shid))
       refuse('这不是您的商品')
-    records.shelve([spec], Number(data.state) === 1)
-    return told(Number(data.state) === 1)
+    return done(records.shelve([spec], Number(data.state) === 1))
   })
   platform.on('business/dostatePl', ({ data }) => {
-    records.shelve(ownSpecs(data.shid), Number(data.type) === 1)
-    return told(Number(data.type) === 1)
+    return done(records.shelve(ownSpecs(data.shid), Number(data.type) === 1))
   })
   const shelveGoods = (ids: number[], on: boolean) => {
     const goods = ids.map(records.find)
@@ -180,8 +177,7 @@ export default function shelf(platform: Platform) {
     const jobs = goods.flatMap(one => records.of(one).job ?? [])
     for (const job of jobs) job.closed = !on
     if (on && !specs.length && !jobs.length) refuse('请先添加售卖规格')
-    records.shelve(specs, on)
-    return told(on)
+    return done(records.shelve(specs, on))
   }
   platform.on('business/dostateN15146', ({ data }) =>
     shelveGoods(idsOf(data.mcidList), Number(data.type) === 1),

@@ -26,7 +26,8 @@ export default function staff(platform: Platform) {
       .filter(({ deleted }) => !deleted)
       .flatMap(goods => records.specsOf(goods).map(spec => ({ goods, spec })))
   // New on the shelf: 鲜奶吐司 and 名片.
-  for (const { goods, spec } of all()) if ([22_071, 22_091].includes(goods.mcid)) spec.review = 101
+  for (const { goods, spec } of all())
+    if ([22_071, 22_091].includes(goods.mcid)) Object.assign(spec, { review: 101, state: 2 })
   const listed = ({ data }: Call, type = data.type) => {
     const rows =
       Number(type) === 101 ? all().filter(({ spec }) => spec.review === 101) : review.decisions
@@ -64,8 +65,8 @@ export default function staff(platform: Platform) {
     if (!specs.length) refuse('请先选择商品')
     for (const cphtid of specs) {
       const found = findSpec(shop, cphtid) ?? refuse('没有这个商品')
-      found.spec.review = Number(data.type) === 100 ? 100 : 102
-      if (found.spec.review === 102) found.spec.state = 2
+      const approved = Number(data.type) === 100
+      Object.assign(found.spec, approved ? { review: 100, state: 1 } : { review: 102, state: 2 })
       review.decisions.unshift({ ...found, notes: data.wordKey })
     }
     return done('审核成功')

@@ -62,3 +62,22 @@ test('a shop that delivers itself reads where to, and sends without a courier co
   await screen.tap('确定')
   expect(order).toMatchObject({ state: 'delivered', taken: { 2206: 102 } })
 })
+
+test('an order that was taken on without an answer has its receipts all the same', async () => {
+  let lost = false
+  const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
+    as: 'supplier',
+    query: { orderId: 100_101 },
+    stored: { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } },
+    answer(response, path) {
+      if (lost || !path.endsWith('/verify')) return response
+      lost = true
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  await screen.tap('接单')
+  await screen.tap('确定')
+  expect(lost).toBe(true)
+  expect(screen.sentTo('eating/merchant/smallTicket')).toHaveLength(1)
+  await screen.tap('发货')
+})
