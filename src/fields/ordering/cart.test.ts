@@ -107,6 +107,32 @@ test.each([
   expect([shown(screen.root), line!.shuliang]).toEqual(['6', 6])
 })
 
+test('a page that stays open counts on from another phone, and asks before it types over it', async () => {
+  const screen = await openGoods()
+  await screen.tap('立即加购', 1)
+  const [line] = screen.backend.shop.cart
+  line!.shuliang = 5
+  await screen.wait(60_000)
+  tapQuickly(screen.root, '增加', 1)
+  await screen.settle()
+  expect([shown(screen.root), line!.shuliang]).toEqual(['6', 6])
+
+  line!.shuliang = 9
+  await screen.wait(60_000)
+  const type = async (text: string) => {
+    const field = screen.root.querySelector<HTMLInputElement>('[aria-label=数量]')!
+    field.value = text
+    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+    await screen.settle()
+  }
+  await type('2')
+  expect(screen.text).toMatch(/\S+在别的手机上已改为 9 份，仍改为 2 份吗？/)
+  await screen.tap('取消')
+  expect([shown(screen.root), line!.shuliang]).toEqual(['9', 9])
+  await type('2')
+  expect(line!.shuliang).toBe(2)
+})
+
 test('a list read again between two taps, a lost answer and an emptied cart leave no old quantity', async () => {
   let lost = 0
   const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', {

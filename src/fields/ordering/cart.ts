@@ -1,5 +1,6 @@
 import { inject, reactive, watch } from 'vue'
 import { eventBus, pageEvents } from '@/common/events'
+import { confirm } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { type CallSettings, isUnanswered, type Reply, storeService } from '@/common/requests'
 import { openScreen, useScreen } from '@/components/useScreen'
@@ -7,14 +8,18 @@ import { session } from '@/state/session'
 import { type GoodsSpec, type Mode, operatorOf } from './goods'
 import { patiently } from './patiently'
 
-export type CartSpec = Pick<GoodsSpec, 'cphtid' | 'sl' | 'buhuo'>
+export type CartSpec = Pick<GoodsSpec, 'cphtid' | 'sl' | 'buhuo'> & {
+  /** Its name, on a cart line and in a list. */
+  cpname?: string
+  mcname?: string
+}
 
 /** How a cart is read and changed, and who hears of its changes. */
 export interface CartProfile {
   /** Tells it from other carts. */
   name: string
-  /** All that it holds: ids and quantities. Without it the quantities come from whoever shows them. */
-  read?(settings: CallSettings): Promise<[id: unknown, quantity: unknown][]>
+  /** All that it holds: ids and quantities. Nothing where whoever shows its lines has told them. */
+  read?(settings: CallSettings): Promise<[id: unknown, quantity: unknown][] | undefined>
   path: string
   send?: CallSettings['send']
   /** The field by which the cart knows its goods; `cphtid` unless given. */
@@ -93,15 +98,20 @@ interface Wish {
   to: Wanted
   /** 2 up, 1 down; follows from the quantity unless it was typed. */
   type?: 1 | 2
+  /** How many stood there when somebody began to type. */
+  seen?: number
 }
+
+/** For so many milliseconds what a cart has told is taken for granted: then another phone may have changed it. */
+export const RECENT = 5000
 
 /** What this device knows of a cart. */
 interface KnownCart {
   /** By the ids of its goods; once it was read `whole`, others aren't in it. */
   held: Map<string, number>
   whole: boolean
-  /** Since it was read nothing else may have changed it. */
-  fresh: boolean
+  /** When it was read; 0 once something else on this device may have changed it. */
+  told: number
   /** On their way to the cart. */
   wishes: Map<string, Wish[]>
   /** It is about to be read. */
@@ -132,13 +142,13 @@ function knownCart({ name }: CartProfile) {
   const known = carts.get(name)
   if (known) return known
   const [held, wishes] = [new Map(), new Map()]
-  carts.set(name, { held, whole: false, fresh: false, wishes, due: false })
+  carts.set(name, { held, whole: false, told: 0, wishes, due: false })
   return carts.get(name)!
 }
 
 /** What one call changes another cart may hold, too. */
 function doubtCarts(but?: KnownCart) {
-  for (const known of carts.values()) if (known !== but) known.fresh = false
+  for (const known of carts.values()) if (known !== but) known.told = 0
 }
 watch(
   () => topPage.value?.id,
@@ -167,23 +177,29 @@ export function quantityOf(spec: CartSpec, cart: CartProfile) {
   return wishes.reduce((num, { to }) => (typeof to === 'number' ? to : to(num)), heldOf(spec, cart))
 }
 
+/** So many of a line are in its cart. */
+export const holdLine = (line: CartSpec, cart: CartProfile) =>
+  knownCart(cart).held.set(idOf(line, cart), line.sl)
+
 /** A line that its cart has just told: from now on its quantity follows each change. */
 export function followLine(line: CartSpec, cart: CartProfile) {
   const told = { ...line }
-  knownCart(cart).held.set(idOf(line, cart), line.sl)
+  holdLine(line, cart)
   Object.defineProperty(line, 'sl', { get: () => quantityOf(told, cart) })
 }
 
 async function read(cart: CartProfile, settings: CallSettings) {
   const known = knownCart(cart)
   const lines = await patiently(() => cart.read!({ unsaid: ['重复'], ...settings }))
+  if (!lines) return
   known.held = new Map(lines.map(([id, quantity]) => [String(id), Number(quantity) || 0]))
-  known.whole = known.fresh = true
+  known.whole = true
+  known.told = Date.now()
 }
 
 function readAgain(cart: CartProfile) {
   const known = knownCart(cart)
-  known.fresh = false
+  known.told = 0
   if (known.due || !cart.read) return
   known.due = true
   inTurn(() => {
@@ -198,7 +214,7 @@ export function followCart(cart: () => CartProfile) {
   const { visible } = inject(openScreen)!
   const { listen } = useScreen()
   const again = () => visible.value && readAgain(cart())
-  watch([visible, () => cart().name], () => knownCart(cart()).fresh || again(), { immediate: true })
+  watch([visible, () => cart().name], () => knownCart(cart()).told || again(), { immediate: true })
   listen(pageEvents, 'pulled', again)
   listen(pageEvents, 'appShown', again)
   listen(eventBus, 'zhuangtai', again)
@@ -220,11 +236,11 @@ export function setCartQuantity(
   spec: CartSpec,
   to: Wanted,
   cart: CartProfile,
-  type?: Wish['type'],
+  { type, seen }: Omit<Wish, 'to'> = {},
 ) {
   const { wishes } = knownCart(cart)
   const id = idOf(spec, cart)
-  wishes.set(id, [...(wishes.get(id) ?? []), { to, type }])
+  wishes.set(id, [...(wishes.get(id) ?? []), { to, type, seen }])
   const sent = inTurn(() => bring(spec, cart))
   changes = sent.catch(() => {})
   return sent
@@ -239,7 +255,7 @@ async function bring(spec: CartSpec, cart: CartProfile) {
   if (!taken.length) return
   let held: number | undefined
   try {
-    if (cart.read && !known.fresh && taken.some(({ to }) => typeof to !== 'number'))
+    if (cart.read && Date.now() - known.told > RECENT)
       await read(cart, { refused: false }).catch(problem => {
         if (isUnanswered(problem)) throw problem
       })
@@ -248,6 +264,7 @@ async function bring(spec: CartSpec, cart: CartProfile) {
     const wanted = quantityOf(spec, cart)
     const typed = taken.at(-1)!.type
     if (wanted === held && !typed) return
+    if (isOverwritten(taken, held) && !(await mayOverwrite(spec, held, wanted))) return
     do {
       // Beyond the stock only one step is tried: its refusal leaves all that can be had.
       const num = Math.min(wanted, Math.max(spec.buhuo ?? wanted, held + 1))
@@ -266,6 +283,18 @@ async function bring(spec: CartSpec, cart: CartProfile) {
     known.wishes.set(id, wishes().slice(taken.length))
   }
 }
+
+/** Whether somebody has typed over a quantity that was no longer the cart's. */
+function isOverwritten(wishes: Wish[], held: number) {
+  let num = held
+  return wishes.some(({ to, seen = num }) => {
+    const isOther = seen !== num
+    num = typeof to === 'number' ? to : to(num)
+    return isOther
+  })
+}
+const mayOverwrite = ({ cpname, mcname = '商品' }: CartSpec, held: number, wanted: number) =>
+  confirm(`${cpname ?? mcname}在别的手机上已改为 ${held} 份，仍改为 ${wanted} 份吗？`)
 
 async function send(spec: CartSpec, change: object, cart: CartProfile) {
   const { id = 'cphtid', path, send, fields } = cart

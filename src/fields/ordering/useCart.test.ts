@@ -2,6 +2,7 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { relaunch } from '@/common/navigation'
 import { tillRecords } from '../../../backend/records/till'
+import { BROCCOLI, openCart } from './testCart'
 
 async function typeInto(screen: OpenedScreen, place: number, text: string) {
   const field = screen.root.querySelectorAll<HTMLInputElement>('[aria-label=数量]')[place]!
@@ -30,6 +31,28 @@ test.each([
   await typeInto(screen, 1, text)
   expect(shop.cart.map(({ shuliang }) => shuliang)).toEqual(left)
   expect(screen.root.querySelectorAll('[aria-label=数量]')).toHaveLength(left.length)
+})
+
+test('an open cart counts on from another phone, and asks before it types over it', async () => {
+  const cart = await openCart({ lines: [{}, { cphtid: BROCCOLI, shuliang: 3 }] })
+  const line = cart.shop.cart[1]!
+  line.shuliang = 7
+  await cart.wait(60_000)
+  const page = cart.root.querySelector('.page:not([inert])')!
+  await cart.tap(page.querySelectorAll('[aria-label=增加]')[1]!)
+  expect(line.shuliang).toBe(8)
+  line.shuliang = 20
+  await cart.wait(60_000)
+  await typeInto(cart, 1, '9')
+  expect(cart.text).toContain('在别的手机上已改为 20 份，仍改为 9 份吗？')
+  await cart.tap('取消')
+  expect(cart.text).toContain('￥ 645 .00')
+  expect(line.shuliang).toBe(20)
+  cart.shop.cart.pop()
+  await cart.wait(60_000)
+  await cart.tap(page.querySelectorAll('[aria-label=增加]')[1]!)
+  expect(cart.shop.cart).toHaveLength(1)
+  expect(page.querySelectorAll('[aria-label=数量]')).toHaveLength(1)
 })
 
 test('in the cart of a store less than one becomes one, and a typed weight is told as such', async () => {

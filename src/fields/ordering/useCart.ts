@@ -9,8 +9,11 @@ import {
   type CartSpec,
   cartChanges,
   followLine,
+  holdLine,
+  RECENT,
   setCartQuantity,
   tellRemoved,
+  type Wanted,
 } from './cart'
 import { patiently } from './patiently'
 import type { CheckoutSummary } from './summary'
@@ -108,8 +111,22 @@ export function useCart(source: CartSource) {
     return changes[0] === cartChanges() && changes[1] === selection ? sections : read()
   }
 
+  /** When the service has last told the lines. */
+  let told = 0
+  /** Another phone may have changed them since. */
+  async function catchUp() {
+    if (Date.now() - told <= RECENT) return undefined
+    const now = (await source.read()).flatMap(({ groups }) => linesOf(groups))
+    told = Date.now()
+    for (const line of lines.value) {
+      const { sl = 0 } = now.find(({ gwcid }) => gwcid === line.gwcid) ?? {}
+      holdLine({ ...line, sl }, source.profile(line))
+    }
+  }
+
   const days = useLoad(async () => {
     const sections = (await read()).filter(({ groups }) => groups.length)
+    told = Date.now()
     for (const line of sections.flatMap(({ groups }) => linesOf(groups))) {
       followLine(line, source.profile(line))
       line.problem = problems.get(keyOf(line))
@@ -161,12 +178,14 @@ export function useCart(source: CartSource) {
       .catch(() => void days.reload())
   }
 
-  function setQuantity(line: CartLine, num: number, type?: 1 | 2) {
+  function setQuantity(line: CartLine, to: Wanted, type?: 1 | 2, seen?: number) {
+    const num = typeof to === 'number' ? to : to(line.sl)
     const less = num < line.sl
     setProblem(line)
-    const changed = setCartQuantity(line, num, source.profile(line), type)
+    const cart = { ...source.profile(line), read: catchUp }
+    const changed = setCartQuantity(line, to, cart, { type, seen })
     changed
-      .then(() => (num ? undefined : days.reload()))
+      .then(() => (line.sl ? undefined : days.reload()))
       .catch(problem => {
         const refused = isRefusal(problem)
         if (refused && type && num > 1 && source.limit && problem.message.includes(source.limit))
@@ -200,21 +219,23 @@ export function useCart(source: CartSource) {
   function step(line: CartLine, by: 1 | -1) {
     if (line.fixed && by > 0) return toast('该产品不能添加数量')
     // What is less than one becomes one.
-    const num = by > 0 && line.sl < 1 ? 1 : sum([line.sl, by])
-    return line.fixed || num <= 0 ? remove([line]) : setQuantity(line, num)
+    const next = (held: number) => (by > 0 && held < 1 ? 1 : sum([held, by]))
+    if (line.fixed || next(line.sl) <= 0) return remove([line])
+    // What another phone has taken out, or down to the last one, stays so.
+    return setQuantity(line, held => (held && next(held) > 0 ? next(held) : held))
   }
 
-  function typeQuantity(line: CartLine, text: string) {
+  function typeQuantity(line: CartLine, text: string, seen: number) {
     const num = line.decimals ? round(text, line.decimals) : Number(text)
     if (line.decimals) {
       if (num < 0.1) toast('商品数量不能小于0.10')
-      return setQuantity(line, Math.max(num, 0.1), source.typedAs ?? 2)
+      return setQuantity(line, Math.max(num, 0.1), source.typedAs ?? 2, seen)
     }
     // An emptied field is no 0.
-    if (source.zeroRemoves && text.trim() && num === 0) return setQuantity(line, 0, 1)
+    if (source.zeroRemoves && text.trim() && num === 0) return setQuantity(line, 0, 1, seen)
     if (!(num > 0)) return toast(`${unit}数量不能小于1`)
     if (text.includes('.')) return toast(source.unit ? `${unit}数量不能为小数` : '数量不能输入小数')
-    if (num !== line.sl) setQuantity(line, num, source.typedAs ?? 2)
+    if (num !== line.sl) setQuantity(line, num, source.typedAs ?? 2, seen)
   }
 
   const managing = ref(false)
