@@ -46,6 +46,12 @@ export function useLoad<Value>(load: () => Promise<Value>, start: Value) {
   return reactive({ value, state, problem, reload, restart })
 }
 
+/** How many rows have come, or how many of them fit; nothing while that is unknown. */
+export const countOf = <Row>(
+  { value, state }: Pick<Loaded<readonly Row[]>, 'value' | 'state'>,
+  fits: (row: Row) => unknown = () => true,
+) => (state === 'here' || value.length ? value.filter(fits).length : undefined)
+
 /** Waits until the newest question is answered, or has failed. */
 export async function answered(load: Pick<Loaded<unknown>, 'state'>) {
   while (load.state === 'loading')

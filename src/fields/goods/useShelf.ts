@@ -70,7 +70,14 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
   )
 
   watch([tab, chosen], list.restart)
-  if (source.countsByClass) watch(() => chosen.value.classId, states.reload)
+  if (source.countsByClass)
+    watch(
+      () => chosen.value.classId,
+      () => {
+        for (const state of states.value) state.count = '…'
+        return states.reload()
+      },
+    )
   // What was chosen may be gone.
   watch(
     () => classes.value,

@@ -100,7 +100,10 @@ export function useShopTotals(shid: () => string | number | undefined, hyid: str
     return data
   }, lastTotals())
   noteMembership(totals)
-  watch(shid, totals.reload)
+  watch(shid, () => {
+    totals.value = lastTotals()
+    totals.reload()
+  })
   useWhileShown(totals.reload, [
     [eventBus, 'new-gwuchenum'],
     [pageEvents, 'shopping-cart'],
