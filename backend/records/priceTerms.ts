@@ -87,7 +87,8 @@ function makeTerms({ shop }: Platform) {
       spec.prices.member = follow(spec.prices.member, 1.12)
       spec.prices.purchase = follow(spec.prices.purchase, 1.05)
       // Nobody pays more for being a member.
-      spec.prices.original = Math.max(spec.prices.original, spec.prices.member)
+      const { original, member } = spec.prices
+      if (original) spec.prices.original = Math.max(original, member)
       held.settlement = round(price)
     },
   }
