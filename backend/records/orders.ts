@@ -16,9 +16,14 @@ export const stateTexts: Record<Order['state'], string> = {
   refunded: '已退款',
   cancelled: '已取消',
 }
+/** Rooms, services, and dishes that nobody brings. */
+const isUsed = ({ hyid, address }: Order) => [3, 4].includes(hyid) || (hyid === 2 && !address)
 /** Only a driver's goods are known to have arrived: other merchants tell when they send theirs. */
-export const stateText = ({ state, hyid }: Order) =>
-  state === 'delivered' && hyid !== 1 ? '已发货' : stateTexts[state]
+export function stateText(order: Order) {
+  const { state, hyid } = order
+  if (state === 'underWay' && isUsed(order)) return '待使用'
+  return state === 'delivered' && hyid !== 1 ? '已发货' : stateTexts[state]
+}
 
 /** What an order's course says once its buyer has the goods. */
 export const DELIVERED = '商品已送达'

@@ -385,8 +385,8 @@ export default function checkout(platform: Platform) {
         weighFlag: 101,
         hyzj: paidFor(line),
         activityPrice: paidEach(line),
-        fhyzj: yuan(spec.prices.original * spec.units * line.shuliang),
-        noVipPrice: yuan(spec.prices.original * spec.units),
+        fhyzj: times(yuan(spec.prices.original * spec.units * line.shuliang), order?.nights ?? 1),
+        noVipPrice: times(yuan(spec.prices.original * spec.units), order?.nights ?? 1),
       })),
     }
   }

@@ -167,7 +167,7 @@ export default function orderDetails(platform: Platform) {
     const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === order.storeId)
     return {
       offlineStoreId: store?.offlineStoreId ?? '',
-      pickupAddress: store?.address ?? seller.address,
+      pickupAddress: store?.address ?? (broughtTo(order) ? '' : seller.address),
       pickupCode: order.pickupCode,
       qrcode: `orderId=${order.ddid}`,
     }

@@ -15,7 +15,7 @@ import { tillRecords } from '../../records/till'
 /** The tabs of the order list. */
 const tabs: Record<string, string[]> = {
   99: ['待付款'],
-  101: ['待收货', '已发货', '已送达'],
+  101: ['待收货', '待使用', '已发货', '已送达'],
   100: ['已完成'],
   102: ['已退款'],
 }
