@@ -26,11 +26,11 @@ test('an order without an answer is not placed a second time unasked, after a re
   })
   await screen.tap('拼单购买')
   screen.reply('GroupActivity/doOrder', { code: 200, data: null })
-  await screen.tap('微信支付')
+  await screen.tap('积分支付')
   await relaunch('/pages/index/shangpinxiangqing', { mcid: '10026', hyid: '1' })
   await screen.settle()
   await screen.tap('拼单购买')
-  await screen.tap('微信支付')
+  await screen.tap('积分支付')
   expect(screen.text).toContain('请先在“待付款”里确认没有这个订单')
   expect(screen.sentTo('GroupActivity/doOrder')).toHaveLength(1)
   expect(screen.sentTo('order/pay')).toEqual([])
@@ -51,7 +51,7 @@ async function orderUnpaidGroup() {
   })
   await screen.tap('拼单购买')
   screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
-  await screen.tap('微信支付')
+  await screen.tap('积分支付')
   await screen.tap('查看订单')
   return screen
 }
@@ -89,9 +89,32 @@ test('an order whose answer was lost is found in the list and paid, not placed a
     vi.stubGlobal('fetch', fetch)
     throw new TypeError('Failed to fetch')
   })
-  await screen.tap('微信支付')
+  await screen.tap('积分支付')
   expect(screen.text).toContain('拼单成功')
   expect(screen.sentTo('GroupActivity/doOrder')).toHaveLength(1)
+})
+
+test.each([true, false])('a payment without an answer is not repeated; heard: %s', async heard => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1' },
+  })
+  const before = screen.backend.shop.orders.length
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (!/order.pay$|GetAllOrder/.test(address)) return fetch(address, init)
+    if (heard && address.endsWith('order/pay')) await fetch(address, init)
+    throw new TypeError('Failed to fetch')
+  })
+  await screen.tap('拼单购买')
+  await screen.tap('积分支付')
+  await screen.tap('知道了')
+  vi.stubGlobal('fetch', fetch)
+  await screen.tap('拼单购买')
+  await screen.tap('积分支付')
+  if (heard) await screen.tap('不买了')
+  expect(screen.text).toContain('拼单成功')
+  expect(screen.backend.shop.orders.slice(before)).toMatchObject([{ state: 'underWay' }])
 })
 
 test('a late quote for what was looked at before does not decide what is ordered', async () => {
@@ -115,7 +138,7 @@ test('a late quote for what was looked at before does not decide what is ordered
   await screen.tap('拼单购买')
   arrive!()
   await screen.settle()
-  await screen.tap('微信支付')
+  await screen.tap('积分支付')
   expect(screen.sentTo('GroupActivity/doOrder')).toEqual([
     { gwcId: expect.not.stringMatching('former') },
   ])

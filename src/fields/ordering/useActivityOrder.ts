@@ -3,19 +3,25 @@ import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
-import { CallError, isRefusal, isUnanswered, storeService } from '@/common/requests'
+import {
+  CallError,
+  type CallSettings,
+  isRefusal,
+  isUnanswered,
+  storeService,
+} from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import type { GoodsSpec } from './goods'
 import { type GroupRecord, groupOrders, openOrJoin, tellGroup } from './groupOrders'
-import { findEntry, isUnpaid, type OrderEntry } from './orderEntries'
+import { findEntry, isCalledOff, isUnpaid, type OrderEntry } from './orderEntries'
 import { payOrder, reportPayment, tellPayment } from './payOrder'
 import { amountDue } from './summary'
 import { useDeliverySlot } from './useDelivery'
 import { keepWaiting, toldWaiting, waitingOrder } from './waitingOrders'
 
-/** By spec: what an order without an answer comes to. */
-const unanswered = keptRecords<{ total: string }>('unansweredActivities')
+/** By spec: what an order comes to that got no answer, or is not known to be paid; that one has a number. */
+const pending = keptRecords<{ total: string; orderId?: string | number }>('openActivityOrders')
 
 /** Campaigns whose goods are ordered on their own page, past the cart. */
 export const activities = {
@@ -26,6 +32,8 @@ export const activities = {
 export type Activity = (typeof activities)[keyof typeof activities]
 export const activityOf = ({ hdname }: GoodsSpec): Activity | undefined =>
   activities[hdname as keyof typeof activities]
+
+const silent = { refused: false, offline: false } as const
 
 /** What one unit costs, and how its delivery gets cheaper with each further one. */
 interface Quote {
@@ -129,15 +137,38 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
       !waitingOrder(entry.orderId) &&
       entry.productName === spec().mcname &&
       money(entry.zhjine ?? 0) === sum
-    const silent = { refused: false, offline: false } as const
     return (await findEntry(isIt, {}, silent).catch(() => undefined))?.orderId
+  }
+  /** The service knows whether an order is paid, though the payment itself got no answer. */
+  async function isPaid(orderId: string | number, settings: CallSettings = {}) {
+    const entry = await findEntry(one => String(one.orderId) === String(orderId), {}, settings)
+    return entry && !isCalledOff(entry) ? !isUnpaid(entry) : undefined
+  }
+  /** An order of the same goods that still waits for its payment, or the wish for another one. */
+  async function earlierOrder(): Promise<{ orderId?: string | number } | undefined> {
+    const { cphtid } = spec()
+    const former = pending.of(cphtid)
+    if (!former) return {}
+    const { orderId, total: sum } = former
+    if (!orderId) {
+      const found = await find(sum)
+      const advice = '上次没有收到下单结果。请先在“待付款”里确认没有这个订单，再继续。'
+      return found || (await confirm(advice)) ? { orderId: found } : undefined
+    }
+    const paid = await isPaid(orderId)
+    if (paid === false && sum === money(total.value)) return { orderId }
+    const wording = { title: '上次的订单已经付款', confirm: '再买一份', cancel: '不买了' }
+    if (!paid || (await confirm(`订单 ${orderId}，${sum} 元。还要再买吗？`, wording))) return {}
+    pending.forget(cphtid)
+    open.value = false
+    if (groupOrders.of(orderId)) await findGroup(orderId)
   }
   async function placeOrFind() {
     const { cphtid } = spec()
     // Before the call: the app may be closed while it is under way.
-    unanswered.keep(cphtid, { total: money(total.value) })
+    pending.keep(cphtid, { total: money(total.value) })
     const orderId = await place().catch(problem => {
-      if (isRefusal(problem)) unanswered.forget(cphtid)
+      if (isRefusal(problem)) pending.forget(cphtid)
       if (!isUnanswered(problem)) throw problem
     })
     const found = orderId || (await find(money(total.value)))
@@ -177,18 +208,16 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
         fromBalance: minus(total.value, due.value),
       }
       const { cphtid } = spec()
-      const former = unanswered.of(cphtid)
-      const earlier = former && (await find(former.total))
-      const advice = '上次没有收到下单结果。请先在“待付款”里确认没有这个订单，再继续。'
-      if (former && !earlier && !(await confirm(advice))) return
-      const orderId = earlier ?? (await placeOrFind())
-      unanswered.forget(cphtid)
+      const earlier = await earlierOrder()
+      if (!earlier) return
+      const orderId = earlier.orderId ?? (await placeOrFind())
+      pending.keep(cphtid, { total: money(total.value), orderId })
       held = 0
       // It may be paid later, from the order list.
       const noCoupons = { mjids: '-1', yhqPtid: '-1', yhqShids: '-1' }
       keepWaiting(orderId, { ...noCoupons, asItStands: true, untold: performance.timeOrigin })
       if (isGroup) groupOrders.keep(orderId, { cphtid, gysid: shid(), tuanhao: query.tuanhao })
-      const payment = await payOrder(
+      let payment = await payOrder(
         {
           orderId,
           orderMoney: money(due.value),
@@ -198,6 +227,9 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
         },
         { seen },
       )
+      if (payment.outcome === 'unknown' && (await isPaid(orderId, silent).catch(() => false)))
+        payment = { outcome: 'paid', text: '支付成功', byBalance: true }
+      if (payment.outcome === 'paid') pending.forget(cphtid)
       open.value = false
       toldWaiting(orderId)
       if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
