@@ -43,7 +43,9 @@ export function useLoad<Value>(load: () => Promise<Value>, start: Value) {
   }
 
   reload()
-  return reactive({ value, state, problem, reload, restart })
+  /** What stands there by now, for a comparison: the screen keeps what it shows. */
+  const peek = async () => (await load()) ?? start
+  return reactive({ value, state, problem, reload, restart, peek })
 }
 
 /** How many rows have come, or how many of them fit; nothing while that is unknown. */

@@ -75,6 +75,11 @@ export function usePagedList<Row extends object>(
       if (!keepsRows) rows.value = []
       return ask(1)
     },
+    /** What the shown pages hold by now, for a comparison: the screen keeps its rows. */
+    async peek(): Promise<object[]> {
+      const pages = Array.from({ length: shown }, (_, place) => load(place + 1, size, narrowed))
+      return (await Promise.all(pages)).flatMap(reply => rowsOf(reply ?? []))
+    },
     /** The next page, or the one that failed. */
     more: () => (list.state === 'ended' ? undefined : ask(page + 1)),
   })

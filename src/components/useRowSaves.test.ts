@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { reactive, ref } from 'vue'
 import { feedback } from '@/common/feedback'
 import { CallError } from '@/common/requests'
@@ -13,6 +13,8 @@ function openList(settings: { keeps?: boolean; failed?(): void } = {}) {
   const saves = useRowSaves({
     rows: () => list.rows,
     keyOf: ({ id }) => id,
+    nameOf: ({ id }) => `商品${id}`,
+    now: async () => load(),
     fields: ['num'],
     check: ({ num }) => Number(num) < 0 && '数量不能小于0',
     save: ({ num }, { id }) =>
@@ -130,4 +132,24 @@ test('a figure that can not be saved holds nothing up once its row has gone', as
   expect(await saves.settled()).toBe(false)
   list.rows = list.rows.slice(0, 1)
   expect([await saves.settled(), calls]).toEqual([true, []])
+})
+
+test('a figure that a colleague has changed is not replaced unasked; the others are shown', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { stored, calls, type, shown } = openList()
+  Object.assign(stored, { 1: 30, 2: 40 })
+  vi.setSystemTime(Date.now() + 60_000)
+  type(1, '8')
+  await tasks()
+  expect([feedback.question?.message, shown()]).toEqual([
+    '商品2刚被改为 40，仍改为 8 吗？',
+    [30, '8'],
+  ])
+  feedback.question!.answer(null)
+  await tasks()
+  expect([calls, shown()]).toEqual([[], [30, 40]])
+  type(1, '8')
+  await tasks()
+  expect(calls.map(({ id, num }) => [id, num])).toEqual([[2, '8']])
 })

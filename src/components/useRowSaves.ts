@@ -1,5 +1,5 @@
 import { shallowReactive, watch } from 'vue'
-import { toast } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import { CallError, isRefusal } from '@/common/requests'
 
 type Typed = string | number
@@ -7,6 +7,8 @@ type Entry<Field extends string> = Record<Field, Typed>
 /** What was typed into a row, which may be out of sight by now. */
 interface Unsaved<Row, Field extends string> {
   typed: Partial<Entry<Field>>
+  /** What stood there when somebody began to type. */
+  seen: Partial<Entry<Field>>
   row: Row
   /** It can't be saved as it is, and the user knows. */
   rejected?: boolean
@@ -15,6 +17,10 @@ interface Unsaved<Row, Field extends string> {
 interface Settings<Row extends object, Field extends keyof Row & string, Answer> {
   rows: () => readonly Row[]
   keyOf: (row: Row) => string | number
+  /** What the user knows a row by. */
+  nameOf: (row: Row) => string | undefined
+  /** The rows as the service has them by now: `peek` of their load. */
+  now: () => Promise<readonly Row[]>
   /** What can be typed and goes to the service together. A row holds what the service has accepted. */
   fields: readonly Field[]
   /** Why an entry can't be sent; it stays as typed. */
@@ -30,9 +36,13 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
   reading?: () => boolean
 }
 
+/** For so many milliseconds nobody asks again what the service has just told. */
+const RECENT = 10_000
+
 /**
  * Figures of a list that are saved when their field is left. A row has one save at a time, its newest
- * entry last; rows that are read again leave what was typed alone, and bring the other fields. Bind
+ * entry last; rows that are read again leave what was typed alone, and bring the other fields. Where a
+ * colleague has changed the same figure since, the user is asked. Bind
  * `of(row).field`, call `send` on the field's `change`, and let whatever builds on the figures wait for
  * `settled`, which tries again what got no answer:
  * `question: async () => (await saves.settled()) && confirm('…')`.
@@ -40,6 +50,8 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
 export function useRowSaves<Row extends object, Field extends keyof Row & string, Answer>({
   rows,
   keyOf,
+  nameOf,
+  now,
   fields,
   check,
   save,
@@ -52,8 +64,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   const unsaved = shallowReactive(new Map<Key, Unsaved<Row, Field>>())
   const left = new Set<Key>()
   const runs = new Map<Key, Promise<boolean>>()
-  /** Without an answer nobody knows what the service holds. */
-  const unclear = new Set<Key>()
+  /** Without an answer nobody knows whether the service holds this. */
+  const unclear = new Map<Key, Entry<Field>>()
   const acceptedMeanwhile = new Map<Key, Entry<Field>>()
 
   const shown = (key: Key) => rows().find(row => keyOf(row) === key)
@@ -75,11 +87,46 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       row![field] = value as Row[Field]
     }
   }
-  watch(reading, underWay => {
-    if (underWay) return
+  /** When the service has last told the rows. */
+  let told = Date.now()
+  let catchingUp: Promise<void> | undefined
+  const isComing = () => reading() || Boolean(catchingUp)
+  function hear() {
+    told = Date.now()
     for (const [key, entry] of acceptedMeanwhile) accept(key, entry)
     acceptedMeanwhile.clear()
-  })
+  }
+  watch(reading, underWay => underWay || hear())
+
+  /** Rows stay in their places: somebody is typing there. */
+  async function catchUp() {
+    // Without an answer the save itself will have none.
+    const rowsNow = await now().catch(() => [])
+    catchingUp = undefined
+    for (const row of rowsNow) {
+      const old = current(keyOf(row))
+      for (const field of old ? fields : []) old![field] = row[field]
+    }
+    hear()
+  }
+
+  /** Whether the entry may replace what stands there by now. */
+  async function mayReplace(key: Key, { seen, typed }: Unsaved<Row, Field>) {
+    if (Date.now() - told > RECENT) catchingUp ??= catchUp()
+    await catchingUp
+    const row = current(key)!
+    const changed = fields.filter(
+      field =>
+        typed[field] !== undefined &&
+        ![seen, typed, unclear.get(key)].some(
+          known => known && String(known[field]) === String(row[field] ?? ''),
+        ),
+    )
+    if (!changed.length) return true
+    const words = (entry: Partial<Entry<Field>>) => changed.map(field => entry[field]).join('、')
+    const question = `${nameOf(row) ?? ''}刚被改为 ${words(row)}，仍改为 ${words(typed)} 吗？`
+    return confirm(question)
+  }
 
   async function saveEntry(key: Key) {
     const sent = unsaved.get(key)!
@@ -97,20 +144,28 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       sent.rejected = true
       return false
     }
+    if (!(await mayReplace(key, sent))) {
+      forget()
+      return true
+    }
+    // What a colleague has typed beside it goes along.
+    Object.assign(entry, entryOf(current(key)!), sent.typed)
     let answer: Answer
     try {
       answer = await save(entry, row)
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
       sent.rejected = isRefusal(reason)
-      if (!sent.rejected) unclear.add(key)
+      if (!sent.rejected) unclear.set(key, entry)
       else if (!keeps) forget()
       failed?.()
       return false
     }
     unclear.delete(key)
     accept(key, entry)
-    if (reading()) acceptedMeanwhile.set(key, entry)
+    const later = unsaved.get(key)
+    if (later) later.seen = entry
+    if (isComing()) acceptedMeanwhile.set(key, entry)
     forget()
     done?.(answer, current(key) ?? row)
     return true
@@ -136,8 +191,10 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
         get: (_, field) => entryOf(row)[field as Field],
         set(_, field, figure: Typed) {
           const key = keyOf(row)
-          const typed = { ...unsaved.get(key)?.typed, [field]: figure }
-          unsaved.set(key, { typed: typed as Partial<Entry<Field>>, row })
+          const before = unsaved.get(key)
+          const typed = { ...before?.typed, [field]: figure } as Partial<Entry<Field>>
+          const seen = { [field]: row[field as Field] ?? '', ...before?.seen } as typeof typed
+          unsaved.set(key, { typed, seen, row })
           return true
         },
       }),

@@ -98,6 +98,7 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
     problem: computed(() => delivery.problem),
     reload: delivery.reload,
     restart: delivery.restart,
+    peek: async () => (await delivery.peek()).lines,
   })
   watch(() => opened.key, lines.restart)
   watch([view, tab, period], records.restart)

@@ -119,6 +119,8 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
   const saves = useRowSaves({
     rows: () => goods.value,
     keyOf: ({ id }) => id,
+    nameOf: ({ productName }) => productName,
+    now: () => goods.peek(),
     fields: ['largeQuantity', 'smallQuantity'],
     check({ largeQuantity, smallQuantity }, row) {
       const typed = hasTwoUnits(row) ? [largeQuantity, smallQuantity] : [smallQuantity]

@@ -87,6 +87,8 @@ export function useRestockSummary(kind: SummaryKind) {
   const saves = useRowSaves({
     rows: () => goods.value as GoodsSummary[],
     keyOf: ({ riqi, productId }) => `${riqi} ${productId}`,
+    nameOf: ({ productName }) => productName,
+    now: goods.peek,
     fields: ['caigousl'],
     check: ({ caigousl }) => !/^-?\d+(\.\d+)?$/.test(String(caigousl).trim()) && '请输入正确的数量',
     async save({ caigousl }, { productId, productName, riqi }) {
