@@ -9,6 +9,9 @@ globalThis.requestAnimationFrame = (run: FrameRequestCallback) =>
   setTimeout(() => run(Date.now()), 0) as unknown as number
 globalThis.cancelAnimationFrame = clearTimeout as typeof cancelAnimationFrame
 
+// What a test has left under way finds no network once its stand-ins are gone.
+globalThis.fetch = () => new Promise(() => {})
+
 // Charts draw into the void.
 const canvas: unknown = new Proxy(() => canvas, {
   get: (_, name) => (name === Symbol.toPrimitive ? () => 0 : canvas),
