@@ -40,10 +40,11 @@ test('quick taps on one place count, though other controls take it meanwhile', a
     const { x, y, width, height } = (await control.boundingBox())!
     for (let tap = 0; tap < times; tap++) await page.touchscreen.tap(x + width / 2, y + height / 2)
   }
+  const saved = page.waitForResponse(reply => /\bnum=10\b/.test(reply.request().postData() ?? ''))
   await tapAt(page.getByText('立即加购').first(), 10)
   const quantity = page.getByLabel('数量')
   await expect.poll(() => quantity.inputValue()).toBe('10')
-  await page.waitForTimeout(700)
+  await saved
   await quantity.fill('2')
   await quantity.blur()
   await tapAt(page.getByLabel('减少'), 5)

@@ -24,12 +24,14 @@ test('a store orders what fits, and the delivery is on its way', async () => {
 })
 
 test('a quantity that is saved while the list is being read goes to the supplier’s stores', async () => {
+  let [late, saved] = [false, false]
   const screen = await openScreen('dianbeihuo', {
     as: 'supplier',
     async answer(response, path) {
+      if (path.endsWith('alter')) saved = true
       // The list was written before the save, and arrives after it.
-      if (path.endsWith('recordsousuo'))
-        for (let task = 0; task < 20; task++) await new Promise(resolve => setImmediate(resolve))
+      while (late && !saved && path.endsWith('recordsousuo'))
+        await new Promise(resolve => setImmediate(resolve))
       return response
     },
   })
@@ -41,6 +43,7 @@ test('a quantity that is saved while the list is being read goes to the supplier
   await screen.tap('加入')
   await screen.tap('确定')
   await screen.tap('备货清单')
+  late = true
   pageEvents.emit('getbeihuo')
   await type(1, '7')
   await screen.tap(order(1).querySelector('.van-checkbox')!)
