@@ -1,5 +1,6 @@
 import { shallowReactive, watch } from 'vue'
-import { confirm, toast } from '@/common/feedback'
+import { toast } from '@/common/feedback'
+import { mayReplace } from '@/common/mayReplace'
 import { CallError, isRefusal } from '@/common/requests'
 
 type Typed = string | number
@@ -110,22 +111,12 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     hear()
   }
 
-  /** Whether the entry may replace what stands there by now. */
-  async function mayReplace(key: Key, { seen, typed }: Unsaved<Row, Field>) {
+  /** Whether an entry may take the place of what the service holds by now. */
+  async function mayStand(key: Key, { seen, typed }: Unsaved<Row, Field>) {
     if (Date.now() - told > RECENT) catchingUp ??= catchUp()
     await catchingUp
     const row = current(key)!
-    const changed = fields.filter(
-      field =>
-        typed[field] !== undefined &&
-        ![seen, typed, unclear.get(key)].some(
-          known => known && String(known[field]) === String(row[field] ?? ''),
-        ),
-    )
-    if (!changed.length) return true
-    const words = (entry: Partial<Entry<Field>>) => changed.map(field => entry[field]).join('、')
-    const question = `${nameOf(row) ?? ''}刚被改为 ${words(row)}，仍改为 ${words(typed)} 吗？`
-    return confirm(question)
+    return mayReplace(nameOf(row), typed, entryOf(row), seen, unclear.get(key))
   }
 
   async function saveEntry(key: Key) {
@@ -144,7 +135,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       sent.rejected = true
       return false
     }
-    if (!(await mayReplace(key, sent))) {
+    if (!(await mayStand(key, sent))) {
       forget()
       return true
     }

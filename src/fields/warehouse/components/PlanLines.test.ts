@@ -33,3 +33,20 @@ test('ticks on the second page belong to the goods that stand there', async () =
   await screen.tap('保存')
   expect(screen.sentTo('plan/updatePlan')).toEqual([{ planId: '1', planMxIds: '17', nums: '4' }])
 })
+
+test('a ticked line goes out as a colleague has left it, a typed one after a question', async () => {
+  const stored = goods.map(line => ({ ...line }))
+  const screen = await openScreen('/pages/shanghu/ZengKu/xiangqing', {
+    as: 'supplier',
+    query: { planId: 1, planTime: '2026-12-22' },
+    answer: () => Response.json({ code: 200, data: stored }),
+  })
+  await screen.tap('商品2')
+  Object.assign(stored[0]!, { bhQuantity: 30 })
+  Object.assign(stored[1]!, { bhQuantity: 40 })
+  await screen.type('数量', '4')
+  await screen.tap('保存')
+  expect(screen.text).toContain('商品1刚被改为 30，仍改为 4 吗？')
+  await screen.tap('确定')
+  expect(screen.sentTo('plan/updatePlan')).toMatchObject([{ planMxIds: '1,2', nums: '4,40' }])
+})
