@@ -76,7 +76,10 @@ test('a till order that waits there is paid', async () => {
 })
 
 test('a member without a merchant can become the referrer', async () => {
-  const screen = await scanAtHome(`${memberCode}?id=1001&shid=-1`)
+  const unbound = { memberId: 1002, dpVipId: 5002 }
+  const screen = await scanAtHome(`${memberCode}?id=1001&shid=-1`, screen =>
+    screen.reply('experienceshovip/memberinfo', { code: 200, data: unbound }),
+  )
   await screen.tap('确定')
   expect(screen.sentTo('offline/updateVipPid')).toEqual([
     { dpVipId: 5002, qrcodeId: '', vipcode: '1001', merchantId: '-1' },
