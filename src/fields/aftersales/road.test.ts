@@ -20,7 +20,7 @@ test('a buyer applies, staff settle the case once, and the refund is in the bala
 
   await screen.tap(screen.root.querySelector('[aria-expanded]')!)
   expect(screen.text).toContain('上海青')
-  await screen.tap('申请售后')
+  await screen.tap('申请售后', 1)
   await screen.tap('提交')
   expect(screen.text).toContain('请选择售后类型')
   await screen.tap('售后类型')
@@ -35,7 +35,7 @@ test('a buyer applies, staff settle the case once, and the refund is in the bala
   await screen.tap('提交')
   expect(screen.text).toContain('提交成功')
   const [sent] = screen.sentTo('shouhoumk/shouhoutj')
-  expect(sent).toMatchObject({ ddmx: '10010200', bili: '50', tp: '1-leaf.png', htid1: '4001' })
+  expect(sent).toMatchObject({ ddmx: '10010201', bili: '50', tp: '1-leaf.png', htid1: '4001' })
   const refund = Number(sent.tuikuanjine)
   expect(refund).toBeGreaterThan(0)
   expect(buyer.balance).toBe(balance)
@@ -150,19 +150,25 @@ test('an application whose answer was lost is found again, not sent twice', asyn
 
 test('a refund that was left unpaid waits in the list, and is paid from there once', async () => {
   const screen = await openScreen('shouhouIndex', { as: 'service' })
-  const buyer = screen.backend.shop.buyers.find(({ memberId }) => memberId === 1002)!
-  const { balance } = buyer
-  await screen.tap('去处理')
-  screen.reply('wecharpay/sendaftersalesmoney', { code: 500, msg: '账户繁忙' })
-  await screen.tap('提交')
+  const buyer = (id: number) => screen.backend.shop.buyers.find(({ memberId }) => memberId === id)!
+  const { balance } = buyer(1002)
+  for (const [place, problem] of [
+    [1, '两条死鱼'],
+    [0, '破损'],
+  ] as const) {
+    await screen.tap('去处理', place)
+    expect(screen.text).toContain(problem)
+    screen.reply('wecharpay/sendaftersalesmoney', { code: 500, msg: '账户繁忙' })
+    await screen.tap('提交')
+    await screen.tap('确定')
+    await screen.tap('售后处理')
+  }
+  await screen.tap('待退款 2')
+  await screen.tap('退款', 1)
   await screen.tap('确定')
-  await screen.tap('售后处理')
-  await screen.tap('待退款 1')
-  expect(buyer.balance).toBe(balance)
-  await screen.tap('退款')
-  await screen.tap('确定')
-  expect(screen.text).toContain('没有未到账的退款')
-  expect(buyer.movements[0]!.text).toBe('售后退款：土鸡蛋')
+  expect(screen.text).toContain('待退款 1')
+  expect(buyer(1001).movements[0]!.text).toBe('售后退款：草鱼')
+  expect(buyer(1002).balance).toBe(balance)
 })
 
 test('the staff bear the refund while the company is the party', async () => {

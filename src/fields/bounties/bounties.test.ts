@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { goBack, openPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
 import { bountiesOf } from '../../../backend/records/bounties'
 
@@ -33,6 +33,7 @@ test('a report that staff find valid earns its reporter one coupon, and takes no
   const { backend } = screen
   const coupons = () => backend.shop.coupons.filter(({ memberId }) => memberId === 1001)
   const before = coupons().length
+  await screen.tap('10斤 ¥44.16')
   await screen.type('平台名称', '隔壁市场')
   await screen.type('平台价格', '8.8')
   await screen.tap('提交悬赏')
@@ -43,12 +44,20 @@ test('a report that staff find valid earns its reporter one coupon, and takes no
   await screen.tap(screen.root.querySelectorAll('.van-tab')[2]!)
   // The newest stands first.
   await screen.tap(screen.root.querySelector('article')!)
+  expect(screen.text).toContain('44.16元/10斤')
   await screen.tap('有效')
   await screen.type('请输入备注', '属实')
   await screen.tap('确定')
   expect(screen.sentTo('xuanshangling/huodongsh')).toMatchObject([{ type: '100', beizhu: '属实' }])
   expect(coupons()).toHaveLength(before + 1)
   await expect(screen.tap('有效')).rejects.toThrow()
+  await goBack()
+  await screen.settle()
+  await screen.tap(screen.root.querySelectorAll('article')[1]!)
+  await screen.tap('无效')
+  await screen.tap('确定')
+  const states = bountiesOf(backend).map(({ mcid, state }) => [mcid, state])
+  expect(states.filter(([, state]) => state === 1472)).toHaveLength(2)
 
   grantLogin(backend.grant(backend.member('restaurant')))
   await openPage('/pages/my/wodexuanshang')

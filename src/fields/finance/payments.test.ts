@@ -83,13 +83,16 @@ test('what is delivered once its merchant has been paid is owed by a further pla
   expect(due.textContent).toContain('¥190.29')
 })
 
-test('a payment without an answer is not offered again from the old list', async () => {
+test('a payment without an answer is not offered again from the old list of its merchant', async () => {
   const screen = await openScreen(PAYMENTS)
+  await screen.tap('全部商户')
+  await screen.tap('洞庭水产', 1)
+  expect(screen.text).not.toContain('青禾蔬菜')
   await screen.tap('确认付款')
   screen.reply('996211', 'no answer')
   await screen.tap('确定')
   expect(screen.text).toContain('可能已经付款')
-  expect(screen.sentTo('finance/financeList')).toHaveLength(2)
+  expect(screen.sentTo('finance/financeList')).toHaveLength(3)
 })
 
 test('a plan whose balance can’t be had is paid only after a question that says so', async () => {
@@ -97,11 +100,11 @@ test('a plan whose balance can’t be had is paid only after a question that say
   // Before the question and once more after it.
   for (let time = 0; time < 2; time++)
     screen.reply('offline/getbalanceList', { RET: 100, MSG: '无数据', data1: [], data2: [] })
-  await screen.tap('确认付款')
+  await screen.tap('确认付款', 1)
   expect(screen.text).toContain('没有查到应付金额，仍要付款吗？1 个计划，货款')
   expect(screen.sentTo('996211')).toEqual([])
   await screen.tap('确定')
-  expect(screen.sentTo('996211')).toHaveLength(1)
+  expect(screen.sentTo('996211')).toMatchObject([{ jhids: '26122202' }])
 })
 
 test('nothing is paid without the number to pay under', async () => {

@@ -117,29 +117,29 @@ test('whoever opens the app here by an invitation is asked about it, by their na
 
 test('an amount is typed in yuan, and after a lost reply nobody is topped up twice unasked', async () => {
   const screen = await openScreen('topUpYourAccount', { as: 'store' })
-  await screen.type('输入会员名/会员号查找', '陈静')
+  await screen.type('输入会员名/会员号查找', '小')
   await screen.tap('搜索')
-  await screen.tap('充值')
+  await screen.tap('充值', 1)
   for (const [amount, problem] of [
     ['', '请输入充值金额'],
     ['0.5', '充值金额不能小于1'],
     ['10.005', '请输入正确的充值金额'],
   ] as const) {
     await screen.type('金额', amount)
-    await screen.tap('充值', 1)
+    await screen.tap('充值', 2)
     expect(screen.text).toContain(problem)
   }
   await screen.type('金额', '10.50')
-  await screen.tap('充值', 1)
+  await screen.tap('充值', 2)
   expect(screen.text).toContain('充值成功')
-  expect(screen.text).toContain('￥96.90')
+  expect(screen.text).toContain('小吴 当前余额 ￥10.50')
 
-  await screen.tap('充值')
+  await screen.tap('充值', 1)
   await screen.type('金额', '20')
   screen.reply('experienceshovip/vipinfochongzhi', 'no reply')
-  await screen.tap('充值', 1)
-  await screen.tap('充值', 1)
-  expect(screen.text).toContain('上次没有收到“陈静 充值”的结果')
+  await screen.tap('充值', 2)
+  await screen.tap('充值', 2)
+  expect(screen.text).toContain('上次没有收到“河畔自助店 小吴 充值”的结果')
   await screen.tap('先核对')
   expect(screen.sentTo('experienceshovip/vipinfochongzhi')).toHaveLength(2)
 })
@@ -199,4 +199,14 @@ test('a gift that may stand in the list already is not added again before the li
   for (let time = 0; time < 2; time++) await scan(screen, label)
   expect(screen.sentTo('giftOfGoods/toBeSubmitted')).toHaveLength(1)
   expect(screen.text).toContain(`1. ${weighed[1]!.name}`)
+})
+
+test('who fetches a gift pack is said of the tapped member', async () => {
+  const screen = await openScreen('zengsongduixiang')
+  await screen.type('礼包数', '3')
+  await screen.tap('生成')
+  await screen.tap('待联系', 1)
+  await screen.tap('来店取')
+  const states = [...screen.root.querySelectorAll('.card .van-tag')].map(tag => tag.textContent)
+  expect(states).toEqual(['待联系', '来店取', '待联系'])
 })

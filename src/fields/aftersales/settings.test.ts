@@ -1,0 +1,53 @@
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const rows = (screen: OpenedScreen) =>
+  [...screen.root.querySelectorAll('.card')].map(({ textContent }) => textContent!.trim())
+
+test.each(['fuwudianhuaindex', 'wendaliebiao'])(
+  'of the rows of %s the tapped one is deleted',
+  async name => {
+    const screen = await openScreen(name, { as: 'service' })
+    const [first] = rows(screen)
+    await screen.tap('删除', 1)
+    await screen.tap('确定')
+    expect(rows(screen)).toEqual([first])
+  },
+)
+
+test('whoever is ticked answers customers, and nobody else', async () => {
+  const screen = await openScreen('kefushezhi')
+  const agents = () => rows(screen).filter(row => row.endsWith('客服'))
+  const [agent] = agents()
+  for (const name of ['客服 唐敏', '仓库 老谭']) {
+    await screen.tap(name)
+    await screen.tap('设为客服')
+    await screen.tap('确定')
+  }
+  await screen.tap('仓库 老谭')
+  await screen.tap('取消客服')
+  await screen.tap('确定')
+  expect(agents()).toEqual([agent, '客服 唐敏客服'])
+})
+
+test('until when goods can be complained of changes for their class alone', async () => {
+  const screen = await openScreen('shouhoushezhi', { as: 'service' })
+  const before = rows(screen)
+  await screen.tap('配送第2天', 1)
+  await screen.tap('配送第7天')
+  const after = before.map((row, place) => (place === 4 ? row.replace('第2天', '第7天') : row))
+  expect(rows(screen)).toEqual(after)
+  expect(after).not.toEqual(before)
+})
+
+test('kinds of complaints join those that are never made up for twice', async () => {
+  const screen = await openScreen('shouhoushezhi', { as: 'service' })
+  await screen.tap('非双补设置')
+  for (const kind of ['错货', '延误']) {
+    await screen.tap(kind)
+    await screen.tap('保存')
+  }
+  const [one, both] = screen.sentTo('afterSalesSettings/afterSalesTypeSubmit')
+  expect(one.lxIds).toMatch(/^\d+$/)
+  expect(both.lxIds.split(',')).toEqual([one.lxIds, expect.stringMatching(/^\d+$/)])
+})

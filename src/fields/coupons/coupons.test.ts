@@ -1,0 +1,41 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test.each([
+  ['manjianyouhui', '领取', '送水满减'],
+  ['lingquanhongbao', '开', '老周鲜肉铺'],
+])('of the coupons of %s the tapped one is claimed', async (name, button, coupon) => {
+  const screen = await openScreen(name, { as: 'restaurant' })
+  const claimed = () =>
+    screen.backend.shop.coupons.filter(one => one.memberId === 1001 && one.claimed)
+  const before = claimed()
+  await screen.tap(button, button === '领取' ? 1 : 0)
+  const added = claimed().filter(one => !before.includes(one))
+  expect(added.map(one => `${one.name}${one.notes}`)).toEqual([expect.stringContaining(coupon)])
+})
+
+test('a package holds the coupons of all its places', async () => {
+  const screen = await openScreen('/pages/quantaocan/xinzengtaocan/xinzengtaocan')
+  await screen.type('套餐名称', '年末两连券')
+  for (const [place, coupon] of [
+    ['第二张', '新客首单券'],
+    ['第五张', '回头客券'],
+  ] as const) {
+    await screen.tap(place)
+    await screen.tap(coupon)
+  }
+  await screen.tap('生成套餐')
+  expect(screen.sentTo('store/couponPackageAdd')).toEqual([
+    { packageName: '年末两连券', n15246ids: '10201,10202' },
+  ])
+})
+
+test('the tapped traffic coupon is paused, not the first one', async () => {
+  const screen = await openScreen('yinliuquan')
+  const states = () =>
+    [...screen.root.querySelectorAll('.van-switch')].map(one => one.getAttribute('aria-checked'))
+  expect(states()).toEqual(['true', 'true', 'false'])
+  await screen.tap(screen.root.querySelectorAll('.van-switch')[1]!)
+  await screen.tap('确定')
+  expect(states()).toEqual(['true', 'false', 'false'])
+})
