@@ -68,6 +68,7 @@ test('what is rung up is paid whole, and the next customer starts anew', async (
   await till.tap('确定')
   const [paid] = till.sentTo('wecharpay/cashpay')
   expect(Number(paid.dikoujine)).toBe(before)
+  expect(Number(paid.zhaoling)).toBeCloseTo(200 - paid.amount)
   expect(buyer.balance).toBe(0)
   await till.wait(2000)
   expect(till.text).toContain('添加会员，享会员价')
@@ -156,9 +157,61 @@ test('of a cash refund without an answer nothing is given back twice', async () 
   await till.tap(/退款 ￥\S+/.exec(till.text)![0])
   await till.tap('确认退款')
   cut = false
+  expect(till.sentTo('cashdesk/TydCancelOrder_cashNew')).toMatchObject([
+    { list: [{ quxiaofenshu: 1 }] },
+  ])
   await till.tap('重新加载订单后才能退货')
   expect(till.text).toContain('已退款1.000件')
   expect(till.text).not.toContain('确认退款')
+})
+
+test('of an order paid by code just what is ticked goes back, and the till finds and prints it', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await till.tap('销售')
+  await till.tap('打单', 1)
+  await till.tap('蓝牙打印')
+  await till.tap('确定')
+  await till.tap('筛选')
+  await till.tap('现金支付', 0)
+  expect(till.text.match(/订单号S\d+/g)).toHaveLength(1)
+  const number = /订单号S(\d+)/.exec(till.text)!
+  expect(till.sentTo('cashdesk/orderDetailBill')).toMatchObject([{ n000079id: Number(number[1]) }])
+  await till.tap(`1.${number[0]}`)
+  await till.tap('退货')
+  await till.tap('−')
+  await till.tap(/1\.\(\d+\)\S+/.exec(till.text)![0])
+  await till.tap(/退款 ￥\S+/.exec(till.text)![0])
+  await till.tap('确定')
+  const { orders } = tillRecords(till.backend)
+  const { refunds } = orders.find(({ id }) => id === Number(number[1]))!
+  expect(refunds).toMatchObject([{ amount: 39.4, num: 1 }])
+})
+
+test('of two parked orders the tapped one is deleted', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await till.tap('挂单 0')
+  await till.tap('新开一单')
+  await ring(till, '68010')
+  const { orders } = tillRecords(till.backend)
+  const open = () => orders.filter(({ paid }) => !paid).map(({ lines }) => lines.length)
+  expect(open()).toEqual([0, 1])
+  await till.tap('挂单 1')
+  // The first one stands beside the goods.
+  await till.tap('删除', 2)
+  await till.tap('确定')
+  expect(open()).toEqual([0])
+})
+
+test('the errand of the tapped order begins', async () => {
+  const till = await openScreen('/pages/yvdingziti/yvdingziti', { as: 'store' })
+  const { storeOrders } = tillRecords(till.backend)
+  const waiting = storeOrders.find(({ state }) => state === '未取货')!
+  const errands = [1, 2].map(id => ({ ...waiting, orderId: id, orderNo: `W${id}`, errand: 3 }))
+  storeOrders.push(...errands)
+  await till.tap('已取货 0')
+  await till.tap('待取货 1')
+  await till.tap('开始配送', 1)
+  expect(errands.map(({ sent }) => sent)).toEqual([undefined, true])
 })
 
 test('two tills on one order: it is paid as it is, and the other goes on with a new one', async () => {
