@@ -6,7 +6,8 @@ const HUB = '/pages/changyongqingdan/huodong'
 
 test('one more of a flash sale counts on from what the cart holds by now', async () => {
   const screen = await openScreen(HUB, { as: 'member' })
-  await screen.tap('抢购')
+  await screen.tap('抢购', 1)
+  expect(screen.text).toContain('素鸡')
   expect(topPage.value!.address).toBe('/pages/jinhuodan/jinhuodan')
   await screen.type('数量', '5')
   ;(document.activeElement as HTMLElement | null)?.blur()
@@ -18,15 +19,16 @@ test('one more of a flash sale counts on from what the cart holds by now', async
 
   await goBack()
   await screen.settle()
-  await screen.tap('抢购')
+  await screen.tap('抢购', 1)
   expect(screen.backend.shop.cart.at(-1)!.shuliang).toBe(6)
 })
 
 test('another package of the same kind is added to the one in the cart', async () => {
   const screen = await openScreen('taocanzhuanqu', { as: 'restaurant' })
   for (const num of [1, 2]) {
-    await screen.tap('抢购')
+    await screen.tap('抢购', 1)
     expect(topPage.value!.address).toBe('/pages/jinhuodan/packageBuyCar')
+    expect(screen.text).toContain('火锅食材套餐')
     expect(screen.sentTo('activity/packageSection/addCart').at(-1)).toMatchObject({ num })
     await goBack()
     await screen.settle()

@@ -1,0 +1,27 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+/** What a merchant does with the second row of a shelf changes that row alone. */
+test.each([
+  [
+    'jiudianhuojiaguanli',
+    '调价',
+    { 会员价: '2', 原价: '3' },
+    '保存',
+    /会员价 ?￥2.00.*原价 ?￥3.00/,
+  ],
+  ['jiudianhuojiaguanli', '下架', {}, '确定', /已下架/],
+  ['houseKeepingShelves', '库存', { 请输入: '37' }, '确定', /剩余库存:37/],
+  ['houseKeepingShelves', '下架', {}, '确定', /上架$/],
+])('%s: %s', async (name, button, typed, last, expected) => {
+  const screen = await openScreen(name, { as: 'supplier' })
+  const rows = () =>
+    [...screen.root.querySelectorAll('article')].map(row => row.textContent!.trim())
+  const before = rows()
+  await screen.tap(button, 1)
+  for (const [field, text] of Object.entries(typed)) await screen.type(field, text)
+  await screen.tap(last)
+  const changed = rows().filter((row, place) => row !== before[place])
+  expect(changed).toEqual([expect.stringMatching(expected)])
+  expect(rows()[1]).toBe(changed[0])
+})
