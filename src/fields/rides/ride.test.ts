@@ -184,3 +184,35 @@ test.each([
     expect(screen.text.includes('重新叫车')).toBe(ends)
   },
 )
+
+test('a company is found by its place, and a passenger is deleted by their own row', async () => {
+  const screen = await openScreen('/pages/webViewFives/familyAddress', {
+    as: 'member',
+    query: { index: 2, city: '长沙市' },
+  })
+  await screen.type('请输入地址', '麓谷')
+  await screen.tap('搜索')
+  const place = screen.root.querySelectorAll('.van-cell')[2]!
+  const name = place.querySelector('.van-cell__title')!.firstChild!.textContent!
+  await screen.tap(place)
+  await screen.wait(700)
+  expect(screen.text).toContain(`去公司 ${name}`)
+
+  await openPage('/pages/webViewFives/chexingxuanze', query)
+  await screen.settle()
+  for (const phone of ['13900000001', '13900000002']) {
+    await screen.tap(/乘车人 \d+/.exec(screen.text)![0])
+    await screen.type('手机号', phone)
+    await screen.tap('为TA叫车')
+  }
+  await screen.tap('乘车人 13900000002')
+  const saved = () =>
+    [...screen.root.querySelectorAll('p > [aria-label^=删除]')].map(
+      one => one.previousElementSibling!.textContent,
+    )
+  const [first, second] = saved()
+  expect(second).toBeTruthy()
+  await screen.tap(screen.root.querySelectorAll('p > [aria-label^=删除]')[1]!)
+  await screen.tap('确定')
+  expect(saved()).toEqual([first])
+})

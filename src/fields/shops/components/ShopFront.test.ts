@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 
 const FRONT = '/pages/dinedianpuIndex/dianpuIndex'
 
-test('an emptied search shows all goods again, each question asked once', async () => {
+test('a class shows its goods, an emptied search all of them again, each question asked once', async () => {
   const screen = await openScreen(FRONT, { as: 'member', query: { hyid: 2, shid: 2202 } })
   const names = () => [...screen.root.querySelectorAll('.goods h3')].map(name => name.textContent)
   const all = names()
@@ -22,6 +22,8 @@ test('an emptied search shows all goods again, each question asked once', async 
     '红烧',
     '',
   ])
+  await screen.tap('饮品')
+  expect(names()).toEqual(['冰酸梅汤'])
 })
 
 test('after a lost answer the heart shows what the service has kept', async () => {

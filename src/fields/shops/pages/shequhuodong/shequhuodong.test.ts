@@ -40,3 +40,19 @@ test('nobody pays for goods that no community hands over', async () => {
   expect(screen.text).toContain('附近没有参加活动的小区，暂时不能下单')
   expect(screen.sentTo('web/doorderxiaoqu')).toEqual([])
 })
+
+test('the code of the tapped order fetches that order', async () => {
+  standAt(112.9836, 28.2041)
+  const screen = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'member' })
+  for (const goods of [0, 1]) {
+    await screen.tap('1 选商品')
+    await screen.tap('立即加购', goods)
+    await screen.tap('2 支付')
+    await screen.tap('去支付')
+    await screen.tap('确认支付')
+  }
+  await screen.tap('取货', 1)
+  expect(screen.sentTo('community/generateQRcode')).toEqual([
+    { orderId: String(screen.backend.shop.orders.at(-1)!.ddid) },
+  ])
+})
