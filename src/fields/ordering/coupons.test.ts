@@ -28,6 +28,18 @@ test('coupons that the service takes lower the amount and go with the payment', 
   expect(cart.shop.orders).toMatchObject([{ amount: 211.2, state: 'underWay' }])
 })
 
+test("the platform's own coupon goes with the payment, too", async () => {
+  const cart = await openCart({ balance: 300 })
+  const coupon = cart.shop.coupons.find(({ merchantId }) => merchantId === -1)!
+  Object.assign(coupon, { memberId: 1001, claimed: true, threshold: 1 })
+  await cart.tap('优惠券、红包')
+  await cart.tap(new RegExp(`${coupon.name}\\S*`).exec(cart.text)![0])
+  await cart.tap('使用 1 张')
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  expect(cart.sentTo('order/pay')).toMatchObject([{ yhqPtid: String(coupon.id) }])
+})
+
 test('a claim is refused when the inner reply says so', async () => {
   const cart = await openCart()
   await cart.tap('领券')

@@ -16,6 +16,10 @@ test('what is over is neither counted nor ordered; more than one may have become
   const sent = screen.sentTo('activity/packageSection/addCart')
   expect(sent.map(({ num }) => num)).toEqual([99, 1])
 
+  await screen.tap('删除', 1)
+  expect(screen.text).not.toContain('活动已结束')
+  expect(screen.text).toContain('家常小炒套餐')
+
   await screen.tap('去支付')
   await screen.tap('确认支付')
   const [{ ids }] = screen.sentTo('web/doorder_taocan')

@@ -31,7 +31,7 @@ test('a cancelled order gives back balance, payment and coupons', async () => {
 test('goods of an order cost and pay back what they were ordered for, whatever they cost since', async () => {
   const screen = await openOrders()
   const { paid, buyer } = screen
-  const [line] = paid.lines
+  const [, line] = paid.lines
   const paidFor = (line!.price * line!.shuliang) / 1000
   for (const { specs } of screen.shop.goods)
     for (const { prices } of specs) Object.assign(prices, { member: 1, original: 1, purchase: 1 })
@@ -42,7 +42,7 @@ test('goods of an order cost and pay back what they were ordered for, whatever t
   })
   await screen.settle()
   expect(screen.text).toContain(paidFor.toFixed(2))
-  await screen.tap('申请退款')
+  await screen.tap('申请退款', 1)
   await screen.tap('确定')
   expect(buyer.balance).toBeCloseTo(168.5 + paidFor)
 })

@@ -9,11 +9,26 @@ const ASK = 'NewAllOrder/GetAllOrder'
 /** One order waits for its payment, eighteen minutes more. */
 const openUnpaid = () => openScreen(PAGE, { as: 'restaurant', query: { index: 1 } })
 
+/** Below it waits another one, of one goods. */
+async function openTwoUnpaid() {
+  const screen = await openUnpaid()
+  const { orders } = screen.backend.shop
+  const first = orders[0]!
+  const lines = first.lines.slice(1, 2)
+  const second = { ...first, ddid: 100_990, ddhzid: 100_991, placed: '2026-12-22 09:00:00', lines }
+  orders.push(second)
+  await screen.tap('全部')
+  await screen.tap('待付款')
+  return { screen, first, second }
+}
+
 test('asks for the orders of a state, a period, an industry and a word', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant', query: { index: 2 } })
   const all = { tradeId: '', startTime: '', endTime: '', keyWord: '' }
   expect(screen.sentTo(ASK)).toEqual([{ pageNum: 1, pageSize: 10, status: '101', ...all }])
   await screen.tap('全部')
+  await screen.tap('加载更多')
+  expect(screen.sentTo(ASK).at(-1)).toMatchObject({ pageNum: 2, status: '' })
   await screen.tap('全部时间')
   await screen.tap('近3个月')
   await screen.tap('全部行业')
@@ -44,23 +59,22 @@ test('an order that is not paid in time counts down and then leaves', async () =
 })
 
 test('paying again brings the goods back to the cart, chosen and once', async () => {
-  const screen = await openUnpaid()
+  const { screen, second: order } = await openTwoUnpaid()
   const { shop } = screen.backend
-  const [order] = shop.orders
-  const pay = [...screen.root.querySelectorAll('button')].find(
+  const [, pay] = [...screen.root.querySelectorAll('button')].filter(
     ({ textContent }) => textContent?.trim() === '去支付',
-  )!
-  for (let tap = 0; tap < 3; tap++) pay.click()
+  )
+  for (let tap = 0; tap < 3; tap++) pay!.click()
   await screen.settle()
   expect(screen.sentTo('orderdetail/quzhifu')).toEqual([
-    { ddhzid: String(order!.ddhzid), ddid: String(order!.ddid), state: '3' },
+    { ddhzid: String(order.ddhzid), ddid: String(order.ddid), state: '3' },
   ])
   expect(topPage.value).toMatchObject({
     address: '/pages/jinhuodan/jinhuodan',
     query: { hyid: '1', name: '生鲜' },
   })
   expect(shop.cart.map(({ shuliang, sfgx }) => [shuliang, sfgx])).toEqual(
-    order!.lines.map(({ shuliang }) => [shuliang, 100]),
+    order.lines.map(({ shuliang }) => [shuliang, 100]),
   )
 })
 
@@ -112,11 +126,11 @@ test('a refusal leads to what has become of the order', async () => {
 })
 
 test('an unpaid order is cancelled when the buyer agrees', async () => {
-  const screen = await openUnpaid()
-  await screen.tap('取消订单')
+  const { screen, first, second } = await openTwoUnpaid()
+  await screen.tap('取消订单', 1)
   expect(screen.sentTo('orderdetail/dzfqxdd')).toEqual([])
   await screen.tap('确定')
-  expect(screen.text).toContain('您还没有相关订单~')
+  expect([first.state, second.state]).toEqual(['unpaid', 'cancelled'])
 })
 
 test('ordering again opens the cart in the mode of the order', async () => {
