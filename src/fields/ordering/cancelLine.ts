@@ -48,7 +48,10 @@ export async function cancelLine(
   line: LineToCancel,
   { kind, reload }: { kind?: keyof typeof paths; reload(): unknown },
 ) {
-  const quote = await askCancel(line, kind)
+  const quote = await askCancel(line, kind).catch(problem => {
+    void reload()
+    throw problem
+  })
   const debt = owes(quote)
   if (debt) return toast(debt, 4000)
   const { yaotuijine, cpmc, isQuxiaoZengpin } = quote
