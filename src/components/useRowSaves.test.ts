@@ -8,13 +8,12 @@ import { useRowSaves } from './useRowSaves'
 function openList(settings: { keeps?: boolean; failed?(): void } = {}) {
   const stored: Record<number, string | number> = { 1: 2, 2: 7 }
   const load = () => [1, 2].map(id => ({ id, num: stored[id]! }))
-  const list = reactive({ rows: load(), reading: false })
+  const list = reactive({ value: load(), state: 'here', reload() {}, peek: async () => load() })
   const calls: { id: number; num: string | number; answer(silent?: boolean): void }[] = []
   const saves = useRowSaves({
-    rows: () => list.rows,
+    list,
     keyOf: ({ id }) => id,
     nameOf: ({ id }) => `商品${id}`,
-    now: async () => load(),
     fields: ['num'],
     check: ({ num }) => Number(num) < 0 && '数量不能小于0',
     save: ({ num }, { id }) =>
@@ -27,14 +26,13 @@ function openList(settings: { keeps?: boolean; failed?(): void } = {}) {
         }
         calls.push({ id, num, answer })
       }),
-    reading: () => list.reading,
     ...settings,
   })
   const type = (place: number, num: string) => {
-    saves.of(list.rows[place]!).num = num
-    return saves.send(list.rows[place]!)
+    saves.of(list.value[place]!).num = num
+    return saves.send(list.value[place]!)
   }
-  const shown = () => list.rows.map(row => saves.of(row).num)
+  const shown = () => list.value.map(row => saves.of(row).num)
   return { stored, list, load, calls, saves, type, shown }
 }
 const tasks = () => new Promise(resolve => setTimeout(resolve))
@@ -81,32 +79,32 @@ test.each([
     await tasks()
     calls[2]?.answer()
     expect(await settled).toBe(false)
-    expect([shown()[0], saves.has(list.rows[0]!)]).toEqual([left, unsaved])
+    expect([shown()[0], saves.has(list.value[0]!)]).toEqual([left, unsaved])
     expect(failed).toHaveBeenCalled()
   },
 )
 
 test('what was typed but not left is saved before anything is built on it', async () => {
   const { list, calls, saves } = openList()
-  saves.of(list.rows[1]!).num = '-1'
+  saves.of(list.value[1]!).num = '-1'
   expect(await saves.settled()).toBe(false)
   expect([feedback.toast, calls.length]).toEqual(['数量不能小于0', 0])
-  saves.of(list.rows[1]!).num = '7'
+  saves.of(list.value[1]!).num = '7'
   expect(await saves.settled()).toBe(true)
   expect(calls).toEqual([])
 })
 
 test('rows that are read again leave entries alone, accepted ones that they miss too', async () => {
   const { list, load, calls, saves, type, shown } = openList()
-  saves.of(list.rows[1]!).num = '70'
+  saves.of(list.value[1]!).num = '70'
   type(0, '3')
-  list.reading = true
+  list.state = 'loading'
   const older = load()
   await tasks()
   calls[0]!.answer()
   await tasks()
-  list.rows = older
-  list.reading = false
+  list.value = older
+  list.state = 'here'
   await tasks()
   expect(shown()).toEqual([3, '70'])
 })
@@ -117,8 +115,8 @@ test('without an answer a figure stays as typed and is sent again, even if the o
   await tasks()
   calls[0]!.answer(true)
   await tasks()
-  expect([shown(), saves.has(list.rows[1]!)]).toEqual([[2, '8'], true])
-  saves.of(list.rows[1]!).num = '7'
+  expect([shown(), saves.has(list.value[1]!)]).toEqual([[2, '8'], true])
+  saves.of(list.value[1]!).num = '7'
   const settled = saves.settled()
   await tasks()
   calls[1]!.answer()
@@ -130,7 +128,7 @@ test('a figure that can not be saved holds nothing up once its row has gone', as
   type(1, '-1')
   await tasks()
   expect(await saves.settled()).toBe(false)
-  list.rows = list.rows.slice(0, 1)
+  list.value = list.value.slice(0, 1)
   expect([await saves.settled(), calls]).toEqual([true, []])
 })
 

@@ -1,4 +1,4 @@
-import { shallowReactive, watch } from 'vue'
+import { type MaybeRefOrGetter, shallowReactive, toValue, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { mayReplace } from '@/common/mayReplace'
 import { CallError, isRefusal } from '@/common/requests'
@@ -15,13 +15,19 @@ interface Unsaved<Row, Field extends string> {
   rejected?: boolean
 }
 
+/** The rows and how they are read, as `useLoad` gives them. */
+interface Listed<Row> {
+  value: readonly Row[]
+  state: string
+  reload(): unknown
+  peek(): Promise<readonly Row[]>
+}
+
 interface Settings<Row extends object, Field extends keyof Row & string, Answer> {
-  rows: () => readonly Row[]
+  list: MaybeRefOrGetter<Listed<Row>>
   keyOf: (row: Row) => string | number
   /** What the user knows a row by. */
   nameOf: (row: Row) => string | undefined
-  /** The rows as the service has them by now: `peek` of their load. */
-  now: () => Promise<readonly Row[]>
   /** What can be typed and goes to the service together. A row holds what the service has accepted. */
   fields: readonly Field[]
   /** Why an entry can't be sent; it stays as typed. */
@@ -31,10 +37,8 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
   keeps?: boolean
   /** After each accepted entry: sums to read again. */
   done?: (answer: Answer, row: Row) => unknown
-  /** After a refusal or no answer: somebody else may have closed the list. */
+  /** What to read after a refusal or no answer, if it is more than the list: somebody may have closed it. */
   failed?: () => unknown
-  /** Whether the rows are being read: they may come without what is accepted meanwhile. */
-  reading?: () => boolean
 }
 
 /** For so many milliseconds nobody asks again what the service has just told. */
@@ -49,17 +53,15 @@ const RECENT = 10_000
  * `question: async () => (await saves.settled()) && confirm('…')`.
  */
 export function useRowSaves<Row extends object, Field extends keyof Row & string, Answer>({
-  rows,
+  list,
   keyOf,
   nameOf,
-  now,
   fields,
   check,
   save,
   keeps,
   done,
-  failed,
-  reading = () => false,
+  failed = () => toValue(list).reload(),
 }: Settings<Row, Field, Answer>) {
   type Key = string | number
   const unsaved = shallowReactive(new Map<Key, Unsaved<Row, Field>>())
@@ -69,6 +71,9 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   const unclear = new Map<Key, Entry<Field>>()
   const acceptedMeanwhile = new Map<Key, Entry<Field>>()
 
+  const rows = () => toValue(list).value
+  /** They may come without what is accepted meanwhile. */
+  const reading = () => toValue(list).state === 'loading'
   const shown = (key: Key) => rows().find(row => keyOf(row) === key)
   const current = (key: Key) => shown(key) ?? unsaved.get(key)?.row
   const entryOf = (row: Row) => {
@@ -102,7 +107,9 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   /** Rows stay in their places: somebody is typing there. */
   async function catchUp() {
     // Without an answer the save itself will have none.
-    const rowsNow = await now().catch(() => [])
+    const rowsNow = await toValue(list)
+      .peek()
+      .catch(() => [])
     catchingUp = undefined
     for (const row of rowsNow) {
       const old = current(keyOf(row))
@@ -149,7 +156,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       sent.rejected = isRefusal(reason)
       if (!sent.rejected) unclear.set(key, entry)
       else if (!keeps) forget()
-      failed?.()
+      failed()
       return false
     }
     unclear.delete(key)

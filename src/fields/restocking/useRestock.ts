@@ -117,10 +117,9 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
   watch([status, filter, sort, () => classes.big, () => classes.small], goods.restart)
 
   const saves = useRowSaves({
-    rows: () => goods.value,
+    list: goods,
     keyOf: ({ id }) => id,
     nameOf: ({ productName }) => productName,
-    now: () => goods.peek(),
     fields: ['largeQuantity', 'smallQuantity'],
     check({ largeQuantity, smallQuantity }, row) {
       const typed = hasTwoUnits(row) ? [largeQuantity, smallQuantity] : [smallQuantity]
@@ -145,7 +144,6 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       counts.reload()
     },
     failed: followColleague,
-    reading: () => goods.state === 'loading',
   })
 
   function showTab(chosen: number) {

@@ -85,10 +85,9 @@ export function useRestockSummary(kind: SummaryKind) {
   )
 
   const saves = useRowSaves({
-    rows: () => goods.value as GoodsSummary[],
+    list: goods,
     keyOf: ({ riqi, productId }) => `${riqi} ${productId}`,
     nameOf: ({ productName }) => productName,
-    now: goods.peek,
     fields: ['caigousl'],
     check: ({ caigousl }) => !/^-?\d+(\.\d+)?$/.test(String(caigousl).trim()) && '请输入正确的数量',
     async save({ caigousl }, { productId, productName, riqi }) {
@@ -105,8 +104,6 @@ export function useRestockSummary(kind: SummaryKind) {
       toast('修改成功')
       return goods.reload()
     },
-    failed: goods.reload,
-    reading: () => goods.state === 'loading',
   })
   const resting = new Map<string, ReturnType<typeof setTimeout>>()
   /** Each row rests for itself: typing into the next one takes nothing back. */
