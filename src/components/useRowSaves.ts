@@ -123,7 +123,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     if (Date.now() - told > RECENT) catchingUp ??= catchUp()
     await catchingUp
     const row = current(key)!
-    return mayReplace(nameOf(row), typed, entryOf(row), seen, unclear.get(key))
+    return mayReplace(nameOf(row), typed, { ...row }, seen, unclear.get(key))
   }
 
   async function saveEntry(key: Key) {
