@@ -123,7 +123,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     if (Date.now() - told > RECENT) catchingUp ??= catchUp()
     await catchingUp
     const row = current(key)!
-    return mayReplace(nameOf(row), typed, { ...row }, seen, unclear.get(key))
+    const held = Object.fromEntries(fields.map(field => [field, row[field]]))
+    return mayReplace(nameOf(row), typed, held, seen, unclear.get(key))
   }
 
   async function saveEntry(key: Key) {
