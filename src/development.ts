@@ -10,7 +10,10 @@ export async function prepare() {
   const asked = new URLSearchParams(location.search)
   const account = asked.get('as')
   if (!account) return
+  // The guest of this phone was signed in by its name already.
+  const phone = localStorage.getItem('uuid')
   localStorage.clear()
+  if (phone) localStorage.setItem('uuid', phone)
   if (account !== 'nobody') {
     const response = await fetch(`/development/login?as=${encodeURIComponent(account)}`)
     grantLogin((await response.json()).data)

@@ -3,6 +3,7 @@ import { openPage, type Query } from '@/common/navigation'
 export const FRESH = 1
 export const HOTEL = 3
 export const HOUSEKEEPING = 4
+export const MERCHANDISE = 5
 export const TAXI = 67
 export const WATER = 70
 

@@ -116,7 +116,8 @@ export default function bookings(platform: Platform) {
   })
   platform.on('homemarking/finishservice', call => {
     const order = sold(call)
-    if (statusOf(order) !== 3) refuse('请先接单')
+    if (statusOf(order) === 2) refuse('请先接单')
+    if (statusOf(order) !== 3) refuse(`订单${stateTexts[order.state]}`)
     promotionOf(platform).receive(order, '服务已完成')
   })
 }

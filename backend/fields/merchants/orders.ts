@@ -24,7 +24,8 @@ export default function merchantOrders(platform: Platform) {
   const buyerOf = ({ memberId }: Order) => platform.members.find(one => one.memberId === memberId)!
   const visitOf = (order: Order) => (order.visit || order.placed).slice(0, 10)
   const expected = (order: Order) => ({
-    expectDate: visitOf(order),
+    // Parcels come when they come.
+    expectDate: order.address && !order.visit ? '' : visitOf(order),
     expectTime: order.visit?.slice(11) ?? '',
   })
 

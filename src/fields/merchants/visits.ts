@@ -16,7 +16,7 @@ export function visitFacts({ expectDate, expectTime, deadLine, ...to }: Visit) {
       { title: '送达时间', value },
       { title: '送到', value: to.address },
       { title: '联系人', value: [to.contactName, to.contactPhone].filter(Boolean).join(' ') },
-    ]
+    ].filter(fact => fact.value)
   if (!deadLine) return [{ title: '预计到店', value }]
   return [
     { title: '入住', value },
