@@ -29,7 +29,8 @@ test('what is received by weight fills in its weights, and ticks end with their 
   expect(screen.text).toContain('收货 1')
   await screen.tap('填写')
   await screen.type('实际数', '12')
-  screen.reply('receivegoods/getinitreceivegoodsinfo', { code: 200, data: rows })
+  for (const _ of ['before the save', 'after it'])
+    screen.reply('receivegoods/getinitreceivegoodsinfo', { code: 200, data: rows })
   await screen.tap('确定')
   expect(screen.text).toContain('收货 1')
   expect(screen.sentTo('receivegoods/singlereceGoodsconfirm')).toMatchObject([
@@ -38,6 +39,28 @@ test('what is received by weight fills in its weights, and ticks end with their 
   await screen.tap('已收')
   await screen.tap(/收货( \d)?/.exec(screen.text)![0].trim())
   expect(screen.sentTo('receivegoods/receivegoodsconfirm')).toEqual([])
+})
+
+test('what a colleague has received meanwhile is not replaced unasked', async () => {
+  const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
+  const reply = (received: string) => {
+    const data = ['', received].map((actualNum, id) => ({
+      receivingGoodId: id,
+      productName: `青菜${id}`,
+      actualNum,
+    }))
+    screen.reply('receivegoods/getinitreceivegoodsinfo', { code: 200, data })
+  }
+  reply('')
+  await screen.tap('查询')
+  // Each row has three figures.
+  await screen.tap('填写', 3)
+  await screen.type('实际数', '5')
+  reply('7')
+  await screen.tap('确定')
+  expect(screen.text).toContain('青菜1刚被改为 7，仍改为 5 吗？')
+  await screen.tap('取消')
+  expect(screen.sentTo('receivegoods/singlereceGoodsconfirm')).toEqual([])
 })
 
 test('goods of all merchants are not received under the name of one', async () => {
