@@ -53,6 +53,9 @@ export const words = (hint: string, value = ''): Words => reactive({ hint, value
 export const wordsWithin = (hint: string, ...within: string[]): Words =>
   reactive({ hint, value: '', within })
 
+/** Nobody needs to be asked. */
+export const looksHere = (filter: Filter) => 'within' in filter && filter.within !== undefined
+
 /** `id` is the field of the chosen entry that is sent. */
 export const choice = (id: string, settings: Omit<Choice, 'value'>): Choice =>
   reactive({
@@ -61,6 +64,16 @@ export const choice = (id: string, settings: Omit<Choice, 'value'>): Choice =>
       return this.chosen?.[id] ?? ''
     },
   })
+
+/** What the list is narrowed down to, in a word; none for everything. */
+export function chosenText(one: Filter) {
+  if (!('title' in one)) return one.value
+  if (!('allFirst' in one)) return one.value === '' ? '' : String(one.chosen?.[one.text] ?? '')
+  const { chosen, none, start, text } = one
+  if (chosen.length && chosen.length === start.value.length) return ''
+  if (!chosen.length && none) return none
+  return chosen.length === 1 ? String(chosen[0]![text]) : `已选 ${chosen.length}`
+}
 
 /** Chooses what `load` brings, unless the user was faster. */
 export function startWith(one: Choice, load: () => Promise<Entry | undefined>) {

@@ -82,9 +82,10 @@ test('nothing is asked while the stores are missing; a sheet left without 确定
   refuses = false
   await screen.tap('重新加载')
 
+  await screen.tap('筛选')
   await screen.tap('选择自助店')
   await screen.tap('麓谷自助店')
-  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  await screen.tap([...screen.root.querySelectorAll('[aria-label=关闭]')].at(-1)!)
   await screen.tap('查询')
   await screen.tap('选择自助店')
   await screen.tap('麓谷自助店')

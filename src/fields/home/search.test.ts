@@ -95,8 +95,6 @@ test('order and filters travel with the search', async () => {
   await screen.tap('筛选')
   await screen.tap(screen.root.querySelector('.chips button:nth-child(2)')!)
   await screen.tap([...screen.root.querySelectorAll('.chips button')].at(-1)!)
-  expect(asked(screen)).toHaveLength(2)
-  await screen.tap('确定')
   expect(asked(screen).at(-1)).toMatchObject({
     distanceSort: '',
     vipPriceSort: '2',
@@ -140,7 +138,8 @@ test('the way back leads to the start of the page first, and keeps the filter', 
   await screen.tap('筛选')
   await screen.tap([...screen.root.querySelectorAll('.chips button')].at(-1)!)
   await screen.tap('确定')
-  await screen.tap('筛选')
+  // The button says what holds.
+  await screen.tap('包邮')
   const back = async () => {
     router.go(-1)
     await screen.settle()

@@ -1,7 +1,14 @@
 import type { Amount } from '@/common/amount'
+import { daysBack, type Period, periodText } from '@/common/period'
 import { REPEATED, reportCalls } from '@/common/requests'
 
 type Id = string | number
+
+/** What lists show until somebody chooses other days; what comes in the morning belongs to it, too. */
+export const recentDays = () => daysBack(2)
+/** The days of a list in short, if they aren't the usual ones. */
+export const otherDays = (period?: Period, usual: Period | undefined = recentDays()) =>
+  period && String(period) !== String(usual) && periodText(period)
 
 export const TO_RECEIVE = 30261
 export const RECEIVED = 30262

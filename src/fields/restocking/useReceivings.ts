@@ -1,9 +1,15 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { daysBack, type Period, today } from '@/common/period'
+import { type Period, today } from '@/common/period'
 import { reportCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
-import { RECEIVED, type ReceivingLine, type ReceivingRecord, TO_RECEIVE } from './receivings'
+import {
+  RECEIVED,
+  type ReceivingLine,
+  type ReceivingRecord,
+  recentDays,
+  TO_RECEIVE,
+} from './receivings'
 import { useChosen } from './useChosen'
 
 type Id = string | number
@@ -27,7 +33,7 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
   const merchant = plain ? {} : { ghsId: session.shid }
   const view = ref(0)
   const tab = ref(0)
-  const period = ref<Period | undefined>(daysBack(2))
+  const period = ref<Period | undefined>(recentDays())
   const cpName = ref('')
 
   const states = useLoad(async () => {

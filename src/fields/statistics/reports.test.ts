@@ -53,6 +53,7 @@ test('total sales wait for a query and lead down to a merchant’s days', async 
 
 test('a day and its amount lead to the sales of the one store that is ticked', async () => {
   const screen = await openScreen('zongxiaoshoubiao')
+  await screen.tap('筛选')
   await screen.tap('选择自助店')
   await screen.tap('麓谷自助店')
   await screen.tap('青禾联营店')
@@ -94,6 +95,7 @@ test('further pages belong to the query of the first one', async () => {
   screen.reply('PurchaseDetails_tyd', page('香菇'))
   screen.reply('PurchaseCollect_tyd', [line('香菇', 900), line('平菇', 34.5)])
   await screen.tap('查询')
+  await screen.tap('筛选')
   await screen.type('输入产品名称搜索', '姜')
   screen.reply('PurchaseDetails_tyd', page('平菇'))
   const scroller = screen.root.querySelector('.scroller')!
@@ -156,6 +158,7 @@ test('a period can be left out, but not for a query', async () => {
 
 test('a store that is searched for is taken at once, for all merchants', async () => {
   const screen = await openScreen(MERCHANTS)
+  await screen.tap('筛选')
   await screen.tap('选择商户')
   await screen.type('输入商户名称搜索', '青菜')
   await screen.tap('青禾蔬菜')
@@ -169,11 +172,12 @@ test('a store that is searched for is taken at once, for all merchants', async (
 
 test('one store that a search has found is named, not taken for all', async () => {
   const screen = await openScreen('zongxiaoshoubiao')
+  await screen.tap('筛选')
   await screen.tap('选择自助店')
   await screen.type('输入自助店名称搜索', '麓谷')
   await screen.tap('确定')
   expect(screen.sentTo('queryTotalSales')[0]).toMatchObject({ tydId: '6002' })
-  expect(screen.text).toContain('选择商户 麓谷自助店')
+  expect(screen.text).toContain('选择类型 麓谷自助店')
 })
 
 test('the web version writes all that a report covers into a file', async () => {

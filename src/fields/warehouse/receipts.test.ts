@@ -66,6 +66,7 @@ test('what a colleague has received meanwhile is not replaced unasked', async ()
 test('goods of all merchants are not received under the name of one', async () => {
   const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
   await screen.tap(screen.root.querySelector('[aria-label=勾选第1行]')!)
+  await screen.tap('筛选')
   await screen.tap('选择商户')
   await screen.tap('粮满仓粮油')
   const asked = screen.sentTo('receivegoods/getinitreceivegoodsinfo')

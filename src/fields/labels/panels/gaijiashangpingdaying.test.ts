@@ -64,7 +64,9 @@ test('goods whose price changed twice in a day are ticked one by one', async () 
       { ...goods, activityPrice: 4, time: '2026-12-22 14:00' },
     ],
   })
-  for (const word of ['青', '']) await screen.type('输入商品名称搜索', word)
+  await screen.tap('筛选')
+  await screen.type('输入商品名称搜索', '青')
+  await screen.tap('确定')
   await screen.tap('上海青', 1)
   expect(screen.text).toContain('已选 1')
   await screen.tap('打印标签')
