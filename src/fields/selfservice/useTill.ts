@@ -216,11 +216,24 @@ export function useTill(store: () => OfflineStore | undefined) {
     await choosing
     if (isLookingBack()) toast('收款单已付款或已删除，请重新选择')
   }
-  async function setLine({ n000069 }: TillLine, num: number, type: 1 | 2) {
-    const wish = { sl: num }
+  /** Each change of the line reads the bill again: only a pause leaves time for another till. */
+  let told = 0
+  watch(
+    () => bill.value,
+    () => {
+      told = Date.now()
+    },
+  )
+  async function setLine({ n000069, sl }: TillLine, next: (held: number) => number, type: 1 | 2) {
+    const wish = { sl: next(Number(sl)) }
     wished.value[n000069] = wish
     const n000079 = current.value?.id
-    const sent = inTurn(() => change({ n000079, n000069, num, type, state: 1 })).catch(known)
+    const sent = inTurn(async () => {
+      if (Date.now() - told > 5000) await bill.reload()
+      const held = bill.value?.list?.find(line => line.n000069 === n000069)?.sl
+      const num = next(Number(held) || 0)
+      return change({ n000079, n000069, num, type, state: 1 })
+    }).catch(known)
     // What the bill says by then holds again.
     await changes
     if (toRaw(wished.value[n000069]) === wish) delete wished.value[n000069]
@@ -279,9 +292,9 @@ export function useTill(store: () => OfflineStore | undefined) {
     return isKnown
   }
   /** What was taken off the order may be scanned again. */
-  function lower(line: TillLine, num: number) {
+  function lower(line: TillLine, by = Number.POSITIVE_INFINITY) {
     lastLabel = ''
-    return setLine(line, Math.max(0, num), 1)
+    return setLine(line, held => Math.max(0, held - by), 1)
   }
 
   const orderAction = (path: string, question: string) =>
@@ -341,12 +354,12 @@ export function useTill(store: () => OfflineStore | undefined) {
       await reread()
       return bill.state === 'here' && Boolean(bill.value)
     },
-    add: (line: TillLine) => setLine(line, Number(line.sl) < 1 ? 1 : sum([line.sl, 1]), 2),
+    add: (line: TillLine) => setLine(line, held => (held < 1 ? 1 : sum([held, 1])), 2),
     /** What was weighed goes as a whole. */
-    less: (line: TillLine) => lower(line, isWeighed(line) ? 0 : Number(line.sl) - 1),
+    less: (line: TillLine) => lower(line, isWeighed(line) ? undefined : 1),
     type: (line: TillLine, text: string) =>
-      Number(text) >= 0 ? setLine(line, Number(text), 2) : toast('请输入正确的数量'),
-    drop: (line: TillLine) => lower(line, 0),
+      Number(text) >= 0 ? setLine(line, () => Number(text), 2) : toast('请输入正确的数量'),
+    drop: (line: TillLine) => lower(line),
     addScanned,
     addTyped,
     clear: orderAction('/shop/delete', '确定要清空订单吗？'),

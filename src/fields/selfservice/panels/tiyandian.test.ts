@@ -232,6 +232,17 @@ test('two tills on one order: it is paid as it is, and the other goes on with a 
   expect(till.text).toContain('商品 1 件')
 })
 
+test('one more of a line counts on from what another till has rung up', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  await ring(till, '68020')
+  const [, line] = tillRecords(till.backend).orders.find(({ paid }) => !paid)!.lines
+  line!.sl = 5
+  await till.wait(60_000)
+  await till.tap(till.root.querySelectorAll('[aria-label="增加"]')[1]!)
+  expect(line!.sl).toBe(6)
+})
+
 test('an order that another till deletes while its payment is under way does not count as paid', async () => {
   const till = await openScreen('tiyandian', {
     as: 'store',
