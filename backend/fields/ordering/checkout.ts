@@ -45,7 +45,7 @@ export default function checkout(platform: Platform) {
     const lines = fullLines(shop, linesNamed(platform, memberId, idsOf(data.gwcmxids)))
     const { yhjid, mjjid_hd, hbjid_hd, manjianzw_hd } = data
     const coupons = namedCoupons(memberId, yhjid, mjjid_hd, hbjid_hd, manjianzw_hd).filter(
-      coupon => !objection(coupon, [], lines),
+      coupon => !objection(coupon, [], lines) && !isSpokenFor(memberId, coupon),
     )
     const platforms = coupons.filter(({ type }) => type === PLATFORM)
     const reductions = coupons.filter(({ type }) => type === REDUCTION)
@@ -53,14 +53,13 @@ export default function checkout(platform: Platform) {
     // A room costs as much for each night.
     const nights = serviceOrdersOf(platform).nights(data.startDate, data.deadLine)
     const price = (kind: 'member' | 'original') => times(total(lines, kind), nights)
-    const { vipFlag, balance } = buyer(memberId)
     return {
       activityPrice: 0,
       vipPrice: price('member'),
       noVipPrice: price('original'),
       supplierPirce: total(lines, 'purchase'),
-      vipFlag,
-      balance,
+      vipFlag: buyer(memberId).vipFlag,
+      balance: freeBalance(memberId),
       ptj_je: amountOf(platforms),
       mjj_je: amountOf(reductions),
       hbj_je: amountOf(others),
@@ -85,8 +84,8 @@ export default function checkout(platform: Platform) {
       line => line.memberId === memberId && idsOf(activityIds).includes(line.activityId),
     )
     const price = held.priceOf(lines)
-    const { vipFlag, balance } = buyer(memberId)
-    return { vipPrice: price, noVipPrice: price, vipFlag, balance }
+    const { vipFlag } = buyer(memberId)
+    return { vipPrice: price, noVipPrice: price, vipFlag, balance: freeBalance(memberId) }
   }
 
   platform.on('shopping/payISok1', () => null)
@@ -202,14 +201,12 @@ export default function checkout(platform: Platform) {
       const short = shortOf(order.lines)
       if (short) refuse(`${short}库存不足`)
       const card = friend ? undefined : cardOf(data.chyid)
-      const others = beingPaid(order)
       const coupons = namedCoupons(order.memberId, data.mjids, data.yhqPtid, data.yhqShids).filter(
-        coupon => !others.some(one => one.coupons.includes(coupon)),
+        coupon => !isSpokenFor(order.memberId, coupon, order),
       )
       const goods = card ? asMember(order) : { goodsTotal: order.goodsTotal, lines: order.lines }
       const due = Math.max(0, minus(goods.goodsTotal, amountOf(coupons)))
-      const held = sum(others.map(one => one.balance))
-      const own = friend ? 0 : Math.max(0, minus(buyer(order.memberId).balance, held))
+      const own = friend ? 0 : freeBalance(order.memberId, order)
       const balance = Math.min(own, due)
       const forCard = Math.min(minus(own, balance), card?.price ?? 0)
       // Buyer and friend may pay at the same time, each on their own terms.
@@ -232,16 +229,20 @@ export default function checkout(platform: Platform) {
     })
 
   /** Coupons and balance of these are spoken for: another phone may be paying them right now. */
-  const beingPaid = (order: Order) =>
-    shop.orders.filter(
+  const beingPaid = (memberId: number, but?: Order) =>
+    ordersOf(shop, memberId).filter(
       one =>
-        one !== order &&
-        one.memberId === order.memberId &&
+        one !== but &&
         one.state === 'unpaid' &&
         shop.payments.some(
           ({ of, id, state }) => of === 'order' && id === one.ddid && state === 'open',
         ),
     )
+
+  const isSpokenFor = (memberId: number, coupon: Coupon, but?: Order) =>
+    beingPaid(memberId, but).some(({ coupons }) => coupons.includes(coupon))
+  const freeBalance = (memberId: number, but?: Order) =>
+    Math.max(0, minus(buyer(memberId).balance, ...beingPaid(memberId, but).map(one => one.balance)))
 
   /** Whoever buys a membership along pays as a member at once. */
   function asMember({ memberId, lines, goodsTotal }: Order) {

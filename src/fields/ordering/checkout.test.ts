@@ -282,6 +282,21 @@ test('an order that has become dearer in the last moment is paid only if the buy
   expect(cart.sentTo('wecharpay/wxAppPay')).toEqual([])
 })
 
+test('what an order left at the provider takes of the balance is missing from the next sum', async () => {
+  const cart = await openCart({ balance: 100 })
+  await buy(cart)
+  expect(cart.text).toContain('没有回音，未付款')
+  // The app is closed while the provider's page is open.
+  cart.shop.cart = [
+    { gwcid: 2, memberId: 1001, cphtid: GREENS, shuliang: 10, sfgx: 100, day: 'tomorrow' },
+  ]
+  await relaunch('/pages/jinhuodan/jinhuodan', { hyid: 1, name: '生鲜' })
+  await cart.settle()
+  await buy(cart)
+  expect(cart.text).not.toContain('订单金额现在是')
+  expect(cart.sentTo('order/pay').map(({ orderMoney }) => orderMoney)).toEqual(['130.00', '230.00'])
+})
+
 test('goods that ran out are named, and nothing is ordered', async () => {
   const cart = await openCart()
   await cart.tap('去支付')
@@ -433,12 +448,15 @@ test.each([
 
 test('a balance that another phone is paying with is not spent twice', async () => {
   const cart = await openCart({ balance: 100 })
+  await cart.tap('去支付')
   const { shop } = cart
   const there = { ddid: 1, memberId: 1001, state: 'unpaid', balance: 100, coupons: [], lines: [] }
   shop.orders.push({ ...there, deadline: '2099' } as unknown as (typeof shop.orders)[number])
   shop.payments.push({ orderNo: '1', of: 'order', id: 1, amount: 5, state: 'open' })
-  await buy(cart)
-  expect(cart.text).toContain('订单金额现在是 230.00 元，是否继续支付？')
+  await cart.tap('确认支付')
+  expect(cart.text).toContain('金额有变动，请核对后再支付')
+  await cart.wait(1000)
+  expect(cart.text).toContain('￥ 230 .00')
 })
 
 test('a mini program pays on a page of its own, and the service knows how that went', async () => {

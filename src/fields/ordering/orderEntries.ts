@@ -71,10 +71,13 @@ export const isCalledOff = ({ status }: OrderEntry) => Boolean(status?.includes(
 
 export const isRide = ({ tradeId }: OrderEntry) => Number(tradeId) === 67
 
-/** The newest order that fits, as the buyer's list tells it now. What was paid, only its entry as a whole names. */
+/**
+ * Which of the ten newest orders, or of those of a time, fits, as the buyer's list tells it now. What was
+ * paid, only its entry as a whole names.
+ */
 export async function findEntry(
   fits: (entry: OrderEntry) => boolean,
-  filter: { tradeId?: number },
+  filter: { tradeId?: number; startTime?: string; endTime?: string },
   settings: CallSettings,
 ) {
   const page = { pageNum: 1, pageSize: 10, status: '', tradeId: '', startTime: '', endTime: '' }

@@ -201,8 +201,14 @@ test('a pick-up code that did not come is asked for again, and says why', async 
 
 test('an order of several shops still says what was paid after one of its goods was cancelled', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant' })
-  const order = screen.backend.shop.orders.find(({ state }) => state === 'underWay')!
+  const { orders } = screen.backend.shop
+  const order = orders.find(({ state }) => state === 'underWay')!
   await screen.tap('待收货')
+  // Ten newer ones hide it from the first page of the list.
+  const later = { ...order, placed: '2026-12-23 08:00:00' }
+  orders.push(
+    ...Array.from({ length: 10 }, (_, place) => ({ ...later, ddid: place, ddhzid: place })),
+  )
   await screen.tap('申请退款', 1)
   await screen.tap('确定')
   expect(order.lines).toHaveLength(7)
