@@ -2,7 +2,7 @@ import type { Platform } from '../../platform'
 import { afterSalesOf } from '../../records/afterSales'
 import { fullLines, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
-import { ordersOf, paidEach, paidFor, stateTexts } from '../../records/orders'
+import { ordersOf, paidEach, paidFor, stateText } from '../../records/orders'
 
 /** What a member is told of, by kind, and how much of it the member has had in sight. */
 function makeNotices(platform: Platform) {
@@ -60,7 +60,7 @@ export default function notices(platform: Platform) {
   platform.on('logisticsMessagesSummary/selectLogisticsMessagesSummary', ({ member }) => {
     told.see(member.memberId, [30083])
     return told.onTheWay(member.memberId).map(order => ({
-      ddzt: stateTexts[order.state],
+      ddzt: stateText(order),
       sj: order.timeline.at(-1)?.time ?? order.placed,
       rq: order.placed.slice(0, 10),
       zfId: order.ddid,

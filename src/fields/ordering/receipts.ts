@@ -30,7 +30,10 @@ export const withDate = (when = '') =>
 export const receipts = keptRecords<Receipt>('receipts')
 
 export const goodsOfLines = (lines: CartLine[]) =>
-  lines.map(({ cpname, norms, sl }) => [cpname, norms, `×${sl}`].filter(Boolean).join(' '))
+  lines.map(({ cpname, norms, sl }) =>
+    // Stores add code and grade to the size.
+    [cpname, norms?.replace('规格:', '').split(' · ')[0], `×${sl}`].filter(Boolean).join(' '),
+  )
 
 /** Which part the balance has paid; the provider's is what it was asked for. */
 export function sharesOf({ due, fromBalance }: Amounts, payment: Payment) {
