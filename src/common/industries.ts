@@ -1,6 +1,7 @@
 import { openPage, type Query } from '@/common/navigation'
 
 export const FRESH = 1
+export const DINING = 2
 export const HOTEL = 3
 export const HOUSEKEEPING = 4
 export const MERCHANDISE = 5

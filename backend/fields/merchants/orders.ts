@@ -40,6 +40,7 @@ export default function merchantOrders(platform: Platform) {
     notes: order.remark,
     ...expected(order),
     deadLine: stayOf(order)?.deadLine,
+    tradeId: order.hyid,
     address: order.address,
     contactName: order.contactName,
     contactPhone: order.contactPhone,

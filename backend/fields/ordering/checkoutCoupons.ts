@@ -130,6 +130,6 @@ export default function checkoutCoupons(platform: Platform) {
         ? { code: 500, msg: '已经领过了' }
         : { code: 200, msg: '领取成功' }
       coupon.claimed = true
-      return body({ code: 200, msg: '操作成功', data: { ...outcome, data: null } })
+      return body({ code: 200, msg: '操作成功', data: { ...outcome, data: coupon.amount } })
     })
 }

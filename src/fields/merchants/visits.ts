@@ -1,13 +1,21 @@
+import { DINING, HOTEL, HOUSEKEEPING } from '@/common/industries'
+
 /** When the buyer of an order comes, or where somebody brings it. */
 export interface Visit {
   expectDate?: string
   expectTime?: string
   /** Until when a room is booked. No service has confirmed this name, which the booking goes by. */
   deadLine?: string
+  tradeId?: number | string
   address?: string
   contactName?: string
   contactPhone?: string
 }
+
+/** Rooms and services are no parcels, nor are dishes that are eaten there. */
+export const isSent = ({ tradeId, address }: Visit) =>
+  ![HOTEL, HOUSEKEEPING].includes(Number(tradeId)) &&
+  (Number(tradeId) !== DINING || Boolean(address))
 
 export function visitFacts({ expectDate, expectTime, deadLine, ...to }: Visit) {
   const value = [expectDate, expectTime].filter(Boolean).join(' ')
