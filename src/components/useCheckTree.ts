@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import type { Loaded } from './useLoad'
 
 type Key = string | number
 
@@ -129,6 +130,21 @@ export function useCheckTree<Entry extends object>(
     partly: having(1),
     /** The ticked entry, where one is chosen. */
     chosen: computed(() => nodes.value.find(node => stateOf(node) === 2)?.entry),
+    /**
+     * Before all ticks are sent, which would undo a colleague's: the entries as they are by now, with what
+     * the user has changed on top. Answers whether they could be read.
+     */
+    async catchUp(entriesLoad: Pick<Loaded<unknown>, 'state' | 'reload'>) {
+      const changed = nodes.value
+        .filter(node => (strict || !node.children.length) && stateOf(node) !== firstState(node))
+        .map(node => [node.key, stateOf(node)] as const)
+      await entriesLoad.reload()
+      for (const [key, state] of changed) {
+        const node = nodes.value.find(same => same.key === key)
+        if (node && stateOf(node) !== state) tick(node)
+      }
+      return entriesLoad.state === 'here'
+    },
     /** Ticks every entry or none. */
     setAll(on: boolean) {
       states.value = new Map(nodes.value.map(({ key }) => [key, on ? 2 : 0]))
