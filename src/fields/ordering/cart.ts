@@ -1,4 +1,5 @@
 import { inject, reactive, watch } from 'vue'
+import { afterPaint } from '@/common/afterPaint'
 import { eventBus, pageEvents } from '@/common/events'
 import { confirm } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
@@ -241,7 +242,9 @@ export function setCartQuantity(
   const { wishes } = knownCart(cart)
   const id = idOf(spec, cart)
   wishes.set(id, [...(wishes.get(id) ?? []), { to, type, seen }])
-  const sent = inTurn(() => bring(spec, cart))
+  // The user sees it first: to send it takes a slow phone as long as a frame lasts.
+  const drawn = afterPaint(() => {})
+  const sent = inTurn(() => drawn.then(() => bring(spec, cart)))
   changes = sent.catch(() => {})
   return sent
 }
