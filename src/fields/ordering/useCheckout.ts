@@ -91,6 +91,11 @@ export function useCheckout(checkout: Options) {
   } = checkout
   const remark = ref(remarks.of(cart.name)?.text ?? '')
   watch(remark, text => (text ? remarks.keep(cart.name, { text }) : remarks.forget(cart.name)))
+  // What was chosen lowers the sum.
+  watch(
+    () => coupons?.choosing,
+    open => open || cart.summary.reload(),
+  )
   const choosingPayment = ref(false)
   /** Of the last order that was paid from here. */
   const receipt = ref<Receipt>()

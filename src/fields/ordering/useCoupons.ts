@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -121,7 +121,12 @@ export function useCoupons({ gwcids, amount, tradeId: hyid, kinds: offered }: Op
     },
   })
 
+  /** They lie open to be chosen from. */
+  const choosing = ref(false)
+  watch(choosing, open => open && load())
+
   return reactive({
+    choosing,
     list,
     state,
     chosen,
