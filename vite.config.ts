@@ -52,7 +52,9 @@ export default defineConfig({
         // screens use is one file, and so is what many screens of a field do.
         codeSplitting: {
           groups: [
-            { name: 'start', tags: ['$initial'], priority: 2 },
+            { name: 'start', tags: ['$initial'], priority: 3 },
+            // What follows the first drawing, with all that it needs.
+            { name: 'next', test: /app.AfterStart|fields.home.around/, priority: 2 },
             { name: 'shared', minShareCount: 60, maxModuleSize: 8000, priority: 1 },
             { name: id => /src.fields.(\w+)/.exec(id)?.[1], minShareCount: 8 },
           ],

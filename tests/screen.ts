@@ -12,6 +12,9 @@ import { shareGuide } from '@/platform/share'
 import { commit, type Mutation, resetStore } from '@/state'
 import { explanation } from '@/state/Permissions'
 import { beginVisit, grantLogin } from '@/state/session'
+// What follows the first drawing is here at once.
+import '@/app/AfterStart.vue'
+import '@/fields/home/around'
 
 interface Opening {
   as?: AccountName | 'nobody'

@@ -7,9 +7,11 @@ import { tabBar } from '@/common/tabBar'
 import textJiage from '@/components/text-jiage.vue'
 import '@/theme.css'
 import App from './App.vue'
-import { application } from './application'
 import { fetchNames } from './screens'
 import { signIn } from './signIn'
+
+/** Its code follows the first drawing. */
+const application = async () => (await import('./application')).application
 
 /** What templates may read without an import. */
 const onEveryScreen = {
@@ -31,11 +33,11 @@ const onEveryScreen = {
   systemVersion: config.systemVersion,
   dazheUrl: config.dazheUrl,
   dachewebsocket: config.dachewebsocket,
-  sendliaotian: application.sendliaotian,
-  connectliaotian: application.connectliaotian,
-  connectall: application.connectall,
-  connectdache: application.connectdache,
-  closedache: application.closedache,
+  sendliaotian: async (frame: string) => (await application()).sendliaotian(frame),
+  connectliaotian: async () => (await application()).connectliaotian(),
+  connectall: async () => (await application()).connectall(),
+  connectdache: async (order: string) => (await application()).connectdache(order),
+  closedache: async () => (await application()).closedache(),
 }
 
 declare module 'vue' {
@@ -61,7 +63,6 @@ export function startApp() {
   const login = awaitLogin(signIn)
   afterPaint(() => {
     tabBar.icons = true
-    application.onLaunch()
     login()
     setTimeout(fetchNames, 2000)
   })

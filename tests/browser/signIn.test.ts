@@ -82,7 +82,8 @@ test('an expired login leads to the login page, and from there back to work', as
     await page.waitForFunction(() => localStorage.getItem('info'))
     await page.evaluate(() => localStorage.setItem('cookie', '"expired"'))
     await page.reload()
-    await told(page, '登录过期，请先授权登录')
+    // In the words of the service or of the app, whichever call hears of it first.
+    await told(page, '过期，请')
     await opens(page, login)
   }
   await expire()
