@@ -50,3 +50,12 @@ test('a refused text gives way to the one that the service has', async () => {
   expect(screen.text).toContain('内容含有违禁词')
   expect(screen.root.querySelector('input')!.value).toBe(before)
 })
+
+test('of the slogans the tapped one is deleted', async () => {
+  const screen = await openScreen('guanggaoshezhi')
+  const slogans = () => [...screen.root.querySelectorAll('input')].map(({ value }) => value)
+  const [first, , ...others] = slogans()
+  await screen.tap('删除', 1)
+  await screen.tap('确定')
+  expect(slogans()).toEqual([first, ...others])
+})

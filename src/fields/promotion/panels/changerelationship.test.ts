@@ -24,7 +24,7 @@ test('the fee of an order goes to its new promoter once, and comes back once', a
   }
   const before = await bill()
 
-  await screen.tap('修改')
+  await screen.tap('修改', 1)
   const change = () => screen.root.querySelector('.sheet .van-button--primary')!
   await screen.tap(change())
   expect(screen.text).toContain('请输入推荐人会员号')
@@ -40,13 +40,13 @@ test('the fee of an order goes to its new promoter once, and comes back once', a
   expect(await bill()).toEqual(before)
 
   async function act(name: string) {
-    await screen.tap(name)
+    await screen.tap(name, 1)
     await screen.tap('确定')
   }
   lost = true
   await act('重发')
   // Nobody pays again what has been paid without an answer.
-  expect(screen.root.querySelector('article')!.textContent).toContain('发放状态:已发放')
+  expect(screen.root.querySelectorAll('article')[1]!.textContent).toContain('发放状态:已发放')
   await act('重发')
   await screen.tap('再来一次')
   expect(screen.text).toContain('该订单的推广费已发放')

@@ -56,6 +56,38 @@ test('a discount for two merchants stays when only the fee changes, and others k
   ])
 })
 
+test('of the goods of the second merchant the ticked ones get a discount, and that merchant a fee', async () => {
+  const screen = await openScreen('shopindex2')
+  const save = () =>
+    screen.tap([...screen.root.querySelectorAll('.sheet .van-button--primary')].at(-1)!)
+  await screen.tap('青禾蔬菜')
+  await screen.tap(screen.root.querySelectorAll('.sheet li')[1]!)
+  const names = [1, 2].map(place => {
+    const row = screen.root.querySelectorAll<HTMLElement>('article')[place]!
+    row.click()
+    return row
+      .querySelector('.name')!
+      .firstChild!.textContent!.trim()
+      .replace(/^\d+\./, '')
+  })
+  await screen.settle()
+  await screen.tap('批量设置')
+  await screen.tap('折扣')
+  await screen.tap('8.5折')
+  await screen.type('推广费', '5')
+  await save()
+  const ids = screen.sentTo('merchant/discount/batchSet')[0].cphtIds.split(',').map(Number)
+  const named = (id: number) =>
+    screen.backend.shop.fresh.find(({ specs }) => specs.some(({ cphtid }) => cphtid === id))!.name
+  expect(ids.map(named)).toEqual(names)
+
+  await screen.tap('商户推广费')
+  await screen.type('推广费', '7')
+  await save()
+  const [{ merchantId }] = screen.sentTo('merchant/discount/modifyPromotionFee')
+  expect(Number(merchantId)).toBe(2002)
+})
+
 test('members never pay more because of a discount', async () => {
   const { backend } = await openScreen('shopindex2')
   const { token } = backend.grant(backend.member('manager'))

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { goBack } from '@/common/navigation'
+import { goBack, openPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import type { GoodsCard } from '../../records'
 
@@ -83,6 +83,27 @@ test('the list of chats follows what is written, and is not for others to read',
 
   const other = await openScreen('/pages/xiaoxi2/xiaoxixinban', { as: 'member' })
   expect(other.text).not.toContain('青禾蔬菜')
+})
+
+test('the tapped chat opens, and the tapped account is no longer family', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', { as: 'supplier' })
+  await screen.tap(screen.root.querySelectorAll('article')[1]!)
+  expect(screen.text).toContain('与陈静洽谈中')
+  expect(screen.text).toContain('五花肉今天做活动')
+
+  for (const phone of ['13800000002', '13800000005']) {
+    await openPage('/pages/xiaoxi2/addqinqing')
+    await screen.settle()
+    await screen.type('账号', phone)
+    await screen.tap('发送绑定邀请')
+    await screen.wait(1500)
+  }
+  await openPage('/pages/xiaoxi2/selectqinqing')
+  await screen.settle()
+  await screen.tap('解绑', 1)
+  await screen.tap('确定解绑')
+  expect(screen.text).toContain('陈静')
+  expect(screen.text).not.toContain('罗师傅')
 })
 
 test('notices count until their list was opened, or all are marked as read', async () => {

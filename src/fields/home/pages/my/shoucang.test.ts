@@ -9,7 +9,11 @@ test('removes what was kept and opens the rest where it belongs', async () => {
   await screen.tap('管理')
   await screen.tap('删除')
   await screen.tap('商户')
-  await screen.tap('删除')
+  const kept = () =>
+    [...screen.root.querySelectorAll('article .name')].map(({ textContent }) => textContent)
+  const [first, , ...others] = kept()
+  await screen.tap('删除', 1)
+  expect(kept()).toEqual([first, ...others])
   expect(screen.sentTo('mine/removefavoritestravil').map(({ type }) => type)).toEqual(['2', '1'])
 
   await screen.tap('商品/服务')

@@ -93,3 +93,16 @@ test('a new default is applied on leaving the manage mode, which a refusal keeps
   expect(screen.text).toMatch(/湘味小馆\(五一店\) 默认/)
   expect(screen.text).toContain('管理')
 })
+
+test('goods go to the tapped place, and the tapped one is deleted', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const places = () => [...screen.root.querySelectorAll('article')]
+  const names = () => places().map(one => one.querySelector('.place')!.textContent!)
+  await screen.tap(screen.root.querySelectorAll('article .place')[1]!)
+  expect(places().map(one => one.textContent!.includes('默认'))).toEqual([false, true, false])
+  const [first, second] = names()
+  await screen.tap('管理')
+  await screen.tap('删除', 2)
+  await screen.tap('确定')
+  expect(names()).toEqual([first, second])
+})

@@ -48,6 +48,13 @@ test('an address is added with all its parts, changed and deleted', async () => 
   await screen.wait(700)
   expect(screen.text).toContain('黄兴中路五一广场 B14')
 
+  await screen.tap('设为默认', 1)
+  await screen.wait(700)
+  const defaults = [...screen.root.querySelectorAll('article')].map(
+    ({ textContent }) => !textContent!.includes('设为默认'),
+  )
+  expect(defaults).toEqual([false, true, false])
+
   await screen.tap('删除', 2)
   await screen.tap('确定')
   await screen.wait(700)
@@ -56,6 +63,7 @@ test('an address is added with all its parts, changed and deleted', async () => 
     [
       ['1', ''],
       ['2', 611],
+      ['2', 602],
       ['3', 611],
     ],
   )

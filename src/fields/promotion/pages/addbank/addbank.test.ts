@@ -14,3 +14,13 @@ test('a card keeps all 19 digits of its number', async () => {
   ])
   expect(screen.text).toContain('修改成功')
 })
+
+test('earnings go to the tapped card, and only it is deleted', async () => {
+  const screen = await openScreen('/pages/bindcard/bindcard', { as: 'sales' })
+  const cards = () => [...screen.root.querySelectorAll('article')].map(card => card.textContent!)
+  await screen.tap('•••• 3321')
+  expect(cards().map(card => card.includes('收款卡'))).toEqual([false, true])
+  await screen.tap('删除', 1)
+  await screen.tap('确定')
+  expect(cards()).toEqual([expect.stringContaining('7890')])
+})
