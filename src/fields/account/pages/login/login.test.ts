@@ -1,6 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage, topPage } from '@/common/navigation'
+import { openPage, pageStack, topPage } from '@/common/navigation'
 import { memberService } from '@/common/requests'
 import { getStored } from '@/common/storage'
 // Loaded here, since a test waits for calls but not for code.
@@ -58,6 +58,16 @@ test('who signs in does not read the name of whoever was here before, though the
   await typePassword(screen, '123456')
   await submit(screen)
   expect([session.info.uname, getStored('formerMember')]).toEqual([undefined, 'VM1'])
+})
+
+test('the tabs of whoever was here before are not there for who signs in after them', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
+  await openPage(login)
+  await screen.settle()
+  await typePassword(screen, '123456')
+  await submit(screen)
+  expect(session.info.uname).toBe('罗师傅')
+  expect(pageStack.tabs.map(({ address }) => address)).toEqual([home])
 })
 
 test('an SMS login is repeated as such', async () => {

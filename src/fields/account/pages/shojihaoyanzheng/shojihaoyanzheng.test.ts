@@ -27,6 +27,15 @@ test('an account is cancelled by code and a last question, and forgotten by the 
   expect(getStored('xuniID')).not.toBe('old')
 })
 
+test('nobody cancels an account without agreeing to what follows', async () => {
+  const screen = await openScreen('/pages/zhanghaozhuxiao/zhanghaozhuxiao', { as: 'member' })
+  await screen.tap('下一步')
+  expect(screen.text).toContain('请勾选注销协议')
+  await screen.tap('同意注销协议')
+  await screen.tap('下一步')
+  expect(topPage.value!.address).toBe(page)
+})
+
 test('a member without a number needs no code; a refusal keeps everything', async () => {
   const screen = await openScreen('/pages/nowhere', { as: 'member' })
   screen.backend.member('member').phone = ''

@@ -70,7 +70,8 @@ test('a card counts as sent although the service writes it otherwise', async () 
   await screen.tap('商品')
   await screen.tap('发送', 1)
   await screen.wait(6000)
-  expect(screen.root.querySelectorAll('.list .product')).toHaveLength(1)
+  const cards = [...screen.root.querySelectorAll('.list .product')]
+  expect(cards.map(card => card.textContent)).toEqual([expect.stringContaining('小白菜')])
   expect(screen.text).not.toContain('未发送')
 })
 
