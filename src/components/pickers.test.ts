@@ -160,6 +160,27 @@ test('the staff found are those of the last name typed', async () => {
   expect(onSelect).toHaveBeenCalledWith({ 姓名: '彭宇', 手机号: '13800001111' })
 })
 
+test('all that are ticked are handed back, those that a search hides as well', async () => {
+  const rows = ['青禾蔬菜', '老周鲜肉铺', '洞庭水产'].map(name => ({ name }))
+  const onChoose = vi.fn()
+  const text = ({ name }: { name: string }) => name
+  const { host } = place(PickerSheet as Component, {
+    rows,
+    text,
+    tick: 'many',
+    placeholder: '搜索',
+    show: false,
+    onChoose,
+  })
+  host.show = true
+  await settle()
+  await tap('老周鲜肉铺')
+  await type('水产')
+  await tap('洞庭水产')
+  await tap('确定')
+  expect(onChoose).toHaveBeenCalledWith(rows.slice(1))
+})
+
 test('ticked categories change the groups of the host on confirming only', async () => {
   const chip = (text: string) => ({ text, checked: false })
   const onConfirm = vi.fn()

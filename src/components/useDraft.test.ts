@@ -1,18 +1,19 @@
 import { expect, test } from 'vitest'
 import { ref, watch } from 'vue'
 import { feedback } from '@/common/feedback'
+import { removeStored, setStored } from '@/common/storage'
 import { useDraft } from './useDraft'
 
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
 /** The editor of a room, as after a start of the app; another kind of room empties its beds. */
-function edit(record: { name: string; price: string; kind: string; beds: string }) {
+function edit(record: { name: string; price: string; kind: string; beds: string }, id = 7) {
   const room = ref({ ...record })
   watch(
     () => room.value.kind,
     () => (room.value.beds = ''),
   )
-  const draft = useDraft('room,7', room)
+  const draft = useDraft(`room,${id}`, room)
   draft.offer()
   return { room, draft }
 }
@@ -24,6 +25,14 @@ test('only what was typed is kept: for the next start, and while its record is r
   await settled()
   first.room.value.beds = '3'
   await settled()
+
+  // Neither another record nor the editor of another merchant takes it over.
+  edit(record, 8)
+  setStored('shid', 2002)
+  edit(record)
+  removeStored('shid')
+  await settled()
+  expect(feedback.question).toBe(null)
 
   // A colleague was faster with the price.
   const second = edit({ ...record, price: '258' })

@@ -92,4 +92,9 @@ test('goods are excluded without the classes chosen beside them', async () => {
   const [sent] = screen.sentTo('notRewardSetting/setUpCategory')
   expect(sent).toMatchObject({ type: 2, xlIds: '', pjIds: '' })
   expect(sent.cpIds).not.toBe('')
+
+  await screen.tap([...screen.root.querySelectorAll('.van-tag__close')].at(-1)!)
+  await screen.tap('确定')
+  expect(screen.text).toContain('上海青 5斤')
+  expect(screen.text).not.toContain('小白菜 5斤')
 })

@@ -1,0 +1,27 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { type App, type Component, createApp, h, nextTick } from 'vue'
+import DataTable from './DataTable.vue'
+
+let app: App | undefined
+afterEach(() => app?.unmount())
+
+test('in a sorted table a tap means the row in sight', async () => {
+  const rows = [12, 30, 7].map(sales => ({ name: `店${sales}`, sales }))
+  const [open, toggle] = [vi.fn(), vi.fn()]
+  const root = document.body.appendChild(document.createElement('div'))
+  const columns = [
+    { title: '门店', value: 'name', width: 90 },
+    { title: '销量', value: 'sales', width: 90, decimals: 0, sortable: true, open },
+  ]
+  const ticks = { all: false, has: () => false, toggle }
+  app = createApp(() => h(DataTable as Component, { rows, columns, ticks }))
+  app.mount(root)
+  await nextTick()
+  root.querySelectorAll<HTMLElement>('th')[1]!.click()
+  await nextTick()
+  const [, first, second] = root.querySelectorAll('tbody tr')
+  expect(first!.textContent).toContain('店30')
+  for (const cell of second!.querySelectorAll('td')) cell.click()
+  expect([toggle.mock.calls, open.mock.calls]).toEqual([[[rows[0]]], [[rows[0]]]])
+  expect(second!.textContent).toContain('店12')
+})
