@@ -1,0 +1,19 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { restocksOf } from '../../../../backend/fields/restocking/restockRecords'
+import { storeGoodsOf } from '../../../../backend/records/storeGoods'
+
+test('a goods that is taken out of the selection keeps what a colleague has changed of it meanwhile', async () => {
+  const screen = await openScreen('buhuoxuanpin')
+  await screen.tap(screen.root.querySelectorAll('article .van-checkbox')[1]!)
+  expect(screen.text).toContain('已修改 1')
+  const goods = storeGoodsOf(screen.backend).all.find(
+    ({ name, spec }) => name === '金健长粒香大米' && spec === '10kg',
+  )
+  const record = restocksOf(screen.backend).selectionOf('20261222', goods!)
+  record.supplierId = 2001
+
+  await screen.tap('已选 75')
+  await screen.tap('保存')
+  expect(record).toMatchObject({ chosen: false, supplierId: 2001 })
+})
