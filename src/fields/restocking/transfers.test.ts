@@ -65,13 +65,14 @@ test('what a colleague corrects before goods leave is told', async () => {
 
 test('a delivery is received as counted, and not without its pictures', async () => {
   const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
-  const label = screen.root.querySelector('article input')!.getAttribute('aria-label')!
+  const label = screen.root.querySelectorAll('article input')[1]!.getAttribute('aria-label')!
   await screen.type(label, '99')
   expect(screen.text).toContain('不能大于补货数')
   await screen.type(label, '1')
   await screen.tap('提交收货')
   expect(screen.text).toContain('请选择商品')
-  await screen.tap(screen.root.querySelector('article .van-checkbox')!)
+  const second = screen.root.querySelectorAll('article .van-checkbox')[1]!
+  await screen.tap(second)
   // Only repeated reads are refused in silence.
   const refusal = { code: 500, msg: '操作已生效，请勿重复操作！' }
   screen.reply('experienceStoreReceiving/submitReceiving_newKc', refusal)
@@ -80,8 +81,13 @@ test('a delivery is received as counted, and not without its pictures', async ()
   expect(screen.text).toContain(refusal.msg)
   await screen.tap('提交收货')
   await screen.tap('确定')
-  expect(screen.sentTo('experienceStoreReceiving/updateReceivingNum')).toMatchObject([{ num: '1' }])
-  expect(screen.sentTo('experienceStoreReceiving/submitReceiving_newKc')).toHaveLength(2)
+  const [{ mxid, num }] = screen.sentTo('experienceStoreReceiving/updateReceivingNum')
+  expect(num).toBe('1')
+  const received = { receivingDetailsIds: mxid }
+  expect(screen.sentTo('experienceStoreReceiving/submitReceiving_newKc')).toEqual([
+    received,
+    received,
+  ])
 })
 
 test('the summary names a merchant once, wherever its goods stand', () => {

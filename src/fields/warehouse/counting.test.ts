@@ -60,7 +60,7 @@ test('a loss that is refused holds the count back; what was counted is cleared o
   expect(booked()).toEqual([])
   await screen.type('报损数量', '')
   await screen.tap('提交盘点')
-  expect(booked()).toMatchObject([{ ckId: 6, cpId: '100010', dsl: 3, xsl: 0 }])
+  expect(booked()).toMatchObject([{ ckId: 6, cpId: '100010', dsl: 3, xsl: 0, zshXsl: 15 }])
   await screen.tap('提交')
   expect(booked()).toHaveLength(1)
 })
@@ -90,6 +90,11 @@ test('an empty count of a chosen warehouse books nothing', async () => {
   await screen.tap('提交')
   expect(screen.text).toContain('请填写盘点数')
   expect(screen.sentTo('offline/worker/inventory')).toEqual([])
+  for (const label of screen.root.querySelectorAll('.fields label'))
+    await screen.type(`数量（${label.textContent!.trim()}）`, '4')
+  await screen.tap('提交盘点')
+  const booked = { ckId: 7, cphtId: '100010', zshXsl: 24 }
+  expect(screen.sentTo('offline/worker/inventory')).toMatchObject([booked])
 })
 
 test('a store counts far more than usual only after a question', async () => {

@@ -41,6 +41,21 @@ test('what is received by weight fills in its weights, and ticks end with their 
   expect(screen.sentTo('receivegoods/receivegoodsconfirm')).toEqual([])
 })
 
+test('of the goods of a day only the ticked ones are received', async () => {
+  const rows = [1, 2, 3].map(receivingGoodId => ({ receivingGoodId, productName: '青菜' }))
+  const screen = await openScreen('factoryReceipt', {
+    as: 'warehouse',
+    answer: (response, path) =>
+      path.endsWith('getinitreceivegoodsinfo')
+        ? Response.json({ code: 200, data: rows })
+        : response,
+  })
+  await screen.tap(screen.root.querySelector('[aria-label=勾选第2行]')!)
+  await screen.tap('收货 1')
+  await screen.tap('确定')
+  expect(screen.sentTo('receivegoods/receivegoodsconfirm')).toEqual([{ receivingGoodIds: '2' }])
+})
+
 test('what a colleague has received meanwhile is not replaced unasked', async () => {
   const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
   const reply = (received: string) => {

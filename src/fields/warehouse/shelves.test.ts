@@ -53,3 +53,16 @@ test('a shelf is added, and two goods are placed on it', async () => {
   await screen.settle()
   expect(screen.text).toContain('【D1】 1/32')
 })
+
+test('the tapped goods gets the number that is chosen for it', async () => {
+  const query = { titles: '设置位置号', tydId: 6001, toubuQuyu: [shelf] }
+  const screen = await openScreen(page, { as: 'store', query })
+  const numbers = () =>
+    [...screen.root.querySelectorAll('[aria-label$=的位置号]')].map(one => one.textContent)
+  const before = numbers()
+  await screen.tap(screen.root.querySelectorAll('[aria-label$=的位置号]')[1]!)
+  await screen.tap(screen.root.querySelector('.slots button:not(:disabled)')!)
+  await screen.tap([...screen.root.querySelectorAll('.sheet .van-button')].at(-1)!)
+  const changed = numbers().flatMap((text, place) => (text === before[place] ? [] : place))
+  expect(changed).toEqual([1])
+})

@@ -67,3 +67,21 @@ test('a price that is typed while further pages are read again stays', async () 
   await reading
   expect(settlement.field().value).toBe('3.3')
 })
+
+test('what is done with the second spec is done with it alone', async () => {
+  const screen = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
+  const specs = () => screen.text.split(' 更多 ').map(text => /结算价 ￥[\d.]+/.exec(text)?.[0])
+  const before = specs()
+  const more = async (...taps: string[]) => {
+    for (const tap of taps) await screen.tap(tap, tap === '更多' ? 1 : 0)
+  }
+  await more('更多', '修改结算价')
+  await screen.type('结算价', '7.77')
+  await screen.tap([...screen.root.querySelectorAll('.sheet .van-button')].at(-1)!)
+  expect(specs()).toEqual(before.map((price, place) => (place === 2 ? '结算价 ￥7.77' : price)))
+
+  await more('更多', '停止餐馆售卖', '更多')
+  expect(screen.text).toContain('开启餐馆售卖')
+  await more('删除规格', '确定')
+  expect(specs().slice(0, 9)).toEqual([...before.slice(0, 2), ...before.slice(3, 10)])
+})

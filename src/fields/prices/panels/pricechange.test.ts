@@ -30,6 +30,8 @@ test('typed prices outlast another tab, follow one another, and go only with the
   await screen.tap('取消')
   await screen.tap('保存（2）')
   await screen.tap('确定')
-  expect(screen.sentTo('business/productpricedoriqi')).toMatchObject([{ riqi: '2026-12-23' }])
+  expect(screen.sentTo('business/productpricedoriqi')).toMatchObject([
+    { riqi: '2026-12-23', jsjs: '12.50,30.00' },
+  ])
   expect(screen.text).not.toContain('保存（')
 })

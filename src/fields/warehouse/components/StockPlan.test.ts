@@ -15,20 +15,25 @@ test.each([
     const screen = await openScreen(panel, { as, stored: printer })
     Object.assign(device, { labels: [], dropping: 0, gone: false })
     await screen.tap('待入库')
-    await screen.tap('异常')
+    const calls = 'IncreaseInventory/Warehousing/'
+    const { data } = await storeCalls.post<{ zid: number }[]>(
+      `${calls}FindPlanDetailed`,
+      screen.sentTo(`${calls}FindPlanDetailed`)[0],
+    )
+    const n15183C1 = data[1]!.zid
+    await screen.tap('异常', 1)
     await screen.type('实收数量', '')
     await screen.tap('确定')
     expect(screen.text).toContain('请输入实收数量')
     await screen.type('实收数量', '3')
     await screen.tap('确定')
-    const calls = 'IncreaseInventory/Warehousing/'
-    expect(screen.sentTo(`${calls}updateReceiptQuantity`)).toMatchObject([{ nums }])
+    expect(screen.sentTo(`${calls}updateReceiptQuantity`)).toMatchObject([{ n15183C1, nums }])
 
-    await screen.tap('选择')
+    await screen.tap(screen.root.querySelectorAll('article .place')[1]!)
     await screen.tap('标品1')
     await screen.tap('305')
     await screen.tap('确定')
-    expect(screen.sentTo(`${calls}UpdateWzh`)).toMatchObject([{ n15731C1: 305 }])
+    expect(screen.sentTo(`${calls}UpdateWzh`)).toMatchObject([{ n15183C1, n15731C1: 305 }])
 
     const name = screen.root.querySelector('.goods')!
     await screen.tap(name)

@@ -86,3 +86,15 @@ test('a store is switched, subsidised and taken out alone', async () => {
   expect(sold()).not.toContain(second)
   expect(sold()[0]).toEqual(before)
 })
+
+test('the shelf of all stores means those that the filter lets through', async () => {
+  const { screen, sold } = await open()
+  await screen.tap(screen.root.querySelectorAll('.card')[1]!.querySelector('.van-tag')!)
+  await screen.tap('全部状态')
+  await screen.tap('已下架')
+  await screen.tap(screen.root.querySelector('[aria-label=所有门店上架]')!)
+  await screen.tap('确定')
+  expect(screen.sentTo('business/shopshangxiajia')).toMatchObject([
+    { n000069ids: String(sold()[1]!.n000069) },
+  ])
+})

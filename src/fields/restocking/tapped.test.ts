@@ -1,0 +1,44 @@
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const rows = (screen: OpenedScreen) => [...screen.root.querySelectorAll('article')]
+const names = (screen: OpenedScreen) =>
+  rows(screen).map(row => row.querySelector('b, .name')!.textContent!.trim())
+
+/** The rows that a tap has changed, by their places. */
+async function changedBy(screen: OpenedScreen, act: () => Promise<unknown>) {
+  const texts = () => rows(screen).map(({ textContent }) => textContent)
+  const before = texts()
+  await act()
+  return texts().flatMap((text, place) => (text === before[place] ? [] : place))
+}
+
+test('of a delivery the ticked goods are received', async () => {
+  const screen = await openScreen('shouhuoshouhou', { as: 'store' })
+  await screen.tap('备货 · 6种产品')
+  const [first] = names(screen)
+  await screen.tap(rows(screen)[1]!.querySelector('.van-checkbox')!)
+  await screen.tap('提交收货')
+  await screen.tap(screen.text.includes('仍要提交') ? '仍要提交' : '确定')
+  expect(names(screen)).toEqual([first])
+})
+
+test('the tapped goods is bought of another merchant', async () => {
+  const screen = await openScreen('shoppinglist')
+  const changed = changedBy(screen, async () => {
+    await screen.tap('选择商户', 1)
+    await screen.tap('老周鲜肉铺')
+  })
+  expect(await changed).toEqual([3])
+})
+
+test('what is typed for a goods on the shelf is ordered of that goods', async () => {
+  const screen = await openScreen('dianbuhuo', { as: 'store' })
+  const changed = changedBy(screen, async () => {
+    const input = rows(screen)[1]!.querySelector('input')!
+    input.value = '2'
+    for (const event of ['input', 'change']) input.dispatchEvent(new Event(event))
+    await screen.tap('加入', 1)
+  })
+  expect(await changed).toEqual([1])
+})
