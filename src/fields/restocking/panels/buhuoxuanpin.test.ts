@@ -13,7 +13,6 @@ test('a goods that is taken out of the selection keeps what a colleague has chan
   const record = restocksOf(screen.backend).selectionOf('20261222', goods!)
   record.supplierId = 2001
 
-  await screen.tap('已选 75')
   await screen.tap('保存')
   expect(record).toMatchObject({ chosen: false, supplierId: 2001 })
 })
