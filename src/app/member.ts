@@ -19,6 +19,7 @@ const money = [
   'refunds',
   'waitingOrders',
   'groupOrders',
+  'openActivityOrders',
   'cardPayments',
   'ridePayments',
   'unclearPayments',
