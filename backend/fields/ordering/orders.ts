@@ -220,7 +220,8 @@ export default function orders(platform: Platform) {
   // What a buyer has ordered most often.
   platform.on('web/commonlist', ({ data, member }) => {
     const kind = Number(data.operator) === 1 ? 'purchase' : 'member'
-    const lines = ordersOf(shop, member.memberId).flatMap(order => order.lines)
+    const fresh = ordersOf(shop, member.memberId).filter(({ hyid }) => hyid === 1)
+    const lines = fresh.flatMap(order => order.lines)
     const times = (id: number) => lines.filter(({ cphtid }) => cphtid === id).length
     const ids = [...new Set(lines.map(({ cphtid }) => cphtid))].filter(id =>
       isOffered(findSpec(shop, id)!.spec),
