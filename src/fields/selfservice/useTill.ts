@@ -7,6 +7,7 @@ import { goodsCode, scannedText } from '@/common/goodsCode'
 import type { OfflineStore } from '@/common/offlineStores'
 import { daysBack, today } from '@/common/period'
 import { CallError, type CallSettings, isUnanswered, storeCalls } from '@/common/requests'
+import { getStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
 import { answered, useLoad } from '@/components/useLoad'
@@ -27,6 +28,11 @@ interface OpenOrder {
   code: string
 }
 export const PENDING = '30255'
+/** Which orders this till has rung up, the latest first: those of other tills may be in use there. */
+const OWN = 'shoukuandan'
+const ownOrders = () => getStored<number[]>(OWN) ?? []
+const keepOwn = (id: number) =>
+  setStored(OWN, [id, ...ownOrders().filter(one => one !== id)].slice(0, 50))
 
 /** The orders that a cashier of a store keeps open, and the one that is being rung up. */
 export function useTill(store: () => OfflineStore | undefined) {
@@ -42,6 +48,7 @@ export function useTill(store: () => OfflineStore | undefined) {
   let older: OpenOrder | undefined
   function pick(order: OpenOrder) {
     older = isLookingBack() ? order : undefined
+    keepOwn(order.id)
     current.value = order
   }
 
@@ -63,8 +70,8 @@ export function useTill(store: () => OfflineStore | undefined) {
     const open = orders.value
     const id = current.value?.id
     const same = open.find(one => one.id === id) ?? (older?.id === id ? older : undefined)
-    // What another till has paid or deleted makes room for a new one: the others may be in use there.
-    current.value = same ?? (id ? undefined : open[0])
+    const own = id ? [] : ownOrders().flatMap(known => open.find(one => one.id === known) ?? [])
+    current.value = same ?? own[0]
     if (current.value) return
     await addOrder()
     if (current.value) open.push(current.value)
@@ -88,7 +95,10 @@ export function useTill(store: () => OfflineStore | undefined) {
   async function addOrder() {
     adding ??= storeCalls
       .post<OpenOrder>('/cashdesk/addorder', { n000067: storeId() }, { needsData: true })
-      .then(({ data }) => data)
+      .then(({ data }) => {
+        keepOwn(data.id)
+        return data
+      })
       .finally(() => {
         adding = undefined
       })

@@ -214,6 +214,15 @@ test('the errand of the tapped order begins', async () => {
   expect(errands.map(({ sent }) => sent)).toEqual([undefined, true])
 })
 
+test('another till begins with an order of its own', async () => {
+  const first = await openScreen('tiyandian', { as: 'store' })
+  const { backend } = first
+  await ring(first, '68010')
+  await ring(await openScreen('tiyandian', { as: 'store', backend }), '68001')
+  const open = tillRecords(backend).orders.filter(({ paid }) => !paid)
+  expect(open.map(({ lines }) => lines.length)).toEqual([1, 1])
+})
+
 test('two tills on one order: it is paid as it is, and the other goes on with a new one', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await ring(till, '68010')
