@@ -6,7 +6,7 @@ import {
   reportService,
   storeService,
 } from '@/common/requests'
-import { getStored, keepStored, removeStored, setStored } from '@/common/storage'
+import { getStored, keepStored, removeStored, setStored, takeStored } from '@/common/storage'
 import { setBadge, tabBar } from '@/common/tabBar'
 import { resetStore } from '@/state'
 import { type MemberInfo, session } from '@/state/session'
@@ -62,27 +62,30 @@ const STAYS = new RegExp(
   ].join('|')})$`,
 )
 
-/** What somebody has searched for, in the shops and among the industries. */
-const SEARCHES = ['value', 'dineValue']
+/** Which store and panel are open: nothing that anybody has written. */
+const CHOICES = /^(dpId|htid|id|component.*|huyuanids)$/
 
 /**
- * Until it is known who is signed in now, nobody reads the name, phone and searches of whoever was before;
- * the next member still has to know whose things lie on this device.
+ * Until it is known who is signed in now, nobody reads the name of whoever was before, nor what they have
+ * typed, searched or bought; the next member still has to know whose things lie on this device.
  */
 export function hideMember() {
   if (session.info.ccno) {
     setStored('formerMember', session.info.ccno)
-    setStored('formerSearches', SEARCHES.map(getStored))
-    SEARCHES.forEach(removeStored)
+    setStored('formerThings', takeStored(new RegExp(`${STAYS.source}|${CHOICES.source}|^former`)))
   }
   removeStored('info')
 }
 
 /** They are back. */
-function showSearches() {
-  const searches = getStored<unknown[]>('formerSearches') ?? []
-  removeStored('formerSearches')
-  for (const [place, words] of searches.entries()) if (words) setStored(SEARCHES[place]!, words)
+function showThings() {
+  const things = getStored<Record<string, unknown>>('formerThings') ?? {}
+  removeStored('formerThings')
+  const isRecord = (value: unknown) => value?.constructor === Object
+  for (const [key, value] of Object.entries(things)) {
+    const since = getStored<object>(key)
+    setStored(key, isRecord(since) && isRecord(value) ? { ...(value as object), ...since } : value)
+  }
 }
 
 export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') {
@@ -105,7 +108,7 @@ export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') 
   if (isOther) {
     keepStored(STAYS)
     resetStore()
-  } else if (data?.ccno) showSearches()
+  } else if (data?.ccno) showThings()
   setStored('info', data)
   pageEvents.emit('memberKnown', { isOther })
   return data

@@ -70,18 +70,22 @@ test('whoever signs in after a guest sees nothing of the person before', async (
   expect(getStored('searched')).toBeUndefined()
 })
 
-test('searches wait until it is known whose they are', async () => {
+test('searches, drafts and unsent messages wait until it is known whose they are', async () => {
   const screen = await openScreen('/pages/nowhere', { as: 'member' })
   await getuserinfo()
-  setStored('dineValue', ['菜心'])
+  const things = ['dineValue', 'drafts', 'unsentMessages', 'unanswered', 'receipts', 'ridePlaces']
+  const kept = () => things.map(key => getStored<object>(key)).filter(Boolean)
+  for (const key of things) setStored(key, { 1: key })
   hideMember()
-  expect(getStored('dineValue')).toBeUndefined()
+  expect(kept()).toEqual([])
+  setStored('drafts', { 2: 'of a guest' })
   await getuserinfo()
-  expect(getStored('dineValue')).toEqual(['菜心'])
+  expect(kept()).toHaveLength(things.length)
+  expect(getStored('drafts')).toEqual({ 1: 'drafts', 2: 'of a guest' })
   hideMember()
   grantLogin(screen.backend.grant(screen.backend.member('driver')))
   await getuserinfo()
-  expect(getStored('dineValue')).toBeUndefined()
+  expect(kept()).toEqual([])
 })
 
 test('staff keep the services tab while the services can not be reached', async () => {

@@ -18,3 +18,11 @@ export const removeStored = (key: string) => localStorage.removeItem(key)
 export function keepStored(keys: RegExp) {
   for (const key of Object.keys(localStorage)) if (!keys.test(key)) removeStored(key)
 }
+
+/** Everything but these, which is no longer stored then. */
+export function takeStored(but: RegExp) {
+  const keys = Object.keys(localStorage).filter(key => !but.test(key))
+  const taken = Object.fromEntries(keys.map(key => [key, getStored<unknown>(key)]))
+  keys.forEach(removeStored)
+  return taken
+}
