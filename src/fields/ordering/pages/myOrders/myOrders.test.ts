@@ -29,9 +29,8 @@ test('asks for the orders of a state, a period, an industry and a word', async (
   await screen.tap('全部')
   await screen.tap('加载更多')
   expect(screen.sentTo(ASK).at(-1)).toMatchObject({ pageNum: 2, status: '' })
-  await screen.tap('全部时间')
+  await screen.tap('筛选')
   await screen.tap('近3个月')
-  await screen.tap('全部行业')
   await screen.tap('打车')
   expect(screen.sentTo(ASK).at(-1)).toMatchObject({
     status: '',
