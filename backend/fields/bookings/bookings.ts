@@ -2,7 +2,7 @@ import { divide, times } from '@/common/amount'
 import { dateText } from '@/common/period'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { fullLines } from '../../records/cart'
-import { ownOrder, paidEach, soldOrders, stateTexts } from '../../records/orders'
+import { mayActFor, ownOrder, paidEach, soldOrders, stateTexts } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
 import { promotionOf } from '../../records/promotion'
 import { serviceOrdersOf } from '../../records/serviceOrders'
@@ -91,9 +91,11 @@ export default function bookings(platform: Platform) {
     return body({ code: 200, msg: '操作成功', orderInfos })
   })
 
-  const sold = ({ data }: Call) =>
-    shop.orders.find(order => order.ddid === Number(data.orderId) && order.hyid === HOUSEKEEPING) ??
-    refuse('没有这个订单')
+  /** An order of the merchant that the caller acts for. */
+  const sold = ({ data, member }: Call) =>
+    shop.orders
+      .filter(({ hyid, shid }) => hyid === HOUSEKEEPING && mayActFor(shop, member, shid))
+      .find(({ ddid }) => ddid === Number(data.orderId)) ?? refuse('没有这个订单')
   platform.on('homemarking/takeanordr', call => {
     const order = sold(call)
     if (order.taken[order.shid]) refuse('订单已经接过了', 201)
