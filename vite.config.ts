@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config'
 import project from './package.json' with { type: 'json' }
 import { compiledAtOnce } from './tools/vite/compiledAtOnce.ts'
 import { firstVisit } from './tools/vite/firstVisit.ts'
+import { named } from './tools/vite/named.ts'
 import { phoneSides } from './tools/vite/phoneSides.ts'
 import { reachable } from './tools/vite/reachable.ts'
 import { screenNames } from './tools/vite/screenNames.ts'
@@ -25,7 +26,7 @@ export default defineConfig({
   // MY_TEST switches every service address to the test deployment.
   envPrefix: ['VITE_', 'MY_TEST'],
   plugins: [
-    vue({ template: { compilerOptions: { nodeTransforms: [reachable] } } }),
+    vue({ template: { compilerOptions: { nodeTransforms: [reachable, named] } } }),
     phoneSides(),
     firstVisit(),
     screenNames(),

@@ -25,14 +25,10 @@ function selectSearch({ target }: FocusEvent) {
     setTimeout(() => target.select())
 }
 
-/** The components name the row around a field, and their close signs not at all. */
+/** The components' close signs have none. */
 function giveName({ target }: FocusEvent) {
-  if (!(target instanceof HTMLElement) || target.ariaLabel) return
-  const row = target.closest('.van-field, .van-stepper')
-  const name = row
-    ? row.ariaLabel
-    : target.matches('.van-popup__close-icon, .van-overlay') && '关闭'
-  if (name) target.ariaLabel = name
+  if (target instanceof HTMLElement && target.matches('.van-popup__close-icon, .van-overlay'))
+    target.ariaLabel ||= '关闭'
 }
 
 /** What only browsers' own buttons do by themselves; rows and cards take the focus as they hear taps. */

@@ -48,6 +48,10 @@ declare module 'vue' {
 }
 type OnEveryScreen = typeof onEveryScreen
 
+/** Templates have it where a field has a name of its own (tools/vite/named.ts). */
+const nameField = (row: HTMLElement, { value }: { value: string }) =>
+  row.querySelector('input, textarea')?.setAttribute('aria-label', value)
+
 /** Refused calls have told the user already; nobody needs to catch them a second time. */
 const isTold = (problem: unknown) => problem instanceof CallError
 
@@ -59,7 +63,7 @@ export function startApp() {
   app.config.errorHandler = problem => {
     if (!isTold(problem)) console.error(problem)
   }
-  app.component('text-jiage', textJiage).use(router)
+  app.component('text-jiage', textJiage).directive('named', nameField).use(router)
   const login = awaitLogin(signIn)
   afterPaint(() => {
     tabBar.icons = true
