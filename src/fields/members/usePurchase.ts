@@ -122,7 +122,7 @@ export function usePurchase({ profile, community }: UserMembership) {
         },
         { mask: '加载中' },
       )
-      const isDearer = minus(bill.orderMoney, price) > 0
+      const isDearer = minus(money(bill.orderMoney), money(price)) > 0
       if (isDearer && !(await confirm(`会员卡现在是 ${money(bill.orderMoney)} 元，是否继续支付？`)))
         return
       const former = unclear.of(payer())

@@ -230,6 +230,16 @@ test('the balance pays no more than the buyer has seen', async () => {
   expect(cart.shop.buyers[0]!.balance).toBe(300)
 })
 
+test('a sum that a service has added up from binary numbers is no higher price', async () => {
+  const cart = await openCart({ balance: 300 })
+  cart.reply('allorder/jxz_orderlist', {
+    code: 200,
+    data: [{ 商品金额: 230.00000000000003, ddmxlist: [] }],
+  })
+  await buy(cart)
+  expect(cart.text).toContain('积分支付成功')
+})
+
 test('goods go where the buyer has seen, though another phone has switched the shop', async () => {
   const cart = await openCart({ balance: 300 })
   await cart.tap('去支付')

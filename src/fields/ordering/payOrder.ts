@@ -172,7 +172,7 @@ async function whyUnused(orderId: string | number, bill: Bill) {
 async function riseOf(orderId: string | number, seen: number) {
   try {
     const [order] = await orderUnderWay(String(orderId), manners)
-    return order ? Math.max(0, minus(order.商品金额, money(seen))) : 0
+    return order ? Math.max(0, minus(money(order.商品金额), money(seen))) : 0
   } catch (problem) {
     return isUnanswered(problem) ? undefined : 0
   }

@@ -8,6 +8,9 @@ test.each([
   [{ ...prices, vipFlag: 101, activityPrice: 0, balance: 200 }, [131.2, 131.2, 0, 131.2]],
   [{ ...prices, vipFlag: 100, activityPrice: 99.9, hbj_je: 0.2 }, [99.9, 99.7, 99.7, 0]],
   [{ ...prices, ptj_je: 300, balance: 1 }, [131.2, 0, 0, 0]],
+  // As services add up.
+  [{ vipPrice: 99.99999999999999, vipFlag: 100, balance: 100 }, [100, 100, 0, 100]],
+  [{ vipPrice: 46.00000000000001, vipFlag: 100, balance: 46 }, [46, 46, 0, 46]],
   [{}, [0, 0, 0, 0]],
 ])('%o comes to %o', (summary, [total, forFriend, due, fromBalance]) => {
   expect(amountsOf(summary)).toMatchObject({ total, forFriend, due, fromBalance })

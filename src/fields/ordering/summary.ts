@@ -1,4 +1,4 @@
-import { type Amount, minus, sum } from '@/common/amount'
+import { type Amount, minus, round, sum } from '@/common/amount'
 import type { Mode } from './goods'
 
 /** What the service makes of chosen cart lines and coupons; amounts in yuan. */
@@ -42,9 +42,12 @@ export function priceKind({ activityPrice, vipFlag }: CheckoutSummary, mode: Mod
 
 export const reductions = ({ ptj_je, mjj_je, hbj_je }: CheckoutSummary) => [ptj_je, mjj_je, hbj_je]
 
-/** What is left to pay; never less than nothing. */
+/**
+ * What is left to pay; never less than nothing. Services add up binary numbers: 46.00000000000001 is 46, and
+ * nothing is left of it once the balance has paid 46.
+ */
 export const amountDue = (total: Amount, reduced: Amount[], balance: Amount = 0) =>
-  Math.max(0, minus(total, ...reduced, balance))
+  Math.max(0, round(minus(total, ...reduced, balance), 3))
 
 /**
  * What the buyer is shown, and pays. `card` is the price of a membership card that is bought along: the
@@ -58,7 +61,7 @@ export function amountsOf(
   const whole = sum([amountDue(total, reductions(summary)), card ?? 0])
   const due = amountDue(whole, [], summary.balance)
   return {
-    total: Math.max(0, Number(total) || 0),
+    total: Math.max(0, round(total, 3)),
     due,
     card,
     /** What the goods cost without the card. */

@@ -1,4 +1,4 @@
-import { type Amount, minus, sum } from '@/common/amount'
+import { type Amount, minus, round, sum } from '@/common/amount'
 import { eventBus, pageEvents } from '@/common/events'
 import { type CallSettings, storeCalls } from '@/common/requests'
 import { type CartLine, type CartProfile, useCart } from '@/fields/ordering'
@@ -59,7 +59,7 @@ export function storeDue(
         sum([Number(totals.isvip) === 100 ? totals.payable : totals.fhyPayable, fee]),
         totals.ptyhqMoney,
       )
-  return Math.max(0, due)
+  return Math.max(0, round(due, 3))
 }
 
 /** The union merchants' stores count for themselves. */

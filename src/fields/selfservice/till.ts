@@ -1,4 +1,4 @@
-import { type Amount, minus, sum } from '@/common/amount'
+import { type Amount, minus, round, sum } from '@/common/amount'
 
 /** A customer as the tills know them. */
 export interface StoreMember {
@@ -75,16 +75,17 @@ const COUPON_FROM = 30
 
 /** What an order comes to and how it can be paid. */
 export function tillAmounts(order: TillOrder, member: StoreMember | undefined) {
-  const base = isFull(order, member) ? order.nonMemberPricesTotal : order.money
+  // Sums of binary numbers: 46.00000000000001 is 46.
+  const base = round(isFull(order, member) ? order.nonMemberPricesTotal : order.money, 3)
   const balance = Math.max(0, Number(member?.money) || 0)
   const coupon = isNone(order.ptyhqid) ? 0 : Number(order.ptyhqMoney) || 0
   const couponId = coupon ? order.ptyhqid! : ''
-  const counts = Number(base) >= COUPON_FROM
+  const counts = base >= COUPON_FROM
   const byBalance = Math.max(0, minus(base, counts ? coupon : 0))
   const due = minus(base, balance, coupon)
   const covered = Boolean(member) && balance >= byBalance
   return {
-    base: Number(base) || 0,
+    base,
     balance,
     /** The balance pays all: this much of it. */
     covered,
