@@ -154,7 +154,7 @@ test('a refund that was left unpaid waits in the list, and is paid from there on
   const { balance } = buyer(1002)
   for (const [place, problem] of [
     [1, '两条死鱼'],
-    [0, '破损'],
+    [0, '碎了两个'],
   ] as const) {
     await screen.tap('去处理', place)
     expect(screen.text).toContain(problem)

@@ -1,5 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { afterSalesOf } from '../../../backend/records/afterSales'
 
 const rows = (screen: OpenedScreen) =>
   [...screen.root.querySelectorAll('.card')].map(({ textContent }) => textContent!.trim())
@@ -43,11 +44,10 @@ test('until when goods can be complained of changes for their class alone', asyn
 test('kinds of complaints join those that are never made up for twice', async () => {
   const screen = await openScreen('shouhoushezhi', { as: 'service' })
   await screen.tap('非双补设置')
-  for (const kind of ['错货', '延误']) {
+  for (const kind of ['错货', '质量问题']) {
     await screen.tap(kind)
     await screen.tap('保存')
   }
-  const [one, both] = screen.sentTo('afterSalesSettings/afterSalesTypeSubmit')
-  expect(one.lxIds).toMatch(/^\d+$/)
-  expect(both.lxIds.split(',')).toEqual([one.lxIds, expect.stringMatching(/^\d+$/)])
+  const { types } = afterSalesOf(screen.backend).excluded
+  expect([...types].sort()).toEqual([2190, 2191, 2192, 2213, 2218])
 })
