@@ -10,7 +10,7 @@ const known: Record<string, Partial<Buyer>> = {
     days: 120,
     balance: 168.5,
     address: '岳麓区麓谷大道 27 号 湘味小馆(麓谷店)',
-    slot: { id: 10, text: '明天7-8点' },
+    slot: { id: 109, text: '明天9-12点' },
     spot: '后门冷柜',
     storeId: 6002,
   },

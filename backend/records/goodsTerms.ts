@@ -62,6 +62,13 @@ function makeGoodsTerms(platform: Platform) {
   return {
     of,
     records,
+    /** Which goods of a store a scanned text means: its number, or the bar code of its package. */
+    numberOf(code: unknown, storeId: number) {
+      const [text = ''] = String(code).split(',')
+      if (text.length !== 13) return Number(text)
+      const named = storeGoodsOf(platform).at(storeId)
+      return named.find(one => of(one).barcode === text)?.n000069 ?? Number(text)
+    },
     /** Changes a price in the store and keeps what it was. */
     price(one: StoreGoods, kind: 'member' | 'original', price: number, by: string) {
       records.unshift({

@@ -3,6 +3,7 @@ import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
 import { errandsOf } from '../../records/errands'
+import { goodsTermsOf } from '../../records/goodsTerms'
 import { regions } from '../../records/regions'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
@@ -15,6 +16,7 @@ export default function storeCart(platform: Platform) {
   const till = tillRecords(platform)
   const goodsOf = storeGoodsOf(platform)
   const errands = errandsOf(platform)
+  const terms = goodsTermsOf(platform)
 
   const lineOf = ({ id, n000069, sl }: (typeof till.carts)[number]) => {
     const goods = goodsOf.find(n000069)!
@@ -64,7 +66,7 @@ export default function storeCart(platform: Platform) {
   function put({ data, member }: Call, add: boolean) {
     const storeId = Number(data.hdid)
     const lines = till.cartOf(member, storeId)
-    const n000069 = Number(String(data.n000069).split(',')[0])
+    const n000069 = terms.numberOf(data.n000069, storeId)
     const make = { memberId: member.memberId, storeId, n000069, sl: Number(data.num) }
     const line = till.put(lines, make, add)
     if (line) till.carts.push(line)
@@ -74,7 +76,7 @@ export default function storeCart(platform: Platform) {
   platform.on('shop/addcartShop2ByN15150', call => put(call, false))
   platform.on('shop/addcartShop1', call => put(call, false))
   platform.on('shop/addcartShop2', call => {
-    const goods = goodsOf.find(String(call.data.n000069).split(',')[0])
+    const goods = goodsOf.find(terms.numberOf(call.data.n000069, Number(call.data.hdid)))
     const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === goods?.storeId)
     if (!store || store.offlineStoreId === Number(call.data.hdid)) return put(call, true)
     const data = {

@@ -2,6 +2,7 @@ import { minus, money, round, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { moveBalance } from '../../records/buyers'
+import { goodsTermsOf } from '../../records/goodsTerms'
 import { membershipsOf } from '../../records/memberships'
 import { timeText } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
@@ -24,6 +25,7 @@ export default function tillService(platform: Platform) {
   const till = tillRecords(platform)
   const payments = paymentsOf(platform)
   const goodsOf = storeGoodsOf(platform)
+  const terms = goodsTermsOf(platform)
   const { members, shop } = platform
   const find = (id: unknown) =>
     till.orders.find(order => order.id === Number(id)) ?? refuse('收款单不存在')
@@ -118,7 +120,7 @@ export default function tillService(platform: Platform) {
   for (const path of ['addorderdetail', 'addorderdetaildazhe'])
     platform.on(`cashdesk/${path}`, ({ data }) => {
       const order = open(data.n000079)
-      const n000069 = Number(data.n000069)
+      const n000069 = terms.numberOf(data.n000069, order.storeId)
       const scanned = Number(data.state) === 2
       const line = till.put(order.lines, { n000069, sl: Number(data.num) }, scanned)
       if (line) order.lines.push(line)

@@ -33,11 +33,11 @@ test.each([
   const cart = await openCart({ mode, balance: 300 })
   await buy(cart)
   expect(cart.sentTo(place)).toEqual([{ ids: '1', n000067: '6002', b000367: '', ...operator }])
-  expect(cart.sentTo(pay)).toMatchObject([{ orderMoney: '0.00', payType: -1084, pssjid: 10 }])
+  expect(cart.sentTo(pay)).toMatchObject([{ orderMoney: '0.00', payType: -1084, pssjid: 109 }])
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: Number(sum) }])
   expect(cart.shop.buyers[0]!.balance).toBeCloseTo(300 - Number(sum))
   expect(cart.text).toContain('积分支付成功')
-  expect(cart.text).toMatch(/菜心 5斤 ×10 .* 12月23日 7-8点 .* 积分 ￥\d+\.\d\d 查看订单/)
+  expect(cart.text).toMatch(/菜心 5斤 ×10 .* 12月23日 9-12点 .* 积分 ￥\d+\.\d\d 查看订单/)
   expect(cart.sentTo('wecharpay/wxappwebcallback')).toEqual([])
 })
 

@@ -257,8 +257,8 @@ export function useTill(store: () => OfflineStore | undefined) {
     const n000079 = current.value?.id
     return inTurn(async () => {
       const n000069 = await find()
-      const rungUp = () =>
-        Number(bill.value?.list?.find(one => Number(one.n000069) === Number(n000069))?.sl ?? 0)
+      // Bar codes and goods have numbers of their own.
+      const rungUp = () => sum((bill.value?.list ?? []).map(({ sl }) => sl))
       const { msg } = await naming(`标品编码${n000069}`, manners =>
         change({ n000079, n000069, num, type: 2, state: 2, uniqueCode }, manners, rungUp),
       )

@@ -241,6 +241,23 @@ test('two tills on one order: it is paid as it is, and the other goes on with a 
   expect(till.text).toContain('商品 1 件')
 })
 
+test('a package is rung up by its bar code, and once though the answer is lost', async () => {
+  let lost = true
+  const till = await openScreen('tiyandian', {
+    as: 'store',
+    answer(response, path) {
+      if (lost && path === '/cashdesk/addorderdetail') throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await ring(till, '6900000068020')
+  expect(till.text).toContain('加购成功')
+  lost = false
+  await ring(till, '68020')
+  const { lines } = tillRecords(till.backend).orders.find(({ paid }) => !paid)!
+  expect(lines).toMatchObject([{ n000069: 68020, sl: 2 }])
+})
+
 test('one more of a line counts on from what another till has rung up', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await ring(till, '68010')
