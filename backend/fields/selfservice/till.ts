@@ -315,7 +315,7 @@ export default function tillService(platform: Platform) {
   platform.on('offline/worker/cashierDetail', ({ data }) => {
     const orders = ofDay(data)
     return [
-      { text: '未付款', num: orders.filter(({ paid }) => !paid).length },
+      { text: '未付款', num: orders.filter(({ paid, lines }) => !paid && lines.length).length },
       { text: '已付款', num: orders.filter(({ paid }) => paid).length },
       { text: '有退款', num: orders.filter(({ refunds }) => refunds.length).length },
     ]
