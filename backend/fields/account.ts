@@ -1,6 +1,6 @@
 import { strEnc } from '@/fields/account/strEnc'
 import { type Call, type Platform, refuse } from '../platform'
-import { type AccountName, accountNames, guest, type Member } from '../records/accounts'
+import { type AccountName, accountNames, guest, isStaff, type Member } from '../records/accounts'
 import { buyerOf } from '../records/buyers'
 import { intoCart } from '../records/cart'
 import type { SocketFrame } from '../sockets'
@@ -60,7 +60,9 @@ export default function account(platform: Platform) {
     ({ member }) => platform.grant(member?.ccno ? member : platform.member('restaurant')).token,
     open,
   )
-  platform.on('member/customerFlag', ({ member }) => (member.gysId ? 101 : member.customerFlag))
+  platform.on('member/customerFlag', ({ member }) =>
+    member.gysId || isStaff(member) ? 101 : member.customerFlag,
+  )
   platform.on('business/SelectGysByRyID', ({ member }) => ({ gysId: member.gysId || '' }))
 
   const passwords = new Map(members.map(member => [member, sealed(member.password)]))

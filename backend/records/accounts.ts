@@ -25,6 +25,8 @@ export interface Member {
   /** The member's own merchant, 0 without one. */
   gysId: number
   dpVipId: number
+  /** Whether the member has a role of the platform's staff, once somebody has given or taken one. */
+  employed?: boolean
 }
 
 const people: [AccountName, string, 100 | 101, number][] = [
@@ -54,8 +56,8 @@ export const demoMembers = (): Member[] =>
   }))
 
 /** People of the platform: they look after everybody's orders, cases and files. */
-export const isStaff = ({ account, memberId }: Member) =>
-  memberId > 0 && !['restaurant', 'member', 'supplier'].includes(account)
+export const isStaff = ({ account, memberId, employed }: Member) =>
+  memberId > 0 && (employed ?? !['restaurant', 'member', 'supplier'].includes(account))
 
 /** An anonymous device: each phone has a guest of its own. */
 export const isGuest = ({ memberId }: Member) => memberId <= 0

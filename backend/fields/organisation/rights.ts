@@ -20,6 +20,13 @@ export default function rights(platform: Platform) {
   const memberOf = (ccno: unknown) =>
     platform.members.find(member => member.ccno === ccno) ?? refuse('没有这个会员')
 
+  /** Buyers and merchants come first; whoever has another role works for the platform. */
+  const outsiders = roles.slice(0, 3)
+  function employ(memberId: number) {
+    const member = platform.members.find(one => one.memberId === memberId)!
+    member.employed = roles.some(one => !outsiders.includes(one) && one.members.includes(memberId))
+  }
+
   /** Ticked, not, or in part, as all that lies below is. */
   const stateOf = (states: number[]) =>
     states.every(state => state === 2) ? 2 : states.some(Boolean) ? 1 : 0
@@ -143,6 +150,7 @@ export default function rights(platform: Platform) {
     for (const id of idsOf(data.ids).map(Number)) {
       const one = role(Math.floor(id / 10_000))
       one.members = one.members.filter(memberId => memberId !== id % 10_000)
+      employ(id % 10_000)
     }
   })
   platform.on('group/treeall', ({ data }) => {
@@ -184,6 +192,7 @@ export default function rights(platform: Platform) {
       one.members = one.members.filter(id => id !== memberId)
       if (wanted.includes(one.c1)) one.members.push(memberId)
     }
+    employ(memberId)
   })
 
   /** The menu itself: its nodes by id, with the list that each stands in. */

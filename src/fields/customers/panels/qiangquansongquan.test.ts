@@ -100,6 +100,8 @@ test('the customer that is ticked or opened is the one that is taken, changed an
   expect(changed).toMatchObject([{ dpmc: opened, lxr: '新来的老板' }])
   await screen.tap(second().querySelector('[role=checkbox]')!)
   await screen.tap('放回客户池')
+  expect(screen.text).toContain(`确定将${opened}放回客户池吗？`)
+  await screen.tap('确定')
   expect(mine()).toHaveLength(before.length)
   expect(mine()).not.toContain(changed[0])
 })
