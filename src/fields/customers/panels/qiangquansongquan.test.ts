@@ -18,19 +18,21 @@ test('customers are taken out of the pool, get one coupon however often it is ta
   expect(screen.text).toMatch(/客户池 3 我的客户 9 .*已抢到 2 家客户/)
 
   await screen.tap('我的客户 9')
-  await screen.type('店铺名称或编号', '湘味小馆(麓谷店)')
   await screen.tap('搜索')
+  await screen.type('店铺名称或编号', '湘味小馆(麓谷店)')
+  await screen.tap('确定')
   await screen.tap('发券')
-  const confirm = [...screen.root.querySelectorAll('button')].find(
-    one => one.textContent === '确定',
-  )!
+  const confirm = [...screen.root.querySelectorAll('button')]
+    .filter(one => one.textContent === '确定')
+    .at(-1)!
   confirm.click()
   await screen.tap(confirm)
   expect(screen.sentTo('drainage/sendCoupon')).toHaveLength(1)
   expect(coupons()).toHaveLength(before + 1)
 
+  await screen.tap('湘味小馆(麓谷店)')
   await screen.type('店铺名称或编号', '徐记小炒')
-  await screen.tap('搜索')
+  await screen.tap('确定')
   await screen.tap('备注说明')
   await screen.type('请输入备注说明', '周五再联系')
   expect(screen.text).toMatch(/周五再联系 2026-12-22/)

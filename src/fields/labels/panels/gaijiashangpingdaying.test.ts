@@ -64,7 +64,7 @@ test('goods whose price changed twice in a day are ticked one by one', async () 
       { ...goods, activityPrice: 4, time: '2026-12-22 14:00' },
     ],
   })
-  await screen.tap('筛选')
+  await screen.tap('搜索')
   await screen.type('输入商品名称搜索', '青')
   await screen.tap('确定')
   await screen.tap('上海青', 1)
