@@ -29,6 +29,7 @@ test('a merchant ships one order with two receipts, and cancels another, which t
   await seller.locator('.van-popup:visible .van-cell').first().tap()
   await shown(seller).getByText('今日').tap()
   await seller.getByText('全部', { exact: true }).tap()
+  await seller.getByRole('button', { name: '确定' }).tap()
   await shown(seller).getByText('订单号 100101').waitFor()
   await button(seller, '扫码').tap()
   await seller.getByPlaceholder('模拟扫码').fill('?orderId=100101')
