@@ -171,6 +171,18 @@ test('a refund that was left unpaid waits in the list, and is paid from there on
   expect(buyer(1002).balance).toBe(balance)
 })
 
+test('the opened case is rejected, no other one', async () => {
+  const screen = await openScreen('shouhouIndex', { as: 'service' })
+  await screen.tap('去处理', 1)
+  await screen.tap('驳回')
+  await screen.type('请输入驳回原因', '照片看不清')
+  await screen.tap('确定')
+  expect(screen.text).toContain('已驳回')
+  expect(screen.text).toContain('土鸡蛋')
+  expect(screen.text).not.toContain('草鱼')
+  expect(screen.sentTo('other/992810')).toMatchObject([{ mxid: 890_004, zbid: 880_004 }])
+})
+
 test('the staff bear the refund while the company is the party', async () => {
   const screen = await openScreen('/pages/kefushouhou1/xiangqing3/xiangqing3', {
     as: 'service',

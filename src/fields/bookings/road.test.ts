@@ -45,7 +45,9 @@ test('a service goes from its booking to the merchant who takes it', async () =>
     componentDetail: { component: 'houseKeepingOrders', name: '家政订单' },
   })
   await screen.settle()
-  expect(screen.text).toContain('待接单(1)')
+  await screen.tap('已完成(0)')
+  expect(screen.text).toContain('今天还没有订单')
+  await screen.tap('待接单(1)')
 
   const orderId = screen.backend.shop.orders.at(-1)!.ddid
   await openPage('/pages/houseKeeping/houseKeepingXiangqing', { orderId })

@@ -228,3 +228,16 @@ test('whoever acts for another merchant sees and publishes what is that one’s'
   setStored('shid', 2003)
   await expect(post_add(30022, draft, 1, packageTotals(rows))).rejects.toThrow('不能代表')
 })
+
+test('of two rules the tapped one goes', async () => {
+  const page = '/pages/huodongshezhi/xinjianhuodong/xinjianhuodong'
+  const screen = await openScreen(page, { as: 'supplier' })
+  await screen.tap('活动类型')
+  await screen.tap('满减优惠')
+  await screen.tap('+ 添加规则')
+  await screen.type('满', '100')
+  await screen.tap('+ 添加规则')
+  await screen.tap(screen.root.querySelectorAll('[aria-label=删除]')[1]!)
+  const left = [...screen.root.querySelectorAll('input')].map(({ value }) => value)
+  expect(left).toContain('100')
+})

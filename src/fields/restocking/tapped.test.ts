@@ -42,3 +42,45 @@ test('what is typed for a goods on the shelf is ordered of that goods', async ()
   })
   expect(await changed).toEqual([1])
 })
+
+test('the tapped goods is refused', async () => {
+  const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
+  const mark = (row: Element) =>
+    [...row.querySelectorAll('button')].find(one => one.textContent!.trim() === '拒收')!
+  const [first, , third] = names(screen)
+  await screen.tap(mark(rows(screen)[1]!))
+  await screen.tap('确定')
+  expect(names(screen).slice(0, 2)).toEqual([first, third])
+})
+
+test('of two deliveries to other stores the chosen one leaves', async () => {
+  const answer = async (response: Response, path: string) => {
+    if (!path.endsWith('shipmentsummaryselect')) return response
+    const { data } = await response.json()
+    return Response.json({
+      code: 200,
+      data: [{ summaryId: 1, targetStoreName: '别的店' }, ...data],
+    })
+  }
+  const screen = await openScreen('diaochuqueren', { as: 'store', answer })
+  await screen.tap('麓谷自助店')
+  await screen.tap('确认调出')
+  await screen.tap('确定')
+  expect(screen.sentTo('transferproduct/confirmransfer')).toEqual([{ summaryId: '880002' }])
+})
+
+test('of two goods to recall the tapped one goes back', async () => {
+  const screen = await openScreen('dianbeihuo', { as: 'supplier' })
+  for (const place of [0, 1]) await screen.tap(rows(screen)[place]!.querySelector('.van-checkbox')!)
+  await screen.tap('调回', 1)
+  const quantities = () => [...screen.root.querySelectorAll('.van-popup input')]
+  for (const [place, quantity] of ['2', '3'].entries())
+    await screen.type(quantities()[place]!.getAttribute('aria-label')!, quantity)
+  await screen.tap('加入调回清单')
+  await screen.tap('确定')
+  await screen.tap('调回')
+  const [first] = names(screen)
+  await screen.tap('调回', 2)
+  await screen.tap('确定')
+  expect(names(screen)).toEqual([first])
+})

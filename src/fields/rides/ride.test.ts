@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
-import { openPage } from '@/common/navigation'
+import { openPage, topPage } from '@/common/navigation'
 import { setStored } from '@/common/storage'
 import { type Ride, ridesOf } from '../../../backend/records/rides'
 
@@ -63,6 +63,8 @@ test('the ride service learns of a payment later when it can not be reached', as
   await screen.settle()
   expect(ride.state).toBe('paid')
   expect(screen.text).not.toContain('还没有支付')
+  await screen.tap('呼叫返程')
+  expect(topPage.value).toMatchObject({ query: { name: '河畔花园', sname: '长沙南站' } })
 })
 
 test('a friend is asked for the member fare, and what they pay ends the ride', async () => {

@@ -113,6 +113,24 @@ test('a store counts far more than usual only after a question', async () => {
   expect(screen.text).toContain('5000')
 })
 
+test('what a store has lost counts in single ones, boxes included', async () => {
+  const screen = await openScreen('Inventorypandian', { as: 'store' })
+  await screen.tap('饮料 (7)')
+  await screen.tap(screen.root.querySelectorAll('.side .row')[1]!)
+  await screen.tap('报损')
+  await screen.tap('过期')
+  for (const [place, count] of ['2', '3'].entries()) {
+    const field = screen.root.querySelectorAll<HTMLInputElement>('.fields input')[2 + place]!
+    field.value = count
+    field.dispatchEvent(new Event('input'))
+  }
+  await screen.type('请输入报损备注', '过了保质期')
+  await screen.tap('保存报损')
+  expect(screen.sentTo('remainingProducts/remainingProductsSubmit')).toMatchObject([
+    { nums: 27, tydCpId: 68064 },
+  ])
+})
+
 test('what is being counted stays when the list is read again', async () => {
   const screen = await openScreen('Inventorypandian', { as: 'store' })
   await screen.tap(screen.root.querySelectorAll('.side .row')[1]!)

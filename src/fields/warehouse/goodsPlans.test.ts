@@ -29,6 +29,19 @@ test('goods chosen elsewhere stand ticked on top and go back with a time and a n
   await screen.tap('确定')
   expect(screen.text).toContain('请填写完整信息')
   expect(screen.sentTo('plan/insertRecallPlan')).toEqual([])
+  for (const [place, quantity] of ['2', '3'].entries()) {
+    const field = screen.root.querySelectorAll<HTMLInputElement>('.card input')[place]!
+    field.value = quantity
+    field.dispatchEvent(new Event('input'))
+  }
+  await screen.type('备注', '快过期')
+  await screen.tap('选择取货时间')
+  await screen.tap('下一步')
+  await screen.tap('确认')
+  await screen.tap('确定')
+  expect(screen.sentTo('plan/insertRecallPlan')).toMatchObject([
+    { cpIds: '10005,10003', nums: '2,3' },
+  ])
 })
 
 test('a list that is read again keeps what was ticked and typed, and what was given up', () => {

@@ -34,4 +34,16 @@ test('typed prices outlast another tab, follow one another, and go only with the
     { riqi: '2026-12-23', jsjs: '12.50,30.00' },
   ])
   expect(screen.text).not.toContain('保存（')
+
+  await screen.tap('全部 423')
+  await screen.tap('未预约调价')
+  await screen.tap('已预约调价')
+  const isDated = () =>
+    [...screen.root.querySelectorAll('article section')].map(spec =>
+      spec.textContent!.includes('删除预约'),
+    )
+  expect(isDated()).toEqual([true, true])
+  await screen.tap('删除预约', 1)
+  await screen.tap('确定')
+  expect(isDated()).toEqual([true, false])
 })

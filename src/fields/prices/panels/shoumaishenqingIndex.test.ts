@@ -30,3 +30,18 @@ test('a quantity with a comma moves no other one, and an application without an 
   await screen.tap('先核对')
   expect(filed()).toHaveLength(1)
 })
+
+test('what is chosen for one goods outlives a search, and is asked for that goods', async () => {
+  const screen = await openScreen('shoumaishenqingIndex', { as: 'supplier' })
+  const second = () => screen.root.querySelectorAll('article')[1]!
+  await screen.tap(second().querySelector('button')!)
+  await screen.tap('敞开卖')
+  await screen.tap('根茎类')
+  await screen.tap('叶菜类')
+  expect(second().querySelector('button')!.textContent).toContain('敞开卖')
+  await screen.tap('全选')
+  await screen.tap('提交申请')
+  await screen.tap('确定')
+  const [{ way }] = screen.sentTo('apply/submitSellApply')
+  expect(way.split(',').slice(0, 3)).toEqual(['1684', '1683', '1684'])
+})

@@ -60,3 +60,21 @@ test('the fee of an order goes to its new promoter once, and comes back once', a
   expect(withdrawn).toMatchObject({ money: -issued!.money, balance: before[0]!.balance })
   expect((await bill())[1]).toEqual(issued)
 })
+
+test('an order counts for somebody else once staff have chosen so, for the tapped buyer', async () => {
+  const query = { id: 100801, type: 1 }
+  const screen = await openScreen('/pages/goodscount/detail', { query })
+  const buyers = [11, 12].map(xdManId => ({
+    xdManId,
+    xdMan: `买家${xdManId}`,
+    fxMan: '平台',
+    isBD: 101,
+  }))
+  screen.reply('promotion/GetBDRelationshipDD', { code: 200, data: buyers })
+  await screen.tap('绑定人员')
+  await screen.tap('买家归属')
+  await screen.tap('添加归属', 1)
+  await screen.tap('陈静')
+  await screen.tap('确定')
+  expect(screen.sentTo('promotion/UpdateBDRelationship')).toMatchObject([{ bdidList: [12] }])
+})

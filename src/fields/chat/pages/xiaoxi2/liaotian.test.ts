@@ -37,8 +37,10 @@ test('a message that the service does not send back outlasts the chat and can be
   let screen = await open()
   const { hear } = screen.backend.sockets
   const lost = (screen.backend.sockets as unknown as { hearers: unknown[] }).hearers.splice(0)
-  await screen.type('消息', '六点半前能到吗？')
-  await screen.tap('发送')
+  for (const text of ['在吗', '六点半前能到吗？', '不用了']) {
+    await screen.type('消息', text)
+    await screen.tap('发送')
+  }
   await screen.wait(6000)
   expect(screen.text).toContain('六点半前能到吗？ 未发送')
   const stored = { unsentMessages: getStored('unsentMessages') }
@@ -51,9 +53,13 @@ test('a message that the service does not send back outlasts the chat and can be
   expect(screen.text).toContain('六点半前能到吗？ 未发送')
 
   for (const one of lost) hear.call(screen.backend.sockets, one as never)
-  await screen.tap('重发')
-  expect(screen.text).not.toContain('未发送')
+  await screen.tap('删除', 2)
+  await screen.tap('确定')
+  await screen.tap('重发', 1)
+  expect(screen.text).toContain('在吗 未发送')
+  expect(times(screen.text, '未发送')).toBe(1)
   expect(times(screen.text, '六点半前能到吗？')).toBe(1)
+  await screen.tap('重发')
   expect(getStored('unsentMessages')).toEqual({})
 })
 
