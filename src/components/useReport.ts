@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { toast } from '@/common/feedback'
+import { feedback, toast } from '@/common/feedback'
 import { type Period, shiftPeriod, today } from '@/common/period'
 import { CallError, type Reply } from '@/common/requests'
 import type { Filter, Words } from './reportFilters'
@@ -120,7 +120,8 @@ export function useReport<
           ofAllPages.restart()
         }
       }
-      if (page > 1 && page >= answer.pages) toast('没有更多数据了')
+      // It never covers what was told before, such as a refusal after which the rows are read again.
+      if (page > 1 && page >= answer.pages && !feedback.toast) toast('没有更多数据了')
       return { rows: answer.rows, total: page < answer.pages ? Number.POSITIVE_INFINITY : 0 }
     },
     { later, keepsRows: true },
