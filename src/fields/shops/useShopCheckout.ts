@@ -34,6 +34,8 @@ interface Options {
   beforePay?(order: Ordered): Promise<unknown>
   /** When and where the buyer gets it. */
   arrival?(): Arrival
+  /** What was chosen belongs to its order now. */
+  placed?(): unknown
   /** Before the paid order is shown. */
   paid?(): unknown
   /** Reads again what belongs to the buyer, who may come back, or sign in only here. */
