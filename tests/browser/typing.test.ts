@@ -19,9 +19,8 @@ const coverBelow = (page: Page, height: number) =>
 
 test('the foot of pages and sheets stays above the keyboard, and Tab in the sheet', async () => {
   const page = await openApp('manager', panel('zongxiaoshoubiao'))
-  const opener = page.getByText('选择自助店')
-  await opener.tap()
-  const sheet = page.getByRole('dialog')
+  await page.getByText('筛选').tap()
+  const sheet = page.getByRole('dialog', { name: '筛选' })
   const confirm = sheet.getByText('确定')
   await confirm.waitFor()
   for (let step = 0; step < 12; step++) {

@@ -45,6 +45,7 @@ test('nothing of a store or day stays ticked for another one, whose goods are re
   expect(screen.text).not.toContain('金健')
 
   screen.reply('offline/worker/labelStatus', refusal)
+  await screen.tap('12-22 河畔自助店')
   await screen.tap('河畔自助店')
   await screen.tap('002--麓谷自助店')
   expect(screen.text).toContain('重新加载')
@@ -64,9 +65,7 @@ test('goods whose price changed twice in a day are ticked one by one', async () 
       { ...goods, activityPrice: 4, time: '2026-12-22 14:00' },
     ],
   })
-  await screen.tap('搜索')
-  await screen.type('输入商品名称搜索', '青')
-  await screen.tap('确定')
+  for (const word of ['青', '']) await screen.type('输入商品名称搜索', word)
   await screen.tap('上海青', 1)
   expect(screen.text).toContain('已选 1')
   await screen.tap('打印标签')
