@@ -1,7 +1,7 @@
 import { sum } from '../../../src/common/amount'
 import { shiftDays, today } from '../../../src/common/period'
 import type { Platform } from '../../platform'
-import { customerPoolOf } from '../../records/customerPool'
+import { customerPoolOf, type PoolEntry } from '../../records/customerPool'
 import { customerShopsOf } from '../../records/customerShops'
 import { partsOfRegion } from '../../records/regions'
 
@@ -9,6 +9,12 @@ import { partsOfRegion } from '../../records/regions'
 const NEW = 30
 /** What lies within an hour's walk is near, in degrees. */
 const NEAR = 0.05
+
+/** Who has looked after a customer, the latest first; what was noted on it counts as well. */
+const visitsOf = ({ contacts, notes }: PoolEntry) =>
+  [...contacts, ...notes.map(({ ryName: name, date, time }) => ({ name, time: `${date} ${time}` }))]
+    .map(({ name, time }) => ({ name, time }))
+    .sort((one, other) => other.time.localeCompare(one.time))
 
 /** Shops with a young contract: what was done for them, and what they order. */
 export default function newCustomers(platform: Platform) {
@@ -30,15 +36,16 @@ export default function newCustomers(platform: Platform) {
     fresh()
       .filter(({ shop }) => String(data.regionid) === '-1' || shop.xid === Number(data.regionid))
       .filter(({ shop }) => shop.dpmc.includes(data.htmc))
-      .map(({ shop, contacts }) => ({
+      .map(entry => ({ shop: entry.shop, visits: visitsOf(entry) }))
+      .map(({ shop, visits }) => ({
         htid: shop.htid,
         cgname: shop.dpmc,
         address: shop.shdz,
         lxr: shop.lxr,
         tel: shop.lxdh,
-        baifangren: contacts[0]?.name ?? '',
-        baifangshijian: contacts[0]?.time ?? '',
-        baifangcount: contacts.length,
+        baifangren: visits[0]?.name ?? '',
+        baifangshijian: visits[0]?.time ?? '',
+        baifangcount: visits.length,
         lastXiadanshijian: pool.purchasesOf(shop)[0]?.time ?? '',
       })),
   )
