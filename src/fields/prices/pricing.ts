@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { type Amount, divide, minus, money, round, sum, times } from '@/common/amount'
+import { mayReplace } from '@/common/mayReplace'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
 
 /** One spec of a supplier's goods with what it is paid, and what a competitor asks. */
@@ -56,6 +57,8 @@ export interface PriceLine {
   /** The settlement price and the competitor's as they are stored. */
   saved?: Amount
   savedRival?: Amount
+  /** The former when somebody began to type. */
+  seen?: Amount
   /** The settlement price that was typed, for when there is no competitor's to follow. */
   typed?: Amount
 }
@@ -126,8 +129,10 @@ export function usePriceEdits() {
       const takeOver = (line: PriceLine) => {
         const edited = changed.get(line.cphtid)
         if (!edited || edited === line) return
-        const { jdmaijia, jdjiesuanjia, jiesuanjia, mdj, typed } = edited
-        Object.assign(line, { jdmaijia, jdjiesuanjia, jiesuanjia, mdj, typed })
+        const { jdmaijia, jdjiesuanjia, jiesuanjia, mdj, typed, saved, seen = saved } = edited
+        Object.assign(line, { jdmaijia, jdjiesuanjia, seen })
+        // What nobody has typed is what a colleague may have set since.
+        if (money(jiesuanjia) !== money(saved)) Object.assign(line, { jiesuanjia, mdj, typed })
         // It may have been stored without an answer.
         note(line)
       }
@@ -145,6 +150,19 @@ export function usePriceEdits() {
     },
     settleUnit: (line: PriceLine, price: string) => settle(line, price && times(price, line.jishu)),
     settle,
+
+    /** Whether typed prices may replace those that a colleague has set since. */
+    async mayStand(list: { state: string; reload(): unknown }) {
+      await list.reload()
+      if (list.state === 'failed') return false
+      for (const { name, mfname, jiesuanjia, saved, seen = saved } of changed.values()) {
+        const [typed, now, before] = [jiesuanjia, saved, seen].map(price => ({
+          价格: money(price),
+        }))
+        if (!(await mayReplace(`${name} ${mfname}`, typed!, now!, before))) return false
+      }
+      return true
+    },
 
     /** The lines are stored: what has been typed for the others stays. */
     stored(lines: readonly PriceLine[]) {

@@ -85,3 +85,25 @@ test('what is done with the second spec is done with it alone', async () => {
   await more('删除规格', '确定')
   expect(specs().slice(0, 9)).toEqual([...before.slice(0, 2), ...before.slice(3, 10)])
 })
+
+test('a price that a colleague has set meanwhile is replaced only after a question', async () => {
+  let lines: { cphtid: number }[] = []
+  const screen = await openScreen('jiagetiaozhengxin', {
+    as: 'supplier',
+    async answer(response, path) {
+      if (path.endsWith('productpricelistnew240203'))
+        lines = (await response.clone().json()).data.flatMap(
+          (goods: { priceVoList: typeof lines }) => goods.priceVoList,
+        )
+      return response
+    },
+  })
+  await second(screen, '结算单价').type('1.5')
+  const headers = { Authorization: JSON.parse(localStorage.cookie) }
+  const data = new URLSearchParams({ cphtids: String(lines[1]!.cphtid), jsjs: '88' })
+  await fetch('/business/productpricedo', { method: 'POST', headers, body: data })
+  await screen.tap('保存（1）')
+  expect(screen.text).toMatch(/刚被改为 88.00，仍改为 [\d.]+ 吗？/)
+  await screen.tap('取消')
+  expect(screen.sentTo('business/productpricedonewshop240203')).toEqual([])
+})
