@@ -37,14 +37,16 @@ test('a refusal keeps the page with its ticks; without a package or customers no
 test('a search leaves out nobody and brings back nobody; who got the package alone gets it once', async () => {
   const screen = await openScreen(PAGE, { as: 'sales', query: { tcid: 9501, tchzid: 9602 } })
   await screen.tap(screen.root.querySelector('[aria-label="徐记小炒"]')!)
-  await screen.type('店铺名称', '罗记')
   await screen.tap('搜索')
+  await screen.type('店铺名称', '罗记')
+  await screen.tap('确定')
   expect(screen.text).not.toContain('徐记小炒')
   await screen.tap('选择')
   await screen.tap('确定')
   expect(screen.sentTo('khtc/EditTaocan')).toMatchObject([{ tchzid: '9602', htids: '4014' }])
+  await screen.tap('罗记')
   await screen.type('店铺名称', '')
-  await screen.tap('搜索')
+  await screen.tap('确定')
   expect(screen.text).toContain('已选 11')
 })
 
