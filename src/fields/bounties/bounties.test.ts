@@ -53,9 +53,15 @@ test('a report that staff find valid earns its reporter one coupon, and takes no
   await expect(screen.tap('有效')).rejects.toThrow()
   await goBack()
   await screen.settle()
+  const waiting = () =>
+    [...screen.root.querySelectorAll('article')].map(({ textContent }) => textContent!.slice(2))
+  const [first, , third] = waiting()
   await screen.tap(screen.root.querySelectorAll('article')[1]!)
   await screen.tap('无效')
   await screen.tap('确定')
+  await goBack()
+  await screen.settle()
+  expect(waiting().slice(0, 2)).toEqual([first, third])
   const states = bountiesOf(backend).map(({ mcid, state }) => [mcid, state])
   expect(states.filter(([, state]) => state === 1472)).toHaveLength(2)
 

@@ -129,9 +129,11 @@ export function usePriceEdits() {
       const takeOver = (line: PriceLine) => {
         const edited = changed.get(line.cphtid)
         if (!edited || edited === line) return
-        const { jdmaijia, jdjiesuanjia, jiesuanjia, mdj, typed, saved, seen = saved } = edited
-        Object.assign(line, { jdmaijia, jdjiesuanjia, seen })
+        const { jdmaijia, jdjiesuanjia, savedRival, jiesuanjia, mdj, typed } = edited
+        const { saved, seen = saved } = edited
+        line.seen = seen
         // What nobody has typed is what a colleague may have set since.
+        if (Number(jdmaijia) !== Number(savedRival)) Object.assign(line, { jdmaijia, jdjiesuanjia })
         if (money(jiesuanjia) !== money(saved)) Object.assign(line, { jiesuanjia, mdj, typed })
         // It may have been stored without an answer.
         note(line)

@@ -38,6 +38,7 @@ test('typed prices outlast another tab, follow one another, and go only with the
   await screen.tap('全部 423')
   await screen.tap('未预约调价')
   await screen.tap('已预约调价')
+  await screen.tap('确定')
   const isDated = () =>
     [...screen.root.querySelectorAll('article section')].map(spec =>
       spec.textContent!.includes('删除预约'),
