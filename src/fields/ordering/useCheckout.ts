@@ -172,7 +172,7 @@ export function useCheckout(checkout: Options) {
     const summary = cart.summary.value ?? {}
     const ordered = { amounts: seen, summary, remark: remark.value }
     const bought = {
-      goods: goodsOfLines(cart.chosen),
+      goods: [...goodsOfLines(cart.chosen), ...(card ? [`会员${card.cardName ?? '卡'}`] : [])],
       shops: cart.days.value
         .flatMap(({ groups }) => groups)
         .filter(({ product }) => product.some(line => cart.chosen.includes(line)))
