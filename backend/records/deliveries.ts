@@ -303,6 +303,13 @@ export function makeDeliveries(platform: Platform) {
       shop.orders
         .filter(({ ddid, hyid, state }) => hyid === 1 && state === 'underWay' && !planned.has(ddid))
         .forEach(addOrder)
+      // Whose address is corrected while the goods are on their way gets them there.
+      const { shops } = customerShopsOf(platform)
+      for (const stop of stops.filter(({ state }) => state !== 'delivered')) {
+        const customer = shops.find(({ dpmc }) => dpmc === stop.name)
+        const { address, remark, lon, lat } = customer ? at(customer) : stop
+        Object.assign(stop, { address, remark, lon, lat })
+      }
       return stops.filter(stop => !['cancelled', 'refunded'].includes(orderOf(stop)?.state ?? ''))
     },
     deliver(stop: Stop) {
