@@ -13,3 +13,17 @@ export function onTop<Id extends string | number>(
     ...chosen.filter(id => !has(seen, id) && !has(now, id)),
   ]
 }
+
+/** For comparisons: a field of a form makes a text of the figure that it is given. */
+export const textOf = (value: unknown) =>
+  JSON.stringify(value ?? null, (_, part) => (typeof part === 'number' ? String(part) : part))
+
+/** The same for the fields of a record: those that the user has not changed are as they stand there `now`. */
+export function fieldsOnTop<Fields extends object>(seen: Fields, typed: Fields, now: Fields) {
+  const isSame = (field: keyof Fields) => textOf(typed[field]) === textOf(seen[field])
+  const entries = Object.keys(typed).map(name => {
+    const field = name as keyof Fields
+    return [field, isSame(field) ? now[field] : typed[field]]
+  })
+  return Object.fromEntries(entries) as Fields
+}

@@ -1,13 +1,14 @@
 import { computed, isRef, nextTick, reactive, ref, watch } from 'vue'
 import { confirm } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
+import { textOf } from '@/common/onTop'
 import { session } from '@/state/session'
+import type { Loaded } from './useLoad'
 
 /** What was typed into forms and not sent; it goes when somebody else signs in on this device. */
 const drafts = keptRecords<{ typed: string }>('drafts')
 
 type Fields = Record<string, unknown>
-const textOf = (value: unknown) => JSON.stringify(value ?? null)
 const NOTHING = '{}'
 
 /**
@@ -44,26 +45,43 @@ export function useDraft(name: string, form: object) {
     }
   }
 
+  async function offer() {
+    const isFirst = !start.value
+    start.value = Object.fromEntries(
+      Object.entries(fields()).map(([field, value]) => [field, textOf(value)]),
+    )
+    if (!isFirst) return putBack(last)
+    const draft = drafts.of(id)?.typed
+    if (!draft) return
+    // Without an answer it may have been saved all the same.
+    const goesOn =
+      Object.entries(JSON.parse(draft)).some(differs) &&
+      (await confirm('上次填写的内容还没有提交，继续填写吗？', {
+        confirm: '继续填写',
+        cancel: '重新填写',
+      }))
+    if (goesOn) await putBack(draft)
+    else drafts.forget(id)
+  }
+  let offered: Promise<void> = Promise.resolve()
+
   return reactive({
     /** Nothing has changed since the form was saved: the same again would create a second one. */
     rests: computed(() => saved.value === textOf(fields())),
-    async offer() {
-      const isFirst = !start.value
-      start.value = Object.fromEntries(
-        Object.entries(fields()).map(([field, value]) => [field, textOf(value)]),
-      )
-      if (!isFirst) return putBack(last)
-      const draft = drafts.of(id)?.typed
-      if (!draft) return
-      // Without an answer it may have been saved all the same.
-      const goesOn =
-        Object.entries(JSON.parse(draft)).some(differs) &&
-        (await confirm('上次填写的内容还没有提交，继续填写吗？', {
-          confirm: '继续填写',
-          cancel: '重新填写',
-        }))
-      if (goesOn) await putBack(draft)
-      else drafts.forget(id)
+    offer() {
+      offered = offer()
+      return offered
+    },
+    /**
+     * Before a record goes back as a whole: reads it again, so that it brings what a colleague has changed,
+     * under what was typed here. Answers whether it could be read.
+     */
+    async catchUp(record: Pick<Loaded<unknown>, 'state' | 'reload'>) {
+      await record.reload()
+      // Now the form is filled, and the draft offered again.
+      await nextTick()
+      await offered
+      return record.state === 'here'
     },
     sent() {
       saved.value = textOf(fields())

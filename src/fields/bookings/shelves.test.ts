@@ -25,3 +25,15 @@ test.each([
   expect(changed).toEqual([expect.stringMatching(expected)])
   expect(rows()[1]).toBe(changed[0])
 })
+
+test('of two who change a room at once neither undoes the other', async () => {
+  const screen = await openScreen('jiudianhuojiaguanli', { as: 'supplier' })
+  const goods = screen.backend.shop.goods.find(({ name }) => name === '小白菜')!
+  await screen.tap('更多', 1)
+  await screen.tap('编辑')
+  await screen.type('房间名称', '湖景大床房')
+  goods.specs[0]!.prices.member *= 3
+  const price = goods.specs[0]!.prices.member
+  await screen.tap('保存')
+  expect([goods.name, goods.specs[0]!.prices.member]).toEqual(['湖景大床房', price])
+})
