@@ -8,7 +8,7 @@ import { patiently } from './patiently'
 /** At which prices a member has bought last. */
 const KEY = 'purchaseMode'
 
-const keepMode = (mode: Mode) => setStored(KEY, { mode, ccno: session.info.ccno })
+export const keepMode = (mode: Mode) => setStored(KEY, { mode, ccno: session.info.ccno })
 
 /** Purchase prices that a link asks for, and what a friend has shared, come before the last choice. */
 function modeToOpen({ name, isShare }: { name?: string; isShare?: string }): Mode {

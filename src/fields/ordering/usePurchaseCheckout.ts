@@ -2,6 +2,7 @@ import { minus, money } from '@/common/amount'
 import { today } from '@/common/period'
 import { storeService } from '@/common/requests'
 import { type Mode, operatorOf } from './goods'
+import { keepMode } from './keptMode'
 import { placeOrder } from './placeOrder'
 import { amountsOf } from './summary'
 import { type Cart, linesOf } from './useCart'
@@ -81,6 +82,8 @@ export function usePurchaseCheckout(purchase: Purchase) {
     placed(order) {
       checkout.ordered = true
       noteCoupons(order)
+      // Whoever orders at purchase prices again sees them elsewhere, too.
+      if (mode === '餐馆买菜') keepMode(mode)
       delivery.facts.reload()
     },
     pay: ({ remark, summary: { mjjid, ptyhqid, shjid } }) => ({
