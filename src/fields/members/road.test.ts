@@ -19,6 +19,12 @@ test('a card is bought for a community; its member then has the benefit once a d
   expect(screen.text).toContain('请选择小区')
   await screen.tap('选好了')
   await screen.wait(2000)
+  const bill = { orderNo: '1', orderMoney: '19.90' }
+  screen.reply('experienceshovip/memberships1', { code: 200, data: bill })
+  await buy()
+  await screen.tap('确认支付')
+  expect(screen.text).toContain('会员卡现在是 19.90 元，是否继续支付？')
+  await screen.tap('取消')
   await buy()
   await screen.tap('确认支付')
   await screen.tap('取消付款')
@@ -28,13 +34,14 @@ test('a card is bought for a community; its member then has the benefit once a d
   await buy()
   expect(screen.text).toContain('请阅读并勾选Velmora会员服务协议')
   await screen.tap('已阅读并同意')
-  await buy()
+  await screen.tap('年卡')
+  await screen.tap('立即开通 ￥99.00')
   await screen.tap('确认支付')
   await screen.tap('付款成功')
   expect(screen.text).toContain('开通成功')
   expect(screen.text).toContain('VC1005X7')
   expect(screen.sentTo('experienceshovip/memberships1').at(-1)).toMatchObject({
-    cardId: 1,
+    cardId: 2,
     payType: -1084,
     reference: 'VM100008',
     communityId: expect.any(Number),

@@ -13,6 +13,8 @@ test('coupons that the service takes lower the amount and go with the payment', 
   // Wherever the row is tapped.
   await cart.tap('叶菜满减')
   await cart.tap(box('青禾开市红包'))
+  // The service says which of them go together.
+  expect(cart.sentTo('shopping/couponSelectedd').at(-1)).toMatchObject({ yhqid: '70003,70002' })
   await cart.tap('使用 2 张')
   expect(cart.sentTo('shopping/couponSelectedCheck')).toEqual([
     { gwcmxids: '1', yhjid: '', hbjid_hd: '70002', mjjid_hd: '70003', manjianzw_hd: '' },

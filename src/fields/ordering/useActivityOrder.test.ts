@@ -143,3 +143,21 @@ test('a late quote for what was looked at before does not decide what is ordered
     { gwcId: expect.not.stringMatching('former') },
   ])
 })
+
+test('a flash sale is paid for as many as were chosen, also after an order that was left unpaid', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10030', hyid: '1' },
+  })
+  const before = screen.backend.shop.orders.length
+  await screen.tap('立即抢购')
+  screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
+  await screen.tap('积分支付')
+  await screen.tap('知道了')
+  await screen.tap('立即抢购')
+  await screen.tap('+')
+  await screen.tap('积分支付')
+  const orders = screen.backend.shop.orders.slice(before)
+  expect(orders).toMatchObject([{ state: 'unpaid' }, { state: 'underWay' }])
+  expect(orders.map(({ lines }) => lines[0]!.shuliang)).toEqual([1, 2])
+})

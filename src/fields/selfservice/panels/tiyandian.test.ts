@@ -187,19 +187,23 @@ test('of an order paid by code just what is ticked goes back, and the till finds
   expect(refunds).toMatchObject([{ amount: 39.4, num: 1 }])
 })
 
-test('of two parked orders the tapped one is deleted', async () => {
+test('of parked orders the tapped one is deleted, and what is being rung up goes on', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await till.tap('挂单 0')
   await till.tap('新开一单')
   await ring(till, '68010')
+  await till.tap('挂单 1')
+  await till.tap('新开一单')
+  for (const code of ['68010', '68020']) await ring(till, code)
   const { orders } = tillRecords(till.backend)
   const open = () => orders.filter(({ paid }) => !paid).map(({ lines }) => lines.length)
-  expect(open()).toEqual([0, 1])
-  await till.tap('挂单 1')
-  // The first one stands beside the goods.
-  await till.tap('删除', 2)
+  expect(open()).toEqual([0, 1, 2])
+  await till.tap('挂单 2')
+  // The first two stand beside the goods.
+  await till.tap('删除', 3)
   await till.tap('确定')
-  expect(open()).toEqual([0])
+  expect(open()).toEqual([0, 2])
+  expect(till.text).toContain('商品 2 件')
 })
 
 test('the errand of the tapped order begins', async () => {
@@ -253,6 +257,10 @@ test('a package is rung up by its bar code, and once though the answer is lost',
   await ring(till, '6900000068020')
   expect(till.text).toContain('加购成功')
   lost = false
+  await till.wait(5000)
+  till.reply('cashdesk/addorderdetail', 'no answer')
+  await ring(till, '68020')
+  expect(till.text).not.toContain('加购成功')
   await ring(till, '68020')
   const { lines } = tillRecords(till.backend).orders.find(({ paid }) => !paid)!
   expect(lines).toMatchObject([{ n000069: 68020, sl: 2 }])

@@ -55,6 +55,15 @@ test('whoever opens the checkout first of all pays as the member that they are',
   expect(screen.text).toContain('用余额支付 68.00 元？')
 })
 
+test('of the balance just what was typed is taken', async () => {
+  const query = { dpId: JSON.stringify(store) }
+  const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, 100)
+  await screen.type('余额抵扣', '20')
+  await screen.tap('支付')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('wecharpay/zizhupay')).toMatchObject([{ amount: '48.00', dikoujine: '20' }])
+})
+
 test('without an answer about the member nobody is asked for the price of guests', async () => {
   const lost = { path: 'findMember' }
   const query = { dpId: JSON.stringify(store) }

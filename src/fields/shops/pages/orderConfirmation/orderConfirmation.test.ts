@@ -41,3 +41,25 @@ test('whoever wants to eat now orders nothing for the next morning', async () =>
   await screen.tap('确认支付')
   expect(screen.sentTo('web/doordernew')).toMatchObject([{ riqi: '2026-12-23' }])
 })
+
+test('a table is booked for the chosen time and party', async () => {
+  const query = { shid: 2201, hyid: 2 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  const { shop } = screen.backend
+  const { memberId } = screen.backend.member('member')
+  const [spec] = shop.goods.find(({ shid }) => shid === 2201)!.specs
+  shop.cart = [
+    { gwcid: 900, memberId, cphtid: spec!.cphtid, shuliang: 2, sfgx: 100, day: 'tomorrow' },
+  ]
+  openPage('/pages/orderConfirmation/orderConfirmation', query)
+  await screen.settle()
+  await screen.tap(screen.root.querySelector('.van-stepper__plus')!)
+  await screen.tap(screen.root.querySelector('.group .van-cell')!)
+  await screen.tap('明天(周三)')
+  await screen.tap('17:00-19:00')
+  expect(screen.text).toContain('明天(周三) 17:00-19:00')
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('web/doordernew')).toMatchObject([{ riqi: '2026-12-23' }])
+  expect(screen.sentTo('order/pay')).toMatchObject([{ pssjid: 4, renshu: 2 }])
+})
