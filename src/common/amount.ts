@@ -52,11 +52,16 @@ export function divide(value: Amount, by: Amount) {
 
 /** Halves go away from 0. */
 export function round(value: Amount, decimals = 2) {
+  const unit = 10 ** decimals
+  const units = Number(value) * unit
+  const nearest = Math.round(units)
+  // Tables add up thousands of figures: only near a half can binary numbers err.
+  if (Math.abs(units - nearest) < 0.49 && Math.abs(units) < 1e12) return nearest / unit
   const { digits, places } = read(value)
   if (places <= decimals) return write({ digits, places })
-  const unit = tenTo(places - decimals)
-  const half = digits < 0n ? -unit / 2n : unit / 2n
-  return write({ digits: (digits + half) / unit, places: decimals })
+  const rest = tenTo(places - decimals)
+  const half = digits < 0n ? -rest / 2n : rest / 2n
+  return write({ digits: (digits + half) / rest, places: decimals })
 }
 
 /** Further decimals are dropped, towards the lower figure: 4.357 gives 4.35, -1.231 gives -1.24. */
