@@ -77,10 +77,13 @@ export function useDraft(name: string, form: object) {
      * under what was typed here. Answers whether it could be read.
      */
     async catchUp(record: Pick<Loaded<unknown>, 'state' | 'reload'>) {
+      const changes = typed.value
       await record.reload()
       // Now the form is filled, and the draft offered again.
       await nextTick()
       await offered
+      // Some forms are filled in several steps.
+      await putBack(changes)
       return record.state === 'here'
     },
     sent() {

@@ -53,9 +53,16 @@ test('a changed bank account leaves the rest of a merchant’s file alone', asyn
     联行号: '313551070002',
   }))
     await screen.type(field, text)
+  // A colleague corrects the same file meanwhile.
+  const headers = {
+    Authorization: JSON.parse(localStorage.cookie),
+    'Content-Type': 'application/json',
+  }
+  const body = JSON.stringify({ merchantId: 2002, lxr: '周老板娘' })
+  await fetch('/merchant/modifyMerchant', { method: 'POST', headers, body })
   await screen.tap('保存')
-  const [sent] = screen.sentTo('merchant/modifyMerchant')
-  expect(sent).toMatchObject({ merchantId: 2002, yhmc: '长沙银行' })
+  const sent = screen.sentTo('merchant/modifyMerchant').at(-1)
+  expect(sent).toMatchObject({ merchantId: 2002, yhmc: '长沙银行', lxr: '周老板娘' })
   for (const field of ['warehouse_ids', 'gyslxid', 'jgsdq', 'platform_ids', 'sssc'])
     expect(sent).not.toHaveProperty(field)
 })

@@ -33,6 +33,8 @@ export function useApplication(
     return true
   }, false)
 
+  /** All fields go back: those that nobody has changed here as they are by then. */
+  const catchUp = async () => !application || draft.catchUp(load)
   /** Files a new application, or changes the one that is there. */
   async function send(fields: Record<string, unknown>) {
     const sent = application
@@ -47,7 +49,7 @@ export function useApplication(
     return reply
   }
 
-  return { form, draft, categories, load, detail, send }
+  return { form, draft, categories, load, detail, catchUp, send }
 }
 
 /** Stands until it has been read. */
