@@ -1,7 +1,9 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { pageEvents } from '@/common/events'
 import { goBack } from '@/common/navigation'
+import { scanner } from '@/platform/scan'
 import { tillRecords } from '../../../../backend/records/till'
 
 async function ring(till: OpenedScreen, code: string) {
@@ -71,8 +73,23 @@ test('what is rung up is paid whole, and the next customer starts anew', async (
   expect(Number(paid.zhaoling)).toBeCloseTo(200 - paid.amount)
   expect(buyer.balance).toBe(0)
   await till.wait(2000)
+  // A payment may be told twice.
+  pageEvents.emit('getzhifu', { listIndexId: paid.n000079id, issuccess: 0, change: 0 })
+  await till.settle()
+  expect(tillRecords(till.backend).orders.filter(order => !order.paid)).toHaveLength(1)
   expect(till.text).toContain('添加会员，享会员价')
   expect(till.text).toContain('扫码添加商品')
+})
+
+test('a label that is scanned twice is one piece, two labels are two', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await till.tap(till.root.querySelector('[aria-label=扫码]')!)
+  for (const code of ['0001000500', '0001000500', '0001000600']) {
+    scanner.value!.handle(code)
+    await till.settle()
+  }
+  const { lines } = tillRecords(till.backend).orders.find(({ paid }) => !paid)!
+  expect(lines).toMatchObject([{ sl: 2.2 }])
 })
 
 test('quick taps on a quantity all count, and a code asks for what the till shows', async () => {

@@ -15,7 +15,14 @@ test('a membership card bought along brings member prices at once', async () => 
 
   await screen.tap('月卡 ￥9.90')
   expect(screen.text).toContain('商品金额（会员价） ￥84.00 会员卡 ￥9.90')
+  // A friend pays the goods alone.
   await screen.tap('去支付')
+  await screen.tap('找微信好友支付')
+  screen.reply('web/doordernew', { code: 500, msg: '系统繁忙' })
+  await screen.tap('请好友支付')
+  expect(screen.sentTo('web/doordernew')).toMatchObject([{ chyid: '' }])
+  await screen.tap('去支付')
+  await screen.tap('微信')
   await screen.tap('确认支付')
   await screen.wait(3000)
   expect(screen.sentTo('order/pay')).toMatchObject([{ chyid: 1, orderMoney: '93.90' }])
