@@ -76,3 +76,16 @@ test('editing a dish touches only the pictures that changed', async () => {
   expect(screen.sentTo('goods/tupianshanchu')).toMatchObject([{ leixing: 2 }])
   expect(screen.sentTo('goods/tupianbaocun')).toEqual([])
 })
+
+test('a dish that is renamed keeps the stock that its guests have left', async () => {
+  const screen = await openScreen('/pages/builDings/builDings', {
+    as: 'supplier',
+    stored: { shid: 2201 },
+    query: { title: '修改', detail: { cphtId: '220100' } },
+  })
+  const goods = screen.backend.shop.goods.find(({ specs }) => specs[0]?.cphtid === 220_100)!
+  await screen.type('商品名称', '小份剁椒鱼头')
+  goods.specs[0]!.buhuo = 3
+  await screen.tap('保存')
+  expect([goods.name, goods.specs[0]!.buhuo]).toEqual(['小份剁椒鱼头', 3])
+})
