@@ -60,7 +60,7 @@ export async function choicesOf(list: List, file: SupplierFile): Promise<Choice[
 }
 
 /** Everything that one save sends belongs to one file. */
-interface LoadedFile {
+export interface LoadedFile {
   id?: string | number
   fields: SupplierFile
   /** What the chosen ids are called. */

@@ -1,0 +1,20 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { merchantsOf } from '../../../../backend/records/merchants'
+
+test('a file that is being written outlasts a look at another, which keeps its own name', async () => {
+  const screen = await openScreen('departmentorders')
+  const { gysmc } = merchantsOf(screen.backend).merchants[1]!.detail
+  const name = () =>
+    [...screen.root.querySelectorAll<HTMLInputElement>('.van-cell-group input')][0]!.value
+  const field = screen.root.querySelector('.van-cell-group input')!
+  Object.assign(field, { value: '橘洲食品有限公司' })
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.settle()
+  await screen.type('供应商全称', String(gysmc))
+  await screen.tap('查找')
+  expect(name()).toBe(gysmc)
+  await screen.tap('新建')
+  await screen.tap('确定')
+  expect(name()).toBe('橘洲食品有限公司')
+})
