@@ -31,8 +31,13 @@ function add(a: Decimal, b: Decimal): Decimal {
   return { digits, places }
 }
 
-export const sum = (values: readonly Amount[]) =>
-  write(values.map(read).reduce(add, { digits: 0n, places: 0 }))
+export function sum(values: readonly Amount[]) {
+  const units = values.map(value => Math.round(Number(value) * 1e4))
+  // Figures of up to four decimals add up exactly as whole ones, and far faster.
+  if (units.every((unit, at) => unit / 1e4 === Number(values[at]) && Math.abs(unit) < 1e12))
+    return units.reduce((all, unit) => all + unit, 0) / 1e4
+  return write(values.map(read).reduce(add, { digits: 0n, places: 0 }))
+}
 
 export const minus = (from: Amount, ...taken: Amount[]) => sum([from, times(sum(taken), -1)])
 

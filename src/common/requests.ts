@@ -263,14 +263,17 @@ async function answerTo(
   signal: AbortSignal,
 ): Promise<Reply> {
   const response = await (takeAsked(address) ?? fetch(...request(address, data, settings, signal)))
-  const body = await response.json()
+  const text = await response.text()
+  const body = JSON.parse(text)
   if (response.status >= 500) throw new Broken(response.status, body?.msg)
   if (!response.ok && body?.code === undefined) throw new Error(`status ${response.status}`)
-  return envelope(cleaned(body))
+  return envelope(UNCLEAN.test(text) ? cleaned(body) : body)
 }
 
 /** Marks that turn the direction of all that follows them, prices included. */
 const TURNING = /[\u202a-\u202e\u2066-\u2069]/g
+/** What may have to be cleaned: thousands of records are not looked through for nothing. */
+const UNCLEAN = /[\u202a-\u202e\u2066-\u2069]|\\u20[26]|[[,]\s*null/
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
 

@@ -5,9 +5,9 @@ const RUNS = 5
 export async function measure({ address, newPage }) {
   const { page, close } = await newPage('restaurant')
   await page.addInitScript(() => {
-    const { json } = Response.prototype
-    Response.prototype.json = async function () {
-      const body = await json.call(this)
+    const { text } = Response.prototype
+    Response.prototype.text = async function () {
+      const body = await text.call(this)
       if (!this.url.includes('allOrder/search')) return body
       const start = performance.now()
       const look = () => {
