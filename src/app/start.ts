@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import { afterPaint } from '@/common/afterPaint'
 import * as config from '@/common/config'
-import { router } from '@/common/navigation'
+import { openFirst } from '@/common/navigation'
 import { awaitLogin, CallError } from '@/common/requests'
 import { tabBar } from '@/common/tabBar'
 import textJiage from '@/components/text-jiage.vue'
@@ -58,12 +58,13 @@ const isTold = (problem: unknown) => problem instanceof CallError
 addEventListener('unhandledrejection', event => isTold(event.reason) && event.preventDefault())
 
 export function startApp() {
+  openFirst()
   const app = createApp(App)
   Object.assign(app.config.globalProperties, onEveryScreen)
   app.config.errorHandler = problem => {
     if (!isTold(problem)) console.error(problem)
   }
-  app.component('text-jiage', textJiage).directive('named', nameField).use(router)
+  app.component('text-jiage', textJiage).directive('named', nameField)
   const login = awaitLogin(signIn)
   afterPaint(() => {
     tabBar.icons = true

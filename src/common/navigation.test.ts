@@ -8,7 +8,6 @@ import {
   pageStack,
   relaunch,
   replacePage,
-  router,
   switchTab,
 } from './navigation'
 
@@ -86,7 +85,7 @@ test.each([
   for (const address of opened) await openPage(address)
   const answer = confirm('确定删除吗？')
   await screen.settle()
-  router.go(-1)
+  history.go(-1)
   expect(await answer).toBe(false)
   expect(addresses()).toEqual([home, ...opened])
   await goBack()
@@ -101,7 +100,7 @@ test('an address typed by hand into the open app is a page like any other', asyn
   await screen.settle()
   const answer = confirm('确定删除吗？')
   await screen.settle()
-  router.go(-1)
+  history.go(-1)
   expect(await answer).toBe(false)
   await goBack()
   expect(addresses()).toEqual([home])

@@ -1,11 +1,4 @@
 import { computed, reactive } from 'vue'
-import {
-  createRouter,
-  createWebHashHistory,
-  type LocationQuery,
-  type LocationQueryRaw,
-  stringifyQuery,
-} from 'vue-router'
 
 /** The tab bar, left to right. */
 export const tabPages = [
@@ -24,7 +17,7 @@ export interface PageEntry {
   /** How many of the app's pages lie below this one. */
   depth: number
   address: string
-  query: LocationQuery
+  query: Record<string, string>
 }
 
 /** The open pages, lowest first; tab pages that were left stay alive beside them. */
@@ -34,28 +27,20 @@ export const pageStack = reactive({
 })
 export const topPage = computed(() => pageStack.pages.at(-1))
 
-export const router = createRouter({
-  history: createWebHashHistory(),
-  routes: [{ path: '/:page(.*)*', component: {} }],
-})
-
 export type Query = Record<string, unknown>
 
 /** An address with its query: each value is encoded once, records travel as JSON text. */
 export function pageAddress(address: string, query: Query = {}) {
-  const search = stringifyQuery(queryTexts(query))
+  const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
+  const search = given.map(([name, value]) => `${encoded(name)}=${encoded(value)}`).join('&')
   return search ? `${address}?${search}` : address
 }
 
-function queryTexts(query: Query): LocationQueryRaw {
-  const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
-  return Object.fromEntries(
-    given.map(([name, value]) => [
-      name,
-      typeof value === 'object' ? JSON.stringify(value) : String(value),
-    ]),
+const encoded = (value: unknown) =>
+  encodeURI(typeof value === 'object' ? JSON.stringify(value) : String(value)).replace(
+    /[#&+=]/g,
+    encodeURIComponent,
   )
-}
 
 function homeOf(address: string) {
   const [path] = address.split('?') as [string]
@@ -75,24 +60,21 @@ type HistoryMark = {
 }
 
 /** The browser's history keeps which page each of its entries shows. */
-function go(address: string, query: Query, replace: boolean, state: HistoryMark) {
+function go(address: string, query: Query, replace: boolean, mark: HistoryMark) {
   const [, search] = address.split('?')
-  return router.push({
-    path: homeOf(address),
-    query: queryTexts({ ...Object.fromEntries(new URLSearchParams(search)), ...query }),
-    replace,
-    // One page may lie on the stack twice with the same query.
-    force: true,
-    // An entry that is replaced would hand its mark on.
-    state: { extra: false, ...state },
-  })
+  const all = { ...Object.fromEntries(new URLSearchParams(search)), ...query }
+  const hash = `#${pageAddress(homeOf(address), all)}`
+  if (replace) history.replaceState(mark, '', hash)
+  else history.pushState(mark, '', hash)
+  leaveField()
+  arrive()
 }
 
 /** The app's own moves follow one another: each starts from where the one before it has led. */
 let lastMove: Promise<unknown> = Promise.resolve()
 let moving = false
 let justOpened: { address: string; at: number } | undefined
-function inTurn(move: () => Promise<unknown>) {
+function inTurn(move: () => unknown) {
   justOpened = undefined
   lastMove = lastMove.then(async () => {
     moving = true
@@ -121,7 +103,7 @@ export function openPage(address: string, query: Query = {}) {
 export const replacePage = (address: string, query: Query = {}) =>
   inTurn(async () => {
     await closePages(Number(isExtra()))
-    await go(address, query, true, { page: newPage(), depth: depth() })
+    go(address, query, true, { page: newPage(), depth: depth() })
   })
 
 /** Shows a page alone on the stack; a tab page comes back as it was left. */
@@ -147,7 +129,7 @@ async function startWith(address: string, query: Query, afresh = false) {
   try {
     await closePages(depth() + Number(isExtra()))
     if (afresh) pageStack.tabs = []
-    await go(address, query, true, { page: heading, depth: 0 })
+    go(address, query, true, { page: heading, depth: 0 })
   } finally {
     heading = undefined
   }
@@ -157,17 +139,14 @@ const openTab = (address: string) => pageStack.tabs.find(tab => tab.address === 
 
 function closePages(pages: number) {
   if (!pages) return Promise.resolve()
-  return new Promise<void>(resolve => {
-    const stop = router.afterEach(() => {
-      stop()
-      resolve()
-    })
-    router.go(-pages)
+  return new Promise<unknown>(resolve => {
+    addEventListener('popstate', resolve, { once: true })
+    history.go(-pages)
   })
 }
 
 /** Which page the history's present entry shows. */
-const present = () => router.options.history.state as Partial<HistoryMark>
+const present = (): Partial<HistoryMark> => history.state ?? {}
 const isExtra = () => Boolean(topPage.value && present().extra)
 /** Whether the page on top was last shown by an extra entry. */
 let onExtra = false
@@ -184,55 +163,76 @@ export function countOpen(change: 1 | -1) {
     const wanted = openOnPages > 0 && !depth()
     if (wanted === isExtra() || !topPage.value) return
     const { address, query, id } = topPage.value
-    if (wanted) await go(address, query, false, { page: id, depth: 0, extra: true })
+    if (wanted) go(address, query, false, { page: id, depth: 0, extra: true })
     else await closePages(1)
   })
   justOpened = opened
 }
 
+let stepBack = () => false
 /**
  * Hears the phone's way back (its key, the browser's arrow) before it closes a page; `step` may go one
  * step back on the screen instead, and answers whether it did.
  */
-export const beforeWayBack = (step: () => boolean) =>
-  router.beforeEach(() => {
-    // The history has moved already.
-    if (moving) return true
-    if (onExtra && !isExtra() && !depth()) return step() || true
-    const closes = (present().depth ?? depth()) < depth()
-    if (!closes || !step()) return true
-    // It first returns to where it was.
-    lastMove = new Promise(resolve => addEventListener('popstate', resolve, { once: true }))
-    return false
-  })
+export function beforeWayBack(step: () => boolean) {
+  stepBack = step
+}
 
-// iPhones send no blur for a field that leaves with its page: what was typed last would be lost.
-router.beforeEach((to, from) => {
-  const field = document.querySelector<HTMLElement>('input:focus, textarea:focus')
-  // What opens over a page only marks the history anew.
-  if (pageAddress(to.path, to.query) !== pageAddress(from.path, from.query)) field?.blur()
+function stepsInstead() {
+  if (onExtra && !isExtra() && !depth()) {
+    stepBack()
+    return false
+  }
+  const { depth: level = depth() } = present()
+  if (level >= depth() || !stepBack()) return false
+  // The history has moved already: it returns to where it was.
+  lastMove = closePages(level - depth())
+  return true
+}
+
+addEventListener('popstate', () => {
+  leaveField()
+  if (moving || !stepsInstead()) arrive()
 })
 
-router.afterEach((to, _from, failure) => {
-  const state = present()
+/** What the address bar names: links and people write there, too. */
+function place() {
+  const { pathname, searchParams } = new URL(location.hash.replace(/^#?\/*/, 'http://app/'))
+  return { address: homeOf(pathname), query: Object.fromEntries(searchParams) }
+}
+
+/** Where the app was last, as text. */
+let lastPlace = ''
+const placeText = () => JSON.stringify(place())
+
+/** iPhones send no blur for a field that leaves with its page: what was typed last would be lost. */
+function leaveField() {
+  // What opens over a page only marks the history anew.
+  if (placeText() !== lastPlace)
+    document.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur()
+}
+
+/** Shows the page of the history's present entry. */
+function arrive() {
+  const mark = present()
+  lastPlace = placeText()
   onExtra = isExtra()
-  if (failure || (heading && state.page !== heading)) return
-  const address = homeOf(to.path)
+  if (heading && mark.page !== heading) return
+  const { address, query } = place()
   // Without a mark: the first page of this run, or an address that was typed or linked by hand.
-  const id = state.page ?? newPage()
-  const level = state.depth ?? (topPage.value ? depth() + 1 : 0)
-  if (!state.page) {
-    // The router counts an entry made by hand as the one below it, and would miscount the way back.
-    const position = Number(router.options.history.state.position) + Number(level > 0)
-    history.replaceState(Object.assign(state, { page: id, depth: level, position }), '')
-  }
+  const id = mark.page ?? newPage()
+  const level = mark.depth ?? (topPage.value ? depth() + 1 : 0)
+  if (!mark.page) history.replaceState({ page: id, depth: level }, '', location.hash || '#/')
   // Whoever has come back may open the same page at once.
   if (level < depth()) justOpened = undefined
 
   const tab = openTab(address)
   const open = [...pageStack.pages, ...pageStack.tabs].find(page => page.id === id)
-  const entry = open ?? { id, depth: level, address, query: to.query }
+  const entry = open ?? { id, depth: level, address, query }
   if (isTab(address) && !tab) pageStack.tabs.push(entry)
-  if (tab && Object.keys(to.query).length) tab.query = to.query
+  if (tab && Object.keys(query).length) tab.query = query
   pageStack.pages = [...pageStack.pages.filter(page => page.depth < level), entry]
-})
+}
+
+/** The app starts with the page that its address names. */
+export const openFirst = () => topPage.value || arrive()

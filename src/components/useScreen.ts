@@ -1,18 +1,9 @@
-import {
-  computed,
-  type InjectionKey,
-  inject,
-  onBeforeUnmount,
-  onMounted,
-  type Ref,
-  watch,
-} from 'vue'
-import type { LocationQuery } from 'vue-router'
+import { type InjectionKey, inject, onBeforeUnmount, onMounted, type Ref, watch } from 'vue'
 import { type Channel, pageEvents } from '@/common/events'
 import { goBack } from '@/common/navigation'
 
 interface OpenScreen {
-  query: Ref<LocationQuery>
+  query: Ref<Record<string, string | undefined>>
   /** The page lies on top of the stack. */
   visible: Ref<boolean>
 }
@@ -29,14 +20,7 @@ export class MissingQuery extends Error {}
 export function useScreen() {
   const page = inject(openScreen)!
 
-  const query = computed<Record<string, string | undefined>>(() =>
-    Object.fromEntries(
-      Object.entries(page.query.value).map(([name, value]) => [
-        name,
-        String([value].flat()[0] ?? ''),
-      ]),
-    ),
-  )
+  const { query } = page
 
   function record<T>(name: string): T | undefined {
     try {

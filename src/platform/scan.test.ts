@@ -1,6 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage, router, topPage } from '@/common/navigation'
+import { openPage, topPage } from '@/common/navigation'
 import { CallError } from '@/common/requests'
 import { scanCode, scanCodes } from './scan'
 
@@ -25,7 +25,7 @@ const arrow = (screen: OpenedScreen) =>
 
 test.each([
   ['its own arrow', arrow, 1],
-  ["the phone's way back", () => router.go(-1), 1],
+  ["the phone's way back", () => history.go(-1), 1],
   ['another page', () => openPage('/pages/nowhere'), 2],
 ])('%s ends the scan without a code', async (_, leave, depth) => {
   const screen = await openScreen('/pages/nowhere')

@@ -1,7 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
-import { router, topPage } from '@/common/navigation'
+import { topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 
 const HOME = '/pages/index/index_xinban'
@@ -75,7 +75,7 @@ test('a browser leads to the login first, then on', async () => {
 test('a link is followed once: the way back leads home', async () => {
   const screen = await openScreen(HOME, { as: 'restaurant', query: sender })
   expect(topPage.value!.address).toBe('/pages/selfshouyin/selfshouyin')
-  router.go(-1)
+  history.go(-1)
   await screen.settle()
   pageEvents.emit('arcBlazer', 100)
   await screen.settle()

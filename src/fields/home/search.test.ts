@@ -2,7 +2,7 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { feedback } from '@/common/feedback'
-import { openPage, router, topPage } from '@/common/navigation'
+import { openPage, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 
 const FIELD = 'Velmora·新鲜好货，准时到店'
@@ -141,7 +141,7 @@ test('the way back leads to the start of the page first, and keeps the filter', 
   // The button says what holds.
   await screen.tap('包邮')
   const back = async () => {
-    router.go(-1)
+    history.go(-1)
     await screen.settle()
   }
   await back()
