@@ -37,3 +37,14 @@ test('of two who change a room at once neither undoes the other', async () => {
   await screen.tap('保存')
   expect([goods.name, goods.specs[0]!.prices.member]).toEqual(['湖景大床房', price])
 })
+
+test('only ticked rooms get other points', async () => {
+  const screen = await openScreen('/pages/jiudian/piliangManagement', { as: 'supplier' })
+  await screen.tap(screen.root.querySelectorAll('[role=checkbox]')[1]!)
+  await screen.tap('更多')
+  await screen.tap('修改积分')
+  await screen.type('请输入', '5')
+  await screen.tap('确定')
+  await screen.tap('确定')
+  expect(screen.sentTo('hotelmanagement/batchmodifypoint')).toMatchObject([{ hotelIds: '10002' }])
+})

@@ -1,3 +1,4 @@
+import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { ref } from 'vue'
 import { type PriceLine, priceLine, usePriceEdits } from './pricing'
@@ -12,4 +13,51 @@ test('a typed price outlasts a reload, which brings what a colleague has changed
   lines.value = [read(7)]
   expect(lines.value).toMatchObject([{ jiesuanjia: 25, jdmaijia: 7 }])
   expect([...edits.changed.values()]).toMatchObject([{ jiesuanjia: 25, jdmaijia: 7 }])
+})
+
+test('a competitor’s price is typed for one unit and stored for the spec', async () => {
+  const screen = await openScreen('JiaGeTiaoZheng', { as: 'supplier' })
+  const field = screen.root.querySelectorAll('input.boxed')[4] as HTMLInputElement
+  field.value = '2'
+  for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+  await screen.settle()
+  await screen.tap('保存（1）')
+  await screen.tap('确定')
+  await screen.tap('确定')
+  expect(screen.sentTo('business/productpricedo')).toMatchObject([{ jdmjs: '20' }])
+})
+
+test('an emptied quantity sells by stock again, not nothing', async () => {
+  const screen = await openScreen('ShouMaiJiHindex', { as: 'supplier' })
+  const plan = async (quantity: string) => {
+    const field = [...screen.root.querySelectorAll('input')].filter(one =>
+      one.closest('article'),
+    )[1]!
+    field.value = quantity
+    for (const event of ['input', 'change', 'blur']) field.dispatchEvent(new Event(event))
+    await screen.settle()
+    await screen.tap('保 存（1）')
+  }
+  await plan('5')
+  await plan('')
+  const sent = screen.sentTo('business/SalesPlanSave')
+  expect(sent.map(({ cpIds, drJhs }) => [cpIds, drJhs])).toEqual([
+    ['10002', '5'],
+    ['10002', '-1'],
+  ])
+})
+
+test('goods that restaurants can buy are taken from them, and given back', async () => {
+  const screen = await openScreen('JiaGeTiaoZheng3')
+  for (const [tap, then] of [
+    ['取消餐馆售卖', '改为餐馆售卖'],
+    ['改为餐馆售卖', '取消餐馆售卖'],
+  ] as const) {
+    await screen.tap('更多', 1)
+    await screen.tap(tap)
+    await screen.tap('确定')
+    await screen.tap('更多', 1)
+    expect(screen.text).toContain(then)
+    await screen.tap('取消')
+  }
 })

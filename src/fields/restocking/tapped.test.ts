@@ -84,3 +84,17 @@ test('of two goods to recall the tapped one goes back', async () => {
   await screen.tap('确定')
   expect(names(screen)).toEqual([first])
 })
+
+test('goods go back where the store sends them', async () => {
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
+  await screen.tap(rows(screen)[1]!.querySelector('.van-checkbox')!)
+  await screen.tap('调回', 1)
+  await screen.tap('商户')
+  const quantity = screen.root.querySelector('.van-popup input[aria-label]')!
+  await screen.type(quantity.getAttribute('aria-label')!, '2')
+  await screen.tap('加入调回清单')
+  await screen.tap('确定')
+  expect(screen.sentTo('experienceshopreplenishment/diaohui')).toMatchObject([
+    { pl: 104, list: [{ tydProductId: 68002, number: 2 }] },
+  ])
+})

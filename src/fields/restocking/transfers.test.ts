@@ -116,3 +116,43 @@ test.each([
   await screen.settle()
   expect(screen.sentTo(path).at(-1)).toMatchObject({ endTime: '2026-12-23 23:59:59' })
 })
+
+test('a prepared transfer is corrected, and of two the ticked one is submitted', async () => {
+  const screen = await openScreen('diaoboxuanze', { as: 'store' })
+  for (const place of [0, 1]) {
+    await screen.tap('添加调出', place)
+    await screen.tap(screen.root.querySelector('.van-popup [role=checkbox]')!)
+    await screen.type('麓谷自助店调出数量', '3')
+    await screen.tap('确定')
+  }
+  const second = screen.root.querySelectorAll('article')[1]!
+  // Both go to the same store: this is the first one's.
+  await screen.type(second.querySelector('input')!.getAttribute('aria-label')!, '4')
+  await screen.tap(second.querySelector('[role=checkbox]')!)
+  await screen.tap('提交调拨')
+  await screen.tap('确定')
+  const line = (tydProductId: number, quantity: unknown) => ({
+    tydProductId,
+    inList: [],
+    outList: [{ quantity }],
+  })
+  expect(screen.sentTo('transferproduct/homepagemodify')).toMatchObject([
+    { mode: 0, list: [line(68001, '4')] },
+    { mode: 1, list: [line(68002, 3)] },
+  ])
+})
+
+test('of what has come from another store the ticked goods are received', async () => {
+  const answer = async (response: Response, path: string) => {
+    if (!path.endsWith('selectTransferInDetails')) return response
+    const { data } = await response.json()
+    return Response.json({ code: 200, data: [{ ...data[0], detailsId: 1 }, ...data] })
+  }
+  const screen = await openScreen('diaorushouhuo', { as: 'store', answer })
+  await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
+  await screen.tap('确认收货')
+  await screen.tap('确定')
+  expect(screen.sentTo('transferproduct/confirmReceipt')).toEqual([
+    { detailsIds: [expect.not.stringMatching(/^1$/)] },
+  ])
+})

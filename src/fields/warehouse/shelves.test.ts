@@ -1,4 +1,4 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, topPage } from '@/common/navigation'
 
@@ -65,4 +65,38 @@ test('the tapped goods gets the number that is chosen for it', async () => {
   await screen.tap([...screen.root.querySelectorAll('.sheet .van-button')].at(-1)!)
   const changed = numbers().flatMap((text, place) => (text === before[place] ? [] : place))
   expect(changed).toEqual([1])
+})
+
+/** Taps a button, or holds it for so many milliseconds. */
+async function press(screen: OpenedScreen, text: string, milliseconds = 0) {
+  const buttons = [...screen.root.querySelectorAll('button')]
+  const button = buttons.find(({ textContent }) => textContent!.includes(text))!
+  button.dispatchEvent(new Event('pointerdown'))
+  await screen.wait(milliseconds)
+  button.dispatchEvent(new Event('pointerup'))
+  await screen.tap(button)
+}
+
+test('a long press on a store copies its shelves, and of another one the ticked shelf goes', async () => {
+  const screen = await openScreen('shezhiweizhihao')
+  const shelves = () =>
+    [...screen.root.querySelectorAll('article .store .detail')].map(one => one.textContent!.trim())
+  expect(shelves()).toEqual(['6 个区域', '6 个区域', '未设置'])
+  await press(screen, '河畔自助店', 600)
+  await screen.tap('粘贴“河畔自助店”的区域', 1)
+  await screen.tap('确定')
+  expect(shelves()).toEqual(['6 个区域', '6 个区域', '6 个区域'])
+
+  await press(screen, '麓谷自助店')
+  await screen.tap('删除区域')
+  await screen.tap('【C2】', 1)
+  await screen.tap('删除')
+  expect(shelves()).toEqual(['6 个区域', '5 个区域', '6 个区域'])
+})
+
+test('a long press on a class copies its counting times to the one that is tapped then', async () => {
+  const screen = await openScreen('pandianshijian')
+  await press(screen, '叶菜类', 600)
+  await press(screen, '豆制品')
+  expect(screen.text).toContain('菌菇类 请选择 ~ 请选择 豆制品 06:00:00 ~ 09:30:00')
 })

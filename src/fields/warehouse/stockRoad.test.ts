@@ -87,3 +87,31 @@ test('packed goods of an order leave the stock for their basket, and the driver 
   await screen.tap(mark())
   expect(stock.total(held)).toBe(before)
 })
+
+test('a lost box counts as what it holds', async () => {
+  const screen = await openScreen('/pages/gongnengbuchong/baosun/xinzengbaosun', {
+    as: 'warehouse',
+  })
+  await screen.tap('省仓')
+  await screen.tap('商品：')
+  await screen.tap('菜心')
+  for (const [place, count] of ['2', '3'].entries()) {
+    const fields = screen.root.querySelectorAll<HTMLInputElement>('input[placeholder=请输入]')
+    fields[place]!.value = count
+    fields[place]!.dispatchEvent(new Event('input'))
+  }
+  await screen.type('输入报损原因', '压坏了')
+  await screen.tap('过期')
+  await screen.tap('提交')
+  expect(screen.sentTo('remainingProducts/remainingProductsSubmit')).toMatchObject([{ nums: 43 }])
+})
+
+test('the tapped goods gets the place that is typed', async () => {
+  const screen = await openScreen('chanpinliebiao', { as: 'warehouse' })
+  await screen.tap('位置', 1)
+  await screen.type('请输入位置', 'A7')
+  await screen.tap('确定')
+  expect(screen.sentTo('IncreaseInventory/StockChecks/UpdateWz')).toEqual([
+    { n15146C1: 100020, wz: 'A7' },
+  ])
+})

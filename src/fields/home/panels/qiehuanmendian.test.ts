@@ -24,6 +24,8 @@ test('a store is found by its phone number and remembered once it is bound', asy
 
   await screen.type('请输入手机号码', '13900004013')
   await screen.tap('搜索')
+  await screen.tap('绑定')
+  expect(screen.text).toContain('请先选择要绑定的门店')
   await screen.tap('详细位置: 雨花区洞井路 45 号')
   screen.reply('web/myhome/store/bind', { code: 500, msg: '门店正在审核' })
   await screen.tap('绑定')

@@ -50,3 +50,14 @@ test('a ticked line goes out as a colleague has left it, a typed one after a que
   await screen.tap('确定')
   expect(screen.sentTo('plan/updatePlan')).toMatchObject([{ planMxIds: '1,2', nums: '4,40' }])
 })
+
+test('the day on which a goods was made is changed for the tapped one', async () => {
+  const screen = await openScreen('/pages/shanghu/ZengKu/xiangqing', {
+    as: 'supplier',
+    query: { planId: 1, planTime: '2026-12-22' },
+    answer: () => Response.json({ code: 200, data: goods }),
+  })
+  await screen.tap(screen.root.querySelector('[aria-label=商品2的生产日期]')!)
+  await screen.tap('确定')
+  expect(screen.sentTo('plan/updateScRq')).toEqual([{ scRq: '2026-12-01', planMxId: 2 }])
+})
