@@ -34,6 +34,16 @@ test('a subsidy leaves the price as a colleague has set it, and what is typed el
   expect(fields()[0]!.value).toBe('0.3')
 })
 
+test('a store that is only ticked keeps the subsidy that a colleague has set', async () => {
+  const { screen, sold } = await open()
+  const [, second] = sold()
+  await screen.tap(screen.root.querySelectorAll('.card')[1]!.querySelector('.van-checkbox')!)
+  second!.shButie = 0.6
+  await screen.tap('保存补贴')
+  expect(screen.sentTo('business/shopButieUpdate')).toHaveLength(1)
+  expect(second!.shButie).toBe(0.6)
+})
+
 test('a store that got the spec without an answer gets it once', async () => {
   const { screen, sold } = await open()
   const before = sold().length
