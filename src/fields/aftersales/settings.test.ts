@@ -51,3 +51,12 @@ test('kinds of complaints join those that are never made up for twice', async ()
   const { types } = afterSalesOf(screen.backend).excluded
   expect([...types].sort()).toEqual([2190, 2191, 2192, 2213, 2218])
 })
+
+test('an answer is taken off and put back by its own switch', async () => {
+  const screen = await openScreen('wendaliebiao', { as: 'service' })
+  const switches = () =>
+    [...screen.root.querySelectorAll('[role=switch]')].map(one => one.getAttribute('aria-checked'))
+  const before = switches()
+  await screen.tap(screen.root.querySelectorAll('[role=switch]')[1]!)
+  expect(switches()).toEqual(before.map((on, place) => (place === 1 ? String(on !== 'true') : on)))
+})

@@ -65,3 +65,17 @@ test('the total of order lines is rounded once', async () => {
   ])
   expect(screen.text).toContain('合计金额 0.01')
 })
+
+test('the tapped category leads to its complaints, the tapped bounty to its report', async () => {
+  let screen = await openScreen('ShouHouHuiZongBB', { as: 'supplier' })
+  const data = [1, 2].map(xlId => ({ xlId, xl: `品类${xlId}`, je: 6, ks: 1, khs: 1 }))
+  screen.reply('business/AfterSalesSummaryReport', { code: 200, data })
+  await screen.tap('查询')
+  await screen.tap('品类2')
+  expect(screen.sentTo('business/AfterSalesDetailedReport')).toMatchObject([{ xl: 2 }])
+
+  screen = await openScreen('XuanShangLook', { as: 'supplier' })
+  await screen.tap(screen.root.querySelectorAll('article')[1]!)
+  expect(screen.text).toContain('西兰花')
+  expect(screen.text).not.toContain('上海青')
+})

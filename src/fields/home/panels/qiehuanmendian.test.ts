@@ -15,7 +15,12 @@ test('a switch remembers the contract of the new store, and nothing when it is r
 })
 
 test('a store is found by its phone number and remembered once it is bound', async () => {
-  const screen = await openScreen('qiehuanmendian', { as: 'restaurant' })
+  const answer = async (response: Response, path: string) => {
+    if (!path.endsWith('store/search')) return response
+    const { data } = await response.json()
+    return Response.json({ code: 200, data: [{ ...data[0], id: 4012, a3: '别的地方' }, ...data] })
+  }
+  const screen = await openScreen('qiehuanmendian', { as: 'restaurant', answer })
   await screen.tap('绑定地址')
   await screen.type('请输入手机号码', '1390000401')
   await screen.tap('搜索')

@@ -16,3 +16,13 @@ test('a goods that is taken out of the selection keeps what a colleague has chan
   await screen.tap('保存')
   expect(record).toMatchObject({ chosen: false, supplierId: 2001 })
 })
+
+test('what is selected for tomorrow is saved for tomorrow', async () => {
+  const screen = await openScreen('buhuoxuanpin')
+  await screen.tap('12-22')
+  await screen.tap('23')
+  await screen.tap(screen.root.querySelectorAll('article .van-checkbox')[1]!)
+  await screen.tap('保存')
+  const path = 'experienceshopreplenishmentv3/updatereplenishmentselectionv3'
+  expect(screen.sentTo(path)).toMatchObject([{ date: '20261223' }])
+})
