@@ -243,4 +243,10 @@ test('a coupon that was asked for once is granted once, and all others tell how 
   await screen.tap('一键通过')
   await screen.tap('确定')
   expect(screen.text).toContain('通过 1 个，失败 1 个')
+  const granted = backend.shop.coupons.length
+  await screen.tap('驳回')
+  await screen.tap('确定')
+  expect(backend.shop.coupons).toHaveLength(granted)
+  await screen.tap('已驳回')
+  expect(screen.text).toContain('售后补偿券')
 })

@@ -225,6 +225,14 @@ test('whoever acts for another merchant sees and publishes what is that one’s'
   await post_add(30022, draft, 1, packageTotals(rows))
   expect(campaignsOf(screen.backend).all.at(-1)).toMatchObject({ shid: 2206, cphtid, price: 1000 })
 
+  const invited = [{ shanghu: { merchantId: 2002, merchantName: '' }, list: rows }]
+  await post_add(30034, { ...draft, type: '套餐专区', invited }, 1, packageTotals(rows)).catch(
+    () => {},
+  )
+  expect(screen.sentTo('activity/common/addActivity').at(-1)).toMatchObject({
+    invited: [{ merchantId: 2002, list: [{ cphtid }] }],
+  })
+
   setStored('shid', 2003)
   await expect(post_add(30022, draft, 1, packageTotals(rows))).rejects.toThrow('不能代表')
 })

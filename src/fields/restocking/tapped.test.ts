@@ -98,3 +98,33 @@ test('goods go back where the store sends them', async () => {
     { pl: 104, list: [{ tydProductId: 68002, number: 2 }] },
   ])
 })
+
+test('boxes and pieces are received as such, and a case says what is wrong', async () => {
+  const answer = async (response: Response, path: string) => {
+    if (!path.endsWith('receivingrecorddetails')) return response
+    const { data } = await response.json()
+    return Response.json({
+      code: 200,
+      data: data.map((row: object) => ({ ...row, largeUnit: '箱' })),
+    })
+  }
+  const screen = await openScreen('shouhuoshouhou', { as: 'store', answer })
+  await screen.tap('备货 · 6种产品')
+  const [boxes, pieces] = rows(screen)[1]!.querySelectorAll('input[aria-label]')
+  await screen.type(boxes!.getAttribute('aria-label')!, '2')
+  await screen.type(pieces!.getAttribute('aria-label')!, '3')
+  expect(screen.sentTo('experiencestorereceivingV2/updateQuantity').at(-1)).toMatchObject({
+    actualLargeQuantity: '2',
+    actualSmallQuantity: '3',
+  })
+
+  await screen.tap('已收货')
+  await screen.tap('备货 · 4种产品')
+  await screen.tap('申请售后')
+  await screen.tap('售后类型')
+  await screen.tap('错货')
+  await screen.type('售后数量', '1')
+  await screen.type('双补退款', '0')
+  await screen.tap('提交')
+  expect(screen.sentTo('offline/afterSales/submit')).toMatchObject([{ problemType: 2191 }])
+})

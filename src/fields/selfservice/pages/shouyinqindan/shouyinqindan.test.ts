@@ -7,7 +7,7 @@ import { tillRecords } from '../../../../../backend/records/till'
 test("a member pays the till's bill on their own phone, through the bank, and once", async () => {
   const backend = createBackend()
   const member = backend.member('member')
-  backend.shop.buyers.find(one => one.memberId === member.memberId)!.balance = 0
+  backend.shop.buyers.find(one => one.memberId === member.memberId)!.balance = 30
   const till = tillRecords(backend)
   const order = till.open(6001, { member, lines: [{ id: 1, n000069: 68_010, sl: 2 }] })
   const bill = await openScreen('/pages/shouyinqindan/shouyinqindan', { as: 'member', backend })
@@ -23,7 +23,10 @@ test("a member pays the till's bill on their own phone, through the bank, and on
   await bill.tap('没有付过')
   await pay('付款成功')
   expect(bill.sentTo('bankcs/pay')).toHaveLength(2)
-  expect(order.paid?.received).toBe(till.total(order.lines, true))
+  expect(order.paid).toMatchObject({
+    balance: 30,
+    received: till.total(order.lines, true) - 30,
+  })
 })
 
 test('the balance pays what the member has agreed to, not what was rung up since', async () => {
