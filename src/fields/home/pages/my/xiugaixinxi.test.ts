@@ -77,7 +77,15 @@ test('the photo of the door stays when another one could not be stored', async (
   expect(screen.text).toContain('图片太大')
   await screen.tap('保存')
   expect(screen.sentTo('web/myhome/profile/info/update')).toMatchObject([
-    { htid: 4001, dprid: 7001, mtz: '🏮', xid: 430104, pssj: 'AM:09:00-12:00' },
+    {
+      htid: 4001,
+      dprid: 7001,
+      mtz: '🏮',
+      shenid: 430000,
+      shiid: 430100,
+      xid: 430104,
+      pssj: 'AM:09:00-12:00',
+    },
   ])
 })
 
