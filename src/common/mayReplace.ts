@@ -1,22 +1,36 @@
 import { confirm } from './feedback'
 
 type Figures = Record<string, unknown>
-const isSame = (one: unknown, other: unknown) => String(one ?? '') === String(other ?? '')
+
+/** For so many milliseconds nobody asks again what a service has just told. */
+export const RECENT = 10_000
+
+/** 8 and 8.00 are one figure; nothing is another one than 0. */
+export function isSameFigure(one: unknown, other: unknown) {
+  const [first, second] = [one, other].map(figure => String(figure ?? ''))
+  return first === second || Boolean(first && second && Number(first) === Number(second))
+}
+
+interface Change {
+  name: string | undefined
+  typed: Figures
+  now: Figures
+  /** What the user has seen there, or may have sent before. */
+  known: readonly (Figures | undefined)[]
+}
 
 /**
  * Whether typed figures may replace those that stand there `now`: where a colleague has changed them since
- * the user saw them, the user is asked.
+ * the user saw them, the user is asked, once for all of them.
  */
-export function mayReplace(
-  name: string | undefined,
-  typed: Figures,
-  now: Figures,
-  ...known: (Figures | undefined)[]
-) {
-  const changed = Object.keys(typed).filter(
-    field => ![typed, ...known].some(figures => figures && isSame(figures[field], now[field])),
-  )
-  if (!changed.length) return true
-  const words = (figures: Figures) => changed.map(field => figures[field] || 0).join('、')
-  return confirm(`${name ?? ''}刚被改为 ${words(now)}，仍改为 ${words(typed)} 吗？`)
+export function mayReplace(...changes: Change[]) {
+  const replaced = changes.flatMap(({ name = '', typed, now, known }) => {
+    const fields = Object.keys(typed).filter(
+      field =>
+        ![typed, ...known].some(figures => figures && isSameFigure(figures[field], now[field])),
+    )
+    const words = (figures: Figures) => fields.map(field => figures[field] || 0).join('、')
+    return fields.length ? `${name}刚被改为 ${words(now)}，仍改为 ${words(typed)}` : []
+  })
+  return !replaced.length || confirm(`${replaced.join('\n')} 吗？`)
 }

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import type { Loaded } from './useLoad'
+import { type Loaded, readAgain } from './useLoad'
 
 type Key = string | number
 
@@ -138,12 +138,12 @@ export function useCheckTree<Entry extends object>(
       const changed = nodes.value
         .filter(node => (strict || !node.children.length) && stateOf(node) !== firstState(node))
         .map(node => [node.key, stateOf(node)] as const)
-      await entriesLoad.reload()
+      const isHere = await readAgain(entriesLoad)
       for (const [key, state] of changed) {
         const node = nodes.value.find(same => same.key === key)
         if (node && stateOf(node) !== state) tick(node)
       }
-      return entriesLoad.state === 'here'
+      return isHere
     },
     /** Ticks every entry or none. */
     setAll(on: boolean) {

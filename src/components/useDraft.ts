@@ -3,7 +3,7 @@ import { confirm } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { textOf } from '@/common/onTop'
 import { session } from '@/state/session'
-import type { Loaded } from './useLoad'
+import { type Loaded, readAgain } from './useLoad'
 
 /** What was typed into forms and not sent; it goes when somebody else signs in on this device. */
 const drafts = keptRecords<{ typed: string }>('drafts')
@@ -79,13 +79,13 @@ export function useDraft(name: string, form: object) {
      */
     async catchUp(record: Pick<Loaded<unknown>, 'state' | 'reload'>) {
       const changes = typed.value
-      await record.reload()
+      const isHere = await readAgain(record)
       // Now the form is filled, and the draft offered again.
       await nextTick()
       await offered
       // Some forms are filled in several steps.
       await putBack(changes)
-      return record.state === 'here'
+      return isHere
     },
     sent() {
       saved.value = textOf(fields())

@@ -1,4 +1,5 @@
 import { reactive, ref, watch } from 'vue'
+import { masked } from '@/common/feedback'
 import { CallError, refusalOf } from '@/common/requests'
 
 /** What `useLoad` gives, to those who show it. */
@@ -58,4 +59,10 @@ export const countOf = <Row>(
 export async function answered(load: Pick<Loaded<unknown>, 'state'>) {
   while (load.state === 'loading')
     await new Promise(resolve => watch(() => load.state, resolve, { once: true }))
+}
+
+/** Reads once more what is about to go back as a whole; answers whether it came. */
+export async function readAgain(load: Pick<Loaded<unknown>, 'reload'> & { state: string }) {
+  await masked('加载中', async () => load.reload(), true)
+  return load.state !== 'failed'
 }

@@ -151,3 +151,20 @@ test('a figure that a colleague has changed is not replaced unasked; the others 
   await tasks()
   expect(calls.map(({ id, num }) => [id, num])).toEqual([[2, '8']])
 })
+
+test('a figure that was left is saved, though another list comes while this one is compared', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { list, load, calls, saves, type } = openList()
+  let answer = (_: ReturnType<typeof load>) => {}
+  list.peek = () => new Promise(resolve => (answer = resolve))
+  vi.setSystemTime(Date.now() + 60_000)
+  type(1, '8')
+  await tasks()
+  list.value = []
+  saves.clear()
+  // The service writes the same figure in its own way.
+  answer([{ id: 2, num: '7.00' }])
+  await tasks()
+  expect(calls.map(({ id, num }) => [id, num])).toEqual([[2, '8']])
+})

@@ -1,6 +1,6 @@
 import { type MaybeRefOrGetter, shallowReactive, toValue, watch } from 'vue'
 import { toast } from '@/common/feedback'
-import { mayReplace } from '@/common/mayReplace'
+import { isSameFigure, mayReplace, RECENT } from '@/common/mayReplace'
 import { CallError, isRefusal } from '@/common/requests'
 
 type Typed = string | number
@@ -41,9 +41,6 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
   failed?: () => unknown
 }
 
-/** For so many milliseconds nobody asks again what the service has just told. */
-const RECENT = 10_000
-
 /**
  * Figures of a list that are saved when their field is left. A row has one save at a time, its newest
  * entry last; rows that are read again leave what was typed alone, and bring the other fields. Where a
@@ -76,14 +73,12 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   const reading = () => toValue(list).state === 'loading'
   const shown = (key: Key) => rows().find(row => keyOf(row) === key)
   const current = (key: Key) => shown(key) ?? unsaved.get(key)?.row
-  const entryOf = (row: Row) => {
-    const typed = unsaved.get(keyOf(row))?.typed
-    return Object.fromEntries(
+  const entryOf = (row: Row, typed = unsaved.get(keyOf(row))?.typed) =>
+    Object.fromEntries(
       fields.map(field => [field, typed?.[field] ?? row[field] ?? '']),
     ) as Entry<Field>
-  }
   const same = (entry: Entry<Field>, row: Row) =>
-    fields.every(field => String(entry[field]) === String(row[field] ?? ''))
+    fields.every(field => isSameFigure(entry[field], row[field]))
 
   function accept(key: Key, entry: Entry<Field>) {
     const row = current(key)
@@ -118,19 +113,25 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     hear()
   }
 
-  /** Whether an entry may take the place of what the service holds by now. */
-  async function mayStand(key: Key, { seen, typed }: Unsaved<Row, Field>) {
+  /** The row as the service holds it by now; nothing if the entry may not take its place. */
+  async function rowToReplace(key: Key, { seen, typed, row }: Unsaved<Row, Field>) {
     if (Date.now() - told > RECENT) catchingUp ??= catchUp()
     await catchingUp
-    const row = current(key)!
-    const held = Object.fromEntries(fields.map(field => [field, row[field]]))
-    return mayReplace(nameOf(row), typed, held, seen, unclear.get(key))
+    // Another list may have come meanwhile: what was typed belongs to its row all the same.
+    const now = current(key) ?? row
+    const change = {
+      name: nameOf(now),
+      typed,
+      now: entryOf(now, {}),
+      known: [seen, unclear.get(key)],
+    }
+    return (await mayReplace(change)) ? now : undefined
   }
 
   async function saveEntry(key: Key) {
     const sent = unsaved.get(key)!
     const row = current(key)!
-    const entry = entryOf(row)
+    let entry = entryOf(row)
     /** Whatever was typed since stays. */
     const forget = () => unsaved.get(key) === sent && unsaved.delete(key)
     if (same(entry, row) && !unclear.has(key)) {
@@ -143,12 +144,13 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       sent.rejected = true
       return false
     }
-    if (!(await mayStand(key, sent))) {
+    const replaced = await rowToReplace(key, sent)
+    if (!replaced) {
       forget()
       return true
     }
-    // What a colleague has typed beside it goes along.
-    Object.assign(entry, entryOf(current(key)!), sent.typed)
+    // What a colleague has typed beside it goes along; what the user is typing there by now doesn't.
+    entry = entryOf(replaced, sent.typed)
     let answer: Answer
     try {
       answer = await save(entry, row)

@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { type Amount, divide, minus, money, round, sum, times } from '@/common/amount'
 import { mayReplace } from '@/common/mayReplace'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
+import { readAgain } from '@/components/useLoad'
 
 /** One spec of a supplier's goods with what it is paid, and what a competitor asks. */
 export interface PriceLine {
@@ -155,15 +156,17 @@ export function usePriceEdits() {
 
     /** Whether typed prices may replace those that a colleague has set since. */
     async mayStand(list: { state: string; reload(): unknown }) {
-      await list.reload()
-      if (list.state === 'failed') return false
-      for (const { name, mfname, jiesuanjia, saved, seen = saved } of changed.values()) {
-        const [typed, now, before] = [jiesuanjia, saved, seen].map(price => ({
-          价格: money(price),
-        }))
-        if (!(await mayReplace(`${name} ${mfname}`, typed!, now!, before))) return false
-      }
-      return true
+      if (!(await readAgain(list))) return false
+      const priced = (price?: Amount) => ({ price: money(price) })
+      const compared = [...changed.values()].map(
+        ({ name, mfname, jiesuanjia, saved, seen = saved }) => ({
+          name: `${name} ${mfname}`,
+          typed: priced(jiesuanjia),
+          now: priced(saved),
+          known: [priced(seen)],
+        }),
+      )
+      return mayReplace(...compared)
     },
 
     /** The lines are stored: what has been typed for the others stays. */

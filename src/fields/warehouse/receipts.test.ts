@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { type BasketEntry, DONE, markEntry, markPart, OPEN } from './baskets'
 import { chazhi, type FactoryReceiptLine } from './receipts'
 
@@ -72,6 +72,8 @@ test('what a colleague has received meanwhile is not replaced unasked', async ()
   await screen.tap('填写', 3)
   await screen.type('实际数', '5')
   reply('7')
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 })
+  onTestFinished(() => void vi.useRealTimers())
   await screen.tap('确定')
   expect(screen.text).toContain('青菜1刚被改为 7，仍改为 5 吗？')
   await screen.tap('取消')
