@@ -74,6 +74,11 @@ const paged = <Row>(rows: Row[], ids: unknown[], page: number, size: number) => 
   total: ids.length < size ? 0 : (page + 1) * size,
 })
 
+export async function serviceItem(id: string) {
+  const reply = await storeService.get(`/homemarking/getsinglehomemakingdetail/${id}`)
+  return reply.homemakingDetail as HousekeepingItem
+}
+
 export const serviceShelf: ShelfSource<HousekeepingItem> = {
   size: 10,
   sorts: sorts(5, 6),
@@ -109,11 +114,7 @@ export const serviceShelf: ShelfSource<HousekeepingItem> = {
       categoryId: classId,
     })
     const ids = (productids ?? []) as string[]
-    const rows = await recordsOf(ids, async id => {
-      const reply = await storeService.get(`/homemarking/getsinglehomemakingdetail/${id}`)
-      return reply.homemakingDetail as HousekeepingItem
-    })
-    return paged(rows, ids, pageNum, pageSize)
+    return paged(await recordsOf(ids, serviceItem), ids, pageNum, pageSize)
   },
 }
 

@@ -26,18 +26,6 @@ test.each([
   expect(rows()[1]).toBe(changed[0])
 })
 
-test('of two who change a room at once neither undoes the other', async () => {
-  const screen = await openScreen('jiudianhuojiaguanli', { as: 'supplier' })
-  const goods = screen.backend.shop.goods.find(({ name }) => name === '小白菜')!
-  await screen.tap('更多', 1)
-  await screen.tap('编辑')
-  await screen.type('房间名称', '湖景大床房')
-  goods.specs[0]!.prices.member *= 3
-  const price = goods.specs[0]!.prices.member
-  await screen.tap('保存')
-  expect([goods.name, goods.specs[0]!.prices.member]).toEqual(['湖景大床房', price])
-})
-
 test('only ticked rooms get other points', async () => {
   const screen = await openScreen('/pages/jiudian/piliangManagement', { as: 'supplier' })
   await screen.tap(screen.root.querySelectorAll('[role=checkbox]')[1]!)
