@@ -1,3 +1,4 @@
+import type { Amount } from '@/common/amount'
 import { storeCalls, storeService } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Draft } from './checks'
@@ -92,14 +93,19 @@ export const post_add = (
     { once: form.套餐名称 || type },
   )
 
-/** The days and all pictures of a member gift pack. */
+/** A member gift pack as its form sends it. */
+export interface StoredGiftPack {
+  packName?: string
+  noPrice?: Amount
+  vipPrice?: Amount
+  startTime?: string | null
+  endTime?: string | null
+  day?: number | string
+  /** Pictures joined by ",". */
+  activityPhoto?: string
+}
 export const storedGiftPack = async (packId: number) =>
-  (
-    await storeService.post<{ day?: number | string; activityPhoto?: string } | null>(
-      '/GetVipPackDetail',
-      { packId },
-    )
-  ).data
+  (await storeService.post<StoredGiftPack | null>('/GetVipPackDetail', { packId })).data
 
 /** The merchant's own campaigns; `state` is one of the service's words, or nothing for all. */
 export const ownCampaigns = async (state: string, pageNum: number, pageSize: number) =>

@@ -1,7 +1,9 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { setStored } from '@/common/storage'
 import { campaignsOf } from '../../../backend/records/campaigns'
+import { giftPacks } from '../../../backend/records/giftPacks'
 import { post_add } from './assumedCalls'
 import { type Draft, endOfDays, validate_all } from './checks'
 import {
@@ -146,7 +148,12 @@ const PAGE = '/pages/huodongshezhi/xinjianhuodong/xinjianhuodong'
 test('a changed gift pack keeps its days, its pictures and its whole name', async () => {
   const detial = { hdid: 8801, hd_name: '会员礼包', hd_type: 30197, cpname: '礼包·草莓·大' }
   const opening = { as: 'supplier', query: { detial: { ...detial, yuanjia: 59, huodonjia: 40 } } }
-  const screen = await openScreen(PAGE, opening as Parameters<typeof openScreen>[1])
+  const backend = createBackend()
+  backend.keep(giftPacks).packs[0]!.packName = '草莓·大'
+  const screen = await openScreen(PAGE, {
+    ...(opening as Parameters<typeof openScreen>[1]),
+    backend,
+  })
   await screen.type('会员价', '-1')
   await screen.tap('保存修改')
   expect(screen.text).toContain('会员价不能小于零')
