@@ -5,13 +5,17 @@ import { useDraft } from '@/components/useDraft'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import type { MerchantApplication } from './applications'
-import { formOf, type MerchantDetail, merchantDetail, newForm } from './record'
+import { formOf, type MerchantDetail, merchantDetail, newForm, type Person } from './record'
 import { useCategories } from './useCategories'
 
-/** The form of an application: a new one, or one that is read back first. */
+/**
+ * The form of an application: a new one, or one that is read back first. `recruiter` tells who has brought
+ * in a merchant whose record names nobody.
+ */
 export function useApplication(
   application: Pick<MerchantApplication, 'merchantId'> | undefined,
   offered?: Parameters<typeof useCategories>[1],
+  recruiter?: () => Promise<Person | undefined>,
 ) {
   const form = reactive(newForm())
   const categories = useCategories(form, offered)
@@ -27,7 +31,9 @@ export function useApplication(
     const found = await merchantDetail(application.merchantId)
     if (!found) return false
     detail.value = found
+    const self = found.peopleId ? undefined : await recruiter?.().catch(() => undefined)
     Object.assign(form, formOf(found, Number(section ?? -1) >= 0))
+    if (self) form.recruiters = [self]
     await categories.restore(found)
     await draft.offer()
     return true
