@@ -1,0 +1,120 @@
+import { type Backend, createBackend } from '@backend'
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { makeDeliveries } from '../../backend/records/deliveries'
+import { giftPacks } from '../../backend/records/giftPacks'
+import { merchantsOf } from '../../backend/records/merchants'
+
+type Fields = Record<string, unknown>
+interface Case {
+  screen: string
+  as?: 'supplier'
+  query?: Fields
+  /** What the record needs beforehand. */
+  given?: Fields
+  /** Tapped on the way to the form: what the second row shows. */
+  way?: string[]
+  record: (backend: Backend) => object | undefined
+  typed?: [field: string, text: string]
+  save: string
+  own?: Fields
+  /** What a colleague changes between the opening and the saving. */
+  theirs: Fields
+}
+const specOf = (backend: Backend) =>
+  backend.shop.goods.find(({ name }) => name === '小白菜')!.specs[0]!
+const taxi = (backend: Backend) =>
+  merchantsOf(backend).drivers.find(({ driverId }) => driverId === 8012)
+const applicant = (backend: Backend) => merchantsOf(backend).find(3102).detail
+
+const cases: Record<string, Case> = {
+  房间: {
+    screen: 'jiudianhuojiaguanli',
+    as: 'supplier',
+    way: ['更多', '编辑'],
+    record: backend => specOf(backend).prices,
+    typed: ['会员价', '2'],
+    save: '保存',
+    own: { member: 2000 },
+    theirs: { original: 9000 },
+  },
+  服务: {
+    screen: 'houseKeepingShelves',
+    as: 'supplier',
+    way: ['更多', '修改全部'],
+    given: { smdw: '次' },
+    record: specOf,
+    typed: ['会员价', '2'],
+    save: '保存',
+    own: { prices: expect.objectContaining({ member: 2000 }) },
+    theirs: { buhuo: 3 },
+  },
+  会员礼包: {
+    screen: '/pages/huodongshezhi/xinjianhuodong/xinjianhuodong',
+    as: 'supplier',
+    query: { detial: { hdid: 8801, hd_name: '会员礼包', hd_type: 30197, yuanjia: 59 } },
+    record: backend => backend.keep(giftPacks).packs[0],
+    typed: ['会员价', '38'],
+    save: '保存修改',
+    own: { vipPrice: 38 },
+    theirs: { noPrice: 70 },
+  },
+  商户申请: {
+    screen: '/pages/addaMerchant/IwantShopUpload',
+    query: { shopMerchant: { merchantId: 3102 } },
+    given: {
+      hzfsz: '0.05',
+      discount: '0.95',
+      dkqc: '长岭早餐铺',
+      lhh: '313551080012',
+      yhzh: '1',
+      imgs: [1, 2, 4].map(type => ({ type, img: '📜' })),
+    },
+    record: applicant,
+    typed: ['开户行', '长沙银行'],
+    save: '保存并通过审核',
+    own: { yhmc: '长沙银行' },
+    theirs: { yhzh: '6222000012345678' },
+  },
+  司机资料: {
+    screen: '/pages/addaMerchant/completeInformation',
+    query: { keyIndex: 1, driverId: 8012, id: '430100' },
+    record: taxi,
+    typed: ['驾龄', '9'],
+    save: '保存',
+    own: { driverAge: '9' },
+    theirs: { carNo: '湘B·D2000' },
+  },
+  司机入驻: {
+    screen: '/pages/addaMerchant/addHireMerchants',
+    query: { indexKey: 101, shid: 3112, driverId: 8012 },
+    record: taxi,
+    save: '提交审核',
+    theirs: { carNo: '湘B·D2000' },
+  },
+  配送员: {
+    screen: '/pages/diqusuodin/peisongyuan/peisongyuan',
+    way: ['修改'],
+    record: backend => backend.keep(makeDeliveries).drivers[1],
+    typed: ['住址', '书院路 9 号'],
+    save: '确认',
+    own: { home: '书院路 9 号' },
+    theirs: { most: 77 },
+  },
+}
+test.each(Object.entries(cases))(
+  'of two who change a record at once neither undoes the other: %s',
+  async (_, one) => {
+    const { as, query } = one
+    const backend = createBackend()
+    Object.assign(one.record(backend)!, one.given)
+    const screen = await openScreen(one.screen, { as, query: query as never, backend })
+    for (const text of one.way ?? []) await screen.tap(text, text === one.way![0] ? 1 : 0)
+    if (one.typed) await screen.type(...one.typed)
+    const record = one.record(backend)!
+    expect(record).not.toMatchObject(one.theirs)
+    Object.assign(record, one.theirs)
+    await screen.tap(one.save)
+    expect(one.record(backend)).toMatchObject({ ...one.own, ...one.theirs })
+  },
+)
