@@ -68,7 +68,10 @@ export const choice = (id: string, settings: Omit<Choice, 'value'>): Choice =>
 /** What the list is narrowed down to, in a word; none for everything. */
 export function chosenText(one: Filter) {
   if (!('title' in one)) return one.value
-  if (!('allFirst' in one)) return one.value === '' ? '' : String(one.chosen?.[one.text] ?? '')
+  if (!('allFirst' in one)) {
+    const text = String(one.chosen?.[one.text] ?? '')
+    return one.value === '' || text.startsWith('全部') ? '' : text
+  }
   const { chosen, none, start, text } = one
   if (chosen.length && chosen.length === start.value.length) return ''
   if (!chosen.length && none) return none
