@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { session } from '@/state/session'
 
 /** What screens may change on the tab bar. */
 export const tabBar = reactive({
@@ -10,7 +11,7 @@ export const tabBar = reactive({
   /** Hidden while a keyboard needs the room. */
   hidden: false,
   /** The services tab is for staff and merchants. */
-  services: false,
+  services: session.customerFlag === 101,
 })
 
 export function setBadge(tab: number, text: string | number) {

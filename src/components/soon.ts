@@ -1,34 +1,23 @@
-import { type Component, defineAsyncComponent } from 'vue'
 import { afterPaint } from '@/common/afterPaint'
 
 /**
- * Whether code that didn't come can be asked for again. iPhones wait forever for a file that has failed
- * twice, and take a prepared one for missing, even after a reload, until it was fetched in another way.
+ * Whether the app's own server answers. Code that didn't come is asked for again only then: iPhones wait
+ * forever for a file that has failed twice.
  */
-export async function canAskAgain() {
-  const prepared = document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]')
+export const isReached = () =>
+  fetch(location.pathname, { cache: 'no-store' }).then(
+    () => true,
+    () => false,
+  )
+
+/** Code that the first drawing need not wait for: it follows, by a weak network later. */
+export async function soon<Code>(load: () => Promise<Code>): Promise<Code> {
   try {
-    await fetch(location.pathname, { cache: 'no-store' })
-    await Promise.all([...prepared].map(({ href }) => fetch(href)))
-    return true
-  } catch {
-    return false
+    return await afterPaint(load)
+  } catch (problem) {
+    console.warn(problem)
+    do await new Promise(resolve => setTimeout(resolve, 1000))
+    while (!(await isReached()))
+    return soon(load)
   }
 }
-
-let asking: Promise<void> | undefined
-async function untilItCanBeAsked() {
-  do await new Promise(resolve => setTimeout(resolve, 1000))
-  while (!(await canAskAgain()))
-  asking = undefined
-}
-
-/** A component that the first drawing need not wait for: its code follows, by a weak network later. */
-export const soon = <Part extends Component>(load: () => Promise<Part>) =>
-  defineAsyncComponent<Part>({
-    loader: () => afterPaint(load),
-    onError(_problem, retry) {
-      asking ??= untilItCanBeAsked()
-      asking.then(retry)
-    },
-  })

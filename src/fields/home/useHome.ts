@@ -124,8 +124,12 @@ export function useHome(locate: () => Promise<string>) {
   }, {})
 
   const store = ref<OwnStore>({})
+  /** Whether there is one is known, or can't be. */
+  const storeAsked = ref(false)
   async function findStore() {
-    store.value = await findOwnStore()
+    store.value = await findOwnStore().finally(() => {
+      storeAsked.value = true
+    })
     await located
     if (!position.value) moveToStore()
   }
@@ -182,6 +186,7 @@ export function useHome(locate: () => Promise<string>) {
     shops,
     member,
     store,
+    storeAsked,
     refresh,
   }
 }
