@@ -1,14 +1,26 @@
 import { afterPaint } from '@/common/afterPaint'
 
 /**
- * Whether the app's own server answers. Code that didn't come is asked for again only then: iPhones wait
- * forever for a file that has failed twice.
+ * Whether code that didn't come can be asked for again. iPhones wait forever for a file that has failed
+ * twice, and take a prepared one for missing, even after a reload, until it was fetched in another way.
  */
-export const isReached = () =>
-  fetch(location.pathname, { cache: 'no-store' }).then(
-    () => true,
-    () => false,
-  )
+export async function canAskAgain() {
+  const prepared = document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]')
+  try {
+    await fetch(location.pathname, { cache: 'no-store' })
+    await Promise.all([...prepared].map(({ href }) => fetch(href)))
+    return true
+  } catch {
+    return false
+  }
+}
+
+let asking: Promise<void> | undefined
+async function untilItCanBeAsked() {
+  do await new Promise(resolve => setTimeout(resolve, 1000))
+  while (!(await canAskAgain()))
+  asking = undefined
+}
 
 /** Code that the first drawing need not wait for: it follows, by a weak network later. */
 export async function soon<Code>(load: () => Promise<Code>): Promise<Code> {
@@ -16,8 +28,8 @@ export async function soon<Code>(load: () => Promise<Code>): Promise<Code> {
     return await afterPaint(load)
   } catch (problem) {
     console.warn(problem)
-    do await new Promise(resolve => setTimeout(resolve, 1000))
-    while (!(await isReached()))
+    asking ??= untilItCanBeAsked()
+    await asking
     return soon(load)
   }
 }
