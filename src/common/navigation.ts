@@ -156,7 +156,7 @@ let openOnPages = 0
  * Something opens or closes that the phone's way back would close. On the lowest page that way leads out
  * of the app: an entry of its own takes it.
  */
-export function countOpen(change: 1 | -1) {
+export function countOpen(change: 1 | -1 | 0) {
   openOnPages += change
   const opened = justOpened
   inTurn(async () => {
@@ -234,5 +234,9 @@ function arrive() {
   pageStack.pages = [...pageStack.pages.filter(page => page.depth < level), entry]
 }
 
-/** The app starts with the page that its address names. */
-export const openFirst = () => topPage.value || arrive()
+/** The app starts with the page that its address names, and without a sheet that lay over it before a reload. */
+export function openFirst() {
+  if (topPage.value) return
+  arrive()
+  countOpen(0)
+}
