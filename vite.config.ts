@@ -57,7 +57,7 @@ export default defineConfig({
             // What follows the first drawing, with all that it needs.
             { name: 'next', test: /app.AfterStart|fields.home.around/, priority: 2 },
             { name: 'shared', minShareCount: 60, maxModuleSize: 8000, priority: 1 },
-            { name: id => /src.fields.(\w+)/.exec(id)?.[1], minShareCount: 8 },
+            { name: id => /src.fields.(\w+)/.exec(id)?.[1], debugName: 'field', minShareCount: 8 },
           ],
         },
       },
@@ -80,6 +80,10 @@ export default defineConfig({
           name: 'screens',
           include: ['{src,backend,tools}/**/*.test.ts', 'tests/everyScreen/*.test.ts'],
           environment: 'happy-dom',
+          // Scripts of others, such as WeChat's, count as come and bring nothing.
+          environmentOptions: {
+            happyDOM: { settings: { handleDisabledFileLoadingAsSuccess: true } },
+          },
           setupFiles: ['tests/setup.ts'],
           css: false,
           // One module graph per worker keeps 800 screens testable in minutes; tests/screen.ts
