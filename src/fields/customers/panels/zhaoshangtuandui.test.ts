@@ -34,3 +34,14 @@ test.each([
   await screen.tap('保存')
   expect(screen.text).toContain(outcome)
 })
+
+test('nobody replaces the card that a colleague has just entered without being asked', async () => {
+  const screen = await openScreen(PANEL, { as: 'sales' })
+  await screen.tap('岳麓招商一队')
+  await screen.tap('查看')
+  const now = [{ list: [{ n000149id: 901, bankNo: '6217002920100012346' }] }]
+  screen.reply('zhaoshang/tongji', { code: 200, data: { data1: now } })
+  await screen.tap('保存')
+  expect(screen.text).toContain('同事刚修改过彭宇的银行卡')
+  expect(screen.sentTo('zhaoshang/updateTuanduiBank')).toEqual([])
+})
