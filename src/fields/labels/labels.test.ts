@@ -117,6 +117,12 @@ test('a right is added to those that somebody has, and nothing is saved before t
   const [saved] = screen.sentTo(save)
   expect(saved).toMatchObject({ shId: 5101, ryid: -1 })
   expect(saved.zl.split(',').length).toBeGreaterThan(1)
+
+  await screen.tap('编辑')
+  const now = [{ xl: '', zlList: [{ zlId: 999 }] }]
+  screen.reply('directPrintingMerchants/selectZlByRy', { code: 200, data: now })
+  await screen.tap('确定')
+  expect(screen.sentTo(save)[1].zl).toBe('999')
 })
 
 test('without a printer no label counts as printed; then what came is printed and the rest is named', async () => {
