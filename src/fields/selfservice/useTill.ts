@@ -235,13 +235,14 @@ export function useTill(store: () => OfflineStore | undefined) {
     },
   )
   async function setLine({ n000069, sl }: TillLine, next: (held: number) => number, type: 1 | 2) {
-    const wish = { sl: next(Number(sl)) }
+    const wish = { sl: next(Number(wished.value[n000069]?.sl ?? sl)) }
     wished.value[n000069] = wish
     const n000079 = current.value?.id
     const sent = inTurn(async () => {
-      if (Date.now() - told > 5000) await bill.reload()
+      await (Date.now() - told > 5000 ? bill.reload() : answered(bill))
       const held = bill.value?.list?.find(line => line.n000069 === n000069)?.sl
-      const num = next(Number(held) || 0)
+      // The bill may be that of another order by now.
+      const num = current.value?.id === n000079 ? next(Number(held) || 0) : wish.sl
       return change({ n000079, n000069, num, type, state: 1 })
     }).catch(known)
     // What the bill says by then holds again.
