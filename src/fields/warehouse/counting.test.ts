@@ -113,6 +113,22 @@ test('a store counts far more than usual only after a question', async () => {
   expect(screen.text).toContain('5000')
 })
 
+test('a count without an answer is not booked again unasked: goods may have been sold since', async () => {
+  const answer = (response: Response, path: string) => {
+    if (path.endsWith('inventory/updateStock')) throw new TypeError('Failed to fetch')
+    return response
+  }
+  const screen = await openScreen('Inventorypandian', { as: 'store', answer })
+  await screen.tap(screen.root.querySelectorAll('.side .row')[1]!)
+  const field = screen.root.querySelector('.fields input')!
+  await screen.type(field.getAttribute('aria-label')!, '20')
+  await screen.tap('保存盘点')
+  await screen.tap('保存盘点')
+  expect(screen.text).toContain('上次没有收到“精品西兰花 1斤 盘点”的结果')
+  await screen.tap('先核对')
+  expect(screen.sentTo('offline/inventory/updateStock')).toHaveLength(1)
+})
+
 test('what a store has lost counts in single ones, boxes included', async () => {
   const screen = await openScreen('Inventorypandian', { as: 'store' })
   await screen.tap('饮料 (7)')
