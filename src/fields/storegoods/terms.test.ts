@@ -107,6 +107,28 @@ test('a member price whose answer is lost still brings its service fee', async (
   expect(one).toMatchObject({ member: 50, fwf: 1 })
 })
 
+test.each([
+  ['会员价', 'member'],
+  ['原价', 'original'],
+] as const)(
+  'a %s that a colleague has just set is replaced only after a question',
+  async (label, field) => {
+    const screen = await openScreen('shangpinguanli2')
+    const name = screen.root.querySelectorAll('.card .name')[1]!
+    await screen.tap(name)
+    const one = storeGoodsOf(screen.backend)
+      .at(6001)
+      .find(goods => name.textContent!.endsWith(goods.name))!
+    one[field] = 77
+    await screen.type(label, '66')
+    expect(screen.text).toContain('刚被改为 77')
+    await screen.tap('取消')
+    expect(one[field]).toBe(77)
+    await screen.type(label, '66')
+    expect(one[field]).toBe(66)
+  },
+)
+
 test('an emptied limit of one goods is taken off', async () => {
   const screen = await openScreen('tiyandianhuojiaguanli')
   await screen.tap(screen.root.querySelectorAll('.card h3 .name')[1]!)

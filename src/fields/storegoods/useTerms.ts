@@ -1,5 +1,6 @@
 import { money } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
+import { mayReplace } from '@/common/mayReplace'
 import { isUnanswered, reportCalls, storeCalls } from '@/common/requests'
 import { type Family, type Figure, figures, type Lock, locks, problemOf, type Terms } from './terms'
 
@@ -81,12 +82,20 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
     return told(terms, sendSetting(family, type, [entry], storeOf(terms)))
   }
 
+  /** Whether a typed price may replace the one that stands there by now. */
+  async function mayPrice(terms: Terms, name: 'member' | 'regular', typed: string) {
+    const known = [{ [name]: terms[name] }]
+    const now = { [name]: (await reread(terms))[name] }
+    return mayReplace({ name: terms.title, typed: { [name]: typed }, now, known })
+  }
+
   /** Goods with a new member price whose service fee may not be saved. */
   const feeless = new Set<Terms['id']>()
   /** The answer to a new member price names the service fee that comes along, which is saved next. */
   async function saveMember(terms: Terms, typed: string) {
     if (!(Number(typed) > 0)) return toast('请输入正确的会员价')
     if (Number(typed) === Number(terms.member) && !feeless.has(terms.id)) return
+    if (!(await mayPrice(terms, 'member', typed))) return
     const send = () =>
       storeCalls.post<{ list?: object[]; type: number } | null>('/offline/product/vipPriceModify', {
         tydProductId: terms.id,
@@ -117,9 +126,10 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
     }
   }
 
-  function saveRegular(terms: Terms, typed: string) {
+  async function saveRegular(terms: Terms, typed: string) {
     if (!(Number(typed) > 0)) return toast('请输入正确的原价')
     if (Number(typed) === Number(terms.regular)) return
+    if (!(await mayPrice(terms, 'regular', typed))) return
     return told(
       terms,
       storeCalls.post('/offline/product/noVipPriceModify', {
