@@ -150,6 +150,14 @@ test('a figure that a colleague has changed is not replaced unasked; the others 
   type(1, '8')
   await tasks()
   expect(calls.map(({ id, num }) => [id, num])).toEqual([[2, '8']])
+  calls[0]!.answer()
+  await tasks()
+  // The service writes the same figure in its own way.
+  stored[2] = '8.00'
+  vi.setSystemTime(Date.now() + 60_000)
+  type(1, '9')
+  await tasks()
+  expect(calls[1]?.num).toBe('9')
 })
 
 test('a figure that was left is saved, though another list comes while this one is compared', async () => {
@@ -163,8 +171,7 @@ test('a figure that was left is saved, though another list comes while this one 
   await tasks()
   list.value = []
   saves.clear()
-  // The service writes the same figure in its own way.
-  answer([{ id: 2, num: '7.00' }])
+  answer([])
   await tasks()
   expect(calls.map(({ id, num }) => [id, num])).toEqual([[2, '8']])
 })
