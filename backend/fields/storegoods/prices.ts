@@ -233,7 +233,7 @@ export default function prices(platform: Platform) {
     stores.everywhere(cphtid).find(({ storeId }) => storeId === Number(store))?.member ?? 0
   platform.on('experienceshopset/SaleflowCollect', ({ data }) => {
     const kinds = String(data.type).split(',').map(Number)
-    const last = data.endTime < today() ? data.endTime : today()
+    const [last] = [data.endTime, today()].sort()
     const days = Array.from({ length: 60 }, (_, ago) => shiftDays(last, -ago))
     return days
       .filter(day => day >= data.startTime)

@@ -20,5 +20,5 @@ test.each([
   const rows = receiptOf({ ...bill, ...change }).flatMap(row =>
     typeof row === 'object' && 'left' in row ? [[row.left, row.right]] : [],
   )
-  expect(Object.fromEntries(rows)['优惠']).toBe(off)
+  expect(Object.fromEntries(rows).优惠).toBe(off)
 })
