@@ -110,6 +110,7 @@ test('a member price whose answer is lost still brings its service fee', async (
 test.each([
   ['会员价', 'member'],
   ['原价', 'original'],
+  ['返佣', 'fwf'],
 ] as const)(
   'a %s that a colleague has just set is replaced only after a question',
   async (label, field) => {

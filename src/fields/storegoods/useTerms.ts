@@ -59,12 +59,20 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
     }
   }
 
+  /** Whether a typed amount may replace the one that stands there by now. */
+  async function mayChange(terms: Terms, name: Figure | 'member' | 'regular', typed: string) {
+    const known = [{ [name]: terms[name] }]
+    const now = { [name]: (await reread(terms))[name] }
+    return mayReplace({ name: terms.title, typed: { [name]: typed }, now, known })
+  }
+
   async function save(terms: Terms, name: Figure, typed: string) {
     const problem = problemOf(terms, name, typed, family)
     if (problem) return toast(problem)
     const { type } = figures[name]
     const value = typed || '0'
     if (type >= 4 && Number(value) === Number(terms[name])) return
+    if (type >= 4 && !(await mayChange(terms, name, value))) return
     if (type < 4)
       return told(
         terms,
@@ -82,20 +90,13 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
     return told(terms, sendSetting(family, type, [entry], storeOf(terms)))
   }
 
-  /** Whether a typed price may replace the one that stands there by now. */
-  async function mayPrice(terms: Terms, name: 'member' | 'regular', typed: string) {
-    const known = [{ [name]: terms[name] }]
-    const now = { [name]: (await reread(terms))[name] }
-    return mayReplace({ name: terms.title, typed: { [name]: typed }, now, known })
-  }
-
   /** Goods with a new member price whose service fee may not be saved. */
   const feeless = new Set<Terms['id']>()
   /** The answer to a new member price names the service fee that comes along, which is saved next. */
   async function saveMember(terms: Terms, typed: string) {
     if (!(Number(typed) > 0)) return toast('请输入正确的会员价')
     if (Number(typed) === Number(terms.member) && !feeless.has(terms.id)) return
-    if (!(await mayPrice(terms, 'member', typed))) return
+    if (!(await mayChange(terms, 'member', typed))) return
     const send = () =>
       storeCalls.post<{ list?: object[]; type: number } | null>('/offline/product/vipPriceModify', {
         tydProductId: terms.id,
@@ -129,7 +130,7 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
   async function saveRegular(terms: Terms, typed: string) {
     if (!(Number(typed) > 0)) return toast('请输入正确的原价')
     if (Number(typed) === Number(terms.regular)) return
-    if (!(await mayPrice(terms, 'regular', typed))) return
+    if (!(await mayChange(terms, 'regular', typed))) return
     return told(
       terms,
       storeCalls.post('/offline/product/noVipPriceModify', {
