@@ -7,7 +7,11 @@ import { afterPaint } from '@/common/afterPaint'
 export async function canAskAgain() {
   const prepared = document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]')
   try {
-    await fetch(location.pathname, { cache: 'no-store' })
+    const page = await fetch(location.pathname, { cache: 'no-store' })
+    if (!page.ok) return false
+    // A newer version of the app has taken its place: the files of this one are gone.
+    const begin = document.querySelector('script[type=module]')?.getAttribute('src')
+    if (begin && !(await page.text()).includes(begin)) location.reload()
     await Promise.all([...prepared].map(({ href }) => fetch(href)))
     return true
   } catch {
