@@ -20,6 +20,7 @@ test('a driver becomes a member by paying, and gets the store’s benefit once t
   await button(phone, /立即开通/).tap()
   await button(phone, '确认支付').tap()
   await phone.getByText('取消付款').tap()
+  await told(phone, '取消支付')
   await phone.reload()
   await phone.getByText('未开通').waitFor()
   await phone.getByText('已阅读并同意').tap()
