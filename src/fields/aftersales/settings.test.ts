@@ -50,6 +50,11 @@ test('kinds of complaints join those that are never made up for twice', async ()
   }
   const { types } = afterSalesOf(screen.backend).excluded
   expect([...types].sort()).toEqual([2190, 2191, 2192, 2213, 2218])
+  // A colleague takes one out.
+  types.delete(2213)
+  await screen.tap('错货')
+  await screen.tap('保存')
+  expect(types.has(2213)).toBe(false)
 })
 
 test('an answer is taken off and put back by its own switch', async () => {

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { trafficCouponsOf } from '../../../backend/records/trafficCoupons'
 
 test.each([
   ['manjianyouhui', '领取', '送水满减'],
@@ -38,4 +39,17 @@ test('the tapped traffic coupon is paused, not the first one', async () => {
   await screen.tap(screen.root.querySelectorAll('.van-switch')[1]!)
   await screen.tap('确定')
   expect(states()).toEqual(['true', 'false', 'false'])
+})
+
+test('what a colleague changes of a traffic coupon stays, and is replaced only after a question', async () => {
+  const screen = await openScreen('yinliuquan')
+  const [, stored] = trafficCouponsOf(screen.backend).coupons
+  await screen.tap('满150元减20元,')
+  Object.assign(stored!, { money: 55, typeNumber: 9 })
+  await screen.type('券金额', '44')
+  await screen.tap('保存')
+  expect(screen.text).toContain(`${stored!.name}刚被改为 55，仍改为 44 吗？`)
+  await screen.tap('确定')
+  await screen.tap('确定')
+  expect(stored).toMatchObject({ money: 44, typeNumber: 9 })
 })
