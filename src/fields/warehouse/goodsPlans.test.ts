@@ -44,13 +44,31 @@ test('goods chosen elsewhere stand ticked on top and go back with a time and a n
   ])
 })
 
+test('a search keeps what was ticked and typed before it', async () => {
+  const screen = await openScreen('/pages/shanghu/ZengKu/diaohuijihua', { as: 'supplier' })
+  const fields = () => [...screen.root.querySelectorAll<HTMLInputElement>('.card input')]
+  const fill = (field: HTMLInputElement, quantity: string) => {
+    field.dispatchEvent(new FocusEvent('focus'))
+    field.value = quantity
+    field.dispatchEvent(new Event('input'))
+  }
+  expect(screen.root.querySelectorAll('.card')[1]!.textContent).toContain('小白菜')
+  fill(fields()[1]!, '4')
+  await screen.type('输入商品名称搜索', '菜心')
+  await screen.tap('搜索')
+  fill(fields()[1]!, '7')
+  await screen.settle()
+  expect(fields().map(({ value }) => value)).toEqual(['4', '7', '', ''])
+  expect(screen.text).toMatch(/小白菜.*已选 2 种/)
+})
+
 test('a list that is read again keeps what was ticked and typed, and what was given up', () => {
   const goods = [1, 2, 3].map(mcid => ({ mcid }) as Candidate)
   const shown = chosenFirst(goods, ['3'])
   expect(shown.map(({ mcid }) => mcid)).toEqual([3, 1, 2])
   shown[0]!.checked = false
   Object.assign(shown[2]!, { checked: true, thNum: '4' })
-  expect(chosenFirst(goods, ['3'], shown)).toMatchObject([
+  expect(chosenFirst(goods, ['3'], new Map(shown.map(row => [row.mcid, row])))).toMatchObject([
     { mcid: 2, checked: true, thNum: '4' },
     { mcid: 1, checked: false },
     { mcid: 3, checked: false },

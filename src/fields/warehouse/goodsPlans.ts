@@ -10,24 +10,25 @@ export interface Candidate {
 }
 
 /**
- * Goods that were chosen elsewhere come ticked, above all others. What the user has done with the rows that
- * are shown already stays.
+ * Goods that were chosen elsewhere come ticked, above all others. What the user has done with those that were
+ * listed before stays, and what is ticked stays in sight, whatever is searched for.
  */
 export function chosenFirst(
   goods: readonly Candidate[],
   ids: readonly string[],
-  shown: readonly Candidate[] = [],
+  known: ReadonlyMap<number, Candidate> = new Map(),
 ) {
-  const held = new Map(shown.map(row => [row.mcid, row]))
   const rows = goods.map(one => {
-    const { checked, thNum } = held.get(one.mcid) ?? one
+    const { checked, thNum } = known.get(one.mcid) ?? one
     return {
       ...one,
-      checked: Boolean(checked) || (!held.has(one.mcid) && ids.includes(String(one.mcid))),
+      checked: Boolean(checked) || (!known.has(one.mcid) && ids.includes(String(one.mcid))),
       thNum: String(thNum ?? ''),
     }
   })
+  const found = new Set(goods.map(({ mcid }) => mcid))
   return [
+    ...[...known.values()].filter(({ mcid, checked }) => checked && !found.has(mcid)),
     ...rows.filter(({ checked }) => checked).reverse(),
     ...rows.filter(({ checked }) => !checked),
   ]
