@@ -2,20 +2,30 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { storeGoodsOf } from '../../../../backend/records/storeGoods'
 
-test('a new member price leaves the original one as a colleague has set it', async () => {
-  const screen = await openScreen('transformpricechange')
+type Screen = Awaited<ReturnType<typeof openScreen>>
+
+/** The second row, and its goods in the stores. */
+function secondOf(screen: Screen) {
   const card = screen.root.querySelectorAll('.card')[1]!
   const title = card.querySelector('h3')!.textContent
-  const sold = storeGoodsOf(screen.backend).all.filter(
-    ({ name, spec, storeId }) => `${name} ${spec}` === title && storeId !== 6003,
-  )
-  async function saveMember(price: string) {
-    const input = card.querySelector('input')!
-    input.value = price
-    input.dispatchEvent(new Event('input'))
-    await screen.tap([...card.querySelectorAll('button')].at(-1)!)
-    await screen.tap('确定')
+  const input = card.querySelector('input')!
+  return {
+    shown: Number(input.value),
+    sold: storeGoodsOf(screen.backend).all.filter(
+      ({ name, spec, storeId }) => `${name} ${spec}` === title && storeId !== 6003,
+    ),
+    async saveMember(price: string) {
+      input.value = price
+      input.dispatchEvent(new Event('input'))
+      await screen.tap([...card.querySelectorAll('button')].at(-1)!)
+      await screen.tap('确定')
+    },
   }
+}
+
+test('a new member price leaves the original one as a colleague has set it', async () => {
+  const screen = await openScreen('transformpricechange')
+  const { sold, saveMember } = secondOf(screen)
   // Where the stores differ, nobody knows which one is meant.
   sold[0]!.original = 66
   await saveMember('3')
@@ -25,4 +35,24 @@ test('a new member price leaves the original one as a colleague has set it', asy
   await saveMember('4')
   expect(sold.map(({ original }) => original)).toEqual(sold.map(() => 77.77))
   expect(sold[1]!.member).toBeGreaterThanOrEqual(4)
+})
+
+test("a colleague's new price is replaced only after a question; a rounded one is no new one", async () => {
+  const screen = await openScreen('transformpricechange')
+  await screen.type('搜索商品', '上海青 精选')
+  const search = screen.root.querySelector('input[type=search]')!
+  search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
+  await screen.settle()
+  const { shown, sold, saveMember } = secondOf(screen)
+  for (const one of sold) one.member = shown * 10 + 0.04
+  await saveMember('4')
+  expect(sold[1]!.member).toBe(40)
+
+  const next = secondOf(screen)
+  for (const one of next.sold) one.member *= 2
+  const { member } = next.sold[1]!
+  await next.saveMember('6')
+  expect(screen.text).toContain('仍改为 6 吗')
+  await screen.tap('取消')
+  expect(next.sold[1]!.member).toBe(member)
 })
