@@ -108,15 +108,17 @@ test('a member price whose answer is lost still brings its service fee', async (
 })
 
 test.each([
-  ['会员价', 'member'],
-  ['原价', 'original'],
-  ['返佣', 'fwf'],
+  ['费用', '会员价', 'member'],
+  ['费用', '原价', 'original'],
+  ['费用', '返佣', 'fwf'],
+  ['限制', '备货上限', 'bhsx'],
 ] as const)(
-  'a %s that a colleague has just set is replaced only after a question',
-  async (label, field) => {
+  'under %s a %s that a colleague has just set is replaced only after a question',
+  async (tab, label, field) => {
     const screen = await openScreen('shangpinguanli2')
     const name = screen.root.querySelectorAll('.card .name')[1]!
     await screen.tap(name)
+    await screen.tap(tab)
     const one = storeGoodsOf(screen.backend)
       .at(6001)
       .find(goods => name.textContent!.endsWith(goods.name))!

@@ -16,6 +16,8 @@ interface Settings {
   reread: (terms: Terms) => Promise<Terms>
 }
 
+type Typed = Figure | 'member' | 'regular' | 'regularFee' | 'regularSubsidy'
+
 /** One setting of several goods. */
 export const sendSetting = (
   { atStore }: Family,
@@ -59,11 +61,12 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
     }
   }
 
-  /** Whether a typed amount may replace the one that stands there by now. */
-  async function mayChange(terms: Terms, name: Figure | 'member' | 'regular', typed: string) {
+  /** The terms by now; nothing if a typed figure may not replace the one that stands there. */
+  async function termsToChange(terms: Terms, name: Typed, typed: string) {
     const known = [{ [name]: terms[name] }]
-    const now = { [name]: (await reread(terms))[name] }
-    return mayReplace({ name: terms.title, typed: { [name]: typed }, now, known })
+    const now = await reread(terms)
+    const change = { name: terms.title, typed: { [name]: typed }, now: { ...now }, known }
+    return (await mayReplace(change)) ? now : undefined
   }
 
   async function save(terms: Terms, name: Figure, typed: string) {
@@ -72,7 +75,7 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
     const { type } = figures[name]
     const value = typed || '0'
     if (type >= 4 && Number(value) === Number(terms[name])) return
-    if (type >= 4 && !(await mayChange(terms, name, value))) return
+    if (!(await termsToChange(terms, name, value))) return
     if (type < 4)
       return told(
         terms,
@@ -96,7 +99,7 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
   async function saveMember(terms: Terms, typed: string) {
     if (!(Number(typed) > 0)) return toast('请输入正确的会员价')
     if (Number(typed) === Number(terms.member) && !feeless.has(terms.id)) return
-    if (!(await mayChange(terms, 'member', typed))) return
+    if (!(await termsToChange(terms, 'member', typed))) return
     const send = () =>
       storeCalls.post<{ list?: object[]; type: number } | null>('/offline/product/vipPriceModify', {
         tydProductId: terms.id,
@@ -130,7 +133,7 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
   async function saveRegular(terms: Terms, typed: string) {
     if (!(Number(typed) > 0)) return toast('请输入正确的原价')
     if (Number(typed) === Number(terms.regular)) return
-    if (!(await mayChange(terms, 'regular', typed))) return
+    if (!(await termsToChange(terms, 'regular', typed))) return
     return told(
       terms,
       storeCalls.post('/offline/product/noVipPriceModify', {
@@ -155,7 +158,9 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
   ) {
     if (!(Number(typed) >= 0)) return toast('请输入不小于0的数字')
     if (Number(typed) === Number(terms[name])) return
-    const held = regularTerms(await reread(terms))
+    const now = await termsToChange(terms, name, typed || '0')
+    if (!now) return
+    const held = regularTerms(now)
     return told(
       terms,
       name === 'regularFee'
