@@ -132,14 +132,15 @@ test.each([
   },
 )
 
-test('an emptied limit of one goods is taken off', async () => {
+test('an emptied limit of one goods is taken off; the others stay as a colleague has set them', async () => {
   const screen = await openScreen('tiyandianhuojiaguanli')
   await screen.tap(screen.root.querySelectorAll('.card h3 .name')[1]!)
+  const [{ tydProductId }] = screen.sentTo('experienceshopset/xiangqing')
+  const one = storeGoodsOf(screen.backend).find(tydProductId)!
+  one.bhsx = 80
   await screen.type('每人限购', '')
   await screen.tap('保存')
-  expect(screen.sentTo('experienceshopset/batchSetting')).toMatchObject([
-    { mrxg: '0', bhsx: '60', bhxx: '5' },
-  ])
+  expect(one).toMatchObject({ mrxg: 0, bhsx: 80, bhxx: 5 })
 })
 
 test('the goods whose button is tapped leaves the shelf and the store, and no other', async () => {

@@ -2,7 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { storeGoodsOf } from '../../../../backend/records/storeGoods'
 
-test("a store's new member price leaves the original one as a colleague has set it", async () => {
+test("a store's new member price leaves the original one as a colleague has set it, and asks for its own", async () => {
   const screen = await openScreen('autoadjustment')
   const [section] = [...screen.root.querySelectorAll('.card section')].filter(
     one => one.querySelectorAll('input')[1]!.value !== '',
@@ -21,4 +21,13 @@ test("a store's new member price leaves the original one as a colleague has set 
   await screen.tap('确定')
   expect(screen.sentTo('shopprice/doTiaoJia')).toMatchObject([{ yuanjia: 777 }])
   expect(one.original).toBe(777)
+
+  one.member = 888
+  member!.value = '4'
+  member!.dispatchEvent(new Event('input'))
+  await screen.tap([...section!.querySelectorAll('button')].at(-1)!)
+  await screen.tap('确定')
+  expect(screen.text).toContain('仍改为 4 吗')
+  await screen.tap('取消')
+  expect(one.member).toBe(888)
 })
