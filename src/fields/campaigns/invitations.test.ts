@@ -50,14 +50,17 @@ test('who is invited beside others answers for its own goods only', async () => 
   expect(screen.root.querySelectorAll('input[placeholder=自定义]')).toHaveLength(2)
 })
 
-test('a package keeps the price that a colleague has set while another one was typed', async () => {
+test('a package keeps what a colleague has set, and asks before it replaces the price that was typed', async () => {
   const page = '/pages/huodongshezhi/edit_package/edit_package'
   const screen = await openScreen(page, { as: 'supplier', query: { activityId: 5501 } })
   const [first, second] = screen.backend.keep(packages).find(5501).parts
-  first!.price = 8
+  Object.assign(first!, { price: 8 })
+  Object.assign(second!, { price: 9 })
   const field = screen.root.querySelectorAll('input')[1]!
   field.value = '7'
   field.dispatchEvent(new Event('input', { bubbles: true }))
   await screen.tap('保 存')
+  expect(screen.text).toContain('刚被改为 9，仍改为 7 吗？')
+  await screen.tap('确定')
   expect([first!.price, second!.price]).toEqual([8, 7])
 })

@@ -1,4 +1,5 @@
 import { type Amount, divide, money, round, times } from '@/common/amount'
+import { fieldsOnTop } from '@/common/onTop'
 
 /** 无, 9.5折 down to 1折 in halves, and last whatever is typed. */
 export const discountChoices = [
@@ -40,6 +41,16 @@ export function settingOf({ discount, fee, feeFlag }: Stored): Setting {
   }
 }
 
+/** What was changed of a setting that was `seen`, on top of what is stored `now`. */
+export function settingOnTop(seen: Setting, typed: Setting, now: Setting): Setting {
+  const parts = ({ choice, typed: tenths, ...fees }: Setting) => ({
+    discount: { choice, typed: tenths },
+    ...fees,
+  })
+  const { discount, ...fees } = fieldsOnTop(parts(seen), parts(typed), parts(now))
+  return { ...discount, ...fees }
+}
+
 /** As it will count: both travel as fractions with two decimals. */
 export const rounded = (setting: Setting): Setting => ({
   ...setting,
@@ -72,6 +83,13 @@ export const feeSent = ({ fee, flag }: Setting) => ({
 
 export const discountText = (discount: Amount) =>
   Number(discount) === 1 ? '无折' : `${money(times(discount, 10), 1)}折`
+
+/** In words, part by part. */
+export const settingTexts = (setting: Setting) => ({
+  discount: discountText(discountSent(setting)),
+  fee: `推广费${setting.fee}%`,
+  flag: setting.flag ? '启用' : '停用',
+})
 
 /** What the calls for goods take. */
 export function goodsSetting(setting: Setting) {

@@ -106,3 +106,19 @@ test('members never pay more because of a discount', async () => {
   expect(await paidAt(0.5)).toBe(Math.round(spec!.prices.original * 0.5))
   expect(await paidAt(1)).toBe(usual)
 })
+
+test('the discount that a colleague has just given a merchant is replaced only after a question', async () => {
+  const screen = await openScreen('shopindex2')
+  const save = () =>
+    screen.tap([...screen.root.querySelectorAll('.sheet .van-button--primary')].at(-1)!)
+  await screen.tap('商户推广费')
+  const held = { merchantId: 2001, merchantName: '', promotion: 0.09, discount: 0.8, feeFlag: 101 }
+  screen.reply('merchant/discount/merchantList', { code: 200, data: [held] })
+  await screen.type('推广费', '7')
+  await save()
+  expect(screen.text).toContain('刚被改为 推广费9%，仍改为 推广费7% 吗？')
+  await screen.tap(screen.root.querySelector('.van-dialog__confirm')!)
+  expect(screen.sentTo('merchant/discount/modifyPromotionFee')).toMatchObject([
+    { discount: '0.80', fee: '0.07' },
+  ])
+})
