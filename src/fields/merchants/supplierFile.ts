@@ -129,14 +129,17 @@ function memberDiscount(stored: unknown) {
 }
 
 /** The first file whose supplier has this name, with all that belongs to it. */
-export async function findFile(key: string): Promise<LoadedFile | undefined> {
+export async function findFile(key: string) {
   const all = { ht_end_time: '', ht_start_time: '', ht_status: '', purchase_type: '' }
   const { data: rows } = await storeCalls.post<{ id: number }[] | null>(
     '/merchant/desktop/info/list',
     { key, ...all, small_type: '', status: '', type: '' },
   )
   const id = rows?.[0]?.id
-  if (id === undefined) return undefined
+  return id === undefined ? undefined : readFile(id)
+}
+
+export async function readFile(id: string | number): Promise<LoadedFile | undefined> {
   const [{ data }, discount, merchant] = await Promise.all([
     storeCalls.post<Detail | null>('/merchant/desktop/info/detail', { id }),
     storeCalls

@@ -18,3 +18,21 @@ test('a file that is being written outlasts a look at another, which keeps its o
   await screen.tap('确定')
   expect(name()).toBe('橘洲食品有限公司')
 })
+
+test('a file that is saved keeps what a colleague has changed in it meanwhile', async () => {
+  const screen = await openScreen('departmentorders')
+  const merchant = merchantsOf(screen.backend).merchants[1]!
+  Object.assign(merchant.detail, {
+    beginTime: '2026-01-01 00:00:00',
+    endTime: '2026-12-31 00:00:00',
+    imgs: [1, 2, 3].map(type => ({ type, img: '📄' })),
+  })
+  await screen.type('供应商全称', String(merchant.detail.gysmc))
+  await screen.tap('查找')
+  await screen.type('联系人', '柳青')
+  await screen.tap('平台')
+  await screen.tap('自助店')
+  merchant.detail.yhzh = '6222000000000001'
+  await screen.tap('保存')
+  expect(merchant.detail).toMatchObject({ lxr: '柳青', yhzh: '6222000000000001' })
+})
