@@ -38,6 +38,7 @@ test('an application is confirmed or removed alone', async () => {
   await screen.tap('批量')
   await screen.tap(`${named} 待处理`)
   await screen.tap('移除')
+  await screen.tap('确定')
   expect(merchants).toHaveLength(before.size - 1)
   expect(merchants).not.toContain(changed[0])
 })
