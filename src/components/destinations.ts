@@ -40,9 +40,9 @@ export async function foundDestinations(
   ...search: Parameters<typeof findPlaces>
 ): Promise<DestinationRow[]> {
   const places = await findPlaces(...search)
-  const rows = places.map(({ name, address, location }) => ({
+  const rows = places.map(({ name, address, adname, location }) => ({
     name,
-    detail: address,
+    detail: address.includes(adname) ? address : adname + address,
     address,
     location,
     kilometres: here ? between(location, here) : undefined,

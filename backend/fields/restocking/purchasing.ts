@@ -6,6 +6,7 @@ import { timeText } from '../../records/orders'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { selectionOf } from './selection'
+import { shortagesOf } from './shortages'
 import { storeShelves, unique } from './storeShelves'
 
 const OPEN = 102
@@ -163,11 +164,22 @@ export default function purchasing(platform: Platform) {
         packageNum: String(odd),
       })),
     }))
-  platform.on('offline/confirm/abnormalSummary', call =>
-    ofDay(call)
+  platform.on('offline/confirm/abnormalSummary', call => [
+    ...ofDay(call)
       .flatMap(details)
       .filter(({ orderDetailList }) => orderDetailList.length),
-  )
+    ...shortagesOf(platform)
+      .filter(({ date }) => date === call.data.date)
+      .map(({ sender, goods, sent, storeName, missing }) => ({
+        merchant: sender,
+        cphtId: goods.cphtid,
+        productName: goods.name,
+        productLevel: '一级',
+        num: sent,
+        unit: goods.unit,
+        orderDetailList: [{ offlineStoreName: storeName, packageNum: `-${missing}` }],
+      })),
+  ])
   const named = ({ data }: Call) =>
     incoming().find(({ id }) => id === Number(data.orderId)) ?? refuse('没有这张来货单')
   platform.on('offline/confirm/orderDetail', call => details(named(call)))

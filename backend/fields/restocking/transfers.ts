@@ -6,6 +6,7 @@ import { timeText } from '../../records/orders'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { labelSourcesOf } from './labelSources'
+import { shortagesOf } from './shortages'
 import { unique } from './storeShelves'
 
 const TO_SEND = 0
@@ -264,6 +265,16 @@ export default function transfers(platform: Platform) {
       one.to.stock = sum([one.to.stock, one.received])
       one.state = RECEIVED
       one.steps.push(step(member))
+      const missing = minus(one.sent, one.received)
+      if (missing)
+        shortagesOf(platform).push({
+          date: dateText(Date.now()),
+          sender: nameOf(one.from.storeId),
+          goods: one.to,
+          sent: one.sent,
+          storeName: nameOf(one.to.storeId),
+          missing,
+        })
     }
   })
   labelSourcesOf(platform).add(id => {

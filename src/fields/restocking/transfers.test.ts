@@ -48,6 +48,13 @@ test('what another store sends is taken in, at most what it has sent', async () 
     { receiveQuantity: '2' },
   ])
   expect(screen.sentTo('transferproduct/confirmReceipt')).toHaveLength(1)
+  // The third one is in neither store.
+  await screen.tap('已收货')
+  expect(screen.text).toContain('少货:1')
+  const { backend } = screen
+  const query = { riqi: '2026-12-22' }
+  const summary = '/pages/laihuoyichanghuizong/laihuoyichanghuizong'
+  expect((await openScreen(summary, { backend, query })).text).toContain('河畔自助店 少货:1')
 })
 
 test('what a colleague corrects before goods leave is told', async () => {

@@ -1,4 +1,5 @@
-import { type Amount, sum } from '@/common/amount'
+import { type Amount, minus, sum } from '@/common/amount'
+import { oddText } from './incoming'
 
 type Id = string | number
 
@@ -22,6 +23,12 @@ export interface TransferLine {
   receiveTime?: string
   /** 100 once its labels are printed. */
   sfDy?: Id
+}
+
+/** What came short of what was sent, or over: it stands in neither store's stock. */
+export function oddOf({ actualTransferQuantity, receiveQuantity }: TransferLine) {
+  const odd = minus(receiveQuantity, actualTransferQuantity)
+  return odd ? oddText(odd, '') : ''
 }
 
 /** A transfer that is prepared and can still be changed; `tydId` is the other store. */

@@ -15,7 +15,7 @@ const ELSEWHERE = 230
 /** Puts scanned goods into the cart of the store that the customer stands in. */
 export function useScanToBuy(store: StoreChoice) {
   const place = reactive({ ...store })
-  const cart = useStoreCart(() => place)
+  const cart = useStoreCart(() => place, { scanned: true })
   const held = (goods: string) =>
     Number(cart.lines.find(line => String(storeLine(line).n000069) === goods)?.sl ?? 0)
   /** The label that was added last: scanned twice, it is still one piece. */

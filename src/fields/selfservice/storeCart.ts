@@ -62,16 +62,20 @@ export function storeDue(
   return Math.max(0, round(due, 3))
 }
 
-/** The union merchants' stores count for themselves. */
-const isUnion = ({ isdazhe }: StoreChoice) => Number(isdazhe) === 100
+/** What is scanned, and what the union merchants' stores sell, has calls of its own. */
+const isApart = ({ isdazhe }: StoreChoice, scanned?: boolean) => scanned || Number(isdazhe) === 100
 
 /** It may come from a link. */
 const at = ({ communityId }: StoreChoice) => `hdid=${encodeURIComponent(communityId ?? '')}`
 
 /** What a customer keeps in the cart of a store; nobody has one without a store. */
-export async function readStoreCart(store: StoreChoice, settings: CallSettings = {}) {
+export async function readStoreCart(
+  store: StoreChoice,
+  settings: CallSettings = {},
+  scanned?: boolean,
+) {
   if (!store.communityId) return []
-  const path = isUnion(store) ? 'shopcartlistnew' : 'shopcartlist'
+  const path = isApart(store, scanned) ? 'shopcartlistnew' : 'shopcartlist'
   const { data } = await storeCalls.post<StoreCartLine[] | null>(
     `shop/${path}?${at(store)}`,
     {},
@@ -98,13 +102,13 @@ export const storeGoodsCart = (store: StoreChoice): CartProfile => ({
   announce,
 })
 
-/** The cart that a customer keeps at a store. */
-export function useStoreCart(store: () => StoreChoice) {
+/** The cart that a customer keeps at a store; whoever scans there sees the same one. */
+export function useStoreCart(store: () => StoreChoice, { scanned }: { scanned?: boolean } = {}) {
   const hdid = () => store().communityId
   return useCart({
     name: `store ${hdid()}`,
     async read() {
-      const product = (await readStoreCart(store())).map(line => ({
+      const product = (await readStoreCart(store(), {}, scanned)).map(line => ({
         ...line,
         // Goods of the stores have pages of their own.
         mcid: 0,
@@ -128,7 +132,7 @@ export function useStoreCart(store: () => StoreChoice) {
         : []
     },
     async sum(ids) {
-      const path = isUnion(store()) ? 'shoplistJinevipNew' : 'shoplistJinevip'
+      const path = isApart(store(), scanned) ? 'shoplistJinevipNew' : 'shoplistJinevip'
       const { data } = await storeCalls.post<StoreCartTotals[] | null>(
         `shop/${path}?ids=${ids}&${at(store())}`,
         { ids, hdid: hdid() },

@@ -4,12 +4,14 @@ import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { tillRecords } from '../../../../../backend/records/till'
 
-test("a member pays the till's bill on their own phone, through the bank, and once", async () => {
+test("a member's balance, coupon and bank pay the till's bill on their own phone, and once", async () => {
   const backend = createBackend()
   const member = backend.member('member')
   backend.shop.buyers.find(one => one.memberId === member.memberId)!.balance = 30
   const till = tillRecords(backend)
-  const order = till.open(6001, { member, lines: [{ id: 1, n000069: 68_010, sl: 2 }] })
+  // The coupon asks for three kinds.
+  const lines = [68_010, 68_020, 68_004].map((n000069, id) => ({ id, n000069, sl: 1 }))
+  const order = till.open(6001, { member, lines })
   const bill = await openScreen('/pages/shouyinqindan/shouyinqindan', { as: 'member', backend })
   const pay = async (end: string) => {
     for (const step of ['支付宝', '确认支付', end]) await bill.tap(step)
@@ -25,7 +27,8 @@ test("a member pays the till's bill on their own phone, through the bank, and on
   expect(bill.sentTo('bankcs/pay')).toHaveLength(2)
   expect(order.paid).toMatchObject({
     balance: 30,
-    received: till.total(order.lines, true) - 30,
+    received: till.total(lines, true) - 30 - 6,
+    coupon: { amount: 6, usedFor: order.id },
   })
 })
 
