@@ -82,9 +82,9 @@ export const total = (lines: FullLine[], kind: PriceKind) =>
     lines.reduce((sum, { line, spec }) => sum + line.shuliang * priceOf(spec, kind), 0) / 10,
   ) / 100
 
-/** Ids that travel as one text, joined by commas. */
+/** Ids that travel as one text, joined by commas; "" and "-1" stand for none. */
 export const idsOf = (text: unknown) =>
   String(text ?? '')
     .split(',')
-    .filter(Boolean)
+    .filter(id => id && id !== '-1')
     .map(Number)

@@ -78,6 +78,7 @@ export default function shops(platform: Platform) {
       zxdw: spec.zxdw,
       buhuo: spec.buhuo,
       hdname: spec.hdname,
+      djname: goods.hyid === 5 ? '一等品' : '',
       sl: inCart(memberId, spec.cphtid),
       ydvip: yuan(priceOf(spec, 'member')),
       ydvipmx: yuan(Math.round(priceOf(spec, 'member') / spec.units)),

@@ -30,6 +30,8 @@ export interface GoodsSpec {
   /** In stock. */
   buhuo: number
   hdname?: string | null
+  /** The grade. */
+  djname?: string | null
   /** What of its price is for the goods, and what for free delivery. */
   spjg?: Amount
   byf?: Amount

@@ -50,10 +50,13 @@ interface Options {
   tradeId: string
   /** Which kinds can be used here, and then only those of the industry. */
   kinds?: readonly Kind[]
+  /** What the service is told where none of a kind is chosen. */
+  none?: string
 }
 
 /** The buyer's coupons for chosen cart lines. Which of them go together is the service's decision. */
-export function useCoupons({ gwcids, amount, tradeId: hyid, kinds: offered }: Options) {
+export function useCoupons(options: Options) {
+  const { gwcids, amount, tradeId: hyid, kinds: offered, none = '' } = options
   const list = ref<Coupon[]>([])
   const state = ref<'loading' | 'here' | 'failed'>('here')
   /** A choice from before, as long as the list has not been read. */
@@ -65,9 +68,9 @@ export function useCoupons({ gwcids, amount, tradeId: hyid, kinds: offered }: Op
     Object.fromEntries(
       Object.entries(kinds).map(([kind, { field }]) => [
         field,
-        list.value.length
+        (list.value.length
           ? idsOf(chosen.value.filter(coupon => coupon.kind === kind))
-          : (kept[field] ?? ''),
+          : kept[field]) || none,
       ]),
     )
 

@@ -53,9 +53,8 @@ export function useOrderActions({ reload, common }: Options) {
   const change = (path: string, data: object, advice = '请查看订单现在的状态') =>
     send(path, data, advice).finally(() => void reload())
 
-  function toCart({ hyid, shid, mode, mixed }: OrderKeys, packages = false) {
-    return openCart({ hyid, shid, mode, common, mixed, packages })
-  }
+  const toCart = ({ hyid, shid, mode, mixed }: OrderKeys, more = {}) =>
+    openCart({ hyid, shid, mode, common, mixed, ...more })
 
   /** Pays an unpaid order as it stands. */
   async function payAsItStands({ ddid, zhjine }: OrderKeys) {
@@ -108,7 +107,7 @@ export function useOrderActions({ reload, common }: Options) {
         return packages
       },
       message: false,
-      done: (packages, order) => toCart(order, packages),
+      done: (packages, order) => toCart(order, { packages, again: true }),
     }),
 
     /** The goods of an unpaid order go back to the cart, where they are paid as they were ordered. */

@@ -97,8 +97,7 @@ export const useCommunityCart = (hdid: string | number, couponIds: () => Record<
     },
     async sum(ids) {
       const silent = { refused: false, offline: false } as const
-      const coupons = Object.entries(couponIds()).map(([kind, chosen]) => [kind, chosen || -1])
-      const question = { gwcmxids: ids, ...Object.fromEntries(coupons) }
+      const question = { gwcmxids: ids, ...couponIds() }
       const [amounts, summary] = await Promise.all([
         storeService.post<{ money: Amount; payable: Amount }[] | null>(
           '/web/xiaoqulistJine',

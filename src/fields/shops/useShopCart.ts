@@ -1,9 +1,8 @@
 import { watch } from 'vue'
+import { WATER } from '@/common/industries'
 import { storeService } from '@/common/requests'
 import { type CheckoutSummary, shopCart, useCart, withMarks } from '@/fields/ordering'
 import { bucketsIn, isOption, type Line, matchOptions } from './waterOptions'
-
-const WATER = 70
 
 /** The lines of one shop as their service sends them. */
 interface SentGroup {

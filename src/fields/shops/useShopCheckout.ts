@@ -1,4 +1,5 @@
 import { eventBus } from '@/common/events'
+import { WATER } from '@/common/industries'
 import { openPage } from '@/common/navigation'
 import { useScreen } from '@/components/useScreen'
 import {
@@ -16,6 +17,7 @@ import {
   useCheckout,
 } from '@/fields/ordering'
 import { session } from '@/state/session'
+import { offerExchange } from './waterOptions'
 
 interface Options {
   shid: string
@@ -81,7 +83,7 @@ export function useShopCheckout(options: Options) {
       mjids: mjjid,
       yhqPtid: ptyhqid,
       yhqShids: shjid,
-      chyid: card?.chosen?.cardId,
+      chyid: card?.chosen?.cardId ?? '',
       ...pay?.(),
     }),
     paid(_, { orderNo }) {
@@ -89,10 +91,11 @@ export function useShopCheckout(options: Options) {
       return openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo })
     },
   })
-  const { listen, onReturn } = useScreen()
+  const { query, listen, onReturn } = useScreen()
   onReturn(refresh)
   listen(eventBus, 'zhuangtai', () => session.token && refresh())
   signInFromWechat()
+  if (query.value.again && Number(hyid) === WATER) offerExchange(shid, hyid, cart)
   if (coupons) followReopened(cart, coupons, checkout, card)
   return checkout
 }

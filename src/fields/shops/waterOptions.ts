@@ -1,8 +1,11 @@
 import { reactive, ref } from 'vue'
 import { type Amount, minus, sum, times } from '@/common/amount'
+import { confirm } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { isRefusal, storeService } from '@/common/requests'
+import { answered } from '@/components/useLoad'
 import {
+  type Cart,
   type CartLine,
   followCart,
   type GoodsSpec,
@@ -37,6 +40,7 @@ export const kinds = {
   爬楼服务: { free: '有电梯或1-2层(无需费用)', missing: '请选择爬楼服务' },
 } as const
 export type Kind = keyof typeof kinds
+const DEPOSIT = '空桶押金'
 const kindNames = Object.keys(kinds) as Kind[]
 /** Whether a line of a cart is no goods, but goes with one. */
 export const isOption = ({ cpname }: { cpname?: string }) =>
@@ -67,6 +71,10 @@ export type Choice = Partial<Record<Kind, number>>
 const bought = keptRecords<{ choice: Choice; buckets: number }>('bucketOptions')
 const changes = ref(0)
 const idOf = (shid: string | number, cphtid: number) => `${shid} ${cphtid}`
+function remember(shid: string, cphtid: number, choice: Choice, buckets: number) {
+  bought.keep(idOf(shid, cphtid), { choice, buckets })
+  changes.value++
+}
 function boughtWith(shid: string | number, cphtid: number) {
   // Whoever shows it follows each change.
   void changes.value
@@ -130,6 +138,40 @@ export async function matchOptions(
       shopCart(shid, hyid),
     )
   return wrong.length > 0
+}
+
+/**
+ * Water that is bought again comes in exchange for the empty buckets of the last time, if there are any: it
+ * needs no new deposit then.
+ */
+export async function offerExchange(shid: string, hyid: string, cart: Cart) {
+  await answered(cart.days)
+  const deposits = cart.lines.filter(({ cpname }) => cpname.startsWith(DEPOSIT))
+  if (!deposits.length) return
+  function chooseDeposit(deposit?: 0) {
+    for (const { cphtid, norms } of cart.lines.filter(line => !isOption(line))) {
+      const choice = { ...boughtWith(shid, cphtid)?.choice, [DEPOSIT]: deposit }
+      remember(shid, cphtid, choice, bucketsIn(norms))
+    }
+  }
+  // What was exchanged the last time need not be there again.
+  chooseDeposit()
+  const count = sum(deposits.map(({ sl }) => sl))
+  const question = `购物车里有 ${count} 个空桶的押金。用同品牌空桶换新水，就不用再付。`
+  const wording = { title: '有空桶可以换吗？', confirm: '有空桶', cancel: '没有' }
+  if (!(await confirm(question, wording))) return
+  chooseDeposit(0)
+  const reread = () => cart.days.reload()
+  if (
+    await matchOptions(
+      shid,
+      hyid,
+      () => cart.lines,
+      reread,
+      () => 0,
+    )
+  )
+    await reread()
 }
 
 /** The options of a water shop; paid ones follow the buckets that they were chosen for. */
@@ -200,10 +242,6 @@ export function waterOptions(shid: string, hyid: string) {
   }
   const choiceOf = (spec: GoodsSpec): Choice =>
     Object.fromEntries(kindNames.map(kind => [kind, chosen(spec, kind)]))
-  function remember(spec: GoodsSpec, choice: Choice) {
-    bought.keep(idOf(shid, spec.cphtid), { choice, buckets: bucketsOf(spec) })
-    changes.value++
-  }
 
   const paidOptions = (spec: GoodsSpec) =>
     kindNames.flatMap(kind => {
@@ -250,7 +288,7 @@ export function waterOptions(shid: string, hyid: string) {
       const buckets = by * bucketsOf(spec)
       const water = { spec, by }
       const along = paidOptions(spec).map(option => ({ spec: option, by: buckets }))
-      remember(spec, choiceOf(spec))
+      remember(shid, spec.cphtid, choiceOf(spec), bucketsOf(spec))
       // No bucket is ever in the cart without its deposit.
       return change(by > 0 ? [...along, water] : [water, ...along])
     },
@@ -268,7 +306,7 @@ export function waterOptions(shid: string, hyid: string) {
         ...find(option).map(to => ({ spec: to, by: buckets })),
         ...find(before).map(from => ({ spec: from, by: -Math.min(buckets, held(from)) })),
       ])
-      remember(spec, choice)
+      remember(shid, spec.cphtid, choice, bucketsOf(spec))
     },
     /** One unit of a spec with the options that are chosen, for members and for others. */
     totals(spec: GoodsSpec) {

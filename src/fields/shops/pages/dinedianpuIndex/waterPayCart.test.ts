@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { goBack, openPage } from '@/common/navigation'
 
 test.each([
   [1, [1, 1, 1], '￥48.00'],
@@ -90,4 +90,29 @@ test('a bucket that is added in the cart brings its deposit', async () => {
   await screen.tap(steppers('减少')[0]!)
   await screen.wait(1000)
   expect(inCart()).toEqual([1, 1])
+})
+
+test('whoever buys water again says each time whether there are empty buckets to exchange', async () => {
+  const screen = await openScreen('/pages/myOrders/myOrders', {
+    as: 'restaurant',
+    query: { index: 2 },
+  })
+  const { shop } = screen.backend
+  const specOf = (name: string) => shop.goods.find(goods => goods.name.includes(name))!.specs[0]!
+  const [water, deposit] = [specOf('山泉水').cphtid, specOf('空桶押金').cphtid]
+  const order = shop.orders.find(({ lines }) => lines[0]!.cphtid === water)!
+  order.lines.push({ ...order.lines[0]!, gwcid: 901, cphtid: deposit })
+  for (const [answer, left] of [
+    ['有空桶', [water]],
+    ['没有', [water, deposit]],
+  ] as const) {
+    shop.cart = []
+    await screen.tap('再来一单', 2)
+    expect(screen.text).toContain('购物车里有 2 个空桶的押金')
+    await screen.tap(answer)
+    await screen.wait(1000)
+    expect(shop.cart.map(({ cphtid }) => cphtid)).toEqual(left)
+    await goBack()
+    await screen.settle()
+  }
 })

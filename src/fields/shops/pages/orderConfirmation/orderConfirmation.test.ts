@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { openPage } from '@/common/navigation'
 
 test('a membership card bought along brings member prices at once', async () => {
@@ -18,9 +18,17 @@ test('a membership card bought along brings member prices at once', async () => 
   // A friend pays the goods alone.
   await screen.tap('去支付')
   await screen.tap('找微信好友支付')
-  screen.reply('web/doordernew', { code: 500, msg: '系统繁忙' })
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
+  onTestFinished(() => copy.mockRestore())
   await screen.tap('请好友支付')
   expect(screen.sentTo('web/doordernew')).toMatchObject([{ chyid: '' }])
+  expect(copy.mock.calls[0]![0]).toContain('&money=96.00&')
+  // And the buyer, who pays after all, chooses again.
+  openPage('/pages/myOrders/myOrders', { index: 1 })
+  await screen.settle()
+  await screen.tap('去支付')
+  expect(screen.text).not.toContain('会员卡 ￥9.90')
+  await screen.tap('月卡 ￥9.90')
   await screen.tap('去支付')
   await screen.tap('微信')
   await screen.tap('确认支付')

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { communityCartOf } from '../../../../../backend/records/communityCart'
 
 const standAt = (longitude: number, latitude: number) =>
   vi.stubGlobal('navigator', {
@@ -39,6 +40,19 @@ test('nobody pays for goods that no community hands over', async () => {
   await screen.tap('去支付')
   expect(screen.text).toContain('附近没有参加活动的小区，暂时不能下单')
   expect(screen.sentTo('web/doorderxiaoqu')).toEqual([])
+})
+
+test('what is deleted from the cart of a community is gone, and nothing else', async () => {
+  standAt(112.9836, 28.2041)
+  const screen = await openPayment()
+  const { lines } = communityCartOf(screen.backend)
+  const [first, , ...others] = lines.map(({ gwcid }) => gwcid)
+  await screen.tap('删除', 1)
+  await screen.tap('确定')
+  expect(communityCartOf(screen.backend).lines.map(({ gwcid }) => gwcid)).toEqual([
+    first,
+    ...others,
+  ])
 })
 
 test('the code of the tapped order fetches that order', async () => {
