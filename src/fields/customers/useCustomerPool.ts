@@ -38,16 +38,18 @@ export function useCustomerPool() {
     })
     return ready
   }
+  async function find(asked: object) {
+    const path = 'drainage/kehuchi'
+    type Found = { keHuMessageVoList?: PoolCustomer[] | null } | null
+    const { data } = await storeCalls.post<Found>(path, { ...asked, page: 1, pageSize: EVERYONE })
+    return data?.keHuMessageVoList ?? []
+  }
   const list = usePagedList<PoolCustomer>(
-    async (page, pageSize) => {
+    async () => {
       await groupsHere()
-      const { data } = await storeCalls.post<{ keHuMessageVoList?: PoolCustomer[] | null } | null>(
-        'drainage/kehuchi',
-        { ...query(), page, pageSize },
-      )
-      return data?.keHuMessageVoList
+      return find(query())
     },
-    { size: EVERYONE },
+    { size: Number.POSITIVE_INFINITY },
   )
   const ticks = useTicks(
     () => list.rows as PoolCustomer[],
@@ -64,6 +66,12 @@ export function useCustomerPool() {
     ),
   )
 
+  /** No row tells who has got a coupon today, but the list can be asked for those who have. */
+  async function hasCouponOfToday({ id, dpmc }: PoolCustomer) {
+    const sent = { ...query(), taocanid: '', nameOrNumber: dpmc, jrwf: '1' }
+    return (await find(sent)).some(one => one.id === id)
+  }
+
   return reactive({
     tab,
     tabs,
@@ -74,6 +82,7 @@ export function useCustomerPool() {
     query,
     list,
     ticks,
+    hasCouponOfToday,
     /** Another question: none of the old rows answers it. */
     search() {
       ticks.clear()

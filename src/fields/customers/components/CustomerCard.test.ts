@@ -1,19 +1,23 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
+import { customerShopsOf } from '../../../../backend/records/customerShops'
 
 const PAGE = '/pages/gongnengbuchong/kehuxinxixiugai/xiugaixinxi'
 
-test('staff correct a customer without a position: it stays open, and the new address is checked', async () => {
+test('staff correct a customer without a position: it stays open, the new address is checked, the rest stays', async () => {
   const screen = await openScreen('ziliaobiangen', { as: 'sales' })
   openPage(PAGE, { htid: 4014 })
   await screen.settle()
   await screen.tap('修改')
   await screen.type('收货地址', '岳麓区尖山路 25 号')
+  const shop = customerShopsOf(screen.backend).find(4014)!
+  shop.zdmj = '红色招牌旁'
   await screen.tap('保存')
   expect(screen.sentTo('web/myhome/profile/info/update1')).toMatchObject([
     { htid: 4014, dprid: 7014, jd: '', wd: '', xid: 430104, shdz: '岳麓区尖山路 25 号' },
   ])
+  expect(shop.zdmj).toBe('红色招牌旁')
   goBack()
   await screen.settle()
   await screen.tap('搜索')

@@ -29,6 +29,9 @@ test('customers are taken out of the pool, get one coupon however often it is ta
   await screen.tap(confirm)
   expect(screen.sentTo('drainage/sendCoupon')).toHaveLength(1)
   expect(coupons()).toHaveLength(before + 1)
+  await screen.tap('发券')
+  expect(screen.text).toContain('今天已给湘味小馆(麓谷店)发过引流券')
+  await screen.tap('取消')
 
   await screen.tap('湘味小馆(麓谷店)')
   await screen.type('店铺名称或编号', '徐记小炒')
