@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { makeDeliveries } from '../../backend/records/deliveries'
 import { giftPacks } from '../../backend/records/giftPacks'
 import { merchantsOf } from '../../backend/records/merchants'
+import { supplierGoodsOf } from '../../backend/records/supplierGoods'
 
 type Fields = Record<string, unknown>
 interface Case {
@@ -91,6 +92,30 @@ const cases: Record<string, Case> = {
     record: taxi,
     save: '提交审核',
     theirs: { carNo: '湘B·D2000' },
+  },
+  店铺风采: {
+    screen: 'merchantFeatures',
+    as: 'supplier',
+    record(backend) {
+      const { mediaOf, setMedia } = merchantsOf(backend)
+      const media = mediaOf(2001)
+      setMedia(2001, media)
+      return media
+    },
+    typed: ['讲讲店铺的故事', '三代人种菜'],
+    save: '保存',
+    own: { shjj: '三代人种菜' },
+    theirs: { lists: [{ type: 39524, img: '🥇' }] },
+  },
+  百货商品: {
+    screen: '/pages/baihuo/xiugaibuilDings',
+    as: 'supplier',
+    query: { detail: 10002 },
+    record: backend => supplierGoodsOf(backend).of(supplierGoodsOf(backend).find(10002)),
+    typed: ['产地', '浏阳'],
+    save: '保存',
+    own: { origin: '浏阳' },
+    theirs: { ppid: 511 },
   },
   配送员: {
     screen: '/pages/diqusuodin/peisongyuan/peisongyuan',

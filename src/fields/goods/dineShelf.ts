@@ -1,4 +1,5 @@
 import type { Amount } from '@/common/amount'
+import { promptText, toast } from '@/common/feedback'
 import { storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Id } from './goodsRecord'
@@ -54,6 +55,12 @@ export const dineShelf: ShelfSource<Dish> = {
   ]),
 }
 
+/** Asks how much there is of a goods by now; nothing comes of anything but a whole number. */
+export async function askStock(name: string) {
+  const typed = await promptText(`${name} 输入库存数量`)
+  if (typed === null || /^\d+$/.test(typed.trim())) return typed?.trim()
+  toast(typed.trim() ? '库存只能是整数' : '请输入数量')
+}
 export const setDishStock = (ids: string[], stockNum: string) =>
   storeCalls.form('eating/updateStock', { cpmcIds: ids, stockNum })
 export const shelveDishes = (cphtId: string[], status: 1 | 2) =>
