@@ -26,8 +26,11 @@ test('the editor of a goods keeps what is typed behind its tabs, and deletes a p
 
   await screen.tap('完善资料')
   await screen.type('商品介绍', '当天采摘')
+  const { attributes } = records.of(goods)
+  // A colleague is at it, too.
+  attributes.set(3, { text: '0-5', id: -1 })
   await screen.tap('保存')
-  expect(records.of(goods).attributes.get(1)).toMatchObject({ text: '脆嫩' })
+  expect([1, 3].map(id => attributes.get(id)?.text)).toEqual(['脆嫩', '0-5'])
   await screen.tap('基础资料', 1)
   await screen.tap('保存')
   expect(goods.name).toBe('上海青 精品')

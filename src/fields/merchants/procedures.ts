@@ -1,5 +1,5 @@
 import { toast } from '@/common/feedback'
-import { type Reply, storeCalls } from '@/common/requests'
+import { CallError, type Reply, storeCalls } from '@/common/requests'
 
 /** What the first of bare rows says about the call. */
 interface Outcome {
@@ -7,6 +7,7 @@ interface Outcome {
   MSG?: string
 }
 
+const DONE = 100
 const NONE = 101
 const NOTHING = '无数据'
 
@@ -18,9 +19,11 @@ export async function rowsOf<Row extends object>(path: string, data: object): Pr
     { success: answer => Array.isArray(answer) || Number(answer.code) === 200 },
   )) as Reply | (Row & Outcome)[]
   const rows = Array.isArray(reply) ? reply : ((reply.data ?? []) as (Row & Outcome)[])
-  const { RET, MSG } = rows[0] ?? { MSG: NOTHING }
+  const { RET = DONE, MSG = '' } = rows[0] ?? { MSG: NOTHING }
   if (MSG === NOTHING) return []
-  if (Number(RET) !== NONE) return rows
+  if (Number(RET) === DONE) return rows
   if (MSG) toast(MSG)
-  return []
+  if (Number(RET) === NONE) return []
+  // A refused list is no empty one.
+  throw new CallError('refused', MSG)
 }
