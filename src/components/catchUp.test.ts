@@ -143,3 +143,24 @@ test.each(Object.entries(cases))(
     expect(one.record(backend)).toMatchObject({ ...one.own, ...one.theirs })
   },
 )
+
+test.each([
+  ['房间', { member: 1500 }, '会员价刚被改为 1.50，仍改为 2 吗？'],
+  ['会员礼包', { vipPrice: 30 }, '会员价刚被改为 30.00，仍改为 38 吗？'],
+])(
+  'a price that a colleague has just set is replaced only after a question: %s',
+  async (name, theirs, question) => {
+    const { as, query, way = [], typed, save, record, own } = cases[name]!
+    const screen = await openScreen(cases[name]!.screen, { as, query: query as never })
+    for (const text of way) await screen.tap(text, text === way[0] ? 1 : 0)
+    await screen.type(...typed!)
+    Object.assign(record(screen.backend)!, theirs)
+    await screen.tap(save)
+    expect(screen.text).toContain(question)
+    await screen.tap('取消')
+    expect(record(screen.backend)).toMatchObject(theirs)
+    await screen.tap(save)
+    await screen.tap('确定')
+    expect(record(screen.backend)).toMatchObject(own!)
+  },
+)

@@ -1,6 +1,7 @@
 import { computed, isRef, nextTick, reactive, ref, watch } from 'vue'
 import { confirm } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
+import { mayReplace } from '@/common/mayReplace'
 import { textOf } from '@/common/onTop'
 import { session } from '@/state/session'
 import { type Loaded, readAgain } from './useLoad'
@@ -22,6 +23,10 @@ export function useDraft(name: string, form: object) {
   const fields = () => ((isRef(form) ? form.value : form) ?? {}) as Fields
   const start = ref<Record<string, string>>()
   const saved = ref<string>()
+  /** As the record was last sent, with or without an answer. */
+  let tried: Fields = {}
+  /** What stood there before a question that was answered with no: the next try asks again. */
+  let unsettled: typeof start.value
   const differs = ([field, value]: [string, unknown]) =>
     start.value !== undefined && textOf(value) !== (start.value[field] ?? 'null')
   /** The fields that differ from the start: the others come from the record as it is by then. */
@@ -75,17 +80,39 @@ export function useDraft(name: string, form: object) {
     },
     /**
      * Before a record goes back as a whole: reads it again, so that it brings what a colleague has changed,
-     * under what was typed here. Answers whether it could be read.
+     * under what was typed here. `figures` names the fields whose typed figure replaces a colleague's only
+     * after a question. Answers whether the record may go.
      */
-    async catchUp(record: Pick<Loaded<unknown>, 'state' | 'reload'>) {
+    async catchUp(
+      record: Pick<Loaded<unknown>, 'state' | 'reload'>,
+      figures: Record<string, string> = {},
+    ) {
       const changes = typed.value
+      const seen = unsettled ?? start.value
       const isHere = await readAgain(record)
       // Now the form is filled, and the draft offered again.
       await nextTick()
       await offered
       // Some forms are filled in several steps.
       await putBack(changes)
-      return isHere
+      if (!isHere) return false
+      const figure = (field: string, texts = start.value) => ({
+        figure: JSON.parse(texts?.[field] ?? 'null'),
+      })
+      const ours = { ...fields() }
+      const replaced = Object.keys(figures)
+        .filter(field => field in JSON.parse(changes))
+        .map(field => ({
+          name: figures[field],
+          typed: { figure: ours[field] },
+          now: figure(field),
+          known: [figure(field, seen), { figure: tried[field] }],
+        }))
+      const mayGo = await mayReplace(...replaced)
+      unsettled = mayGo ? undefined : seen
+      if (!mayGo) return false
+      tried = ours
+      return true
     },
     sent() {
       saved.value = textOf(fields())

@@ -14,3 +14,30 @@ test('a decision is about what is ticked, and says so', async () => {
   expect(screen.text).toContain('待审核 1')
   expect(screen.text).toContain('已选 0')
 })
+
+test('after a lost answer the next tap is still about what was ticked', async () => {
+  const screen = await openScreen('dayangshenhe', {
+    answer(response, path) {
+      if (path.endsWith('handlerapprovablerecord')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap(screen.root.querySelector('[aria-label="麓谷自助店"]')!)
+  await screen.tap('审核', 0)
+  await screen.tap('通过')
+  expect(screen.text).toContain('待审核 1')
+  await screen.tap('通过')
+  const sent = screen.sentTo('storemanager/handlerapprovablerecord')
+  expect(sent.map(({ storeStaskFlowIds }) => storeStaskFlowIds)).toEqual(['1001', '1001'])
+})
+
+test('a request that was decided offers no decision', async () => {
+  const screen = await openScreen('dayangshenhe')
+  await screen.tap('麓谷自助店')
+  expect(screen.text).toContain('驳回')
+  await screen.tap('通过')
+  await screen.tap('已审核 1')
+  await screen.tap('麓谷自助店')
+  expect(screen.text).toContain('打烊审核')
+  expect(screen.text).not.toContain('驳回')
+})

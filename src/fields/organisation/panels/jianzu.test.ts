@@ -16,6 +16,7 @@ test('a node is written in one line, and deleted only after a warning', async ()
 
   await screen.tap('店铺总销售')
   await screen.tap('删除')
+  expect(screen.text).toContain('是否删除？\n店铺总销售')
   expect(screen.sentTo('function/delete')).toEqual([])
   await screen.tap('是')
   expect(screen.text).not.toContain('店铺总销售')

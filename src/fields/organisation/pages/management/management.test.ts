@@ -128,3 +128,18 @@ test('only the ticked member leaves a department, and no colleague', async () =>
   await screen.tap('确定')
   expect(companiesOf(screen.backend).memberships).toEqual(before.filter(one => one !== second))
 })
+
+test('a new name for a company leaves what a colleague has changed of it', async () => {
+  const screen = await openScreen('management')
+  await screen.tap('企业信息')
+  const company = companiesOf(screen.backend).companies.find(({ qyId }) => qyId === 401)!
+  Object.assign(company, { socialCode: '91430100MA4NEW0001', tradeId: company.tradeId + 1 })
+  const { tradeId } = company
+  await screen.type('企业名称', '邻鲜供应链集团')
+  await screen.tap('完成')
+  expect(company).toMatchObject({
+    name: '邻鲜供应链集团',
+    socialCode: '91430100MA4NEW0001',
+    tradeId,
+  })
+})
