@@ -92,12 +92,11 @@ export const isSame = ({ a3, a6 }: BoundStore, { dpmc, lxr, shdz, ...kind }: Sto
 const NO_PHOTO = '1681461058901.png'
 /** The services know every place as a shop of this type. */
 const fixed = { dplx: 1823, qdr: 1000 }
-const complete = (regions: Region[]) => regions.length === 3
+export const isComplete = (regions: Region[]) => regions.length === 3
 
 function shopOf({ regions, mtz, dzLx: _, gender: __, ...shop }: StoreProfile) {
-  const [shenid = '', shiid = '', xid = ''] = complete(regions)
-    ? regions.map(({ regionId }) => regionId)
-    : []
+  // A county that came alone goes back alone.
+  const [xid = '', shiid = '', shenid = ''] = regions.map(({ regionId }) => regionId).reverse()
   return { ...shop, shenid, shiid, xid, mtz: mtz[0] ?? '', ...fixed }
 }
 
@@ -114,7 +113,7 @@ export function saveProfile(profile: StoreProfile, community?: Community) {
         : { cfwz: '后门', pssj: '1', zdmj: '找店秘籍', mtz: NO_PHOTO }),
     })
   if (isCompany(profile)) return storeService.post('/web/myhome/register', shop)
-  const [province, city, quid] = complete(regions)
+  const [province, city, quid] = isComplete(regions)
     ? regions.map(({ regionId }) => Number(regionId))
     : [0, 0, 0]
   return storeService.post('/web/myhome/register/registerNearbyCommunity', {
@@ -138,10 +137,9 @@ export function saveProfile(profile: StoreProfile, community?: Community) {
  */
 export function saveAsStaff(profile: StoreProfile) {
   const { shenid: _, shiid: __, ...shop } = shopOf(profile)
-  const district = profile.regions.at(-1)
   return storeService.post(
     profile.htid === undefined ? '/web/myhome/register' : '/web/myhome/profile/info/update1',
-    { ...shop, xid: district?.regionId ?? '' },
+    shop,
   )
 }
 

@@ -89,6 +89,18 @@ test('the photo of the door stays when another one could not be stored', async (
   ])
 })
 
+test('the district of a shop that staff have registered stays, though nobody knows its city', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const profile = { htid: 4002, dprid: 7002, dpmc: '湘味小馆', lxdh: '13800000001', xid: 430105 }
+  screen.reply('web/myhome/profile/get', { code: 200, data: { ...profile, xmc: '开福区' } })
+  await screen.tap(screen.root.querySelectorAll(EDIT)[1]!)
+  await screen.type('联系人', '陈静')
+  await screen.tap('保存')
+  expect(screen.sentTo('web/myhome/profile/info/update')).toMatchObject([
+    { htid: 4002, lxr: '陈静', xid: 430105, shenid: '', shiid: '' },
+  ])
+})
+
 test('a new default is applied on leaving the manage mode, which a refusal keeps open', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant' })
   await screen.tap('管理')
