@@ -57,7 +57,7 @@ test('an expired login leads to the login page once, however many calls it refus
 test('who is at work when the login runs out reads why, and is led to the login', async () => {
   const screen = await open()
   screen.reply('web/a', { code: 401, msg: '登录过期' })
-  const call = outcome(storeCalls.post('web/a'))
+  const call = outcome(storeCalls.post('web/a', {}, { refused: '保存失败' }))
   await screen.settle()
   expect([await call, feedback.toast]).toEqual(['refused', '登录过期'])
   await screen.wait(2000)

@@ -195,13 +195,12 @@ function succeeded(reply: Reply, { success = 200 }: CallSettings) {
 function report(reply: Reply, settings: CallSettings, token: string) {
   const { expired = 'login', refused, offline, stays, unsaid = [], anonymous } = settings
   if (expired === 'login' && isExpired(reply)) return askForLogin(token)
-  const words = reply.msg || '操作没有成功，请稍后再试'
   // Whoever was at work signs in and goes on: what they have typed waits below the login page.
   if (isExpired(reply) && !anonymous && session.info.ccno) {
-    if (refused !== false || offline !== false) askForLogin(token, refused || words)
+    if (refused !== false || offline !== false) askForLogin(token, reply.msg || undefined)
     return
   }
-  const text = refused ?? words
+  const text = refused ?? (reply.msg || '操作没有成功，请稍后再试')
   if (text && !unsaid.some(part => text.includes(part))) toast(text, stays)
 }
 

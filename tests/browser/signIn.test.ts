@@ -109,10 +109,12 @@ test("WeChat's own page leads back to where the user was, without a trace of its
   expect(await shown(page)).toBe('/pages/my/shezhi')
   expect(page.url()).not.toContain('code=')
 
-  // Who declines is not asked again and again.
+  // Who declines is not asked again and again, and goes on from there by another way.
   await goTo(page, landing)
   await page.getByText('拒绝').tap()
   await opens(page, login)
+  await byPassword(page, '13800000001')
+  await opens(page, '/pages/my/shezhi')
 
   // A link with somebody else's code signs nobody in.
   await page.goto(`${page.url().split('#')[0]}?code=simulated&state=2#${landing}`)

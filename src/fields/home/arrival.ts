@@ -2,7 +2,7 @@ import { getuserinfo } from '@/app/member'
 import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
 import { INVITED_BY } from '@/common/member'
-import { openPage } from '@/common/navigation'
+import { goBack, openPage, topPage } from '@/common/navigation'
 import { isUnanswered, LOGIN_OR_REPEAT, reportService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
@@ -37,7 +37,13 @@ export async function arrive(link: Arrival, mayAsk = true) {
       if (mayAsk) askForLogin()
       return false
     }
-    await signIn()
+    await signIn().catch(problem => {
+      // Who has agreed, and was not heard of since, may be asked again.
+      if (isUnanswered(problem)) sessionStorage.removeItem(ASKED)
+      throw problem
+    })
+    // A login that had run out may have led there meanwhile.
+    if (topPage.value?.address === LOGIN_PAGE) await goBack()
     // The home page loads anew for the user.
     pageEvents.emit('arcBlazer', 100)
     if (!(await isMember())) return false
@@ -68,11 +74,12 @@ function waysIn({ id = '', shid = '', code, phoneCode, nickName }: Arrival) {
   return async () => (await account()).wechatSignIn(code, { miniProgram })
 }
 
+const LOGIN_PAGE = '/pages/login/login'
 const ASKED = 'arrival-asked'
 
 /** Whoever declines in WeChat or Alipay is not asked again during this visit. */
 function askForLogin() {
-  if (runtime() !== 'wechat' && !inAlipay()) return openPage('/pages/login/login')
+  if (runtime() !== 'wechat' && !inAlipay()) return openPage(LOGIN_PAGE)
   if (sessionStorage.getItem(ASKED)) return
   sessionStorage.setItem(ASKED, 'yes')
   if (!inAlipay()) return goToWechat()
