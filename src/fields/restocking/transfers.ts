@@ -28,7 +28,8 @@ export interface TransferLine {
 /** What came short of what was sent, or over: it stands in neither store's stock. */
 export function oddOf({ actualTransferQuantity, receiveQuantity }: TransferLine) {
   const odd = minus(receiveQuantity, actualTransferQuantity)
-  return odd ? oddText(odd, '') : ''
+  // What nobody has counted is neither.
+  return odd && String(receiveQuantity ?? '') ? oddText(odd, '') : ''
 }
 
 /** A transfer that is prepared and can still be changed; `tydId` is the other store. */

@@ -27,6 +27,8 @@ interface OpenOrder {
   id: number
   code: string
 }
+/** Pages hand ids on as texts, and services may send them so. */
+const withNumber = (order: OpenOrder) => ({ ...order, id: Number(order.id) })
 export const PENDING = '30255'
 /** Which orders this till has rung up, the latest first: those of other tills may be in use there. */
 const OWN = 'shoukuandan'
@@ -62,7 +64,7 @@ export function useTill(store: () => OfflineStore | undefined) {
       riqi: day.value[0].replaceAll('-', ''),
       state: PENDING,
     })
-    return data ?? []
+    return (data ?? []).map(withNumber)
   }, [])
   /** There is always an order to ring up. */
   async function choose() {
@@ -96,8 +98,9 @@ export function useTill(store: () => OfflineStore | undefined) {
     adding ??= storeCalls
       .post<OpenOrder>('/cashdesk/addorder', { n000067: storeId() }, { needsData: true })
       .then(({ data }) => {
-        keepOwn(data.id)
-        return data
+        const order = withNumber(data)
+        keepOwn(order.id)
+        return order
       })
       .finally(() => {
         adding = undefined
