@@ -2,6 +2,8 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
+import { errandsOf } from '../../../backend/records/errands'
+import { storeGoodsOf } from '../../../backend/records/storeGoods'
 
 test('unsaved fees outlast their panel, and all of them wait for the chosen day', async () => {
   const screen = await openScreen('tiyandianfuwufeishezhi', { as: 'manager' })
@@ -53,4 +55,36 @@ test('base fees that were all deleted are asked about, and stay deleted until th
   await screen.tap('保存修改')
   await screen.tap('保存')
   expect(screen.sentTo('experienceshopset/paotuifeisave')).toMatchObject([{ list: [] }])
+})
+
+test("a fee typed earlier replaces a colleague's newer one only after a question", async () => {
+  const screen = await openScreen('tiyandianfuwufeishezhi', { as: 'manager' })
+  const fields = () => [...screen.root.querySelectorAll<HTMLInputElement>('[aria-label^=返佣设置]')]
+  const [field] = fields()
+  const name = field!.getAttribute('aria-label')!.slice(5)
+  field!.value = '1.5'
+  field!.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.settle()
+  for (const one of storeGoodsOf(screen.backend).all) if (one.name === name) one.fwf = 7.25
+  await screen.tap('保存修改 1')
+  await screen.tap('保存')
+  expect(screen.text).toContain('刚被改为 7.25，仍改为 1.5 吗')
+  expect(screen.sentTo('experienceStore/ServiceFeeSet')).toEqual([])
+  await screen.tap('确定')
+  expect(Object.values(screen.sentTo('experienceStore/ServiceFeeSet')[0])).toMatchObject([
+    { feiyongJine: '1.5' },
+  ])
+})
+
+test("base fees that were typed earlier replace a colleague's newer ones only after a question", async () => {
+  const screen = await openScreen('dianfeiyongshezhi')
+  await screen.tap(screen.root.querySelector('[aria-label=删除第1档]')!)
+  const [{ tydid }] = screen.sentTo('experienceshopset/paotuifeiset')
+  const tier = { startTime: '0', endTime: '15', jcfy: '9' }
+  errandsOf(screen.backend).setTiers(Number(tydid), [tier])
+  await screen.tap('保存修改')
+  await screen.tap('保存')
+  expect(screen.text).toContain('同事修改过基础跑腿费')
+  await screen.tap('取消')
+  expect(screen.sentTo('experienceshopset/paotuifeisave')).toEqual([])
 })

@@ -1,4 +1,5 @@
 import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
+import { mayReplace } from '@/common/mayReplace'
 import { openPage } from '@/common/navigation'
 import type { Period } from '@/common/period'
 import { today } from '@/common/period'
@@ -11,7 +12,24 @@ export interface FeeChange {
   shid: string | number
   feiyongJine: string
 }
-type Goods = Omit<FeeChange, 'feiyongJine'>
+type Goods = Omit<FeeChange, 'feiyongJine'> & { name: string }
+type ClassId = string | number
+
+/** A change as it is kept: with what stood there when somebody began to type. */
+interface Draft extends FeeChange {
+  name: string
+  xlId: ClassId
+  seen: number
+}
+
+/** Where the fees come from. */
+interface Source<Row> {
+  /** All goods of a class as they stand by now. */
+  read(xlId: ClassId): Promise<Row[]>
+  fee(row: Row): number
+  /** The class that is shown. */
+  shown(): ClassId
+}
 
 /** When changes begin to hold. */
 export function useEffect() {
@@ -45,41 +63,59 @@ export function askWhenLeft(list: FeeList, unsaved: () => boolean) {
  * Fees that are typed goods by goods, over all classes, and saved together for one store. They outlast
  * the screen.
  */
-export function useFeeChanges(
+export function useFeeChanges<Row extends Goods>(
   list: FeeList,
   store: () => string | number | undefined,
   effect: Effect,
+  { read, fee, shown }: Source<Row>,
 ) {
-  const changes = ref<FeeChange[]>([])
+  const changes = ref<Draft[]>([])
   watch(
     store,
     now => {
-      changes.value = (now !== undefined && feeDraft<FeeChange>(list, now)) || []
+      changes.value = (now !== undefined && feeDraft<Draft>(list, now)) || []
     },
     { immediate: true },
   )
-  function set(rows: FeeChange[]) {
+  function set(rows: Draft[]) {
     changes.value = rows
     if (store() !== undefined) keepFeeDraft(list, store()!, rows.length ? rows : undefined)
   }
-  const isOther = (id: Goods['tydProductId']) => (row: FeeChange) => row.tydProductId !== id
+  const draftOf = ({ tydProductId }: Goods) =>
+    changes.value.find(row => row.tydProductId === tydProductId)
 
   return reactive({
     rows: changes,
-    typed: ({ tydProductId }: Goods) =>
-      changes.value.find(row => row.tydProductId === tydProductId)?.feiyongJine ?? '',
-    type({ cphtid, tydProductId, shid }: Goods, feiyongJine: string) {
-      const others = changes.value.filter(isOther(tydProductId))
-      set(feiyongJine === '' ? others : [...others, { cphtid, tydProductId, shid, feiyongJine }])
+    typed: (row: Row) => draftOf(row)?.feiyongJine ?? '',
+    type(row: Row, feiyongJine: string) {
+      const { cphtid, tydProductId, shid, name } = row
+      const before = draftOf(row)
+      const others = changes.value.filter(other => other !== before)
+      const { seen, xlId } = before ?? { seen: fee(row), xlId: shown() }
+      const draft = { cphtid, tydProductId, shid, feiyongJine, name, xlId, seen }
+      set(feiyongJine === '' ? others : [...others, draft])
     },
     problem: () =>
       (!changes.value.length && '请输入费用') ||
       (changes.value.some(({ feiyongJine }) => !(Number(feiyongJine) >= 0)) &&
         '费用请输入不小于0的数字') ||
       effect.problem(),
+    /** Days may have passed since: fees that others have changed are asked about. */
+    async mayReplace() {
+      const classes = [...new Set(changes.value.map(({ xlId }) => xlId))]
+      const rows = (await Promise.all(classes.map(read))).flat()
+      return mayReplace(
+        ...changes.value.flatMap(({ tydProductId, name, feiyongJine, seen }) => {
+          const now = rows.find(row => row.tydProductId === tydProductId)
+          return now
+            ? { name, typed: { fee: feiyongJine }, now: { fee: fee(now) }, known: [{ fee: seen }] }
+            : []
+        }),
+      )
+    },
     /** Mode and date count for every row, whenever it was typed. */
     sent: () =>
-      changes.value.map(row => ({
+      changes.value.map(({ name: _name, xlId: _class, seen: _seen, ...row }) => ({
         ...row,
         shengxiaoFangshi: effect.later,
         shengxiaoShijian: effect.date,

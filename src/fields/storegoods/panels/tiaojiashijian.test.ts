@@ -1,0 +1,14 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { reportCalls } from '@/common/requests'
+
+test("a colleague's new hours for prices are replaced only after a question", async () => {
+  const screen = await openScreen('tiaojiashijian', { as: 'manager' })
+  const path = 'offline/param/updateModifyPriceTime'
+  const colleague = { week: 3, beginTime: '08:00:00', endTime: '09:00:00' }
+  await reportCalls.post(`/${path}`, colleague)
+  await screen.tap('保存')
+  expect(screen.text).toContain('同事刚改为 周三 08:00:00~09:00:00，仍用您填写的替换吗')
+  await screen.tap('取消')
+  expect(screen.sentTo(path)).toEqual([colleague])
+})
