@@ -1,3 +1,4 @@
+import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { discountFactor, memberPrice } from './memberPrice'
 
@@ -11,4 +12,23 @@ test.each([
   ['5', 2.01, '1.00'],
 ])('with a discount of %s members pay for %d: %s', (discount, price, paid) => {
   expect(memberPrice(price, discountFactor(discount)!)).toBe(paid)
+})
+
+test('the members’ discount that a colleague has just set is replaced only after a question', async () => {
+  let flag = '9.5'
+  const screen = await openScreen('/pages/jiudian/xiugaimingcheng', {
+    as: 'supplier',
+    query: { title: '会员价设置' },
+    answer: (response, path) =>
+      path === '/eating/vipPriceParam'
+        ? Response.json({ code: 200, data: [{ paramId: 30_035, flag, notes: '吃饭折扣' }] })
+        : response,
+  })
+  await screen.type('会员折扣', '9')
+  flag = '8'
+  await screen.tap('保存')
+  expect(screen.text).toContain('会员折扣刚被改为 8，仍改为 9 吗？')
+  expect(screen.sentTo('eating/modifyVipPriceParam')).toEqual([])
+  await screen.tap('确定')
+  expect(screen.sentTo('eating/modifyVipPriceParam')).toMatchObject([{ flag: '9' }])
 })
