@@ -32,7 +32,7 @@ const labelOf = (entry: LabelEntry): ShelfLabel & { weighed: boolean } => ({
   cpHtId: entry.n000069Id,
   n15069C1: entry.cpbm,
   plu: entry.plu,
-  zk: round(times(entry.discount, 10), 1),
+  zk: round(times(entry.discount, 10)),
   weighed: Number(entry.weighFlag) === 100,
 })
 

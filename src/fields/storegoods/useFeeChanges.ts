@@ -12,7 +12,7 @@ export interface FeeChange {
   shid: string | number
   feiyongJine: string
 }
-type Goods = Omit<FeeChange, 'feiyongJine'> & { name: string }
+type Goods = Omit<FeeChange, 'feiyongJine'> & { name: string; guige: string }
 type ClassId = string | number
 
 /** A change as it is kept: with what stood there when somebody began to type. */
@@ -88,7 +88,8 @@ export function useFeeChanges<Row extends Goods>(
     rows: changes,
     typed: (row: Row) => draftOf(row)?.feiyongJine ?? '',
     type(row: Row, feiyongJine: string) {
-      const { cphtid, tydProductId, shid, name } = row
+      const { cphtid, tydProductId, shid } = row
+      const name = `${row.name} ${row.guige}`
       const before = draftOf(row)
       const others = changes.value.filter(other => other !== before)
       const { seen, xlId } = before ?? { seen: fee(row), xlId: shown() }
