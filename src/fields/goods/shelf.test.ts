@@ -82,6 +82,20 @@ test('a spec without prices gets one after the other, and buyers see its special
   expect(spec).toMatchObject({ offer: { price: 18_000 } })
 })
 
+test('a settlement price that a colleague has just set is replaced only after a question', async () => {
+  const query = { mcid: 10_002, shid: 2001 }
+  const address = '/pages/shanghu/HuoJiaGuanLi/huojiashezhi'
+  const screen = await openScreen(address, { as: 'supplier', query })
+  const goods = screen.backend.shop.goods.find(({ mcid }) => mcid === 10_002)!
+  await screen.tap(screen.root.querySelector('.figures .link')!)
+  await screen.type('结算价', '1.23')
+  priceTerms(screen.backend).of(goods, goods.specs[0]!).settlement = 1.11
+  await screen.tap('保存', 2)
+  expect(screen.text).toContain('刚被改为 1.11，仍改为 1.23 吗？')
+  await screen.tap('取消')
+  expect(screen.sentTo('business/productpricedonewshop240203')).toEqual([])
+})
+
 test('the goods that is named in the question is deleted', async () => {
   const screen = await openScreen('goodsshelvesnew', { as: 'supplier' })
   const own = screen.backend.shop.goods.filter(({ shid, deleted }) => shid === 2001 && !deleted)
