@@ -32,11 +32,17 @@ function add(a: Decimal, b: Decimal): Decimal {
 }
 
 export function sum(values: readonly Amount[]) {
-  const units = values.map(value => Math.round(Number(value) * 1e4))
-  // Figures of up to four decimals add up exactly as whole ones, and far faster.
-  if (units.every((unit, at) => unit / 1e4 === Number(values[at]) && Math.abs(unit) < 1e12))
-    return units.reduce((all, unit) => all + unit, 0) / 1e4
-  return write(values.map(read).reduce(add, { digits: 0n, places: 0 }))
+  let all = 0
+  for (const value of values) {
+    const units = Number(value) * 1e4
+    const whole = Math.round(units)
+    // Figures of up to four decimals add up exactly as whole ones, and far faster. Services leave
+    // remainders of binary arithmetic, too: 0.12300000000000001.
+    const fits = Math.abs(units - whole) < 1e-4 && Math.abs(whole) < 1e11
+    if (!fits) return write(values.map(read).reduce(add, { digits: 0n, places: 0 }))
+    all += whole
+  }
+  return all / 1e4
 }
 
 export const minus = (from: Amount, ...taken: Amount[]) => sum([from, times(sum(taken), -1)])

@@ -54,19 +54,17 @@ export function sorted<Row>(rows: readonly Row[], column: Column<Row>, down: boo
 }
 
 /** Of the figures as they are shown. Whole hundredths add up exactly, and far faster than fractions. */
-function total(figures: unknown[], decimals = 2) {
+function total<Row>(rows: readonly Row[], figureOf: (row: Row) => unknown, decimals = 2) {
   const unit = 10 ** decimals
-  const units = figures.map(figure => Math.round(round(figure as Amount, decimals) * unit))
-  return units.reduce((all, one) => all + one, 0) / unit
+  let units = 0
+  for (const row of rows) units += Math.round(round(figureOf(row) as Amount, decimals) * unit)
+  return units / unit
 }
 
 const sumOf = <Row>(column: Column<Row>, rows: readonly Row[]) =>
   typeof column.sum === 'function'
-    ? column.sum(key => total(rows.map(row => row[key])))
-    : total(
-        rows.map(row => read(column, row)),
-        column.decimals,
-      )
+    ? column.sum(key => total(rows, row => row[key]))
+    : total(rows, row => read(column, row), column.decimals)
 
 /** The title and the cells of a column, for a spreadsheet: figures are rounded as they are shown. */
 export function sheetColumn<Row>(column: Column<Row>, index: number) {

@@ -2,7 +2,7 @@ import { gzipSync } from 'node:zlib'
 
 const PAGE = '/pages/ziliaobiangen/ziliaobiangen'
 
-/** `startKB`: gzipped code until the first page can be used. `memoryGrowth`: what closed pages leave. */
+/** `startKB`: gzipped code until the first page can be used. `memoryGrowth`: what 100 closed pages leave. */
 export async function measure({ address, newPage }) {
   return {
     startKB: await startKB(address, newPage),
@@ -40,8 +40,9 @@ async function memoryGrowth(address, newPage) {
     return (await devtools.send('Runtime.getHeapUsage')).usedSize
   }
 
-  const after10 = await openAndClose(10)
-  const after100 = await openAndClose(90)
+  // By then all is here that the app and the browser load or set up once.
+  const before = await openAndClose(40)
+  const after = await openAndClose(100)
   await close()
-  return Number((after100 / after10).toFixed(3))
+  return Number((after / before).toFixed(3))
 }

@@ -26,7 +26,8 @@ export async function measure({ address, newPage }) {
   // Answered within the page: the network is not what is measured.
   await page.evaluate(
     answers => {
-      window.fetch = async () => new Response(answers.shift())
+      const replies = answers.map(answer => new Response(answer))
+      window.fetch = async () => replies.shift()
     },
     ['[]', JSON.stringify(sales)],
   )
