@@ -13,9 +13,12 @@ test('an invited merchant answers for each goods, and the package takes the answ
   own.value = '9.5'
   own.dispatchEvent(new Event('input', { bubbles: true }))
   await screen.settle()
+  const { parts } = screen.backend.keep(packages).find(5504)
+  parts[2]!.price = 4
+  await screen.tap('提交答复')
+  expect(screen.text).toContain('邀约的价格有变动，请核对后再提交')
   await screen.tap('提交答复')
   await screen.tap('确定')
-  const { parts } = screen.backend.keep(packages).find(5504)
   expect(parts.slice(2)).toMatchObject([
     { status: 30135, answer: 30142 },
     { status: 30135, answer: 30144, price: 9.5 },
