@@ -144,6 +144,17 @@ test.each(Object.entries(cases))(
   },
 )
 
+test('a typed member price does not go above the original price that a colleague has lowered', async () => {
+  const { as, way = [], typed, save, record } = cases.房间!
+  const screen = await openScreen('jiudianhuojiaguanli', { as })
+  for (const text of way) await screen.tap(text, text === way[0] ? 1 : 0)
+  await screen.type(...typed!)
+  Object.assign(record(screen.backend)!, { original: 1000 })
+  await screen.tap(save)
+  expect(screen.text).toContain('会员价不能高于原价')
+  expect(screen.sentTo('hotelmanagement/modifyhotel')).toEqual([])
+})
+
 test.each([
   ['房间', { member: 1500 }, '会员价刚被改为 1.50，仍改为 2 吗？'],
   ['会员礼包', { vipPrice: 30 }, '会员价刚被改为 30.00，仍改为 38 吗？'],

@@ -1,5 +1,5 @@
 import { computed, isRef, nextTick, reactive, ref, watch } from 'vue'
-import { confirm } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { mayReplace } from '@/common/mayReplace'
 import { textOf } from '@/common/onTop'
@@ -81,11 +81,12 @@ export function useDraft(name: string, form: object) {
     /**
      * Before a record goes back as a whole: reads it again, so that it brings what a colleague has changed,
      * under what was typed here. `figures` names the fields whose typed figure replaces a colleague's only
-     * after a question. Answers whether the record may go.
+     * after a question; `problem` tells what doesn't fit together any more. Answers whether the record may go.
      */
     async catchUp(
       record: Pick<Loaded<unknown>, 'state' | 'reload'>,
       figures: Record<string, string> = {},
+      problem: () => string | false = () => false,
     ) {
       const changes = typed.value
       const seen = unsettled ?? start.value
@@ -108,7 +109,9 @@ export function useDraft(name: string, form: object) {
           now: figure(field),
           known: [figure(field, seen), { figure: tried[field] }],
         }))
-      const mayGo = await mayReplace(...replaced)
+      const found = problem()
+      if (found) toast(found)
+      const mayGo = !found && (await mayReplace(...replaced))
       unsettled = mayGo ? undefined : seen
       if (!mayGo) return false
       tried = ours
