@@ -143,6 +143,13 @@ export function keepLabels<Job>(jobs: readonly Job[], layout: (job: Job) => Labe
 export const printKept = (labels: readonly Label[], pacing?: PrintPacing) =>
   printLabels(labels, label => label, pacing, labels.length)
 
+/** For labels that are counted as printed by now: they are left to print, too, if the printer has gone meanwhile. */
+export const printCounted = <Job>(
+  jobs: readonly Job[],
+  layout: (job: Job) => Label,
+  pacing?: PrintPacing,
+) => printKept(keepLabels(jobs, layout), pacing)
+
 /** Goes on where earlier runs have ended. */
 export async function printLeft() {
   const { device, connected, run } = printer
