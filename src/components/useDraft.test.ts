@@ -54,3 +54,23 @@ test('only what was typed is kept: for the next start, and while its record is r
   second.room.value.name = '大床房'
   expect(second.draft.rests).toBe(false)
 })
+
+test('a price that is set back after a save without an answer goes back as it was typed', async () => {
+  const record = { name: '大床房', price: '288', kind: '1', beds: '1' }
+  const { room, draft } = edit(record, 9)
+  const stored = {
+    state: 'here' as const,
+    reload() {
+      room.value = { ...record }
+      draft.offer()
+    },
+  }
+  const save = () => draft.catchUp(stored, { price: '房价' })
+  room.value.price = '300'
+  expect(await save()).toBe(true)
+  record.price = '300'
+  room.value.price = '288'
+  expect(await save()).toBe(true)
+  expect(room.value.price).toBe('288')
+  draft.sent()
+})

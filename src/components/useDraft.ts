@@ -23,19 +23,20 @@ export function useDraft(name: string, form: object) {
   const fields = () => ((isRef(form) ? form.value : form) ?? {}) as Fields
   const start = ref<Record<string, string>>()
   const saved = ref<string>()
-  /** As the record was last sent, with or without an answer. */
-  let tried: Fields = {}
+  /** As the record was last sent, with or without an answer, since it was last read. */
+  let tried: Record<string, string> = {}
   /** What stood there before a question that was answered with no: the next try asks again. */
   let unsettled: typeof start.value
   const differs = ([field, value]: [string, unknown]) =>
     start.value !== undefined && textOf(value) !== (start.value[field] ?? 'null')
+  const texts = () =>
+    Object.fromEntries(Object.entries(fields()).map(([field, value]) => [field, textOf(value)]))
+  const fieldsThat = (fits: typeof differs) => {
+    const found = Object.entries(fields()).filter(fits)
+    return JSON.stringify(Object.fromEntries(found.map(([field, value]) => [field, value ?? null])))
+  }
   /** The fields that differ from the start: the others come from the record as it is by then. */
-  const typed = computed(() => {
-    const changed = Object.entries(fields()).filter(differs)
-    return JSON.stringify(
-      Object.fromEntries(changed.map(([field, value]) => [field, value ?? null])),
-    )
-  })
+  const typed = computed(() => fieldsThat(differs))
   let last = NOTHING
   watch(typed, text => {
     last = text
@@ -53,9 +54,8 @@ export function useDraft(name: string, form: object) {
 
   async function offer() {
     const isFirst = !start.value
-    start.value = Object.fromEntries(
-      Object.entries(fields()).map(([field, value]) => [field, textOf(value)]),
-    )
+    start.value = texts()
+    tried = {}
     if (!isFirst) return putBack(last)
     const draft = drafts.of(id)?.typed
     if (!draft) return
@@ -88,7 +88,12 @@ export function useDraft(name: string, form: object) {
       figures: Record<string, string> = {},
       problem: () => string | false = () => false,
     ) {
-      const changes = typed.value
+      const sent = tried
+      // A try without an answer may have been stored: what was set back since then counts as typed.
+      const changes = fieldsThat(
+        ([field, value]) =>
+          differs([field, value]) || (field in sent && sent[field] !== textOf(value)),
+      )
       const seen = unsettled ?? start.value
       const isHere = await readAgain(record)
       // Now the form is filled, and the draft offered again.
@@ -97,25 +102,24 @@ export function useDraft(name: string, form: object) {
       // Some forms are filled in several steps.
       await putBack(changes)
       if (!isHere) return false
-      const figure = (field: string, texts = start.value) => ({
-        figure: JSON.parse(texts?.[field] ?? 'null'),
+      const figure = (field: string, record = start.value) => ({
+        figure: JSON.parse(record?.[field] ?? 'null'),
       })
-      const ours = { ...fields() }
+      const ours = texts()
       const replaced = Object.keys(figures)
         .filter(field => field in JSON.parse(changes))
         .map(field => ({
           name: figures[field],
-          typed: { figure: ours[field] },
+          typed: figure(field, ours),
           now: figure(field),
-          known: [figure(field, seen), { figure: tried[field] }],
+          known: [figure(field, seen), figure(field, sent)],
         }))
       const found = problem()
       if (found) toast(found)
       const mayGo = !found && (await mayReplace(...replaced))
       unsettled = mayGo ? undefined : seen
-      if (!mayGo) return false
-      tried = ours
-      return true
+      tried = mayGo ? ours : sent
+      return mayGo
     },
     sent() {
       saved.value = textOf(fields())
