@@ -129,6 +129,9 @@ export async function openScreen(name: string, opening: Opening = {}) {
     },
   }
   await screen.settle()
+  // Dialogs and notices follow the first drawing.
+  await vi.dynamicImportSettled()
+  await screen.settle()
   return screen
 }
 
