@@ -36,7 +36,7 @@ test('one search for the word that the typing ends with, the nearest place first
   await screen.wait(1400)
   expect(screen.sentTo(SEARCH)).toMatchObject([{ keywords: '河畔', region: '长沙市' }])
   expect(screen.text).toMatch(/河畔 公园 .*m 河畔 花园/)
-  await screen.tap('林语路88号')
+  await screen.tap('开福区林语路88号')
   expect(onChooseLoaction.mock.calls).toEqual([
     [{ address: '林语路88号', location: '112.9836,28.2041' }],
   ])

@@ -92,7 +92,9 @@ test('the photo of the door stays when another one could not be stored', async (
 test('the district of a shop that staff have registered stays, though nobody knows its city', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant' })
   const profile = { htid: 4002, dprid: 7002, dpmc: '湘味小馆', lxdh: '13800000001', xid: 430105 }
-  screen.reply('web/myhome/profile/get', { code: 200, data: { ...profile, xmc: '开福区' } })
+  const answer = { code: 200, data: { ...profile, xmc: '开福区' } }
+  // It is read again before it is saved.
+  for (const _ of ['opened', 'saved']) screen.reply('web/myhome/profile/get', answer)
   await screen.tap(screen.root.querySelectorAll(EDIT)[1]!)
   await screen.type('联系人', '陈静')
   await screen.tap('保存')
