@@ -3,7 +3,7 @@ import { storeService } from '@/common/requests'
 import { session } from '@/state/session'
 
 /** What an invited merchant has said to a goods. */
-export const TAKEN_OUT = 30136
+const TAKEN_OUT = 30136
 
 export interface PackageGoods {
   cphtid: number

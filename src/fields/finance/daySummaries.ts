@@ -50,7 +50,7 @@ export const callCustomer: Column<DayLine> = {
 }
 
 /** What happened to a merchant's goods on a day: ordered, on the trucks, taken in by the platform. */
-export const daySummaries = {
+const daySummaries = {
   BaoGuoShu: {
     title: '客户下单',
     path: 'business/SelectBgsSummary',

@@ -33,7 +33,7 @@ const performance = {
   headings: ['姓名', '日期', '新开数', '复购数字', '新开金额'],
 }
 
-export const sampleReports = {
+const sampleReports = {
   chaxunbaoguo: { title: '包裹查询', controls: [{ buttons: ['查询', '导出'] }], ...table },
   duibishuju: {
     title: '对比数据',

@@ -5,11 +5,7 @@ const WIDTH = 560
 const HEIGHT = 880
 
 /** Text in at most two lines of a width; what is left out shows as an ellipsis. */
-export function linesOf(
-  pen: Pick<CanvasRenderingContext2D, 'measureText'>,
-  text: string,
-  width: number,
-) {
+function linesOf(pen: Pick<CanvasRenderingContext2D, 'measureText'>, text: string, width: number) {
   const lines = ['']
   for (const sign of text) {
     const line = lines.at(-1)! + sign

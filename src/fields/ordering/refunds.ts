@@ -49,7 +49,7 @@ const REFUNDED = '已退款'
 const payments = new Service(zhifu)
 const silent = { refused: false, offline: false, expired: 'refusal' } as const
 
-export const refunds = reactive({ open: getStored<Refund[]>(KEY) ?? [] })
+const refunds = reactive({ open: getStored<Refund[]>(KEY) ?? [] })
 /** Cancellations that are being sent: nobody else may conclude anything from their order. */
 const underWay = new Set<string>()
 

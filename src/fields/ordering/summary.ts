@@ -27,7 +27,7 @@ export interface CheckoutSummary {
   payable?: Amount
 }
 
-export function goodsTotal(summary: CheckoutSummary, mode: Mode = '生鲜') {
+function goodsTotal(summary: CheckoutSummary, mode: Mode = '生鲜') {
   const { activityPrice, vipPrice, noVipPrice, supplierPirce, vipFlag } = summary
   const member = Number(vipFlag) === 100 ? vipPrice : noVipPrice
   return mode === '餐馆买菜' ? supplierPirce : Number(activityPrice) ? activityPrice : member
@@ -40,7 +40,7 @@ export function priceKind({ activityPrice, vipFlag }: CheckoutSummary, mode: Mod
   return Number(vipFlag) === 100 ? '会员价' : '原价'
 }
 
-export const reductions = ({ ptj_je, mjj_je, hbj_je }: CheckoutSummary) => [ptj_je, mjj_je, hbj_je]
+const reductions = ({ ptj_je, mjj_je, hbj_je }: CheckoutSummary) => [ptj_je, mjj_je, hbj_je]
 
 /**
  * What is left to pay; never less than nothing. Services add up binary numbers: 46.00000000000001 is 46, and

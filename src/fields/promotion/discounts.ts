@@ -7,7 +7,7 @@ export const discountChoices = [
   ...Array.from({ length: 18 }, (_, place) => `${9.5 - place / 2}折`),
   '自定义',
 ]
-export const NONE = 0
+const NONE = 0
 export const TYPED = 19
 
 /** What is set for one or several goods, or for a merchant. */

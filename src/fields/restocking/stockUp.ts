@@ -111,7 +111,7 @@ export type Chosen = { goods: PlanGoods; quantity: Id }[]
 type Range = [start: string, end: string] | undefined
 
 /** What narrows down the goods of a store, and what they are sorted by. */
-export interface Plan {
+interface Plan {
   pl: Id
   statusId: Id
   keyWord: string

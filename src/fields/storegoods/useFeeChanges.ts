@@ -6,7 +6,7 @@ import { today } from '@/common/period'
 import { type FeeList, feeDraft, feeLists, keepFeeDraft } from './feeDrafts'
 
 /** A goods whose fee is changed, as both services take it. */
-export interface FeeChange {
+interface FeeChange {
   cphtid: string | number
   tydProductId: string | number
   shid: string | number
