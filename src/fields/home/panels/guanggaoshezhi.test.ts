@@ -59,3 +59,18 @@ test('of the slogans the tapped one is deleted', async () => {
   await screen.tap('确定')
   expect(slogans()).toEqual([first, ...others])
 })
+
+test('what is typed into the next slogan stays while the one before it is saved', async () => {
+  const screen = await openScreen('guanggaoshezhi')
+  const type = (place: number, text: string, event: string) => {
+    const field = screen.root.querySelectorAll('input')[place]!
+    field.value = text
+    for (const name of ['input', event]) field.dispatchEvent(new Event(name, { bubbles: true }))
+  }
+  type(0, '早市菜价', 'change')
+  type(1, '夜里也能', 'input')
+  await screen.settle()
+  expect(screen.sentTo('advertisementSet/update')).toMatchObject([{ content: '早市菜价' }])
+  const shown = [...screen.root.querySelectorAll('input')].map(({ value }) => value)
+  expect(shown.slice(0, 2)).toEqual(['早市菜价', '夜里也能'])
+})
