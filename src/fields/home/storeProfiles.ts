@@ -86,8 +86,10 @@ export async function loadProfile({
 }
 
 /** Whether the service's list has this new place already. */
-export const isSame = ({ a3, a6 }: BoundStore, { dpmc, lxr, shdz, ...kind }: StoreProfile) =>
-  a6 === (isCompany(kind) ? dpmc : lxr) && a3.includes(shdz)
+export const isSame = (
+  { a3, a5, a6 }: BoundStore,
+  { dpmc, lxr, lxdh, shdz, ...kind }: StoreProfile,
+) => a6 === (isCompany(kind) ? dpmc : lxr) && String(a5) === lxdh && String(a3).includes(shdz)
 
 const NO_PHOTO = '1681461058901.png'
 /** The services know every place as a shop of this type. */

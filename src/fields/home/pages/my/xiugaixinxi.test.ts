@@ -67,6 +67,21 @@ test('a shop without a position is registered without one, from a cart at once',
   expect(screen.text).not.toContain('店铺名称')
 })
 
+test('a shop whose registration had no answer is not registered again', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const register = async () => {
+    await screen.tap('新增地址')
+    await screen.type('店铺名称', '湘味小馆(岳麓店)')
+    await screen.type('联系电话', '13800000077')
+    await screen.tap('保存')
+  }
+  await register()
+  // As after a restart, which knows of no answer either.
+  await register()
+  expect(screen.sentTo('web/myhome/register')).toHaveLength(1)
+  expect(screen.text).toContain('新增成功')
+})
+
 test('the photo of the door stays when another one could not be stored', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant' })
   await screen.tap(screen.root.querySelector(EDIT)!)
