@@ -163,11 +163,13 @@ test('with a ride under way the user says whether a second car is to come', asyn
   })
   await screen.tap('立即呼叫')
   const { all } = ridesOf(screen.backend)
-  screen = await openScreen(address, { as: 'member', query, backend: screen.backend })
+  const elsewhere = { ...query, name: '岳麓山' }
+  screen = await openScreen(address, { as: 'member', query: elsewhere, backend: screen.backend })
   await screen.tap('立即呼叫')
   expect(screen.text).toContain('从河畔花园到长沙南站的行程正在进行')
   await screen.tap('查看行程')
   expect([all.length, screen.text.includes('下单时间')]).toEqual([1, true])
+  expect(topPage.value).toMatchObject({ query: { name: '长沙南站' } })
 })
 
 test.each([
