@@ -91,6 +91,12 @@ export function useDiscountedGoods(industries: boolean) {
       }),
     },
   )
+  /** One of the goods by now: with its discount it may have left the list as it is narrowed down. */
+  async function goodsNow({ cphtId, productName: keyword }: DiscountGoodsRow) {
+    const asked = { merchantId: merchantId(), status: '', discountSort: 1, keyword }
+    const rows = await ask<DiscountGoodsRow>('productList', { ...asked, subcategoryId: '' })
+    return rows.find(row => row.cphtId === cphtId)
+  }
   const ticks = useTicks(
     () => goods.rows,
     row => row.cphtId,
@@ -143,5 +149,16 @@ export function useDiscountedGoods(industries: boolean) {
     ...(industries ? [{ name: 'fee', options: order('推广') }] : []),
   ])
 
-  return reactive({ trades, merchants, merchant, chosen, filters, keyword, goods, ticks, restart })
+  return reactive({
+    trades,
+    merchants,
+    merchant,
+    chosen,
+    filters,
+    keyword,
+    goods,
+    goodsNow,
+    ticks,
+    restart,
+  })
 }

@@ -122,3 +122,28 @@ test('the discount that a colleague has just given a merchant is replaced only a
     { discount: '0.80', fee: '0.07' },
   ])
 })
+
+test('a discount that has just taken its goods out of the list is replaced only after a question, too', async () => {
+  const screen = await openScreen('shopindex2')
+  await screen.tap('筛选')
+  await screen.tap('无折扣')
+  await screen.tap('确定')
+  await screen.tap('无折', 1)
+  const [, second] = screen.root.querySelectorAll('article')
+  const name = second!.querySelector('.name')!.firstChild!.textContent!.trim().slice(2)
+  const { specs } = screen.backend.shop.fresh.find(goods => goods.name === name)!
+  const { token } = screen.backend.grant(screen.backend.member('manager'))
+  const cphtIds = specs.map(({ cphtid }) => cphtid).join()
+  await screen.backend.fetch(
+    new Request('http://x/merchant/discount/batchSet', {
+      method: 'POST',
+      body: new URLSearchParams({ cphtIds, discount: '0.8', promotionFee: '0.03', feeFlag: '101' }),
+      headers: { Authorization: token },
+    }),
+  )
+  await screen.tap(screen.root.querySelector('.sheet .van-cell--clickable .van-checkbox')!)
+  await screen.tap('折扣')
+  await screen.tap('8.5折')
+  await screen.tap([...screen.root.querySelectorAll('.sheet .van-button--primary')].at(-1)!)
+  expect(screen.text).toContain(`${name}刚被改为 8.0折，仍改为 8.5折 吗？`)
+})
