@@ -84,7 +84,7 @@ test("base fees that were typed earlier replace a colleague's newer ones only af
   errandsOf(screen.backend).setTiers(Number(tydid), [tier])
   await screen.tap('保存修改')
   await screen.tap('保存')
-  expect(screen.text).toContain('同事修改过基础跑腿费')
+  expect(screen.text).toContain('基础跑腿费刚被修改过')
   await screen.tap('取消')
   expect(screen.sentTo('experienceshopset/paotuifeisave')).toEqual([])
 })

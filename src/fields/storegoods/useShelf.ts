@@ -115,7 +115,6 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
   /** The same question again; what has changed counts in the tabs and classes, too. */
   function reload() {
     for (const part of [tabs, bigs, smalls]) part.reload()
-    ticks.clear()
     return goods.reload()
   }
   function restart() {

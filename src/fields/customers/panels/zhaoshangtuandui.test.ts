@@ -42,6 +42,6 @@ test('nobody replaces the card that a colleague has just entered without being a
   const now = [{ list: [{ n000149id: 901, bankNo: '6217002920100012346' }] }]
   screen.reply('zhaoshang/tongji', { code: 200, data: { data1: now } })
   await screen.tap('保存')
-  expect(screen.text).toContain('同事刚修改过彭宇的银行卡')
+  expect(screen.text).toContain('彭宇的银行卡刚被修改过')
   expect(screen.sentTo('zhaoshang/updateTuanduiBank')).toEqual([])
 })
