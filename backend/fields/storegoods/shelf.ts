@@ -134,7 +134,12 @@ export default function shelf(platform: Platform) {
       }))
       .filter(({ one }) => one?.storeId === Number(data.xqId))
       .reverse()
-      .map(({ one, ...asked }) => ({ ...asked, tydProductName: one!.name, mdjg: one!.usual })),
+      .map(({ one, ...asked }) => ({
+        ...asked,
+        tydProductName: one!.name,
+        guige: one!.spec,
+        mdjg: one!.usual,
+      })),
   )
 
   /** The share of the price that is paid, 0 without a discount. */

@@ -23,6 +23,7 @@ export interface DiscountRequest {
   /** 30346 waits for its review, 30347 is approved, 30348 rejected. */
   state: number
   tydProductName: string
+  guige?: string
   mdjg: number
   ghPrice: number
   sdate: string

@@ -1,6 +1,6 @@
 import { divide, minus, money, sum, times } from '@/common/amount'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
-import { type Family, OFF_SHELF, ON_SHELF, type Terms } from './terms'
+import { type Family, fullName, OFF_SHELF, ON_SHELF, type Terms } from './terms'
 import { overnightNotice, sendSetting, setEndDate, subsidyEntry } from './useTerms'
 
 /** One setting for all ticked rows. */
@@ -26,7 +26,7 @@ const lockedFee =
   (fee: Family['fee']) =>
   (rows: readonly Terms[]): string | false => {
     const held = rows.find(({ locks }) => locks.fee)
-    return held ? `${held.title}请先解锁${fee}后修改` : false
+    return held ? `${fullName(held)}请先解锁${fee}后修改` : false
   }
 
 /** The fee is this share of the price that includes it. */
@@ -134,7 +134,7 @@ export const subsidySettings = (
     unit: '元',
     check(rows, value) {
       const held = rows.find(({ locks }) => locks.subsidy)
-      return amount(rows, value) || (held ? `${held.title}请先解锁店补贴后修改` : false)
+      return amount(rows, value) || (held ? `${fullName(held)}请先解锁店补贴后修改` : false)
     },
     async send(rows, value) {
       const date = await endDate()
@@ -155,7 +155,7 @@ export const subsidySettings = (
     unit: '元',
     check(rows, value) {
       const held = rows.find(({ locks }) => locks.regularSubsidy)
-      return amount(rows, value) || (held ? `${held.title}请先解锁原价补贴后修改` : false)
+      return amount(rows, value) || (held ? `${fullName(held)}请先解锁原价补贴后修改` : false)
     },
     send: (rows, value) =>
       reportCalls.post(

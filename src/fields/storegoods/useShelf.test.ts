@@ -29,3 +29,23 @@ test('goods that are chosen for a store stand on its shelf, and are labelled onc
   await screen.tap(screen.root.querySelector('[aria-label=上海青上架]')!)
   expect(screen.text).toMatch(/已上架 70 已下架 0/)
 })
+
+test('goods that are in the store by now are not sent again with the next ones', async () => {
+  const lost = new Set(['/experienceshopset/qieding'])
+  const screen = await openScreen('/pages/tiyandianshangpinxuanze/shangpinxuanze', {
+    query: { xiaoquid: 6003 },
+    answer: (response, path) => (lost.delete(path) ? new Response('', { status: 502 }) : response),
+  })
+  await screen.tap('选择供应商')
+  await screen.tap('青禾蔬菜')
+  await screen.tap('专供待选')
+  for (const _ of [1, 2]) {
+    await screen.tap('同意统一调价', 1)
+    await screen.tap('选择', 1)
+    await screen.tap('确定 1')
+    await screen.tap('确定')
+  }
+  const [first, second] = screen.sentTo('experienceshopset/qieding')
+  expect(second.products).toMatch(/^\d+$/)
+  expect(second.products).not.toBe(first.products)
+})

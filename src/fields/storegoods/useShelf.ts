@@ -35,6 +35,8 @@ export interface ShelfRow {
   cpId?: string | number
   ggSl?: string | number
 }
+/** With its spec: a goods may stand there in several. */
+export const fullName = ({ tydProductName, guige }: ShelfRow) => `${tydProductName} ${guige}`
 const OFF = 30138
 export const isOn = ({ sjzt }: ShelfRow) => Number(sjzt) !== OFF
 

@@ -2,7 +2,16 @@ import { money } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { mayReplace } from '@/common/mayReplace'
 import { isUnanswered, reportCalls, storeCalls } from '@/common/requests'
-import { type Family, type Figure, figures, type Lock, locks, problemOf, type Terms } from './terms'
+import {
+  type Family,
+  type Figure,
+  figures,
+  fullName,
+  type Lock,
+  locks,
+  problemOf,
+  type Terms,
+} from './terms'
 
 interface Settings {
   family: Family
@@ -65,7 +74,7 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
   async function termsToChange(terms: Terms, name: Typed, typed: string) {
     const known = [{ [name]: terms[name] }]
     const now = await reread(terms)
-    const change = { name: terms.title, typed: { [name]: typed }, now: { ...now }, known }
+    const change = { name: fullName(terms), typed: { [name]: typed }, now: { ...now }, known }
     return (await mayReplace(change)) ? now : undefined
   }
 
