@@ -89,11 +89,15 @@ test('a settlement price that a colleague has just set is replaced only after a 
   const goods = screen.backend.shop.goods.find(({ mcid }) => mcid === 10_002)!
   await screen.tap(screen.root.querySelector('.figures .link')!)
   await screen.type('结算价', '1.23')
-  priceTerms(screen.backend).of(goods, goods.specs[0]!).settlement = 1.11
+  const terms = priceTerms(screen.backend).of(goods, goods.specs[0]!)
+  Object.assign(terms, { settlement: 1.11, subsidy: 0.3 })
   await screen.tap('保存', 2)
   expect(screen.text).toContain('刚被改为 1.11，仍改为 1.23 吗？')
   await screen.tap('取消')
   expect(screen.sentTo('business/productpricedonewshop240203')).toEqual([])
+  await screen.tap('保存', 2)
+  await screen.tap('确定')
+  expect(terms).toMatchObject({ settlement: 1.23, subsidy: 0.3 })
 })
 
 test('the goods that is named in the question is deleted', async () => {

@@ -29,10 +29,17 @@ test('a file that is saved keeps what a colleague has changed in it meanwhile', 
   })
   await screen.type('供应商全称', String(merchant.detail.gysmc))
   await screen.tap('查找')
+  const before = merchant.detail.lxr
   await screen.type('联系人', '柳青')
   await screen.tap('平台')
   await screen.tap('自助店')
   merchant.detail.yhzh = '6222000000000001'
   await screen.tap('保存')
   expect(merchant.detail).toMatchObject({ lxr: '柳青', yhzh: '6222000000000001' })
+  await screen.type('联系人', before)
+  await screen.tap('查找')
+  expect(screen.text).toContain(`放弃对 ${merchant.detail.gysmc} 档案的修改吗？`)
+  await screen.tap('取消')
+  await screen.tap('保存')
+  expect(merchant.detail.lxr).toBe(before)
 })
