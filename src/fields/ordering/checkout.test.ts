@@ -156,17 +156,18 @@ test('goods come back into the cart with remark and coupon, though the answer is
 })
 
 test.each([
-  ['no answer', undefined],
-  ['an error', Response.json({ code: 500, msg: '系统繁忙', data: null }, { status: 500 })],
-  ['nothing', Response.json({ code: 200, msg: '', data: null })],
-])('a payment with %s is taken for neither paid nor unpaid', async (_, error) => {
+  ['no answer', undefined, true],
+  ['an error', Response.json({ code: 500, msg: '系统繁忙', data: null }, { status: 500 }), true],
+  ['nothing', Response.json({ code: 200, msg: '', data: null }), true],
+  ['no answer', undefined, false],
+])('of a payment with %s the order tells what has become', async (_, error, heard) => {
   const cart = await openCart({ balance: 300 })
-  loseAnswer('order/pay', true, undefined, error)
+  loseAnswer('order/pay', heard, undefined, error)
   await buy(cart)
-  expect(cart.text).toContain('不要重复付款')
+  expect(cart.text).toContain(heard ? '支付 积分 ￥230.00' : '不要重复付款')
   expect(cart.text).toContain('购物车还是空的')
-  expect(cart.shop.orders).toMatchObject([{ state: 'underWay' }])
-  expect(cart.shop.buyers[0]!.balance).toBe(70)
+  expect(cart.shop.orders).toMatchObject([{ state: heard ? 'underWay' : 'unpaid' }])
+  expect(cart.shop.buyers[0]!.balance).toBe(heard ? 70 : 300)
 })
 
 test.each([

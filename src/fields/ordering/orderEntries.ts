@@ -91,6 +91,12 @@ export async function findEntry(
     .find(fits)
 }
 
+/** Whether the buyer has paid an order; undefined where the list doesn't name it, or as called off. */
+export async function isPaid(orderId: string | number, settings: CallSettings = {}) {
+  const entry = await findEntry(one => String(one.orderId) === String(orderId), {}, settings)
+  return entry && !isCalledOff(entry) ? !isUnpaid(entry) : undefined
+}
+
 /** Until when an entry can be paid; undefined unless it waits for that. */
 export const deadlineOf = (entry: OrderEntry) =>
   ordersOf(entry)

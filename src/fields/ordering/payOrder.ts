@@ -18,7 +18,7 @@ import {
   type WeChatPayParams,
 } from '@/platform/pay'
 import { runtime } from '@/platform/runtime'
-import { findEntry, isCalledOff, isUnpaid, type OrderEntry } from './orderEntries'
+import { findEntry, isCalledOff, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
 import type { Amounts } from './summary'
 import { type Bill, forgetWaiting, keepWaiting, waitingOrder } from './waitingOrders'
@@ -66,7 +66,7 @@ const payments = new Service(zhifu, manners)
 interface Way {
   endpoint?: string
   type?: PayType
-  /** What the buyer has been shown. */
+  /** What the buyer of the order has been shown. */
   seen?: Pick<Amounts, 'goods' | 'due' | 'fromBalance'>
 }
 
@@ -103,9 +103,9 @@ export async function payOrder(
     orderMoney = money(sum([orderMoney, rise]))
   }
   try {
-    const { data } = await store.post<(Bill & { status: number }) | null>(endpoint, request)
-    // It may have been paid from the balance.
-    if (!data) return ended('unknown')
+    const { data } = await store.post<Bill & { status: number }>(endpoint, request, {
+      needsData: true,
+    })
     const bill = { orderNo: data.orderNo, orderMoney: data.orderMoney }
     if (Number(data.status) === 100)
       return settled(order, {
@@ -122,7 +122,9 @@ export async function payOrder(
     keepWaiting(order.orderId, { bill })
     return settled(order, { ...(await takePayment(bill, type)), rise })
   } catch (problem) {
-    // The balance may have paid although no answer came.
+    // The balance may have paid although no answer came: the buyer's list knows.
+    if (seen && isUnanswered(problem) && (await isPaid(order.orderId, manners).catch(() => false)))
+      return settled(order, { outcome: 'paid', text: '支付成功', byBalance: true, rise })
     return broken(problem, 'unknown')
   }
 }

@@ -61,6 +61,7 @@ test('a group buy that is paid later from the order list opens its group then', 
   await screen.wait(3000)
   const price = screen.backend.shop.orders.at(-1)!.amount
   await screen.tap('去支付')
+  await screen.tap('确认支付')
   expect(screen.text).toContain('拼单成功')
   expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
   expect(screen.backend.shop.orders.at(-1)).toMatchObject({ state: 'underWay', amount: price })
@@ -70,6 +71,7 @@ test('a group buy that another phone pays gets its group, too', async () => {
   const screen = await orderUnpaidGroup()
   for (const key of ['waitingOrders', 'groupOrders']) localStorage.removeItem(key)
   await screen.tap('去支付')
+  await screen.tap('确认支付')
   await screen.tap('自己开团')
   expect(screen.text).toContain('拼单成功')
   const { shid } = screen.backend.shop.orders.at(-1)!

@@ -3,18 +3,12 @@ import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
-import {
-  CallError,
-  type CallSettings,
-  isRefusal,
-  isUnanswered,
-  storeService,
-} from '@/common/requests'
+import { CallError, isRefusal, isUnanswered, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import type { GoodsSpec } from './goods'
 import { type GroupRecord, groupOrders, openOrJoin, tellGroup } from './groupOrders'
-import { findEntry, isCalledOff, isUnpaid, type OrderEntry } from './orderEntries'
+import { findEntry, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
 import { payOrder, reportPayment, tellPayment } from './payOrder'
 import { amountDue } from './summary'
 import { useDeliverySlot } from './useDelivery'
@@ -139,11 +133,6 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
       money(entry.zhjine ?? 0) === sum
     return (await findEntry(isIt, {}, silent).catch(() => undefined))?.orderId
   }
-  /** The service knows whether an order is paid, though the payment itself got no answer. */
-  async function isPaid(orderId: string | number, settings: CallSettings = {}) {
-    const entry = await findEntry(one => String(one.orderId) === String(orderId), {}, settings)
-    return entry && !isCalledOff(entry) ? !isUnpaid(entry) : undefined
-  }
   /** An order of the same goods that still waits for its payment, or the wish for another one. */
   async function earlierOrder(): Promise<{ orderId?: string | number } | undefined> {
     const { cphtid } = spec()
@@ -217,7 +206,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
       const noCoupons = { mjids: '-1', yhqPtid: '-1', yhqShids: '-1' }
       keepWaiting(orderId, { ...noCoupons, asItStands: true, untold: performance.timeOrigin })
       if (isGroup) groupOrders.keep(orderId, { cphtid, gysid: shid(), tuanhao: query.tuanhao })
-      let payment = await payOrder(
+      const payment = await payOrder(
         {
           orderId,
           orderMoney: money(due.value),
@@ -227,8 +216,6 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
         },
         { seen },
       )
-      if (payment.outcome === 'unknown' && (await isPaid(orderId, silent).catch(() => false)))
-        payment = { outcome: 'paid', text: '支付成功', byBalance: true }
       if (payment.outcome === 'paid') pending.forget(cphtid)
       open.value = false
       toldWaiting(orderId)

@@ -114,9 +114,12 @@ export function useOrderActions({ reload, common }: Options) {
     lijizhifu: useAction({
       mask: '',
       async call(order: OrderKeys) {
-        const { ddhzid, ddid } = order
+        const { ddhzid, ddid, zhjine } = order
         if (waitingOrder(ddid)?.asItStands ?? (await recall(ddid))) {
-          await payAsItStands(order)
+          // No cart shows it first, and the balance may pay at once.
+          const wording = { title: '确认支付这个订单？', confirm: '确认支付' }
+          if (await confirm(`订单 ${ddid}，${money(zhjine)} 元`, wording))
+            await payAsItStands(order)
           return false
         }
         const { bill } = waitingOrder(ddid) ?? {}

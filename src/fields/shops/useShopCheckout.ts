@@ -88,6 +88,8 @@ export function useShopCheckout(options: Options) {
     }),
     paid(_, { orderNo }) {
       options.paid?.()
+      // Of a payment that got no answer nobody has told the number.
+      if (!orderNo) return openPage('/pages/myOrders/myOrders', { index: 2 })
       return openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo })
     },
   })

@@ -94,11 +94,15 @@ test('a package that another phone has ordered is paid at its price', async () =
   screen.reply('order/pay', { code: 500, msg: '支付失败' })
   await screen.tap('去支付')
   await screen.tap('确认支付')
+  await screen.tap('知道了')
   localStorage.removeItem('waitingOrders')
   const order = screen.backend.shop.orders.at(-1)!
   openPage(PAGE, { index: 1 })
   await screen.settle()
   await screen.tap('去支付')
+  // One tap in a list takes no money.
+  expect(screen.sentTo('order/pay')).toHaveLength(1)
+  await screen.tap('确认支付')
   expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
   expect(screen.sentTo('order/pay').at(-1)).toMatchObject({
     orderId: order.ddid,
