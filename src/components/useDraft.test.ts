@@ -55,7 +55,7 @@ test('only what was typed is kept: for the next start, and while its record is r
   expect(second.draft.rests).toBe(false)
 })
 
-test('a price that is set back after a save without an answer goes back as it was typed', async () => {
+test('a price that is set back after a save goes back as it was typed, and not once a colleague has set it', async () => {
   const record = { name: '大床房', price: '288', kind: '1', beds: '1' }
   const { room, draft } = edit(record, 9)
   const stored = {
@@ -72,5 +72,10 @@ test('a price that is set back after a save without an answer goes back as it wa
   room.value.price = '288'
   expect(await save()).toBe(true)
   expect(room.value.price).toBe('288')
+  draft.sent()
+  record.price = '258'
+  room.value.name = '江景大床房'
+  expect(await save()).toBe(true)
+  expect(room.value).toMatchObject({ name: '江景大床房', price: '258' })
   draft.sent()
 })

@@ -123,6 +123,9 @@ export function useDraft(name: string, form: object) {
     },
     sent() {
       saved.value = textOf(fields())
+      // Of a record that exists only what is typed from now on counts.
+      if (start.value) start.value = { ...start.value, ...tried }
+      tried = {}
       last = NOTHING
       drafts.forget(id)
     },
