@@ -57,13 +57,14 @@ export function useGoodsDetail(
     const goodsList = [...record.goodsList].sort(order)
     return { ...record, goodsList }
   }, undefined)
-  // Whoever has chosen a spec keeps it when the goods are read again.
-  const first = watch(
+  // Whoever has chosen a spec keeps it when the goods are read again, wherever it stands then.
+  watch(
     () => goods.value,
-    found => {
+    (found, before) => {
       if (!found) return
-      chosen.value = preselected(found.goodsList, cphtid, isBooked(hyid))
-      first()
+      const { cphtid: held } = before?.goodsList[chosen.value] ?? {}
+      const place = found.goodsList.findIndex(spec => spec.cphtid === held)
+      chosen.value = place < 0 ? preselected(found.goodsList, cphtid, isBooked(hyid)) : place
     },
   )
 

@@ -132,6 +132,20 @@ test('what is kept here is found among the favourites', async () => {
   expect(screen.text).toContain('小白菜')
 })
 
+test('the chosen size stays chosen when another one is taken off the shelf meanwhile', async () => {
+  const screen = await open({})
+  const { specs } = screen.backend.shop.goods.find(({ mcid }) => mcid === 10002)!
+  const chosen = () => /已选 (\S+)/.exec(screen.text)?.[1]
+  await screen.tap(screen.root.querySelectorAll('.goods button')[1]!)
+  const size = chosen()
+  specs.splice(
+    specs.findIndex(({ smsl, smdw }) => `${smsl}${smdw}` !== size),
+    1,
+  )
+  await screen.tap('收藏')
+  expect(chosen()).toBe(size)
+})
+
 test('a visit by a shared link counts for its sharer, and a shop without a phone is not called', async () => {
   const fish = createBackend().shop.goods.find(({ name }) => name === '草鱼')!
   const screen = await open({ mcid: fish.mcid, ccno: 'VM100002', vipId: 5002, cphtid: 7 })
