@@ -62,8 +62,11 @@ export function usePurchase({ profile, community }: UserMembership) {
   }, [])
   // Another sign-in, referrer or membership may change what it costs.
   watch(() => profile.value, cards.reload)
-  const place = ref(0)
-  const card = computed(() => cards.value?.[place.value] as MembershipCard | undefined)
+  const chosen = ref<number>()
+  const card = computed(() => {
+    const list: MembershipCard[] = cards.value ?? []
+    return list.find(({ cardId }) => cardId === chosen.value) ?? list[0]
+  })
   const agreed = ref(false)
   const offering = ref(false)
   const choosingWay = ref(false)
@@ -156,6 +159,6 @@ export function usePurchase({ profile, community }: UserMembership) {
     },
     { once: true },
   )
-  return { cards, place, card, agreed, offering, choosingWay, start, pay }
+  return { cards, chosen, card, agreed, offering, choosingWay, start, pay }
 }
 export type Purchase = ReturnType<typeof usePurchase>
