@@ -38,6 +38,6 @@ test('a request that was decided offers no decision', async () => {
   await screen.tap('通过')
   await screen.tap('已审核 1')
   await screen.tap('麓谷自助店')
-  expect(screen.text).toContain('打烊审核')
+  expect(screen.text).toMatch(/商品陈列.*审批通过/)
   expect(screen.text).not.toContain('驳回')
 })
