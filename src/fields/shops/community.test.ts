@@ -1,4 +1,4 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 
 test('what is counted after an activity is written to the counted goods', async () => {
@@ -22,4 +22,31 @@ test('a range is deleted by its own row', async () => {
   await screen.tap('确定')
   const names = [...screen.root.querySelectorAll('article .name')].map(one => one.textContent)
   expect(names).toEqual(['河畔花园', '古汉新城'])
+})
+
+/** A colleague's call, past the screen. */
+function send({ backend }: OpenedScreen, path: string) {
+  const { token: authorization } = backend.grant(backend.member('manager'))
+  return backend.fetch(new Request(`http://x/community/${path}`, { headers: { authorization } }))
+}
+
+test('what a colleague has counted meanwhile is replaced only after a question', async () => {
+  const screen = await openScreen('huodongtuihuo')
+  await screen.tap('选择小区活动')
+  await screen.tap('河畔花园 12月活动')
+  await screen.tap(screen.root.querySelectorAll('article')[1]!)
+  const rows = await (await send(screen, 'tuikucp')).json()
+  await send(screen, `updatesysl?id=${rows.data[1].id}&sysl=15`)
+  await screen.type('剩余数量', '17')
+  await screen.tap('保存')
+  expect(screen.text).toContain('小白菜刚被改为 15，仍改为 17 吗？')
+})
+
+test('a range keeps the place to which a colleague has moved it', async () => {
+  const screen = await openScreen('xiaoqvhuodongshezhi')
+  await screen.tap('修改', 1)
+  await send(screen, 'worker/updateRange?communityId=9102&communityAddress=新地址')
+  await screen.type('例如 500', '800')
+  await screen.tap('保存')
+  expect(screen.root.querySelectorAll('article')[1]!.textContent).toMatch(/范围 800.*新地址/)
 })
