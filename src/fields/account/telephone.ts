@@ -1,0 +1,17 @@
+import { isUnanswered, memberService } from '@/common/requests'
+
+/** The phone number that the account has; empty without one. */
+export async function boundTelephone() {
+  const { data } = await memberService.post<string | number | null>('member/modify/returnOldTel')
+  return String(data ?? '')
+}
+
+/** Gives the account a phone number that an SMS code has proved. */
+export async function bindTelephone(telephone: string, captcha: string) {
+  try {
+    await memberService.post('member/modify/newTelIdentify', { telephone, captcha })
+  } catch (problem) {
+    // The code is used up by now, but the account may have the number all the same.
+    if (!isUnanswered(problem) || (await boundTelephone()) !== telephone) throw problem
+  }
+}
