@@ -39,7 +39,7 @@ test('a corrected plan is paid once with the merchant’s other one, and its sup
   await screen.tap(screen.root.querySelector('.card .van-checkbox')!)
   await screen.tap(screen.root.querySelector('footer .van-button--primary')!)
   // 1 % deposit and 0.6 % fee are kept back, and each plan is subsidised.
-  expect(screen.text).toContain('确认付款 ¥1873.83？2 个计划，货款 ¥1878.90\n青禾蔬菜')
+  expect(screen.text).toContain('确认付款 ¥1873.83？\n2 个计划，货款 ¥1878.90\n青禾蔬菜')
   await screen.tap('确定')
   const [{ jhids, sqid }] = screen.sentTo('996211')
   expect(jhids).toBe('26122201,26122202')
@@ -101,7 +101,7 @@ test('a plan whose balance can’t be had is paid only after a question that say
   for (let time = 0; time < 2; time++)
     screen.reply('offline/getbalanceList', { RET: 100, MSG: '无数据', data1: [], data2: [] })
   await screen.tap('确认付款', 1)
-  expect(screen.text).toContain('没有查到应付金额，仍要付款吗？1 个计划，货款')
+  expect(screen.text).toContain('没有查到应付金额，仍要付款吗？\n1 个计划，货款')
   expect(screen.sentTo('996211')).toEqual([])
   await screen.tap('确定')
   expect(screen.sentTo('996211')).toMatchObject([{ jhids: '26122202' }])
