@@ -124,12 +124,8 @@ export interface Frame {
 }
 
 function readFrame(text: string): Frame {
-  try {
-    const frame: Frame = JSON.parse(text) ?? {}
-    return { ...frame, type: Number(frame.type) }
-  } catch {
-    return {}
-  }
+  const frame: Frame = JSON.parse(text)
+  return { ...frame, type: Number(frame.type) }
 }
 
 let followed: number | undefined

@@ -17,6 +17,15 @@ const open = new Map<Kind, SocketClient>()
 const isAlive = ({ socketTask, retryTask }: SocketClient) =>
   retryTask !== undefined || socketTask?.readyState !== WebSocket.CLOSED
 
+/** Services may answer each heartbeat with a word: only records are news. */
+function isNews(text: string) {
+  try {
+    return JSON.parse(text)?.constructor === Object
+  } catch {
+    return false
+  }
+}
+
 /** Never two clients of one kind; one whose address still holds is left alone. */
 function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string) {
   const { token } = session
@@ -28,7 +37,8 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
   const client = new SocketClient({
     wsurl,
     wstoken: token,
-    wscallback: hear,
+    // Nobody has said what a notice looks like.
+    wscallback: frame => (kind === 'notice' || isNews(frame.data)) && hear(frame),
     wshearttime: 20_000,
     // Whatever was sent meanwhile never comes again.
     opened: () => pageEvents.emit(`${kind}SocketOpened`),
