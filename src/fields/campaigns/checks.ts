@@ -82,11 +82,16 @@ const validate_yushou = ({ type, rows }: Draft) =>
     ]),
   )
 
+export function timeProblem({ form, opened = now() }: Draft) {
+  const [start, end] = form.活动时间
+  if (!duration(form.活动时间)) return '请选择活动时间'
+  if (isBefore(start, opened)) return '活动开始时间不能早于现在'
+  return isBefore(end, start) && '活动结束时间不能早于开始时间'
+}
+
 /** In order; the first text that comes out is what the merchant reads. */
 const chain: ((draft: Draft) => string | false | undefined)[] = [
-  ({ form }) => !duration(form.活动时间) && '请选择活动时间',
-  ({ form, opened = now() }) => isBefore(form.活动时间[0], opened) && '活动开始时间不能早于现在',
-  ({ form: { 活动时间 } }) => isBefore(活动时间[1], 活动时间[0]) && '活动结束时间不能早于开始时间',
+  timeProblem,
   ({ form, rows }) =>
     rows.some(({ 过期时间 }) => 过期时间 && isBefore(过期时间, form.活动时间[1])) &&
     '过期时间不能早于活动结束时间',
