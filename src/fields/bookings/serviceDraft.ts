@@ -58,40 +58,46 @@ export const serviceOf = (item: HousekeepingItem): ServiceDraft => ({
 export type Section = '售卖规格' | '修改图文' | '基础信息'
 export const sections: Section[] = ['售卖规格', '修改图文', '基础信息']
 
-const isAbove0 = (price: string) => Number(price) > 0
 const stockIsSet = ({ stock: { kind, count } }: ServiceDraft) =>
   // What is sold out stays so until somebody counts it anew.
   Number(kind) === UNLIMITED || count !== ''
 
-const basicTests = ({ title, path }: ServiceDraft): [unknown, string][] => [
-  [!title.trim(), '请输入名称'],
-  [!path[0], '请选择商品大类'],
-  [!path[1], '请选择商品小类'],
-]
-function saleTests(draft: ServiceDraft, units: readonly OperatorTag[]): [unknown, string][] {
-  const { unit, originalPrice, membershipPrice, spec } = draft
-  const isKnown = units.some(({ targetName }) => targetName === unit?.targetName)
-  return [
-    [!unit, '请选择单位'],
-    [!isKnown, '选择的单位不存在请重新选择'],
-    [!originalPrice, '请输入原价'],
-    [!isAbove0(originalPrice), '原价不能为零'],
-    [!membershipPrice, '请输入会员价'],
-    [!isAbove0(membershipPrice), '会员价不能为零'],
-    [!stockIsSet(draft), '请选择库存状态或者输入库存数'],
-    [!spec.trim(), '请输入规格'],
-  ]
-}
-/** What the sections that are saved still lack. */
-export const serviceProblem = (
-  draft: ServiceDraft,
-  units: readonly OperatorTag[],
+type Test = (draft: ServiceDraft, units: readonly OperatorTag[]) => string | false
+/** What each field may lack, in the order in which they are told, and the section that it belongs to. */
+const tests = {
+  title: ['基础信息', ({ title }) => !title.trim() && '请输入名称'],
+  path: [
+    '基础信息',
+    ({ path }) => (!path[0] && '请选择商品大类') || (!path[1] && '请选择商品小类'),
+  ],
+  unit: [
+    '售卖规格',
+    ({ unit }, units) =>
+      (!unit && '请选择单位') ||
+      (!units.some(({ targetName }) => targetName === unit?.targetName) &&
+        '选择的单位不存在请重新选择'),
+  ],
+  originalPrice: ['售卖规格', ({ originalPrice }) => priceProblem(originalPrice, '原价')],
+  membershipPrice: ['售卖规格', ({ membershipPrice }) => priceProblem(membershipPrice, '会员价')],
+  stock: ['售卖规格', draft => !stockIsSet(draft) && '请选择库存状态或者输入库存数'],
+  spec: ['售卖规格', ({ spec }) => !spec.trim() && '请输入规格'],
+} satisfies Record<string, [Section, Test]>
+type Field = keyof typeof tests
+
+const priceProblem = (price: string, name: string) =>
+  (!price && `请输入${name}`) || (!(Number(price) > 0) && `${name}不能为零`)
+
+/** The checks of a form that saves these sections. */
+export const serviceChecks = (
+  read: () => Parameters<Test>,
   saved: readonly Section[],
-) =>
-  [
-    ...(saved.includes('基础信息') ? basicTests(draft) : []),
-    ...(saved.includes('售卖规格') ? saleTests(draft, units) : []),
-  ].find(([failed]) => failed)?.[1]
+): Record<Field, () => string | false> => {
+  const checks = Object.entries<[Section, Test]>(tests).map(([field, [section, test]]) => [
+    field,
+    () => saved.includes(section) && test(...read()),
+  ])
+  return Object.fromEntries(checks)
+}
 
 const sale = ({ originalPrice, membershipPrice, spec, unit, stock }: ServiceDraft) => ({
   originalPrice,
