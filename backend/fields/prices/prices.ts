@@ -130,9 +130,10 @@ export default function prices(platform: Platform) {
       ]),
     }
   }
-  const entries = (call: Call) => {
+  const entries = (call: Call, fits: (goods: Goods) => boolean = () => true) => {
     const { keys = '', states, xlid, lockShop, isbp, pageNum = 1, pageSize = 20 } = call.data
     return goodsOf(call)
+      .filter(fits)
       .filter(
         ({ name, smallClass }) => name.includes(keys) && (!xlid || smallClass === Number(xlid)),
       )
@@ -272,34 +273,33 @@ export default function prices(platform: Platform) {
   // Prices for a day to come.
   platform.on('business/productpricelistnewRiqi240513', call => {
     const { riqi, tjstate } = call.data
-    return entries(call)
-      .map(lines => ({
-        mcid: lines[0]!.mcid,
-        name: lines[0]!.name,
-        priceVoRiqiList: lines.map(one => {
-          const { goods, spec } = find(one.cphtid)
-          const change = terms.of(goods, spec).scheduled.find(other => other.riqi === riqi)
-          return {
-            cphtid: one.cphtid,
-            mcid: one.mcid,
-            name: one.name,
-            mfname: one.mfname,
-            jishu: one.jishu,
-            state: one.state,
-            jiesuanjia: one.jiesuanjia,
-            ydyuanjia: one.ydyuanjia,
-            ydvipPrice: one.ydvipPrice,
-            ghjiesuanjia: change?.jsjs || '',
-            ghydyuanjia: change?.yuanjia || '',
-            ghydvipPrice: change?.vip || '',
-            n0000135id: change?.id ?? '',
-          }
-        }),
-      }))
-      .filter(({ priceVoRiqiList }) => {
-        const changed = priceVoRiqiList.some(({ n0000135id }) => n0000135id)
-        return !tjstate || (tjstate === '100' ? changed : !changed || tjstate !== '101')
-      })
+    const changeOf = (goods: Goods, spec: Spec) =>
+      terms.of(goods, spec).scheduled.find(change => change.riqi === riqi)
+    const isChanged = (goods: Goods) => goods.specs.some(spec => changeOf(goods, spec))
+    const fits = (goods: Goods) => !tjstate || isChanged(goods) === (tjstate === '100')
+    return entries(call, fits).map(lines => ({
+      mcid: lines[0]!.mcid,
+      name: lines[0]!.name,
+      priceVoRiqiList: lines.map(one => {
+        const { goods, spec } = find(one.cphtid)
+        const change = changeOf(goods, spec)
+        return {
+          cphtid: one.cphtid,
+          mcid: one.mcid,
+          name: one.name,
+          mfname: one.mfname,
+          jishu: one.jishu,
+          state: one.state,
+          jiesuanjia: one.jiesuanjia,
+          ydyuanjia: one.ydyuanjia,
+          ydvipPrice: one.ydvipPrice,
+          ghjiesuanjia: change?.jsjs || '',
+          ghydyuanjia: change?.yuanjia || '',
+          ghydvipPrice: change?.vip || '',
+          n0000135id: change?.id ?? '',
+        }
+      }),
+    }))
   })
   platform.on('business/findvippirce', ({ data }) => round(Number(data.price) * 1.12))
   platform.on('business/productpricedoriqi', ({ data }) => {

@@ -3,6 +3,7 @@ import { type Amount, divide, minus, money, round, sum, times } from '@/common/a
 import { mayReplace } from '@/common/mayReplace'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
 import { readAgain } from '@/components/useLoad'
+import { readByName } from './byName'
 
 /** One spec of a supplier's goods with what it is paid, and what a competitor asks. */
 export interface PriceLine {
@@ -102,6 +103,7 @@ export function priceLine(line: PriceLine): PriceLine {
 /** Prices that were typed. They outlast every reload of the list, under another filter too. */
 export function usePriceEdits() {
   const changed = reactive(new Map<number, PriceLine>())
+  let shown: () => readonly PriceLine[] = () => []
 
   function note(line: PriceLine) {
     if (isChanged(line)) changed.set(line.cphtid, line)
@@ -122,23 +124,26 @@ export function usePriceEdits() {
     apply(line, line.typed ?? line.saved)
   }
 
+  /** A line that is read again takes over what was typed. */
+  function takeOver(line: PriceLine) {
+    const edited = changed.get(line.cphtid)
+    if (!edited || edited === line) return
+    const { jdmaijia, jdjiesuanjia, savedRival, jiesuanjia, mdj, typed } = edited
+    const { saved, seen = saved } = edited
+    line.seen = seen
+    // What nobody has typed is what a colleague may have set since.
+    if (Number(jdmaijia) !== Number(savedRival)) Object.assign(line, { jdmaijia, jdjiesuanjia })
+    if (money(jiesuanjia) !== money(saved)) Object.assign(line, { jiesuanjia, mdj, typed })
+    // It may have been stored without an answer.
+    note(line)
+  }
+
   return reactive({
     changed,
 
-    /** Lines that are read again take over what was typed, up to the moment in which they are shown. */
+    /** What was typed goes on in the lines of a list, up to the moment in which they are shown. */
     keepIn(lines: () => readonly PriceLine[]) {
-      const takeOver = (line: PriceLine) => {
-        const edited = changed.get(line.cphtid)
-        if (!edited || edited === line) return
-        const { jdmaijia, jdjiesuanjia, savedRival, jiesuanjia, mdj, typed } = edited
-        const { saved, seen = saved } = edited
-        line.seen = seen
-        // What nobody has typed is what a colleague may have set since.
-        if (Number(jdmaijia) !== Number(savedRival)) Object.assign(line, { jdmaijia, jdjiesuanjia })
-        if (money(jiesuanjia) !== money(saved)) Object.assign(line, { jiesuanjia, mdj, typed })
-        // It may have been stored without an answer.
-        note(line)
-      }
+      shown = lines
       watch(lines, fresh => fresh.forEach(takeOver), { flush: 'sync' })
     },
 
@@ -155,8 +160,14 @@ export function usePriceEdits() {
     settle,
 
     /** Whether typed prices may replace those that a colleague has set since. */
-    async mayStand(list: { state: string; reload(): unknown }) {
+    async mayStand(
+      list: { state: string; reload(): unknown },
+      read: (name: string) => Promise<PriceLine[]>,
+    ) {
       if (!(await readAgain(list))) return false
+      const listed = new Set(shown().map(({ cphtid }) => cphtid))
+      const missing = [...changed.values()].filter(({ cphtid }) => !listed.has(cphtid))
+      for (const line of await readByName(missing, read)) takeOver(line)
       const priced = (price?: Amount) => ({ price: money(price) })
       const compared = [...changed.values()].map(
         ({ name, mfname, jiesuanjia, saved, seen = saved }) => ({

@@ -5,6 +5,7 @@ import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
+import { MOST_ALIKE } from './byName'
 import {
   classOptions,
   everyClass,
@@ -94,6 +95,17 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
     classFilter: computed(() => ({ name: 'xlid', options: classes.value! })),
     list,
     search,
+    /** Goods by their name, whatever the list is narrowed down to. */
+    find: (keys: string) =>
+      options.rows({
+        shid: shid(),
+        keys,
+        states: '',
+        xlid: '',
+        ...options.chosen,
+        pageNum: 1,
+        pageSize: MOST_ALIKE,
+      }),
     toggleShelf,
   })
 }

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { priceTerms } from '../../../../backend/records/priceTerms'
 
 test('typed prices outlast another tab, follow one another, and go only with their day', async () => {
   const screen = await openScreen('pricechange', {
@@ -47,4 +48,21 @@ test('typed prices outlast another tab, follow one another, and go only with the
   await screen.tap('删除预约', 1)
   await screen.tap('确定')
   expect(isDated()).toEqual([true, false])
+})
+
+test('a price that a colleague has scheduled meanwhile is replaced only after a question, and others of its day stay', async () => {
+  const screen = await openScreen('pricechange', { as: 'supplier' })
+  const goods = screen.backend.shop.goods.find(({ mcid }) => mcid === 10_002)!
+  const terms = priceTerms(screen.backend).of(goods, goods.specs[0]!)
+  const field = screen.root.querySelectorAll<HTMLInputElement>('.inputs input')[3]!
+  field.value = '2'
+  field.dispatchEvent(new Event('input'))
+  await screen.settle()
+  // It leaves the list of goods without a scheduled price.
+  terms.scheduled = [{ id: 1, riqi: '2026-12-23', jsjs: 9, yuanjia: 15, vip: 0 }]
+  await screen.tap('保存（2）')
+  expect(screen.text).toContain('小白菜 5斤刚被改为 1.8，仍改为 2 吗？')
+  await screen.tap('确定')
+  await screen.tap('确定')
+  expect(terms.scheduled).toMatchObject([{ riqi: '2026-12-23', jsjs: 10, yuanjia: 15 }])
 })
