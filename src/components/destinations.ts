@@ -26,7 +26,7 @@ export async function savedDestinations(): Promise<DestinationRow[]> {
   return addresses.map(saved => {
     const { region, street } = splitAddress(saved.locationAddress)
     return {
-      name: `${street} ${saved.houseNumber}`,
+      name: [street, saved.houseNumber].filter(Boolean).join(' '),
       detail: [region, saved.contactName, saved.contactPhone].join(' '),
       address: street,
       location: `${saved.longitude},${saved.latitude}`,

@@ -13,7 +13,7 @@ interface CartRoute {
   mixed?: boolean
   /** Packages have a cart of their own. */
   packages?: boolean
-  /** The same was bought before. */
+  /** The same was bought before, by the buyer or a friend. */
   again?: boolean
   /** From screens that pay every industry but fresh produce in the shops' common cart. */
   common?: boolean

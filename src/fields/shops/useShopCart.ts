@@ -55,12 +55,11 @@ export function useShopCart(
   // Deposits follow their buckets.
   const held = () => cart.lines.map(({ gwcid, sl }) => `${gwcid} ${sl}`).join()
   if (Number(hyid) === WATER)
-    watch(held, async (_, before) => {
+    watch(held, (_, before) => {
       const former = new Map(before.split(',').map(line => line.split(' ') as [string, string]))
       const newBuckets = ({ gwcid, sl, norms }: Line) =>
         before ? Math.max(0, sl - Number(former.get(String(gwcid)) ?? 0)) * bucketsIn(norms) : 0
-      const reread = () => cart.days.reload()
-      if (await matchOptions(shid, hyid, () => cart.lines, reread, newBuckets)) await reread()
+      return matchOptions(shid, hyid, cart, newBuckets)
     })
   return cart
 }

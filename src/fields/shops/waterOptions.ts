@@ -113,23 +113,22 @@ export function optionsToChange(
   })
 }
 
-/** Keeps the paid options of a water shop's cart in step with its buckets; answers whether it had to. */
+/** Keeps the paid options of a water shop's cart in step with its buckets. */
 export async function matchOptions(
   shid: string,
   hyid: string,
-  lines: () => Line[],
-  reread: () => Promise<unknown>,
-  newBuckets: (line: Line) => number,
+  cart: Cart,
+  newBuckets?: (line: Line) => number,
 ) {
   const surcharge = (await readOptions(shid))?.surcharge ?? {}
   const ids = Object.fromEntries(
     kindNames.map(kind => [kind, (surcharge[kind] ?? []).map(({ cphtId }) => Number(cphtId))]),
   )
   const find = () =>
-    optionsToChange(ids, lines(), cphtid => boughtWith(shid, cphtid)?.choice, newBuckets)
-  if (!find().length) return false
+    optionsToChange(ids, cart.lines, cphtid => boughtWith(shid, cphtid)?.choice, newBuckets)
+  if (!find().length) return
   // A bucket may be on its way: its deposit goes first.
-  await reread()
+  await cart.days.reload()
   const wrong = find()
   for (const { cphtid, num } of wrong)
     await setCartQuantity(
@@ -137,7 +136,7 @@ export async function matchOptions(
       num,
       shopCart(shid, hyid),
     )
-  return wrong.length > 0
+  if (wrong.length) await cart.days.reload()
 }
 
 /**
@@ -161,17 +160,7 @@ export async function offerExchange(shid: string, hyid: string, cart: Cart) {
   const wording = { title: '有空桶可以换吗？', confirm: '有空桶', cancel: '没有' }
   if (!(await confirm(question, wording))) return
   chooseDeposit(0)
-  const reread = () => cart.days.reload()
-  if (
-    await matchOptions(
-      shid,
-      hyid,
-      () => cart.lines,
-      reread,
-      () => 0,
-    )
-  )
-    await reread()
+  await matchOptions(shid, hyid, cart)
 }
 
 /** The options of a water shop; paid ones follow the buckets that they were chosen for. */
