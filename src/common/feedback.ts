@@ -76,9 +76,9 @@ function ask<T>(message: string, wording: Wording): Promise<T | null> {
 export const confirm = async (message: string, wording: Wording = {}) =>
   (await ask<string>(message, { title: '提示', ...wording })) !== null
 
-/** Resolves the typed text, or null when the user backs out. */
-export const promptText = (title: string, wording: Wording = {}) =>
-  ask<string>('', { input: '', placeholder: '请输入', ...wording, title })
+/** Resolves the typed text, or null when the user backs out. `about` names what it belongs to. */
+export const promptText = (title: string, wording: Wording = {}, about = '') =>
+  ask<string>(about, { input: '', placeholder: '请输入', ...wording, title })
 
 /** A sheet of choices: resolves the position of the chosen one, or null. */
 export const choose = (choices: string[], title = '') => ask<number>('', { choices, title })
