@@ -1,16 +1,16 @@
 import { HomePage } from '@/fields/home'
-import { followKeys } from './app/keysAndKeyboard'
 import { keepScreen } from './app/screens'
 import { greetFirstVisitor } from './app/signIn'
 import { startApp } from './app/start'
 import { tabPages } from './common/navigation'
+import { soon } from './components/soon'
 import { followSystem } from './platform/system'
 
 // Nearly everybody starts there, so its code comes with the app's own.
 keepScreen(tabPages[0]!, HomePage)
 
-followKeys()
 followSystem()
+soon(() => import('./app/keysAndKeyboard')).then(({ followKeys }) => followKeys())
 const start = () => greetFirstVisitor().then(() => startApp().mount('#app'))
 
 const goOn = () => import('@/fields/ordering/goOn').then(one => one.goOn()).catch(console.warn)

@@ -1,8 +1,12 @@
-/** What stands around the industries on the home page, in one file. */
+/** What stands around the industries on the home page, and what it asks for first, in one file. */
+export { connectnotice } from '@/app/sockets'
+export { checkOpenGPSService, getDefaultLocation, locate } from '@/common/location'
 export { default as Guanggao } from '@/components/guanggao.vue'
 export { default as ShopCard } from '@/components/ShopCard.vue'
+export { default as YkAuthpup } from '@/components/ykAuthpup.vue'
 export { default as GiftPacks } from './components/GiftPacks.vue'
 export { default as HomeAdverts } from './components/HomeAdverts.vue'
+export { default as KeptPlace } from './components/KeptPlace.vue'
 export { default as OwnStore } from './components/OwnStore.vue'
 export { default as Toubuzujian } from './components/toubuzujian.vue'
 export { scanOnHome } from './scanOnHome'

@@ -1,9 +1,7 @@
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
-import { connectnotice } from '@/app/sockets'
 import { afterPaint } from '@/common/afterPaint'
 import { eventBus, pageEvents } from '@/common/events'
 import type { RecommendedShop } from '@/common/industries'
-import { locate as locateUnasked } from '@/common/location'
 import { findMember, type MemberProfile } from '@/common/member'
 import { findOwnStore, type OwnStore } from '@/common/ownStore'
 import {
@@ -18,6 +16,7 @@ import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
+import type * as Around from './around'
 import type { GiftPack, HomeAdvert } from './homeRecords'
 import {
   categoriesToShow,
@@ -45,22 +44,27 @@ const stores = storeService.with(quiet)
 const useSection = <Value>(load: () => Promise<Value>, start: Value) =>
   useLoad(() => afterPaint(load), start)
 
-/** What the home page shows. `locate` finds out where the user is, as longitude "|" latitude. */
-export function useHome(locate: () => Promise<string>) {
+/**
+ * What the home page shows. `locate` finds out where the user is, as longitude "|" latitude, and may ask
+ * them for the permission; `around` is the code that follows the first drawing.
+ */
+export function useHome(
+  locate: (mayAsk: boolean) => Promise<string>,
+  around: Promise<typeof Around>,
+) {
   const { onReturn, listen } = useScreen()
 
   const position = ref('')
   let located: Promise<void>
   /** Somebody has looked around without the position, since the user took their time. */
   let overdue = false
-  const findPosition = (find = locate) =>
-    afterPaint(async () => {
-      position.value = await find()
-      if (!overdue || !position.value) return
-      overdue = false
-      packs.reload()
-      shops.reload()
-    })
+  async function findPosition(mayAsk = true) {
+    position.value = await locate(mayAsk)
+    if (!overdue || !position.value) return
+    overdue = false
+    packs.reload()
+    shops.reload()
+  }
   /** Where to look for what is near: empty when nobody knows. */
   async function near() {
     const late = new Promise<true>(resolve => setTimeout(resolve, PATIENCE, true))
@@ -118,7 +122,7 @@ export function useHome(locate: () => Promise<string>) {
   watch(tab, () => shops.restart())
 
   const member = useSection(async (): Promise<Partial<MemberProfile>> => {
-    const found = await findMember(quiet)
+    const [found, { connectnotice }] = await Promise.all([findMember(quiet), around])
     if (found?.memberId) connectnotice(String(found.memberId))
     return found
   }, {})
@@ -153,7 +157,7 @@ export function useHome(locate: () => Promise<string>) {
 
   /** Everything but the shops, which their list asks for itself. */
   function refresh() {
-    located = findPosition(locateUnasked)
+    located = findPosition(false)
     reloadSections()
   }
   function reloadSections() {
