@@ -111,6 +111,7 @@ export function useRide(opened: Partial<Called>) {
     driver.value = undefined
     car.value = undefined
     reason.value = ''
+    supplier.value = ''
     if (text) toast(text)
   }
 
