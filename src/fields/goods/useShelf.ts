@@ -115,6 +115,8 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
 
   return {
     view: reactive({ keyword, tab, chosen, states, filters }),
+    /** Where the filters come from. */
+    loads: [classes, states],
     list,
     recount: states.reload,
     /** After a change: what is counted, and the rows in sight. */

@@ -155,6 +155,8 @@ export function useDiscountedGoods(industries: boolean) {
     merchant,
     chosen,
     filters,
+    /** Where the filters come from. */
+    loads: [states, subcategories],
     keyword,
     goods,
     goodsNow,
