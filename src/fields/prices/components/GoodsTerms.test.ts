@@ -20,6 +20,7 @@ test('a new ratio leaves the competitor as a colleague has chosen it meanwhile',
   await screen.settle()
   const colleague = { mcids: mcid, jdlxs: 20_041, ccfss: 1, bilis: 8 }
   await storeCalls.form('/business/productsetdo', colleague)
+  await screen.tap('下架 13')
   await screen.tap('保存（1）')
   expect(await second()).toMatchObject({ jdlx: 20_041, bili: 5 })
 })
