@@ -25,6 +25,7 @@ const start = () => ({
 
   // Delivery
   smfhid: '' as Id,
+  smfhname: '',
   shzt: '' as Id,
   psState: '' as Id,
   saomaopeisid: '' as Id,

@@ -47,8 +47,9 @@ export async function isWaiting(sjid: number) {
 }
 
 /** Hands a driver over to the panel with their stops; answers its name. */
-export function chooseDriver(group: DepartureGroup, { sjid }: DepartureDriver) {
+export function chooseDriver(group: DepartureGroup, { sjid, sjname, chehao }: DepartureDriver) {
   commit('getsmfhid', sjid)
+  commit('smfhname', `${chehao ?? ''} ${sjname}`)
   commit('getshzt', waits(group) ? MAY_DEPART : VIEW_ONLY)
   commit('psState', group.state)
   return 'saomapeisongxiangqing'
