@@ -55,7 +55,7 @@ export const names = {
   industry: { title: '行业', value: 'industryName', id: 'industryId', width: 80 },
   category: { title: '大类', value: 'categoryName', id: 'categoryId', width: 76 },
   goods: { title: '产品名称', value: 'goodsName', id: 'goodsId', width: 110 },
-  order: { title: '订单号', value: 'order', id: 'order', width: 96 },
+  order: { title: '订单号', value: 'order', id: 'order', width: 104 },
   clerk: { title: '收银员', value: 'clerk', id: 'clerk', width: 68 },
   member: { title: '会员', value: 'memberName', id: 'memberId', width: 80 },
   payment: { title: '支付方式', value: 'payment', id: 'paymentId', width: 80 },
