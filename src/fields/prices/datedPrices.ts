@@ -1,0 +1,81 @@
+import { computed, reactive } from 'vue'
+import { type Amount, divide, money, round, times } from '@/common/amount'
+
+/** A spec with the prices that count from a day on. They are typed per base unit and sent per spec. */
+export interface DatedSpec {
+  cphtid: number
+  mcid: number
+  name: string
+  mfname?: string
+  jishu: Amount
+  state: number
+  jiesuanjia: Amount
+  ydyuanjia?: Amount
+  ydvipPrice?: Amount
+  /** What is scheduled for the day already. */
+  ghjiesuanjia: Amount
+  ghydyuanjia: Amount
+  ghydvipPrice: Amount
+  n0000135id?: number | string
+}
+export const kinds = [
+  { unit: 'jsj', stored: 'ghjiesuanjia', label: '结算单价', problem: '请输入正确结算价' },
+  { unit: 'normalprice', stored: 'ghydyuanjia', label: '原单价', problem: '请输入正确原价' },
+  { unit: 'hyprice', stored: 'ghydvipPrice', label: '会员单价', problem: '请输入正确会员价' },
+] as const
+type Kind = (typeof kinds)[number]
+type UnitPrices = Record<Kind['unit'], string>
+export interface Spec extends DatedSpec, UnitPrices {
+  old: UnitPrices
+  /** What was typed for this very spec, and doesn't follow the others of its goods. */
+  own: Partial<Record<Kind['unit'], boolean>>
+  /** What stood there when somebody began to type. */
+  seen?: Partial<UnitPrices>
+  isyvding: boolean
+}
+
+/** As it comes: what is scheduled already stands in the fields. */
+export function arrive(spec: DatedSpec): Spec {
+  const unit = (price: Amount) => (Number(price) ? String(round(divide(price, spec.jishu))) : '')
+  const old = {
+    jsj: unit(spec.ghjiesuanjia),
+    normalprice: unit(spec.ghydyuanjia),
+    hyprice: unit(spec.ghydvipPrice),
+  }
+  return { ...spec, ...old, old, own: {}, isyvding: false }
+}
+
+export const isChanged = (spec: Spec) =>
+  spec.isyvding || kinds.some(({ unit }) => spec[unit] !== spec.old[unit])
+
+/** One price for all specs of the goods, but for those that have their own. */
+export function spread(specs: Spec[], edited: Spec, { unit, stored }: Kind, price: string) {
+  edited.own[unit] = price !== ''
+  for (const spec of specs)
+    if (spec === edited || !(Number(spec[stored]) || spec.own[unit])) spec[unit] = price
+}
+
+/** What nobody has touched goes back as it came. */
+export const specPrice = (spec: Spec, { unit, stored }: Kind) =>
+  money(spec[unit] === spec.old[unit] ? spec[stored] : times(spec[unit], spec.jishu))
+
+/** All that were read for a day: what is typed outlasts every search and tab. */
+export function useDatedPrices() {
+  const specs = reactive(new Map<number, Spec>())
+  const changed = computed(() => [...specs.values()].filter(isChanged))
+
+  /** What was typed until the moment in which the specs are shown anew goes on in them. */
+  function takeOver(fresh: Spec) {
+    const held = specs.get(fresh.cphtid)
+    if (held && held !== fresh) {
+      Object.assign(fresh, { own: held.own, isyvding: held.isyvding, seen: {} })
+      for (const { unit: name } of kinds) {
+        if (held[name] === held.old[name]) continue
+        fresh[name] = held[name]
+        fresh.seen![name] = held.seen?.[name] ?? held.old[name]
+      }
+    }
+    specs.set(fresh.cphtid, fresh)
+  }
+  return { specs, changed, takeOver }
+}
