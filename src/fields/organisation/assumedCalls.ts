@@ -18,7 +18,7 @@ export interface FunctionNode {
   type?: string | number | null
   children?: FunctionNode[] | null
 }
-type NodeFields = Record<string, string | undefined>
+export type NodeFields = Record<string, string | undefined>
 
 export const functionCalls = {
   tree: () => memberCalls.post<FunctionNode[] | null>('function/tree'),

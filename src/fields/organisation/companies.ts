@@ -58,8 +58,9 @@ export const isDepartment = ({ ccno }: MemberNode) => Number(ccno) === -1
 export const memberTree = async () =>
   (await memberCalls.post<MemberNode[] | null>('organize/membernottree')).data ?? []
 
-export const allBelow = (nodes: readonly MemberNode[]): MemberNode[] =>
-  nodes.flatMap(node => [node, ...allBelow(node.children ?? [])])
+export const allBelow = <Node extends { children?: Node[] | null }>(
+  nodes: readonly Node[],
+): Node[] => nodes.flatMap(node => [node, ...allBelow(node.children ?? [])])
 
 /** The parts of a tree of one company, where it names companies. */
 export const ofCompany = (nodes: readonly MemberNode[], qyId: Id) =>

@@ -1,4 +1,4 @@
-import type { FunctionNode } from './assumedCalls'
+import type { FunctionNode, NodeFields } from './assumedCalls'
 
 /** What a tree of functions holds: entries that open a panel, events with a path, or applications. */
 export type FunctionKind = 'group' | 'event' | 'app'
@@ -13,7 +13,7 @@ export function nodeText(kind: FunctionKind, { name, component, iconName, code }
  * Reads such a line again. Icons and codes may hold a "-" of their own, and so may the name that the
  * node has already.
  */
-export function nodeFields(kind: FunctionKind, text: string, before = '') {
+export function nodeFields(kind: FunctionKind, text: string, before = ''): NodeFields {
   if (kind === 'app') return { label: text.trim() }
   const keeps = before && (text === before || text.startsWith(`${before}-`))
   const [first = '', ...others] = text.split('-')

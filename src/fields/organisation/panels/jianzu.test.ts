@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { functionCalls } from '../assumedCalls'
 import { menuOf } from '../menuOf.testing'
 
 test('a node is written in one line, and deleted only after a warning', async () => {
@@ -9,10 +10,14 @@ test('a node is written in one line, and deleted only after a warning', async ()
   const field = screen.root.querySelector<HTMLInputElement>('.van-dialog input')!
   expect(field.value).toMatch(/^自助店总销售-zongxiaoshoubiao-/)
   await screen.type('请输入...', '店铺总销售-zongxiaoshoubiao-apps-o')
+  const colleague = { label: '自助店总销售', component: 'newPanel', iconName: '' }
+  await functionCalls.update({ id: 'zongxiaoshoubiao', name: '' }, colleague)
   await screen.tap('确定')
-  expect(screen.sentTo('function/update')).toMatchObject([
-    { label: '店铺总销售', component: 'zongxiaoshoubiao', iconName: 'apps-o' },
-  ])
+  expect(screen.sentTo('function/update').at(-1)).toMatchObject({
+    label: '店铺总销售',
+    component: 'newPanel',
+    iconName: 'apps-o',
+  })
 
   await screen.tap('店铺总销售')
   await screen.tap('删除')
