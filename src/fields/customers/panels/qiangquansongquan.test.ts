@@ -98,11 +98,13 @@ test('the customer that is ticked or opened is the one that is taken, changed an
   await screen.tap(/我的客户 \d+/.exec(screen.text)![0])
   const old = mine().map(({ lxr }) => lxr)
   const opened = second().querySelector('[role=checkbox]')!.getAttribute('aria-label')
+  const phone = '13900009999'
+  shops.find(({ dpmc }) => dpmc === opened)!.lxdh = phone
   await screen.tap('录入', 1)
   await screen.type('联系人', '新来的老板')
   await screen.tap('确定')
   const changed = mine().filter(({ lxr }, place) => lxr !== old[place])
-  expect(changed).toMatchObject([{ dpmc: opened, lxr: '新来的老板' }])
+  expect(changed).toMatchObject([{ dpmc: opened, lxr: '新来的老板', lxdh: phone }])
   await screen.tap(second().querySelector('[role=checkbox]')!)
   await screen.tap('放回客户池')
   expect(screen.text).toContain(`确定将${opened}放回客户池吗？`)
