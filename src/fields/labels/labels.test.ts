@@ -190,3 +190,16 @@ test('a sub-class that is taken away brings back none that a colleague has taken
   await screen.tap('确定')
   expect(idsIn(await subClassesOf(5101))).toEqual(others.slice(1))
 })
+
+test('copied sub-classes replace others only after a question', async () => {
+  const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
+  const saved = () => screen.sentTo('directPrintingMerchants/savePersonnelPermissions')
+  await screen.tap('复制')
+  await screen.tap('粘贴', 1)
+  expect(saved()).toMatchObject([{ shId: 5102 }])
+  await screen.tap('我的员工')
+  await screen.tap('粘贴')
+  expect(screen.text).toMatch(/打标员 小周原有的 \d 个子类会被去掉/)
+  await screen.tap('取消')
+  expect(saved()).toHaveLength(1)
+})
