@@ -22,7 +22,7 @@ export interface TeamMember {
   banklhno?: string | null
 }
 
-export interface TeamAttribute {
+interface TeamAttribute {
   id: number
   text: string
 }

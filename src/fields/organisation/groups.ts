@@ -3,7 +3,7 @@ import { memberCalls } from './memberCalls'
 type Id = string | number
 
 /** A named bundle of functions. */
-export interface PermissionGroup {
+interface PermissionGroup {
   id: Id
   name: string
   children?: PermissionGroup[] | null

@@ -32,7 +32,7 @@ export interface DiscountRequest {
 export const discountRequests = async (xqId: string | number) =>
   (await reportCalls.post<DiscountRequest[] | null>('/business/dazheShopTijiaoList', { xqId })).data
 
-export interface Clerk {
+interface Clerk {
   ccno: string
   name: string
   phone?: string
