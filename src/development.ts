@@ -23,5 +23,6 @@ export async function prepare() {
     const [name, ...text] = value.split('=')
     commit(name as Mutation, text.join('=') as never)
   }
-  history.replaceState(null, '', `/${location.hash}`)
+  // Another page may have been asked for meanwhile.
+  history.replaceState(history.state, '', `/${location.hash}`)
 }
