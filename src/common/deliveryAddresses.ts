@@ -27,6 +27,7 @@ export async function deliveryAddresses(): Promise<DeliveryAddress[]> {
   const { deliveryAddress } = await storeService.get('/deliveryaddressmanager/deliveryaddresslists')
   return (deliveryAddress ?? []).map((address: DeliveryAddress) => ({
     ...address,
+    locationAddress: address.locationAddress ?? '',
     tagId: Number(address.tagId),
     defaultTag: Number(address.defaultTag),
   }))
