@@ -1,6 +1,6 @@
 import type { GoodsClass } from '@/common/goodsClasses'
 import { storeService } from '@/common/requests'
-import { UNLIMITED } from '@/fields/goods'
+import { priceProblem, UNLIMITED } from '@/fields/goods'
 import { session } from '@/state/session'
 import type { OperatorTag } from './operatorTags'
 import { type HousekeepingItem, shelve } from './serviceItems'
@@ -83,9 +83,6 @@ const tests = {
   spec: ['售卖规格', ({ spec }) => !spec.trim() && '请输入规格'],
 } satisfies Record<string, [Section, Test]>
 type Field = keyof typeof tests
-
-const priceProblem = (price: string, name: string) =>
-  (!price && `请输入${name}`) || (!(Number(price) > 0) && `${name}不能为零`)
 
 /** The checks of a form that saves these sections. */
 export const serviceChecks = (

@@ -4,6 +4,7 @@ import { session } from '@/state/session'
 import { oneGoods } from './calls'
 import { LIMITED, UNLIMITED } from './dineShelf'
 import { type Id, NO, type SpecModel } from './goodsRecord'
+import { priceProblem } from './memberPrice'
 import { BANNERS, DESCRIPTIONS, LIST, type PictureKind } from './useStoredPictures'
 
 /** A restaurant's goods as its editor holds it. */
@@ -78,21 +79,16 @@ export const dishOf = (dish: StoredDish): DishDraft => ({
   },
 })
 
-export function dishProblem(dish: DishDraft) {
-  const { name, path, model, noVipPrice, vipPrice, sellType, stockNum } = dish
-  const tests: [unknown, string][] = [
-    [!name.trim(), '请输入商品名称'],
-    [!path[0], '请选择商品大类'],
-    [!path[1], '请选择商品小类'],
-    [!model, '请选择单位'],
-    [noVipPrice === '', '请输入原价'],
-    [!(Number(noVipPrice) > 0), '原价不能为零'],
-    [vipPrice === '', '请输入会员价'],
-    [!(Number(vipPrice) > 0), '会员价不能为零'],
-    [sellType === LIMITED && stockNum === '', '请选择库存状态或输入库存数'],
-  ]
-  return tests.find(([failed]) => failed)?.[1]
-}
+/** What a dish lacks, field by field. */
+export const dishChecks = (dish: () => DishDraft) => ({
+  name: () => !dish().name.trim() && '请输入商品名称',
+  path: () => ['请选择商品大类', '请选择商品小类'][dish().path.length],
+  model: () => !dish().model && '请选择单位',
+  originalPrice: () => priceProblem(dish().noVipPrice, '原价'),
+  membershipPrice: () => priceProblem(dish().vipPrice, '会员价'),
+  stock: () =>
+    dish().sellType === LIMITED && dish().stockNum === '' && '请选择库存状态或输入库存数',
+})
 
 const sale = ({ sellType, stockNum, noVipPrice, vipPrice, required }: DishDraft) => ({
   noVipPrice,

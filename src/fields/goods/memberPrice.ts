@@ -6,5 +6,9 @@ export function discountFactor(discount: unknown) {
   return figure <= 10 ? figure / 10 : figure / 100
 }
 
+/** Why this is no price; each form names it in its own words. */
+export const priceProblem = (price: string, name: string) =>
+  price === '' ? `请输入${name}` : !(Number(price) > 0) && `${name}不能为零`
+
 /** Rounded as the services do it, whose numbers are binary. */
 export const memberPrice = (price: unknown, factor: number) => (Number(price) * factor).toFixed(2)
