@@ -79,3 +79,23 @@ test('a price that is set back after a save goes back as it was typed, and not o
   expect(room.value).toMatchObject({ name: '江景大床房', price: '258' })
   draft.sent()
 })
+
+test('what is typed before the lists of a form have come is kept as well', async () => {
+  const blank = { name: '', price: '', kind: '', beds: '' }
+  const { room, draft } = edit(blank, 10)
+  room.value.name = '江景大床房'
+  await settled()
+  // The first kind is chosen as soon as there are any.
+  room.value.kind = '1'
+  draft.offer()
+  await settled()
+  room.value.price = '288'
+  await settled()
+
+  const later = edit(blank, 10)
+  await settled()
+  feedback.question!.answer('')
+  await settled()
+  expect(later.room.value).toMatchObject({ name: '江景大床房', price: '288' })
+  later.draft.sent()
+})

@@ -54,7 +54,16 @@ export function useDraft(name: string, form: object) {
 
   async function offer() {
     const isFirst = !start.value
-    start.value = texts()
+    // Where only some fields have been filled, what was typed into the others is no start.
+    const before = Object.keys(tried).length ? {} : (JSON.parse(last) as Fields)
+    const isTyped = (field: string, text: string) =>
+      field in before && textOf(before[field]) === text
+    start.value = Object.fromEntries(
+      Object.entries(texts()).map(([field, text]) => [
+        field,
+        isTyped(field, text) ? (start.value?.[field] ?? 'null') : text,
+      ]),
+    )
     tried = {}
     if (!isFirst) return putBack(last)
     const draft = drafts.of(id)?.typed
