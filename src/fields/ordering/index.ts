@@ -54,6 +54,7 @@ export { findEntry, isCalledOff, isUnpaid } from './orderEntries'
 export { patiently } from './patiently'
 export {
   hasArrived,
+  hasBeenPaid,
   type Payment,
   type PayOrderRequest,
   type PayType,

@@ -90,8 +90,8 @@ export async function payOrder(
   }
   const { bill: former, unconfirmed } = waitingOrder(order.orderId) ?? {}
   if (unconfirmed) return { outcome: 'failed', text: '预订时间还没有确认，不能付款' }
-  const before = former && (await lastPayment(former))
-  if (before) return settled(order, ended(before, former))
+  const before = former && (await lastPayment(order.orderId))
+  if (before) return settled(order, { ...ended(before, former), byBalance: !former.orderNo })
   let { orderMoney } = order
   let rise: number | undefined = 0
   if (seen) {
@@ -133,9 +133,16 @@ export async function payOrder(
  * What has become of a payment that had no clear end: a second one may take the money twice. Nothing is
  * answered when the user knows that it wasn't paid.
  */
-export async function lastPayment(bill: Bill): Promise<PaymentOutcome | undefined> {
-  if (await hasArrived(bill)) return 'paid'
+export async function lastPayment(orderId: string | number): Promise<PaymentOutcome | undefined> {
+  if (await hasBeenPaid(orderId)) return 'paid'
   return (await mayPayAgain()) ? undefined : 'unknown'
+}
+
+/** The payment's number may have been lost with the answer: then the buyer's list knows. */
+export async function hasBeenPaid(orderId: string | number) {
+  const bill = waitingOrder(orderId)?.bill
+  if (bill?.orderNo) return hasArrived(bill)
+  return Boolean(await isPaid(orderId, manners).catch(() => false))
 }
 
 /** A payment without a clear end is remembered; one that came too late is told. */

@@ -123,7 +123,7 @@ export function useOrderActions({ reload, common }: Options) {
           return false
         }
         const { bill } = waitingOrder(ddid) ?? {}
-        const before = bill && (await lastPayment(bill))
+        const before = bill && (await lastPayment(ddid))
         if (before === 'paid') {
           forgetWaiting(ddid)
           toast('支付成功')

@@ -105,26 +105,42 @@ test('a cart whose payment was cut off by a restart is neither paid nor taken to
   }
 })
 
-test('a cart that the balance has paid without an answer is not offered again', async () => {
-  const lost = { path: '' }
-  const cart = await openCart({
-    answer: (response: Response, path: string) =>
-      path === lost.path ? new Response('no answer') : response,
-  })
-  const { carts, storeOrders } = tillRecords(cart.backend)
-  const { memberId } = cart.backend.member('member')
-  cart.backend.shop.buyers.find(one => one.memberId === memberId)!.balance = 1000
-  carts.push({ id: 1, memberId, storeId: 6001, n000069: 68_010, sl: 1 })
-  await cart.tap('已支付')
-  await cart.tap('待支付')
-  lost.path = '/order/pay'
-  const before = storeOrders.length
-  await cart.tap('去支付')
-  await cart.tap('确认支付')
-  expect(storeOrders).toHaveLength(before + 1)
-  expect(cart.text).toContain('商品已不在购物车里，请核对已支付的订单')
-  expect(cart.text).toContain('购物车是空的')
-})
+test.each([
+  { after: 'at once', silent: [] },
+  { after: 'before the next payment', silent: ['/NewAllOrder/GetAllOrder', '/shop/shopcartlist'] },
+])(
+  'a cart that the balance has paid without an answer counts as paid $after',
+  async ({ silent }) => {
+    let lost: string[] = []
+    const cart = await openCart({
+      answer: (response: Response, path: string) =>
+        lost.includes(path) ? new Response('no answer') : response,
+    })
+    const { carts, storeOrders } = tillRecords(cart.backend)
+    const { memberId } = cart.backend.member('member')
+    cart.backend.shop.buyers.find(one => one.memberId === memberId)!.balance = 1000
+    const line = { id: 1, memberId, storeId: 6001, n000069: 68_010, sl: 1 }
+    carts.push(line)
+    await cart.tap('已支付')
+    await cart.tap('待支付')
+    const before = storeOrders.length
+    await cart.tap('去支付')
+    lost = ['/order/pay', ...silent]
+    await cart.tap('确认支付')
+    expect(storeOrders).toHaveLength(before + 1)
+    if (silent.length) {
+      expect(cart.text).toContain('支付异常')
+      lost = []
+      carts.push({ ...line, id: 2 })
+      await cart.tap('已支付')
+      await cart.tap('待支付')
+      await cart.tap('去支付')
+      expect(storeOrders).toHaveLength(before + 1)
+    }
+    expect(cart.text).toContain('商品已不在购物车里，请核对已支付的订单')
+    expect(cart.text).not.toContain('上一次付款还没有结果')
+  },
+)
 
 test('the balance pays no more than was shown for a card and an errand that get dearer', async () => {
   const cart = await openFilled()
