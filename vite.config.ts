@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config'
 import project from './package.json' with { type: 'json' }
 import { compiledAtOnce } from './tools/vite/compiledAtOnce.ts'
 import { firstVisit } from './tools/vite/firstVisit.ts'
+import { linkedPage } from './tools/vite/linkedPage.ts'
 import { named } from './tools/vite/named.ts'
 import { phoneSides } from './tools/vite/phoneSides.ts'
 import { reachable } from './tools/vite/reachable.ts'
@@ -29,6 +30,7 @@ export default defineConfig({
     vue({ template: { compilerOptions: { nodeTransforms: [reachable, named] } } }),
     phoneSides(),
     firstVisit(),
+    linkedPage(),
     screenNames(),
     vantStyles(),
     compiledAtOnce(),
