@@ -74,9 +74,8 @@ export function useGoodsSearch(hyid: string, mode: Mode, paths = services, order
   const allSizes = ref<string[]>([])
   watch(
     () => found.value,
-    ({ rows, sizes }) => {
+    ({ sizes }) => {
       if (!size.value) allSizes.value = sizes
-      if (searched.value && !rows.length) toast('没有搜索到商品，换个商品试试')
     },
   )
 

@@ -21,8 +21,8 @@ export interface Community {
   xqmc?: string
 }
 
-/** Goods that no community has ordered are handed over nowhere. */
-export const NOWHERE = '附近没有参加活动的小区'
+/** Goods that no community has ordered are handed over nowhere; the phone may not tell where it is. */
+export const NOWHERE = '没有找到附近参加活动的小区'
 
 interface CommunityGoods {
   mcid: number

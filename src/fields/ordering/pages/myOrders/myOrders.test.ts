@@ -7,7 +7,12 @@ const PAGE = '/pages/myOrders/myOrders'
 const ASK = 'NewAllOrder/GetAllOrder'
 
 /** One order waits for its payment, eighteen minutes more. */
-const openUnpaid = () => openScreen(PAGE, { as: 'restaurant', query: { index: 1 } })
+const openUnpaid = () =>
+  openScreen(PAGE, {
+    as: 'restaurant',
+    query: { index: 1 },
+    stored: { info: { ccno: 'VM100001' } },
+  })
 
 /** Below it waits another one, of one goods. */
 async function openTwoUnpaid() {

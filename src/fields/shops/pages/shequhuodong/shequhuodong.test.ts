@@ -38,7 +38,7 @@ test('nobody pays for goods that no community hands over', async () => {
   standAt(100, 20)
   const screen = await openPayment()
   await screen.tap('去支付')
-  expect(screen.text).toContain('附近没有参加活动的小区，暂时不能下单')
+  expect(screen.text).toContain('没有找到附近参加活动的小区，暂时不能下单')
   expect(screen.sentTo('web/doorderxiaoqu')).toEqual([])
 })
 
