@@ -35,8 +35,25 @@ export async function deliveryAddresses(): Promise<DeliveryAddress[]> {
 
 const operations = { add: 1, change: 2, remove: 3 }
 
-export const sendDeliveryAddress = (operation: keyof typeof operations, address: DeliveryAddress) =>
-  storeService.post(
+/** The default one is where a checkout has its goods delivered. */
+const telling = [
+  'locationAddress',
+  'houseNumber',
+  'contactName',
+  'contactPhone',
+  'defaultTag',
+] as const
+const isSame = (one: DeliveryAddress, other: DeliveryAddress) =>
+  telling.every(field => String(one[field]) === String(other[field]))
+
+export async function sendDeliveryAddress(
+  operation: keyof typeof operations,
+  address: DeliveryAddress,
+) {
+  // A first try may have had no answer.
+  if (operation === 'add' && (await deliveryAddresses()).some(known => isSame(known, address)))
+    return
+  await storeService.post(
     `/deliveryaddressmanager/deliveryaddressoperate?operate=${operations[operation]}`,
     {
       deliverAddressId: address.deliverAddressId,
@@ -53,3 +70,4 @@ export const sendDeliveryAddress = (operation: keyof typeof operations, address:
       once: operation === 'add' ? `${address.contactName} ${address.houseNumber}` : undefined,
     },
   )
+}

@@ -78,6 +78,28 @@ async function choosePoint(screen: OpenedScreen) {
   await screen.tap('确定')
 }
 
+test('an address that is there although the answer was lost is not added again', async () => {
+  let lost = false
+  const screen = await openScreen(PAGE, {
+    as: 'restaurant',
+    answer(response, path) {
+      if (lost || !path.endsWith('deliveryaddressoperate')) return response
+      lost = true
+      return new Response('lost')
+    },
+  })
+  await screen.tap('新增地址')
+  await screen.type('联系人', '刘姐')
+  await screen.type('手机号', '13800000001')
+  await choosePoint(screen)
+  await screen.tap('公司', 1)
+  await screen.type('门牌号', 'B12')
+  await screen.tap('保存')
+  await screen.tap('保存')
+  expect(screen.text).toContain('新增地址成功')
+  expect(asked(screen)).toHaveLength(1)
+})
+
 test('a checkout gets the chosen address as the default one, unless that is refused', async () => {
   const screen = await openScreen('/pages/index/index_xinban', { as: 'restaurant' })
   await openPage(PAGE, { ids: 100 })
