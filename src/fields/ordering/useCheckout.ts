@@ -75,7 +75,7 @@ interface Options {
   placed?(order: Ordered): unknown
   /** After it has been paid; unless given, the payment is told. */
   paid?(order: Ordered, payment: Payment): unknown
-  /** In place of telling that the order waits for its payment. */
+  /** Where lines stay in the cart until they are paid: in place of telling that the order waits. */
   unpaid?(payment: Payment): unknown
 }
 
@@ -142,7 +142,7 @@ export function useCheckout(checkout: Options) {
     remark.value = ''
     coupons?.clear()
   }
-  const placeLines = usePlacing(cart, startAnew)
+  const placeLines = usePlacing(cart, startAnew, Boolean(checkout.unpaid))
   const arrivalNow = () => {
     const { when, where } = checkout.arrival?.() ?? {}
     return { when: withDate(when), where }

@@ -23,9 +23,10 @@ export const tellGone = () =>
 /**
  * Orders the chosen lines of a cart. When no answer comes nobody knows whether there is an order: the
  * cart tells, as soon as it can be read again, and the user learns it then, also after a restart. `gone`
- * forgets what was written and chosen for that order.
+ * forgets what was written and chosen for that order. Of some carts the lines stay until they are paid:
+ * then they may simply be ordered anew.
  */
-export function usePlacing(cart: Cart, gone: () => void) {
+export function usePlacing(cart: Cart, gone: () => void, stays = false) {
   const key = `unanswered ${cart.name}`
   /** The service has said that there is an order already, perhaps a paid one. */
   let taken = false
@@ -38,9 +39,9 @@ export function usePlacing(cart: Cart, gone: () => void) {
       removeStored(key)
       // A slow service may place it yet.
       if (cart.lines.some(line => unanswered.includes(cart.keyOf(line))))
-        return toOrders('还没有看到订单', '请先在“待付款”里确认没有这个订单，再重新提交。')
+        return stays || toOrders('还没有看到订单', '请先在“待付款”里确认没有这个订单，再重新提交。')
       gone()
-      return taken
+      return taken || stays
         ? tellGone()
         : toOrders('订单已提交', '商品已经不在购物车里。订单在“待付款”，请及时付款。')
     },
