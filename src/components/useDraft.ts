@@ -21,22 +21,20 @@ const NOTHING = '{}'
 export function useDraft(name: string, form: object) {
   const id = `${session.shid},${name}`
   const fields = () => ((isRef(form) ? form.value : form) ?? {}) as Fields
-  const start = ref<Record<string, string>>()
+  /** The record as it was read. */
+  const start = ref<Fields>()
+  /** What was typed when it was last to be saved: without an answer it may be stored. */
+  const tried = ref<Fields>({})
   const saved = ref<string>()
-  /** As the record was last sent, with or without an answer, since it was last read. */
-  let tried: Record<string, string> = {}
-  /** What stood there before a question that was answered with no: the next try asks again. */
-  let unsettled: typeof start.value
-  const differs = ([field, value]: [string, unknown]) =>
-    start.value !== undefined && textOf(value) !== (start.value[field] ?? 'null')
-  const texts = () =>
-    Object.fromEntries(Object.entries(fields()).map(([field, value]) => [field, textOf(value)]))
-  const fieldsThat = (fits: typeof differs) => {
-    const found = Object.entries(fields()).filter(fits)
-    return JSON.stringify(Object.fromEntries(found.map(([field, value]) => [field, value ?? null])))
+  const isTyped = ([field, value]: [string, unknown]) => {
+    const differs = (known: Fields) => textOf(value) !== textOf(known[field])
+    return differs(start.value!) || (field in tried.value && differs(tried.value))
   }
-  /** The fields that differ from the start: the others come from the record as it is by then. */
-  const typed = computed(() => fieldsThat(differs))
+  /** The fields that are the user's own: the others come from the record as it is by then. */
+  const typed = computed(() => {
+    const own = start.value ? Object.entries(fields()).filter(isTyped) : []
+    return JSON.stringify(Object.fromEntries(own.map(([field, value]) => [field, value ?? null])))
+  })
   let last = NOTHING
   watch(typed, text => {
     last = text
@@ -54,23 +52,17 @@ export function useDraft(name: string, form: object) {
 
   async function offer() {
     const isFirst = !start.value
-    // Where only some fields have been filled, what was typed into the others is no start.
-    const before = Object.keys(tried).length ? {} : (JSON.parse(last) as Fields)
-    const isTyped = (field: string, text: string) =>
-      field in before && textOf(before[field]) === text
-    start.value = Object.fromEntries(
-      Object.entries(texts()).map(([field, text]) => [
-        field,
-        isTyped(field, text) ? (start.value?.[field] ?? 'null') : text,
-      ]),
-    )
-    tried = {}
+    const filled = JSON.parse(JSON.stringify(fields())) as Fields
+    // It may be one field alone: what has been typed into the others is no start.
+    for (const [field, value] of Object.entries<unknown>(JSON.parse(last)))
+      if (textOf(filled[field]) === textOf(value)) filled[field] = start.value![field]
+    start.value = filled
     if (!isFirst) return putBack(last)
     const draft = drafts.of(id)?.typed
     if (!draft) return
     // Without an answer it may have been saved all the same.
     const goesOn =
-      Object.entries(JSON.parse(draft)).some(differs) &&
+      Object.entries(JSON.parse(draft)).some(isTyped) &&
       (await confirm('上次填写的内容还没有提交，继续填写吗？', {
         confirm: '继续填写',
         cancel: '重新填写',
@@ -97,44 +89,35 @@ export function useDraft(name: string, form: object) {
       figures: Record<string, string> = {},
       problem: () => string | false = () => false,
     ) {
-      const sent = tried
-      // A try without an answer may have been stored: what was set back since then counts as typed.
-      const changes = fieldsThat(
-        ([field, value]) =>
-          differs([field, value]) || (field in sent && sent[field] !== textOf(value)),
-      )
-      const seen = unsettled ?? start.value
-      const isHere = await readAgain(record)
-      // Now the form is filled, and the draft offered again.
+      const text = typed.value
+      const changes = JSON.parse(text) as Fields
+      const [seen, sent] = [start.value!, tried.value]
+      if (!(await readAgain(record))) return false
+      // Now the form is filled, perhaps in several steps, and the draft offered again.
       await nextTick()
       await offered
-      // Some forms are filled in several steps.
-      await putBack(changes)
-      if (!isHere) return false
-      const figure = (field: string, record = start.value) => ({
-        figure: JSON.parse(record?.[field] ?? 'null'),
-      })
-      const ours = texts()
-      const replaced = Object.keys(figures)
-        .filter(field => field in JSON.parse(changes))
-        .map(field => ({
-          name: figures[field],
-          typed: figure(field, ours),
-          now: figure(field),
-          known: [figure(field, seen), figure(field, sent)],
-        }))
+      await putBack(text)
+      tried.value = changes
+      const now = start.value!
+      const asked = Object.keys(figures).filter(field => field in changes)
+      const compared = asked.map(field => ({
+        name: figures[field],
+        typed: { [field]: changes[field] },
+        now,
+        known: [seen, sent],
+      }))
       const found = problem()
       if (found) toast(found)
-      const mayGo = !found && (await mayReplace(...replaced))
-      unsettled = mayGo ? undefined : seen
-      tried = mayGo ? ours : sent
-      return mayGo
+      else if (await mayReplace(...compared)) return true
+      // The next try asks the same again.
+      for (const field of asked) now[field] = seen[field]
+      return false
     },
     sent() {
       saved.value = textOf(fields())
       // Of a record that exists only what is typed from now on counts.
-      if (start.value) start.value = { ...start.value, ...tried }
-      tried = {}
+      if (start.value) Object.assign(start.value, tried.value)
+      tried.value = {}
       last = NOTHING
       drafts.forget(id)
     },
