@@ -57,7 +57,7 @@ export default defineConfig({
           groups: [
             { name: 'start', tags: ['$initial'], priority: 3 },
             // What follows the first drawing, with all that it needs.
-            { name: 'next', test: /app.(AfterStart|keysAnd)|home.around|text-jiage/, priority: 2 },
+            { name: 'next', test: /app.(AfterStart|keysAnd)|home.around/, priority: 2 },
             { name: 'shared', minShareCount: 60, maxModuleSize: 8000, priority: 1 },
             { name: id => /src.fields.(\w+)/.exec(id)?.[1], debugName: 'field', minShareCount: 8 },
           ],

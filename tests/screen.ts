@@ -14,7 +14,6 @@ import { explanation } from '@/state/Permissions'
 import { beginVisit, grantLogin } from '@/state/session'
 // What follows the first drawing is here at once.
 import '@/app/AfterStart.vue'
-import '@/components/text-jiage.vue'
 import '@/fields/home/around'
 
 interface Opening {

@@ -1,9 +1,10 @@
-import { createApp, defineAsyncComponent } from 'vue'
+import { createApp } from 'vue'
 import { afterPaint } from '@/common/afterPaint'
 import * as config from '@/common/config'
 import { openFirst } from '@/common/navigation'
 import { awaitLogin, CallError } from '@/common/requests'
 import { tabBar } from '@/common/tabBar'
+import textJiage from '@/components/text-jiage.vue'
 import '@/theme.css'
 import App from './App.vue'
 import { fetchNames } from './screens'
@@ -11,9 +12,6 @@ import { signIn } from './signIn'
 
 /** Its code follows the first drawing. */
 const application = async () => (await import('./application')).application
-
-/** Prices come with the parts that show them. */
-const TextJiage = defineAsyncComponent(() => import('@/components/text-jiage.vue'))
 
 /** What templates may read without an import. */
 const onEveryScreen = {
@@ -45,7 +43,7 @@ const onEveryScreen = {
 declare module 'vue' {
   interface ComponentCustomProperties extends OnEveryScreen {}
   interface GlobalComponents {
-    'text-jiage': typeof TextJiage
+    'text-jiage': typeof textJiage
   }
 }
 type OnEveryScreen = typeof onEveryScreen
@@ -66,7 +64,7 @@ export function startApp() {
   app.config.errorHandler = problem => {
     if (!isTold(problem)) console.error(problem)
   }
-  app.component('text-jiage', TextJiage).directive('named', nameField)
+  app.component('text-jiage', textJiage).directive('named', nameField)
   const login = awaitLogin(signIn)
   afterPaint(() => {
     tabBar.icons = true

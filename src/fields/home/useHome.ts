@@ -131,9 +131,11 @@ export function useHome(
   /** Whether there is one is known, or can't be. */
   const storeAsked = ref(false)
   async function findStore() {
-    store.value = await findOwnStore().finally(() => {
+    try {
+      store.value = await findOwnStore()
+    } finally {
       storeAsked.value = true
-    })
+    }
     await located
     if (!position.value) moveToStore()
   }
