@@ -13,6 +13,8 @@ interface CartRoute {
   mixed?: boolean
   /** Packages have a cart of their own. */
   packages?: boolean
+  /** The checkout where the order was placed. */
+  page?: string
   /** The same was bought before, by the buyer or a friend. */
   again?: boolean
   /** From screens that pay every industry but fresh produce in the shops' common cart. */
@@ -34,10 +36,10 @@ export const isBooked = (hyid: string | number) => [HOTEL, HOUSEKEEPING].include
 
 /** Opens the cart in which goods of an industry are paid. */
 export function openCart(route: CartRoute) {
-  const { hyid = '', shid, mode = '生鲜', refrenseId, common, mixed, packages, again } = route
+  const { hyid = '', shid, mode = '生鲜', refrenseId, common, mixed, packages, page, again } = route
   if (packages) return openPage('/pages/jinhuodan/packageBuyCar')
   if (isFresh(hyid)) return openPage('/pages/jinhuodan/jinhuodan', { hyid, name: mode, refrenseId })
-  const own = common && !isBooked(hyid) ? undefined : carts[hyid]
+  const own = page ?? (common && !isBooked(hyid) ? undefined : carts[hyid])
   // A shop's cart shows nothing of the others.
   if (mixed && !own) return openPage('/pages/baihuo/jinhuodan', { hyid, refrenseId })
   return openPage(own ?? COMMON, { shid, hyid, refrenseId, again: again ? 1 : undefined })

@@ -63,6 +63,8 @@ interface Options {
   }
   /** For orders whose goods have no place in the usual cart. */
   asItStands?: boolean
+  /** This page, where the industry has several checkouts: an order that waits is paid where it was placed. */
+  page?: string
   /** A membership card that is bought along. */
   card?: CardAlong
   /** The service wants to hear of payments from here, too. */
@@ -186,6 +188,7 @@ export function useCheckout(checkout: Options) {
       yhqPtid,
       yhqShids,
       asItStands,
+      page: checkout.page,
       couponIds: coupons?.couponIds(),
       unconfirmed: Boolean(beforePay),
       card,

@@ -130,7 +130,7 @@ export function useOrderActions({ reload, common }: Options) {
           reload()
         }
         if (before) return false
-        const { remark, couponIds, card, booked } = waitingOrder(ddid) ?? {}
+        const { remark, couponIds, card, booked, page } = waitingOrder(ddid) ?? {}
         const pieces = Number(order.pieces) || undefined
         const kept: ReopenedOrder = { remark, couponIds, card, booked, pieces }
         // Before the call: its answer may get lost.
@@ -142,10 +142,10 @@ export function useOrderActions({ reload, common }: Options) {
         })
         setStored(REOPENED, kept)
         forgetWaiting(ddid)
-        return true
+        return { page }
       },
       message: false,
-      done: (isInCart, order) => isInCart && toCart(order),
+      done: (back, order) => back && toCart(order, back),
     }),
 
     daizhifuquxiaodingdan: useAction({

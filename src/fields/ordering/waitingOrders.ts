@@ -30,6 +30,8 @@ export interface WaitingOrder {
   bill?: Bill
   /** It was ordered past the usual cart, at prices of its own: its goods can't go back there. */
   asItStands?: boolean
+  /** The checkout where it was placed, if its industry has several. */
+  page?: string
   /** A booking whose time has not been agreed to: it must not be paid yet. */
   unconfirmed?: boolean
   /** The time that a booking is for. */

@@ -26,6 +26,8 @@ interface Options {
   referrer?: string
   cart: Cart
   coupons?: Coupons
+  /** As `useCheckout` takes it. */
+  page?: string
   /** A membership card that is bought along. */
   card?: CardAlong
   checks?: Check[]

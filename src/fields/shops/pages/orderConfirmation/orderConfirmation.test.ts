@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { openPage, topPage } from '@/common/navigation'
 
 test('a membership card bought along brings member prices at once', async () => {
   const query = { shid: 2201, hyid: 2 }
@@ -77,4 +77,25 @@ test('a table is booked for the chosen time and party', async () => {
   await screen.tap('确认支付')
   expect(screen.sentTo('web/doordernew')).toMatchObject([{ riqi: '2026-12-23' }])
   expect(screen.sentTo('order/pay')).toMatchObject([{ pssjid: 4, renshu: 2 }])
+})
+
+test('an order to be fetched that waits for its payment is paid as one, not as a delivery', async () => {
+  const screen = await openScreen('/pages/myOrders/myOrders', {
+    as: 'restaurant',
+    query: { index: 1 },
+    stored: { info: { ccno: 'VM100001' } },
+  })
+  const { shop } = screen.backend
+  shop.orders = []
+  const line = { gwcid: 900, memberId: 1001, cphtid: 220_600, shuliang: 2 }
+  shop.cart = [{ ...line, sfgx: 100, day: 'tomorrow' }]
+  openPage('/pages/baihuo/baihuodingdanzhifu', { shid: 2206, hyid: 5 })
+  await screen.settle()
+  await screen.tap('去支付')
+  screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
+  await screen.tap('确认支付')
+  await screen.tap('查看订单')
+  await screen.tap('去支付')
+  expect(topPage.value!.address).toBe('/pages/baihuo/baihuodingdanzhifu')
+  expect(screen.text).toContain('抽纸 3 层 10 包')
 })
