@@ -1,4 +1,5 @@
 import { minus, money } from '@/common/amount'
+import { topPage } from '@/common/navigation'
 import { today } from '@/common/period'
 import { storeService } from '@/common/requests'
 import { type Mode, operatorOf } from './goods'
@@ -55,6 +56,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
     cart,
     coupons,
     nothing: merchandise && '请先勾选商品',
+    page: merchandise && topPage.value?.address,
     amounts,
     checks: [
       () => {
