@@ -20,10 +20,10 @@ interface Change {
 }
 
 /**
- * Whether typed figures may replace those that stand there `now`: where a colleague has changed them since
- * the user saw them, the user is asked, once for all of them.
+ * What to ask before typed figures replace those that stand there `now`: once for all that a colleague has
+ * changed since the user saw them, and nothing if there are none.
  */
-export function mayReplace(...changes: Change[]) {
+export function replaceQuestion(...changes: Change[]) {
   const replaced = changes.flatMap(({ name = '', typed, now, known }) => {
     const fields = Object.keys(typed).filter(
       field =>
@@ -32,5 +32,14 @@ export function mayReplace(...changes: Change[]) {
     const words = (figures: Figures) => fields.map(field => figures[field] || 0).join('、')
     return fields.length ? `${name}刚被改为 ${words(now)}，仍改为 ${words(typed)}` : []
   })
-  return !replaced.length || confirm(`${replaced.join('\n')} 吗？`)
+  return replaced.length ? `${replaced.join('\n')} 吗？` : ''
+}
+
+/**
+ * Whether typed figures may replace those that stand there. Where the user is asked before each save, one
+ * question is enough: `confirm(replaceQuestion(…) || '确定保存吗？')`.
+ */
+export async function mayReplace(...changes: Change[]) {
+  const question = replaceQuestion(...changes)
+  return !question || confirm(question)
 }

@@ -50,6 +50,5 @@ test('what a colleague changes of a traffic coupon stays, and is replaced only a
   await screen.tap('保存')
   expect(screen.text).toContain(`${stored!.name}刚被改为 55，仍改为 44 吗？`)
   await screen.tap('确定')
-  await screen.tap('确定')
   expect(stored).toMatchObject({ money: 44, typeNumber: 9 })
 })

@@ -26,7 +26,6 @@ test("a store's new member price leaves the original one as a colleague has set 
   member!.value = '4'
   member!.dispatchEvent(new Event('input'))
   await screen.tap([...section!.querySelectorAll('button')].at(-1)!)
-  await screen.tap('确定')
   expect(screen.text).toContain('仍改为 4 吗')
   await screen.tap('取消')
   expect(one.member).toBe(888)

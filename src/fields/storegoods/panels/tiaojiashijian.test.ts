@@ -8,7 +8,7 @@ test("a colleague's new hours for prices are replaced only after a question", as
   const colleague = { week: 3, beginTime: '08:00:00', endTime: '09:00:00' }
   await reportCalls.post(`/${path}`, colleague)
   await screen.tap('保存')
-  expect(screen.text).toContain('刚被改为 周三 08:00:00~09:00:00，仍用您填写的替换吗')
+  expect(screen.text).toContain('刚被改为 周三 08:00:00~09:00:00，仍改为 ')
   await screen.tap('取消')
   expect(screen.sentTo(path)).toEqual([colleague])
 

@@ -14,10 +14,13 @@ function secondOf(screen: Screen) {
     sold: storeGoodsOf(screen.backend).all.filter(
       ({ name, spec, storeId }) => `${name} ${spec}` === title && storeId !== 6003,
     ),
-    async saveMember(price: string) {
+    async sendMember(price: string) {
       input.value = price
       input.dispatchEvent(new Event('input'))
       await screen.tap([...card.querySelectorAll('button')].at(-1)!)
+    },
+    async saveMember(price: string) {
+      await this.sendMember(price)
       await screen.tap('确定')
     },
   }
@@ -25,14 +28,15 @@ function secondOf(screen: Screen) {
 
 test('a new member price leaves the original one as a colleague has set it', async () => {
   const screen = await openScreen('transformpricechange')
-  const { sold, saveMember } = secondOf(screen)
+  const second = secondOf(screen)
+  const { sold } = second
   // Where the stores differ, nobody knows which one is meant.
   sold[0]!.original = 66
-  await saveMember('3')
+  await second.saveMember('3')
   expect(screen.text).toContain('各店没有统一的原价')
   expect(screen.sentTo('business/updateShopPrice')).toEqual([])
   for (const one of sold) one.original = 77.77
-  await saveMember('4')
+  await second.saveMember('4')
   expect(sold.map(({ original }) => original)).toEqual(sold.map(() => 77.77))
   expect(sold[1]!.member).toBeGreaterThanOrEqual(4)
 })
@@ -43,15 +47,16 @@ test("a colleague's new price is replaced only after a question; a rounded one i
   const search = screen.root.querySelector('input[type=search]')!
   search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
   await screen.settle()
-  const { shown, sold, saveMember } = secondOf(screen)
+  const second = secondOf(screen)
+  const { shown, sold } = second
   for (const one of sold) one.member = shown * 10 + 0.04
-  await saveMember('4')
+  await second.saveMember('4')
   expect(sold[1]!.member).toBe(40)
 
   const next = secondOf(screen)
   for (const one of next.sold) one.member *= 2
   const { member } = next.sold[1]!
-  await next.saveMember('6')
+  await next.sendMember('6')
   expect(screen.text).toContain('仍改为 6 吗')
   await screen.tap('取消')
   expect(next.sold[1]!.member).toBe(member)
