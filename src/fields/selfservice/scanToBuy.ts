@@ -3,6 +3,7 @@ import { weight } from '@/common/amount'
 import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { goodsCode, type ScanMessage, scannedText } from '@/common/goodsCode'
+import { storeToBuyAt } from '@/common/ownStore'
 import { CallError, isUnanswered, reportCalls, storeCalls } from '@/common/requests'
 import { answered } from '@/components/useLoad'
 import type { StoreChoice } from '@/state/session'
@@ -59,7 +60,11 @@ export function useScanToBuy(store: StoreChoice) {
       { offlineStoreId: n000067id },
       { send: 'query' },
     )
+    // Only the store's own record says how it is paid.
+    const chosen = await storeToBuyAt().catch(() => undefined)
+    const isKnown = String(chosen?.communityId) === String(n000067id)
     Object.assign(place, {
+      isdazhe: isKnown ? chosen!.isdazhe : place.isdazhe,
       communityId: n000067id,
       communityName: shopName,
       communityAddress: dizhi,

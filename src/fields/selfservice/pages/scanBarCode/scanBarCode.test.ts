@@ -48,6 +48,17 @@ test('each label is bought once, whatever is scanned between and whichever answe
   expect(carts.map(({ sl }) => sl)).toEqual([1, 2.2])
 })
 
+test("goods of a union merchant's store are paid its way, wherever the customer came from", async () => {
+  const query = { store: JSON.stringify({ ...store, isdazhe: 101 }), isVip: 1 }
+  const { screen } = await enter('/pages/scanBarCode/index', query, { path: '' }, 999)
+  await screen.type('模拟扫码：输入编码', '88001')
+  await screen.tap('扫码')
+  await screen.tap('去付款')
+  await screen.tap('支付')
+  await screen.tap('确定')
+  expect(screen.sentTo('shop/doorderShowVipdazhe')).toMatchObject([{ hdid: 6003 }])
+})
+
 test('whoever opens the checkout first of all pays as the member that they are', async () => {
   const query = { dpId: JSON.stringify(store) }
   const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' })
