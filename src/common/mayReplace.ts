@@ -29,7 +29,8 @@ export function replaceQuestion(...changes: Change[]) {
       field =>
         ![typed, ...known].some(figures => figures && isSameFigure(figures[field], now[field])),
     )
-    const words = (figures: Figures) => fields.map(field => figures[field] || 0).join('、')
+    const words = (figures: Figures) =>
+      fields.map(field => String(figures[field] ?? '') || '空').join('、')
     return fields.length ? `${name}刚被改为 ${words(now)}，仍改为 ${words(typed)}` : []
   })
   return replaced.length ? `${replaced.join('\n')} 吗？` : ''
