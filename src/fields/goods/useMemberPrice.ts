@@ -36,7 +36,8 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
     const { original, member } = read()
     const isTooHigh = changed === 'member' && factor < 1 && !(Number(member) < Number(original))
     write({
-      original: Number(original).toFixed(2),
+      // What nobody has typed stays as it came: a colleague may have changed it since.
+      original: changed === 'original' ? Number(original).toFixed(2) : original,
       member:
         changed === 'original' || isTooHigh
           ? memberPrice(original, factor)

@@ -49,6 +49,12 @@ test('a ticked line goes out as a colleague has left it, a typed one after a que
   expect(screen.text).toContain('商品1刚被改为 30，仍改为 4 吗？')
   await screen.tap('确定')
   expect(screen.sentTo('plan/updatePlan')).toMatchObject([{ planMxIds: '1,2', nums: '4,40' }])
+
+  // The user's own figure is nobody else's.
+  Object.assign(stored[0]!, { bhQuantity: 4 })
+  await screen.type('数量', '5')
+  await screen.tap('保存')
+  expect(screen.sentTo('plan/updatePlan')[1]).toMatchObject({ nums: '5,40' })
 })
 
 test('the day on which a goods was made is changed for the tapped one', async () => {
