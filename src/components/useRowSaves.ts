@@ -42,12 +42,12 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
 }
 
 /**
- * Figures of a list that are saved when their field is left. A row has one save at a time, its newest
- * entry last; rows that are read again leave what was typed alone, and bring the other fields. Where a
- * colleague has changed the same figure since, the user is asked. Bind
- * `of(row).field`, call `send` on the field's `change`, and let whatever builds on the figures wait for
- * `settled`, which tries again what got no answer:
+ * Figures of a list that are saved when their field is left. Bind `of(row).field`, call `send` on the field's
+ * `change`, and let whatever builds on the figures wait for `settled`, which tries again what got no answer:
  * `question: async () => (await saves.settled()) && confirm('…')`.
+ *
+ * A row has one save at a time, its newest entry last. Rows that are read again leave what was typed alone, and
+ * bring the other fields; whoever would replace a figure that a colleague has changed since is asked.
  */
 export function useRowSaves<Row extends object, Field extends keyof Row & string, Answer>({
   list,
@@ -88,16 +88,16 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       row![field] = value as Row[Field]
     }
   }
-  /** When the service has last told the rows. */
-  let told = Date.now()
+  /** When the rows last came. */
+  let readAt = Date.now()
   let catchingUp: Promise<void> | undefined
-  const isComing = () => reading() || Boolean(catchingUp)
-  function hear() {
-    told = Date.now()
+  const areComing = () => reading() || Boolean(catchingUp)
+  function haveCome() {
+    readAt = Date.now()
     for (const [key, entry] of acceptedMeanwhile) accept(key, entry)
     acceptedMeanwhile.clear()
   }
-  watch(reading, underWay => underWay || hear())
+  watch(reading, underWay => underWay || haveCome())
 
   /** Rows stay in their places: somebody is typing there. */
   async function catchUp() {
@@ -110,12 +110,12 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       const old = current(keyOf(row))
       for (const field of old ? fields : []) old![field] = row[field]
     }
-    hear()
+    haveCome()
   }
 
   /** The row as the service holds it by now; nothing if the entry may not take its place. */
   async function rowToReplace(key: Key, { seen, typed, row }: Unsaved<Row, Field>) {
-    if (Date.now() - told > RECENT) catchingUp ??= catchUp()
+    if (Date.now() - readAt > RECENT) catchingUp ??= catchUp()
     await catchingUp
     // Another list may have come meanwhile: what was typed belongs to its row all the same.
     const now = current(key) ?? row
@@ -166,7 +166,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     accept(key, entry)
     const later = unsaved.get(key)
     if (later) later.seen = entry
-    if (isComing()) acceptedMeanwhile.set(key, entry)
+    if (areComing()) acceptedMeanwhile.set(key, entry)
     forget()
     done?.(answer, current(key) ?? row)
     return true

@@ -63,6 +63,5 @@ test('a price that a colleague has scheduled meanwhile is replaced only after a 
   await screen.tap('保存（2）')
   expect(screen.text).toContain('小白菜 5斤刚被改为 1.8，仍改为 2 吗？')
   await screen.tap('确定')
-  await screen.tap('确定')
   expect(terms.scheduled).toMatchObject([{ riqi: '2026-12-23', jsjs: 10, yuanjia: 15 }])
 })
