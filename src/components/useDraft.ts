@@ -53,7 +53,7 @@ export function useDraft(name: string, form: object) {
   async function offer() {
     const isFirst = !start.value
     const filled = JSON.parse(JSON.stringify(fields())) as Fields
-    // It may be one field alone: what has been typed into the others is no start.
+    // Perhaps only one field was filled: what was typed into the others is no start.
     for (const [field, value] of Object.entries<unknown>(JSON.parse(last)))
       if (textOf(filled[field]) === textOf(value)) filled[field] = start.value![field]
     start.value = filled
