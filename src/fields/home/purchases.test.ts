@@ -20,11 +20,11 @@ test('the figures of one period never stand for another', async () => {
   screen.reply('ordercomplete/getcsjepl', paid('01月', 155379))
   await screen.tap('2026年')
   await screen.tap('2025年')
-  expect(screen.text).toContain('￥155379.00')
+  expect(screen.text).toContain('￥155,379.00')
   screen.network.down = true
   await screen.tap('全部')
   await screen.tap('2月')
-  expect(screen.text).not.toContain('￥155379.00')
+  expect(screen.text).not.toContain('￥155,379.00')
   screen.network.down = false
   screen.reply('ordercomplete/getcsjepl', february)
   await screen.tap('重新加载')
