@@ -28,5 +28,5 @@ test('the figures of one period never stand for another', async () => {
   screen.network.down = false
   screen.reply('ordercomplete/getcsjepl', february)
   await screen.tap('重新加载')
-  expect(screen.text).toContain('￥9661.00')
+  expect(screen.text).toContain('￥9,661.00')
 })
