@@ -46,7 +46,9 @@ function makeGoodsTerms(platform: Platform) {
   })
   const of = (one: StoreGoods) => {
     if (!terms.has(one.n000069)) terms.set(one.n000069, demo(one))
-    return terms.get(one.n000069)!
+    const held = terms.get(one.n000069)!
+    if (held.subsidyEnds && held.subsidyEnds < today()) one.dianButie = 0
+    return held
   }
 
   for (const [place, one] of storeGoodsOf(platform).all.slice(0, 30).entries())

@@ -245,7 +245,7 @@ export const shopChecks: Checks = {
   lxr: ({ lxr }) => !lxr && '请输入联系人姓名',
   lxrdh: ({ lxrdh }) => !lxrdh && '请输入联系人联系电话',
   region: ({ region }) => !region.id && '请选择所在省市区',
-  point: ({ point }) => !point?.address && '请选择门店位置',
+  point: ({ point }) => !point && '请选择门店位置',
   address: ({ address }) => !address && '请输入详细地址',
 }
 

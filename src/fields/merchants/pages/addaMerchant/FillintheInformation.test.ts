@@ -18,8 +18,10 @@ test('a shop is filed, completed and approved without losing what it has filed',
   await tapField(screen, '省 / 市 / 区')
   for (const name of ['湖南省', '长沙市', '岳麓区', '选好了']) await screen.tap(name)
   await tapField(screen, '在地图上选择')
-  placeChoice.value!.choose({ lat: 28.2, lon: 112.9, address: '麓谷大道 27 号' })
+  // Nobody could name the point.
+  placeChoice.value!.choose({ lat: 28.2, lon: 112.9, address: '' })
   await screen.settle()
+  await screen.type('详细地址', '麓谷大道 27 号')
   await screen.tap('下一步')
 
   await addPicture(screen, '营业执照')
