@@ -26,7 +26,7 @@ export function deliveryLabel(goods: DeliveryLabel): Label {
   return {
     size: [60, 40],
     texts: [
-      [120, 60, 1, 1, `${goods.num}${goods.dw}  ${goods.date}`],
+      [120, 60, 1, 1, `${goods.num}${goods.dw ?? ''}  ${goods.date}`],
       [20, 100, 1, 1, name],
       [20, 125, 1, 1, rest],
       [150, 150, 2, 2, store],

@@ -19,7 +19,7 @@ export const vegetableLabel = ({ bm, cpName, gg, pj, rq, shName, zhi }: Vegetabl
   size: [60, 40],
   texts: [
     [20, 40, 1, 1, zhi],
-    [120, 60, 1, 1, `${gg}  ${rq}`],
+    [120, 60, 1, 1, `${gg ?? ''}  ${rq}`],
     [20, 100, 1, 1, `(${pj})  ${cpName}`],
     [150, 150, 2, 2, bm],
     [150, 200, 2, 2, shName],

@@ -66,7 +66,7 @@ export function campaignLine({ list, zxdw, hdname, zxcxjmx }: ComparedGoods) {
 export const sizes = ({ list, ...goods }: ComparedGoods) =>
   [...(list.length ? list : [goods])]
     .sort((one, other) => Number(other.smsl) - Number(one.smsl))
-    .map(({ smsl, smdw }) => `${smsl}${smdw ?? ''}`)
+    .map(({ smsl, smdw }) => `${smsl ?? ''}${smdw ?? ''}`)
     .join('/')
 
 type Order = (one: GoodsItem, other: GoodsItem) => number

@@ -89,7 +89,7 @@ const kinds: Record<string, CampaignKind> = {
 }
 export const kindOf = (name = ''): CampaignKind => kinds[name] ?? goods
 /** Packs for members have a form of their own. */
-export const isGiftPack = (name = '') => name.includes('礼包')
+export const isGiftPack = (name?: string | null) => Boolean(name?.includes('礼包'))
 
 export interface CampaignForm {
   活动时间: [start: string, end: string]

@@ -49,7 +49,7 @@ export async function isWaiting(sjid: number) {
 /** Hands a driver over to the panel with their stops; answers its name. */
 export function chooseDriver(group: DepartureGroup, { sjid, sjname, chehao }: DepartureDriver) {
   commit('getsmfhid', sjid)
-  commit('smfhname', `${chehao ?? ''} ${sjname}`)
+  commit('smfhname', `${chehao ?? ''} ${sjname ?? ''}`)
   commit('getshzt', waits(group) ? MAY_DEPART : VIEW_ONLY)
   commit('psState', group.state)
   return 'saomapeisongxiangqing'
@@ -59,7 +59,8 @@ export const mayDepart = (shzt: string | number) => Number(shzt) !== VIEW_ONLY
 
 /** What is said of a driver depends on the group they stand in. */
 export function driverNote({ type }: DepartureGroup, driver: DepartureDriver) {
-  if (['已报名', '未报名'].includes(type)) return `${driver.zhongliang}斤 ${driver.sjkefushu}家`
-  if (type === '配送中') return `${driver.psz}家`
-  return type === '已送达' ? `${driver.ysd}家` : `${driver.sjkefushu}家`
+  if (['已报名', '未报名'].includes(type))
+    return `${driver.zhongliang ?? '—'}斤 ${driver.sjkefushu ?? '—'}家`
+  if (type === '配送中') return `${driver.psz ?? '—'}家`
+  return type === '已送达' ? `${driver.ysd ?? '—'}家` : `${driver.sjkefushu ?? '—'}家`
 }

@@ -35,7 +35,7 @@ export function dispatchLabel(goods: DispatchLabel): Label {
     texts: [
       [0, rest ? 15 : 20, 1, 1, name],
       [0, 43, 1, 1, rest],
-      [0, 73, 1, 1, `规格:${goods.norms}`],
+      [0, 73, 1, 1, `规格:${goods.norms ?? ''}`],
       [60, 215, 1, 1, goods.date],
       [185, 215, 1, 1, goods.storeName],
       [130, 73, 1, 1, `商户:${goods.merchant}`],

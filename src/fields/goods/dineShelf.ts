@@ -57,7 +57,7 @@ export const dineShelf: ShelfSource<Dish> = {
 
 /** Asks how much there is of a goods by now; nothing comes of anything but a whole number. */
 export async function askStock(name: string) {
-  const typed = await promptText(`${name} 输入库存数量`)
+  const typed = await promptText(`${name ?? ''} 输入库存数量`)
   if (typed === null || /^\d+$/.test(typed.trim())) return typed?.trim()
   toast(typed.trim() ? '库存只能是整数' : '请输入数量')
 }

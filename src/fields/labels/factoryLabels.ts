@@ -47,7 +47,7 @@ export const merchantLabel = (label: MerchantLabel): Label => ({
   size: [60, 40],
   texts: [
     [100, 40, 2, 2, `序号:${label.xuhao}`],
-    [100, 90, 1, 1, `${label.guige}   ${label.riqi}`],
+    [100, 90, 1, 1, `${label.guige ?? ''}   ${label.riqi}`],
     [100, 130, 1, 1, label.cpmc],
     [100, 170, 2, 2, label.bianma],
     [100, 220, 2, 2, label.chehao],
@@ -67,7 +67,7 @@ export interface CrateLabel {
 export const crateLabel = ({ gg, rq, cpName, bm, shName }: CrateLabel): Label => ({
   size: [60, 40],
   texts: [
-    [100, 50, 1, 1, `${gg}  ${rq}`],
+    [100, 50, 1, 1, `${gg ?? ''}  ${rq}`],
     [100, 90, 1, 1, cpName],
     [150, 140, 2, 2, bm],
     [150, 190, 2, 2, shName],
@@ -107,7 +107,7 @@ export const customerLabel = (label: CustomerTypeLabel): Label => {
     texts: [
       [20, 20, 1, 1, `${label.danxuhao}/${label.total}`],
       [300, 20, 1, 1, label.danxuhao],
-      [120, 40, 1, 1, `${label.guige}  ${label.riqi}`],
+      [120, 40, 1, 1, `${label.guige ?? ''}  ${label.riqi}`],
       [20, 80, 1, 1, `(${label.djname})  ${label.cpname}`],
       [50, 130, 4, 4, label.ggcode],
       [100, 240, 1, 1, label.shName],
@@ -122,7 +122,7 @@ export const customerPriceLabel = (label: CustomerTypeLabel): Label => ({
   size: [60, 40],
   texts: [
     [20, 20, 1, 1, `(${label.djname}) [${label.cpcode}]${label.shName}·${label.cpname}`],
-    [20, 70, 1, 1, `规格:${label.guige}`],
+    [20, 70, 1, 1, `规格:${label.guige ?? ''}`],
     [230, 60, 2, 2, label.ggcode],
     [20, 120, 1, 2, '到店价:'],
     [110, 120, 2, 2, `${label.mdprice}元`],

@@ -57,7 +57,7 @@ export async function cancelLine(
   const { yaotuijine, cpmc, isQuxiaoZengpin } = quote
   const title =
     Number(isQuxiaoZengpin) === 101 ? '取消订单该订单赠品也会取消' : '是否确认取消该商品'
-  if (!(await confirm(`${cpmc}，退款${money(yaotuijine)}元`, { title, cancel: KEEP }))) return
+  if (!(await confirm(`${cpmc ?? ''}，退款${money(yaotuijine)}元`, { title, cancel: KEEP }))) return
   const { msg } = await masked('加载中', () => sendCancel(line, kind)).finally(() => void reload())
   toast(msg)
 }

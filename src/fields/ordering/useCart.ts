@@ -202,8 +202,8 @@ export function useCart(source: CartSource) {
     if (left === undefined || left >= line.sl) return
     const question =
       left > 0
-        ? `${line.cpname}只剩 ${left} 份，改为 ${left} 份吗？`
-        : `${line.cpname}已经卖完了，从购物车移除吗？`
+        ? `${line.cpname ?? ''}只剩 ${left} 份，改为 ${left} 份吗？`
+        : `${line.cpname ?? ''}已经卖完了，从购物车移除吗？`
     if (!(await confirm(question))) return
     if (left > 0) setQuantity(line, left, 2)
     else await removeLines([line])

@@ -171,7 +171,7 @@ export function usePriceEdits() {
       const priced = (price?: Amount) => ({ price: money(price) })
       const compared = [...changed.values()].map(
         ({ name, mfname, jiesuanjia, saved, seen = saved }) => ({
-          name: `${name} ${mfname}`,
+          name: `${name} ${mfname ?? ''}`,
           typed: priced(jiesuanjia),
           now: priced(saved),
           known: [priced(seen)],
@@ -198,14 +198,14 @@ export const isFarFromNew = ({ jiesuanjia, saved }: PriceLine) =>
     : Number(saved) > 0
 
 export const priceText = (line: PriceLine) =>
-  `${line.name} ${line.mfname}:${money(line.saved)} → ${money(line.jiesuanjia)}`
+  `${line.name ?? ''} ${line.mfname ?? ''}:${money(line.saved)} → ${money(line.jiesuanjia)}`
 
 /** An emptied price is none: 0 has to be typed. */
 export const isPrice = (price: Amount) => String(price ?? '').trim() !== '' && Number(price) >= 0
 /** The goods may be out of sight. */
 export const wrongPrice = (edits: PriceEdits, isRight: (price: Amount) => boolean) => {
   const line = [...edits.changed.values()].find(({ jiesuanjia }) => !isRight(jiesuanjia))
-  return line && `${line.name} ${line.mfname}：请输入正确结算价`
+  return line && `${line.name ?? ''} ${line.mfname ?? ''}：请输入正确结算价`
 }
 
 const joined = (lines: readonly PriceLine[], value: (line: PriceLine) => unknown) =>

@@ -12,9 +12,9 @@ export interface AbnormalRow {
 }
 
 /** "少货:2袋", or "多货:1袋". */
-export function oddText(packageNum: string | number, unit: string) {
+export function oddText(packageNum: string | number, unit: string | null) {
   const text = String(packageNum)
-  return text.includes('-') ? `少货:${text.slice(1)}${unit}` : `多货:${text}${unit}`
+  return `${text.includes('-') ? `少货:${text.slice(1)}` : `多货:${text}`}${unit ?? ''}`
 }
 
 /** Each merchant once, with all of its goods. */

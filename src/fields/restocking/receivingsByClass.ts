@@ -47,7 +47,7 @@ export const isCased = ({ largeUnit, smallUnit }: Pick<TwoUnits, 'largeUnit' | '
 
 /** "2箱5斤", or "5斤" where there is one unit. */
 export const quantityText = (units: TwoUnits) =>
-  `${isCased(units) ? `${Number(units.largeQuantity ?? 0)}${units.largeUnit}` : ''}${Number(units.smallQuantity ?? 0)}${units.smallUnit}`
+  `${isCased(units) ? `${Number(units.largeQuantity ?? 0)}${units.largeUnit ?? ''}` : ''}${Number(units.smallQuantity ?? 0)}${units.smallUnit ?? ''}`
 
 /** Fruit is photographed twice: weighed with its crate, and without it. */
 export const FRUIT = 97

@@ -92,7 +92,7 @@ export function useRestockSummary(kind: SummaryKind) {
     check: ({ caigousl }) => !/^-?\d+(\.\d+)?$/.test(String(caigousl).trim()) && '请输入正确的数量',
     async save({ caigousl }, { productId, productName, riqi }) {
       // Who backs out gets the old quantity back.
-      if (!(await confirm(`是否确定修改\n${productName}：${caigousl}`)))
+      if (!(await confirm(`是否确定修改\n${productName ?? ''}：${caigousl}`)))
         throw new CallError('refused', '')
       return reportCalls.post(
         'experienceshopreplenishmentv4/updateCgslBuhuo',

@@ -18,7 +18,7 @@ export function billLabel(bill: TillBill): Label {
   for (const [place, line] of lines.entries()) {
     add(`${place + 1}.${line.name.slice(0, 16)}`)
     const amount = isMember ? line.money : line.nonMemberPricesTotal
-    add(`${line.sl}${line.smdw}  ${money(amount)}元`, 40)
+    add(`${line.sl}${line.smdw ?? ''}  ${money(amount)}元`, 40)
   }
   const { due, off } = dueOf(bill)
   add(`合计 ${money(due)}元`)

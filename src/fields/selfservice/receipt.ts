@@ -1,4 +1,4 @@
-import { type Amount, minus, money, sum } from '@/common/amount'
+import { type Amount, minus, money, per, sum } from '@/common/amount'
 import { contactPage, downloadPage } from '@/common/config'
 import { reportCalls, storeCalls } from '@/common/requests'
 import type { Receipt } from '@/platform/receiptPrinter'
@@ -55,7 +55,7 @@ export function receiptOf(bill: TillBill): Receipt {
   const { due, off } = dueOf(bill)
   const row = (name: string, value: Amount) => ({ left: name, right: String(value ?? '') })
   const price = (label: string, each: Amount, all: Amount, { sl, smdw }: (typeof lines)[number]) =>
-    `${label}${money(each)}元/${smdw} X ${sl}${smdw} =${money(all)}元`
+    `${label}${money(each)}元${per(smdw)} X ${sl}${smdw ?? ''} =${money(all)}元`
   return [
     'rule',
     { title: 'Velmora' },
@@ -66,7 +66,7 @@ export function receiptOf(bill: TillBill): Receipt {
     `下单时间：${bill.payTime}`,
     'rule',
     ...lines.flatMap((line, place) => [
-      `${place + 1}${line.name}`,
+      `${place + 1}${line.name ?? ''}`,
       price('会员价', line.price, line.money, line),
       price('原  价', line.nonMemberPrices, line.nonMemberPricesTotal, line),
     ]),

@@ -115,7 +115,7 @@ export function useStoreCart(store: () => StoreChoice, { scanned }: { scanned?: 
         cphtid: line.n000069,
         cpname: line.mcname,
         img: line.img ?? '',
-        norms: [`规格:${line.smsl ?? ''}${line.smdw}`, line.cpbm, line.djname]
+        norms: [`规格:${line.smsl ?? ''}${line.smdw ?? ''}`, line.cpbm, line.djname]
           .filter(Boolean)
           .join(' · '),
         vipPrice: Number(line.hyzj),

@@ -1,4 +1,4 @@
-import { divide, sum, times } from '@/common/amount'
+import { divide, per, sum, times } from '@/common/amount'
 import { type Column, numbering, sorted } from '@/components/columns'
 
 /** What a merchant sold of one goods. Shares are texts such as "1.5%". */
@@ -59,7 +59,7 @@ export const goodsColumns = (
   numbering,
   { title: '商户', value: '供应商', width: 90, sortable: byMerchant },
   { title: '品名', value: '产品名称', width: 100, fixed: true },
-  { ...quantity, title: first ? `数量/${first.单位}` : '数量', sum: stores || undefined },
+  { ...quantity, title: first ? `数量${per(first.单位)}` : '数量', sum: stores || undefined },
   { title: '售价', value: '均价', width: 80, decimals: 2 },
   { title: '金额', value: '金额', width: 96, decimals: 2, sum: true, sortable: true },
   ...(stores ? [{ title: '重量', value: '重量', width: 80, decimals: 2, sum: true } as const] : []),

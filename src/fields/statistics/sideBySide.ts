@@ -40,7 +40,9 @@ export const partColumns = (
       const { title, value, width, decimals, sum, sortable } = salesGroupColumn<Crossing>(name)
       const { value: named } = salesGroupColumn(over)
       const heading =
-        over === 'day' ? String(one.day ?? '').slice(5) : String(one[named as keyof SalesGroup])
+        over === 'day'
+          ? String(one.day ?? '').slice(5)
+          : String(one[named as keyof SalesGroup] ?? '')
       return {
         width,
         decimals,

@@ -52,7 +52,7 @@ export interface Terms {
 }
 
 /** With its spec: a goods may stand there in several. */
-export const fullName = ({ title, spec }: Terms) => `${title} ${spec}`.trim()
+export const fullName = ({ title, spec }: Terms) => `${title} ${spec ?? ''}`.trim()
 
 /** By the number that the service knows each lock by. */
 export const locks = {

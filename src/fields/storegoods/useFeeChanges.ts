@@ -89,7 +89,7 @@ export function useFeeChanges<Row extends Goods>(
     typed: (row: Row) => draftOf(row)?.feiyongJine ?? '',
     type(row: Row, feiyongJine: string) {
       const { cphtid, tydProductId, shid } = row
-      const name = `${row.name} ${row.guige}`
+      const name = `${row.name ?? ''} ${row.guige ?? ''}`
       const before = draftOf(row)
       const others = changes.value.filter(other => other !== before)
       const { seen, xlId } = before ?? { seen: fee(row), xlId: shown() }

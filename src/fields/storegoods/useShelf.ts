@@ -36,7 +36,8 @@ export interface ShelfRow {
   ggSl?: string | number
 }
 /** With its spec: a goods may stand there in several. */
-export const fullName = ({ tydProductName, guige }: ShelfRow) => `${tydProductName} ${guige}`
+export const fullName = ({ tydProductName, guige }: ShelfRow) =>
+  `${tydProductName ?? ''} ${guige ?? ''}`
 const OFF = 30138
 export const isOn = ({ sjzt }: ShelfRow) => Number(sjzt) !== OFF
 
@@ -158,7 +159,7 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
 
   const option = (all: string, rows: readonly Class[]) => [
     { text: all, value: '' },
-    ...rows.map(({ name, num, lbid }) => ({ text: `${name}(${num})`, value: lbid })),
+    ...rows.map(({ name, num, lbid }) => ({ text: `${name}(${num ?? '…'})`, value: lbid })),
   ]
   return reactive({
     store,
