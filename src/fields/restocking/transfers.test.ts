@@ -1,8 +1,9 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { reportCalls } from '@/common/requests'
+import { changeTransfers } from './assumedCalls'
 import { summaryText } from './incoming'
-import { type TransferLine, transferProblem } from './transfers'
+import { type TransferGoods, type TransferLine, transferProblem } from './transfers'
 
 const partner = (jckc: number) => ({ tydId: 1, communityName: '店', jckc, distance: 1 })
 test.each([
@@ -147,6 +148,36 @@ test('a prepared transfer is corrected, and of two the ticked one is submitted',
     { mode: 0, list: [line(68001, '4')] },
     { mode: 1, list: [line(68002, 3)] },
   ])
+})
+
+test('what a colleague has changed meanwhile is submitted so, and is not put back by the sheet', async () => {
+  const screen = await openScreen('diaoboxuanze', { as: 'store' })
+  await screen.tap('添加调出')
+  await screen.tap(screen.root.querySelector('.van-popup [role=checkbox]')!)
+  await screen.type('麓谷自助店调出数量', '3')
+  await screen.tap('确定')
+  await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
+  const goods = async () => {
+    const path = 'transferproduct/productselect'
+    const { data } = await reportCalls.post<TransferGoods[]>(path, screen.sentTo(path)[0])
+    return data![0]!
+  }
+  const [line] = (await goods()).outList!
+  const colleague = (quantity: number) =>
+    changeTransfers([{ inList: [], outList: [{ ...line, quantity }] }], false)
+
+  await screen.tap('添加调出')
+  await colleague(5)
+  await screen.tap('确定')
+  expect((await goods()).outList).toMatchObject([{ quantity: 5 }])
+  await colleague(4)
+  await screen.tap('提交调拨')
+  expect(screen.text).toMatch(/刚被修改：.*麓谷自助店 4/)
+  await screen.tap('确定')
+  expect(screen.sentTo('transferproduct/homepagemodify').at(-1)).toMatchObject({
+    mode: 1,
+    list: [{ outList: [{ quantity: 4 }] }],
+  })
 })
 
 test('of what has come from another store the ticked goods are received', async () => {
