@@ -1,9 +1,10 @@
+import { toast } from '@/common/feedback'
 import type { Loaded } from './useLoad'
 
 /**
  * Some lines are handed over by their ids alone, in the quantities that the service holds by then. This
  * reads them again and says what a colleague has corrected meanwhile, to stand below the question; nothing
- * comes if they can't be read.
+ * comes if they can't be read. Lines that a colleague has handed over already are told at once.
  */
 export async function readCorrections<Row>(
   lines: Loaded<readonly Row[]>,
@@ -11,11 +12,17 @@ export async function readCorrections<Row>(
   /** What the user knows the line by, and its quantity. */
   textOf: (row: Row) => readonly [name: string, quantity: string],
 ) {
-  const before = new Map(lines.value.map(line => [keyOf(line), textOf(line)[1]]))
+  const before = new Map(lines.value.map(line => [keyOf(line), textOf(line)]))
   await lines.reload()
   if (lines.state !== 'here') return undefined
+  const left = new Set(lines.value.map(keyOf))
+  const gone = [...before].flatMap(([key, [name]]) => (left.has(key) ? [] : [name]))
+  if (gone.length)
+    toast(
+      `${gone.slice(0, 2).join('、')}${gone.length > 2 ? `等${gone.length}种` : ''}已不在清单里`,
+    )
   const corrected = lines.value
-    .filter(line => before.has(keyOf(line)) && before.get(keyOf(line)) !== textOf(line)[1])
+    .filter(line => before.has(keyOf(line)) && before.get(keyOf(line))![1] !== textOf(line)[1])
     .map(line => textOf(line).join(' '))
   return corrected.length ? `\n刚被修改：${corrected.join('、')}` : ''
 }
