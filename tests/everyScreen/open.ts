@@ -34,7 +34,7 @@ export function opensEveryScreen(
     const { text } = screen
     vi.restoreAllMocks()
     expect(errors).toEqual([])
-    expect(text).not.toContain('这个页面打不开')
+    expect(text).not.toMatch(/这个页面打不开|null|undefined|NaN/)
     const frame = [name, '首页 活动 消息 服务 我的']
     check?.(screen)
     expect(frame.reduce((rest, part) => rest.replace(part, ''), text).trim()).not.toBe('')
