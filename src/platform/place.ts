@@ -38,7 +38,7 @@ export function openPlace(place: Position, name: string, address = '') {
 export function mapLink({ lon, lat }: Position, name: string, address: string) {
   const query = new URLSearchParams({
     position: `${lon},${lat}`,
-    name: name || address,
+    name: name || address || '',
     coordinate: 'gaode',
     callnative: '1',
   })
