@@ -93,12 +93,14 @@ export async function signIn() {
 
 /**
  * A first visitor has been signed in while this code was on its way (tools/vite/firstVisit.ts): what is
- * drawn need not start without a login.
+ * drawn need not start without a login, nor the home page without its industries.
  */
 export async function greetFirstVisitor() {
-  if (!('asked' in globalThis)) return
+  const { hasIndustries } = globalThis as { hasIndustries?: Promise<void> }
+  if (!hasIndustries) return
   const patience = new Promise(resolve => setTimeout(resolve, 300))
-  await Promise.race([signIn().catch(() => {}), patience])
+  const wanted = [signIn().catch(() => {}), location.hash ? undefined : hasIndustries]
+  await Promise.race([Promise.all(wanted), patience])
 }
 
 /** Signs the last user in again. */

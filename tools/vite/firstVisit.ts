@@ -52,6 +52,6 @@ function signInGuest(host: string) {
     if (data) localStorage.setItem('hangye', JSON.stringify(data))
   })
   // Whoever takes an answer hears of its failure.
-  for (const answer of [login, home, kept]) answer.catch(() => {})
-  Object.assign(window, { asked })
+  for (const answer of [login, home]) answer.catch(() => {})
+  Object.assign(window, { asked, hasIndustries: kept.catch(() => {}) })
 }
