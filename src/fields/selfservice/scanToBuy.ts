@@ -60,11 +60,11 @@ export function useScanToBuy(store: StoreChoice) {
       { offlineStoreId: n000067id },
       { send: 'query' },
     )
-    // Only the store's own record says how it is paid.
-    const chosen = await storeToBuyAt().catch(() => undefined)
-    const isKnown = String(chosen?.communityId) === String(n000067id)
+    // Only the store's own record says how it is paid. Without it the goods stay out, to be scanned again.
+    const chosen = await storeToBuyAt()
+    const isKnown = String(chosen.communityId) === String(n000067id)
     Object.assign(place, {
-      isdazhe: isKnown ? chosen!.isdazhe : place.isdazhe,
+      isdazhe: isKnown ? chosen.isdazhe : place.isdazhe,
       communityId: n000067id,
       communityName: shopName,
       communityAddress: dizhi,

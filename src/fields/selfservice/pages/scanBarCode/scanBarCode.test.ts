@@ -50,9 +50,13 @@ test('each label is bought once, whatever is scanned between and whichever answe
 
 test("goods of a union merchant's store are paid its way, wherever the customer came from", async () => {
   const query = { store: JSON.stringify({ ...store, isdazhe: 101 }), isVip: 1 }
-  const { screen } = await enter('/pages/scanBarCode/index', query, { path: '' }, 999)
-  await screen.type('模拟扫码：输入编码', '88001')
-  await screen.tap('扫码')
+  const lost = { path: '' }
+  const { screen } = await enter('/pages/scanBarCode/index', query, lost, 999)
+  for (lost.path of ['offlineStore1', '']) {
+    await screen.type('模拟扫码：输入编码', '88001')
+    await screen.tap('扫码')
+    await screen.wait(2000)
+  }
   await screen.tap('去付款')
   await screen.tap('支付')
   await screen.tap('确定')
