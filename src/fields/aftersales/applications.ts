@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { buyersShop } from '@/common/buyersShop'
 import { confirm } from '@/common/feedback'
 import { isUnanswered, storeService } from '@/common/requests'
 import { isTaken, PASSED } from './cases'
@@ -106,7 +107,7 @@ export const payRefund = (orderNo: Id) =>
 /** The shop that the buyer orders for; asked once, and again after a failure. */
 export function useOwnShop() {
   let asked: Promise<Id> | undefined
-  const ask = async () => (await storeService.form('web/dianpu', { type: 1 })).result?.htrid ?? ''
+  const ask = async () => (await buyersShop()) ?? ''
   return () => {
     asked ??= ask().catch(problem => {
       asked = undefined

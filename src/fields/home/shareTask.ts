@@ -1,3 +1,4 @@
+import { buyersShop } from '@/common/buyersShop'
 import { type CallSettings, storeCalls } from '@/common/requests'
 
 /** Today's shares and their reads, against the day's targets. */
@@ -10,15 +11,14 @@ interface ShareTask {
 
 /** The task of the user's own shop, with the shop's contract. */
 export async function todaysTask() {
-  const { result } = await storeCalls.form('web/dianpu', { type: 1 })
-  const { htrid } = (result ?? {}) as { htrid?: string | number }
+  const contract = await buyersShop(storeCalls)
   // The task is a shop's.
-  if (!htrid) return undefined
+  if (!contract) return undefined
   const { data } = await storeCalls.post<ShareTask>('web/share/today_task', {
-    contract_id: htrid,
+    contract_id: contract,
     gr: 'gr',
   })
-  return { ...data, contract: htrid }
+  return { ...data, contract }
 }
 
 /** Goods that a shop has bought before. */

@@ -1,4 +1,5 @@
 import type { Amount } from '@/common/amount'
+import { buyersShop } from '@/common/buyersShop'
 import { type Moment, toDate } from '@/common/period'
 import { type CallSettings, storeService } from '@/common/requests'
 import type { OrderKeys } from './orderEntries'
@@ -54,10 +55,10 @@ export interface OrderGoodsLine extends OrderLineKeys {
 
 /** The orders of the buyer's store. */
 export async function ordersUnderWay() {
-  const { result } = await storeService.form('web/dianpu', { type: 1 })
+  const htid1 = await buyersShop()
   // Whoever has no store has no orders on their way to it.
-  if (!result) return []
-  const { list } = await storeService.form('orderdetail/orderdetail', { htid1: result.htrid })
+  if (!htid1) return []
+  const { list } = await storeService.form('orderdetail/orderdetail', { htid1 })
   return ((list ?? []) as InProgressOrder[])
     .filter(order => order.订单状态 !== '已签收')
     .map(complete)
