@@ -1,7 +1,14 @@
 import { watch } from 'vue'
 import { WATER } from '@/common/industries'
 import { storeService } from '@/common/requests'
-import { type CheckoutSummary, shopCart, useCart, withMarks } from '@/fields/ordering'
+import {
+  type CheckoutSummary,
+  type Coupons,
+  shopCart,
+  useCart,
+  useCoupons,
+  withMarks,
+} from '@/fields/ordering'
 import { bucketsIn, isOption, type Line, matchOptions } from './waterOptions'
 
 /** The lines of one shop as their service sends them. */
@@ -62,4 +69,16 @@ export function useShopCart(
       return matchOptions(shid, hyid, cart, newBuckets)
     })
   return cart
+}
+
+/** The same cart with the coupons that lower its sum; `more` is what else the sum depends on. */
+export function useCartWithCoupons(shid: string, hyid: string, more: () => object = () => ({})) {
+  const coupons: Coupons = useCoupons({
+    gwcids: () => cart.ids,
+    amount: () => cart.summary.value?.vipPrice,
+    tradeId: hyid,
+    kinds: ['redPacket', 'reduction'],
+  })
+  const cart = useShopCart(shid, hyid, () => ({ ...coupons.couponIds(), ...more() }))
+  return { cart, coupons }
 }
