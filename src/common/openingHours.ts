@@ -1,4 +1,5 @@
-const minutesOf = (time: string) => {
+/** "08:30" as a minute of the day. */
+export const minutesOf = (time: string) => {
   const [hours, minutes] = time.split(':').map(Number)
   return hours! * 60 + minutes!
 }

@@ -1,3 +1,4 @@
+import { minutesOf } from '@/common/openingHours'
 import { dateText, shiftDays } from '@/common/period'
 
 /** A time of day in which a shop delivers or serves, as its service names it. */
@@ -18,11 +19,6 @@ export interface DeliveryDay {
   timeformatter: string
   timezh: string
   timelist: TimeEntry[]
-}
-
-const minutesOf = (time: string) => {
-  const [hours, minutes] = time.split(':').map(Number)
-  return hours! * 60 + minutes!
 }
 
 /** A slot can be taken until one hour after it has begun. */
