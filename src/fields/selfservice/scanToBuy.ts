@@ -3,8 +3,9 @@ import { weight } from '@/common/amount'
 import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { goodsCode, type ScanMessage, scannedText } from '@/common/goodsCode'
+import { offlineStoreSelected } from '@/common/offlineStores'
 import { storeToBuyAt } from '@/common/ownStore'
-import { CallError, isUnanswered, reportCalls, storeCalls } from '@/common/requests'
+import { CallError, isUnanswered, storeCalls } from '@/common/requests'
 import { answered } from '@/components/useLoad'
 import type { StoreChoice } from '@/state/session'
 import { goodsOfPlu } from './scales'
@@ -55,11 +56,7 @@ export function useScanToBuy(store: StoreChoice) {
     if (Number(reply.code) === 200) return
     // They are in another store, and so is the customer.
     const { n000067id, shopName, dizhi, shopid } = reply.data!
-    await reportCalls.post(
-      'offline/switch/offlineStoreSelected',
-      { offlineStoreId: n000067id },
-      { send: 'query' },
-    )
+    await offlineStoreSelected({ offlineStoreId: n000067id, offlineStoreName: shopName })
     // Only the store's own record says how it is paid. Without it the goods stay out, to be scanned again.
     const chosen = await storeToBuyAt()
     const isKnown = String(chosen.communityId) === String(n000067id)
