@@ -1,10 +1,7 @@
 import { discount, times } from '@/common/amount'
-import { type MerchantDetail, RATIO } from './record'
+import { type MerchantDetail, picturesOfKind, RATIO } from './record'
 
 type Facts = [name: string, value: unknown][]
-
-export const picturesOfKind = ({ imgs }: MerchantDetail, kind: number) =>
-  (imgs ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
 
 const day = (moment?: string | null) => moment?.split(' ')[0] ?? ''
 
@@ -16,7 +13,7 @@ export const contractFacts = (detail: MerchantDetail) => [
       ['合同日期', [day(detail.beginTime), day(detail.endTime)].filter(Boolean).join(' 至 ')],
       ['库存', Number(detail.stockFlag) === 100 ? '有库存' : '无库存'],
     ] as Facts,
-    pictures: [{ name: '合同附件', files: picturesOfKind(detail, 4) }],
+    pictures: [{ name: '合同附件', files: picturesOfKind(detail.imgs, 4) }],
   },
   {
     name: '费用&结算',

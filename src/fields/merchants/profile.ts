@@ -1,4 +1,5 @@
 import { storeCalls } from '@/common/requests'
+import { picturesOfKind } from './record'
 
 /** What a merchant keeps about itself; several values go back under other names. */
 export interface MerchantProfile {
@@ -50,10 +51,7 @@ export async function loadProfile(gysid: string | number) {
 }
 
 const licences = ({ qualification }: MerchantProfile, kind: number) =>
-  (qualification ?? [])
-    .filter(({ type }) => Number(type) === kind)
-    .map(({ img }) => img)
-    .join()
+  picturesOfKind(qualification, kind).join()
 
 export function saveProfile(profile: MerchantProfile, withPictures: boolean) {
   const { gysid, gysmc, lxr, yhzh, yhmc, jszq, shjc, mcjc, kljc, chsjc, shjj, sfxs, tx } = profile

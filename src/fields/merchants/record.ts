@@ -320,6 +320,12 @@ export interface MerchantDetail extends RegionFields {
 export const merchantDetail = async (merchantId: string | number) =>
   (await storeCalls.get<MerchantDetail | null>(`/merchant/merchantDetail/${merchantId}`)).data
 
+/** Services send all pictures of a merchant in one list. */
+export const picturesOfKind = (
+  pictures: readonly { type: number | string; img: string }[] | null | undefined,
+  kind: number,
+) => (pictures ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
+
 const text = (value: unknown) => String(value ?? '')
 
 /**
@@ -327,8 +333,7 @@ const text = (value: unknown) => String(value ?? '')
  * with stands in for what is missing, unless the merchant has joined: there it stays missing.
  */
 export function formOf(detail: MerchantDetail, joined = false): MerchantForm {
-  const pictures = (kind: number) =>
-    (detail.imgs ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
+  const pictures = (kind: number) => picturesOfKind(detail.imgs, kind)
   const fresh = newForm()
   const starts = joined ? { kssj: '', jssj: '', jszq: '', sxf: '' } : fresh
   const shown = {

@@ -1,5 +1,5 @@
 import { storeCalls } from '@/common/requests'
-import { discountToSend, merchantDetail } from './record'
+import { discountToSend, merchantDetail, picturesOfKind } from './record'
 import { regionOf } from './region'
 
 /** What staff keep about a supplier, as the form holds it. */
@@ -176,8 +176,7 @@ export async function readFile(id: string | number): Promise<LoadedFile | undefi
     nameOf('big_type_id'),
     nameOf('fzr'),
   ])
-  const pictures = (kind: number) =>
-    (qualification ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
+  const pictures = (kind: number) => picturesOfKind(qualification, kind)
   const list = (name: string, kind: string) =>
     ((from[name] ?? []) as Section[]).map(row => ({
       id: row[`${kind}_id`] as number,
