@@ -49,6 +49,20 @@ export interface ReceivingLine {
 export const pictureNames = (pictures?: string[] | string | null) =>
   [pictures ?? []].flat().flatMap(text => text.split(',').filter(Boolean))
 
+/** What keeps lines from being received: some goods are not taken in without a picture. */
+export function photoProblem(
+  lines: readonly (Pick<ReceivingLine, 'isYaoPaizhao' | 'picture'> & {
+    cphtid?: Id
+    cpName?: string
+    productName?: string
+  })[],
+) {
+  const bare = lines.find(
+    ({ isYaoPaizhao, picture }) => Number(isYaoPaizhao) === 100 && !pictureNames(picture).length,
+  )
+  return bare && `${bare.cphtid ?? ''}${bare.cpName ?? bare.productName}请选择照片`
+}
+
 /** Reads that somebody's quick taps repeat. */
 export const quietReads = reportCalls.with({ unsaid: REPEATED })
 
