@@ -1,5 +1,5 @@
 import { openPage } from '@/common/navigation'
-import { LOGIN_OR_REPEAT, rideService } from '@/common/requests'
+import { type CallSettings, LOGIN_OR_REPEAT, rideService } from '@/common/requests'
 import { closedache } from './sockets'
 
 export const RIDE_PAGE = '/pages/webViewFives/chexingxuanze'
@@ -19,27 +19,33 @@ interface RideDetail {
   driverInfoVo?: unknown
 }
 
+async function readRide(orderId: string, settings?: CallSettings) {
+  const path = 'taketaxi/gettaketaxiorderdetail'
+  const needed = { needsData: true, ...settings }
+  return (await rideService.post<RideDetail>(path, { orderId }, needed)).data
+}
+
+/** Where a ride goes and begins, as its page takes it. */
+const way = (ride: RideDetail['basicOrderVO'], start: Point) => ({
+  jinweidu: `${ride.toLocation.longitude},${ride.toLocation.latitude}`,
+  name: ride.endLocation,
+  citycode: ride.cityCode,
+  address: ride.endAddress,
+  saddress: ride.startAddress,
+  sname: ride.startLocation,
+  // The page reads the latitude first.
+  locjd: start.latitude,
+  locwd: start.longitude,
+  weather: {},
+})
+
 /** Opens the page of a ride that was called earlier. */
 export async function getdacheorderdetail(orderId: string, exorderId?: string) {
-  const { data } = await rideService.post<RideDetail>(
-    'taketaxi/gettaketaxiorderdetail',
-    { orderId },
-    { unsaid: LOGIN_OR_REPEAT, expired: 'refusal', needsData: true },
-  )
-  const { basicOrderVO: ride, driverInfoVo } = data
-  const start = ride.realStartLocation ?? ride.fromLocation
+  const quiet: CallSettings = { unsaid: LOGIN_OR_REPEAT, expired: 'refusal' }
+  const { basicOrderVO: ride, driverInfoVo } = await readRide(orderId, quiet)
   openPage(RIDE_PAGE, {
-    jinweidu: `${ride.toLocation.longitude},${ride.toLocation.latitude}`,
-    name: ride.endLocation,
-    citycode: ride.cityCode,
-    address: ride.endAddress,
-    saddress: ride.startAddress,
-    sname: ride.startLocation,
+    ...way(ride, ride.realStartLocation ?? ride.fromLocation),
     vipid: '',
-    // The ride page reads the latitude first.
-    locjd: start.latitude,
-    locwd: start.longitude,
-    weather: {},
     orderId,
     exorderId,
     status: ride.status,
@@ -53,23 +59,6 @@ export async function getdacheorderdetail(orderId: string, exorderId?: string) {
 
 /** Calls the same ride anew, for this member. */
 export async function orderRideAgain(orderId: string, who: { vipid?: unknown; tel?: unknown }) {
-  const { data } = await rideService.post<RideDetail>(
-    'taketaxi/gettaketaxiorderdetail',
-    { orderId },
-    { needsData: true },
-  )
-  const { basicOrderVO: ride } = data
-  return openPage(RIDE_PAGE, {
-    jinweidu: `${ride.toLocation.longitude},${ride.toLocation.latitude}`,
-    name: ride.endLocation,
-    citycode: ride.cityCode,
-    address: ride.endAddress,
-    saddress: ride.startAddress,
-    sname: ride.startLocation,
-    locjd: ride.fromLocation.latitude,
-    locwd: ride.fromLocation.longitude,
-    weather: {},
-    ordertype: 1,
-    ...who,
-  })
+  const { basicOrderVO: ride } = await readRide(orderId)
+  return openPage(RIDE_PAGE, { ...way(ride, ride.fromLocation), ordertype: 1, ...who })
 }
