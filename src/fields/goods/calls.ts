@@ -14,6 +14,15 @@ export const oneGoods = (mcid: Id, shid: Id = session.shid) => ({
   mcid,
 })
 
+/** The goods' first way to be sold, if it has one. */
+export async function specOf(cpmcid: Id) {
+  const { data } = await storeCalls.form<{ productPriceVoList?: { cphtid: Id }[] | null } | null>(
+    'business/listDetail',
+    oneGoods(cpmcid),
+  )
+  return data?.productPriceVoList?.[0]?.cphtid
+}
+
 export async function brandsOf() {
   const { list } = await storeCalls.form('goods/brand', { shid: session.shid })
   return (list ?? []) as Brand[]

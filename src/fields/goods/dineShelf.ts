@@ -61,7 +61,7 @@ export async function askStock(name: string) {
   if (typed === null || /^\d+$/.test(typed.trim())) return typed?.trim()
   toast(typed.trim() ? '库存只能是整数' : '请输入数量')
 }
-export const setDishStock = (ids: string[], stockNum: string) =>
+export const setDishStock = (ids: (string | number)[], stockNum: string) =>
   storeCalls.form('eating/updateStock', { cpmcIds: ids, stockNum })
 export const shelveDishes = (cphtId: string[], status: 1 | 2) =>
   storeCalls.post('offline/product/reserve/onOffShelf', { cphtId, status })

@@ -1,8 +1,8 @@
 import type { GoodsClass } from '@/common/goodsClasses'
 import { storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
-import { oneGoods } from './calls'
-import { LIMITED, UNLIMITED } from './dineShelf'
+import { specOf } from './calls'
+import { LIMITED, shelveDishes, UNLIMITED } from './dineShelf'
 import { type Id, NO, type SpecModel } from './goodsRecord'
 import { priceProblem } from './memberPrice'
 import { BANNERS, DESCRIPTIONS, LIST, type PictureKind } from './useStoredPictures'
@@ -161,15 +161,6 @@ export async function changeDish(dish: DishDraft, cphtId: Id) {
   }
 }
 
-/** Without an answer to its creation the spec may be there all the same. */
-async function specOf(cpmcid: Id) {
-  const { data } = await storeCalls.form<{ productPriceVoList?: { cphtid: Id }[] | null } | null>(
-    'business/listDetail',
-    oneGoods(cpmcid),
-  )
-  return data?.productPriceVoList?.[0]?.cphtid
-}
-
 /**
  * Creates goods in three steps: master data, spec, shelf. After a failure another try goes on there; what
  * was changed in between is saved over what exists.
@@ -185,11 +176,12 @@ export async function createDish(dish: DishDraft, status: 1 | 2) {
     )
   ).msg
   const cpmcid = dish.made
+  // Without an answer to its creation the spec may be there all the same.
   const cphtId = String(
     (goesOn && (await specOf(cpmcid))) ||
       (await storeCalls.post('eating/addNorms', { cpmcid, ...spec(dish) })).data,
   )
   if (goesOn) await changeDish(dish, cphtId)
-  await storeCalls.post('offline/product/reserve/onOffShelf', { cphtId: cphtId.split(','), status })
+  await shelveDishes(cphtId.split(','), status)
   dish.made = undefined
 }

@@ -2,7 +2,7 @@ import { reactive, watch } from 'vue'
 import { CallError, storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
-import { brandsOf, oneGoods, storedGoods } from './calls'
+import { brandsOf, specOf, storedGoods } from './calls'
 import { brandName, type Id } from './goodsRecord'
 
 /** The picture of lists, banners, descriptions. */
@@ -21,11 +21,7 @@ const none = () => ({ [LIST]: [], [BANNERS]: [], [DESCRIPTIONS]: [] })
 const named = (img: string) => ({ img })
 
 async function read(cpid: Id): Promise<Pictures<Picture>> {
-  const { data } = await storeCalls.form<{ productPriceVoList?: { cphtid: Id }[] | null } | null>(
-    'business/listDetail',
-    oneGoods(cpid),
-  )
-  const cphtId = data?.productPriceVoList?.[0]?.cphtid
+  const cphtId = await specOf(cpid)
   if (!cphtId) {
     const goods = await storedGoods(cpid)
     return {

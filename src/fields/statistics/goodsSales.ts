@@ -1,5 +1,6 @@
 import { divide, per, sum, times } from '@/common/amount'
 import { type Column, numbering, sorted } from '@/components/columns'
+import { rebate } from './sales'
 
 /** What a merchant sold of one goods. Shares are texts such as "1.5%". */
 export interface GoodsSales {
@@ -34,13 +35,7 @@ function byMerchant(rows: readonly GoodsSales[], together: boolean) {
 }
 
 const rebates: Column<GoodsSales>[] = [
-  {
-    title: '返佣',
-    value: row => sum([row.服务费, row.包邮费]),
-    width: 80,
-    decimals: 2,
-    sum: true,
-  },
+  rebate(),
   {
     title: '返佣占比',
     value: row => sum([Number.parseFloat(row.服务费占比), Number.parseFloat(row.包邮费占比)]),
