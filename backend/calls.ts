@@ -30,3 +30,11 @@ export class Body {
 
 /** Answers these very fields, where a service puts its payload beside `data` or sends bare rows. */
 export const body = (json: unknown) => new Body(json)
+
+/** Says what was done, with further fields beside the message. */
+export const done = (msg = '操作成功', more: object = {}) =>
+  body({ code: 200, msg, data: null, ...more })
+
+/** The page of the rows that a call asks for. */
+export const paged = <Row>(rows: readonly Row[], { pageNum, pageSize }: Sent) =>
+  rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)

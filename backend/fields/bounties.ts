@@ -1,5 +1,5 @@
 import { sum } from '@/common/amount'
-import { body, type Platform, refuse } from '../platform'
+import { body, done, type Platform, paged, refuse } from '../platform'
 import { isGuest } from '../records/accounts'
 import { type Bounty, bountiesOf } from '../records/bounties'
 import { findSpec, idsOf, priceOf, yuan } from '../records/cart'
@@ -23,8 +23,6 @@ export default function bounties(platform: Platform) {
   const reporter = ({ memberId }: Bounty) =>
     platform.members.find(member => member.memberId === memberId)
   const newest = (one: Bounty, other: Bounty) => other.submitted.localeCompare(one.submitted)
-  const page = <Row>(rows: Row[], { pageNum = 1, pageSize = 1000 }: Record<string, unknown>) =>
-    rows.slice((Number(pageNum) - 1) * Number(pageSize), Number(pageNum) * Number(pageSize))
 
   platform.on('xuanshang/weblist', ({ data, member }) => {
     const found = records
@@ -32,7 +30,7 @@ export default function bounties(platform: Platform) {
       .filter(({ shid }) => !data.shid || shid === Number(data.shid))
       .filter(({ memberId }) => Number(data.myde) !== 100 || memberId === member.memberId)
       .sort(newest)
-    const list = page(found, data).map(one => ({
+    const list = paged(found, data).map(one => ({
       id: one.sqid,
       mtz: goodsOf(one)?.img,
       lxdh: reporter(one)?.phone,
@@ -116,7 +114,7 @@ export default function bounties(platform: Platform) {
       otherPicture: String(data.img ?? ''),
       otherPrice: Number(data.xdj),
     })
-    return body({ code: 200, msg: '提交成功，请等待审核', data: null })
+    return done('提交成功，请等待审核')
   })
 
   // Staff judge the reports. These calls succeed with 100.
@@ -137,7 +135,7 @@ export default function bounties(platform: Platform) {
       .filter(({ shid }) => shopName(shid)?.includes(data.searchValue ?? ''))
       .sort(newest)
     return judged(
-      page(rows, data).map(one => {
+      paged(rows, data).map(one => {
         const address = customerShopsOf(platform).currentOf(one.memberId)
         const orders = shop.orders.filter(({ memberId }) => memberId === one.memberId)
         return {

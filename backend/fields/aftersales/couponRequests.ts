@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { body, type Platform, refuse } from '../../platform'
+import { body, type Platform, paged, refuse } from '../../platform'
 import { grantCoupon, PLATFORM } from '../../records/coupons'
 import { type CustomerShop, customerShopsOf } from '../../records/customerShops'
 import { timeText } from '../../records/orders'
@@ -121,13 +121,15 @@ export default function couponRequests(platform: Platform) {
 
   // The platform's audit.
   platform.on('quanshenqing/quanshenqing/auditList', ({ data }) =>
-    requests
-      .filter(
-        ({ state, sqsj }) => state === data.state && data.startDate <= sqsj && sqsj <= data.endDate,
-      )
-      .filter(({ htid }) => isNamed(shopOf(htid), data.name))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(row),
+    paged(
+      requests
+        .filter(
+          ({ state, sqsj }) =>
+            state === data.state && data.startDate <= sqsj && sqsj <= data.endDate,
+        )
+        .filter(({ htid }) => isNamed(shopOf(htid), data.name)),
+      data,
+    ).map(row),
   )
   platform.on('quanshenqing/quanshenqing/auditDo', ({ data, member }) => {
     const one = requests.find(({ id }) => id === Number(data.id)) ?? refuse('没有这个申请')

@@ -1,7 +1,7 @@
 import { type Amount, round } from '@/common/amount'
 import { dateText, shiftDays, today } from '@/common/period'
 import type { Sent } from '../../calls'
-import { body, type Platform, refuse } from '../../platform'
+import { body, type Platform, paged, refuse } from '../../platform'
 import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
 import { customerShopsOf } from '../../records/customerShops'
 
@@ -178,10 +178,8 @@ export default function handling(platform: Platform) {
   platform.on('kefushouhou/dingdanxuanze', ({ data }) => {
     const htid = Number(data.htid)
     const buyers = customers.bindings.filter(one => one.htid === htid && one.current)
-    return records
-      .arrivedOrders(buyers.map(({ memberId }) => memberId))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(order => ({
+    return paged(records.arrivedOrders(buyers.map(({ memberId }) => memberId)), data).map(
+      order => ({
         ddid: order.ddid,
         xdsj: dateText(order.placed, 'yyyy-MM-dd HH:mm'),
         shangcijieyu: order.balance,
@@ -189,6 +187,7 @@ export default function handling(platform: Platform) {
         yhje: round(order.goodsTotal - order.amount),
         sfje: order.goodsTotal,
         zfje: order.amount,
-      }))
+      }),
+    )
   })
 }

@@ -1,4 +1,4 @@
-import { body, type Platform, refuse } from '../../platform'
+import { body, done, type Platform, refuse } from '../../platform'
 import { afterSalesOf } from '../../records/afterSales'
 import { idsOf } from '../../records/cart'
 import { excludedClasses } from '../../records/exclusions'
@@ -36,7 +36,7 @@ export default function settings(platform: Platform) {
     const row = cutoffs.find(({ dlid }) => dlid === Number(data.dlid)) ?? refuse('没有这个品类')
     row.jiangetianshu = Number(data.jiangetianshu)
     row.tijiaoshijian = String(data.tijiaoshijian).trim()
-    return body({ code: 200, msg: '修改成功', data: null })
+    return done('修改成功')
   })
 
   // What is never made up for twice: the buyers' refunds follow.
@@ -47,7 +47,7 @@ export default function settings(platform: Platform) {
   on('afterSalesSettings/afterSalesTypeSubmit', ({ data }) => {
     excluded.types.clear()
     for (const id of idsOf(data.lxIds)) excluded.types.add(id)
-    return body({ code: 200, msg: '保存成功', data: null })
+    return done('保存成功')
   })
   on('afterSalesSettings/selectNotAfterSalesSettingsDl', () =>
     excludedClasses(excluded.small, excluded.grades),

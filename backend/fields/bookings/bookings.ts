@@ -1,6 +1,6 @@
 import { divide, times } from '@/common/amount'
 import { dateText } from '@/common/period'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, type Platform, paged, refuse } from '../../platform'
 import { fullLines } from '../../records/cart'
 import { mayActFor, ownOrder, paidEach, soldOrders, stateTexts } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
@@ -83,11 +83,11 @@ export default function bookings(platform: Platform) {
     return { pendingOrderNum: count(2), waitingServiceNum: count(3), completedNum: count(0) }
   })
   platform.on('homemarking/getmerchanthomemarkinglist', call => {
-    const { orderStatus, pageNum, pageSize } = call.data
-    const orderInfos = ofDay(call)
-      .filter(order => !orderStatus || statusOf(order) === Number(orderStatus))
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
-      .map(rowOf)
+    const { orderStatus } = call.data
+    const orderInfos = paged(
+      ofDay(call).filter(order => !orderStatus || statusOf(order) === Number(orderStatus)),
+      call.data,
+    ).map(rowOf)
     return body({ code: 200, msg: '操作成功', orderInfos })
   })
 

@@ -1,6 +1,6 @@
 import { sum } from '@/common/amount'
 import { today } from '@/common/period'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, done, type Platform, paged, refuse } from '../../platform'
 import { fullLines, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
 import { soldOrders } from '../../records/orders'
@@ -37,7 +37,6 @@ export default function catalogue(platform: Platform) {
   const tree = classTreeOf(platform)
   const more = new Map<number, Call['data']>()
   const moreOf = ({ mcid }: Goods) => more.get(mcid) ?? {}
-  const done = (msg = '操作成功') => body({ code: 200, msg, data: null })
 
   platform.on('goods/getoperatortag', ({ data }) =>
     body({
@@ -125,14 +124,12 @@ export default function catalogue(platform: Platform) {
     )
   const inState = (goods: Goods, tag: unknown) =>
     !Number(tag) || records.stateOf(goods) === Number(tag)
-  const part = <Row>(rows: Row[], { data }: Call) =>
-    rows.slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
   const found = (call: Call) =>
-    part(
+    paged(
       ofClass(call).filter(
         goods => inState(goods, call.data.tag) && goods.name.includes(call.data.productName ?? ''),
       ),
-      call,
+      call.data,
     ).map(({ mcid }) => String(mcid))
 
   platform.on('homemarking/getmerchantcategory/:shid', ({ data }) => {

@@ -1,6 +1,6 @@
 import { round } from '@/common/amount'
 import { dateText, toDate } from '@/common/period'
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, type Platform, paged, refuse } from '../../platform'
 import {
   type Campaign,
   type CampaignType,
@@ -60,7 +60,7 @@ export default function creation(platform: Platform) {
     })),
   )
   platform.on('activity/common/productList', ({ data }) => {
-    const { keyword = '', bigTypeId, smallTypeId, sort, pageNum, pageSize } = data
+    const { keyword = '', bigTypeId, smallTypeId, sort } = data
     const found = sells(data.merchantId)
       .filter(({ name }) => name.includes(keyword))
       .filter(({ bigClass }) => !bigTypeId || bigClass === Number(bigTypeId))
@@ -69,7 +69,7 @@ export default function creation(platform: Platform) {
     if (Number(sort) === 1) found.sort((one, other) => stock(other) - stock(one))
     if (Number(sort) === 2) found.sort((one, other) => stock(one) - stock(other))
     return {
-      list: found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(goods => ({
+      list: paged(found, data).map(goods => ({
         shid: goods.shid,
         mcname: goods.name,
         img: goods.img,
@@ -191,7 +191,7 @@ export default function creation(platform: Platform) {
     return now() < end ? '进行中' : '已结束'
   }
   platform.on('activity/eventDetails/selectHdList', call => {
-    const { state, pageNum, pageSize } = call.data
+    const { state } = call.data
     const own = merchantOf(shop, call.member, call.data.merchantId)
     const rows = [
       ...campaigns.all
@@ -236,10 +236,14 @@ export default function creation(platform: Platform) {
           state: stateBetween(pack.startTime, pack.endTime || '9'),
         })),
     ]
-    return rows
-      .filter(row => !state || row.state === state)
-      .sort((one, other) => other.startTime.localeCompare(one.startTime) || other.hdid - one.hdid)
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+    return paged(
+      rows
+        .filter(row => !state || row.state === state)
+        .sort(
+          (one, other) => other.startTime.localeCompare(one.startTime) || other.hdid - one.hdid,
+        ),
+      call.data,
+    )
   })
   platform.on('activity/eventDetails/selectHdById', ({ data }) => {
     const campaign = campaigns.find(data.hdId)

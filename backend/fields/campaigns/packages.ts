@@ -1,6 +1,6 @@
 import { sum } from '@/common/amount'
 import { toDate } from '@/common/period'
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, type Platform, paged, refuse } from '../../platform'
 import { findSpec, priceOf, yuan } from '../../records/cart'
 import { mayActFor, merchantOf, timeText } from '../../records/orders'
 import {
@@ -138,9 +138,10 @@ export default function campaignPackages(platform: Platform) {
         inviteProductNum: parts.length,
       }
     })
-    return rows
-      .filter(row => !data.inviteStatus || row.inviteStatus === Number(data.inviteStatus))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+    return paged(
+      rows.filter(row => !data.inviteStatus || row.inviteStatus === Number(data.inviteStatus)),
+      data,
+    )
   })
   platform.on('activity/packageSection/inviteAnswer', ({ data, member }) => {
     const offer = held.find(data.activityId)

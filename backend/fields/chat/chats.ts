@@ -1,4 +1,4 @@
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { type Call, done, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { afterSalesOf } from '../../records/afterSales'
 import { fullLines, priceOf, yuan } from '../../records/cart'
@@ -46,12 +46,14 @@ export default function chats(platform: Platform) {
   }
 
   platform.on('message/pullGroupMessageList', ({ data, member }) =>
-    own(member)
-      .filter(({ messages }) => messages.length)
-      .map(chat => row(chat, member))
-      .filter(one => `${one.groupName}${one.customerName}`.includes(data.keyword ?? ''))
-      .sort((one, other) => other.lastMessageTime.localeCompare(one.lastMessageTime))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize),
+    paged(
+      own(member)
+        .filter(({ messages }) => messages.length)
+        .map(chat => row(chat, member))
+        .filter(one => `${one.groupName}${one.customerName}`.includes(data.keyword ?? ''))
+        .sort((one, other) => other.lastMessageTime.localeCompare(one.lastMessageTime)),
+      data,
+    ),
   )
   platform.on('message/pullGroupMessageDetail', call => {
     const chat = named(call)
@@ -229,7 +231,7 @@ export default function chats(platform: Platform) {
       identity:
         identities.find(({ typeId }) => typeId === Number(data.identityTypeId))?.typeName ?? '',
     })
-    return body({ code: 200, msg: '绑定邀请已发送', data: null })
+    return done('绑定邀请已发送')
   })
   platform.on('message/familyNumberUnbind', ({ data, member }) => {
     records.family = records.family.filter(

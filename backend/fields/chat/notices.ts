@@ -1,4 +1,4 @@
-import type { Platform } from '../../platform'
+import { type Platform, paged } from '../../platform'
 import { afterSalesOf } from '../../records/afterSales'
 import { fullLines, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
@@ -76,11 +76,9 @@ export default function notices(platform: Platform) {
     }))
   })
 
-  const page = <Row>(rows: Row[], { pageNum, pageSize }: Record<string, number>) =>
-    rows.slice((pageNum! - 1) * pageSize!, pageNum! * pageSize!)
   platform.on('message/transactionNotice', ({ data, member }) => {
     told.see(member.memberId, [30084])
-    return page(
+    return paged(
       told.paid(member.memberId).map(order => ({
         notes: order.state === 'refunded' ? '退款成功通知' : '支付成功通知',
         payTime: order.placed,
@@ -92,11 +90,11 @@ export default function notices(platform: Platform) {
   })
   platform.on('message/preferentialNotice', ({ data, member }) => {
     told.see(member.memberId, [30087])
-    return page(told.offers, data)
+    return paged(told.offers, data)
   })
   platform.on('message/AftersaleMessage', ({ data, member }) => {
     told.see(member.memberId, [30085])
-    return page(
+    return paged(
       told.casesOf(member.memberId).map(({ ddmxid, chulistate, submitted, handled }) => {
         const { goods, name, size, price, portions, paid } = afterSalesOf(platform).lineOf(ddmxid)
         return {

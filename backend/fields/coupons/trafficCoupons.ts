@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { body, type Platform, refuse } from '../../platform'
+import { done, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { couponPackagesOf, RUNNING } from '../../records/couponPackages'
 import { customerShopsOf } from '../../records/customerShops'
@@ -12,7 +12,6 @@ export default function trafficCoupons(platform: Platform) {
   const { made, tiers } = traffic
   const find = (id: unknown) =>
     traffic.coupons.find(({ n15246id }) => n15246id === Number(id)) ?? refuse('没有这张券')
-  const done = (msg: string) => body({ code: 200, msg, data: null })
 
   platform.on('drainage/drainagelist', ({ data }) =>
     traffic.coupons.filter(({ open }) => !data.state || open === Number(data.state)),

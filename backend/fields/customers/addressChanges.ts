@@ -1,5 +1,5 @@
 import { dateText } from '../../../src/common/period'
-import { body, type Platform, refuse } from '../../platform'
+import { done, type Platform, refuse } from '../../platform'
 import { deliverBuyerTo } from '../../records/buyers'
 import { type CustomerShop, customerShopsOf } from '../../records/customerShops'
 
@@ -47,7 +47,7 @@ export default function addressChanges(platform: Platform) {
         zt: '核对',
         status: UNCHECKED,
       })
-    return body({ code: 200, msg: '修改成功', data: null })
+    return done('修改成功')
   })
 
   platform.on('addressupdaterecord/selectbt', () =>

@@ -1,5 +1,5 @@
 import { dateText } from '../../../src/common/period'
-import { body, type Platform, refuse } from '../../platform'
+import { done, type Platform, refuse } from '../../platform'
 
 const PENDING = 101
 const HANDLED = 100
@@ -59,6 +59,6 @@ export default function cooperation(platform: Platform) {
       chuliTime,
       chuli: data.beizhu,
     })
-    return body({ code: 200, msg: '处理成功', data: null })
+    return done('处理成功')
   })
 }

@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { body, type Platform, refuse } from '../../platform'
+import { done, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
 import { couponPackagesOf } from '../../records/couponPackages'
@@ -21,7 +21,6 @@ export default function pool(platform: Platform) {
   const customers = customerShopsOf(platform)
   const packages = couponPackagesOf(platform)
   const limits = new Map<number, number>()
-  const done = (msg: string) => body({ code: 200, msg, data: null })
   const entryOf = (id: unknown) => records.find(id) ?? refuse('没有这个客户')
 
   const isMine = ({ shop }: PoolEntry, { ccno }: Member) => shop.ryId === ccno

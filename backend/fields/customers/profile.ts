@@ -1,6 +1,6 @@
 import { divide, money, round, sum } from '@/common/amount'
 import { shiftDays, toDate, today } from '@/common/period'
-import { type Platform, refuse } from '../../platform'
+import { type Platform, paged, refuse } from '../../platform'
 import { classTreeOf } from '../../records/classTree'
 import { customerPoolOf, type Purchase } from '../../records/customerPool'
 
@@ -44,11 +44,7 @@ export default function profile(platform: Platform) {
   })
   platform.on('store/recordOfLast7Orders', ({ data }) => {
     const { shop } = entryOf(data.htid)
-    const { pageNum, pageSize } = data
-    return records
-      .purchasesOf(shop)
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
-      .map(order(shop.lxdh))
+    return paged(records.purchasesOf(shop), data).map(order(shop.lxdh))
   })
 
   platform.on('store/purchaseCategory', ({ data }) => {

@@ -1,4 +1,4 @@
-import { body, type Platform, refuse } from '../../platform'
+import { done, type Platform, refuse } from '../../platform'
 import { productTypes, wantedProductsOf } from '../../records/wantedProducts'
 
 /** What sales staff collect from customers. */
@@ -28,6 +28,6 @@ export default function surveys(platform: Platform) {
 
   platform.on('propaganda/addsccd', ({ data }) => {
     if (!data.tp || !data.bz) refuse('图片或备注不能为空')
-    return body({ code: 200, msg: '提交成功', data: null })
+    return done('提交成功')
   })
 }

@@ -1,4 +1,4 @@
-import { body, type Platform, refuse } from '../../platform'
+import { done, type Platform, refuse } from '../../platform'
 
 const attributes = ['正式', '预备', '申请', '取消'].map((text, index) => ({
   id: 311 + index,
@@ -63,7 +63,6 @@ export default function recruitmentTeams(platform: Platform) {
     if (taken) refuse(`${taken.person.ryname}已在其他团队`)
     return found
   }
-  const done = (msg: string) => body({ code: 200, msg, data: null })
 
   platform.on('zhaoshang/tongji', () => ({
     data1: teams.map(({ tdid, tdname, state, list }) => ({

@@ -1,5 +1,5 @@
 import { shiftDays, toDate, today } from '@/common/period'
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, type Platform, paged, refuse } from '../../platform'
 import { makeDeliveries } from '../../records/deliveries'
 
 const FEE = 8.5
@@ -48,9 +48,8 @@ export default function drivers(platform: Platform) {
     known.signedUp = Number(call.data.type) === SIGNED_UP
   })
   platform.on('driver/enrollList', call => {
-    const { pageNum, pageSize } = call.data
-    return days(call, shiftDays(today(), -60), today())
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
-      .map(({ date, total }) => ({ date, count: total }))
+    return paged(days(call, shiftDays(today(), -60), today()), call.data).map(
+      ({ date, total }) => ({ date, count: total }),
+    )
   })
 }

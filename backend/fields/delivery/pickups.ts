@@ -1,6 +1,6 @@
 import { sum } from '@/common/amount'
 import { today } from '@/common/period'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { type Call, done, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { makeDeliveries, type Parcel, type Stop } from '../../records/deliveries'
 import { timeText } from '../../records/orders'
@@ -125,6 +125,6 @@ export default function pickups(platform: Platform) {
     const rows = loads(call, call.data.riqi).filter(({ parcel }) => parcel.shid === shid)
     const open = rows.filter(({ parcel }) => !parcel.fetched && !parcel.missing).length
     if (open) refuse(`还有 ${open} 个包裹没有点`)
-    return body({ code: 200, msg: '取货完成', data: null })
+    return done('取货完成')
   })
 }

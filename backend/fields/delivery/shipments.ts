@@ -1,6 +1,6 @@
 import { round, times } from '@/common/amount'
 import { today } from '@/common/period'
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, type Platform, paged, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
 import { makeDeliveries } from '../../records/deliveries'
 import { timeText } from '../../records/orders'
@@ -29,8 +29,6 @@ export default function shipments(platform: Platform) {
       num: records.all.filter(({ state }) => state === value).length,
       value,
     }))
-  const page = <Row>(rows: Row[], { pageNum = 1, pageSize = 10 }: Call['data']) =>
-    rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)
 
   function head(shipment: Shipment) {
     const { offlineStoreName, address, latitude, longitude } = storeOf(shipment)
@@ -64,11 +62,11 @@ export default function shipments(platform: Platform) {
   platform.on('offline/send/sendType', () => tabs(sendTabs))
   platform.on('offline/send/NeworderListDian', call => {
     const stores = new Map(inState(call).map(shipment => [shipment.dianid, head(shipment)]))
-    return page([...stores.values()], call.data)
+    return paged([...stores.values()], call.data)
   })
   platform.on('offline/send/NEWorderListDian', call => {
     const ofStore = inState(call).filter(({ dianid }) => dianid === Number(call.data.dmid))
-    return page(ofStore.map(head), call.data)
+    return paged(ofStore.map(head), call.data)
   })
 
   const find = ({ data }: Call) =>
@@ -155,7 +153,7 @@ export default function shipments(platform: Platform) {
     })),
   )
   platform.on('offline/delivery/orderList', call =>
-    page(
+    paged(
       carried(call)
         .filter(({ state }) => state === Number(call.data.status))
         .map(head),

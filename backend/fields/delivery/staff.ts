@@ -1,4 +1,4 @@
-import { type Platform, refuse } from '../../platform'
+import { type Platform, paged, refuse } from '../../platform'
 import { type Driver, makeDeliveries, newDriver } from '../../records/deliveries'
 import { shipmentsOf, storeOf } from '../../records/shipments'
 import { offlineStores } from '../../records/stores'
@@ -71,18 +71,20 @@ export default function staff(platform: Platform) {
   const served = new Map<number, number>()
   const driverFor = (storeId: number) =>
     served.get(storeId) ?? shipments.all.find(({ dianid }) => dianid === storeId)?.driver
-  on('selectStoreDriver', ({ data: { keyword, pageNum, pageSize } }) =>
-    offlineStores
-      .filter(one => `${one.offlineStoreId}${one.offlineStoreName}`.includes(keyword))
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
-      .map(one => ({
-        id: one.offlineStoreId,
-        communityName: one.offlineStoreName,
-        communityAddress: one.address,
-        longitude: one.longitude,
-        latitude: one.latitude,
-        sjname: drivers.find(({ sjid }) => sjid === driverFor(one.offlineStoreId))?.name ?? '',
-      })),
+  on('selectStoreDriver', ({ data }) =>
+    paged(
+      offlineStores.filter(one =>
+        `${one.offlineStoreId}${one.offlineStoreName}`.includes(data.keyword),
+      ),
+      data,
+    ).map(one => ({
+      id: one.offlineStoreId,
+      communityName: one.offlineStoreName,
+      communityAddress: one.address,
+      longitude: one.longitude,
+      latitude: one.latitude,
+      sjname: drivers.find(({ sjid }) => sjid === driverFor(one.offlineStoreId))?.name ?? '',
+    })),
   )
   on('selectDriverOption', ({ data }) =>
     drivers

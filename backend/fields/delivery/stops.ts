@@ -1,4 +1,4 @@
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { type Call, done, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { makeDeliveries, type Parcel, type Stop } from '../../records/deliveries'
 
@@ -118,7 +118,7 @@ export default function stops(platform: Platform) {
     if (!byStaff && loaded.some(({ parcels }) => parcels.some(({ missing }) => missing)))
       refuse('还有缺货，不能发车')
     for (const stop of loaded) stop.state = 'underWay'
-    return body({ code: 200, msg: '发车成功', data: null })
+    return done('发车成功')
   })
 
   platform.on('driver/doDeliver', ({ data }) => {

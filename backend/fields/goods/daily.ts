@@ -1,15 +1,13 @@
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { type Call, done, type Platform, paged, refuse } from '../../platform'
 import { findSpec, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
 import type { Goods } from '../../records/shop'
 import { supplierGoodsOf } from '../../records/supplierGoods'
-import { page } from './shelf'
 
 /** General merchandise: goods with their ways to sell them. */
 export default function daily(platform: Platform) {
   const records = supplierGoodsOf(platform)
   const tree = classTreeOf(platform)
-  const done = (msg = '操作成功') => body({ code: 200, msg, data: null })
 
   const ofClass = ({ data }: Call) =>
     records
@@ -38,7 +36,7 @@ export default function daily(platform: Platform) {
     const rows = ofClass(call)
       .filter(states[Number(statusId) || 0]![1])
       .filter(({ name }) => name.includes(keyword))
-    return page(rows, call.data).map(goods => {
+    return paged(rows, call.data).map(goods => {
       const { bigUnit, smallUnit, units } = records.modelOf(goods)
       const specs = records.specsOf(goods)
       const price = (kind: 'member' | 'original') =>

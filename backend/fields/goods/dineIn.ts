@@ -1,4 +1,4 @@
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { type Call, done, type Platform, refuse } from '../../platform'
 import { findSpec, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
 import type { Goods } from '../../records/shop'
@@ -12,7 +12,6 @@ export default function dineIn(platform: Platform) {
   const { shop } = platform
   const records = supplierGoodsOf(platform)
   const tree = classTreeOf(platform)
-  const done = (msg = '操作成功') => body({ code: 200, msg, data: null })
   const price = (goods: Goods, kind: 'member' | 'original') => {
     const [spec] = records.specsOf(goods)
     return spec ? yuan(spec.prices[kind] * spec.units).toFixed(2) : '0.00'

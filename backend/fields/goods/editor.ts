@@ -1,4 +1,4 @@
-import { body, type Platform, refuse } from '../../platform'
+import { body, done, type Platform, refuse } from '../../platform'
 import { classTreeOf } from '../../records/classTree'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
@@ -8,7 +8,6 @@ export default function editor(platform: Platform) {
   const tree = classTreeOf(platform)
   const { shops } = platform.shop
   const list = (rows: unknown) => body({ code: 200, msg: '', list: rows })
-  const done = (msg: string) => body({ code: 200, msg, data: null })
 
   platform.on('goods/brand', () => list(records.brands))
   platform.on('goods/xzpp', ({ data }) => {

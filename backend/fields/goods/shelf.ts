@@ -1,6 +1,6 @@
 import { sum } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, done, type Platform, paged, refuse } from '../../platform'
 import { findSpec, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
 import { timeText } from '../../records/orders'
@@ -11,8 +11,6 @@ import { offlineStores } from '../../records/stores'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
 const round = (value: number) => Math.round(value * 100) / 100
-export const page = <Row>(rows: Row[], { pageNum = 1, pageSize = 20 }: Call['data']) =>
-  rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)
 
 /** A supplier's shelf: what lies on it, in which specs, at which prices. */
 export default function shelf(platform: Platform) {
@@ -20,7 +18,6 @@ export default function shelf(platform: Platform) {
   const records = supplierGoodsOf(platform)
   const terms = priceTerms(platform)
   const tree = classTreeOf(platform)
-  const done = (msg = '操作成功') => body({ code: 200, msg, data: null })
   const find = (cphtid: unknown) => findSpec(shop, Number(cphtid)) ?? refuse('没有这个规格')
   const whole = (spec: Spec, kind: keyof Spec['prices']) =>
     round(yuan(spec.prices[kind] * spec.units))
@@ -73,7 +70,7 @@ export default function shelf(platform: Platform) {
       .own(data.shid)
       .filter(goods => !data.mcid || goods.mcid === Number(data.mcid))
       .filter(goods => named(data.keys)(goods) && isIn(data.state)(goods))
-    const pageInfo = { list: page(rows, data).map(shelfRow), total: rows.length }
+    const pageInfo = { list: paged(rows, data).map(shelfRow), total: rows.length }
     return body({ code: 200, msg: '', pageInfo })
   })
   platform.on('business/spglshuliang', ({ data }) => {
@@ -138,7 +135,7 @@ export default function shelf(platform: Platform) {
       .filter(({ smallClass }) => !data.xlid || smallClass === Number(data.xlid))
       .filter(goods => !data.lockShop || inStores(goods) === Number(data.lockShop))
       .sort(sorts[data.paixu])
-    return page(rows, data).map(goods => ({
+    return paged(rows, data).map(goods => ({
       mcid: goods.mcid,
       cpmcId: goods.mcid,
       name: goods.name,

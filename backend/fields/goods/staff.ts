@@ -1,11 +1,10 @@
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { type Call, done, type Platform, paged, refuse } from '../../platform'
 import { findSpec, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
 import { customerShopsOf } from '../../records/customerShops'
 import { timeText } from '../../records/orders'
 import type { Goods, Spec } from '../../records/shop'
 import { supplierGoodsOf } from '../../records/supplierGoods'
-import { page } from './shelf'
 
 /** What the platform's staff do with goods: reviews, forced removal, classes; and who blocks whom. */
 export default function staff(platform: Platform) {
@@ -13,7 +12,6 @@ export default function staff(platform: Platform) {
   const records = supplierGoodsOf(platform)
   const tree = classTreeOf(platform)
   const { review } = records
-  const done = (msg = '操作成功') => body({ code: 200, msg, data: null })
   const sellerOf = ({ shid }: Goods) => shop.shops.find(one => one.shid === shid)?.name ?? ''
 
   platform.on('updatemerchant/GetcanshuisKaiSHNGHE', () => (review.on ? 100 : 101))
@@ -48,7 +46,7 @@ export default function staff(platform: Platform) {
         (one, other) =>
           time(one.goods).localeCompare(time(other.goods)) * (Number(paixu) === 100 ? 1 : -1),
       )
-    return page(rows, call.data).map(({ goods, spec }) => ({
+    return paged(rows, call.data).map(({ goods, spec }) => ({
       cphtid: spec.cphtid,
       img: goods.img,
       merchantId: goods.shid,
@@ -73,7 +71,7 @@ export default function staff(platform: Platform) {
   })
 
   platform.on('admin/goods/offList', ({ data }) =>
-    page(
+    paged(
       all()
         .filter(({ spec }) => !data.state || spec.state === Number(data.state))
         .filter(({ goods }) => goods.name.includes(data.keys ?? '')),

@@ -1,4 +1,4 @@
-import type { Platform } from '../../platform'
+import { type Platform, paged } from '../../platform'
 
 const classifications = [
   { id: 1, name: '食品生鲜', industries: { 1: '生鲜', 2: '餐饮', 70: '桶装水', 6: '烘焙' } },
@@ -52,6 +52,6 @@ export default function directory(platform: Platform) {
       .filter(({ industryId }) => !data.industryId || industryId === Number(data.industryId))
       .filter(({ operatingStatus }) => operatingStatus === statuses[data.operatingStatus - 1])
       .filter(({ merchantName }) => merchantName.includes(data.search))
-    return { lists: lists.slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize) }
+    return { lists: paged(lists, data) }
   })
 }

@@ -1,4 +1,4 @@
-import { type Platform, refuse } from '../../platform'
+import { type Platform, paged, refuse } from '../../platform'
 import { frontOf } from '../../records/fronts'
 import { giftPacks } from '../../records/giftPacks'
 
@@ -93,13 +93,15 @@ export default function home(platform: Platform) {
   )
 
   platform.on('ShoppingRecommend/GetNewShouYe', ({ data }) => {
-    const { hyid, pageNum, pageSize, longitude, latitude } = data
+    const { hyid, longitude, latitude } = data
     const from = longitude && { longitude: Number(longitude), latitude: Number(latitude) }
-    return shop.shops
-      .filter(one => !hyid || one.hyid === Number(hyid))
-      .map(one => frontOf(shop, one, from || undefined))
-      .filter(({ list }) => list.length)
-      .sort((one, other) => (one.distance ?? 0) - (other.distance ?? 0))
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+    return paged(
+      shop.shops
+        .filter(one => !hyid || one.hyid === Number(hyid))
+        .map(one => frontOf(shop, one, from || undefined))
+        .filter(({ list }) => list.length)
+        .sort((one, other) => (one.distance ?? 0) - (other.distance ?? 0)),
+      data,
+    )
   })
 }

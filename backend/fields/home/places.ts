@@ -1,5 +1,5 @@
 import { today } from '../../../src/common/period'
-import { body, type Platform, refuse } from '../../platform'
+import { body, done, type Platform, refuse } from '../../platform'
 import { deliverBuyerTo } from '../../records/buyers'
 import { type CustomerShop, customerShopsOf } from '../../records/customerShops'
 import { partsOfRegion, regions } from '../../records/regions'
@@ -58,7 +58,7 @@ export default function places(platform: Platform) {
       const chosen = binding(member.memberId, data.rid)
       if (chosen.current) refuse('当前门店不能解绑，请先切换到其他门店')
       bindings.splice(bindings.indexOf(chosen), 1)
-      return body({ code: 200, msg: path === 'unbind' ? '解绑成功' : '删除成功', data: null })
+      return done(path === 'unbind' ? '解绑成功' : '删除成功')
     })
 
   platform.on('web/myhome/store/search', ({ data }) => {
@@ -123,7 +123,7 @@ export default function places(platform: Platform) {
     const info = Object.entries(data).filter(([name]) => infoFields.includes(name))
     if (info.length) infos.set(Number(data.htid), Object.fromEntries(info))
     deliverTo(member.memberId)
-    return body({ code: 200, msg: '保存成功', data: null })
+    return done('保存成功')
   })
 
   function register(memberId: number, kind: CustomerShop['kind'], data: Record<string, unknown>) {
@@ -132,7 +132,7 @@ export default function places(platform: Platform) {
     const since = { htsj: today() }
     shops.push({ ...blank, ...since, ...written(data), htid, dprid: htid + 3000, kind })
     bind(memberId, htid)
-    return body({ code: 200, msg: '新增成功', data: null })
+    return done('新增成功')
   }
   platform.on('web/myhome/register', ({ data, member }) => {
     if (!data.dpmc) refuse('请填写店铺名称')

@@ -1,4 +1,4 @@
-import type { Platform } from '../../platform'
+import { type Platform, paged } from '../../platform'
 import { yuan } from '../../records/cart'
 import { isFree, kilometres } from '../../records/fronts'
 
@@ -85,21 +85,18 @@ export default function search(platform: Platform) {
         vipPriceSort ? (one.vipPrice - other.vipPrice) * (vipPriceSort === '2' ? -1 : 1) : 0,
       )
 
-  const page = <Row>(rows: Row[], { pageNum, pageSize }: Asked) =>
-    rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)
-
   platform.on('allOrder/search', ({ data }) => ({
-    merchant: page(merchants(data), data),
-    product: page(fresh(data), data),
+    merchant: paged(merchants(data), data),
+    product: paged(fresh(data), data),
   }))
   platform.on('allOrder/overallSearch', ({ data }) => ({
-    merchant: page(merchants(data), data),
-    fresh: page(fresh(data), data),
+    merchant: paged(merchants(data), data),
+    fresh: paged(fresh(data), data),
   }))
-  platform.on('allOrder/freshSearch', ({ data }) => page(fresh(data), data))
-  platform.on('allOrder/merchantSearch', ({ data }) => page(merchants(data), data))
+  platform.on('allOrder/freshSearch', ({ data }) => paged(fresh(data), data))
+  platform.on('allOrder/merchantSearch', ({ data }) => paged(merchants(data), data))
   platform.on('allOrder/goodsSearch', ({ data }) =>
-    page(
+    paged(
       merchants(data).filter(({ tradeId }) => tradeId !== 1),
       data,
     ),

@@ -1,5 +1,5 @@
 import { today } from '@/common/period'
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, type Platform, paged, refuse } from '../../platform'
 import { merchantsOf } from '../../records/merchants'
 import { PROVINCIAL } from '../../records/stock'
 import { ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
@@ -170,7 +170,7 @@ export default function labels(platform: Platform) {
         ckId: PROVINCIAL,
       }))
       .filter(({ name }) => name.includes(data.shName ?? ''))
-    return merchants.slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+    return paged(merchants, data)
   })
 
   // The codes of a store's goods.
@@ -179,22 +179,24 @@ export default function labels(platform: Platform) {
     不称重: goodsAt(data.offlineStoreId, 101).length,
   }))
   platform.on('offline/label/goodsCode/list', ({ data }) =>
-    goodsAt(data.offlineStoreId, data.weighFlag)
-      .filter(({ sjzt }) => (sjzt === ON_SHELF ? Number(data.on) : Number(data.off)) === 1)
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(one => ({
-        id: one.n000069,
-        cpName2: one.name,
-        pinji: one.weighed ? '精选' : '',
-        price: one.member,
-        feiHuiyuanjia: one.original,
-        smdw: one.unit,
-        smguige: one.spec,
-        shangjiaState: one.sjzt === ON_SHELF ? '已上架' : '已下架',
-        dianKucunNew: one.stock,
-        shouyinCode: `${one.n000069}`.padStart(8, '0'),
-        plucode: String(one.plu).padStart(3, '0'),
-        productCode: String(one.plu).padStart(4, '0'),
-      })),
+    paged(
+      goodsAt(data.offlineStoreId, data.weighFlag).filter(
+        ({ sjzt }) => (sjzt === ON_SHELF ? Number(data.on) : Number(data.off)) === 1,
+      ),
+      data,
+    ).map(one => ({
+      id: one.n000069,
+      cpName2: one.name,
+      pinji: one.weighed ? '精选' : '',
+      price: one.member,
+      feiHuiyuanjia: one.original,
+      smdw: one.unit,
+      smguige: one.spec,
+      shangjiaState: one.sjzt === ON_SHELF ? '已上架' : '已下架',
+      dianKucunNew: one.stock,
+      shouyinCode: `${one.n000069}`.padStart(8, '0'),
+      plucode: String(one.plu).padStart(3, '0'),
+      productCode: String(one.plu).padStart(4, '0'),
+    })),
   )
 }

@@ -1,6 +1,6 @@
 import { minus, round, sum } from '@/common/amount'
 import { dateText, shiftDays, today } from '@/common/period'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { buyerOf, moveBalance } from '../../records/buyers'
 import { customerShopsOf } from '../../records/customerShops'
@@ -20,8 +20,6 @@ export default function staffServices(platform: Platform) {
   const { shop, members } = platform
   const memberships = membershipsOf(platform)
   const payments = paymentsOf(platform)
-  const page = <Row>(rows: Row[], { data }: Call) =>
-    rows.slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
 
   // The day's benefit: each member has it once a day.
   interface Benefit {
@@ -86,7 +84,7 @@ export default function staffServices(platform: Platform) {
       .filter(({ time }) => !date || time.startsWith(date))
       .filter(({ storeId }) => !offlineStoreId || storeId === Number(offlineStoreId))
       .filter(one => !operator || one.operator.ccno === operator)
-    return page(found, call).map(({ operator: who, storeId, ...one }) => ({
+    return paged(found, call.data).map(({ operator: who, storeId, ...one }) => ({
       ...one,
       operator: who.uname,
       offlineStoreName: offlineStores.find(one => one.offlineStoreId === storeId)?.offlineStoreName,
@@ -148,7 +146,7 @@ export default function staffServices(platform: Platform) {
       .filter(({ text }) => Number(type) !== TOP_UPS || text === '充值')
       .filter(({ amount }) => Number(type) !== PAYMENTS || amount <= 0)
       .filter(({ time }) => startDate <= time && time.slice(0, 10) <= endDate)
-    return page(found, call).map(({ time, text, amount }) => ({
+    return paged(found, call.data).map(({ time, text, amount }) => ({
       time,
       type: text,
       balance: amount,
@@ -250,9 +248,9 @@ export default function staffServices(platform: Platform) {
   }))
   platform.on('vipgift/zengsongList', call => {
     const { sdate, edate } = call.data
-    return page(
+    return paged(
       gifts.filter(({ zstime }) => sdate <= zstime && zstime <= edate),
-      call,
+      call.data,
     )
   })
   platform.on('vipgift/deleteZengSong', ({ data }) => {

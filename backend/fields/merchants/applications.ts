@@ -1,4 +1,4 @@
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, type Platform, paged, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { type Detail, type Merchant, merchantsOf } from '../../records/merchants'
 import { regionName } from '../../records/regions'
@@ -63,10 +63,10 @@ export default function applications(platform: Platform) {
       num: rows.filter(one => covers.includes(one.status)).length,
     })),
   ]
-  function page({ data }: Call, rows: Merchant[]) {
+  function newest({ data }: Call, rows: Merchant[]) {
     const sorted = [...rows].sort((one, other) => one.submitted.localeCompare(other.submitted))
     if (Number(data.submitTimeSort) === 2) sorted.reverse()
-    return sorted.slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize).map(row)
+    return paged(sorted, data).map(row)
   }
   const inTab = (states: Record<string, string[]>, statusId: unknown) => {
     const covers = Object.values(states)[Number(statusId) - 1]
@@ -85,11 +85,11 @@ export default function applications(platform: Platform) {
     tabs(matching(call, submitted(call)), recruiterTabs),
   )
   platform.on('merchant/merchantList', call =>
-    page(call, matching(call, submitted(call)).filter(inTab(recruiterTabs, call.data.statusId))),
+    newest(call, matching(call, submitted(call)).filter(inTab(recruiterTabs, call.data.statusId))),
   )
   platform.on('merchant/allMerchantStatusList', call => tabs(matching(call, merchants), reviewTabs))
   platform.on('merchant/merchantCheckList', call =>
-    page(call, matching(call, merchants).filter(inTab(reviewTabs, call.data.statusId))),
+    newest(call, matching(call, merchants).filter(inTab(reviewTabs, call.data.statusId))),
   )
   platform.on('merchant/submitPeo', ({ data }) =>
     [...new Set(merchants.map(({ submitter }) => submitter))]
@@ -218,7 +218,7 @@ export default function applications(platform: Platform) {
     ]
   })
   platform.on('merchant/merchantManageList', call => ({
-    data: page(
+    data: newest(
       call,
       matching(call, joined()).filter(
         ({ enableFlag }) => !call.data.statusId || enableFlag === Number(call.data.statusId),

@@ -1,5 +1,5 @@
 import { sum } from '@/common/amount'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { type Call, done, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { total } from '../../records/cart'
 import {
@@ -62,13 +62,15 @@ export default function merchantOrders(platform: Platform) {
     return shid
   }
   platform.on('eating/merchant/orderList', call => {
-    const { status, keyword = '', pageNum, pageSize } = call.data
+    const { status, keyword = '' } = call.data
     const shid = merchantIn(call)
-    return listed(call.data, shid)
-      .filter(order => !status || stateOf(order, shid) === Number(status))
-      .map(order => rowOf(order, shid))
-      .filter(row => `${row.orderNo}${row.buyerName}${row.buyerTel}`.includes(keyword))
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+    return paged(
+      listed(call.data, shid)
+        .filter(order => !status || stateOf(order, shid) === Number(status))
+        .map(order => rowOf(order, shid))
+        .filter(row => `${row.orderNo}${row.buyerName}${row.buyerTel}`.includes(keyword)),
+      call.data,
+    )
   })
   platform.on('eating/merchant/orderNum', call => {
     const shid = merchantIn(call)
@@ -134,7 +136,7 @@ export default function merchantOrders(platform: Platform) {
       const { order, shid } = sold(id, member) ?? refuse('没有这个订单')
       order.taken[shid] ??= 100
     }
-    return body({ code: 200, msg: '核销成功', data: null })
+    return done('核销成功')
   })
   platform.on('eating/merchant/expressCompany', () => [
     { expressCompany: '顺路快递', expressCompanyId: 1 },
@@ -164,7 +166,6 @@ export default function merchantOrders(platform: Platform) {
       })
     return devices.get(key)!
   }
-  const done = (msg: string) => body({ code: 200, msg, data: null })
   platform.on('eating/merchant/printerList/:merchantId', ({ data }) => of(data.merchantId))
   platform.on('eating/merchant/printerParam', ({ data }) => {
     of(data.merchantId).printerParam = Number(data.flag)

@@ -1,5 +1,5 @@
 import { minus } from '@/common/amount'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, done, type Platform, refuse } from '../../platform'
 import { buyerOf, moveBalance } from '../../records/buyers'
 import { findSpec, fullLines, intoCart } from '../../records/cart'
 import { GIFT, objection } from '../../records/coupons'
@@ -58,11 +58,11 @@ export default function orderActions(platform: Platform) {
 
   platform.on('orderdetail/dzfqxdd', call => {
     move(ownOrder(shop, call, 'unpaid'), 'cancelled', '买家取消了订单')
-    return body({ code: 200, msg: '订单已取消', data: null })
+    return done('订单已取消')
   })
   platform.on('orderdetail/querenshouhuo', call => {
     promotionOf(platform).receive(ownOrder(shop, call, 'delivered'), '买家已确认收货')
-    return body({ code: 200, msg: '已确认收货', data: null })
+    return done('已确认收货')
   })
 
   const paymentOf = (order: Order) =>
@@ -180,6 +180,6 @@ export default function orderActions(platform: Platform) {
   platform.on('orderdetail/SingleProductCancel', call => {
     const { order, part } = lineCancel(call)
     cancelPart(order, part)
-    return body({ code: 200, msg: '已取消，款项退回余额', data: null })
+    return done('已取消，款项退回余额')
   })
 }

@@ -1,5 +1,5 @@
 import { sum, times } from '@/common/amount'
-import { body, type Platform, refuse } from '../../platform'
+import { body, done, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { buyerOf } from '../../records/buyers'
 import { cartOf, fullLines, lastReadCarts, priceOf, total, yuan } from '../../records/cart'
@@ -185,25 +185,25 @@ export default function orderDetails(platform: Platform) {
       const sellers = fullLines(shop, order.lines).map(({ goods }) => goods.shid)
       if (sellers.every(shid => order.taken[shid] === 102))
         move(order, 'delivered', `商家已发货 ${expressOrderId}`.trim())
-      return body({ code: 200, msg: Number(type) === 2 ? '发货成功' : '接单成功', data: null })
+      return done(Number(type) === 2 ? '发货成功' : '接单成功')
     }
     const bought = till.bought(call.data.orderId)
     if (bought) till.hand(bought)
     else promotionOf(platform).receive(ownOrder(shop, call, 'underWay', 'delivered'), '买家已核销')
-    return body({ code: 200, msg: '核销成功', data: null })
+    return done('核销成功')
   })
   platform.on('offline/worker/delivery', call => {
     const bought = till.bought(call.data.orderId)
     if (bought) {
       till.hand(bought)
-      return body({ code: 200, msg: '取货成功', data: null })
+      return done('取货成功')
     }
     promotionOf(platform).receive(ownOrder(shop, call, 'underWay', 'delivered'), '买家已取货')
-    return body({ code: 200, msg: '取货成功', data: null })
+    return done('取货成功')
   })
   platform.on('allOrder/inputReferee', call => {
     ownOrder(shop, call, 'unpaid', 'underWay', 'delivered', 'done')
-    return body({ code: 200, msg: '推荐人已提交', data: null })
+    return done('推荐人已提交')
   })
 
   platform.on('ordercomplete/getddmxcplist', call => {
@@ -246,7 +246,7 @@ export default function orderDetails(platform: Platform) {
     platform.on(`web/price_parity/commit/${kind}`, ({ data }) => {
       const num = String(data.ddmxids).split(',').length
       comparisons.push({ ddid: find(data.ddid).ddid, num, date: '2026-12-22' })
-      return body({ code: 200, msg: '已提交比价', data: null })
+      return done('已提交比价')
     })
   platform.on('web/price_parity/today_commit_num', () => ({ num: comparisons.length }), {
     open: true,

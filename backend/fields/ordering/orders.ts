@@ -1,6 +1,6 @@
 import { minus, sum } from '@/common/amount'
 import { dateText, toDate } from '@/common/period'
-import { body, type Platform } from '../../platform'
+import { body, type Platform, paged } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { afterSalesOf } from '../../records/afterSales'
 import { type FullLine, findSpec, fullLines, isOffered, yuan } from '../../records/cart'
@@ -127,14 +127,16 @@ export default function orders(platform: Platform) {
   const isIn = (tab: string | number, { status }: { status: string }) => tabs[tab]!.includes(status)
   platform.on('NewAllOrder/GetallTradeList', () => trades)
   platform.on('NewAllOrder/GetAllOrder', ({ data, member }) => {
-    const { pageNum, pageSize, status, tradeId, startTime, endTime, keyWord } = data
-    return allOf(member)
-      .filter(row => !status || isIn(status, row))
-      .filter(row => !tradeId || row.tradeId === Number(tradeId))
-      .filter(({ payTime }) => !startTime || (startTime <= payTime && payTime <= endTime))
-      .filter(row => JSON.stringify(row).includes(keyWord))
-      .sort((one, other) => other.payTime.localeCompare(one.payTime))
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+    const { status, tradeId, startTime, endTime, keyWord } = data
+    return paged(
+      allOf(member)
+        .filter(row => !status || isIn(status, row))
+        .filter(row => !tradeId || row.tradeId === Number(tradeId))
+        .filter(({ payTime }) => !startTime || (startTime <= payTime && payTime <= endTime))
+        .filter(row => JSON.stringify(row).includes(keyWord))
+        .sort((one, other) => other.payTime.localeCompare(one.payTime)),
+      data,
+    )
   })
 
   // Only what waits for the buyer is counted.

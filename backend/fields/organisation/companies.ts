@@ -1,5 +1,5 @@
 import type { Call } from '../../calls'
-import { type Platform, refuse } from '../../platform'
+import { type Platform, paged, refuse } from '../../platform'
 import { isGuest } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
 import { companiesOf, type Membership, type Unit } from '../../records/companies'
@@ -219,8 +219,6 @@ export default function companies(platform: Platform) {
     rows
       .filter(row => !tradeId || row.hyid === Number(tradeId))
       .filter(row => JSON.stringify(row).includes(keyword ?? ''))
-  const paged = <Row>(rows: Row[], { pageNum, pageSize }: Call['data']) =>
-    rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)
   platform.on('company/allStoreList', ({ data }) => paged(wanted(stores(), data), data))
   platform.on('company/allMerchantList', ({ data }) => paged(wanted(merchants(), data), data))
   platform.on('company/storeAndMerchantList', ({ data }) => {

@@ -1,4 +1,4 @@
-import { type Platform, refuse } from '../../platform'
+import { type Platform, paged, refuse } from '../../platform'
 import { bigClasses, smallClasses } from '../../records/goods'
 import {
   businessTypes,
@@ -323,9 +323,7 @@ export default function rights(platform: Platform) {
   )
   report('classes', ({ data }) => {
     const found = bigClasses.filter(({ text }) => text.includes(data.keyword ?? ''))
-    return found
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(({ id, text }) => ({ dlId: id, dlname: text }))
+    return paged(found, data).map(({ id, text }) => ({ dlId: id, dlname: text }))
   })
   report('add', ({ data }) => {
     const person =

@@ -1,5 +1,5 @@
 import { dateText, today } from '@/common/period'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, done, type Platform, paged, refuse } from '../../platform'
 import { findSpec, yuan } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { merchantOf } from '../../records/orders'
@@ -21,7 +21,6 @@ export default function prices(platform: Platform) {
   const stores = storeGoodsOf(platform)
   const suppliers = supplierGoodsOf(platform)
   const find = (cphtid: unknown) => findSpec(shop, Number(cphtid)) ?? refuse('没有这个规格')
-  const done = (msg = '操作成功') => body({ code: 200, msg, data: null })
 
   const goodsOf = ({ data }: Call) =>
     shop.fresh.filter(({ shid }) => data.shid === 'All' || shid === Number(data.shid))
@@ -131,23 +130,25 @@ export default function prices(platform: Platform) {
     }
   }
   const entries = (call: Call, fits: (goods: Goods) => boolean = () => true) => {
-    const { keys = '', states, xlid, lockShop, isbp, pageNum = 1, pageSize = 20 } = call.data
-    return goodsOf(call)
-      .filter(fits)
-      .filter(
-        ({ name, smallClass }) => name.includes(keys) && (!xlid || smallClass === Number(xlid)),
-      )
-      .map(goods => goods.specs.map(spec => line(goods, spec)))
-      .map(lines =>
-        lines.filter(
-          one =>
-            (!Number(states) || one.state === Number(states)) &&
-            (!lockShop || one.isShop === Number(lockShop)) &&
-            (!isbp || one.isbp === Number(isbp)),
-        ),
-      )
-      .filter(lines => lines.length)
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+    const { keys = '', states, xlid, lockShop, isbp } = call.data
+    return paged(
+      goodsOf(call)
+        .filter(fits)
+        .filter(
+          ({ name, smallClass }) => name.includes(keys) && (!xlid || smallClass === Number(xlid)),
+        )
+        .map(goods => goods.specs.map(spec => line(goods, spec)))
+        .map(lines =>
+          lines.filter(
+            one =>
+              (!Number(states) || one.state === Number(states)) &&
+              (!lockShop || one.isShop === Number(lockShop)) &&
+              (!isbp || one.isbp === Number(isbp)),
+          ),
+        )
+        .filter(lines => lines.length),
+      { pageNum: 1, pageSize: 20, ...call.data },
+    )
   }
   platform.on('business/productpricelistnew240203', call =>
     entries(call).map(priceVoList => ({ priceVoList })),
@@ -330,11 +331,12 @@ export default function prices(platform: Platform) {
   // What was changed, by day and by goods.
   platform.on('business/getshtjjl', ({ data }) => {
     if (!data.sj)
-      return terms.records
-        .filter(({ cphtid, mcid }) =>
+      return paged(
+        terms.records.filter(({ cphtid, mcid }) =>
           data.cphtid ? cphtid === Number(data.cphtid) : mcid === Number(data.mcid),
-        )
-        .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+        ),
+        data,
+      )
     return terms.records.filter(
       ({ shid, shsj, cpmc }) =>
         shid === Number(data.shid) && shsj.startsWith(data.sj) && cpmc.includes(data.ssval ?? ''),
@@ -381,12 +383,13 @@ export default function prices(platform: Platform) {
     }
   }
   platform.on('business/productpricelistnewTyd', ({ data }) =>
-    stores
-      .everywhere(data.cphtid)
-      .filter(({ sjzt }) => !data.states || sjzt === Number(data.states))
-      .filter(({ storeId }) => nameOf(storeId).offlineStoreName.includes(data.keys ?? ''))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(storeRow),
+    paged(
+      stores
+        .everywhere(data.cphtid)
+        .filter(({ sjzt }) => !data.states || sjzt === Number(data.states))
+        .filter(({ storeId }) => nameOf(storeId).offlineStoreName.includes(data.keys ?? '')),
+      data,
+    ).map(storeRow),
   )
   platform.on('business/productpricelistnewTydTotal', ({ data }) => {
     const { goods, spec } = find(data.cphtid)
@@ -447,24 +450,25 @@ export default function prices(platform: Platform) {
   // How much of each goods is sold on a day.
   const plans = new Map<string, number>()
   platform.on('business/SalesPlan', call => {
-    const { riqi, ssVal = '', state, pageNum = 1, pageSize = 10_000 } = call.data
-    return shop.fresh
-      .filter(({ shid, name }) => shid === Number(call.data.shId) && name.includes(ssVal))
-      .filter(goods => isIn(state, goods.specs[0]!))
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
-      .map(({ mcid, name, specs: [spec] }) => {
-        const planned = plans.get(`${riqi} ${mcid}`)
-        const sold = riqi === today() ? mcid % 7 : 0
-        return {
-          cpId: mcid,
-          cpName: name,
-          kc: spec!.buhuo,
-          kcShuZhi: spec!.buhuo,
-          todaySellable: planned ?? '',
-          todaySold: sold,
-          kcDifference: planned === undefined ? '' : planned - sold - spec!.buhuo,
-        }
-      })
+    const { riqi, ssVal = '', state } = call.data
+    return paged(
+      shop.fresh
+        .filter(({ shid, name }) => shid === Number(call.data.shId) && name.includes(ssVal))
+        .filter(goods => isIn(state, goods.specs[0]!)),
+      { pageNum: 1, pageSize: 10_000, ...call.data },
+    ).map(({ mcid, name, specs: [spec] }) => {
+      const planned = plans.get(`${riqi} ${mcid}`)
+      const sold = riqi === today() ? mcid % 7 : 0
+      return {
+        cpId: mcid,
+        cpName: name,
+        kc: spec!.buhuo,
+        kcShuZhi: spec!.buhuo,
+        todaySellable: planned ?? '',
+        todaySold: sold,
+        kcDifference: planned === undefined ? '' : planned - sold - spec!.buhuo,
+      }
+    })
   })
   platform.on('business/SalesPlanSave', ({ data }) => {
     const wanted = listOf(data.drJhs)
@@ -490,20 +494,21 @@ export default function prices(platform: Platform) {
     })),
   )
   platform.on('suppliermanage/getsettlementpricelists', ({ data }) => ({
-    lists: shop.fresh
-      .filter(({ bigClass }) => !data.mainClassId || bigClass === Number(data.mainClassId))
-      .filter(({ smallClass }) => !data.subbClassId || smallClass === Number(data.subbClassId))
-      .filter(({ name }) => name.includes(data.search))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(goods => ({
-        cpId: goods.mcid,
-        productName: goods.name,
-        img: goods.img,
-        norms: `${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}`,
-        supplierName: shop.shops.find(({ shid }) => shid === goods.shid)!.name,
-        settlementPrice: terms.of(goods, goods.specs[0]!).settlement,
-        shelfTime: '2026-11-03',
-      })),
+    lists: paged(
+      shop.fresh
+        .filter(({ bigClass }) => !data.mainClassId || bigClass === Number(data.mainClassId))
+        .filter(({ smallClass }) => !data.subbClassId || smallClass === Number(data.subbClassId))
+        .filter(({ name }) => name.includes(data.search)),
+      data,
+    ).map(goods => ({
+      cpId: goods.mcid,
+      productName: goods.name,
+      img: goods.img,
+      norms: `${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}`,
+      supplierName: shop.shops.find(({ shid }) => shid === goods.shid)!.name,
+      settlementPrice: terms.of(goods, goods.specs[0]!).settlement,
+      shelfTime: '2026-11-03',
+    })),
   }))
 
   // Suppliers ask to sell by stock, openly or a fixed number.

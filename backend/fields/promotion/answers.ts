@@ -5,10 +5,6 @@ import type { Platform } from '../../platform'
 import { merchantsOf } from '../../records/merchants'
 import type { Share } from '../../records/promotion'
 
-/** One page of rows, or all where the call asks for none. */
-export const paged = <Row>(rows: Row[], { pageNum = 1, pageSize = rows.length }: Sent) =>
-  rows.slice((pageNum - 1) * pageSize, pageNum * pageSize)
-
 /** Days come written in several ways; what is left out is open. */
 export function within({ startTime, endTime, beginTime = startTime }: Sent) {
   const [first, last] = [beginTime, endTime].map(day => dateText(String(day ?? '').split(' ')[0]))

@@ -1,8 +1,7 @@
-import { type Platform, refuse } from '../../platform'
+import { type Platform, paged, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { promotionOf } from '../../records/promotion'
 import { recruitingOf } from '../../records/recruiting'
-import { paged } from './answers'
 
 interface Card {
   accountId: number

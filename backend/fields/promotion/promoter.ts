@@ -1,9 +1,9 @@
 import { round, sum, times } from '@/common/amount'
 import { type Call, refuse } from '../../calls'
-import type { Platform } from '../../platform'
+import { type Platform, paged } from '../../platform'
 import { grouped, type Person, promotionOf, type Share } from '../../records/promotion'
 import { recruitingOf } from '../../records/recruiting'
-import { eggsOf, industryName, moneyOf, paged, spentOf, within } from './answers'
+import { eggsOf, industryName, moneyOf, spentOf, within } from './answers'
 
 /** What a promoter sees of those they have brought in, members and merchants. */
 export default function promoter(platform: Platform) {
@@ -142,7 +142,8 @@ export default function promoter(platform: Platform) {
         const sign = Number(data[key]) === 1 ? 1 : -1
         rows.sort((a, b) => sign * (a[key] - b[key]))
       }
-    return paged(rows, data)
+    // Some screens ask for all of them.
+    return paged(rows, { pageNum: 1, pageSize: rows.length, ...data })
   })
   on('GetTeamDetails', call => named(members(call), call.data))
 

@@ -1,10 +1,10 @@
 import { round, sum } from '@/common/amount'
 import { shiftDays } from '@/common/period'
 import type { Call } from '../../calls'
-import { type Platform, refuse } from '../../platform'
+import { type Platform, paged, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
 import { grouped, type Person, promotionOf, type Share } from '../../records/promotion'
-import { moneyOf, paged, within } from './answers'
+import { moneyOf, within } from './answers'
 
 /** What members bring about who share goods. */
 export default function sharing(platform: Platform) {

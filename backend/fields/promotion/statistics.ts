@@ -1,11 +1,11 @@
 import { round } from '@/common/amount'
 import { monthOf, shiftDays, today } from '@/common/period'
 import type { Call } from '../../calls'
-import { type Platform, refuse } from '../../platform'
+import { type Platform, paged, refuse } from '../../platform'
 import { merchantsOf } from '../../records/merchants'
 import { grouped, promotionOf, type Share } from '../../records/promotion'
 import { regionName } from '../../records/regions'
-import { eggsOf, industryName, moneyOf, paged, spentOf, within } from './answers'
+import { eggsOf, industryName, moneyOf, spentOf, within } from './answers'
 
 /** The promotion programme as managers see it. */
 export default function statistics(platform: Platform) {

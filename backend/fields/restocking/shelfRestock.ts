@@ -1,5 +1,5 @@
 import { sum } from '@/common/amount'
-import { body, type Platform, refuse } from '../../platform'
+import { body, done, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { receivingsOf } from '../../records/receivings'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
@@ -72,7 +72,7 @@ export default function shelfRestock(platform: Platform) {
     const wish = list.wishes.find(one => one.goods === goods)
     if (wish) wish.num = num
     else list.wishes.push({ zkdUnSubmitId: ++last, goods, num })
-    return body({ code: 200, msg: '加入成功', data: null })
+    return done('加入成功')
   })
   on('unSubmitSelect', ({ data }) =>
     figures(

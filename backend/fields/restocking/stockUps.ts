@@ -1,5 +1,5 @@
 import { round, sum, times } from '@/common/amount'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { type Call, done, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { merchantOf, timeText } from '../../records/orders'
 import { RECEIVED, receivingsOf, TO_RECEIVE } from '../../records/receivings'
@@ -296,7 +296,7 @@ export default function stockUps(platform: Platform) {
       if (data.smrq) shipment.due = String(data.smrq).slice(0, 10)
     }
     drop(chosen)
-    return body({ code: 200, msg: '提交成功', data: null })
+    return done('提交成功')
   }
   store('submit5', call => deliver((call.data.zkdIds as number[]).map(line), call))
   supplier('batchSubmit', call => {
@@ -401,7 +401,7 @@ export default function stockUps(platform: Platform) {
       const by = on === supplier ? ownerOf(call) : undefined
       for (const { goods, line } of (call.data.mxIds as number[]).map(receivings.line))
         put(goods, line.num, 100, false, by)
-      return body({ code: 200, msg: '已加入备货清单', data: null })
+      return done('已加入备货清单')
     })
   }
 
@@ -428,7 +428,7 @@ export default function stockUps(platform: Platform) {
     const chosen = Number(call.data.sjid ?? call.data.ryid)
     if (!person(chosen).id) refuse('请选择配送人')
     shipmentOf(call).driver = chosen
-    return body({ code: 200, msg: '安排成功', data: null })
+    return done('安排成功')
   }
   store('appointdriver', appoint)
   store('zdnbry', appoint)

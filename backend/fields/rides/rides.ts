@@ -1,4 +1,4 @@
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, type Platform, paged, refuse } from '../../platform'
 import { driverOf, feesOf, type Ride, rideStates, ridesOf } from '../../records/rides'
 
 const stateNames: Record<Ride['state'], string> = {
@@ -146,23 +146,20 @@ export default function rides(platform: Platform) {
     return { cancelFee: records.cancel(ride, call.data.cannelReson) }
   })
   on('getneartaketaxirecord', ({ data, member }) => ({
-    lists: records
-      .of(member.memberId)
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(ride => ({
-        statusName: stateNames[ride.state],
-        orderTime: ride.ordered,
-        takeTaxiOrderId: ride.orderNo,
-        extOrderId: ride.extOrderId,
-        takeTaxiFromAddress: ride.from.name,
-        takeTaxiToAddress: ride.to.name,
-        vipPrice: ride.fee.member,
-        originalPrice: ride.fee.full,
-        fromLongitude: ride.from.longitude,
-        fromLatitude: ride.from.latitude,
-        toLongitude: ride.to.longitude,
-        toLatitude: ride.to.latitude,
-      })),
+    lists: paged(records.of(member.memberId), data).map(ride => ({
+      statusName: stateNames[ride.state],
+      orderTime: ride.ordered,
+      takeTaxiOrderId: ride.orderNo,
+      extOrderId: ride.extOrderId,
+      takeTaxiFromAddress: ride.from.name,
+      takeTaxiToAddress: ride.to.name,
+      vipPrice: ride.fee.member,
+      originalPrice: ride.fee.full,
+      fromLongitude: ride.from.longitude,
+      fromLatitude: ride.from.latitude,
+      toLongitude: ride.to.longitude,
+      toLatitude: ride.to.latitude,
+    })),
   }))
 
   on('gettaketaxiorderinfo', call => {

@@ -1,5 +1,5 @@
 import { round, sum, times } from '@/common/amount'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, done, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
 import { errandsOf } from '../../records/errands'
@@ -8,8 +8,6 @@ import { regions } from '../../records/regions'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
-
-const done = (msg: string, more = {}) => body({ code: 200, msg, data: null, ...more })
 
 /** The customer's side of the self-service stores: cart, orders, and the choice of a store. */
 export default function storeCart(platform: Platform) {
@@ -145,13 +143,14 @@ export default function storeCart(platform: Platform) {
     stockNum: goods.stock,
   })
   platform.on('shop/storeGoods', ({ data, member }) =>
-    goodsOf
-      .at(data.hdid)
-      .filter(({ name }) => name.includes(data.keyword ?? ''))
-      .filter(({ hjId }) => !data.classId || hjId === Number(data.classId))
-      .filter(({ stock }) => !data.stock || stock > 0 === (Number(data.stock) === 100))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(cardOf(member, data.hdid)),
+    paged(
+      goodsOf
+        .at(data.hdid)
+        .filter(({ name }) => name.includes(data.keyword ?? ''))
+        .filter(({ hjId }) => !data.classId || hjId === Number(data.classId))
+        .filter(({ stock }) => !data.stock || stock > 0 === (Number(data.stock) === 100)),
+      data,
+    ).map(cardOf(member, data.hdid)),
   )
   platform.on(
     'shop/item',

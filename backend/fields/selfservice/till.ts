@@ -1,5 +1,5 @@
 import { minus, money, round, sum, times } from '@/common/amount'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, done, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { moveBalance } from '../../records/buyers'
 import { goodsTermsOf } from '../../records/goodsTerms'
@@ -11,7 +11,6 @@ import { storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { type TillOrder, tillRecords } from '../../records/till'
 
-const done = (msg: string, more = {}) => body({ code: 200, msg, data: null, ...more })
 const payTypes = [
   { id: -1088, value: '现金支付' },
   { id: -1084, value: '微信支付' },
@@ -360,20 +359,18 @@ export default function tillService(platform: Platform) {
         .map(({ amount, balance }) => (paid!.received ? minus(amount, balance) : amount)),
     )
     const zongMoney = money(minus(sum(taken), sum(returned)))
-    return rows
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(order => ({
-        id: order.id,
-        code: `S${order.id}`,
-        zhifuType: order.paid!.way,
-        zhifuShijian: order.paid!.time,
-        shangpinNum: till.kinds(order),
-        money: amountOf(order),
-        tuikuanMsg: order.refunds.length
-          ? `已退款${money(sum(order.refunds.map(({ amount }) => amount)))}元`
-          : '',
-        zongMoney,
-      }))
+    return paged(rows, data).map(order => ({
+      id: order.id,
+      code: `S${order.id}`,
+      zhifuType: order.paid!.way,
+      zhifuShijian: order.paid!.time,
+      shangpinNum: till.kinds(order),
+      money: amountOf(order),
+      tuikuanMsg: order.refunds.length
+        ? `已退款${money(sum(order.refunds.map(({ amount }) => amount)))}元`
+        : '',
+      zongMoney,
+    }))
   })
   platform.on('cashdesk/BillingDetailsList', ({ data }) => {
     const { paid, refunds } = find(data.n000079id)
@@ -477,11 +474,12 @@ export default function tillService(platform: Platform) {
     })),
   )
   platform.on('offline/worker/orderList', call => {
-    const { status, pageNum, pageSize } = call.data
+    const { status } = call.data
     const text = statuses[Number(status) as 100 | 101]
-    return pickups(call)
-      .filter(row => !text || row.status === text)
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
+    return paged(
+      pickups(call).filter(row => !text || row.status === text),
+      call.data,
+    )
   })
   const waitingOrder = (id: unknown) =>
     till.storeOrders.find(

@@ -1,5 +1,5 @@
 import { minus, money, round, sum, times } from '@/common/amount'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, type Platform, paged, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { findSpec, yuan } from '../../records/cart'
 import { type CommunityLine, communityCartOf } from '../../records/communityCart'
@@ -62,9 +62,8 @@ export default function community(platform: Platform) {
     )
 
   platform.on('web/xiaoqulist', call => {
-    const { pageNum, pageSize } = call.data
     const held = own(call)
-    return (settled ? [] : goods).slice((pageNum - 1) * pageSize, pageNum * pageSize).map(one => ({
+    return paged(settled ? [] : goods, call.data).map(one => ({
       ...one,
       buhuo: left(one),
       sl: held.find(({ cphtid }) => cphtid === one.cphtid)?.shuliang ?? 0,
@@ -203,12 +202,12 @@ export default function community(platform: Platform) {
     return { all: found.length, received, waiting: found.length - received }
   })
   platform.on('community/worker/orderList', call => {
-    const { status, sort, pageNum, pageSize } = call.data
+    const { status, sort } = call.data
     const found = workerOrders(call).filter(
       order => !status || (status === '100') === isTaken(order),
     )
     if (Number(sort) === 2) found.reverse()
-    return found.slice((pageNum - 1) * pageSize, pageNum * pageSize).map(order => ({
+    return paged(found, call.data).map(order => ({
       orderId: order.ddid,
       communityId: order.communityId,
       communityName: ranges.find(range => range.communityId === order.communityId)?.communityName,

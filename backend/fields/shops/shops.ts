@@ -1,4 +1,4 @@
-import { body, type Platform } from '../../platform'
+import { body, type Platform, paged } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { cartOf, type FullLine, priceOf, total, yuan } from '../../records/cart'
 import { couponsOf, REDUCTION } from '../../records/coupons'
@@ -177,13 +177,15 @@ export default function shops(platform: Platform) {
     const from = data.longitude
       ? { longitude: Number(data.longitude), latitude: Number(data.latitude) }
       : undefined
-    return shop.shops
-      .filter(({ hyid }) => hyid === Number(data.tradeId))
-      .filter(({ kind }) => !data.bigCategory || kind === data.bigCategory)
-      .filter(({ name }) => name.includes(data.keyword ?? ''))
-      .map(one => frontOf(shop, one, from))
-      .sort((one, other) => (one.distance ?? 0) - (other.distance ?? 0))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
+    return paged(
+      shop.shops
+        .filter(({ hyid }) => hyid === Number(data.tradeId))
+        .filter(({ kind }) => !data.bigCategory || kind === data.bigCategory)
+        .filter(({ name }) => name.includes(data.keyword ?? ''))
+        .map(one => frontOf(shop, one, from))
+        .sort((one, other) => (one.distance ?? 0) - (other.distance ?? 0)),
+      data,
+    )
   })
 
   // How a shop does after its sales.

@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { type Platform, refuse } from '../../platform'
+import { type Platform, paged, refuse } from '../../platform'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { priceTerms } from '../../records/priceTerms'
@@ -53,23 +53,24 @@ export default function prices(platform: Platform) {
       .filter(({ total }) => total),
   )
   platform.on('business/zyshoopriceList', ({ data }) =>
-    wanted(data)
-      .filter(([one]) => !data.dlid || goodsOf(one!).bigClass === Number(data.dlid))
-      .filter(([one]) => !data.xlid || goodsOf(one!).smallClass === Number(data.xlid))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(rows => {
-        const [one] = rows as [StoreGoods]
-        const jichus = unitsOf(one)
-        return {
-          n000069ids: rows.map(({ n000069 }) => n000069).join(','),
-          cphtid: one.cphtid,
-          name: one.name,
-          ggname: one.spec,
-          jichus,
-          vipPrice: cents(one.member / jichus),
-          yuanjia: cents(one.original / jichus),
-        }
-      }),
+    paged(
+      wanted(data)
+        .filter(([one]) => !data.dlid || goodsOf(one!).bigClass === Number(data.dlid))
+        .filter(([one]) => !data.xlid || goodsOf(one!).smallClass === Number(data.xlid)),
+      data,
+    ).map(rows => {
+      const [one] = rows as [StoreGoods]
+      const jichus = unitsOf(one)
+      return {
+        n000069ids: rows.map(({ n000069 }) => n000069).join(','),
+        cphtid: one.cphtid,
+        name: one.name,
+        ggname: one.spec,
+        jichus,
+        vipPrice: cents(one.member / jichus),
+        yuanjia: cents(one.original / jichus),
+      }
+    }),
   )
   platform.on('business/updateShopPrice', ({ data, member }) => {
     for (const id of String(data.n000069ids).split(',')) {
@@ -95,19 +96,20 @@ export default function prices(platform: Platform) {
       })),
   )
   platform.on('business/tiaojiajilu', ({ data }) =>
-    terms.records
-      .map(record => ({ ...record, one: stores.find(record.n000069) }))
-      .filter(({ one }) => one?.cphtid === Number(data.n15069))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(({ one, time, member, before, after, by }) => ({
-        time,
-        shopName: nameOf(one!),
-        operator: by,
-        gqvipPrice: member ? before : one!.member,
-        ghVipPrice: member ? after : one!.member,
-        gqyuanjia: member ? one!.original : before,
-        ghyuanjia: member ? one!.original : after,
-      })),
+    paged(
+      terms.records
+        .map(record => ({ ...record, one: stores.find(record.n000069) }))
+        .filter(({ one }) => one?.cphtid === Number(data.n15069)),
+      data,
+    ).map(({ one, time, member, before, after, by }) => ({
+      time,
+      shopName: nameOf(one!),
+      operator: by,
+      gqvipPrice: member ? before : one!.member,
+      ghVipPrice: member ? after : one!.member,
+      gqyuanjia: member ? one!.original : before,
+      ghyuanjia: member ? one!.original : after,
+    })),
   )
 
   // The platform's prices beside those of one store.
@@ -137,23 +139,21 @@ export default function prices(platform: Platform) {
     const rows = new Map<number, StoreGoods[]>()
     for (const one of lines(data).filter(one => inState(one, data.states)))
       rows.set(one.mcid, [...(rows.get(one.mcid) ?? []), one])
-    return [...rows.values()]
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(specs => ({
-        name: specs[0]!.name,
-        shopProductPriceVoList: specs.map(one => ({
-          n000069: one.n000069,
-          mfname: one.spec,
-          jishu: unitsOf(one),
-          state: one.sjzt,
-          vlmghj: cents(one.member * 0.86),
-          // Some stores have set no prices of their own.
-          shopVipPrice: one.n000069 % 4 ? cents(one.member * 0.98) : 0,
-          shopYuanPrice: one.n000069 % 4 ? cents(one.original * 0.98) : 0,
-          vipPrice: one.member,
-          yuanjia: one.original,
-        })),
-      }))
+    return paged([...rows.values()], data).map(specs => ({
+      name: specs[0]!.name,
+      shopProductPriceVoList: specs.map(one => ({
+        n000069: one.n000069,
+        mfname: one.spec,
+        jishu: unitsOf(one),
+        state: one.sjzt,
+        vlmghj: cents(one.member * 0.86),
+        // Some stores have set no prices of their own.
+        shopVipPrice: one.n000069 % 4 ? cents(one.member * 0.98) : 0,
+        shopYuanPrice: one.n000069 % 4 ? cents(one.original * 0.98) : 0,
+        vipPrice: one.member,
+        yuanjia: one.original,
+      })),
+    }))
   })
   platform.on('shopprice/doTiaoJia', ({ data, member }) => {
     const one = find(data.n000069)
@@ -184,11 +184,9 @@ export default function prices(platform: Platform) {
 
   // What has happened to one goods of a store.
   platform.on('experienceshopset/adjustPriceRecord', ({ data }) => {
-    const page = <Row>(rows: Row[]) =>
-      rows.slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
     const within = (time: string) => time >= data.startTime && time <= data.endTime
     if (Number(data.type) === 1)
-      return page(
+      return paged(
         agreed.records
           .filter(({ cphtid, shsj }) => cphtid === Number(data.cphtid) && within(shsj))
           .map(({ shsj, tzhzdj, sqr }) => ({
@@ -198,8 +196,9 @@ export default function prices(platform: Platform) {
             novipJa: cents(Number(tzhzdj) * 1.25),
             vipJa: cents(Number(tzhzdj) * 1.16),
           })),
+        data,
       )
-    return page(
+    return paged(
       terms.records
         .filter(({ n000069, time }) => n000069 === Number(data.tydcpid) && within(time))
         .map(({ time, member, after, by }) => ({
@@ -208,19 +207,20 @@ export default function prices(platform: Platform) {
           daodianjia: after,
           caozuoren: by,
         })),
+      data,
     )
   })
   platform.on('Department/getPriceRecords', ({ data }) =>
-    agreed.records
-      .filter(({ cphtid }) => cphtid === Number(data.cphtid))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(({ shsj, tzhzdj, sqr }) => ({
-        shijian: shsj,
-        novipJa: tzhzdj,
-        vipJa: tzhzdj,
-        jiesuan: tzhzdj,
-        caozuoren: sqr,
-      })),
+    paged(
+      agreed.records.filter(({ cphtid }) => cphtid === Number(data.cphtid)),
+      data,
+    ).map(({ shsj, tzhzdj, sqr }) => ({
+      shijian: shsj,
+      novipJa: tzhzdj,
+      vipJa: tzhzdj,
+      jiesuan: tzhzdj,
+      caozuoren: sqr,
+    })),
   )
   /** Every store sells some of everything each day. */
   const sales = (cphtid: unknown, day: string) =>
@@ -235,15 +235,15 @@ export default function prices(platform: Platform) {
     const kinds = String(data.type).split(',').map(Number)
     const [last] = [data.endTime, today()].sort()
     const days = Array.from({ length: 60 }, (_, ago) => shiftDays(last, -ago))
-    return days
-      .filter(day => day >= data.startTime)
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(riqi => {
-        const num = sales(data.cphtid, riqi)
-          .filter((_, place) => kinds.includes(place + 1))
-          .reduce((all, row) => all + row.num, 0)
-        return { riqi, num, money: cents(num * priceOf(data.tydid, data.cphtid)) }
-      })
+    return paged(
+      days.filter(day => day >= data.startTime),
+      data,
+    ).map(riqi => {
+      const num = sales(data.cphtid, riqi)
+        .filter((_, place) => kinds.includes(place + 1))
+        .reduce((all, row) => all + row.num, 0)
+      return { riqi, num, money: cents(num * priceOf(data.tydid, data.cphtid)) }
+    })
   })
   platform.on('experienceshopset/SaleflowDetail', ({ data }) =>
     sales(data.cphtid, data.time)
@@ -261,14 +261,16 @@ export default function prices(platform: Platform) {
     }))
   }
   platform.on('offline/product/receiveRecord', ({ data }) =>
-    receipts(data.tydProductId, data.type)
-      .filter(({ time }) => time >= data.beginTime && time.slice(0, 10) <= data.endTime)
-      .filter(({ receiver }) => !data.receiver || receiver === data.receiver)
-      .filter(
-        ({ offlineStoreId }) =>
-          !data.offlineStoreId || offlineStoreId === Number(data.offlineStoreId),
-      )
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize),
+    paged(
+      receipts(data.tydProductId, data.type)
+        .filter(({ time }) => time >= data.beginTime && time.slice(0, 10) <= data.endTime)
+        .filter(({ receiver }) => !data.receiver || receiver === data.receiver)
+        .filter(
+          ({ offlineStoreId }) =>
+            !data.offlineStoreId || offlineStoreId === Number(data.offlineStoreId),
+        ),
+      data,
+    ),
   )
   platform.on('offline/product/receiverSearch', ({ data }) =>
     Number(data.position) === 1

@@ -1,4 +1,4 @@
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, type Platform, paged, refuse } from '../../platform'
 import { bigClasses, classCounts } from '../../records/goods'
 import type { Goods, Spec } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
@@ -35,29 +35,30 @@ export default function selection(platform: Platform) {
   )
   const agreed = ({ mcid }: Goods) => [100, 101, 102][mcid % 3]!
   platform.on('experiencestoreaddproduct/getproduct1', call => {
-    const { lbid, keyword = '', jkbp, jkty, jkbty, ycyx, tydId, pageNum, pageSize } = call.data
+    const { lbid, keyword = '', jkbp, jkty, jkbty, ycyx, tydId } = call.data
     const isOn = (flag: unknown) => Number(flag) === 100
-    return candidates(call)
-      .filter(({ goods }) => goods.bigClass === Number(lbid) && goods.name.includes(keyword))
-      .filter(({ goods }) => !isOn(jkbp) || goods.mcid % 9 === 0)
-      .filter(({ goods }) => !isOn(jkty) || agreed(goods) === 100)
-      .filter(({ goods }) => !isOn(jkbty) || agreed(goods) === 101)
-      .filter(({ spec }) => !isOn(ycyx) || !chosen.has(key(tydId, spec.cphtid)))
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
-      .map(({ goods, spec }) => ({
-        cphtId: spec.cphtid,
-        n000095Id: spec.cphtid,
-        name: goods.name,
-        img: goods.img,
-        guige: `${spec.smsl}${spec.smdw}`,
-        price: (spec.prices.member * spec.units) / 1000,
-        kc: spec.buhuo,
-        xiaoliang: (spec.cphtid * 7) % 60,
-        chaomaiNum: more.get(spec.cphtid)?.duo ?? '',
-        tytj: agreed(goods),
-        yxz: chosen.has(key(tydId, spec.cphtid)) ? 100 : 101,
-        qxzg: removed.has(key(tydId, spec.cphtid)) ? 100 : 101,
-      }))
+    return paged(
+      candidates(call)
+        .filter(({ goods }) => goods.bigClass === Number(lbid) && goods.name.includes(keyword))
+        .filter(({ goods }) => !isOn(jkbp) || goods.mcid % 9 === 0)
+        .filter(({ goods }) => !isOn(jkty) || agreed(goods) === 100)
+        .filter(({ goods }) => !isOn(jkbty) || agreed(goods) === 101)
+        .filter(({ spec }) => !isOn(ycyx) || !chosen.has(key(tydId, spec.cphtid))),
+      call.data,
+    ).map(({ goods, spec }) => ({
+      cphtId: spec.cphtid,
+      n000095Id: spec.cphtid,
+      name: goods.name,
+      img: goods.img,
+      guige: `${spec.smsl}${spec.smdw}`,
+      price: (spec.prices.member * spec.units) / 1000,
+      kc: spec.buhuo,
+      xiaoliang: (spec.cphtid * 7) % 60,
+      chaomaiNum: more.get(spec.cphtid)?.duo ?? '',
+      tytj: agreed(goods),
+      yxz: chosen.has(key(tydId, spec.cphtid)) ? 100 : 101,
+      qxzg: removed.has(key(tydId, spec.cphtid)) ? 100 : 101,
+    }))
   })
   platform.on('experiencestoreaddproduct/selectgys', ({ data }) =>
     shop.shops

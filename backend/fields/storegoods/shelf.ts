@@ -1,5 +1,5 @@
 import { divide, round } from '../../../src/common/amount'
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, type Platform, paged, refuse } from '../../platform'
 import { bigClasses, classCounts, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { printedLabelsOf } from '../../records/printedLabels'
@@ -64,13 +64,14 @@ export default function shelf(platform: Platform) {
       classCounts(smallClasses(Number(call.data[classKey])), shown(call).map(goodsOf)),
     )
     platform.on(`${family}/sousuo`, call => {
-      const { keyWord = '', dlid, xlid, pageNum, pageSize } = call.data
-      return shown(call)
-        .filter(one => one.name.includes(keyWord))
-        .filter(one => !dlid || goodsOf(one).bigClass === Number(dlid))
-        .filter(one => !xlid || goodsOf(one).smallClass === Number(xlid))
-        .slice((pageNum - 1) * pageSize, pageNum * pageSize)
-        .map(row)
+      const { keyWord = '', dlid, xlid } = call.data
+      return paged(
+        shown(call)
+          .filter(one => one.name.includes(keyWord))
+          .filter(one => !dlid || goodsOf(one).bigClass === Number(dlid))
+          .filter(one => !xlid || goodsOf(one).smallClass === Number(xlid)),
+        call.data,
+      ).map(row)
     })
   }
   lists('experienceshopset', 'tydid', 'lbid')

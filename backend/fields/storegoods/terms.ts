@@ -1,4 +1,4 @@
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, type Platform, paged, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
 import { bigClasses, classCounts, smallClasses } from '../../records/goods'
 import { type GoodsTerms, goodsTermsOf } from '../../records/goodsTerms'
@@ -89,15 +89,16 @@ export default function terms(platform: Platform) {
   const isNew = ({ n000069 }: StoreGoods) => n000069 % 11 === 0
   const wanted = (value: unknown, state: number) => Number(value) === -1 || Number(value) === state
   platform.on('experienceshopset/SousuoList_new', call => {
-    const { statusId, sfXinzeng, sfSuoding, sfKanGuoye, pageNum, pageSize } = call.data
-    return at(call.data.xqId)
-      .filter(one => isIn(one, call))
-      .filter(one => wanted(statusId, one.sjzt))
-      .filter(one => Number(sfXinzeng) !== 100 || isNew(one))
-      .filter(one => wanted(sfSuoding, flag(one.locked.size > 0)))
-      .filter(one => wanted(sfKanGuoye, settled.of(one).isgy))
-      .slice((pageNum - 1) * pageSize, pageNum * pageSize)
-      .map(row)
+    const { statusId, sfXinzeng, sfSuoding, sfKanGuoye } = call.data
+    return paged(
+      at(call.data.xqId)
+        .filter(one => isIn(one, call))
+        .filter(one => wanted(statusId, one.sjzt))
+        .filter(one => Number(sfXinzeng) !== 100 || isNew(one))
+        .filter(one => wanted(sfSuoding, flag(one.locked.size > 0)))
+        .filter(one => wanted(sfKanGuoye, settled.of(one).isgy)),
+      call.data,
+    ).map(row)
   })
   platform.on('experienceshopset/ExperienceShopProductNum', call => {
     const rows = at(call.data.tydId).filter(one => isIn(one, call))

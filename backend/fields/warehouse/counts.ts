@@ -1,4 +1,4 @@
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, type Platform, paged, refuse } from '../../platform'
 import { basketsOf } from '../../records/baskets'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { PROVINCIAL, type StockedGoods, stockOf, warehouses } from '../../records/stock'
@@ -37,13 +37,14 @@ export default function counts(platform: Platform) {
     dsl: one.perBig,
   })
   const goods = (ckId: unknown, { data }: Call) =>
-    stock
-      .in(ckId)
-      .filter(({ smallClass }) => smallClass === Number(data.xlId))
-      .filter(({ shid }) => !data.shId || shid === Number(data.shId))
-      .filter(({ name }) => name.includes(data.cpName ?? ''))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(row)
+    paged(
+      stock
+        .in(ckId)
+        .filter(({ smallClass }) => smallClass === Number(data.xlId))
+        .filter(({ shid }) => !data.shId || shid === Number(data.shId))
+        .filter(({ name }) => name.includes(data.cpName ?? '')),
+      data,
+    ).map(row)
   platform.on('IncreaseInventory/StockChecks/SelectCommodity', call => goods(PROVINCIAL, call))
   platform.on('offline/worker/InventoryList', call => goods(call.data.ckId, call))
 

@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, type Platform, paged, refuse } from '../../platform'
 import { timeText } from '../../records/orders'
 import { PROVINCIAL, type StockedGoods, stockOf, zones } from '../../records/stock'
 import { supplierGoodsOf } from '../../records/supplierGoods'
@@ -298,10 +298,11 @@ export default function plans(platform: Platform) {
   )
   const CONFIRMED = 30136
   platform.on('plan/findStoreRecallPlan', ({ data }) =>
-    records.plans
-      .filter(({ storeId }) => storeId === Number(data.offlineStoreId))
-      .filter(({ planId }) => planId % 2 === (Number(data.status) === CONFIRMED ? 0 : 1))
-      .slice((data.pageNum - 1) * data.pageSize, data.pageNum * data.pageSize)
-      .map(row),
+    paged(
+      records.plans
+        .filter(({ storeId }) => storeId === Number(data.offlineStoreId))
+        .filter(({ planId }) => planId % 2 === (Number(data.status) === CONFIRMED ? 0 : 1)),
+      data,
+    ).map(row),
   )
 }

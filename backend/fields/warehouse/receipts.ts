@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { body, type Platform, refuse } from '../../platform'
+import { done, type Platform, refuse } from '../../platform'
 import { PROVINCIAL, type StockedGoods, stockOf } from '../../records/stock'
 
 /** What a merchant delivers to the warehouse against one purchase. */
@@ -84,7 +84,7 @@ export default function receipts(platform: Platform) {
     take(line, Number(data.actualNum), member.uname)
     line.net = Number(data.netWeight)
     line.gross = Number(data.grossWeight)
-    return body({ code: 200, msg: '保存成功', data: null })
+    return done('保存成功')
   })
   platform.on('receivegoods/receivegoodsconfirm', ({ data, member }) => {
     const wanted = String(data.receivingGoodIds).split(',').map(find)
