@@ -32,6 +32,21 @@ test('the tapped goods is bought of another merchant', async () => {
   expect(await changed).toEqual([3])
 })
 
+test('goods that were added to a purchase without an answer are not added twice', async () => {
+  const path = 'offline/day/addPurchaseProduct'
+  const answer = (response: Response, called: string) => {
+    if (called === `/${path}`) throw new TypeError('Failed to fetch')
+    return response
+  }
+  const screen = await openScreen('shoppinglist', { answer })
+  await screen.tap('添加商品')
+  for (const goods of ['香蕉', '前腿肉']) await screen.tap(goods)
+  await screen.tap('确定')
+  await screen.tap('确定')
+  expect(screen.text).toContain('商品已经在采购单里')
+  expect(screen.sentTo(path)).toHaveLength(1)
+})
+
 test('what is typed for a goods on the shelf is ordered of that goods', async () => {
   const screen = await openScreen('dianbuhuo', { as: 'store' })
   const changed = changedBy(screen, async () => {
