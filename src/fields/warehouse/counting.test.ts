@@ -65,22 +65,20 @@ test('a loss that is refused holds the count back; what was counted is cleared o
   expect(booked()).toHaveLength(1)
 })
 
-test('a count that was booked without an answer is not booked again', async () => {
-  let lost = false
+test('a count without an answer is asked about before it is booked again', async () => {
   const screen = await openScreen(detail, {
     as: 'warehouse',
     query: goods,
     answer(response, path) {
-      if (lost || !path.endsWith('UpdatePd')) return response
-      lost = true
+      if (!path.endsWith('UpdatePd')) return response
       throw new TypeError('Failed to fetch')
     },
   })
   await screen.type('数量（箱）', '8')
   await screen.tap('提交盘点')
-  expect(screen.text).toContain('盘点提交成功')
-  await screen.tap('提交')
-  expect(screen.text).toContain('请填写盘点或报损数量')
+  await screen.tap('提交盘点')
+  expect(screen.text).toContain('上次没有收到“上海青盘点”的结果')
+  expect(screen.sentTo('IncreaseInventory/StockChecks/UpdatePd')).toHaveLength(1)
 })
 
 test('an empty count of a chosen warehouse books nothing', async () => {
