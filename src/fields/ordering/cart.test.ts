@@ -57,6 +57,23 @@ test('shows what the cart holds after a refusal, a lost connection and taps beyo
   expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([1])
 })
 
+test('goods that were added without an answer are in the cart once, though the signal stays away', async () => {
+  let away = false
+  const screen = await openScreen('/pages/pinlei/fenlei2', {
+    as: 'restaurant',
+    query: { hyid: 1, name: '生鲜' },
+    answer(response, path) {
+      if (path === '/web/addcart') away = true
+      if (away) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap('立即加购')
+  away = false
+  await screen.tap('立即加购')
+  expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([1])
+})
+
 test('another page counts on from taps that are still on their way', async () => {
   const screen = await openGoods()
   await screen.tap('立即加购')
