@@ -13,3 +13,16 @@ test('roles are saved for the member whose phone stands in the field', async () 
   await screen.tap('保存')
   expect(screen.sentTo('member/connect/role')).toEqual([{ ccno: 'VM100006', roleIds: '206' }])
 })
+
+test('roles that could not be saved stay ticked for another try', async () => {
+  const screen = await openScreen('fenpeijiaose')
+  await screen.type('输入手机号查询', '13800000006')
+  await screen.tap('客服')
+  const path = 'member/connect/role'
+  screen.reply(path, 'no answer')
+  await screen.tap('保存')
+  await screen.tap('保存')
+  const [first, second] = screen.sentTo(path)
+  expect(first.roleIds.split(',')).toHaveLength(2)
+  expect(second).toEqual(first)
+})
