@@ -82,3 +82,15 @@ export const promptText = (title: string, wording: Wording = {}, about = '') =>
 
 /** A sheet of choices: resolves the position of the chosen one, or null. */
 export const choose = (choices: string[], title = '') => ask<number>('', { choices, title })
+
+/** The same for what a row or a page can do: the chosen action runs. */
+export async function offer(
+  actions: readonly (readonly [text: string, act: () => unknown])[],
+  title = '',
+) {
+  const chosen = await choose(
+    actions.map(([text]) => text),
+    title,
+  )
+  if (chosen !== null) await actions[chosen]![1]()
+}
