@@ -15,7 +15,7 @@ const PAUSE = 2000
 
 /**
  * Members pay less, by the merchant's discount: their price is worked out when the typing has paused.
- * `finish` does it at once, before saving.
+ * `finish` does it at once, and tells what is wrong; `save` goes on only if nothing is.
  */
 export function useMemberPrice(read: () => Prices, write: (prices: Prices) => void) {
   const discount = useLoad(async () => {
@@ -51,6 +51,10 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
     const { original, member } = read()
     return Number(member) > Number(original) && '会员价不能高于原价'
   }
+  function save(act: () => unknown) {
+    const problem = finish()
+    return problem ? toast(problem) : act()
+  }
   function yuanJiajisuan(price: keyof Prices) {
     clearTimeout(timer)
     typed = price
@@ -60,5 +64,5 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
     }, PAUSE)
   }
   onBeforeUnmount(() => clearTimeout(timer))
-  return { finish, yuanJiajisuan }
+  return { finish, save, yuanJiajisuan }
 }

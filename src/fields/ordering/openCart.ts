@@ -15,8 +15,8 @@ interface CartRoute {
   packages?: boolean
   /** The checkout where the order was placed. */
   page?: string
-  /** The same was bought before, by the buyer or a friend. */
-  again?: boolean
+  /** Who has bought the same before. */
+  again?: 'buyer' | 'friend'
   /** From screens that pay every industry but fresh produce in the shops' common cart. */
   common?: boolean
 }
@@ -42,5 +42,5 @@ export function openCart(route: CartRoute) {
   const own = page ?? (common && !isBooked(hyid) ? undefined : carts[hyid])
   // A shop's cart shows nothing of the others.
   if (mixed && !own) return openPage('/pages/baihuo/jinhuodan', { hyid, refrenseId })
-  return openPage(own ?? COMMON, { shid, hyid, refrenseId, again: again ? 1 : undefined })
+  return openPage(own ?? COMMON, { shid, hyid, refrenseId, again })
 }

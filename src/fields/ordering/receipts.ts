@@ -19,6 +19,8 @@ export interface Receipt extends Arrival {
   balance: number
   provider: number
   way: PayType
+  /** The checkout where it was ordered, if its industry has several. */
+  page?: string
 }
 
 const days = ['今天', '明天', '后天']

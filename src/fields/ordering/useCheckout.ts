@@ -247,7 +247,12 @@ export function useCheckout(checkout: Options) {
     if (payment.late) cart.days.reload()
     tellPayment(payment)
     if (payment.outcome !== 'paid' || payment.late) return
-    receipt.value = { ...order.bought, ...sharesOf(order.amounts, payment), way: type }
+    receipt.value = {
+      ...order.bought,
+      ...sharesOf(order.amounts, payment),
+      way: type,
+      page: checkout.page,
+    }
     for (const id of [order.orderid, payment.orderNo]) if (id) receipts.keep(id, receipt.value)
     checkout.paid?.(order, payment)
   }

@@ -5,11 +5,13 @@ import { isUnanswered, storeService } from '@/common/requests'
 import { removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
+import { modeOf } from './goods'
 import { openOrJoin, recallGroup, tellGroup } from './groupOrders'
-import { openCart } from './openCart'
+import { isFresh, openCart } from './openCart'
 import { isSpecial, readOrder } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
 import { lastPayment, payOrder, reportPayment, tellPayment } from './payOrder'
+import { receipts } from './receipts'
 import { cancelPaid, tellCancelled } from './refunds'
 import { REOPENED, type ReopenedOrder } from './reopened'
 import { forgetWaiting, hasUnnamed, nameOrder, waitingOrder } from './waitingOrders'
@@ -56,6 +58,13 @@ export function useOrderActions({ reload, common }: Options) {
   const toCart = ({ hyid, shid, mode, mixed }: OrderKeys, more = {}) =>
     openCart({ hyid, shid, mode, common, mixed, ...more })
 
+  /** At which prices it was bought: what is under way doesn't tell in its list. */
+  async function modeBought({ mode, hyid, ddid }: OrderKeys) {
+    if (mode || !isFresh(hyid)) return mode
+    const order = await readOrder(ddid)
+    return modeOf(Number(order?.orderMessageVo.operator) === 1 ? '餐馆买菜' : '')
+  }
+
   /** Pays an unpaid order as it stands. */
   async function payAsItStands({ ddid, zhjine }: OrderKeys) {
     const known = waitingOrder(ddid)
@@ -94,7 +103,9 @@ export function useOrderActions({ reload, common }: Options) {
     }),
 
     zailaiyidan: useAction({
-      async call({ ddhzid, ddid }: OrderKeys) {
+      async call(order: OrderKeys) {
+        const { ddhzid, ddid } = order
+        const mode = await modeBought(order)
         const { istaocan, msg } = await send(
           'zailaiyidan',
           { ddhzid },
@@ -104,10 +115,11 @@ export function useOrderActions({ reload, common }: Options) {
         const packages = Number(istaocan) === 100
         // Some of them may no longer be offered.
         if (packages) toast(msg)
-        return packages
+        // What was fetched is fetched again.
+        return { packages, mode, page: receipts.of(ddid)?.page }
       },
       message: false,
-      done: (packages, order) => toCart(order, { packages, again: true }),
+      done: (route, order) => toCart(order, { ...route, again: 'buyer' }),
     }),
 
     /** The goods of an unpaid order go back to the cart, where they are paid as they were ordered. */
@@ -130,6 +142,7 @@ export function useOrderActions({ reload, common }: Options) {
           reload()
         }
         if (before) return false
+        const mode = await masked('加载中', () => modeBought(order), true)
         const { remark, couponIds, card, booked, page } = waitingOrder(ddid) ?? {}
         const pieces = Number(order.pieces) || undefined
         const kept: ReopenedOrder = { remark, couponIds, card, booked, pieces }
@@ -142,7 +155,7 @@ export function useOrderActions({ reload, common }: Options) {
         })
         setStored(REOPENED, kept)
         forgetWaiting(ddid)
-        return { page }
+        return { page, mode }
       },
       message: false,
       done: (back, order) => back && toCart(order, back),

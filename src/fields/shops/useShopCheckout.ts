@@ -99,7 +99,8 @@ export function useShopCheckout(options: Options) {
   onReturn(refresh)
   listen(eventBus, 'zhuangtai', () => session.token && refresh())
   signInFromWechat()
-  if (query.value.again && Number(hyid) === WATER) offerExchange(shid, hyid, cart)
+  const { again } = query.value
+  if (again && Number(hyid) === WATER) offerExchange(shid, hyid, cart, again === 'friend')
   if (coupons) followReopened(cart, coupons, checkout, card)
   return checkout
 }

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
-import { type Amount, minus, sum, times } from '@/common/amount'
-import { confirm } from '@/common/feedback'
+import { type Amount, minus, money, sum, times } from '@/common/amount'
+import { choose, confirm } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { isRefusal, storeService } from '@/common/requests'
 import { answered } from '@/components/useLoad'
@@ -143,15 +143,30 @@ export async function matchOptions(
  * Water that is bought again comes in exchange for the empty buckets of the last time, if there are any: it
  * needs no new deposit then.
  */
-export async function offerExchange(shid: string, hyid: string, cart: Cart) {
+export async function offerExchange(shid: string, hyid: string, cart: Cart, ofFriend: boolean) {
   await answered(cart.days)
   const deposits = cart.lines.filter(({ cpname }) => cpname.startsWith(DEPOSIT))
-  if (!deposits.length) return
-  function chooseDeposit(deposit?: 0) {
-    for (const { cphtid, norms } of cart.lines.filter(line => !isOption(line))) {
+  const water = cart.lines.filter(line => !isOption(line))
+  function chooseDeposit(deposit?: number) {
+    for (const { cphtid, norms } of water) {
       const choice = { ...boughtWith(shid, cphtid)?.choice, [DEPOSIT]: deposit }
       remember(shid, cphtid, choice, bucketsIn(norms))
     }
+  }
+  if (!deposits.length) {
+    if (!ofFriend || !water.length) return
+    // The friend had empty buckets, which the buyer may not have.
+    const { surcharge, vipFlag } = (await readOptions(shid)) ?? {}
+    const paid = surcharge?.[DEPOSIT] ?? []
+    if (!paid.length) return
+    const isMember = Number(vipFlag) === 100
+    const offers = paid.map(
+      ({ name, vipPrice, noVipPrice }) => `${name} ￥${money(isMember ? vipPrice : noVipPrice)}/桶`,
+    )
+    const place = await choose([kinds[DEPOSIT].free, ...offers], '有空桶可以换吗？')
+    if (!place) return
+    chooseDeposit(Number(paid[place - 1]!.cphtId))
+    return matchOptions(shid, hyid, cart, ({ sl, norms }) => times(sl, bucketsIn(norms)))
   }
   // What was exchanged the last time need not be there again.
   chooseDeposit()

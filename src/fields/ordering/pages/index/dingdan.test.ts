@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { openPage, topPage } from '@/common/navigation'
 import { continueRefunds, refundState } from '../../refunds'
 import { openCart } from '../../testCart'
 
@@ -225,4 +225,14 @@ test('finished orders are shown by year and month', async () => {
   })
   expect(screen.text).toContain('2026-11-28')
   expect(screen.text).not.toContain('2026-12-14')
+})
+
+test.each([
+  ['再来一单', 'underWay'],
+  ['立即支付', 'unpaid'],
+])('%s opens the cart at the prices of the order', async (button, state) => {
+  const screen = await openOrders()
+  screen.shop.orders.find(order => order.state === state)!.operator = 1
+  await screen.tap(button)
+  expect(topPage.value?.query).toMatchObject({ name: '餐馆买菜' })
 })

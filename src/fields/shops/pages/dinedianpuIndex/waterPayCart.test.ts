@@ -116,3 +116,21 @@ test('whoever buys water again says each time whether there are empty buckets to
     await screen.settle()
   }
 })
+
+test.each([
+  ['有同品牌空桶(无需押金)', []],
+  ['空桶押金 ￥30.00/桶', [2]],
+])("a friend's water without deposits: %s", async (answer, deposits) => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  const { shop } = screen.backend
+  const specOf = (name: string) => shop.goods.find(goods => goods.name.includes(name))!.specs[0]!
+  const water = specOf('山泉水').cphtid
+  const { ddid, ddhzid } = shop.orders.find(({ lines }) => lines[0]!.cphtid === water)!
+  openPage('/pages/myOrders/shareFriend', { orderId: ddid, ddhzid })
+  await screen.settle()
+  await screen.tap('我也要买')
+  await screen.tap(answer)
+  await screen.wait(1000)
+  const held = shop.cart.filter(({ cphtid }) => cphtid === specOf('空桶押金').cphtid)
+  expect(held.map(({ shuliang }) => shuliang)).toEqual(deposits)
+})

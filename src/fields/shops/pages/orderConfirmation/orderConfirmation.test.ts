@@ -79,7 +79,7 @@ test('a table is booked for the chosen time and party', async () => {
   expect(screen.sentTo('order/pay')).toMatchObject([{ pssjid: 4, renshu: 2 }])
 })
 
-test('an order to be fetched that waits for its payment is paid as one, not as a delivery', async () => {
+test('what is fetched is paid later, and ordered again, as goods to be fetched', async () => {
   const screen = await openScreen('/pages/myOrders/myOrders', {
     as: 'restaurant',
     query: { index: 1 },
@@ -95,7 +95,16 @@ test('an order to be fetched that waits for its payment is paid as one, not as a
   screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
   await screen.tap('确认支付')
   await screen.tap('查看订单')
+  const expectCheckout = () => {
+    expect(topPage.value!.address).toBe('/pages/baihuo/baihuodingdanzhifu')
+    expect(screen.text).toContain('抽纸 3 层 10 包')
+  }
   await screen.tap('去支付')
-  expect(topPage.value!.address).toBe('/pages/baihuo/baihuodingdanzhifu')
-  expect(screen.text).toContain('抽纸 3 层 10 包')
+  expectCheckout()
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  openPage('/pages/myOrders/myOrders', { index: 2 })
+  await screen.settle()
+  await screen.tap('再来一单')
+  expectCheckout()
 })
