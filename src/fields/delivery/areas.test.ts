@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { goBack } from '@/common/navigation'
 import { deliveryAreasOf } from '../../../backend/records/deliveryAreas'
 
 const region = { dqid: 9001, dqmc: '麓谷大区', xid: 430104, sid: '430100' }
@@ -65,6 +66,16 @@ test('a route gets its own place and driver, and is deleted alone', async () => 
   const before = { ...first }
   await screen.type(`${second!.xlname}的序号`, '7')
   expect(second!.sx).toBe(7)
+
+  await screen.tap(second!.xlname)
+  Object.assign(second!, { xlname: '河西二线', xlzj: '枫林路' })
+  await screen.type('足迹:', '桐梓坡路')
+  await screen.tap('确定')
+  expect(screen.text).toContain('足迹刚被改为 枫林路，仍改为 桐梓坡路 吗？')
+  await screen.tap('确定')
+  expect(second).toMatchObject({ xlname: '河西二线', xlzj: '桐梓坡路' })
+  await goBack()
+  await screen.settle()
   await screen.tap('删除', 1)
   await screen.tap('确定')
   expect(routes).not.toContain(second)

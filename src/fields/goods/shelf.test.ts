@@ -100,6 +100,24 @@ test('a settlement price that a colleague has just set is replaced only after a 
   expect(terms).toMatchObject({ settlement: 1.23, subsidy: 0.3 })
 })
 
+test('so are the prices that are changed together', async () => {
+  const address = '/pages/goodsshelves/salesspecifications'
+  const screen = await openScreen(address, { as: 'supplier', query: { mcid: 10_002 } })
+  const goods = screen.backend.shop.goods.find(({ mcid }) => mcid === 10_002)!
+  const [input] = screen.root.querySelectorAll<HTMLInputElement>('article input')
+  input!.value = '1.23'
+  for (const type of ['input', 'change']) input!.dispatchEvent(new Event(type))
+  await screen.settle()
+  const terms = priceTerms(screen.backend).of(goods, goods.specs[0]!)
+  Object.assign(terms, { settlement: 1.11, subsidy: 0.3 })
+  await screen.tap('保存（1）')
+  expect(screen.text).toContain('结算价刚被改为 1.11，仍改为 1.23 吗？')
+  await screen.tap('取消')
+  await screen.tap('保存（1）')
+  await screen.tap('确定')
+  expect(terms).toMatchObject({ settlement: 1.23, subsidy: 0.3 })
+})
+
 test('the goods that is named in the question is deleted', async () => {
   const screen = await openScreen('goodsshelvesnew', { as: 'supplier' })
   const own = screen.backend.shop.goods.filter(({ shid, deleted }) => shid === 2001 && !deleted)

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { afterEach, expect, test, vi } from 'vitest'
+import { reportCalls } from '@/common/requests'
 
 afterEach(() => void vi.restoreAllMocks())
 
@@ -16,4 +17,16 @@ test('an industry that is dragged by its grip takes its new place', async () => 
   await finger('pointerup', 130)
   expect(screen.text).toMatch(/餐饮.*桶装水.*生鲜/)
   expect(screen.sentTo('offline/sortIndustry')).toHaveLength(1)
+})
+
+test('an industry that is moved leaves the others where a colleague has put them', async () => {
+  const screen = await openScreen('hangyeguanli')
+  const sent = () => screen.sentTo('offline/sortIndustry').at(-1)!.hyids.split(',')
+  await screen.tap('置顶', 1)
+  const [first, second, third, ...others] = sent()
+  await reportCalls.post('/offline/sortIndustry', {
+    hyids: [third, first, second, ...others].join(),
+  })
+  await screen.tap('置底', 0)
+  expect(sent()).toEqual([third, second, ...others, first])
 })
