@@ -1,1 +1,2 @@
+export { takeInvitation } from './invitation'
 export { wechatSignIn } from './wechat'

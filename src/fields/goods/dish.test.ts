@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPage } from '@/common/navigation'
 
 const picture = (name: string) => new File([name], name, { type: 'image/png' })
@@ -48,6 +48,14 @@ test('a dish that was begun is gone on with after a restart, but never by the ne
     await screen.tap('确定')
   }
   await fill('剁椒蒸芋头')
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const reply = await fetch(address, init)
+    if (!address.endsWith('goods/insert')) return reply
+    vi.stubGlobal('fetch', fetch)
+    throw new TypeError('Failed to fetch')
+  })
+  await screen.tap('保存并上架')
   screen.reply('offline/product/reserve/onOffShelf', { code: 500, msg: '服务繁忙', data: null })
   await screen.tap('保存并上架')
   await openPage(address)

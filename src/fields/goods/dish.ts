@@ -5,6 +5,7 @@ import { specOf } from './calls'
 import { LIMITED, shelveDishes, UNLIMITED } from './dineShelf'
 import { type Id, NO, type SpecModel } from './goodsRecord'
 import { priceProblem } from './memberPrice'
+import { freshShelf } from './shelf'
 import { BANNERS, DESCRIPTIONS, LIST, type PictureKind } from './useStoredPictures'
 
 /** A restaurant's goods as its editor holds it. */
@@ -161,18 +162,29 @@ export async function changeDish(dish: DishDraft, cphtId: Id) {
   }
 }
 
+/** Master data alone, which an earlier try has created without an answer. */
+async function begun(name: string) {
+  const asked = { keyword: name, state: '', classId: '', sort: 1 }
+  const found = await freshShelf.rows(asked, 1, 20)
+  const rows = 'rows' in found ? found.rows : found
+  const row = rows.find(one => one.name === name && !one.priceVoList.length)
+  return row && String(row.mcid)
+}
+
 /**
  * Creates goods in three steps: master data, spec, shelf. After a failure another try goes on there; what
  * was changed in between is saved over what exists.
  */
 export async function createDish(dish: DishDraft, status: 1 | 2) {
+  const name = dish.name.trim()
+  dish.made ??= await begun(name)
   const goesOn = Boolean(dish.made)
   // The number of the new goods travels as the message.
   dish.made ??= (
     await storeCalls.form(
       'goods/insert',
       { ...master(dish), repertoryProperties: dish.sellType },
-      { once: dish.name.trim() },
+      { once: name },
     )
   ).msg
   const cpmcid = dish.made

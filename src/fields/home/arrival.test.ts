@@ -7,14 +7,14 @@ import { getStored } from '@/common/storage'
 const HOME = '/pages/index/index_xinban'
 
 /** Opens the home page as WeChat and Alipay do: with a code in the address. */
-async function arrive(search: string, query: object, userAgent: string) {
+async function arrive(search: string, query: object, userAgent: string, stored = {}) {
   history.replaceState(null, '', `/${search}`)
   sessionStorage.setItem('wechat-state', '77')
   vi.stubGlobal('navigator', Object.create(navigator, { userAgent: { value: userAgent } }))
   const screen = await openScreen(HOME, {
     as: 'nobody',
     query: { ...query },
-    stored: { 'alipay-state': 78 },
+    stored: { 'alipay-state': 78, ...stored },
   })
   // What signs in is fetched only now.
   await vi.dynamicImportSettled()
@@ -58,6 +58,16 @@ test.each([
   expect(topPage.value).toMatchObject({
     address: '/pages/selfshouyin/selfshouyin',
     query: { shid: '2001' },
+  })
+})
+
+test('an invitation to a company waits for the sign-in of the mini program', async () => {
+  await arrive('', { code: 'simulated' }, 'MicroMessenger miniProgram', {
+    companyInvitation: { companyId: '7' },
+  })
+  expect(topPage.value).toMatchObject({
+    address: '/pages/management/addcompany',
+    query: { companyId: '7' },
   })
 })
 

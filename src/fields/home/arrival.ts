@@ -37,6 +37,7 @@ export async function arrive(link: Arrival, mayAsk = true) {
       if (mayAsk) askForLogin()
       return false
     }
+    const invitation = (await import('@/fields/account')).takeInvitation()
     await signIn().catch(problem => {
       // Who has agreed, and was not heard of since, may be asked again.
       if (isUnanswered(problem)) sessionStorage.removeItem(ASKED)
@@ -47,6 +48,7 @@ export async function arrive(link: Arrival, mayAsk = true) {
     // The home page loads anew for the user.
     pageEvents.emit('arcBlazer', 100)
     if (!(await isMember())) return false
+    if (invitation) openPage('/pages/management/addcompany', invitation)
   }
   if (linked) follow(link)
   return true

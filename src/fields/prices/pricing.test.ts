@@ -22,7 +22,7 @@ test('a competitor’s price is typed for one unit and stored for the spec', asy
   for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
   await screen.settle()
   await screen.tap('保存（1）')
-  await screen.tap('确定')
+  expect(screen.text).toContain('以下价格变动超过3%')
   await screen.tap('确定')
   expect(screen.sentTo('business/productpricedo')).toMatchObject([{ jdmjs: '20' }])
 })
