@@ -22,6 +22,7 @@ test('typed prices outlast another tab, follow one another, and go only with the
   await type(0, '2.5')
   expect(fields().map(({ value }) => value)).toEqual(['2.5', '3'])
   await screen.tap('下架', 2)
+  await screen.tap('确定')
   expect(screen.text).toContain('库存不够')
 
   await screen.tap('下架 14')
