@@ -159,6 +159,7 @@ test.each([
   ['no answer', undefined, true],
   ['an error', Response.json({ code: 500, msg: '系统繁忙', data: null }, { status: 500 }), true],
   ['nothing', Response.json({ code: 200, msg: '', data: null }), true],
+  ['a refusal', Response.json({ code: 500, msg: '订单已支付或已取消', data: null }), true],
   ['no answer', undefined, false],
 ])('of a payment with %s the order tells what has become', async (_, error, heard) => {
   const cart = await openCart({ balance: 300 })

@@ -122,8 +122,9 @@ export async function payOrder(
     keepWaiting(order.orderId, { bill })
     return settled(order, { ...(await takePayment(bill, type)), rise })
   } catch (problem) {
-    // The balance may have paid although no answer came: the buyer's list knows.
-    if (seen && isUnanswered(problem) && (await isPaid(order.orderId, manners).catch(() => false)))
+    // The balance may have paid although no answer came, or from another phone: the buyer's list knows.
+    const mayBePaid = seen && (isUnanswered(problem) || !seen.due)
+    if (mayBePaid && (await isPaid(order.orderId, manners).catch(() => false)))
       return settled(order, { outcome: 'paid', text: '支付成功', byBalance: true, rise })
     return broken(problem, 'unknown')
   }
