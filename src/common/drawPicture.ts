@@ -18,7 +18,10 @@ export function drawPicture(
   return new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
 }
 
-/** For a drawing; pictures from elsewhere can only be drawn when their server allows it. */
+/**
+ * For a drawing; pictures from elsewhere can only be drawn when their server allows it. Browsers wait for a
+ * silent one without end, and the page with them.
+ */
 export const loadPicture = (address: string) =>
   new Promise<HTMLImageElement | undefined>(resolve => {
     const picture = new Image()
@@ -26,6 +29,7 @@ export const loadPicture = (address: string) =>
     picture.onload = () => resolve(picture)
     picture.onerror = () => resolve(undefined)
     picture.src = address
+    setTimeout(() => resolve(undefined), 15_000)
   })
 
 /** A QR code on white, in whole pixels: scanners read it best so. */

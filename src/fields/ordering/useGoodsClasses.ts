@@ -124,7 +124,7 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
       goods.restart()
     },
   )
-  watch([mode, () => JSON.stringify(narrow?.())], () => goods.restart())
+  watch([mode, () => JSON.stringify(narrow?.())], () => bigClass() && goods.restart())
 
   const rows = computed(() => {
     const by = order?.()
