@@ -7,7 +7,7 @@ Object.assign(globalThis, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
 // Nothing is drawn here, so a frame is over at once. What depends on sizes is tested in a browser.
 globalThis.requestAnimationFrame = (run: FrameRequestCallback) =>
   setTimeout(() => run(Date.now()), 0) as unknown as number
-globalThis.cancelAnimationFrame = clearTimeout as typeof cancelAnimationFrame
+globalThis.cancelAnimationFrame = frame => clearTimeout(frame)
 
 // What a test has left under way finds no network once its stand-ins are gone.
 globalThis.fetch = () => new Promise(() => {})

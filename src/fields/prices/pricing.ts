@@ -312,7 +312,7 @@ export const kinds: Record<number, string> = {
 }
 
 export interface Rival {
-  id: number
+  id: number | string
   name: string
 }
 /** Whom a price can follow. */

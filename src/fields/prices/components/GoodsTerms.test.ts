@@ -24,3 +24,20 @@ test('a new ratio leaves the competitor as a colleague has chosen it meanwhile',
   await screen.tap('保存（1）')
   expect(await second()).toMatchObject({ jdlx: 20_041, bili: 5 })
 })
+
+test('a competitor whose id comes as text is named, and nobody stays nobody', async () => {
+  const screen = await openScreen('fuWuBiLiSheZhe', {
+    as: 'supplier',
+    async answer(response, path) {
+      if (!path.endsWith('productsetjingduifs')) return response
+      const { data, ...reply } = await response.json()
+      const asText = data.map((rival: { id: number }) => ({ ...rival, id: String(rival.id) }))
+      return Response.json({ ...reply, data: asText })
+    },
+  })
+  const second = () => screen.root.querySelectorAll('article')[1]!
+  expect(second().textContent).toContain('同行')
+  await screen.tap(second().querySelector('button')!)
+  await screen.tap('不跟随')
+  expect(second().textContent).toMatch(/不跟随.*无/)
+})
