@@ -21,6 +21,8 @@ test('roles that could not be saved stay ticked for another try', async () => {
   const path = 'member/connect/role'
   screen.reply(path, 'no answer')
   await screen.tap('保存')
+  screen.reply('member/role/list', 'no answer')
+  await screen.tap('保存')
   await screen.tap('保存')
   const [first, second] = screen.sentTo(path)
   expect(first.roleIds.split(',')).toHaveLength(2)
