@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { buyersShop } from '@/common/buyersShop'
 import { confirm } from '@/common/feedback'
-import { isUnanswered, storeService } from '@/common/requests'
+import { storeService } from '@/common/requests'
 import { isTaken, PASSED } from './cases'
 import { findLine } from './orders'
 
@@ -59,8 +59,6 @@ const NONE = -1
 const unpaid = reactive(new Map<Id, Id>())
 /** What was applied for can't be changed any more. */
 export const isApplied = (line: Id) => unpaid.has(line)
-/** Lines whose application got no answer. */
-const unclear = new Set<Id>()
 
 type Sent = Record<string, unknown> & { ddid: Id; ddmx: Id }
 
@@ -79,24 +77,19 @@ export async function apply(application: Sent) {
   unpaid.delete(ddmx)
 }
 
-/** The number under which the refund is paid, if the service has settled the case at once. */
+/**
+ * The number under which the refund is paid, if the service has settled the case at once. The application
+ * may be there already, although no answer came to it.
+ */
 async function store(application: Sent): Promise<unknown> {
   const { ddid, ddmx } = application
-  if (unclear.has(ddmx)) {
-    const line = await findLine({ ddid, ddmxid: ddmx })
-    unclear.delete(ddmx)
-    if (line && isTaken(line)) {
-      await confirm('上次的申请已经收到，以那次填写的内容为准。', { cancel: '' })
-      return Number(line.chulizt) === PASSED && line.lsh
-    }
+  const line = await findLine({ ddid, ddmxid: ddmx })
+  if (line && isTaken(line)) {
+    await confirm('上次的申请已经收到，以那次填写的内容为准。', { cancel: '' })
+    return Number(line.chulizt) === PASSED && line.lsh
   }
-  try {
-    const data = { czlx: 101, tkfs: BY_REFUND, ...application }
-    return (await storeService.form('shouhoumk/shouhoutj', data)).lsh
-  } catch (problem) {
-    if (isUnanswered(problem)) unclear.add(ddmx)
-    throw problem
-  }
+  const data = { czlx: 101, tkfs: BY_REFUND, ...application }
+  return (await storeService.form('shouhoumk/shouhoutj', data)).lsh
 }
 
 /** Whether there is money to be paid under the number of a reply. */

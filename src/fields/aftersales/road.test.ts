@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { openPage, relaunch } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
 
 const photo = new File(['leaf'], 'leaf.png', { type: 'image/png' })
@@ -141,6 +141,10 @@ test('an application whose answer was lost is found again, not sent twice', asyn
     throw new TypeError('Failed to fetch')
   }
   await screen.tap('提交')
+  // The app was closed and opened.
+  await relaunch('/pages/index/addshouhou', { ddmxid: line.ddmxid })
+  await screen.settle()
+  await screen.tap('继续填写')
   await screen.tap('提交')
   expect(screen.text).toContain('上次的申请已经收到')
   await screen.tap('确定')

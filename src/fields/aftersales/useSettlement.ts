@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { confirm } from '@/common/feedback'
-import { isUnanswered, type Reply } from '@/common/requests'
+import type { Reply } from '@/common/requests'
 import { useWayBack } from '@/components/useWayBack'
 import { PASSED } from './cases'
 import { findLine } from './orders'
@@ -8,22 +8,19 @@ import { findLine } from './orders'
 type Id = string | number
 
 /**
- * Settles a case once. What follows from it (refund, marks) is repeated alone when it has failed; after
- * a reply that was lost, the order's line tells whether the case was stored. Without a line, repeating
- * the call does no harm.
+ * Settles a case once. What follows from it (refund, marks) is repeated alone when it has failed; the
+ * order's line tells first whether the case was stored before: by a try without an answer, or by a
+ * colleague. Without a line, repeating the call does no harm.
  */
 export function useSettlement(leave: () => unknown, line?: { ddid?: Id; ddmxid?: Id }) {
   /** The number under which the refund is paid, once the case is stored. */
   const stored = shallowRef<{ lsh?: Id }>()
   const finished = new Set<number>()
-  let unclear = false
 
   async function findStored(line: { ddid?: Id; ddmxid?: Id }) {
     const found = await findLine(line)
-    unclear = false
     if (Number(found?.chulizt) !== PASSED) return
     const { lsh } = found!
-    // By this try or by a colleague.
     const text = lsh
       ? '这个售后已经处理过了，以已提交的内容为准。'
       : '这个售后已经处理过了，但没有收到退款单号，请核对退款是否到账。'
@@ -47,13 +44,8 @@ export function useSettlement(leave: () => unknown, line?: { ddid?: Id; ddmxid?:
     send: () => Promise<Reply>,
     followUps: (false | ((lsh?: Id) => unknown))[],
   ) {
-    if (unclear && line) stored.value = await findStored(line)
-    try {
-      stored.value ??= { lsh: (await send()).lsh }
-    } catch (problem) {
-      unclear = isUnanswered(problem)
-      throw problem
-    }
+    if (line) stored.value ??= await findStored(line)
+    stored.value ??= { lsh: (await send()).lsh }
     for (const [place, run] of followUps.entries()) {
       if (!run || finished.has(place)) continue
       await run(stored.value.lsh)

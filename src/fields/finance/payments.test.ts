@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { relaunch } from '@/common/navigation'
+import { plansOf } from '../../../backend/records/plans'
 import { byMerchant, figureProblem, type PaymentLine } from './payments'
 
 const PAYMENTS = '/pages/caiwurishiriqing/caiwufukuan'
@@ -92,7 +93,18 @@ test('a payment without an answer is not offered again from the old list of its 
   screen.reply('996211', 'no answer')
   await screen.tap('确定')
   expect(screen.text).toContain('可能已经付款')
-  expect(screen.sentTo('finance/financeList')).toHaveLength(3)
+  expect(screen.sentTo('finance/financeList')).toHaveLength(5)
+})
+
+test('what a colleague has paid while the question stood is not paid again', async () => {
+  const screen = await openScreen(PAYMENTS)
+  await screen.tap('确认付款', 1)
+  const plans = plansOf(screen.backend)
+  plans.pay(plans.draw(), [plans.find(26122202)])
+  await screen.tap('确定')
+  expect(screen.text).toContain('有计划已经付款')
+  expect(screen.text).not.toContain('计划 26122202')
+  expect(screen.sentTo('996211')).toEqual([])
 })
 
 test('a plan whose balance can’t be had is paid only after a question that says so', async () => {

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { registrationDays, updateRegistration } from '../assumedCalls'
 
 test('what is paid in addition comes on top of what a colleague has paid meanwhile, and once', async () => {
@@ -19,6 +20,11 @@ test('what is paid in addition comes on top of what a colleague has paid meanwhi
   isLost = true
   await screen.tap('确定')
   isLost = false
+  // The sheet may have been closed, or the app.
+  await relaunch('/pages/jinhuodan/yemian', { componentDetail: { component: 'peisongdengji' } })
+  await screen.settle()
+  await screen.tap('补发', 1)
+  await screen.type('补发费用', '20')
   await screen.tap('确定')
   expect(screen.text).toContain('已经补发')
   expect(Number((await second()).sfGz)).toBe(120)
