@@ -12,9 +12,10 @@ export interface Loaded<Value> {
 /**
  * What a screen reads from a service in one piece: its value, and whether it is still coming or
  * failed. Loading again keeps the old value until the new one is here; only the newest reply counts. A
- * reply that brings nothing leaves what the screen starts with.
+ * reply that brings nothing is what the screen starts with: `?? []` is needed only where a `watch` of the
+ * value must notice an empty reply, too.
  */
-export function useLoad<Value>(load: () => Promise<Value>, start: Value) {
+export function useLoad<Value>(load: () => Promise<Value | null | undefined>, start: Value) {
   const value = ref(start)
   const state = ref<'loading' | 'here' | 'failed'>('loading')
   /** What the service said when it refused. */

@@ -22,7 +22,7 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
     const { data } = await storeCalls.get<Id>('/eating/vipPriceParamNew', {
       merchantId: session.shid,
     })
-    return data ?? ''
+    return data
   }, '' as Id)
 
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -55,7 +55,7 @@ export function useSettings(mcid: Id, shid: Id) {
       ssval: '',
       cpid: mcid,
     })
-    return data ?? []
+    return data
   }, [])
   return { goods, records }
 }

@@ -67,8 +67,7 @@ export function useDirectory() {
 
   const classifications = useLoad(
     async () =>
-      (await calls.get<Classification[] | null>(path('getallclassification'), {}, quiet)).data ??
-      [],
+      (await calls.get<Classification[] | null>(path('getallclassification'), {}, quiet)).data,
     [],
   )
   watch(

@@ -73,7 +73,7 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
         pageNum,
         pageSize,
       })
-      return (data && 'data' in data ? data.data : data) ?? []
+      return data && 'data' in data ? data.data : data
     },
     {
       size: options.size ?? 20,

@@ -17,7 +17,7 @@ export function useCardAlong() {
       undefined,
       { refused: false, offline: false },
     )
-    return data ?? []
+    return data
   }, [])
   const id = ref<MembershipCard['cardId']>()
   /** At its price of now. */

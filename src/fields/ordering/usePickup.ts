@@ -40,7 +40,7 @@ export function usePickup(
       { orderId: asked.orderId },
       { refused: false, offline: false },
     )
-    return data ?? undefined
+    return data
   }, undefined)
 
   const zixingHexiao = useAction({

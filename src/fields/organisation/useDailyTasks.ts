@@ -72,7 +72,7 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
       choosing.value = true
       return
     }
-    return (data as DailyTaskState | null) ?? undefined
+    return data as DailyTaskState | null
   }, undefined)
   function start() {
     ready = true

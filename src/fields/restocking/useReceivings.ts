@@ -38,7 +38,7 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
 
   const states = useLoad(async () => {
     const path = '/experienceStoreReceiving/selectState'
-    return (await reads.post<{ test: string; id: number }[] | null>(path)).data ?? []
+    return (await reads.post<{ test: string; id: number }[] | null>(path)).data
   }, [])
   const state = computed(() => Number(states.value[tab.value]?.id ?? TO_RECEIVE))
   /** How much waits, in either view. */
@@ -63,7 +63,7 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
       etime,
       cpName: cpName.value.trim(),
     })
-    return data ?? []
+    return data
   }, [])
   /** For the calendar. A delivery names its day without the year, the deliveries of a day with it. */
   const daysWithGoods = computed(() => {

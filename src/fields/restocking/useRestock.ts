@@ -107,7 +107,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
         ...(sort.value && { [sort.value.by]: sort.value.way }),
       }),
     })
-    if (!older) return data ?? []
+    if (!older) return data
     return (data ?? []).map(line => ({
       ...line,
       largeUnit: line.smallUnit,

@@ -19,7 +19,7 @@ export const useShelves = (tydId: Id) =>
 export function useGrades() {
   const grades = useLoad(async () => {
     const path = '/experienceshopreplenishment/pjSelect'
-    return (await reportCalls.get<{ pjId: Id; pjName: string }[] | null>(path)).data ?? []
+    return (await reportCalls.get<{ pjId: Id; pjName: string }[] | null>(path)).data
   }, [])
   const filter = ref<Record<string, Id>>({ pjId: ALL })
   const filters = computed(() => [

@@ -56,7 +56,7 @@ export function useStockPlan(side: StockUpSide) {
   }, [])
   const listed = useLoad(async () => (isReady() ? side.listed?.(plan()) : null), null)
   const suppliers = useLoad(
-    async () => (pl.value === undefined ? [] : ((await side.suppliers?.(pl.value)) ?? [])),
+    async () => (pl.value === undefined ? [] : side.suppliers?.(pl.value)),
     [],
   )
 
