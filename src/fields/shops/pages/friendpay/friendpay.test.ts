@@ -1,7 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
 
-test('a friend pays with the coupons that the order was placed with', async () => {
+test('a friend pays with the coupons that the order was placed with, and learns of it though the app was closed', async () => {
   const query = {
     orderid: 100100,
     name: '刘姐',
@@ -15,4 +16,12 @@ test('a friend pays with the coupons that the order was placed with', async () =
   expect(screen.sentTo('order/pay')).toMatchObject([
     { orderId: '100100', remark: '少辣', mjids: '1', yhqPtid: '2', yhqShids: '3', daifu: 100 },
   ])
+  await screen.tap('确定')
+  // The app is closed before the provider's page comes back.
+  const { orderNo } = screen.backend.shop.payments.at(-1)!
+  await fetch(`/development/payment?orderNo=${orderNo}&state=paid`)
+  await relaunch('/pages/friendpay/friendpay', query)
+  await screen.settle()
+  expect(screen.text).toContain('已支付，谢谢你帮忙')
+  expect(screen.text).not.toContain('重试')
 })
