@@ -47,6 +47,13 @@ test('short goods are sent again by their packages, a whole shop or single ones'
   expect(screen.text).toContain('已选 0')
   expect(screen.text).not.toContain('书院路煲仔饭')
   expect(screen.text).toContain('大托铺农家乐')
+
+  await screen.tap('大托铺农家乐')
+  await screen.tap('补发')
+  await screen.tap('仓库 老谭')
+  screen.network.down = true
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('大托铺农家乐')
 })
 
 test('what was missing at a delivered stop holds up no other run', async () => {
