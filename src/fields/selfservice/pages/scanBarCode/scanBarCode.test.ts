@@ -111,6 +111,14 @@ test.each(['cart', 'membership'])(
   },
 )
 
+test('a cart that another phone has just paid leads to the paid orders', async () => {
+  const query = { dpId: JSON.stringify(store) }
+  const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' })
+  carts.length = 0
+  await screen.tap('支付')
+  expect(screen.text).toContain('请核对已支付的订单')
+})
+
 test('goods that a friend has been asked to pay are not paid by their buyer unasked', async () => {
   vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   const query = { dpId: JSON.stringify({ ...store, isdazhe: 100 }) }
