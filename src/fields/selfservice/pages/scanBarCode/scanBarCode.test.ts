@@ -111,9 +111,13 @@ test.each(['cart', 'membership'])(
   },
 )
 
-test('a cart that another phone has just paid leads to the paid orders', async () => {
+test('a cart that another phone has just paid leads to the paid orders, one that costs nothing does not', async () => {
   const query = { dpId: JSON.stringify(store) }
   const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' })
+  carts[0]!.sl = 0
+  await screen.tap('支付')
+  expect(screen.text).toContain('用余额支付 0.00 元？')
+  await screen.tap('取消')
   carts.length = 0
   await screen.tap('支付')
   expect(screen.text).toContain('请核对已支付的订单')
