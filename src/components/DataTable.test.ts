@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { type App, type Component, createApp, h, nextTick } from 'vue'
+import { type App, type Component, createApp, h, nextTick, shallowRef } from 'vue'
 import DataTable from './DataTable.vue'
 
 let app: App | undefined
@@ -24,4 +24,16 @@ test('in a sorted table a tap means the row in sight', async () => {
   for (const cell of second!.querySelectorAll('td')) cell.click()
   expect([toggle.mock.calls, open.mock.calls]).toEqual([[[rows[0]]], [[rows[0]]]])
   expect(second!.textContent).toContain('店12')
+})
+
+test('rows that leave room ask for more, also where another answer is as long as the last one', async () => {
+  const end = vi.fn()
+  const columns = [{ title: '门店', value: 'name', width: 90 }]
+  const rows = shallowRef(Array.from({ length: 5 }, (_, name) => ({ name })))
+  app = createApp(() => h(DataTable as Component, { rows: rows.value, columns, onEnd: end }))
+  app.mount(document.body.appendChild(document.createElement('div')))
+  await nextTick()
+  rows.value = [...rows.value]
+  await nextTick()
+  expect(end.mock.calls).toEqual([[false], [false]])
 })

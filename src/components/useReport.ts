@@ -120,12 +120,12 @@ export function useReport<
           ofAllPages.restart()
         }
       }
-      // It never covers what was told before, such as a refusal after which the rows are read again.
-      if (page > 1 && page >= answer.pages && !feedback.toast) toast('没有更多数据了')
       return { rows: answer.rows, total: page < answer.pages ? Number.POSITIVE_INFINITY : 0 }
     },
     { later, keepsRows: true },
   )
+
+  const hasEnded = () => list.state === 'ended'
 
   const askPeriod = () => toast('未选择开始时间和结束时间')
   const query = () => (period.value || anyPeriod ? list.restart() : askPeriod())
@@ -146,6 +146,13 @@ export function useReport<
       return ofAllPages.state === 'here' ? (ofAllPages.value as readonly Partial<Row>[]) : null
     }),
     query,
+    /** The next page. That it was the last one is told to those who have scrolled to it. */
+    async more(scrolled: boolean) {
+      if (hasEnded()) return
+      await list.more()
+      // It never covers what was told before, such as a refusal after which the rows are read again.
+      if (scrolled && hasEnded() && !feedback.toast) toast('没有更多数据了')
+    },
     /** Moves both ends of the period; one that was cleared starts at `from`. */
     shift(days: number, from?: Period) {
       for (const check of checks) {
