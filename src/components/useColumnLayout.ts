@@ -40,9 +40,9 @@ export function useColumnLayout<Row>(
       !column || Boolean(columns()[column]!.fixed && total(fixed) <= 0.6 * (room() || Infinity))
     )
   }
-  /** The room that the columns before this one take, of those that stay or of those that pass. */
-  const before = (column: number, staying: boolean) =>
-    total(widths.value.filter((_, index) => index < column && stays(index) === staying))
+  /** The room that those before this one take that stay. */
+  const before = (column: number) =>
+    total(widths.value.filter((_, index) => index < column && stays(index)))
   /** The last one that stays; the others pass beneath its edge. */
   const edge = computed(() =>
     columns()
@@ -61,7 +61,7 @@ export function useColumnLayout<Row>(
           edge: index === edge.value,
           number: !value,
         },
-        style: { left: stays(index) ? `${before(index, true)}px` : undefined },
+        style: { left: stays(index) ? `${before(index)}px` : undefined },
       }
     }),
   )
@@ -83,8 +83,6 @@ export function useColumnLayout<Row>(
     squeeze,
     looks,
     groups,
-    /** How far a table is scrolled while its names stand beside its figures. */
-    start: () => before(edge.value, false),
     /** Gives a column the room for long texts, or takes it back. */
     widen(column: number, cut: boolean) {
       if (column === widened.value) widened.value = undefined

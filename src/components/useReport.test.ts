@@ -68,6 +68,40 @@ test('the figures above belong to the newest answer; words narrow the rows that 
   expect(answers).toHaveLength(2)
 })
 
+test('rows that are read again answer what was asked, until the next query', async () => {
+  const { screen, report, store, name, answers, asked } = await openReport()
+  report.query()
+  await screen.settle()
+  await answers[0]!(1)
+  name.value = '菇'
+  expect(report.hasChanged).toBe(false)
+  store.chosen = { id: 6001, name: '麓谷' }
+  expect(report.hasChanged).toBe(true)
+  report.list.reload()
+  await screen.settle()
+  report.query()
+  await screen.settle()
+  await answers[2]!(2)
+  expect(report).toMatchObject({
+    hasChanged: false,
+    asked: { entries: { store: { name: '麓谷' } } },
+  })
+  expect(asked.mock.calls.map(([, store]) => store)).toEqual(['', '', 6001])
+})
+
+test('a day that nobody has chosen goes on with the clock', async () => {
+  const { screen, report, answers, asked } = await openReport()
+  report.query()
+  await screen.settle()
+  await answers[0]!(1)
+  vi.setSystemTime('2026-12-23T09:00')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  report.list.reload()
+  await screen.settle()
+  expect(asked.mock.calls.map(([day]) => day)).toEqual(['2026-12-22', '2026-12-23'])
+})
+
 test('nothing is asked while the stores are missing; a sheet left without 确定 changes nothing', async () => {
   let refuses = true
   const screen = await openScreen('zongxiaoshoubiao', {
@@ -112,5 +146,5 @@ test('a refused page can be asked again; a file holds every page, however many t
   expect(report.list).toMatchObject({ state: 'failed', problem: '请稍后再试' })
   await report.list.more()
   expect(report.rows).toEqual([{ page: 1 }, { page: 2 }])
-  expect((await report.everyRow()).map(({ page }) => page)).toEqual([1, 2, 3, 4, 5, 6])
+  expect((await report.everyRow()).rows.map(({ page }) => page)).toEqual([1, 2, 3, 4, 5, 6])
 })

@@ -2,13 +2,17 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { feedback, toast } from '@/common/feedback'
 import { type Period, shiftPeriod, today } from '@/common/period'
 import { CallError, type Reply } from '@/common/requests'
-import type { Filter, Words } from './reportFilters'
+import { type Filter, looksHere, type Words } from './reportFilters'
+import { useDay } from './useDay'
 import { useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
 import { useScreen } from './useScreen'
 
 type Filters = Record<string, Filter>
 type Chosen<Named extends Filters> = { [Name in keyof Named]: Named[Name]['value'] }
+type Entries<Named extends Filters> = {
+  [Name in keyof Named]: Named[Name] extends { chosen?: infer Entries } ? Entries : undefined
+}
 
 /**
  * All rows, as they are or in their reply; or one page of them, how many pages there are, and the
@@ -21,11 +25,16 @@ type Load<Row, Named extends Filters, Head = unknown> = (
   period: Period,
   chosen: Chosen<Named>,
   page: number,
+  /** What was chosen with its names, where the service doesn't know the ids. */
+  entries: Entries<Named>,
 ) => Promise<Answer<Row, Head>>
 
 interface Settings<Row, Named extends Filters, Head> {
-  /** The period at first: what the opening page handed over, or today, unless given. */
-  period?: Period
+  /**
+   * The period at first: what the opening page handed over, or today, unless given. A function's goes on
+   * with the clock until another one is chosen.
+   */
+  period?: Period | (() => Period)
   /** A query needs no period: two empty days stand for all. */
   anyPeriod?: boolean
   /** By the names under which the service takes them. */
@@ -41,7 +50,7 @@ interface Settings<Row, Named extends Filters, Head> {
 
 /**
  * A report: a period, what narrows it down, and the rows of its latest query. A choice counts from
- * the next query on.
+ * the next query on: whatever belongs to the rows, as a title or a link, comes from `asked`.
  */
 export function useReport<
   Row extends object,
@@ -56,8 +65,19 @@ export function useReport<
   summed,
   later,
 }: Settings<Row, Named, Head>) {
-  const { kssj = today(), jssj = today() } = useScreen().query.value
-  const period = ref<Period | undefined>(start ?? [kssj, jssj])
+  const { query: handedOver } = useScreen()
+  const first = useDay((): Period => {
+    if (start) return typeof start === 'function' ? start() : start
+    const { kssj = today(), jssj = today() } = handedOver.value
+    return [kssj, jssj]
+  })
+  const period = ref<Period | undefined>(first.value)
+  watch(first, (now, before) => {
+    if (String(period.value) !== String(before)) return
+    // Unless something else waits for 查询, the rows go on with the day when they are read again.
+    if (question && textOf(question) === textOf(choice())) question = undefined
+    period.value = now
+  })
 
   const narrowing = Object.values<Filter>(filters)
   /** Nothing chosen would mean everything, so no query goes while a list to choose from is missing. */
@@ -74,11 +94,14 @@ export function useReport<
     )
     if (empty) throw new CallError('refused', `请${empty.title}`)
   }
+  const ofEach = (read: (filter: Filter) => unknown) =>
+    Object.fromEntries(
+      Object.entries<Filter>(filters).map(([name, filter]) => [name, read(filter)]),
+    )
   const choice = () => ({
     period: period.value ?? (['', ''] as Period),
-    chosen: Object.fromEntries(
-      Object.entries<Filter>(filters).map(([name, { value }]) => [name, value]),
-    ) as Chosen<Named>,
+    chosen: ofEach(filter => (looksHere(filter) ? '' : filter.value)) as Chosen<Named>,
+    entries: ofEach(filter => ('chosen' in filter ? filter.chosen : undefined)) as Entries<Named>,
   })
 
   /** The words that are looked for here hold while they are typed. */
@@ -89,36 +112,43 @@ export function useReport<
       within!.some(field => String(row[field as keyof typeof row] ?? '').includes(value))
     return rows.filter(row => looked.every(words => holds(row, words))) as unknown as Rows
   }
-  /** What the rows belong to: further pages follow the first one, whatever was chosen since. */
+  type Question = ReturnType<typeof choice>
+  /** What the rows belong to. */
   const asked = shallowRef(choice())
-  let newest = asked.value
+  const isAnswered = ref(false)
+  const textOf = ({ period, chosen }: Question) => JSON.stringify([period, chosen])
+  /** Further pages, and whoever reads again, ask the same until the next `query`. */
+  let question: Question | undefined
+  let newest = 0
   /** Why there are no rows, in the service's words. */
   const reason = ref('')
   const head = shallowRef<Head>()
 
-  const ask = async ({ period, chosen }: typeof newest, page: number) =>
-    pageOf(await load(period, chosen, page))
+  const ask = async ({ period, chosen, entries }: Question, page: number) =>
+    pageOf(await load(period, chosen, page, entries))
 
   const hasPages = ref(false)
   const ofAllPages = useLoad<readonly Partial<Row>[]>(async () => {
-    const { period, chosen } = asked.value
-    return hasPages.value ? pageOf(await summed!(period, chosen, 1)).rows : []
+    const { period, chosen, entries } = asked.value
+    return hasPages.value ? pageOf(await summed!(period, chosen, 1, entries)).rows : []
   }, [])
 
   const list = usePagedList<Row>(
     async page => {
-      if (page === 1) await ready()
-      const question = page === 1 ? choice() : asked.value
-      newest = question
-      const answer = await ask(question, page)
-      if (question === newest) {
-        asked.value = question
+      await ready()
+      question ??= choice()
+      const current = question
+      const number = page === 1 ? ++newest : 0
+      const answer = await ask(current, page)
+      if (number === newest) {
+        const isOther = asked.value !== current
+        asked.value = current
+        isAnswered.value = true
         reason.value = answer.reason
-        if (page === 1) {
-          head.value = answer.head as Head
-          hasPages.value = Boolean(summed) && answer.pages > 1
-          ofAllPages.restart()
-        }
+        head.value = answer.head as Head
+        hasPages.value = Boolean(summed) && answer.pages > 1
+        if (isOther) ofAllPages.restart()
+        else ofAllPages.reload()
       }
       return { rows: answer.rows, total: page < answer.pages ? Number.POSITIVE_INFINITY : 0 }
     },
@@ -128,7 +158,11 @@ export function useReport<
   const hasEnded = () => list.state === 'ended'
 
   const askPeriod = () => toast('未选择开始时间和结束时间')
-  const query = () => (period.value || anyPeriod ? list.restart() : askPeriod())
+  function query() {
+    if (!period.value && !anyPeriod) return askPeriod()
+    question = undefined
+    return list.restart()
+  }
 
   return reactive({
     period,
@@ -139,11 +173,15 @@ export function useReport<
     /** The figures above the table, from the newest answer. */
     head,
     asked,
+    /** Something else is chosen than what the rows answer. */
+    hasChanged: computed(() => !isAnswered.value || textOf(choice()) !== textOf(asked.value)),
     reason,
     /** What the sums add up; null while that is not known. */
     summed: computed(() => {
       if (!hasPages.value) return narrow(list.rows) as readonly Partial<Row>[]
-      return ofAllPages.state === 'here' ? (ofAllPages.value as readonly Partial<Row>[]) : null
+      const { state, value } = ofAllPages
+      const isKnown = state === 'here' || (state === 'loading' && value.length)
+      return isKnown ? (value as readonly Partial<Row>[]) : null
     }),
     query,
     /** The next page. That it was the last one is told to those who have scrolled to it. */
@@ -164,7 +202,7 @@ export function useReport<
       period.value = shiftPeriod(period.value, days)
       return query()
     },
-    /** All that the filter covers, pages included that the user has not scrolled to. */
+    /** All that was asked for, pages included that the user has not scrolled to. */
     async everyRow() {
       if (!list.rows.length) await ready()
       const question = list.rows.length ? asked.value : choice()
@@ -179,7 +217,7 @@ export function useReport<
         // Some services tell only whether another page follows.
         last = answers.at(-1)!.pages
       }
-      return narrow(all)
+      return { rows: narrow(all), period: question.period }
     },
   })
 }
