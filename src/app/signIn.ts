@@ -25,7 +25,7 @@ export const forgetAccount = () => writeFile(configPath, {})
 async function readCachedLogin(): Promise<CachedLogin | undefined> {
   try {
     const record = JSON.parse(await readFile(configPath))
-    return record && Object.keys(record).length ? record : undefined
+    return record?.data ? record : undefined
   } catch {
     return undefined
   }

@@ -7,7 +7,7 @@ export function keptRecords<Known extends object>(key: string) {
   type Kept = Record<string, Known & { at: number }>
   const all = (): Kept => {
     const kept = Object.entries(getStored<Kept>(key) ?? {})
-    return Object.fromEntries(kept.filter(([, { at }]) => Date.now() - at < WEEK))
+    return Object.fromEntries(kept.filter(([, known]) => Date.now() - known?.at < WEEK))
   }
   return {
     ids: () => Object.keys(all()),

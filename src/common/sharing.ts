@@ -1,6 +1,6 @@
 import { enteredBy } from '@/platform/consent'
 import { isIphone } from '@/platform/runtime'
-import { url_2, webRoot } from './config'
+import { webRoot } from './config'
 import { pageAddress, type Query } from './navigation'
 import { LOGIN_OR_REPEAT, storeService } from './requests'
 
@@ -17,8 +17,8 @@ export interface WechatLeave {
 }
 
 export async function wechatLeave() {
-  // After a sign-in by WeChat the page was entered by an address with a code, which iPhones go by.
-  const url = isIphone && enteredBy.includes('?') ? enteredBy : url_2
+  // The page's own address; iPhones go by the one that it was entered by, with the code of a sign-in.
+  const url = isIphone ? enteredBy : location.href.split('#')[0]
   const { data } = await storeService.form<WechatLeave>(
     '/web/getShareMsg1',
     { url },

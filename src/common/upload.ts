@@ -6,8 +6,8 @@ const kinds = {
   /** A picture of which the small form is wanted. */
   icon: { path: 'upload/img_file', name: 'img_icon_name' },
   voice: { path: 'upload/voice_file', name: 'voice_name' },
-  /** Product videos have a service of their own. */
-  video: { path: 'upload/video_file', name: 'video_name', service: videoService },
+  /** Product videos have a service of their own, outside of the platform: the login is not for it. */
+  video: { path: 'upload/video_file', name: 'video_name', service: videoService, anonymous: true },
   word: { path: 'upload/word_file', name: 'word_name' },
 } as const
 
@@ -15,6 +15,7 @@ interface Kind {
   path: string
   name: string
   service?: string
+  anonymous?: boolean
 }
 
 /**
@@ -31,12 +32,13 @@ export async function upload(
   form.append('file', file, file instanceof File ? file.name : 'picture.jpg')
   if (use) form.append('type', use)
   for (const [name, value] of Object.entries(wishes)) form.append(name, String(value))
-  const { path, name, service = baseScImgUrl }: Kind = kinds[kind]
+  const { path, name, service = baseScImgUrl, anonymous }: Kind = kinds[kind]
   const stored = (reply: { code: number; data?: unknown }) =>
     Number(reply.code) === 200 && Boolean((reply.data as Record<string, string>[])?.[0]?.[name])
   // A large file over a slow line may take its time.
   const { data } = await call<Record<string, string>[]>(`${service}${path}`, form, {
     success: stored,
+    anonymous,
     expired: 'refusal',
     timeout: 600_000,
   })

@@ -1,5 +1,5 @@
 import { today } from './period'
-import { getStored, setStored } from './storage'
+import { setStored, storedList } from './storage'
 
 /** What the user has looked at on this device; the newest first. */
 export interface Viewed {
@@ -15,7 +15,7 @@ export interface Viewed {
 const KEY = 'liulan'
 const LIMIT = 200
 
-export const viewed = () => getStored<Viewed[]>(KEY) ?? []
+export const viewed = () => storedList<Viewed>(KEY)
 
 const isSameView = (one: Viewed, other: Viewed) =>
   one.kind === other.kind && JSON.stringify(one.query) === JSON.stringify(other.query)

@@ -1,4 +1,5 @@
 import { alipayAppid } from '@/common/config'
+import { deviceStorage } from '@/common/storage'
 import { askConsent, consentCode } from './consent'
 
 const CONSENT = 'https://openauth.alipay.com/oauth2/publicAppAuthorize.htm'
@@ -13,10 +14,10 @@ export function goToAlipay() {
     app_id: alipayAppid,
     scope: 'auth_user',
     redirect_uri: location.href,
-    state: askConsent('alipay', localStorage),
+    state: askConsent('alipay', deviceStorage),
   })
   const url = encodeURIComponent(`${CONSENT}?${query}`)
   location.href = `alipays://platformapi/startapp?appId=${BROWSER}&url=${url}`
 }
 
-export const codeFromAlipay = () => consentCode('alipay', 'auth_code', localStorage)
+export const codeFromAlipay = () => consentCode('alipay', 'auth_code', deviceStorage)

@@ -1,3 +1,5 @@
+import { visitStorage } from '@/common/storage'
+
 /*
  * WeChat and Alipay sign a user of the web version in on pages of their own, which open the app again
  * with a code in its address. A code that this browser did not ask for could sign the user in as
@@ -10,7 +12,7 @@ export const enteredBy = location.href.split('#')[0]!
 const keyOf = (provider: string) => `${provider}-state`
 
 /** What the provider has to send back with the code; remembered where the next page can read it. */
-export function askConsent(provider: string, memory = sessionStorage) {
+export function askConsent(provider: string, memory = visitStorage) {
   const state = crypto.getRandomValues(new Uint32Array(4)).join('')
   memory.setItem(keyOf(provider), state)
   return state
@@ -20,7 +22,7 @@ export function askConsent(provider: string, memory = sessionStorage) {
  * The code, taken out of the address; empty when it is not the answer to `askConsent`, or when the user
  * has declined: then the state comes back alone.
  */
-export function consentCode(provider: string, parameter: string, memory = sessionStorage) {
+export function consentCode(provider: string, parameter: string, memory = visitStorage) {
   const query = new URLSearchParams(location.search)
   const code = query.get(parameter)
   const asked = memory.getItem(keyOf(provider))

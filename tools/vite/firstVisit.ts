@@ -49,7 +49,7 @@ function signInGuest(host: string) {
   }
   // The home page draws what it showed last (`LAST_INDUSTRIES`), and so begins with these.
   const kept = dataOf(home).then(data => {
-    if (data) localStorage.setItem('hangye', JSON.stringify(data))
+    if (Array.isArray(data)) localStorage.setItem('hangye', JSON.stringify(data))
   })
   // Whoever takes an answer hears of its failure.
   for (const answer of [login, home]) answer.catch(() => {})

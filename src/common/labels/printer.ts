@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { confirm, masked, toast } from '@/common/feedback'
-import { getStored, removeStored, setStored } from '@/common/storage'
+import { getStored, removeStored, setStored, storedList } from '@/common/storage'
 import { ble, type FoundDevice, type Write } from '@/platform/ble'
 import { type Label, labelCommands } from './label'
 import { printerList } from './printerList'
@@ -117,7 +117,7 @@ const filled = <Job>(job: Job): Job =>
 const draw = <Job>(jobs: readonly Job[], layout: (job: Job) => Label) =>
   jobs.map(job => layout(filled(job)))
 
-const leftLabels = () => getStored<Label[]>(LEFT) ?? []
+const leftLabels = () => storedList<Label>(LEFT)
 function leave(labels: readonly Label[]) {
   printer.left = labels.length
   try {

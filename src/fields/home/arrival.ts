@@ -4,7 +4,7 @@ import { confirm, masked, toast } from '@/common/feedback'
 import { INVITED_BY } from '@/common/member'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { isUnanswered, LOGIN_OR_REPEAT, reportService } from '@/common/requests'
-import { setStored } from '@/common/storage'
+import { setStored, visitStorage } from '@/common/storage'
 import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
 import { runtime } from '@/platform/runtime'
 import { codeFromWechat, goToWechat } from '@/platform/wechat'
@@ -40,7 +40,7 @@ export async function arrive(link: Arrival, mayAsk = true) {
     const invitation = (await import('@/fields/account')).takeInvitation()
     await signIn().catch(problem => {
       // Who has agreed, and was not heard of since, may be asked again.
-      if (isUnanswered(problem)) sessionStorage.removeItem(ASKED)
+      if (isUnanswered(problem)) visitStorage.removeItem(ASKED)
       throw problem
     })
     // A login that had run out may have led there meanwhile.
@@ -82,8 +82,8 @@ const ASKED = 'arrival-asked'
 /** Whoever declines in WeChat or Alipay is not asked again during this visit. */
 function askForLogin() {
   if (runtime() !== 'wechat' && !inAlipay()) return openPage(LOGIN_PAGE)
-  if (sessionStorage.getItem(ASKED)) return
-  sessionStorage.setItem(ASKED, 'yes')
+  if (visitStorage.getItem(ASKED)) return
+  visitStorage.setItem(ASKED, 'yes')
   if (!inAlipay()) return goToWechat()
   goToAlipay()
   return masked('正在获取auth_code', () => new Promise(resolve => setTimeout(resolve, 3000)))

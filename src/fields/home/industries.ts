@@ -22,11 +22,11 @@ export interface IndustryCategory {
 const OWN_STORE = '自助店'
 
 export const withoutOwnStore = (entries: IndustryEntry[] | null | undefined) =>
-  (entries ?? []).filter(({ name }) => name !== OWN_STORE)
+  (entries ?? []).filter(entry => entry && entry.name !== OWN_STORE)
 
 export const categoriesToShow = (categories: IndustryCategory[]) =>
   categories
-    .filter(({ list }) => list?.length)
+    .filter(({ list }) => Array.isArray(list) && list.length)
     .map(category => ({ ...category, list: withoutOwnStore(category.list) }))
 
 export const NEARBY: IndustryEntry = { hyid: '', name: '附近' }

@@ -1,4 +1,4 @@
-import { getStored, setStored } from '@/common/storage'
+import { setStored, storedList } from '@/common/storage'
 
 const KEY = 'dineValue'
 
@@ -6,7 +6,7 @@ const KEY = 'dineValue'
 export const withoutSlashes = (text: string) => text.replaceAll('/', '')
 
 /** What was searched on this device: each word once, the newest first. */
-export const searchHistory = () => [...new Set(getStored<string[]>(KEY) ?? [])]
+export const searchHistory = () => [...new Set(storedList<string>(KEY))]
 
 export function rememberSearch(text: string) {
   const word = withoutSlashes(text)

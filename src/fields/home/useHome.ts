@@ -11,7 +11,7 @@ import {
   reportService,
   storeService,
 } from '@/common/requests'
-import { getStored, setStored } from '@/common/storage'
+import { setStored, storedList } from '@/common/storage'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
@@ -77,10 +77,11 @@ export function useHome(
   const categories = useSection(
     async () => {
       const { data } = await reports.get<IndustryCategory[] | null>('offline/GetHanderAllIndustry')
+      const shown = categoriesToShow(data ?? [])
       setStored(LAST_INDUSTRIES, data ?? [])
-      return categoriesToShow(data ?? [])
+      return shown
     },
-    categoriesToShow(getStored<IndustryCategory[]>(LAST_INDUSTRIES) ?? []),
+    categoriesToShow(storedList<IndustryCategory>(LAST_INDUSTRIES)),
   )
 
   const adverts = useSection(

@@ -10,7 +10,7 @@ import {
   Service,
   storeService,
 } from '@/common/requests'
-import { getStored, setStored } from '@/common/storage'
+import { setStored, storedList } from '@/common/storage'
 import { session } from '@/state/session'
 import { readOrder } from './orderDetail'
 
@@ -49,7 +49,7 @@ const REFUNDED = '已退款'
 const payments = new Service(zhifu)
 const silent = { refused: false, offline: false, expired: 'refusal' } as const
 
-const refunds = reactive({ open: getStored<Refund[]>(KEY) ?? [] })
+const refunds = reactive({ open: storedList<Refund>(KEY) })
 /** Cancellations that are being sent: nobody else may conclude anything from their order. */
 const underWay = new Set<string>()
 

@@ -1,4 +1,4 @@
-import { getStored, setStored } from '@/common/storage'
+import { setStored, storedList } from '@/common/storage'
 
 /** A searched word and the industry it was searched in; one list for all of them, newest first. */
 interface SearchHistoryEntry {
@@ -21,7 +21,7 @@ const tidy = (entries: SearchHistoryEntry[]) =>
         place === all.findIndex(other => other.text === text && other.hyid === hyid),
     )
 
-export const searchHistory = () => tidy(getStored<SearchHistoryEntry[]>(KEY) ?? [])
+export const searchHistory = () => tidy(storedList<SearchHistoryEntry>(KEY))
 
 export function rememberSearch(text: string, hyid: string) {
   const entries = tidy([{ text, hyid }, ...searchHistory()])

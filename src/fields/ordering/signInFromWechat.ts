@@ -3,7 +3,7 @@ import { eventBus } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { openPage, topPage } from '@/common/navigation'
 import { CallError, memberService } from '@/common/requests'
-import { getStored, removeStored, setStored } from '@/common/storage'
+import { getStored, removeStored, setStored, visitStorage } from '@/common/storage'
 import { runtime } from '@/platform/runtime'
 import { codeFromWechat, goToWechat } from '@/platform/wechat'
 import { session } from '@/state/session'
@@ -18,8 +18,8 @@ const ASKED = 'wechat-asked'
 export async function signInFromWechat(way: { login?: 'xcx' } = {}) {
   const code = codeFromWechat()
   const place = runtime()
-  if (code === undefined && !session.info.ccno && !sessionStorage.getItem(ASKED)) {
-    if (place !== 'browser') sessionStorage.setItem(ASKED, 'yes')
+  if (code === undefined && !session.info.ccno && !visitStorage.getItem(ASKED)) {
+    if (place !== 'browser') visitStorage.setItem(ASKED, 'yes')
     if (place === 'miniprogram') return takeOverLogin()
     if (place === 'wechat') {
       goToWechat()

@@ -7,7 +7,7 @@ import { goodsCode, scannedText } from '@/common/goodsCode'
 import type { OfflineStore } from '@/common/offlineStores'
 import { daysBack, today } from '@/common/period'
 import { CallError, type CallSettings, isUnanswered, storeCalls } from '@/common/requests'
-import { getStored, setStored } from '@/common/storage'
+import { setStored, storedList } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
 import { answered, useLoad } from '@/components/useLoad'
@@ -32,7 +32,7 @@ const withNumber = (order: OpenOrder) => ({ ...order, id: Number(order.id) })
 export const PENDING = '30255'
 /** Which orders this till has rung up, the latest first: those of other tills may be in use there. */
 const OWN = 'shoukuandan'
-const ownOrders = () => getStored<number[]>(OWN) ?? []
+const ownOrders = () => storedList<number>(OWN)
 const keepOwn = (id: number) =>
   setStored(OWN, [id, ...ownOrders().filter(one => one !== id)].slice(0, 50))
 

@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { pageStack } from '@/common/navigation'
+import { getStored } from '@/common/storage'
 
 const HOME = '/pages/index/index_xinban'
 const shopsAsked = (screen: Awaited<ReturnType<typeof openScreen>>) =>
@@ -50,3 +51,15 @@ test('the popup advert opens once', async () => {
   expect(screen.sentTo('offline/advertisement/query')).toHaveLength(2)
   expect(screen.root.querySelector('.posters')).toHaveProperty('style.display', 'none')
 })
+
+test.each([{ of: {} }, { of: '维护中' }, { of: [null, { list: '无' }, { list: [null] }] }])(
+  'wrong industries ($of) shut it neither now nor at the next start',
+  async ({ of: data }) => {
+    const answer = (response: Response, path: string) =>
+      path.endsWith('GetHanderAllIndustry') ? Response.json({ code: 200, msg: '', data }) : response
+    expect((await openScreen(HOME, { answer })).text).toContain('附近 餐饮')
+    expect(getStored('hangye') ?? []).toBeInstanceOf(Array)
+    const next = await openScreen(HOME, { answer, stored: { hangye: data } })
+    expect(next.text).toContain('附近 餐饮')
+  },
+)
