@@ -1,8 +1,9 @@
 import { openScreen } from '@tests/screen'
 import { afterEach, expect, test, vi } from 'vitest'
 import { eventBus } from '@/common/events'
+import { feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
-import { getStored } from '@/common/storage'
+import { getStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { grantLogin, session } from '@/state/session'
 import { application } from './application'
@@ -56,6 +57,26 @@ test('each login brings its own sockets and member record', async () => {
   expect(backend.sockets.addresses.every(address => address.endsWith(grant.token))).toBe(true)
   expect(session.info.uname).toBe('罗师傅')
   expect(session.customerFlag).toBe(101)
+})
+
+test('whoever signs in in another window is followed here, and their merchant with them', async () => {
+  const screen = await openScreen('/pages/my/shezhi', { as: 'restaurant' })
+  const hear = () => dispatchEvent(new StorageEvent('storage', { key: 'info' }))
+  hear()
+  expect(topPage.value!.address).toBe('/pages/my/shezhi')
+
+  const supplier = screen.backend.member('supplier')
+  const { token } = screen.backend.grant(supplier)
+  setStored('cookie', token)
+  setStored('shid', supplier.gysId)
+  setStored('info', { ccno: supplier.ccno, uname: supplier.uname })
+  hear()
+  await screen.settle()
+  expect(feedback.question!.message).toContain(supplier.uname)
+  expect(topPage.value!.address).toBe('/pages/index/index_xinban')
+  expect(session.shid).toBe(supplier.gysId)
+  const own = screen.backend.sockets.addresses.filter(address => address.endsWith(token))
+  expect(own).toHaveLength(2)
 })
 
 test('a changed ride opens its page, unless that page is already there', async () => {

@@ -1,14 +1,15 @@
 import { eventBus, pageEvents } from '@/common/events'
-import { toast } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
-import { topPage } from '@/common/navigation'
+import { relaunch, tabPages, topPage } from '@/common/navigation'
 import { lookForUpdate } from '@/common/newVersion'
-import { setStored } from '@/common/storage'
+import { getStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
-import { registerPush } from '@/platform/push'
+import { addressNotices, registerPush } from '@/platform/push'
 import { speak } from '@/platform/speak'
+import { resetStore, state } from '@/state'
 import { handlePushMessage } from '@/state/pushHandler'
-import { session } from '@/state/session'
+import { beginVisit, session } from '@/state/session'
 import { getGunangGaoTowe, getguanggao } from './adverts'
 import {
   chaxunDibuhondianxinxi,
@@ -134,15 +135,41 @@ function followLogin() {
   if (followed !== session.visit) tabBar.badges = {}
   followed = session.visit
   tabBar.services = session.customerFlag === 101
-  if (!session.token) return sockets.closeSockets()
+  if (!session.token) {
+    addressNotices()
+    return sockets.closeSockets()
+  }
   application.connectSockets()
   // Who has not been signed in can't be signed out either.
-  getuserinfo(session.info.ccno ? 'login' : 'refusal')
+  getuserinfo(session.info.ccno ? 'login' : 'refusal').finally(() =>
+    addressNotices(session.info.ccno),
+  )
   getCustomerFlag()
   getNoReadMessage()
   chaxunDibuhondianxinxi()
   getguanggao()
 }
+
+/**
+ * The windows of a browser share one login. What stands in this one belongs to whoever was here before, and
+ * would be saved for whoever has signed in in another one.
+ */
+async function followOtherWindow() {
+  const { ccno, uname = '' } = session.info
+  if (!ccno || ccno === state.acting?.ccno) return
+  beginVisit()
+  if (state.acting) {
+    resetStore()
+    await relaunch(tabPages[0]!)
+    confirm(`另一个窗口登录了${uname}的账号，这里也换成了这个账号，从首页重新开始。`, {
+      confirm: '知道了',
+      cancel: '',
+    })
+  }
+  eventBus.emit('zhuangtai', getStored('guoqi'))
+  pageEvents.emit('arcBlazer', 100)
+}
+addEventListener('storage', ({ key }) => key === 'info' && followOtherWindow())
 
 // The tab 消息 counts what arrives, whatever page is shown.
 pageEvents.on('liaotiandata', ({ data }: { data: string }) => {

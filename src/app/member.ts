@@ -9,22 +9,13 @@ import {
 import { getStored, keepStored, removeStored, setStored, takeStored } from '@/common/storage'
 import { setBadge, tabBar } from '@/common/tabBar'
 import { resetStore } from '@/state'
-import { type MemberInfo, session } from '@/state/session'
+import { type MemberInfo, session, setInfo, setOwnMerchant } from '@/state/session'
 
 /** Loads of the launch fail on their own: the app starts all the same. */
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
 
-/** Payments and refunds whose end nobody has heard of, by who pays or what for. */
-const money = [
-  'refunds',
-  'waitingOrders',
-  'groupOrders',
-  'openActivityOrders',
-  'cardPayments',
-  'ridePayments',
-  'unclearPayments',
-]
-export const MONEY_UNDER_WAY = new RegExp(`^(${money.join('|')})$`)
+/** Orders, payments and refunds whose end nobody has heard of: the key's last word tells them. */
+export const MONEY_UNDER_WAY = /(Orders|Payments|refunds|Refunds)$/
 
 /**
  * What stays on the device when somebody else signs in: what the login has just brought, the device's own
@@ -58,8 +49,7 @@ const STAYS = new RegExp(
     'IMAGE_CACHE_INFO_.*',
     'dayinshengyu',
     'weipaidan',
-    ...money,
-  ].join('|')})$`,
+  ].join('|')})$|${MONEY_UNDER_WAY.source}`,
 )
 
 /** Which store and panel are open: nothing that anybody has written. */
@@ -74,7 +64,7 @@ export function hideMember() {
     setStored('formerMember', session.info.ccno)
     setStored('formerThings', takeStored(new RegExp(`${STAYS.source}|${CHOICES.source}|^former`)))
   }
-  removeStored('info')
+  setInfo()
 }
 
 /** They are back. */
@@ -87,6 +77,9 @@ function showThings() {
     setStored(key, isRecord(since) && isRecord(value) ? { ...(value as object), ...since } : value)
   }
 }
+
+/** The visit in which the service has named the member's merchant. */
+let merchantNamedIn: number | undefined
 
 export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') {
   const { visit } = session
@@ -107,9 +100,10 @@ export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') 
   else if (former) setStored('formerMember', former)
   if (isOther) {
     keepStored(STAYS)
+    if (merchantNamedIn !== visit) removeStored('shid')
     resetStore()
   } else if (data?.ccno) showThings()
-  setStored('info', data)
+  setInfo(data)
   pageEvents.emit('memberKnown', { isOther })
   return data
 }
@@ -190,7 +184,9 @@ export async function huoqugongyingshang() {
       { shId: -1 },
       silent,
     )
-    if (visit === session.visit) setStored('shid', data?.gysId ?? '')
+    if (visit !== session.visit) return
+    merchantNamedIn = visit
+    setOwnMerchant(data?.gysId ?? '')
   } finally {
     pageEvents.emit('qu-geng-xing', {})
     pageEvents.emit('shuxing', {})

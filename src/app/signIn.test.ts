@@ -3,7 +3,8 @@ import { expect, test } from 'vitest'
 import { awaitLogin, memberService } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
-import { grantLogin, session } from '@/state/session'
+import { resetStore } from '@/state'
+import { actFor, beginVisit, grantLogin, session } from '@/state/session'
 import { getCustomerFlag, getuserinfo, hideMember } from './member'
 import { huoquuuid, loginByCache, saveAccount, signIn } from './signIn'
 
@@ -86,6 +87,33 @@ test('searches, drafts and unsent messages wait until it is known whose they are
   grantLogin(screen.backend.grant(screen.backend.member('driver')))
   await getuserinfo()
   expect(kept()).toEqual([])
+})
+
+test('a chosen merchant stays until its person has left, whatever another window does', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'supplier' })
+  const data = { username: '13800000003', password: '123456' }
+  await saveAccount({ type: 'normal', data })
+  const own = session.shid
+  actFor(2003)
+  await loginByCache()
+  await screen.settle()
+  expect(screen.sentTo('business/SelectGysByRyID')).toHaveLength(1)
+  expect(session.shid).toBe(2003)
+
+  // In another window they go back to their own, which counts here from the next start on.
+  setStored('chosenMerchant', own)
+  hideMember()
+  await getuserinfo()
+  expect(session.shid).toBe(2003)
+  resetStore()
+  expect(session.shid).toBe(own)
+
+  actFor(2003)
+  beginVisit()
+  hideMember()
+  grantLogin(screen.backend.grant(screen.backend.member('driver')))
+  await screen.settle()
+  expect(session.shid).toBe('')
 })
 
 test('staff keep the services tab while the services can not be reached', async () => {

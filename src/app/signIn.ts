@@ -9,6 +9,7 @@ import {
   type Reply,
 } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
+import { commit } from '@/state'
 import { grantLogin, type LoginGrant, session } from '@/state/session'
 import { getXuanfuchuang, hideMember, huoqugongyingshang, silent } from './member'
 
@@ -136,8 +137,9 @@ export async function huoquuuid() {
       memberService.post<LoginGrant>('member/login/uuid', login, settings),
     )
     if (!granted) return
-    // A guest has no member record.
+    // A guest has no member record, and acts for nobody.
     hideMember()
+    commit('acting', undefined)
     getXuanfuchuang()
     setTimeout(() => pageEvents.emit('shopping-cart', {}), 1000)
   } finally {

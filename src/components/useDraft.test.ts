@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ref, watch } from 'vue'
 import { feedback } from '@/common/feedback'
-import { removeStored, setStored } from '@/common/storage'
+import { setOwnMerchant } from '@/state/session'
 import { useDraft } from './useDraft'
 
 const settled = () => new Promise(resolve => setTimeout(resolve))
@@ -28,9 +28,9 @@ test('only what was typed is kept: for the next start, and while its record is r
 
   // Neither another record nor the editor of another merchant takes it over.
   edit(record, 8)
-  setStored('shid', 2002)
+  setOwnMerchant(2002)
   edit(record)
-  removeStored('shid')
+  setOwnMerchant('')
   await settled()
   expect(feedback.question).toBe(null)
 

@@ -14,6 +14,9 @@ const start = () => ({
   selectedComponent2: '',
   selectedComponent4: '',
 
+  /** Who is signed in, and for whom they act, as this window knows it: other windows write to the same storage. */
+  acting: undefined as { ccno: string; own: Id; chosen?: Id } | undefined,
+
   /** The last known position: longitude "|" latitude. */
   latOrlongitude: '',
 

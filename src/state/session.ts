@@ -1,5 +1,7 @@
+import { shallowRef } from 'vue'
 import { eventBus } from '@/common/events'
-import { getStored, setStored } from '@/common/storage'
+import { getStored, removeStored, setStored } from '@/common/storage'
+import { commit, state } from '.'
 
 /** The answer to every successful login. */
 export interface LoginGrant {
@@ -36,6 +38,35 @@ export function beginVisit() {
   visits++
 }
 
+type Id = string | number
+
+/** Storage keeps it for the next start. */
+const CHOSEN = 'chosenMerchant'
+const storedMerchant = () => ({ own: getStored<Id>('shid') ?? '', chosen: getStored<Id>(CHOSEN) })
+
+/** The member acts for another of their merchants, until they sign out or somebody else signs in. */
+export function actFor(chosen: Id) {
+  setStored(CHOSEN, chosen)
+  if (state.acting) commit('acting', { ...state.acting, chosen })
+}
+
+/** The member's own merchant, as the service names it: whom they have chosen goes before it. */
+export function setOwnMerchant(own: Id) {
+  setStored('shid', own)
+  if (state.acting) commit('acting', { ...state.acting, own })
+}
+
+const infoChanges = shallowRef(0)
+
+/** Without a record nobody is known to be signed in. */
+export function setInfo(info?: MemberInfo | null) {
+  if (info) setStored('info', info)
+  else removeStored('info')
+  infoChanges.value++
+  const { ccno } = info ?? {}
+  if (ccno && ccno !== state.acting?.ccno) commit('acting', { ccno, ...storedMerchant() })
+}
+
 /** The login state, read from storage at each use, so that a login or logout counts at once. */
 export const session = {
   /** Stays while a login is renewed, and changes with the person. */
@@ -53,11 +84,14 @@ export const session = {
     return getStored('xuniID') ?? ''
   },
   get info() {
+    // Screens follow it.
+    void infoChanges.value
     return getStored<MemberInfo>('info') ?? {}
   },
-  /** The member's current merchant. */
+  /** The merchant that the member acts for in this window. */
   get shid() {
-    return getStored<string | number>('shid') ?? ''
+    const { own, chosen } = state.acting ?? storedMerchant()
+    return chosen ?? own
   },
   get dpId() {
     return getStored<StoreChoice>('dpId') ?? {}

@@ -99,6 +99,19 @@ test('an expired login leads to the login page, and from there back to work', as
   await page.getByText('老长沙米粉').waitFor()
 })
 
+test('a tab says who has signed in in another one, and starts afresh', async () => {
+  const page = await openApp('sales', '/pages/my/shezhi')
+  await page.getByText('彭宇').waitFor()
+  const other = await page.context().newPage()
+  await other.goto(`${new URL(page.url()).origin}/#${login}`)
+  await byPassword(other)
+  await opens(other, home)
+  await page.getByText('另一个窗口登录了罗师傅的账号').waitFor()
+  await page.getByText('知道了').tap()
+  await opens(page, home)
+  expect(await other.getByText('知道了').count()).toBe(0)
+})
+
 test("WeChat's own page leads back to where the user was, without a trace of its code", async () => {
   const page = await openApp('nobody', '/pages/my/shezhi')
   const landing = '/pages/index/check_wx_login/check_wx_login'

@@ -1,3 +1,4 @@
+import { application } from '@/app/application'
 import { phoneUUID } from '@/app/signIn'
 import { xitong } from '@/common/config'
 import { pageEvents } from '@/common/events'
@@ -59,19 +60,36 @@ const waiting = ['/pages/webViewFives/webViewFives', '/pages/management/addcompa
 /** Leaves the login page once it is known who has signed in, and which tabs they have. */
 async function enter() {
   removeStored('dpId')
-  const known = Promise.all([
-    heard<string>('onceCustome'),
-    heard<{ isOther: boolean }>('memberKnown'),
-  ])
-  const [refusal, who] = (await briefly(known)) ?? []
-  if (refusal) toast(refusal)
   const { address, query } = topPage.value ?? {}
   // A login had run out in the middle of something, which waits as it was left.
-  const goesOn = address === '/pages/login/login' && query?.back && who?.isOther === false
+  const interrupted = address === '/pages/login/login' && Boolean(query?.back)
+  const known = heard<Known>('memberKnown')
+  const [refusal, who] = await Promise.all([
+    briefly(heard<string>('onceCustome')),
+    briefly(known).then(who => who ?? (interrupted ? certainly(known) : undefined)),
+  ])
+  if (refusal) toast(refusal)
+  const goesOn = interrupted && who?.isOther === false
   if (goesOn || waiting.includes(pageStack.pages.at(-2)?.address ?? '')) return goBack()
-  // The tabs still show what they had for whoever was here before.
-  await (who?.isOther === false ? switchTab : relaunch)(tabPages[0]!)
+  const [home] = tabPages as [string]
+  // The tabs still show what they had for whoever was here before, but a link's question is still open.
+  const link = pageStack.tabs.find(tab => tab.address === home)?.query
+  await (who?.isOther === false ? switchTab(home) : relaunch(home, link))
   pageEvents.emit('arcBlazer', 100)
+}
+
+interface Known {
+  isOther: boolean
+}
+
+/** However slow the answer is: what was typed beneath is neither closed nor shown to somebody else before. */
+async function certainly(known: Promise<Known>) {
+  try {
+    return await Promise.race([known, application.getuserinfo().then(() => known)])
+  } catch (problem) {
+    toast('还不知道是谁登录了，请再登录一次')
+    throw problem
+  }
 }
 
 const heard = <Payload>(event: string) =>

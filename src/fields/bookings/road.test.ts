@@ -3,9 +3,8 @@ import { expect, test } from 'vitest'
 import { sendDeliveryAddress } from '@/common/deliveryAddresses'
 import { eventBus } from '@/common/events'
 import { goBack, openPage, relaunch } from '@/common/navigation'
-import { setStored } from '@/common/storage'
 import { payOrder } from '@/fields/ordering'
-import { grantLogin } from '@/state/session'
+import { actFor, grantLogin } from '@/state/session'
 
 const room = '/pages/jiudian/jiudianshangpinxiangqing'
 const query = { mcid: '22041', hyid: '3' }
@@ -40,7 +39,8 @@ test('a service goes from its booking to the merchant who takes it', async () =>
   expect(screen.text).toContain('支付成功')
 
   grantLogin(screen.backend.grant(screen.backend.member('supplier')))
-  setStored('shid', 2205)
+  await screen.settle()
+  actFor(2205)
   await relaunch('/pages/jinhuodan/yemian', {
     componentDetail: { component: 'houseKeepingOrders', name: '家政订单' },
   })

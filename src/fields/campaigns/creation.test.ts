@@ -1,7 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { setStored } from '@/common/storage'
+import { actFor } from '@/state/session'
 import { campaignsOf } from '../../../backend/records/campaigns'
 import { giftPacks } from '../../../backend/records/giftPacks'
 import { post_add } from './assumedCalls'
@@ -240,7 +240,7 @@ test('whoever acts for another merchant sees and publishes what is that one’s'
     invited: [{ merchantId: 2002, list: [{ cphtid }] }],
   })
 
-  setStored('shid', 2003)
+  actFor(2003)
   await expect(post_add(30022, draft, 1, packageTotals(rows))).rejects.toThrow('不能代表')
 })
 

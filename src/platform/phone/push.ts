@@ -35,6 +35,19 @@ export async function registerPush(hear: (notice: PushNotice) => void) {
   return clientId()
 }
 
+/** The push service takes a name only once it knows the phone. */
+let known: () => void
+const knowsPhone = new Promise<void>(resolve => {
+  known = resolve
+})
+let addressed: Promise<unknown> = knowsPhone
+
+export function addressNotices(member?: string) {
+  addressed = addressed
+    .then(() => (member ? JPush.setAlias({ alias: member }) : JPush.deleteAlias()))
+    .catch(problem => console.warn('addressNotices', problem))
+}
+
 async function askToNotify() {
   const answer = xitong === 'IOS' ? JPush.requestPermissions() : permission('POST_NOTIFICATIONS')
   console.log('POST_NOTIFICATIONS', await answer)
@@ -45,7 +58,10 @@ async function clientId() {
   for (let look = 0; look < 10; look++) {
     if (look) await new Promise(resolve => setTimeout(resolve, 1000))
     const { registrationId } = await JPush.getRegistrationID()
-    if (registrationId) return registrationId
+    if (registrationId) {
+      known()
+      return registrationId
+    }
   }
   throw new Error('：推送服务没有回应')
 }
