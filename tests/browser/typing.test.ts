@@ -104,3 +104,30 @@ test('days, tables and rows are reached and tapped by keys alone', async () => {
   await page.locator('tbody button').nth(2).press('Enter')
   await page.getByText('自助店销售明细').waitFor()
 })
+
+test('by keys: a question holds the focus until it is answered, and a closed page gives it back', async () => {
+  const page = await openApp('sales', '/pages/ziliaobiangen/ziliaobiangen')
+  const focused = page.locator(':focus')
+  const second = page.locator('article').nth(1)
+  await second.getByRole('button', { name: '核对' }).focus()
+  await page.keyboard.press('Enter')
+  const question = page.getByRole('dialog', { name: '是否确认已核对 KH4002' })
+  await question.waitFor()
+  // A second Enter isn't an answer, nor does it reach the row.
+  await page.keyboard.press('Enter')
+  for (let step = 0; step < 4; step++) {
+    await page.keyboard.press('Tab')
+    expect(await question.evaluate(one => one.contains(document.activeElement))).toBe(true)
+  }
+  await page.keyboard.press('Escape')
+  await question.waitFor({ state: 'hidden' })
+  expect(await focused.textContent()).toBe('核对')
+
+  await page.keyboard.press('Tab')
+  const address = await focused.textContent()
+  await page.keyboard.press('Enter')
+  await expect.poll(() => page.title()).toBe('定位详情')
+  await page.goBack()
+  await expect.poll(() => page.title()).toBe('资料变更核对')
+  expect(await focused.textContent()).toBe(address)
+})

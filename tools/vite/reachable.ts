@@ -1,19 +1,51 @@
-import { type NodeTransform, NodeTypes } from '@vue/compiler-core'
+import {
+  type AttributeNode,
+  type DirectiveNode,
+  type ElementNode,
+  type NodeTransform,
+  NodeTypes,
+} from '@vue/compiler-core'
 
 const BY_THEMSELVES = ['button', 'a', 'input', 'textarea', 'select', 'label', 'summary']
 
-/** Rows and cards that hear taps can be reached by keys, too; `app/keysAndKeyboard` taps them by Enter. */
+/** Their rows and cells would no longer be those of a table. */
+const IN_TABLES = ['tr', 'td', 'th']
+
+/**
+ * Rows and cards that hear taps can be reached by keys, too; `app/keysAndKeyboard` taps them by Enter.
+ * Screen readers look for nothing within a button: what has buttons of its own is a link.
+ */
 export const reachable: NodeTransform = node => {
   if (node.type !== NodeTypes.ELEMENT || node.tagType || BY_THEMSELVES.includes(node.tag)) return
-  const heard = node.props.some(
+  if (!hears(node, 'click')) return
+  add(node, 'tabindex', '0')
+  if (!IN_TABLES.includes(node.tag)) add(node, 'role', hasControls(node) ? 'link' : 'button')
+}
+
+const hears = ({ props }: ElementNode, event?: string) =>
+  props.some(
     prop =>
       prop.type === NodeTypes.DIRECTIVE &&
       prop.name === 'on' &&
       prop.exp &&
-      prop.arg?.loc.source === 'click',
+      (!event || prop.arg?.loc.source === event),
   )
-  const { loc } = node
-  const value = { type: NodeTypes.TEXT as const, content: '0', loc }
-  if (heard && !node.props.some(({ loc }) => loc.source.includes('tabindex')))
-    node.props.push({ type: NodeTypes.ATTRIBUTE, name: 'tabindex', nameLoc: loc, value, loc })
+
+const hasControls = ({ children }: ElementNode): boolean =>
+  children.some(
+    child =>
+      child.type === NodeTypes.ELEMENT &&
+      (child.tag === 'slot' ||
+        BY_THEMSELVES.includes(child.tag) ||
+        hears(child) ||
+        child.props.some(({ name }) => name === 'model') ||
+        hasControls(child)),
+  )
+
+function add({ props, loc }: ElementNode, name: string, content: string) {
+  const nameOf = (prop: AttributeNode | DirectiveNode) =>
+    prop.type === NodeTypes.DIRECTIVE ? prop.arg?.loc.source : prop.name
+  const value = { type: NodeTypes.TEXT as const, content, loc }
+  if (!props.some(prop => nameOf(prop) === name))
+    props.push({ type: NodeTypes.ATTRIBUTE, name, nameLoc: loc, value, loc })
 }
