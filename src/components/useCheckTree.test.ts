@@ -56,3 +56,32 @@ test('new entries come with their own ticks, and folded ones stay ticked', async
   await nextTick()
   expect([tree.ticked, tree.partly]).toEqual([[1], []])
 })
+
+const report = (status: number, ...below: number[]): Right[] => [
+  {
+    id: 1,
+    name: '查看报表',
+    status,
+    children: below.map((status, place) => ({ id: 11 + place, name: `导出${place}`, status })),
+  },
+  { id: 2, name: '订单', status: 1 },
+]
+test.each<[string, Right[], number[], Right[], number[]]>([
+  ['taken away, though nothing below it was held', report(2, 0), [1], report(2, 0), []],
+  ['taken away with what was held below it', report(2, 2, 0), [1], report(2, 2, 0), []],
+  ['held, and something new came below it', report(1, 0), [2], report(1, 0), [1, 2]],
+  ['held, with a tick below it tried and undone', report(1, 0, 0), [11, 11], report(1, 0, 0), [1]],
+  ['held, and given up by its own tick', report(1, 0), [1, 1], report(1, 0), []],
+  ['half ticked for something below it only', report(1, 2, 0), [11, 12], report(1, 2, 0), [12]],
+  ['granted, and a colleague adds something below it', report(0, 0), [1], report(0, 0, 0), [11]],
+  ['half ticked without anything below it, taken away', report(0, 0), [2, 2], report(0, 0), []],
+])('what is saved after a look at the service: %s', async (_, first, taps, later, held) => {
+  const { entries, tree, tap } = openTree({ ticked: 'status' })
+  entries.value = first
+  tap(...taps)
+  const reload = () => {
+    entries.value = later
+  }
+  for (const _ of [1, 2]) await tree.catchUp({ state: 'here', reload })
+  expect(tree.held).toEqual(held)
+})

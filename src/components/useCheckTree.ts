@@ -71,10 +71,22 @@ export function useCheckTree<Entry extends object>(
   function* above(node: TreeNode<Entry>) {
     for (let next = node.parent; next; next = next.parent) yield next
   }
-  function ofChildren({ children }: TreeNode<Entry>): TickState {
-    const [first, ...others] = children.map(stateOf)
-    return others.every(state => state === first) ? first! : 1
+  const firstState = ({ entry }: TreeNode<Entry>) => {
+    const state = Number(ticked && read(entry, ticked))
+    return (state === 1 || state === 2 ? state : 0) as TickState
   }
+  const joined = ([first = 0, ...others]: TickState[]): TickState =>
+    others.every(state => state === first) ? first : 1
+
+  /** What the user has unticked since the entries came. */
+  const givenUp = ref(new Set<Key>())
+  /** It came with more of a tick than what lies below it gives: it is held whatever becomes of that. */
+  const isHeldItself = (node: TreeNode<Entry>) =>
+    node.children.length > 0 &&
+    firstState(node) > joined(node.children.map(firstState)) &&
+    !givenUp.value.has(node.key)
+  const ofChildren = (node: TreeNode<Entry>): TickState =>
+    joined(node.children.map(stateOf)) || (isHeldItself(node) ? 1 : 0)
 
   function choose(node: TreeNode<Entry>) {
     const chosen = stateOf(node) === 2
@@ -85,22 +97,23 @@ export function useCheckTree<Entry extends object>(
   }
   function tick(node: TreeNode<Entry>) {
     const next = stateOf(node) === 2 ? 0 : 2
-    for (const { key } of strict ? [node] : withBelow(node)) states.value.set(key, next)
+    for (const { key } of strict ? [node] : withBelow(node)) {
+      states.value.set(key, next)
+      if (next) givenUp.value.delete(key)
+      else givenUp.value.add(key)
+    }
     if (strict) return
     for (const parent of above(node))
       if (!parent.disabled) states.value.set(parent.key, ofChildren(parent))
   }
 
-  const firstState = ({ entry }: TreeNode<Entry>) => {
-    const state = Number(ticked && read(entry, ticked))
-    return (state === 1 || state === 2 ? state : 0) as TickState
-  }
   const folded = ref(new Set<Key>())
   watch(
     nodes,
     all => {
       const chosen = one && !ticked ? all.find(node => stateOf(node) === 2) : undefined
       states.value = new Map(all.map(node => [node.key, firstState(node)]))
+      givenUp.value = new Set()
       if (chosen) choose(chosen)
     },
     { immediate: true, flush: 'sync' },
@@ -128,6 +141,12 @@ export function useCheckTree<Entry extends object>(
     /** The keys of all that is ticked, in the order of the tree; and of what is ticked in part. */
     ticked: having(2),
     partly: having(1),
+    /** What is saved: the ticked ones, and those that are held though something below them isn't. */
+    held: computed(() =>
+      nodes.value
+        .filter(node => stateOf(node) === 2 || (stateOf(node) === 1 && isHeldItself(node)))
+        .map(({ key }) => key),
+    ),
     /** The ticked entry, where one is chosen. */
     chosen: computed(() => nodes.value.find(node => stateOf(node) === 2)?.entry),
     /**
@@ -135,19 +154,33 @@ export function useCheckTree<Entry extends object>(
      * the user has changed on top. Answers whether they could be read.
      */
     async catchUp(entriesLoad: Pick<Loaded<unknown>, 'state' | 'reload'>) {
-      const changed = nodes.value
-        .filter(node => (strict || !node.children.length) && stateOf(node) !== firstState(node))
-        .map(node => [node.key, stateOf(node)] as const)
+      const changed = new Map(
+        nodes.value
+          .filter(node => stateOf(node) !== firstState(node))
+          .map(node => [
+            node.key,
+            { state: stateOf(node), alone: strict || !node.children.length },
+          ]),
+      )
+      const unticked = nodes.value.filter(node => firstState(node) && givenUp.value.has(node.key))
       const isHere = await readAgain(entriesLoad)
-      for (const [key, state] of changed) {
-        const node = nodes.value.find(same => same.key === key)
-        if (node && stateOf(node) !== state) tick(node)
+      givenUp.value = new Set(unticked.map(({ key }) => key))
+      // From the lowest up: what has others below follows from them, some of which may be new.
+      const toFollow = new Set(changed.keys())
+      for (const node of [...nodes.value].reverse()) {
+        if (!toFollow.has(node.key)) continue
+        const own = changed.get(node.key)
+        if (own && (own.alone || node.disabled || !node.children.length))
+          states.value.set(node.key, own.state)
+        else if (!node.disabled) states.value.set(node.key, ofChildren(node))
+        if (node.parent && !strict) toFollow.add(node.parent.key)
       }
       return isHere
     },
     /** Ticks every entry or none. */
     setAll(on: boolean) {
       states.value = new Map(nodes.value.map(({ key }) => [key, on ? 2 : 0]))
+      givenUp.value = new Set(on ? [] : nodes.value.map(({ key }) => key))
     },
   })
 }

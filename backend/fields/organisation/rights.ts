@@ -27,9 +27,12 @@ export default function rights(platform: Platform) {
     member.employed = roles.some(one => !outsiders.includes(one) && one.members.includes(memberId))
   }
 
-  /** Ticked, not, or in part, as all that lies below is. */
-  const stateOf = (states: number[]) =>
-    states.every(state => state === 2) ? 2 : states.some(Boolean) ? 1 : 0
+  /** Ticked, not, or in part, as all that lies below is. What came later below a held one isn't held with it. */
+  function stateOf(isHeld: boolean, below: number[]) {
+    if (!below.length) return isHeld ? 2 : 0
+    if (below.every(state => state === 2)) return 2
+    return isHeld || below.some(Boolean) ? 1 : 0
+  }
 
   interface GroupNode {
     id: number
@@ -84,11 +87,8 @@ export default function rights(platform: Platform) {
     const withStates = (nodes: FunctionNode[]): (FunctionNode & { status: number })[] =>
       nodes.map(node => {
         const children = withStates(node.children)
-        const own = held.has(node.id) ? 2 : 0
-        const below = children.length ? stateOf(children.map(child => child.status)) : own
-        // A right that came later below a panel is not held with it.
-        const status = below || Math.min(own, 1)
-        return { ...node, children, status }
+        const states = children.map(child => child.status)
+        return { ...node, children, status: stateOf(held.has(node.id), states) }
       })
     const nodes = withStates(roots)
     if (!held.size) return [[], nodes]
@@ -160,10 +160,8 @@ export default function rights(platform: Platform) {
         .filter(one => one.pid === pid)
         .map(({ account: _, functions: __, name, ...one }) => {
           const children = tree(one.id)
-          const own = linked.includes(one.id) ? 2 : 0
-          const checkedStatus = children.length
-            ? stateOf(children.map(child => child.checkedStatus))
-            : own
+          const states = children.map(child => child.checkedStatus)
+          const checkedStatus = stateOf(linked.includes(one.id), states)
           return { ...one, name, groupName: name, children, checkedStatus }
         })
     return tree(0)

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { rightsOf } from '../../../../backend/records/rights'
+import { type FunctionNode, functionNode, rightsOf } from '../../../../backend/records/rights'
 import { menuOf } from '../menuOf.testing'
 
 test('a function that a group loses leaves its members’ menu, and nothing else does', async () => {
@@ -35,4 +35,48 @@ test('of two managers who change the groups of a role at once neither undoes the
   role.groups = [sales!]
   await screen.tap('保存')
   expect([...role.groups].sort()).toEqual([drivers, sales].sort())
+})
+
+test('what has got something new below it stays with those who hold it', async () => {
+  const screen = await openScreen('Zuquanxian')
+  const rights = rightsOf(screen.backend)
+  const allOf = (nodes: FunctionNode[]): FunctionNode[] =>
+    nodes.flatMap(node => [node, ...allOf(node.children)])
+  const functions = allOf(await rights.functions())
+  const sales = functions.find(({ name }) => name === '自助店总销售')!
+  sales.children.push(functionNode('report:export', '导出'))
+  await screen.tap('自助店店员权限组')
+  await screen.tap('配送地图')
+  await screen.tap('保存')
+  const sent = screen.sentTo('group/addgroupfunction')[0].functionIds.split(',')
+  expect(sent).toContain(sales.id)
+  expect(sent).not.toContain('report:export')
+
+  const drivers = rights.groups.find(({ name }) => name === '司机权限组')!
+  rights.groups.push({ id: 300, pid: drivers.id, name: '夜班司机' })
+  const roles = await openScreen('jiaosezu', { backend: screen.backend })
+  await roles.tap('司机')
+  await roles.tap('业务员权限组')
+  await roles.tap('保存')
+  const sentGroups = roles.sentTo('role/addgroup')[0].groupIds.split(',')
+  expect(sentGroups).toContain(String(drivers.id))
+  expect(sentGroups).not.toContain('300')
+})
+
+test('a right that is taken away is not sent, though nothing below it was held', async () => {
+  const screen = await openScreen('Zuquanxian')
+  const functions = [
+    { functionId: 'orders', functionName: '订单', status: 2 },
+    {
+      functionId: 'reports',
+      functionName: '查看报表',
+      status: 2,
+      children: [{ id: 'export', name: '导出', status: 0 }],
+    },
+  ]
+  for (const _ of [1, 2]) screen.reply('group/list', { code: 200, data: [[{}], functions] })
+  await screen.tap('自助店店员权限组')
+  await screen.tap('查看报表')
+  await screen.tap('保存')
+  expect(screen.sentTo('group/addgroupfunction')[0].functionIds).toBe('orders')
 })
