@@ -137,13 +137,22 @@ async function startWith(address: string, query: Query, afresh = false) {
 
 const openTab = (address: string) => pageStack.tabs.find(tab => tab.address === homeOf(address))
 
-function closePages(pages: number) {
-  if (!pages) return Promise.resolve()
-  return new Promise<unknown>(resolve => {
-    addEventListener('popstate', resolve, { once: true })
-    history.go(-pages)
-  })
+/** How far up the history's present entry stands. */
+const height = () => Number(present().depth) + Number(Boolean(present().extra))
+
+async function closePages(pages: number) {
+  const wanted = height() - pages
+  // A link inside a hosted page has an entry of its own, and the way back may have undone no more than it.
+  for (let steps = -pages; steps; steps = wanted - height()) await travel(steps)
 }
+
+/** Ends with the step, or when it was one inside a hosted page, of which nothing is heard here. */
+const travel = (steps: number) =>
+  new Promise<unknown>(resolve => {
+    addEventListener('popstate', resolve, { once: true })
+    if (document.querySelector('iframe')) setTimeout(resolve, 400)
+    history.go(steps)
+  })
 
 /** Which page the history's present entry shows. */
 const present = (): Partial<HistoryMark> => history.state ?? {}

@@ -38,3 +38,23 @@ test('the way back closes a sheet on the lowest page, and then leaves the app', 
   await expect.poll(() => page.evaluate(() => history.state.extra)).toBeFalsy()
   expect(await page.evaluate(() => history.length)).toBe(before + 1)
 })
+
+test('a page of others can neither lead the app away nor keep it from going back', async () => {
+  const page = await openApp('restaurant')
+  await page.route('https://others.example/**', route =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: '<a href="/next">next</a> <a href="/away" target="_top">away</a>',
+    }),
+  )
+  await page.evaluate(() => {
+    location.hash = '#/pages/webViewFives/webViewFives?url=https://others.example/'
+  })
+  const others = page.frameLocator('iframe')
+  await others.getByText('next').click()
+  await expect.poll(() => page.frames().at(-1)!.url()).toContain('next')
+  await others.getByText('away').click()
+  await page.getByRole('button', { name: '返回' }).last().tap()
+  await page.locator('iframe').waitFor({ state: 'detached' })
+  await page.getByText('食品生鲜').waitFor()
+})

@@ -1,5 +1,6 @@
 import Capacitor
 import ContactsUI
+import WebKit
 
 #if canImport(AlipaySDK)
 import AlipaySDK
@@ -11,6 +12,28 @@ class AppViewController: CAPBridgeViewController {
         bridge?.registerPluginInstance(AlipayPlugin())
         bridge?.registerPluginInstance(PhonePlugin())
         bridge?.registerPluginInstance(SocketsPlugin())
+        answerOnlyTheApp()
+    }
+
+    /// A page that the app shows within itself could ask for contacts and files otherwise.
+    private func answerOnlyTheApp() {
+        guard let webView = webView, let bridge = webView.navigationDelegate as? WKScriptMessageHandler else { return }
+        let controller = webView.configuration.userContentController
+        controller.removeScriptMessageHandler(forName: "bridge")
+        controller.add(MainFrame(bridge), name: "bridge")
+    }
+}
+
+/// Hands on what the app's own page says, and nothing from frames within it.
+class MainFrame: NSObject, WKScriptMessageHandler {
+    private weak var handler: WKScriptMessageHandler?
+
+    init(_ handler: WKScriptMessageHandler) {
+        self.handler = handler
+    }
+
+    func userContentController(_ controller: WKUserContentController, didReceive message: WKScriptMessage) {
+        if message.frameInfo.isMainFrame { handler?.userContentController(controller, didReceive: message) }
     }
 }
 

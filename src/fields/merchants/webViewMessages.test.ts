@@ -15,5 +15,7 @@ test('only pages of the platform get the login and command the app', () => {
   expect(page('https://own.example/a.html?b=1')?.address.href).toContain('private=%22t%22')
   const foreign = page('https://own.example.evil.com/')!
   expect([foreign.isOwn, foreign.address.href]).toEqual([false, 'https://own.example.evil.com/'])
+  for (const way of ['Corvid/a.html', 'x/..%2f/%43orvid//a.html', 'corvid%5Ca.html', 'a%'])
+    expect(page(`https://own.example/${way}`)).toMatchObject({ isOwn: false })
   expect(page('javascript:alert(1)')).toBeUndefined()
 })

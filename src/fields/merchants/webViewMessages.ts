@@ -1,3 +1,5 @@
+import { baseImgUrl } from '@/common/config'
+
 /** What a hosted page asks of the app: a name, and a value behind "|" or "&". */
 export function readAction(data: unknown) {
   const [first] = [data].flat() as { action?: unknown }[]
@@ -18,11 +20,21 @@ function parsed(url: string) {
   }
 }
 
+/** Anybody may have uploaded a page; the way there can be written in many ways. */
+function isUploaded({ pathname }: URL) {
+  const folder = new URL(baseImgUrl).pathname.split('/').at(-2)!
+  try {
+    return decodeURIComponent(pathname).toLowerCase().split(/[\\/]/).includes(folder.toLowerCase())
+  } catch {
+    return true
+  }
+}
+
 /** Only the platform's own pages are given the login, and may command the app. */
 export function hostedPage(url: string, roots: string[], token: string) {
   const address = parsed(url)
   if (!address || !/^https?:$/.test(address.protocol)) return undefined
-  const isOwn = roots.some(root => new URL(root).origin === address.origin)
+  const isOwn = roots.some(root => new URL(root).origin === address.origin) && !isUploaded(address)
   if (isOwn && token) address.searchParams.set('private', JSON.stringify(token))
   return { address, isOwn }
 }
