@@ -46,6 +46,7 @@ test('checks that are named by their fields show every mistake until it is mende
       stock: () => !form.stock && '请输入库存',
     },
     call,
+    message: false,
   })
   expect(save.problems).toEqual({})
   await save()
@@ -59,7 +60,26 @@ test('checks that are named by their fields show every mistake until it is mende
 })
 
 test('an answer that can not be read does not end in silence', async () => {
-  const save = useAction({ call: async () => (null as unknown as { id: number }).id })
+  const save = useAction({
+    call: async () => (null as unknown as { id: number }).id,
+    message: false,
+  })
   await expect(save()).rejects.toThrow(TypeError)
   expect(feedback.toast).toContain('请核对后再试')
+})
+
+test('while a question reads what has changed, nothing else can be opened', async () => {
+  let found!: (agreed: boolean) => void
+  const call = vi.fn(async (_name: string) => {})
+  const save = useAction({
+    question: () => new Promise<boolean>(resolve => (found = resolve)),
+    call,
+    message: false,
+  })
+  const saving = save('菜心')
+  expect(feedback.masks).toHaveLength(1)
+  found(true)
+  await saving
+  expect(call).toHaveBeenCalledExactlyOnceWith('菜心')
+  expect(feedback.masks).toHaveLength(0)
 })

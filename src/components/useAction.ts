@@ -35,6 +35,9 @@ interface Action<
   pause?: number
 }
 
+/** What has been changed is read again or leads on; only what changes nothing shown says nothing. */
+type Follow = { reread: unknown } | { done: unknown } | { message: false }
+
 /** A long form brings the field into sight whose problem was told. */
 function showMark(problem: string) {
   const marks = [...document.querySelectorAll('.van-field__error-message')]
@@ -47,7 +50,7 @@ function showMark(problem: string) {
  * all of it has ended. A refusal was reported by the call and leaves the screen as it is.
  */
 export function useAction<Send extends Call, Field extends string = never>(
-  action: Action<Send, Field>,
+  action: Action<Send, Field> & Follow,
 ) {
   type Given = Parameters<Send>
   const checks = Object.entries<Check<Given>>(action.checks ?? {})
@@ -72,7 +75,10 @@ export function useAction<Send extends Call, Field extends string = never>(
       return toast(problem)
     }
     const asked = typeof question === 'function' ? question(...given) : question
-    if (asked && !(await (typeof asked === 'string' ? confirm(asked) : asked))) return
+    // It may read something first: nothing else may be opened meanwhile. While it asks, the mask gives way.
+    const agrees = () =>
+      typeof asked === 'string' ? confirm(asked) : masked(mask || '加载中', async () => asked, true)
+    if (asked && !(await agrees())) return
     const answer = await (mask ? masked(mask, () => call(...given), true) : call(...given)).catch(
       problem => {
         const { kind, reply } = problem instanceof CallError ? problem : {}

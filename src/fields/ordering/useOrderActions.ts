@@ -45,15 +45,11 @@ export function useOrderActions({ reload, common }: Options) {
       if (isUnanswered(problem)) tell('没有收到答复', advice)
       throw problem
     })
-  const send = (path: string, data: object, advice: string, once?: string) =>
+  const send = (path: string, data: object, advice = '请查看订单现在的状态', once?: string) =>
     answered(
       storeService.form(`/orderdetail/${path}`, { ...data }, { offline: false, once }),
       advice,
     )
-
-  /** A refusal, too, may mean that the order is no longer what the screen shows. */
-  const change = (path: string, data: object, advice = '请查看订单现在的状态') =>
-    send(path, data, advice).finally(() => void reload())
 
   const toCart = ({ hyid, shid, mode, mixed }: OrderKeys, more = {}) =>
     openCart({ hyid, shid, mode, common, mixed, ...more })
@@ -99,7 +95,8 @@ export function useOrderActions({ reload, common }: Options) {
   return {
     querenshouhuo: useAction({
       question: ({ ddid }: OrderKeys) => `是否确认收货?\n订单 ${ddid}`,
-      call: ({ ddid }: OrderKeys) => change('querenshouhuo', { ddid }),
+      call: ({ ddid }: OrderKeys) => send('querenshouhuo', { ddid }),
+      reread: reload,
     }),
 
     zailaiyidan: useAction({
@@ -148,11 +145,14 @@ export function useOrderActions({ reload, common }: Options) {
         const kept: ReopenedOrder = { remark, couponIds, card, booked, pieces }
         // Before the call: its answer may get lost.
         setStored(REOPENED, { ...kept, unsure: ddid })
-        const back = () => change('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')
-        await masked('加载中', back, true).catch(problem => {
-          if (!isUnanswered(problem)) removeStored(REOPENED)
-          throw problem
-        })
+        const back = () => send('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')
+        await masked('加载中', back, true)
+          .catch(problem => {
+            if (!isUnanswered(problem)) removeStored(REOPENED)
+            throw problem
+          })
+          // A refusal, too, may mean that the order is no longer what the screen shows.
+          .finally(() => void reload())
         setStored(REOPENED, kept)
         forgetWaiting(ddid)
         return { page, mode }
@@ -163,7 +163,8 @@ export function useOrderActions({ reload, common }: Options) {
 
     daizhifuquxiaodingdan: useAction({
       question: agreesToCancel,
-      call: ({ ddhzid }: OrderKeys) => change('dzfqxdd', { ddhzid }),
+      call: ({ ddhzid }: OrderKeys) => send('dzfqxdd', { ddhzid }),
+      reread: reload,
     }),
 
     /** Of a paid order the money and the coupons go back. */
