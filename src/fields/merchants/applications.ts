@@ -1,6 +1,6 @@
 import type { TagType } from 'vant'
-import { promptText, toast } from '@/common/feedback'
 import { dateText } from '@/common/period'
+import { askReason } from '@/common/reasons'
 import { reportCalls } from '@/common/requests'
 
 /** A row of every list of applications and merchants. */
@@ -59,13 +59,11 @@ export const filedBy = ({ submitTime, submitter, types }: MerchantApplication) =
 
 export const APPROVE = 1
 export const REJECT = 2
+type Verdict = typeof APPROVE | typeof REJECT
+export const notesOn = (rows: readonly MerchantApplication[], verdict: Verdict) =>
+  `application,${verdict},${rows.map(({ merchantId }) => merchantId)}`
 /** What the reviewer has to say, which a rejection can't do without; null for backing out. */
-export async function askNotes(verdict: typeof APPROVE | typeof REJECT) {
-  for (;;) {
-    const notes = await promptText(verdict === APPROVE ? '通过申请' : '驳回申请', {
-      placeholder: verdict === APPROVE ? '备注（可不填）' : '驳回原因',
-    })
-    if (notes === null || verdict === APPROVE || notes.trim()) return notes?.trim() ?? null
-    toast('请填写驳回原因')
-  }
-}
+export const askNotes = (rows: readonly MerchantApplication[], verdict: Verdict) =>
+  verdict === APPROVE
+    ? askReason(notesOn(rows, verdict), '通过申请', { placeholder: '备注（可不填）' })
+    : askReason(notesOn(rows, verdict), '驳回申请', { placeholder: '驳回原因' }, '请填写驳回原因')
