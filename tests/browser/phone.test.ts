@@ -215,15 +215,24 @@ test('a socket brings its login as a header, and its frames arrive', async () =>
 const push: Answers = {
   'JPush.startJPush': () => ({}),
   'JPush.getRegistrationID': () => ({ registrationId: 'cid-1' }),
+  'JPush.setAlias': () => ({}),
+  'JPush.deleteAlias': () => ({}),
   'Phone.makeChannel': () => ({}),
   'Phone.permission': () => never,
 }
 
 test('notices bring the record of the platform; the id does not wait for leave to show them', async () => {
-  const { evaluate, emit, calls } = await openPhone(push)
-  const id = await evaluate(`import('/src/platform/phone/push.ts').then(({ registerPush }) =>
-    registerPush(notice => { window.heard = notice }))`)
+  const { evaluate, emit, calls, asked } = await openPhone(push)
+  const id = await evaluate(`import('/src/platform/phone/push.ts').then(async push => {
+    push.addressNotices('VM1')
+    const id = await push.registerPush(notice => { window.heard = notice })
+    push.addressNotices()
+    return id
+  })`)
   expect(id).toBe('cid-1')
+  await asked('JPush.deleteAlias')
+  const names = calls.map(([name]) => name).filter(name => /Registration|Alias/.test(name))
+  expect(names).toEqual(['JPush.getRegistrationID', 'JPush.setAlias', 'JPush.deleteAlias'])
   expect(calls.filter(([name]) => name === 'Phone.makeChannel')).toHaveLength(2)
   await emit('JPush.notificationOpened', { rawData: { extra: { payload: '{"type":1}' } } })
   expect(await evaluate('heard')).toEqual({ type: 'click', data: { payload: { type: 1 } } })

@@ -147,6 +147,22 @@ test('a code can be asked for again after a minute, or at once when none went ou
   expect(screen.sentTo('message/send/captcha')).toHaveLength(2)
 })
 
+test('a number counts as it was meant, and a corrected one gets its code at once', async () => {
+  const screen = await openScreen(login, { as: 'nobody' })
+  await screen.tap('验证码登录')
+  await screen.type('请输入手机号', '+86 199 0000 0001')
+  await screen.tap('获取验证码')
+  await screen.type('请输入验证码', '1234')
+  await submit(screen, 1)
+  expect(screen.text).toContain('该手机号未注册，可以直接用微信登录')
+  await screen.type('请输入手机号', '138 0000 0005')
+  await screen.tap('获取验证码')
+  expect(screen.sentTo('message/send/captcha')).toEqual([
+    { telephone: '19900000001' },
+    { telephone: '13800000005' },
+  ])
+})
+
 test('a forgotten password is replaced, but not by an empty one', async () => {
   const screen = await openScreen(login, { as: 'nobody' })
   await screen.tap('忘记密码？')

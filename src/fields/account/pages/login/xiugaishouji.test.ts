@@ -22,8 +22,7 @@ test('a new number is bound once the old one and the new one are proved', async 
   expect(screen.text).toContain('该手机号已绑定其他账号')
 
   await screen.type('手机号', '13911112222')
-  await screen.wait(60_000)
-  await screen.tap('重新获取验证码')
+  await screen.tap('获取验证码')
   await screen.tap('绑定')
   await screen.wait(1000)
   expect(heard).toEqual(['13911112222'])

@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { eventBus } from '@/common/events'
+import { feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { getStored, setStored } from '@/common/storage'
 
@@ -45,7 +46,7 @@ test.each<[string, (screen: OpenedScreen) => unknown]>([
   expect(getStored('cookie')).toBeUndefined()
 })
 
-test('the version is compared with the app itself, also after a check that failed', async () => {
+test('a browser has the newest version, also after a check that failed', async () => {
   const screen = await openScreen(settings)
   screen.reply('getversion', { code: 500, msg: '稍后再试' })
   await screen.tap('检查更新')
@@ -53,10 +54,10 @@ test('the version is compared with the app itself, also after a check that faile
   await screen.tap('检查更新')
   expect(screen.text).toContain('当前为最新版本')
 
-  screen.reply('getversion', { code: 200, data: { version: '8.1.520' } })
+  // One for the packaged apps is nothing to a browser.
+  screen.reply('getversion', { code: 200, data: { version: '9.0.0' } })
   await screen.tap('检查更新')
-  expect(screen.text).toContain('当前有新版本可以更新')
-  await screen.tap('暂不更新')
+  expect(feedback.question).toBe(null)
 })
 
 test('the logistics fee is switched for the whole app', async () => {
