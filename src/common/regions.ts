@@ -16,10 +16,12 @@ export async function regionsBelow(above: readonly Region[]): Promise<Region[]> 
     `/merchant/base/${level}/list`,
     parent && { [`${levels[above.length - 1]}_id`]: parent.regionId },
   )
-  return (data ?? []).map(row => ({
+  const regions = (data ?? []).map(row => ({
     regionId: row[`${level}_id`]!,
     regionName: row[`${level}_name`]!,
   }))
+  // A few cities have no counties: they are their own.
+  return level === 'county' && !regions.length ? [parent!] : regions
 }
 
 /** The districts of the city that the platform works in. */

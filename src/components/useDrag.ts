@@ -7,11 +7,15 @@ interface Finger {
 
 /** Fingers tremble: less than this is a tap. */
 const TREMBLE = 5
+/** Some phones send the click of a release a moment later. */
+const CLICK_FOLLOWS = 100
 
 /** An element that a finger moves about. Put the answer on it with `v-bind`; a drag is no tap. */
 export function useDrag(move: (finger: Finger) => void, release: (finger: Finger) => void) {
   let start: PointerEvent | undefined
   let dragged = false
+  /** When the last drag has ended, until its click has come. */
+  let released = 0
 
   function finger({ currentTarget, clientX, clientY }: PointerEvent): Finger {
     const frame = (currentTarget as HTMLElement).parentElement!.getBoundingClientRect()
@@ -19,7 +23,10 @@ export function useDrag(move: (finger: Finger) => void, release: (finger: Finger
   }
 
   function end(event: PointerEvent) {
-    if (start && dragged) release(finger(event))
+    if (start && dragged) {
+      released = Date.now()
+      release(finger(event))
+    }
     start = undefined
   }
 
@@ -42,6 +49,9 @@ export function useDrag(move: (finger: Finger) => void, release: (finger: Finger
     },
     onPointerup: end,
     onPointercancel: end,
-    onClickCapture: (event: MouseEvent) => dragged && event.stopPropagation(),
+    onClickCapture(event: MouseEvent) {
+      if (Date.now() - released < CLICK_FOLLOWS) event.stopPropagation()
+      released = 0
+    },
   }
 }

@@ -14,6 +14,12 @@ declare global {
   }
 }
 
+/** What was heard, or why nothing could be. */
+export interface Heard {
+  text: string
+  problem?: string
+}
+
 const recognition = () => window.SpeechRecognition ?? window.webkitSpeechRecognition
 
 /** Whether speech can become text here. */
@@ -21,7 +27,7 @@ export const canListen = () => Boolean(recognition())
 
 /**
  * Turns what the user says into text, until `stop` or a silence; `hear` gets each interim text. The
- * outcome is empty when nothing was understood.
+ * outcome's text is empty when nothing was understood.
  */
 export function listen(hear: (text: string) => void) {
   const speech = new (recognition()!)()
@@ -32,10 +38,14 @@ export function listen(hear: (text: string) => void) {
     heard = Array.from(results, best => best[0]!.transcript).join('')
     hear(heard)
   }
-  speech.onerror = ({ error }) => console.warn('Nothing was understood:', error)
-  const text = new Promise<string>(resolve => {
-    speech.onend = () => resolve(heard)
+  let problem: string | undefined
+  speech.onerror = ({ error }) => {
+    console.warn('Nothing was understood:', error)
+    if (error.endsWith('not-allowed')) problem = '没有麦克风权限'
+  }
+  const outcome = new Promise<Heard>(resolve => {
+    speech.onend = () => resolve({ text: heard, problem })
   })
   speech.start()
-  return { text, stop: () => speech.stop() }
+  return { outcome, stop: () => speech.stop() }
 }

@@ -26,6 +26,8 @@ interface StoreProfile {
   zdmj: string
   /** The stored name of the door's photo, if there is one. */
   mtz: string[]
+  /** It was sent as a new place, perhaps without an answer. */
+  sent?: boolean
 }
 
 /** A residential community near a position. */
@@ -89,14 +91,14 @@ export async function loadProfile({
 export const isSame = (
   { a3, a5, a6 }: BoundStore,
   { dpmc, lxr, lxdh, shdz, ...kind }: StoreProfile,
-) => a6 === (isCompany(kind) ? dpmc : lxr) && String(a5) === lxdh && String(a3).includes(shdz)
+) => a6 === (isCompany(kind) ? dpmc : lxr) && String(a5) === lxdh && a3 === shdz
 
 const NO_PHOTO = '1681461058901.png'
 /** The services know every place as a shop of this type. */
 const fixed = { dplx: 1823, qdr: 1000 }
 export const isComplete = (regions: Region[]) => regions.length === 3
 
-function shopOf({ regions, mtz, dzLx: _, gender: __, ...shop }: StoreProfile) {
+function shopOf({ regions, mtz, dzLx: _, gender: __, sent: ___, ...shop }: StoreProfile) {
   // A county that came alone goes back alone.
   const [xid = '', shiid = '', shenid = ''] = regions.map(({ regionId }) => regionId).reverse()
   return { ...shop, shenid, shiid, xid, mtz: mtz[0] ?? '', ...fixed }
@@ -110,9 +112,13 @@ export function saveProfile(profile: StoreProfile, community?: Community) {
     return storeService.post('/web/myhome/profile/info/update', {
       ...shop,
       gender,
-      ...(isCompany(profile)
-        ? { mtz: shop.mtz || NO_PHOTO }
-        : { cfwz: '后门', pssj: '1', zdmj: '找店秘籍', mtz: NO_PHOTO }),
+      mtz: shop.mtz || NO_PHOTO,
+      // The form of a private address asks for none of these.
+      ...(!isCompany(profile) && {
+        cfwz: shop.cfwz || '后门',
+        pssj: shop.pssj || '1',
+        zdmj: shop.zdmj || '找店秘籍',
+      }),
     })
   if (isCompany(profile)) return storeService.post('/web/myhome/register', shop)
   const [province, city, quid] = isComplete(regions)

@@ -80,7 +80,7 @@ export function useDelivery() {
   })
 
   /** What stands in brackets is a remark: alone it leads nowhere. */
-  const hasAddress = () => Boolean(facts.value?.dzms?.replace(/\([^)]*\)/g, '').trim())
+  const hasAddress = () => /\S/.test(String(facts.value?.dzms ?? '').replace(/\([^)]*\)/g, ''))
   const choosing = ref(false)
   /** What stood there at the tap on 去支付. */
   let seen: string | undefined

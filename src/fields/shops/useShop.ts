@@ -89,7 +89,7 @@ export function useShop(shid: string) {
   }, 1000)
   onBeforeUnmount(() => clearInterval(clock))
   const yyzt = computed(() => {
-    const hours = detail.value?.businessHours?.trim()
+    const hours = String(detail.value?.businessHours ?? '').trim()
     if (!hours) return ''
     const [hour, minute] = dateText(now.value, 'HH:mm').split(':').map(Number)
     return isOpen(hours, hour! * 60 + minute!) ? '营业中' : '休息中'

@@ -17,6 +17,11 @@ test('an industry that is dragged by its grip takes its new place', async () => 
   await finger('pointerup', 130)
   expect(screen.text).toMatch(/餐饮.*桶装水.*生鲜/)
   expect(screen.sentTo('offline/sortIndustry')).toHaveLength(1)
+
+  // The release itself is no tap; the next one is.
+  await screen.wait(200)
+  await screen.tap('置顶', 2)
+  expect(screen.sentTo('offline/sortIndustry')).toHaveLength(2)
 })
 
 test('an industry that is moved leaves the others where a colleague has put them', async () => {

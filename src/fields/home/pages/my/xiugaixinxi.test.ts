@@ -68,18 +68,25 @@ test('a shop without a position is registered without one, from a cart at once',
 })
 
 test('a shop whose registration had no answer is not registered again', async () => {
-  const screen = await openScreen(PAGE, { as: 'restaurant' })
-  const register = async () => {
-    await screen.tap('新增地址')
+  let lost = true
+  const answer = (response: Response, path: string) =>
+    lost && path === '/web/myhome/register' ? new Response('') : response
+  const screen = await openScreen(PAGE, { as: 'restaurant', answer })
+  const register = async (address: string) => {
     await screen.type('店铺名称', '湘味小馆(岳麓店)')
     await screen.type('联系电话', '13800000077')
+    await screen.type('收货地址', address)
     await screen.tap('保存')
+    return screen.sentTo('web/myhome/register').length
   }
-  await register()
-  // As after a restart, which knows of no answer either.
-  await register()
-  expect(screen.sentTo('web/myhome/register')).toHaveLength(1)
+  await screen.tap('新增地址')
+  expect(await register('麓山路 12 号')).toBe(1)
+  lost = false
+  expect(await register('麓山路 12 号')).toBe(1)
   expect(screen.text).toContain('新增成功')
+  // Another place of the same shop is a new one.
+  await screen.tap('新增地址')
+  expect(await register('麓山路 1')).toBe(2)
 })
 
 test('the photo of the door stays when another one could not be stored', async () => {
@@ -142,4 +149,14 @@ test('goods go to the tapped place, and the tapped one is deleted', async () => 
   await screen.tap('删除', 2)
   await screen.tap('确定')
   expect(names()).toEqual([first, second])
+})
+
+test('a private address keeps where its goods are put down', async () => {
+  const screen = await openScreen(PAGE, { as: 'member' })
+  await screen.tap(screen.root.querySelector(EDIT)!)
+  await screen.type('联系人', '陈小静')
+  await screen.tap('保存')
+  expect(screen.sentTo('web/myhome/profile/info/update')).toMatchObject([
+    { htid: 4012, lxr: '陈小静', cfwz: '门口鞋柜', pssj: '1', zdmj: '找店秘籍' },
+  ])
 })
