@@ -1,9 +1,5 @@
+import { allScreens, menuLine } from '../tools/vite/screenNames'
 import type { AccountName } from './records/accounts'
-
-const panels = import.meta.glob('../src/fields/*/panels/*.vue', {
-  query: '?raw',
-  import: 'default',
-}) as Record<string, () => Promise<string>>
 
 interface MenuEntry {
   /** The panel's name. */
@@ -11,6 +7,7 @@ interface MenuEntry {
   title: string
   group: string
   accounts: AccountName[]
+  field: string
 }
 
 /** What people do all day comes first; a section can stand before the rest of its group. */
@@ -22,21 +19,24 @@ const rank = ({ group }: MenuEntry) => {
   return place < 0 ? order.length : place
 }
 
+const placeOf = ({ field, component }: MenuEntry) => `${field}/${component}`
+
 /** What the panels say of themselves: `<menu title="…" group="…" accounts="sales manager" />`. */
-export async function panelMenus(): Promise<MenuEntry[]> {
-  const entries = Object.entries(panels).map(async ([file, read]) => {
-    const [, attributes = ''] = /^<menu\s([^>]*)\/>/m.exec(await read()) ?? []
+export function panelMenus(): MenuEntry[] {
+  const entries = [...allScreens()].flatMap(([claim, [file]]) => {
+    const [, component] = /^panel (.+)/.exec(claim) ?? []
+    if (!component) return []
+    const attributes = menuLine(file!)?.matchAll(/(\w+)="([^"]*)"/g) ?? []
     const {
       title,
       group = '其他',
       accounts = '',
-    } = Object.fromEntries(
-      [...attributes.matchAll(/(\w+)="([^"]*)"/g)].map(([, name, value]) => [name, value]),
-    )
-    const component = file.slice(file.lastIndexOf('/') + 1, -'.vue'.length)
-    return { component, title, group, accounts: accounts.split(' ') as AccountName[] }
+    } = Object.fromEntries([...attributes].map(([, name, value]) => [name, value]))
+    const field = file!.split('/')[0]!
+    if (!title) return []
+    return { component, title, group, accounts: accounts.split(' ') as AccountName[], field }
   })
-  return (await Promise.all(entries))
-    .filter(entry => entry.title)
-    .sort((one, other) => rank(one) - rank(other))
+  return entries.sort(
+    (one, other) => rank(one) - rank(other) || (placeOf(one) < placeOf(other) ? -1 : 1),
+  )
 }

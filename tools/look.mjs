@@ -1,4 +1,3 @@
-import { readdirSync, readFileSync } from 'node:fs'
 import process from 'node:process'
 import { parseArgs } from 'node:util'
 import { browserPath, installPackages } from './prepare.mjs'
@@ -19,18 +18,18 @@ if (!screen) {
 }
 
 installPackages()
-const address = addressOf(screen)
-if (!address) {
-  console.error(`Nothing is built under the name ${screen}.`)
-  process.exit(1)
-}
-
 const { createServer } = await import('vite')
 const { chromium } = await import('playwright-core')
 const server = await createServer({
   server: { port: 0, watch: null, hmr: false },
   logLevel: 'error',
 })
+const { allScreens, menuLine } = await server.ssrLoadModule('/tools/vite/screenNames.ts')
+const address = addressOf(screen)
+if (!address) {
+  console.error(`Nothing is built under the name ${screen}.`)
+  process.exit(1)
+}
 await server.listen()
 const browser = await chromium.launch({ executablePath: browserPath() })
 const [width, height] = values.size.split('x').map(Number)
@@ -70,13 +69,12 @@ process.exit(problems.size ? 1 : 0)
 
 /** The address of a page, or of the workspace host that shows a panel. */
 function addressOf(name) {
-  const files = readdirSync('src', { recursive: true }).map(file => file.replaceAll('\\', '/'))
+  const screens = allScreens()
   const [path, query] = name.replace(/^\/?#?\/?/, '/').split('?')
-  if (path.startsWith('/pages/') && files.some(file => file.endsWith(`${path}.vue`)))
-    return query ? `${path}?${query}` : path
-  const panel = files.find(file => file.endsWith(`/panels/${name}.vue`))
+  if (screens.has(path)) return query ? `${path}?${query}` : path
+  const [panel] = screens.get(`panel ${name}`) ?? []
   if (!panel) return undefined
-  const [, title] = /<menu[^>]*\btitle="([^"]*)"/.exec(readFileSync(`src/${panel}`, 'utf8')) ?? []
+  const [, title] = /\btitle="([^"]*)"/.exec(menuLine(panel)) ?? []
   const detail = JSON.stringify({ component: name, name: title ?? name })
   return `/pages/jinhuodan/yemian?componentDetail=${encodeURIComponent(detail)}`
 }

@@ -115,7 +115,7 @@ function makeRights(platform: Platform) {
   const firstOf = new Map<string, AccountName[]>()
 
   /** All functions: groups, their sections, the panels. "仓库/盘点" names both levels. */
-  async function readPanels() {
+  function readPanels() {
     const roots: FunctionNode[] = []
     const under = (siblings: FunctionNode[], parentId: string, id: string, name: string) => {
       const found = siblings.find(one => one.id === id)
@@ -123,7 +123,7 @@ function makeRights(platform: Platform) {
       siblings.push(functionNode(id, name, '', { parentId, sort: siblings.length }))
       return siblings.at(-1)!
     }
-    for (const { component, title, group, accounts } of await panelMenus()) {
+    for (const { component, title, group, accounts } of panelMenus()) {
       const [name = '', section] = group.split('/')
       const root = under(roots, '', `g-${name}`, name)
       const home = section ? under(root.children, root.id, `s-${group}`, section) : root
@@ -142,7 +142,7 @@ function makeRights(platform: Platform) {
     }
     return roots
   }
-  let tree: Promise<FunctionNode[]> | undefined
+  let tree: FunctionNode[] | undefined
   const functions = () => {
     tree ??= readPanels()
     return tree

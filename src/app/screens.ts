@@ -11,7 +11,7 @@ export const fetchNames = () => Promise.all(Object.values(lists).map(list => lis
 
 /**
  * A page answers to its file: src/fields/<field>/pages/my/my.vue is /pages/my/my. A panel's name is its
- * file's.
+ * file's; a page that is a panel as well stands in its list under both.
  */
 const nameOf = (file: string) =>
   (/\/pages\/.+(?=\.vue)/.exec(file) ?? /[^/]+(?=\.vue)/.exec(file))?.[0]

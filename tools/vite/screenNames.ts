@@ -1,15 +1,26 @@
-import { readdirSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import type { Plugin } from 'vite'
 
-/** What each screen file answers to: pages by their address, panels by their name. */
-export function screensByName(files: string[]) {
+/** What a screen says of itself in its first line, `<menu …>`. */
+export const menuLine = (file: string) =>
+  /^<menu\b.*/.exec(readFileSync(`src/fields/${file}`, 'utf8'))?.[0]
+
+/**
+ * What each screen file answers to: pages by their address, panels by their name, and pages that begin with
+ * `<menu …>` by both.
+ */
+export function screensByName(
+  files: string[],
+  isPanel = (page: string) => menuLine(page) !== undefined,
+) {
   const found = new Map<string, string[]>()
   for (const file of files) {
     const [, kind, name] = /^[^/]+\/(pages|panels)\/(.+)\.vue$/.exec(file) ?? []
     if (!name) continue
-    const claim = kind === 'pages' ? `/pages/${name}` : `panel ${path.posix.basename(name)}`
-    found.set(claim, [...(found.get(claim) ?? []), file])
+    const claims = kind === 'pages' ? [`/pages/${name}`] : []
+    if (kind === 'panels' || isPanel(file)) claims.push(`panel ${path.posix.basename(name)}`)
+    for (const claim of claims) found.set(claim, [...(found.get(claim) ?? []), file])
   }
   return found
 }
@@ -46,7 +57,14 @@ export function screenNames(): Plugin {
         return `export default {${letters.map(one => `${one}: () => import('${lists}/${one}')`)}}`
       }
       const files = `/src/fields/*/{pages,panels}/**/[${letter}${letter.toUpperCase()}]*.vue`
-      return `export default import.meta.glob('${files}')`
+      // Pages that are panels, too, stand there a second time, as if they lay in a folder of panels.
+      const panels = [...allScreens()].flatMap(([claim, [file]]) => {
+        const [, name] = /^panel (.+)/.exec(claim) ?? []
+        const isHere = name?.charAt(0).toLowerCase() === letter && file!.includes('/pages/')
+        return isHere ? `'${name}.vue': files['/src/fields/${file}']` : []
+      })
+      return `const files = import.meta.glob('${files}')
+        export default { ...files, ${panels} }`
     },
   }
 }
