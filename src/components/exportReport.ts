@@ -41,8 +41,8 @@ export const exportList = <Row>(
   rows: readonly Row[],
   way: ExportWay,
 ) => {
-  if (xitong) return exportReport(way)
   if (!rows.length) return toast('无导出内容')
+  if (xitong) return exportReport(way)
   return saveTable(
     name,
     columns.map(column => ({ width: 120, ...column })),

@@ -37,6 +37,8 @@ export interface Ticks<Value = string> {
   hint?: string
   /** What an empty choice is called. */
   none?: string
+  /** Said where there is nothing to tick. */
+  empty?: string
   /** Whatever a search brings comes ticked. */
   allFirst: boolean
   keyOf(entry: Entry): Id
@@ -203,9 +205,10 @@ export function oneOf(title: string, options: readonly (readonly [Id, string])[]
   return choice('id', { title, text: 'name', chosen: entries[0], find: async () => entries })
 }
 
+export const ALL_TYPES = 102
 export const storeType = () =>
   oneOf('选择类型', [
-    [102, '全部'],
+    [ALL_TYPES, '全部'],
     [100, '自助店'],
     [101, '预订'],
   ])
@@ -264,7 +267,7 @@ export function stores(path: string, { chosen, single, found }: Stores = {}) {
   return store
 }
 
-interface TickedList extends Pick<Ticks, 'title' | 'text' | 'hint' | 'none'> {
+interface TickedList extends Pick<Ticks, 'title' | 'text' | 'hint' | 'none' | 'empty'> {
   /** The field of the ticked entries that is sent. */
   id: string
   list(word: string): Promise<Entry[]>

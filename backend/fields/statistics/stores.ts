@@ -45,7 +45,7 @@ export default function storeReports(platform: Platform) {
           物流占比: share(fee, feesOfAll),
           单斤物流费: weight ? fee / weight : 0,
           重量: weight,
-          i_总金额: sold + fee,
+          i_总金额: sold,
           服务费,
           服务费占比: share(服务费, sold),
           包邮费,

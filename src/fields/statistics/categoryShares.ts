@@ -14,7 +14,7 @@ export interface CategoryShare {
   服务费占比: number
   包邮费: number
   包邮费占比: number
-  /** The goods and the fees. */
+  /** What the sum of the goods' shares is a part of. */
   i_总金额: number
   大类id: number
   小类id: number | string

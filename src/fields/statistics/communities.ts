@@ -1,10 +1,13 @@
 import { procedures } from '@/common/requests'
 import { choice, type Entry } from '@/components/reportFilters'
 
-/** Where the customers live; none is chosen at first. */
+/** Where the customers live. */
 export const communities = () =>
   choice('id', {
     title: '选择小区',
     text: 'text',
-    find: async () => (await procedures.post<Entry[]>('/selectXq')).data ?? [],
+    find: async () => [
+      { id: '', text: '全部' },
+      ...((await procedures.post<Entry[]>('/selectXq')).data ?? []),
+    ],
   })

@@ -2,7 +2,7 @@ import { dial } from '@/common/dial'
 import type { Period } from '@/common/period'
 import { type Reply, reportService } from '@/common/requests'
 import type { Column } from '@/components/columns'
-import { choice } from '@/components/reportFilters'
+import { choice, type Entry } from '@/components/reportFilters'
 import { names, type SalesGroup, type Shown, salesBy, salesGroupColumns } from './groupedSales'
 
 /*
@@ -32,6 +32,13 @@ export const levels = {
   { value: keyof Group; id: keyof Group; [more: string]: unknown }
 >
 export type Level = keyof typeof levels
+
+/** What the rows of a level answer. */
+export interface Asked {
+  period: Period
+  /** What was chosen of each filter. */
+  entries: Record<string, Entry | undefined>
+}
 
 interface Subject {
   load(by: Level, period: Period, narrowed: object): Promise<Reply<Group[] | null>>
@@ -114,6 +121,7 @@ const coupons: Subject = {
   columns: by =>
     by === 'issue'
       ? [
+          { title: '发券人', value: 'issuerName', width: 72 },
           { title: '客户', value: 'memberName', width: 80 },
           { title: '券名称', value: 'couponName', width: 100 },
           { title: '金额', value: 'amount', ...price, width: 76 },

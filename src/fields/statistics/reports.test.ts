@@ -213,3 +213,39 @@ test('the packaged app exports in the browser', async () => {
   expect(open).toHaveBeenCalledWith(`${location.origin}/#/pages/my/my`)
   vi.restoreAllMocks()
 })
+
+test('links and titles name what was asked for, not what has been chosen since', async () => {
+  const screen = await openScreen('tiyandiandaleizhanbi')
+  await screen.tap('选择自助店')
+  await screen.tap('麓谷自助店')
+  const name = async () => {
+    await screen.tap(screen.root.querySelectorAll('tbody .figure.link')[0]!)
+    const { xiaoquid, xiaoquName } = topPage.value!.query
+    await goBack()
+    await screen.settle()
+    return [xiaoquid, xiaoquName]
+  }
+  expect(await name()).toEqual(['', '全部'])
+  await screen.tap('查询')
+  expect(await name()).toEqual(['6002', '麓谷自助店'])
+})
+
+test('the pages behind total sales say that they show all merchants again', async () => {
+  const screen = await openScreen('zongxiaoshoubiao')
+  await screen.tap('筛选')
+  await screen.tap('选择商户')
+  await screen.tap('青禾蔬菜')
+  await screen.tap('2026-12-20')
+  expect(screen.text).toContain('这里显示全部商户')
+})
+
+test('coupons are titled with the one who issued them', async () => {
+  const detail2 = JSON.stringify({ issuerId: '1', 发券人: '彭宇' })
+  const screen = await openScreen('/pages/gerenfaquanmingxi/gerenfaquanmingxi', {
+    query: { detail2 },
+  })
+  expect(screen.text).toContain('彭宇发券明细')
+  await screen.tap('彭宇')
+  await screen.tap('全部')
+  expect(screen.text).toContain('个人发券明细')
+})

@@ -36,6 +36,7 @@ export function stockFilters(store?: string) {
     title: '选择小类',
     text: 'dlname',
     none: '全部小类',
+    empty: '请先选择大类',
     first: [],
     list: async () =>
       dlid.value.length
@@ -45,7 +46,15 @@ export function stockFilters(store?: string) {
   })
   watch(
     () => String(dlid.value),
-    () => xlid.start.restart(),
+    () => xlid.start.reload(),
+  )
+  /** What is ticked stays, as long as its category does. */
+  watch(
+    () => xlid.start.value,
+    entries => {
+      const ids = entries.map(xlid.keyOf)
+      xlid.chosen = xlid.chosen.filter(one => ids.includes(xlid.keyOf(one)))
+    },
   )
   return { dmid, shid: merchants(), lx: measure(), dlid, xlid }
 }
