@@ -9,7 +9,12 @@ function openList(settings: { keeps?: boolean; failed?(): void } = {}) {
   const stored: Record<number, string | number> = { 1: 2, 2: 7 }
   const load = () => [1, 2].map(id => ({ id, num: stored[id]! }))
   const list = reactive({ value: load(), state: 'here', reload() {}, peek: async () => load() })
-  const calls: { id: number; num: string | number; answer(silent?: boolean): void }[] = []
+  const calls: {
+    id: number
+    num: string | number
+    answer(silent?: boolean): void
+    refuse(code: number): void
+  }[] = []
   const saves = useRowSaves({
     list,
     keyOf: ({ id }) => id,
@@ -24,7 +29,9 @@ function openList(settings: { keeps?: boolean; failed?(): void } = {}) {
           if (silent) return reject(new CallError('offline', ''))
           resolve()
         }
-        calls.push({ id, num, answer })
+        const refuse = (code: number) =>
+          reject(new CallError('refused', '', { code, msg: '', data: null }))
+        calls.push({ id, num, answer, refuse })
       }),
     ...settings,
   })
@@ -174,4 +181,34 @@ test('a figure that was left is saved, though another list comes while this one 
   answer([])
   await tasks()
   expect(calls.map(({ id, num }) => [id, num])).toEqual([[2, '8']])
+})
+
+test('a figure whose login has ended stays typed, and goes on with the next one', async () => {
+  const failed = vi.fn()
+  const { calls, saves, type, shown, stored } = openList({ failed })
+  type(1, '1')
+  await tasks()
+  calls[0]!.refuse(401)
+  await tasks()
+  expect([shown(), failed.mock.calls.length]).toEqual([[2, '1'], 0])
+  const settled = saves.settled()
+  await tasks()
+  calls[1]!.answer()
+  expect([await settled, stored[2]]).toEqual([true, 1])
+})
+
+test('what somebody was typing when the page closed is saved when the list is opened again', async () => {
+  const { saves, list } = openList()
+  saves.of(list.value[1]!).num = '9'
+
+  const next = openList()
+  next.list.state = 'loading'
+  await tasks()
+  next.list.state = 'here'
+  await tasks()
+  expect(next.shown()).toEqual([2, '9'])
+  next.calls[0]!.answer()
+  await tasks()
+  expect(next.stored).toEqual({ 1: 2, 2: 9 })
+  expect(localStorage.getItem('figures')).toBe('{}')
 })

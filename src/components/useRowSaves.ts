@@ -1,7 +1,8 @@
 import { type MaybeRefOrGetter, shallowReactive, toValue, watch } from 'vue'
 import { toast } from '@/common/feedback'
+import { keptRecords } from '@/common/keptRecords'
 import { isSameFigure, mayReplace, RECENT } from '@/common/mayReplace'
-import { CallError, isRefusal } from '@/common/requests'
+import { CallError, isExpired, isRefusal } from '@/common/requests'
 
 type Typed = string | number
 type Entry<Field extends string> = Record<Field, Typed>
@@ -15,6 +16,9 @@ interface Unsaved<Row, Field extends string> {
   rejected?: boolean
 }
 
+/** Figures that no service has heard of: the page may close while somebody types, and no `change` comes. */
+const figures = keptRecords<Pick<Unsaved<object, string>, 'typed' | 'seen'>>('figures')
+
 /** The rows and how they are read, as `useLoad` gives them. */
 interface Listed<Row> {
   value: readonly Row[]
@@ -25,6 +29,7 @@ interface Listed<Row> {
 
 interface Settings<Row extends object, Field extends keyof Row & string, Answer> {
   list: MaybeRefOrGetter<Listed<Row>>
+  /** No other list's row with these `fields` has the same. */
   keyOf: (row: Row) => string | number
   /** What the user knows a row by. */
   nameOf: (row: Row) => string | undefined
@@ -68,6 +73,12 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   const unclear = new Map<Key, Entry<Field>>()
   const acceptedMeanwhile = new Map<Key, Entry<Field>>()
 
+  const keptAs = (key: Key) => `${fields},${key}`
+  function forgetFigures(key: Key) {
+    unsaved.delete(key)
+    figures.forget(keptAs(key))
+  }
+
   const rows = () => toValue(list).value
   /** They may come without what is accepted meanwhile. */
   const reading = () => toValue(list).state === 'loading'
@@ -96,6 +107,17 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     readAt = Date.now()
     for (const [key, entry] of acceptedMeanwhile) accept(key, entry)
     acceptedMeanwhile.clear()
+    takeUp()
+  }
+  /** What was typed before the page closed is saved as if its field had been left. */
+  function takeUp() {
+    const kept = new Set(figures.ids())
+    for (const row of kept.size ? rows() : []) {
+      const key = keyOf(row)
+      if (unsaved.has(key) || !kept.has(keptAs(key))) continue
+      unsaved.set(key, { ...(figures.of(keptAs(key)) as Unsaved<Row, Field>), row })
+      sendKey(key)
+    }
   }
   watch(reading, underWay => underWay || haveCome())
 
@@ -132,8 +154,12 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     const sent = unsaved.get(key)!
     const row = current(key)!
     let entry = entryOf(row)
+    function reject() {
+      sent.rejected = true
+      figures.forget(keptAs(key))
+    }
     /** Whatever was typed since stays. */
-    const forget = () => unsaved.get(key) === sent && unsaved.delete(key)
+    const forget = () => unsaved.get(key) === sent && forgetFigures(key)
     if (same(entry, row) && !unclear.has(key)) {
       forget()
       return true
@@ -141,7 +167,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     const problem = check?.(entry, row)
     if (problem) {
       toast(problem)
-      sent.rejected = true
+      reject()
       return false
     }
     const replaced = await rowToReplace(key, sent)
@@ -156,9 +182,11 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       answer = await save(entry, row)
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
-      sent.rejected = isRefusal(reason)
-      if (!sent.rejected) unclear.set(key, entry)
-      else if (!keeps) forget()
+      // Nobody has looked at the figure: it waits for the next login.
+      if (isRefusal(reason) && reason.reply && isExpired(reason.reply)) return false
+      if (!isRefusal(reason)) unclear.set(key, entry)
+      else if (keeps) reject()
+      else forget()
       failed()
       return false
     }
@@ -196,6 +224,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
           const typed = { ...before?.typed, [field]: figure } as Partial<Entry<Field>>
           const seen = { [field]: row[field as Field] ?? '', ...before?.seen } as typeof typed
           unsaved.set(key, { typed, seen, row })
+          figures.keep(keptAs(key), { typed, seen })
           return true
         },
       }),
@@ -207,13 +236,13 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     async settled() {
       // A figure that can't be saved goes with its row: nobody could mend it.
       for (const [key, { rejected }] of unsaved)
-        if (rejected && !reading() && !shown(key)) unsaved.delete(key)
+        if (rejected && !reading() && !shown(key)) forgetFigures(key)
       const saved = await Promise.all(
         [...new Set([...unsaved.keys(), ...runs.keys()])].map(sendKey),
       )
       return saved.every(Boolean)
     },
     /** For another question: what was typed belongs to the old one. */
-    clear: () => unsaved.clear(),
+    clear: () => [...unsaved.keys()].forEach(forgetFigures),
   }
 }
