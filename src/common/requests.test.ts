@@ -125,6 +125,21 @@ test('what got no answer is asked about before it is sent again, after a restart
   expect([await afterRefusal, feedback.question]).toEqual(['answered', null])
 })
 
+test('of several things those without an answer are asked about, whatever goes along the next time', async () => {
+  const add = (...names: string[]) => outcome(storeService.post('goods/plan', {}, { once: names }))
+  const screen = await open()
+  screen.network.down = true
+  const lost = add('菜心', '冬瓜', '苦瓜')
+  await screen.settle()
+  expect(await lost).toBe('offline')
+  screen.network.down = false
+  const fewer = add('冬瓜', '丝瓜')
+  await screen.settle()
+  expect(feedback.question?.message).toContain('上次没有收到“冬瓜”的结果')
+  feedback.question!.answer(null)
+  expect(await fewer).toBe('unsent')
+})
+
 test('an error of the service is no refusal, whatever its body says; its words are told', async () => {
   const screen = await openScreen('/pages/nowhere', {
     as: 'restaurant',

@@ -47,9 +47,9 @@ export interface CallSettings {
   /**
    * For what would be there twice if it were sent twice: what the user calls it (“菜心 5斤”). While no
    * answer has come, whoever sends the same thing again is asked first, also from another page or after
-   * a restart.
+   * a restart. Things that may go along with others the next time are named one by one.
    */
-  once?: string
+  once?: string | readonly string[]
   /** Nothing can follow without `data`: a reply that lacks it is as good as none. */
   needsData?: boolean
 }
@@ -138,15 +138,21 @@ function callOnce(address: string, data: Data, settings: CallSettings) {
 }
 
 async function askAndCall(address: string, data: Data, settings: CallSettings) {
-  const thing = `${address} ${settings.once}`
-  const question = `上次没有收到“${settings.once}”的结果，可能已经办好，请先核对。再来一次吗？`
+  const names = [settings.once ?? []].flat()
+  const thing = (name: string) => `${address} ${name}`
+  const unclear = names.filter(name => unanswered.of(thing(name)))
+  const more = unclear.length > 2 ? ` 等 ${unclear.length} 项` : ''
+  const question = `上次没有收到“${unclear.slice(0, 2).join('、')}${more}”的结果，可能已经办好，请先核对。再来一次吗？`
   const wording = { confirm: '再来一次', cancel: '先核对' }
-  if (unanswered.of(thing) && !(await confirm(question, wording)))
+  if (unclear.length && !(await confirm(question, wording)))
     throw new CallError('unsent', `${address}: not sent again`)
   const sent = crypto.getRandomValues(new Uint32Array(2)).join()
-  unanswered.keep(thing, { sent })
+  for (const name of names) unanswered.keep(thing(name), { sent })
   // Another try may be under way by now: its answer is still to come.
-  const settle = () => unanswered.of(thing)?.sent === sent && unanswered.forget(thing)
+  const settle = () => {
+    for (const one of names.map(thing))
+      if (unanswered.of(one)?.sent === sent) unanswered.forget(one)
+  }
   const away = !navigator.onLine
   try {
     const reply = await callNow(address, data, settings)

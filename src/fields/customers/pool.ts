@@ -26,7 +26,7 @@ export interface CustomerNote {
 export const noteOn = (
   { htid, phone, dpmc }: Pick<PoolCustomer, 'htid' | 'phone' | 'dpmc'>,
   beizhu: string,
-) => storeCalls.get('drainage/addbeizhu', { beizhu, htid, phone }, { once: `${dpmc}：${beizhu}` })
+) => storeCalls.get('drainage/addbeizhu', { beizhu, htid, phone }, { once: `${dpmc}的记录` })
 
 export const POOL = 0
 export const MINE = 1

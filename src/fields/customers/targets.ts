@@ -137,8 +137,7 @@ export async function handPackage(
       kssj,
       jssj,
     }
-    const once = `${name}（${lot[0]!.店铺}${lot.length > 1 ? `等 ${lot.length} 家` : ''}）`
-    msg = (await storeCalls.post('khtc/AddkhquanData', sent, { send: 'query', once })).msg
+    msg = (await storeCalls.post('khtc/AddkhquanData', sent, { send: 'query', once: name })).msg
     arrived(lot)
   }
   return customers.length > LOT ? `已添加 ${customers.length} 家客户` : msg

@@ -78,13 +78,11 @@ export async function authorisersOf({ tdid }: RecruitmentTeam) {
   return data ?? []
 }
 
-const names = (people: readonly TeamCandidate[]) => people.map(({ ryname }) => ryname).join('、')
-
 export const formTeam = (people: readonly TeamCandidate[]) =>
   reportCalls.post(
     '/zhaoshang/addTuandui',
     { ...joined(people), tdid: '' },
-    { once: `${names(people)}的团队` },
+    { once: people.map(({ ryname }) => `${ryname}的团队`) },
   )
 
 /** The service spells the authoriser's key with a zero more than its own replies. */
@@ -92,7 +90,7 @@ export const addToTeam = (people: readonly TeamCandidate[], by: TeamAuthoriser) 
   reportCalls.post(
     '/zhaoshang/addTuanduiren',
     { ...joined(people), n0000149id: by.n000149id },
-    { once: `添加${names(people)}` },
+    { once: people.map(({ ryname }) => `添加${ryname}`) },
   )
 
 export const giveAttribute = ({ tdid }: RecruitmentTeam, { id }: TeamAttribute) =>

@@ -2,7 +2,7 @@ import type { Amount } from '@/common/amount'
 import type { OfflineStore } from '@/common/offlineStores'
 import { reportCalls } from '@/common/requests'
 import { session } from '@/state/session'
-import { goodsText, type Named } from './stockUpSides'
+import { goodsNames, type Named } from './stockUpSides'
 import type { CategoryRow } from './useClasses'
 
 /*
@@ -51,7 +51,7 @@ export const stockUpStores = (
       tydIds: stores.map(store => store.offlineStoreId),
       pl,
     },
-    { once: goodsText(stores.map(store => store.offlineStoreName).join('、'), goods) },
+    { once: stores.flatMap(store => goodsNames(store.offlineStoreName, goods)) },
   )
 
 /** Other stores for one line of a supplier's list, each with the same quantity. */

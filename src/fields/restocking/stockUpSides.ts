@@ -16,12 +16,8 @@ type Sent = Record<string, unknown>
 export type Named = { tydProductName?: string; guige?: string }
 
 /** What the user calls these goods, should they have been sent already. */
-export function goodsText(storeName: string, goods: readonly Named[]) {
-  const names = goods
-    .slice(0, 2)
-    .map(one => `${one.tydProductName ?? ''} ${one.guige ?? ''}`.trim())
-  return `${storeName}的${names.join('、')}${goods.length > 2 ? `等${goods.length}种商品` : ''}`
-}
+export const goodsNames = (storeName: string, goods: readonly Named[]) =>
+  goods.map(one => `${storeName}的${one.tydProductName ?? ''} ${one.guige ?? ''}`.trim())
 const goodsOf = (chosen: Chosen) => chosen.map(({ goods }) => goods)
 const idsAgain = (lines: readonly StockRecordLine[]) =>
   lines.flatMap(({ mxId }) => (mxId === undefined ? [] : [mxId]))
@@ -37,7 +33,7 @@ function family(path: string, always: Sent = {}) {
     get,
     /** Puts more of these goods on a store's list, or sends them off. */
     move: (name: string, storeName: string, goods: readonly Named[], sent: Sent) =>
-      reportCalls.post(path + name, { ...always, ...sent }, { once: goodsText(storeName, goods) }),
+      reportCalls.post(path + name, { ...always, ...sent }, { once: goodsNames(storeName, goods) }),
     rows: async <Row>(name: string, sent: Sent) =>
       (await post<Row[] | null>(name, sent)).data ?? [],
     readRows: async <Row>(name: string, sent: Sent) =>
@@ -134,7 +130,7 @@ export function storeSide({
       storeCalls.post(
         '/experienceshopreplenishment/submit5',
         { tydId, pl, smrq, zkdIds: chosen.map(({ zkdId }) => zkdId) },
-        { once: goodsText(storeName, chosen) },
+        { once: goodsNames(storeName, chosen) },
       ),
 
     recallGroups: () => store.readRows('diaohuiqingdan', { tydid: storeId }),

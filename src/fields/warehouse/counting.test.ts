@@ -122,7 +122,7 @@ test('a count without an answer is not booked again unasked: goods may have been
   await screen.type(field.getAttribute('aria-label')!, '20')
   await screen.tap('保存盘点')
   await screen.tap('保存盘点')
-  expect(screen.text).toContain('上次没有收到“精品西兰花 1斤 盘点”的结果')
+  expect(screen.text).toContain('上次没有收到“河畔自助店 精品西兰花 1斤 盘点”的结果')
   await screen.tap('先核对')
   expect(screen.sentTo('offline/inventory/updateStock')).toHaveLength(1)
 })

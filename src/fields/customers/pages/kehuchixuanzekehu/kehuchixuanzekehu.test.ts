@@ -57,7 +57,7 @@ test('without an answer nobody gets the package twice unasked', async () => {
   await screen.tap('确定')
   await screen.tap('添加到套餐', 1)
   await screen.tap('确定')
-  expect(screen.text).toContain('上次没有收到“新客三连券（湘味小馆(麓谷店)等 13 家）”的结果')
+  expect(screen.text).toContain('上次没有收到“新客三连券”的结果')
   await screen.tap('先核对')
   expect(screen.sentTo('khtc/AddkhquanData')).toHaveLength(1)
 })
