@@ -6,9 +6,18 @@ import { type OpenedScreen, openScreen } from '../screen'
 
 /** `SCREENS` narrows them down to those whose names match. */
 const wanted = new RegExp(process.env.SCREENS ?? '')
-const names = [...allScreens().keys()]
+export const names = [...allScreens().keys()]
   .map(claim => claim.replace('panel ', ''))
   .filter(name => wanted.test(name))
+
+/** What the tab bar's pages ask for behind every screen. */
+let behind: string[]
+export async function findBehind() {
+  const { sent } = await openScreen('/pages/caozuoshuomin/caozuoshuomin')
+  behind = sent.map(({ path }) => path)
+}
+export const asksItself = ({ sent }: OpenedScreen) =>
+  sent.some(({ path }) => !behind.includes(path))
 
 type Answer = (response: Response) => Response | Promise<Response>
 

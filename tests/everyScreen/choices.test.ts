@@ -1,0 +1,79 @@
+import type { Backend } from '@backend'
+import { beforeAll, expect, test } from 'vitest'
+import { type OpenedScreen, openScreen } from '../screen'
+import { asksItself, findBehind, names } from './open'
+
+const shown = (root: Element, selector: string) =>
+  [...root.querySelectorAll(selector)].filter(
+    element => !element.closest('[inert], [style*="display: none"]'),
+  )
+const withText = (elements: Element[], text: RegExp) =>
+  elements.find(({ textContent }) => text.test(textContent.trim()))
+
+/** What people narrow a screen down by: where there is one, the tap that chooses something else. */
+const choices: Record<string, (screen: OpenedScreen) => undefined | (() => Promise<unknown>)> = {
+  tab({ root, tap }) {
+    const [tab] = shown(root, '[role=tab]:not([aria-selected=true], .van-tabbar-item)')
+    return tab && (() => tap(tab))
+  },
+  day({ root, tap, wait }) {
+    const field = withText(shown(root, '.field > button'), /^(\d{4}-)?\d\d-\d\d( |$)/)
+    return (
+      field &&
+      (async () => {
+        await tap(field)
+        // A single day is chosen by the first tap, a period by the second.
+        for (let taps = 0; taps < 2; taps++) {
+          const days = shown(root, '[role=gridcell][tabindex]:not([class*=start])')
+          if (days.length) await tap(days[days.length > 3 ? 3 : 0]!)
+        }
+        await wait(500)
+        const ask = withText(shown(root, 'button'), /^查询$/)
+        if (ask) await tap(ask)
+      })
+    )
+  },
+  switch({ root, tap }) {
+    const [first] = shown(root, '[role=switch]')
+    return first && (() => tap(first))
+  },
+}
+
+/** What is chosen here is only marked, handed on, or counts once a supplier is chosen. */
+const UNMOVED = [
+  'baopin',
+  '/pages/index/baopin',
+  'categorizeTasks',
+  '/pages/factoryReceipt/categorizeTasks',
+  '/pages/shangxiajia/shangxiajia',
+  '/pages/tiyandianshangpinxuanze/gongyingshangshangpinxuanze',
+  '/pages/tiyandianshangpinxuanze/shangpinxuanze',
+  // Nobody of the platform's staff has ordered anything.
+  '/pages/xiaoxi2/myGoodsList',
+]
+
+/** What can be read, but for the chosen day itself, and whether a form's own switches are on. */
+const readingOf = ({ root, text }: OpenedScreen) =>
+  text.replace(/(\d{4}-)?\d\d-\d\d/g, '') +
+  shown(root, '.van-cell [role=switch]').map(one => one.getAttribute('aria-checked'))
+
+beforeAll(findBehind)
+
+let backend: Backend | undefined
+const followed = names.filter(name => !UNMOVED.includes(name))
+test.each(followed)('%s follows what is chosen', async name => {
+  const screen = await openScreen(name, { backend })
+  backend = screen.backend
+  // Samples show the same for everything.
+  if (!asksItself(screen)) return
+  const questions = () => screen.sent.map(({ path, data }) => path + JSON.stringify(data))
+  for (const [kind, find] of Object.entries(choices)) {
+    const choose = find(screen)
+    if (!choose) continue
+    const [asked, before] = [questions(), readingOf(screen)]
+    await choose()
+    const isOther =
+      questions().some(question => !asked.includes(question)) || readingOf(screen) !== before
+    expect(isOther, `another ${kind} asks for something else, or shows it`).toBe(true)
+  }
+})
