@@ -43,6 +43,9 @@ const nextTask = (() => {
   return () => new Promise(resolve => setImmediate(resolve))
 })()
 
+/** What no stand-in answers fails its test, however the screen copes. */
+export const unanswered = new Set<string>()
+
 let app: App | undefined
 
 /**
@@ -183,7 +186,7 @@ function inProcess(backend: Backend, answer: Opening['answer'] = response => res
       if (reply !== undefined)
         return typeof reply === 'string' ? new Response(reply) : Response.json(reply)
       const response = await backend.fetch(request)
-      if (response.status === 404) throw new Error(`no stand-in answers ${path}`)
+      if (response.status === 404) unanswered.add(path)
       return await answer(response, path)
     } finally {
       open--

@@ -1,5 +1,5 @@
-import { afterEach, vi } from 'vitest'
-import { closeApp } from './screen'
+import { afterEach, expect, vi } from 'vitest'
+import { closeApp, unanswered } from './screen'
 
 // Vue would keep every component of every test for its developer tools.
 Object.assign(globalThis, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
@@ -27,4 +27,7 @@ afterEach(() => {
   sessionStorage.clear()
   vi.useRealTimers()
   vi.unstubAllGlobals()
+  const paths = [...unanswered]
+  unanswered.clear()
+  expect(paths, 'paths that no stand-in answers').toEqual([])
 })
