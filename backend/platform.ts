@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import { today } from '@/common/period'
 import { Body, type Call, type Handler, Refusal, refuse, type Sent } from './calls'
 import { type AccountName, demoMembers, isStaff, type Member } from './records/accounts'
 import { createShop } from './records/createShop'
@@ -29,7 +30,20 @@ export class Platform {
         .replace(/^\/vlm-ecology-(store-order|store|report|member)(?=\/)/, ''),
   })
 
-  fetch = (request: Request) => this.services.fetch(request)
+  private readonly mornings: (() => void)[] = []
+  private day = today()
+  fetch = (request: Request) => {
+    if (this.day !== today()) {
+      this.day = today()
+      for (const run of this.mornings) run()
+    }
+    return this.services.fetch(request)
+  }
+
+  /** What the first call of a new day finds done. */
+  eachMorning(run: () => void) {
+    this.mornings.push(run)
+  }
 
   /**
    * Answers a path; what the handler returns becomes `data`. `open` calls need no login; what is for the

@@ -93,28 +93,3 @@ export const demoOrders = (shop: Shops): Order[] =>
       })
     }),
   )
-
-/** Rides stand in the order list, but another service keeps them. */
-export const rides = () => {
-  const time = timeText(Date.now() - 5 * DAY * 60 * MINUTE)
-  return [
-    {
-      orderId: 700_067,
-      ddhzid: 700_067,
-      tradeId: 67,
-      merchantId: 0,
-      orderName: '快车',
-      status: '已完成',
-      payStatus: 1056,
-      payTime: time,
-      oldTime: time,
-      productName: '快车',
-      imgs: '',
-      productNum: 1,
-      zhjine: 23.6,
-      takeTaxiOrderId: 'T700067',
-      takeTaxiFromAddress: '麓谷大道 27 号',
-      takeTaxiToAddress: '长沙南站东广场',
-    },
-  ]
-}

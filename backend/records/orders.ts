@@ -59,6 +59,7 @@ export function newOrder(
     memberId,
     hyid,
     shid,
+    home: buyerOf(shop, memberId).address,
     storeId: (hyid === 1 && buyerOf(shop, memberId).storeId) || undefined,
     pickupCode: String(ddid).slice(-4),
     lines: lines.map(line => ({
@@ -89,6 +90,10 @@ export function arrivalOf({ placed, lines, state, timeline }: Order) {
   if (arrived && ['delivered', 'done'].includes(state)) return arrived.time.slice(0, 10)
   return shiftDays(placed.slice(0, 10), lines[0]!.day === 'afterTomorrow' ? 2 : 1)
 }
+
+/** The days on which an order concerns whoever sells it: when it came in, and when somebody comes for it. */
+export const daysOf = ({ placed, visit }: Order) =>
+  [placed, visit || placed].map(moment => moment.slice(0, 10))
 
 /** Takes what is ordered out of the stock, or puts it `back`. */
 export function changeStock(shop: Shops, lines: CartLine[], back = false) {

@@ -17,7 +17,17 @@ interface PriceTerms {
   overnight: number
   hot: 0 | 100
   channels: { restaurant: number; household: number; stores: number }
-  scheduled: { id: number; riqi: string; jsjs: number; yuanjia: number; vip: number }[]
+  /** What comes into force on a day to come; 0 stays as it is. */
+  scheduled: Change[]
+}
+interface Change {
+  id: number
+  riqi: string
+  jsjs: number
+  yuanjia: number
+  vip: number
+  /** Who has booked it. */
+  by: string
 }
 export interface PriceRecord {
   shid: number

@@ -50,7 +50,36 @@ const DRIVER = {
 }
 
 function makeRides(platform: Platform) {
-  const all: Ride[] = []
+  const { memberId, phone } = platform.member('restaurant')
+  const all: Ride[] = [
+    // The restaurant's order list holds a ride from the start.
+    {
+      orderNo: 'T700067',
+      extOrderId: 'E700067',
+      memberId,
+      phone,
+      carType: 2,
+      cityCode: '0731',
+      state: 'paid',
+      ordered: timeText(Date.now() - 5 * 86_400_000),
+      from: {
+        name: '麓谷大道 27 号',
+        address: '岳麓区麓谷大道 27 号',
+        longitude: 112.8838,
+        latitude: 28.2325,
+      },
+      to: {
+        name: '长沙南站东广场',
+        address: '雨花区花侯路 68 号',
+        longitude: 113.0652,
+        latitude: 28.1469,
+      },
+      price: 2565,
+      fee: { full: 2565, member: 2360, start: 900, time: 300 },
+      ddid: 700_067,
+      charged: true,
+    },
+  ]
   const find = (id: unknown) =>
     all.find(({ orderNo, extOrderId }) => [orderNo, extOrderId].includes(String(id)))
 

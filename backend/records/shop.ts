@@ -131,6 +131,8 @@ export interface Order {
   /** For how many a room is booked, and until when. */
   nights?: number
   leaving?: string
+  /** Where a driver brings fresh produce, whatever its buyer's address is by now. */
+  home: string
   /** Where somebody comes for it, and whom they meet there. */
   address?: string
   contactName?: string

@@ -46,6 +46,8 @@ export interface TillOrder {
   refunds: { time: string; amount: number; balance: number; num: number }[]
   /** A customer ordered it on their own phone, to pay it at a merchant's discount. */
   bought?: StoreOrder
+  /** That merchant, whose code the customer has scanned; otherwise the store's own. */
+  shid?: number
 }
 
 /** What a customer has bought on their own phone. */
@@ -146,6 +148,9 @@ function makeTill(platform: Platform) {
             ),
         ),
       ),
+    /** What a bill asks for: the way to the customer, too, where one was ordered. */
+    due: ({ lines, bought }: TillOrder, isMember: boolean): number =>
+      sum([api.total(lines, isMember), bought?.errand]),
     /** What was given back in part stands in two lines. */
     kinds: ({ lines }: Pick<TillOrder, 'lines'>) =>
       new Set(lines.map(({ n000069 }) => n000069)).size,
@@ -211,7 +216,7 @@ function makeTill(platform: Platform) {
       if (coupon && (coupon.usedFor || coupon.memberId !== order.member?.memberId))
         refuse('优惠券不能使用')
       // Another till, or the cashier, may have changed it since it was shown; cash comes in whole jiao.
-      const whole = api.total(order.lines, api.asMember(order))
+      const whole = api.due(order, api.asMember(order))
       const less = minus(whole, coupon?.amount, paid.balance, paid.received)
       if (!order.lines.length || Math.abs(less) > (paid.cash ? 0.05 : 0))
         refuse('收款单已变更，请核对后重新付款')

@@ -1,8 +1,15 @@
 import { divide, times } from '@/common/amount'
-import { dateText } from '@/common/period'
 import { body, type Call, type Platform, paged, refuse } from '../../platform'
 import { fullLines } from '../../records/cart'
-import { mayActFor, ownOrder, paidEach, soldOrders, stateTexts } from '../../records/orders'
+import {
+  daysOf,
+  mayActFor,
+  ownOrder,
+  paidEach,
+  soldOrders,
+  stateTexts,
+  timeText,
+} from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
 import { promotionOf } from '../../records/promotion'
 import { serviceOrdersOf } from '../../records/serviceOrders'
@@ -15,13 +22,23 @@ export default function bookings(platform: Platform) {
   const { shop } = platform
   const records = serviceOrdersOf(platform)
 
-  platform.on('hotelclient/gethourlyroomtime', () => ({
-    allowTime: ['12:00', '16:00', '20:00', '23:30'].map(time => ({ time })),
+  /** Only these can be had for less than a night. */
+  const isHourly = (id: unknown) => {
+    const room = shop.goods.find(({ mcid }) => mcid === Number(id))
+    const { classes = [] } = shop.shops.find(({ shid }) => shid === room?.shid) ?? {}
+    return classes.find(({ c1 }) => c1 === room?.smallClass)?.B113 === '钟点房'
+  }
+  platform.on('hotelclient/gethourlyroomtime', ({ data }) => ({
+    allowTime: isHourly(data.productId)
+      ? ['12:00', '16:00', '20:00', '23:30'].map(time => ({ time }))
+      : [],
   }))
   platform.on('hotelclient/confirmbookingroom', call => {
     const { startDate, deadLine } = call.data
     const order = ownOrder(shop, call, 'unpaid')
     if (!startDate) refuse('请先选择入住时间')
+    // Whoever stands at the desk may take a while to pay.
+    if (startDate < timeText(Date.now() - 3_600_000)) refuse('入住时间已过，请重新选择')
     if (startDate.startsWith(records.fullDay)) refuse('当天已满房，请选择其他日期')
     const nights = records.nights(startDate, deadLine)
     order.visit = startDate
@@ -75,7 +92,7 @@ export default function bookings(platform: Platform) {
   const ofDay = ({ data }: Call) =>
     soldOrders(shop, Number(data.merchantId))
       .filter(order => statusOf(order) !== undefined)
-      .filter(({ placed }) => dateText(placed, 'yyyyMMdd') === data.orderDate)
+      .filter(order => daysOf(order).some(day => day.replaceAll('-', '') === data.orderDate))
       .filter(order => rowOf(order).contactPhone.includes(data.searchCondition ?? ''))
       .reverse()
   platform.on('homemarking/getMerchanthomemarkingtotal', call => {

@@ -218,7 +218,7 @@ export default function shelf(platform: Platform) {
     return done('保存成功')
   })
   /** A price from tomorrow on, for every spec of the goods. */
-  platform.on('business/productpricedonewshop20250301', ({ data }) => {
+  platform.on('business/productpricedonewshop20250301', ({ data, member }) => {
     if (!(Number(data.jsj) > 0)) refuse('请输入正确的预定结算价')
     const goods = records.find(data.mcid)
     const specs = records.specsOf(goods)
@@ -229,6 +229,7 @@ export default function shelf(platform: Platform) {
         yuanjia: 0,
         vip: 0,
         jsjs: round((Number(data.jsj) * spec.units) / specs[0]!.units),
+        by: member.uname,
       })
     return done('保存成功，次日生效')
   })

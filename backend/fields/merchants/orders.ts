@@ -3,6 +3,7 @@ import { type Call, done, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { total } from '../../records/cart'
 import {
+  daysOf,
   mayActFor,
   paidFor,
   sellerOf,
@@ -52,8 +53,12 @@ export default function merchantOrders(platform: Platform) {
   const listed = (data: Record<string, string>, shid: number) =>
     soldOrders(shop, shid)
       .filter(isOpen)
-      .filter(({ placed }) => !data.beginTime || placed.slice(0, 10) >= data.beginTime)
-      .filter(({ placed }) => !data.endTime || placed.slice(0, 10) <= data.endTime)
+      .filter(order =>
+        daysOf(order).some(
+          day =>
+            (!data.beginTime || day >= data.beginTime) && (!data.endTime || day <= data.endTime),
+        ),
+      )
 
   /** Whoever acts for another merchant sees that one's orders. */
   function merchantIn({ data, member }: Call) {

@@ -1,10 +1,8 @@
 import { sum, times } from '@/common/amount'
 import { body, done, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
-import { buyerOf } from '../../records/buyers'
 import { cartOf, fullLines, lastReadCarts, priceOf, total, yuan } from '../../records/cart'
 import { isPutAside } from '../../records/communityCart'
-import { rides as sampleRides } from '../../records/demoOrders'
 import {
   dealtOrder,
   mayRead,
@@ -52,17 +50,15 @@ export default function orderDetails(platform: Platform) {
     const ridden = ridesOf(platform).all.find(({ ddid, orderNo }) =>
       [String(ddid), orderNo].includes(String(id)),
     )
-    const amount = ridden
-      ? ridden.fee.member / 100
-      : sampleRides().find(({ orderId }) => orderId === Number(id))?.zhjine
-    if (amount === undefined) return undefined
+    if (!ridden) return undefined
+    const amount = ridden.fee.member / 100
     return {
       orderMessageVo: {
         orderId: id,
         tradeId: 67,
         productNum: 1,
-        takeTaxiOrderId: ridden?.orderNo ?? `T${id}`,
-        buyerTel: ridden?.phone,
+        takeTaxiOrderId: ridden.orderNo,
+        buyerTel: ridden.phone,
       },
       orderProductMessageVos: [
         {
@@ -82,8 +78,7 @@ export default function orderDetails(platform: Platform) {
   }
 
   /** Where an order is delivered; none that its buyer fetches or uses on the spot. */
-  const broughtTo = ({ hyid, memberId, address }: Order) =>
-    hyid === 1 ? buyerOf(shop, memberId).address : address
+  const broughtTo = ({ hyid, home, address }: Order) => (hyid === 1 ? home : address)
 
   platform.on('allOrder/orderDetail', ({ data, member }) => {
     const bought = till.bought(data.orderId)

@@ -5,7 +5,6 @@ import type { Member } from '../../records/accounts'
 import { afterSalesOf } from '../../records/afterSales'
 import { type FullLine, findSpec, fullLines, isOffered, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
-import { rides } from '../../records/demoOrders'
 import { bigClasses } from '../../records/goods'
 import { ordersOf, paidEach, paidFor, stateText, stateTexts } from '../../records/orders'
 import { type Ride, ridesOf } from '../../records/rides'
@@ -117,12 +116,10 @@ export default function orders(platform: Platform) {
       .filter(({ state }) => ['unpaid', 'paid'].includes(state))
       .map(rideEntry)
 
-  const former = rides()
   const allOf = (member: Member) => [
     ...ordersOf(shop, member.memberId).map(entry),
     ...atStores(member),
     ...ownRides(member),
-    ...(member.account === 'restaurant' ? former : []),
   ]
   const isIn = (tab: string | number, { status }: { status: string }) => tabs[tab]!.includes(status)
   platform.on('NewAllOrder/GetallTradeList', () => trades)

@@ -170,6 +170,25 @@ export default function prices(platform: Platform) {
     })
   })
 
+  function sellAt(price: number, goods: Goods, spec: Spec, who: string) {
+    terms.note(goods, spec, yuan(spec.prices.original * spec.units), price, who)
+    spec.prices.original = (price * 1000) / spec.units
+    for (const one of stores.everywhere(spec.cphtid)) one.original = round(price / unitsOf(one))
+  }
+  platform.eachMorning(() => {
+    for (const goods of shop.fresh)
+      for (const spec of goods.specs) {
+        const held = terms.of(goods, spec)
+        const due = held.scheduled.filter(({ riqi }) => riqi <= today())
+        held.scheduled = held.scheduled.filter(change => !due.includes(change))
+        for (const { jsjs, yuanjia, vip, by } of due.sort((a, b) => a.riqi.localeCompare(b.riqi))) {
+          if (jsjs) terms.settle(goods, spec, jsjs, by)
+          if (vip) spec.prices.member = (vip * 1000) / spec.units
+          if (yuanjia) sellAt(yuanjia, goods, spec, by)
+        }
+      }
+  })
+
   /** Prices that count from tomorrow on wait until then. */
   const tomorrow = () => dateText(Date.now() + 86_400_000)
   platform.on('business/productpricedonewshop240203', ({ data, member }) => {
@@ -186,6 +205,7 @@ export default function prices(platform: Platform) {
           jsjs: price,
           yuanjia: 0,
           vip: 0,
+          by: member.uname,
         })
       else terms.settle(goods, spec, price, member.uname)
       terms.of(goods, spec).subsidy = Number(subsidies[place]) || 0
@@ -211,12 +231,9 @@ export default function prices(platform: Platform) {
         jsjs: 0,
         yuanjia: price,
         vip: 0,
+        by: member.uname,
       })
-    else {
-      terms.note(goods, spec, yuan(spec.prices.original * spec.units), price, member.uname)
-      spec.prices.original = (price * 1000) / spec.units
-      for (const one of stores.everywhere(spec.cphtid)) one.original = round(price / unitsOf(one))
-    }
+    else sellAt(price, goods, spec, member.uname)
     return done('保存成功')
   })
   platform.on('business/updateisChengzhong', ({ data }) => {
@@ -303,7 +320,7 @@ export default function prices(platform: Platform) {
     }))
   })
   platform.on('business/findvippirce', ({ data }) => round(Number(data.price) * 1.12))
-  platform.on('business/productpricedoriqi', ({ data }) => {
+  platform.on('business/productpricedoriqi', ({ data, member }) => {
     const [settle, full, vip] = [data.jsjs, data.yuanjia, data.vipPrice].map(listOf)
     for (const [place, cphtid] of listOf(data.cphtid).entries()) {
       const { goods, spec } = find(cphtid)
@@ -315,6 +332,7 @@ export default function prices(platform: Platform) {
         jsjs: Number(settle![place]),
         yuanjia: Number(full![place]),
         vip: Number(vip![place]),
+        by: member.uname,
       })
     }
     return done('保存成功')

@@ -1,4 +1,4 @@
-import { divide, sum, times } from '@/common/amount'
+import { divide, round, sum, times } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
 import { type Call, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
@@ -11,6 +11,8 @@ import { storeShelves, unique } from './storeShelves'
 
 const OPEN = 102
 const BEGUN = 103
+/** How many 斤 of loose goods come in one package. */
+const SACK = 10
 
 /** What is bought for the stores in a day, what arrives of it, and what the stores count of that. */
 export default function purchasing(platform: Platform) {
@@ -26,17 +28,21 @@ export default function purchasing(platform: Platform) {
     merchant: number
     repair: number
     num: number
+    /** Yuan for all of it. */
     amount: number | ''
   }
   let flag = OPEN
-  const line = (goods: StoreGoods, place: number): Line => ({
-    recordId: 990_001 + place,
-    goods,
-    merchant: place % 3 ? goods.shid : 0,
-    repair: 6 + ((place * 5) % 13),
-    num: place % 2 ? 8 + place : 0,
-    amount: place % 2 ? costOf(goods) : '',
-  })
+  const line = (goods: StoreGoods, place: number): Line => {
+    const num = place % 2 ? 8 + place : 0
+    return {
+      recordId: 990_001 + place,
+      goods,
+      merchant: place % 3 ? goods.shid : 0,
+      repair: 6 + ((place * 5) % 13),
+      num,
+      amount: num ? round(times(costOf(goods), num)) : '',
+    }
+  }
   const list = platform.later(() => ({ lines: fresh().slice(0, 7).map(line) }))
   const isDone = ({ merchant, num, amount }: Line) => Boolean(merchant && num && Number(amount))
   const found = (id: unknown) =>
@@ -140,7 +146,7 @@ export default function purchasing(platform: Platform) {
       merchant: shop?.name,
       tel: shop?.phone ?? '',
       productNum: goods.length,
-      packNum: sum(goods.map(({ num }) => num)),
+      packNum: sum(goods.map(({ one, num }) => (one.weighed ? Math.ceil(num / SACK) : num))),
       abnormal: goods.filter(({ stores }) => stores.length).length,
       confirmer: rest.confirmer,
       confirmTime: rest.confirmTime,

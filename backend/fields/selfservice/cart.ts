@@ -101,7 +101,8 @@ export default function storeCart(platform: Platform) {
       const errand = option && sum([option.money, errands.feeFor(lines)])
       const order = till.place(member, data.hdid, lines, errand)
       // Waits at the till of the merchant who gives a discount.
-      if (data.shid) till.open(order.storeId, { lines: order.lines, member, bought: order })
+      const shid = Number(data.shid)
+      if (shid) till.open(order.storeId, { lines: order.lines, member, bought: order, shid })
       return done('下单成功', { orderid: order.orderId })
     })
   platform.on('experienceshovip/isvip', ({ member }) => (till.isMember(member) ? 100 : 101))
@@ -147,7 +148,8 @@ export default function storeCart(platform: Platform) {
       goodsOf
         .at(data.hdid)
         .filter(({ name }) => name.includes(data.keyword ?? ''))
-        .filter(({ hjId }) => !data.classId || hjId === Number(data.classId))
+        .filter(({ shid }) => shid === Number(data.shid))
+        .filter(one => !data.classId || goodsOf.goodsOf(one).smallClass === Number(data.classId))
         .filter(({ stock }) => !data.stock || stock > 0 === (Number(data.stock) === 100)),
       data,
     ).map(cardOf(member, data.hdid)),
@@ -158,8 +160,8 @@ export default function storeCart(platform: Platform) {
       const goods = goodsOf.find(data.n000069id) ?? refuse('没有这个商品')
       const same = goodsOf.at(goods.storeId).filter(({ name }) => name === goods.name)
       return {
-        shid: 2001,
-        shPhone: '13800002001',
+        shid: goods.shid,
+        shPhone: platform.shop.shops.find(({ shid }) => shid === goods.shid)?.phone ?? '',
         n15078EntityList: [],
         name: goods.name,
         goodsShopEntityList: [goods, ...same.filter(one => one !== goods)].map(one => ({

@@ -72,8 +72,8 @@ export default function tillService(platform: Platform) {
   const detail = (order: TillOrder) => ({
     id: order.id,
     list: order.lines.map(lineOf(order)),
-    money: till.total(order.lines, true),
-    nonMemberPricesTotal: till.total(order.lines, false),
+    money: till.due(order, true),
+    nonMemberPricesTotal: till.due(order, false),
     enableMember: 100,
     ptyhqid: couponOf(order)?.id ?? -1,
     ptyhqMoney: couponOf(order)?.amount ?? 0,
@@ -164,7 +164,7 @@ export default function tillService(platform: Platform) {
 
   // Payments.
   const coupon = (id: unknown) => shop.coupons.find(one => one.id === Number(id))
-  const payer = (order: TillOrder) => till.total(order.lines, till.asMember(order))
+  const payer = (order: TillOrder) => till.due(order, till.asMember(order))
   /** Codes that end in 1 ask the customer for a password first: the second look finds them paid. */
   function byCode(payment: Payment, authCode: unknown) {
     const { orderNo } = payment
@@ -281,7 +281,7 @@ export default function tillService(platform: Platform) {
       shopname: store.offlineStoreName,
       shopid: store.offlineStoreId,
       dizhi: store.address,
-      shid: store.shopid,
+      shid: order.shid ?? store.shopid,
     }
   })
   platform.on('wecharpay/payKehuzijifu', ({ data, member }) => {

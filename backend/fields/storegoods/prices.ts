@@ -1,8 +1,10 @@
 import { shiftDays, today } from '@/common/period'
 import { type Platform, paged, refuse } from '../../platform'
+import { yuan } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { priceTerms } from '../../records/priceTerms'
+import type { PriceKind } from '../../records/shop'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 
@@ -15,8 +17,12 @@ export default function prices(platform: Platform) {
   const agreed = priceTerms(platform)
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
   const goodsOf = (one: StoreGoods) => stores.goodsOf(one)
-  const unitsOf = (one: StoreGoods) =>
-    goodsOf(one).specs.find(({ cphtid }) => cphtid === one.cphtid)?.units ?? 1
+  const specOf = (one: StoreGoods) => goodsOf(one).specs.find(({ cphtid }) => cphtid === one.cphtid)
+  /** Scales sell by the unit, whatever the supplier packs. */
+  const unitsOf = (one: StoreGoods) => (one.weighed ? 1 : (specOf(one)?.units ?? 1))
+  /** What the platform asks, whatever the store has made of it. */
+  const platformPrice = (one: StoreGoods, kind: PriceKind) =>
+    cents(yuan((specOf(one) ?? goodsOf(one).specs[0]!).prices[kind] * unitsOf(one)))
   const nameOf = ({ storeId }: StoreGoods) =>
     offlineStores.find(({ offlineStoreId }) => offlineStoreId === storeId)!.offlineStoreName
 
@@ -146,10 +152,10 @@ export default function prices(platform: Platform) {
         mfname: one.spec,
         jishu: unitsOf(one),
         state: one.sjzt,
-        vlmghj: cents(one.member * 0.86),
-        // Some stores have set no prices of their own.
-        shopVipPrice: one.n000069 % 4 ? cents(one.member * 0.98) : 0,
-        shopYuanPrice: one.n000069 % 4 ? cents(one.original * 0.98) : 0,
+        vlmghj: platformPrice(one, 'purchase'),
+        // For some goods the platform names none.
+        shopVipPrice: one.n000069 % 4 ? platformPrice(one, 'member') : 0,
+        shopYuanPrice: one.n000069 % 4 ? platformPrice(one, 'original') : 0,
         vipPrice: one.member,
         yuanjia: one.original,
       })),

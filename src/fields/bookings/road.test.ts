@@ -10,8 +10,8 @@ const room = '/pages/jiudian/jiudianshangpinxiangqing'
 const query = { mcid: '22041', hyid: '3' }
 
 /** An hourly room, with the time at which the stay begins. */
-async function chooseRoom() {
-  const screen = await openScreen(room, { as: 'member', query })
+async function chooseRoom(mcid = query.mcid) {
+  const screen = await openScreen(room, { as: 'member', query: { ...query, mcid } })
   await screen.tap('预订')
   await screen.tap('最早 今天(周二) 12:00')
   await screen.tap('下一步')
@@ -47,7 +47,7 @@ test('a service goes from its booking to the merchant who takes it', async () =>
   await screen.settle()
   await screen.tap('已完成(0)')
   expect(screen.text).toContain('今天还没有订单')
-  await screen.tap('待接单(1)')
+  await screen.tap('待接单(2)')
 
   const orderId = screen.backend.shop.orders.at(-1)!.ddid
   await openPage('/pages/houseKeeping/houseKeepingXiangqing', { orderId })
@@ -137,7 +137,7 @@ test('an order that is paid later is still for the time that was picked', async 
 })
 
 test('an hourly room that is paid later keeps its end', async () => {
-  const screen = await chooseRoom()
+  const screen = await chooseRoom('22044')
   await screen.tap('至20:00')
   await screen.tap('去支付')
   await screen.tap('支付宝')

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { openPage, topPage } from '@/common/navigation'
 import { setStored } from '@/common/storage'
-import { type Ride, ridesOf } from '../../../backend/records/rides'
+import { ridesOf } from '../../../backend/records/rides'
 
 const query = {
   jinweidu: '113.0655,28.1469',
@@ -31,7 +31,7 @@ test('a ride from the call to its payment', async () => {
   await screen.tap('确认支付')
   expect(screen.text).toContain('支付成功')
   expect(screen.sentTo('taketaxi/usefeeconfirm')).toMatchObject([
-    { orderId: ridesOf(screen.backend).all[0]!.orderNo },
+    { orderId: ridesOf(screen.backend).all.at(-1)!.orderNo },
   ])
 })
 
@@ -41,7 +41,7 @@ async function owed() {
   const screen = await openScreen(address, { as: 'member', query })
   await screen.tap('立即呼叫')
   await screen.wait(24_000)
-  const [ride] = ridesOf(screen.backend).all as [Ride]
+  const ride = ridesOf(screen.backend).all.at(-1)!
   await openPage('/pages/drivepay/drivepay', { orderid: ride.orderNo })
   await screen.settle()
   const pay = async (way: string) => {
@@ -162,13 +162,13 @@ test('with a ride under way the user says whether a second car is to come', asyn
       path === '/taketaxi/taketaxiordercar' ? new Response('lost') : response,
   })
   await screen.tap('立即呼叫')
-  const { all } = ridesOf(screen.backend)
   const elsewhere = { ...query, name: '岳麓山' }
   screen = await openScreen(address, { as: 'member', query: elsewhere, backend: screen.backend })
   await screen.tap('立即呼叫')
   expect(screen.text).toContain('从河畔花园到长沙南站的行程正在进行')
   await screen.tap('查看行程')
-  expect([all.length, screen.text.includes('下单时间')]).toEqual([1, true])
+  const called = ridesOf(screen.backend).of(screen.backend.member('member').memberId)
+  expect([called.length, screen.text.includes('下单时间')]).toEqual([1, true])
   expect(topPage.value).toMatchObject({ query: { name: '长沙南站' } })
 })
 

@@ -60,7 +60,7 @@ test('a price that a colleague has scheduled meanwhile is replaced only after a 
   field.dispatchEvent(new Event('input'))
   await screen.settle()
   // It leaves the list of goods without a scheduled price.
-  terms.scheduled = [{ id: 1, riqi: '2026-12-23', jsjs: 9, yuanjia: 15, vip: 0 }]
+  terms.scheduled = [{ id: 1, riqi: '2026-12-23', jsjs: 9, yuanjia: 15, vip: 0, by: '周老板' }]
   await screen.tap('保存（2）')
   expect(screen.text).toContain('小白菜 5斤刚被改为 1.8，仍改为 2 吗？')
   await screen.tap('确定')
