@@ -1,6 +1,7 @@
 import { dachewebsocket, websocket, websocket1, websocket2 } from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { SocketClient } from '@/common/websocket'
+import { newMoment } from '@/components/useFresh'
 import { session } from '@/state/session'
 
 const kinds = {
@@ -41,7 +42,10 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
     wscallback: frame => (kind === 'notice' || isNews(frame.data)) && hear(frame),
     wshearttime: 20_000,
     // Whatever was sent meanwhile never comes again.
-    opened: () => pageEvents.emit(`${kind}SocketOpened`),
+    opened() {
+      newMoment()
+      pageEvents.emit(`${kind}SocketOpened`)
+    },
   })
   open.set(kind, client)
   client.connectSocket()

@@ -20,9 +20,24 @@ interface Question {
   answer(value: string | number | null): void
 }
 
+/** How much is under way that the user hasn't asked for. */
+let quiet = 0
+export const isQuiet = () => quiet > 0
+
+/**
+ * What goes out now neither speaks nor masks, as nobody has asked for it. It holds over the few steps in which an
+ * answer reaches whoever waits for it and the next call goes out.
+ */
+export async function beQuiet() {
+  quiet++
+  for (let step = 0; step < 50; step++) await null
+  quiet--
+}
+
 let toastTimer: ReturnType<typeof setTimeout>
 
 export function toast(text: string, milliseconds = 2000) {
+  if (quiet) return
   clearTimeout(toastTimer)
   feedback.toast = text
   toastTimer = setTimeout(() => {
@@ -37,6 +52,7 @@ let maskCount = 0
  * leaves the page all the same, unless the work changes something whose outcome the page has to tell.
  */
 export async function masked<T>(text: string, work: () => Promise<T>, firm = false): Promise<T> {
+  if (quiet) return work()
   const id = ++maskCount
   feedback.masks.push({ id, text, firm })
   try {

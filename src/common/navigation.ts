@@ -18,6 +18,8 @@ export interface PageEntry {
   depth: number
   address: string
   query: Record<string, string>
+  /** When something was typed there that has not been sent (`useFresh`). */
+  typed?: number
 }
 
 /** The open pages, lowest first; tab pages that were left stay alive beside them. */

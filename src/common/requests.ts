@@ -1,6 +1,6 @@
 import { session } from '@/state/session'
 import { baseUrl, baseUrl_2, baseUrl_pc, dazheUrl, url_2 } from './config'
-import { confirm, masked, toast } from './feedback'
+import { beQuiet, confirm, isQuiet, masked, toast } from './feedback'
 import { keptRecords } from './keptRecords'
 import { openPage, topPage } from './navigation'
 
@@ -165,7 +165,18 @@ async function askAndCall(address: string, data: Data, settings: CallSettings) {
   }
 }
 
+const SILENT: CallSettings = { mask: '', refused: false, offline: false, expired: 'refusal' }
+
 async function callNow(address: string, data: Data, settings: CallSettings): Promise<Reply> {
+  if (!isQuiet()) return callAloud(address, data, settings)
+  try {
+    return await callAloud(address, data, { ...settings, ...SILENT })
+  } finally {
+    beQuiet()
+  }
+}
+
+async function callAloud(address: string, data: Data, settings: CallSettings): Promise<Reply> {
   const { mask } = settings
   let token = ''
   const asked = async () => {

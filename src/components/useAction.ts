@@ -1,6 +1,7 @@
 import { computed, nextTick, shallowRef } from 'vue'
 import { confirm, masked, toast } from '@/common/feedback'
 import { CallError, isExpired, type Reply } from '@/common/requests'
+import { sending } from './useFresh'
 
 // biome-ignore lint/suspicious/noExplicitAny: what an action is given is fixed by its own call.
 type Call = (...given: any[]) => Promise<unknown>
@@ -79,15 +80,14 @@ export function useAction<Send extends Call, Field extends string = never>(
     const agrees = () =>
       typeof asked === 'string' ? confirm(asked) : masked(mask || '加载中', async () => asked, true)
     if (asked && !(await agrees())) return
-    const answer = await (mask ? masked(mask, () => call(...given), true) : call(...given)).catch(
-      problem => {
-        const { kind, reply } = problem instanceof CallError ? problem : {}
-        // An answer that could not be read must not end in silence.
-        if (!kind) toast('没有得到完整的结果，请核对后再试')
-        if (!reply || !isExpired(reply)) reread?.()
-        throw problem
-      },
-    )
+    const send = () => sending(() => call(...given))
+    const answer = await (mask ? masked(mask, send, true) : send()).catch(problem => {
+      const { kind, reply } = problem instanceof CallError ? problem : {}
+      // An answer that could not be read must not end in silence.
+      if (!kind) toast('没有得到完整的结果，请核对后再试')
+      if (!reply || !isExpired(reply)) reread?.()
+      throw problem
+    })
     const text = message ?? (answer as Reply | undefined)?.msg
     if (text) toast(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))

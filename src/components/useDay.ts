@@ -1,6 +1,33 @@
 import { computed, onScopeDispose, shallowRef } from 'vue'
 import type { Period } from '@/common/period'
 
+/** All of them go on in the same moment. */
+const followers = new Set<() => void>()
+let over: AbortController | undefined
+
+/** Hears the clock until the scope ends. */
+function onTick(follow: () => void) {
+  const tick = () => {
+    for (const follow of followers) follow()
+  }
+  followers.add(follow)
+  if (!over) {
+    over = new AbortController()
+    const { signal } = over
+    // No timer runs while the phone sleeps: whoever wakes it must not touch the day before.
+    for (const event of ['visibilitychange', 'pointerdown', 'keydown'])
+      document.addEventListener(event, tick, { capture: true, signal })
+    const clock = setInterval(tick, 30_000)
+    signal.addEventListener('abort', () => clearInterval(clock))
+  }
+  onScopeDispose(() => {
+    followers.delete(follow)
+    if (followers.size) return
+    over?.abort()
+    over = undefined
+  })
+}
+
 /**
  * A day that goes on with the clock until somebody chooses another one: `useDay(today)`, or
  * `useDay(() => daysBack(0))` for a `PeriodField`. Watch it to read again what depends on it.
@@ -14,15 +41,7 @@ export function useDay<Day extends string | Period>(now: () => Day) {
     const day = now()
     if (!isPresent(day)) present.value = day
   }
-  // No timer runs while the phone sleeps: whoever wakes it must not touch the day before.
-  const over = new AbortController()
-  for (const event of ['visibilitychange', 'pointerdown', 'keydown'])
-    document.addEventListener(event, follow, { capture: true, signal: over.signal })
-  const clock = setInterval(follow, 30_000)
-  onScopeDispose(() => {
-    over.abort()
-    clearInterval(clock)
-  })
+  onTick(follow)
 
   return computed({
     get: () => chosen.value ?? present.value,

@@ -1,6 +1,7 @@
 import { reactive, ref, watch } from 'vue'
 import { masked } from '@/common/feedback'
 import { CallError, refusalOf } from '@/common/requests'
+import { answerText, useFresh } from './useFresh'
 
 /** What `useLoad` gives, to those who show it. */
 export interface Loaded<Value> {
@@ -14,6 +15,8 @@ export interface Loaded<Value> {
  * failed. Loading again keeps the old value until the new one is here; only the newest reply counts. A
  * reply that brings nothing is what the screen starts with: `?? []` is needed only where a `watch` of the
  * value must notice an empty reply, too.
+ *
+ * It stays true by itself (`useFresh`).
  */
 export function useLoad<Value>(load: () => Promise<Value | null | undefined>, start: Value) {
   const value = ref(start)
@@ -21,22 +24,30 @@ export function useLoad<Value>(load: () => Promise<Value | null | undefined>, st
   /** What the service said when it refused. */
   const problem = ref('')
   let question = 0
+  let last: string | undefined
 
-  async function reload() {
+  async function ask(byItself = false) {
     const asked = ++question
-    state.value = 'loading'
+    const answered = fresh.asks()
+    if (!byItself) state.value = 'loading'
     try {
-      const answer = await load()
+      const answer = (await load()) ?? start
       if (asked !== question) return
-      value.value = (answer ?? start) as typeof value.value
+      const text = answerText(answer)
+      // What the screen has made of the same answer stays.
+      if (!byItself || text !== last) value.value = answer as typeof value.value
+      last = text
       state.value = 'here'
+      answered()
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
-      if (asked !== question) return
+      if (asked !== question || byItself) return
       problem.value = refusalOf(reason)
       state.value = 'failed'
     }
   }
+
+  const reload = () => ask()
 
   /** For another question: the old answer must not stand under it. */
   function restart() {
@@ -44,6 +55,12 @@ export function useLoad<Value>(load: () => Promise<Value | null | undefined>, st
     return reload()
   }
 
+  const fresh = useFresh({
+    isBusy: () => state.value === 'loading',
+    hasFailed: () => state.value === 'failed',
+    refresh: () => ask(true),
+    restart,
+  })
   reload()
   /** What stands there by now, for a comparison: the screen keeps what it shows. */
   const peek = async () => (await load()) ?? start

@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { CallError, refusalOf } from '@/common/requests'
+import { answerText, useFresh } from './useFresh'
 
 /** Services send nothing where there is nothing. */
 type Page<Row> = Row[] | { rows: Row[]; total: number } | null | undefined
@@ -17,7 +18,7 @@ interface Options {
 
 /**
  * Rows that come page by page. The list asks for page n from 1 and ends with a short page or at the
- * total. Only the newest question counts: a reply to an older one is dropped.
+ * total. Only the newest question counts: a reply to an older one is dropped. It stays true by itself (`useFresh`).
  */
 export function usePagedList<Row extends object>(
   load: (page: number, size: number, filter: Filter) => Promise<Page<Row>>,
@@ -32,38 +33,56 @@ export function usePagedList<Row extends object>(
   let shown = 1
   let narrowed: Filter = {}
   let question = 0
+  let waits = later
+  /** The shown pages as they came. */
+  let texts: string[] = []
 
-  async function ask(first: number, last = first): Promise<void> {
+  async function ask(first: number, last = first, byItself = false): Promise<void> {
     const asked = ++question
-    state.value = 'loading'
-    page = first - 1
-    if (!page) narrowed = filter()
+    const answered = first === 1 ? fresh.asks() : undefined
+    if (!byItself) {
+      waits = false
+      state.value = 'loading'
+      page = first - 1
+      if (!page) narrowed = filter()
+    }
     try {
       const replies = await Promise.all(
-        Array.from({ length: last - page }, (_, place) => load(first + place, size, narrowed)),
+        Array.from({ length: last - first + 1 }, (_, place) => load(first + place, size, narrowed)),
       )
       const pages = replies.map(reply => reply ?? [])
       if (asked !== question) return
-      const fresh = pages.flatMap(rowsOf)
-      rows.value = (page ? [...rows.value, ...fresh] : fresh) as typeof rows.value
+      answered?.()
+      const come = pages.flatMap(rowsOf)
+      const before = texts
+      texts = [...texts.slice(0, first - 1), ...pages.map(one => answerText(rowsOf(one)))]
+      // What the screen has made of the same rows stays.
+      if (!byItself || String(texts) !== String(before))
+        rows.value = (first > 1 ? [...rows.value, ...come] : come) as typeof rows.value
       page = last
       shown = last
       const end = pages.at(-1)!
       const endless = !Array.isArray(end) && end.total === Number.POSITIVE_INFINITY
       // The phone may have left out all rows of a page: those of the next one follow at once.
-      if (endless && !fresh.length) return ask(last + 1)
+      if (endless && !come.length) return ask(last + 1)
       const ended = Array.isArray(end)
         ? end.length < size
         : !endless && (!end.rows.length || rows.value.length >= end.total)
       state.value = ended ? 'ended' : 'more'
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
-      if (asked !== question) return
+      if (asked !== question || byItself) return
       problem.value = refusalOf(reason)
       state.value = 'failed'
     }
   }
 
+  const fresh = useFresh({
+    isBusy: () => waits || state.value === 'loading',
+    hasFailed: () => state.value === 'failed',
+    refresh: () => ask(1, rows.value.length ? shown : 1, true),
+    restart: () => list.restart(),
+  })
   const list = reactive({
     rows,
     state,

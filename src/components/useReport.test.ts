@@ -97,8 +97,6 @@ test('a day that nobody has chosen goes on with the clock', async () => {
   vi.setSystemTime('2026-12-23T09:00')
   document.dispatchEvent(new Event('visibilitychange'))
   await screen.settle()
-  report.list.reload()
-  await screen.settle()
   expect(asked.mock.calls.map(([day]) => day)).toEqual(['2026-12-22', '2026-12-23'])
 })
 

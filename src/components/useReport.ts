@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { feedback, toast } from '@/common/feedback'
+import { feedback, isQuiet, toast } from '@/common/feedback'
 import { type Period, shiftPeriod, today } from '@/common/period'
 import { CallError, type Reply } from '@/common/requests'
 import { type Filter, looksHere, type Words } from './reportFilters'
@@ -148,7 +148,8 @@ export function useReport<
         head.value = answer.head as Head
         hasPages.value = Boolean(summed) && answer.pages > 1
         if (isOther) ofAllPages.restart()
-        else ofAllPages.reload()
+        // Read again by themselves, the sums are so, too.
+        else if (!isQuiet()) ofAllPages.reload()
       }
       return { rows: answer.rows, total: page < answer.pages ? Number.POSITIVE_INFINITY : 0 }
     },

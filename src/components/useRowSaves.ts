@@ -3,6 +3,7 @@ import { toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { isSameFigure, mayReplace, RECENT } from '@/common/mayReplace'
 import { CallError, isExpired, isRefusal } from '@/common/requests'
+import { sending } from './useFresh'
 
 type Typed = string | number
 type Entry<Field extends string> = Record<Field, Typed>
@@ -179,7 +180,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     entry = entryOf(replaced, sent.typed)
     let answer: Answer
     try {
-      answer = await save(entry, row)
+      answer = await sending(() => save(entry, row))
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
       // Nobody has looked at the figure: it waits for the next login.

@@ -1,0 +1,142 @@
+import { createBackend } from '@backend'
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h, ref, watch } from 'vue'
+import { keepScreen } from '@/app/screens'
+import { feedback } from '@/common/feedback'
+import { goBack, openPage } from '@/common/navigation'
+import { storeService } from '@/common/requests'
+import { beginVisit } from '@/state/session'
+import { useAction } from './useAction'
+import { useLoad } from './useLoad'
+import { usePagedList } from './usePagedList'
+
+type Row = { id: number }
+const MINUTE = 60_000
+
+/** A form filled from a record that takes two calls, beside a list of pages that a word narrows down. */
+async function open() {
+  const typed = ref('')
+  const word = ref('')
+  const read = () => ({
+    record: useLoad(async () => {
+      const { data } = await storeService.get<{ note: string }>('test/record')
+      await storeService.get('test/more', {}, { mask: '加载中' })
+      return data
+    }, null),
+    list: usePagedList<Row>(
+      async (page, size, asked) =>
+        (await storeService.get<Row[]>('test/rows', { page, size, ...asked })).data,
+      { size: 2, filter: () => ({ word: word.value }) },
+    ),
+    save: useAction({ call: () => storeService.post('test/save'), message: false }),
+  })
+  let parts!: ReturnType<typeof read>
+  const Page = defineComponent(() => {
+    parts = read()
+    watch(
+      () => parts.record.value,
+      record => {
+        typed.value = record?.note ?? ''
+      },
+    )
+    const input = (event: Event) => {
+      typed.value = (event.target as HTMLInputElement).value
+    }
+    return () => h('input', { placeholder: '备注', value: typed.value, onInput: input })
+  })
+  keepScreen('/pages/fresh', Page)
+
+  const stored = { note: '早上到', rows: [1, 2, 3] }
+  const backend = createBackend()
+  backend.on('test/record', () => ({ note: stored.note }))
+  backend.on('test/more', () => null)
+  backend.on('test/rows', ({ data }) => {
+    const from = (Number(data.page) - 1) * 2
+    return stored.rows.slice(from, from + 2).map(id => ({ id }))
+  })
+  backend.on('test/save', () => null)
+  const screen = await openScreen('/pages/fresh', { backend })
+  const { record, list, save } = parts
+  await list.more()
+  /** Covers the page for a while. */
+  async function away(milliseconds: number) {
+    await openPage('/pages/caozuoshuomin/caozuoshuomin')
+    await screen.wait(milliseconds)
+    await goBack()
+    await screen.settle()
+  }
+  const asked = () => screen.sentTo('test/record').length
+  return { screen, stored, typed, word, record, list, save, away, asked }
+}
+
+test('whoever comes back after a minute sees what is true by then, without a word or a mask', async () => {
+  const { screen, stored, word, record, list, away, asked } = await open()
+  await away(MINUTE / 2)
+  expect(asked()).toBe(1)
+
+  Object.assign(stored, { note: '晚上到', rows: [1, 2, 4] })
+  // Nobody has searched for it yet.
+  word.value = '鸡蛋'
+  const states = new Set<string>()
+  const masks = vi.fn()
+  watch(
+    () => [record.state, list.state],
+    ([one, other]) => states.add(`${one} ${other}`),
+  )
+  watch(() => feedback.masks.length, masks)
+  await away(MINUTE)
+  expect([record.value, list.rows]).toEqual([{ note: '晚上到' }, [{ id: 1 }, { id: 2 }, { id: 4 }]])
+  expect(screen.sentTo('test/rows').at(-1)).toMatchObject({ page: '2', word: '' })
+
+  screen.network.down = true
+  await away(MINUTE)
+  expect([record.value, feedback.toast]).toEqual([{ note: '晚上到' }, ''])
+  expect([states.size, masks.mock.calls]).toEqual([0, []])
+
+  // What has failed is tried again at the next moment, however soon.
+  const before = asked()
+  await away(1000)
+  expect(asked()).toBe(before + 1)
+})
+
+test('what is typed stays until it is sent; from then on the page follows again', async () => {
+  const { screen, stored, typed, save, away, asked } = await open()
+  await screen.type('备注', '中午到')
+  stored.note = '晚上到'
+  await away(MINUTE)
+  expect([asked(), typed.value]).toEqual([1, '中午到'])
+
+  await save()
+  await away(1000)
+  expect([asked(), typed.value]).toEqual([2, '晚上到'])
+})
+
+test('an answer like the last one leaves alone what the screen has made of it', async () => {
+  const { typed, away, asked } = await open()
+  typed.value = '扫码填写'
+  await away(MINUTE)
+  expect([asked(), typed.value]).toEqual([2, '扫码填写'])
+})
+
+test.each([
+  ['the network is back', () => dispatchEvent(new Event('online'))],
+  ['the app is shown again', () => document.dispatchEvent(new Event('visibilitychange'))],
+])('when %s, the page on top is read again', async (_, happen) => {
+  const { screen, asked } = await open()
+  await screen.wait(MINUTE)
+  expect(asked()).toBe(1)
+  happen()
+  await screen.settle()
+  expect(asked()).toBe(2)
+})
+
+test('another person sees nothing of what the former one has read', async () => {
+  const { screen, record, away } = await open()
+  beginVisit()
+  localStorage.setItem('info', JSON.stringify({ ccno: 'someone else' }))
+  screen.network.down = true
+  await away(1000)
+  expect([record.value, record.state]).toEqual([null, 'failed'])
+  expect(screen.sentTo('test/record')).toHaveLength(2)
+})

@@ -1,0 +1,87 @@
+import { hasInjectionContext, inject, shallowRef, watch } from 'vue'
+import { beQuiet } from '@/common/feedback'
+import { topPage } from '@/common/navigation'
+import { session } from '@/state/session'
+import { openScreen } from './useScreen'
+
+/** Milliseconds after which an answer may no longer be true. */
+const OLD = 60_000
+
+/** Orders what was asked, typed and sent: a clock has too few ticks for that. */
+let steps = 0
+let lastChange = 0
+
+/** After such a moment much may have happened: the app is shown or connected again, a day begins. */
+const moments = shallowRef(0)
+export const newMoment = () => void moments.value++
+addEventListener('online', newMoment)
+document.addEventListener('visibilitychange', () => document.hidden || newMoment())
+
+/** Something was typed or picked on the page on top, which answers must not replace until it is sent. */
+export function typed<Value>(value: Value) {
+  if (topPage.value) topPage.value.typed = ++steps
+  return value
+}
+
+/** Sends what was typed; whatever was read before its end may have changed. */
+export async function sending<Answer>(send: () => Promise<Answer>) {
+  const page = topPage.value
+  try {
+    const answer = await send()
+    if (page) page.typed = 0
+    return answer
+  } finally {
+    lastChange = ++steps
+  }
+}
+
+interface Source {
+  /** Whether it waits for an answer, or for its first question. */
+  isBusy(): boolean
+  hasFailed(): boolean
+  /** Asks the same question again and shows only an answer that differs. */
+  refresh(): Promise<unknown>
+  restart(): unknown
+}
+
+/**
+ * Keeps what a page shows true: it is read again by itself, without a word, when the page or the app is shown
+ * again. `asks` is called with each question, and what it returns once the answer is here.
+ */
+export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
+  const person = () => ({ visit: session.visit, ccno: session.info.ccno })
+  let read = { step: 0, at: 0, ...person() }
+  let refreshing = false
+
+  const isOther = () => read.visit !== session.visit && read.ccno !== session.info.ccno
+  const isOld = () => hasFailed() || read.step < lastChange || Date.now() - read.at >= OLD
+
+  async function check() {
+    if (!page?.visible.value || refreshing || isBusy()) return
+    if ((topPage.value?.typed ?? 0) > read.step) return
+    if (!isOther() && !isOld()) return
+    beQuiet()
+    if (isOther()) return restart()
+    refreshing = true
+    await refresh()
+    refreshing = false
+  }
+  const page = hasInjectionContext() ? inject(openScreen, null) : null
+  // After the screen's own watchers, which may ask another question.
+  if (page) watch([page.visible, moments], check, { flush: 'post' })
+
+  return {
+    asks() {
+      const [step, at] = [++steps, Date.now()]
+      return () => {
+        read = { step, at, ...person() }
+      }
+    },
+  }
+}
+
+/** What tells one answer from another, whatever the screen has done to it since. */
+export const answerText = (answer: unknown) =>
+  JSON.stringify(answer, (_, value) =>
+    value instanceof Map || value instanceof Set ? [...value] : value,
+  )
