@@ -4,6 +4,25 @@ import { h, shallowReactive } from 'vue'
 import { keepScreen } from '@/app/screens'
 import PictureField from './PictureField.vue'
 
+test('a file that is no picture, or is empty, is not stored', async () => {
+  const host = shallowReactive({ names: [] as string[] })
+  const add = (names: string[]) => {
+    host.names = names
+  }
+  const field = () =>
+    h(PictureField, { modelValue: host.names, 'onUpdate:modelValue': add, max: 4, from: 'album' })
+  keepScreen('/pages/pictures', { render: field })
+  const screen = await openScreen('/pages/pictures')
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  await screen.pickFiles(
+    new File(['<p>'], 'page.html', { type: 'text/html' }),
+    new File([], 'empty.png', { type: 'image/png' }),
+    new File(['heic'], 'photo.heic'),
+  )
+  expect(screen.text).toContain('不是图片或空的文件没有添加')
+  expect(host.names).toHaveLength(1)
+})
+
 test('only the wanted kinds of pictures are stored, each for itself, from the only place that is offered', async () => {
   const host = shallowReactive({ names: [] as string[] })
   const field = () =>

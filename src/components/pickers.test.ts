@@ -249,6 +249,17 @@ test('a booked day offers all slots, delivery now those that are left today', as
     timeId: 2,
     time: '2026-12-22 14:00-16:00',
   })
+
+  vi.setSystemTime('2026-12-23T21:00:00')
+  picker.open()
+  await settle()
+  await tap('预约配送')
+  await tap('确定')
+  expect(onSelect).toHaveBeenLastCalledWith({
+    detail: false,
+    timeId: 1,
+    time: '2026-12-24 9:00-11:00',
+  })
 })
 
 test('a ride starts now unless a later moment is chosen', async () => {
