@@ -64,6 +64,20 @@ export default function companies(platform: Platform) {
     img: '🧑',
   })
   const unitRow = ({ id, companyId, name, level }: Unit) => ({ id, companyId, name, level })
+  type Row = ReturnType<typeof unitRow> | ReturnType<typeof memberRow>
+  /** Departments and members directly below; a search goes through all levels. */
+  function below(companyId: number, parentId: number, keyword = ''): Row[] {
+    const units = records.units.filter(
+      one => one.companyId === companyId && one.parentId === parentId,
+    )
+    const members = records.memberships.filter(
+      one => one.companyId === companyId && one.unitId === Math.max(0, parentId),
+    )
+    return [
+      ...named([...units.map(unitRow), ...members.map(memberRow)], keyword),
+      ...(keyword ? units.flatMap(({ id }) => below(companyId, id, keyword)) : []),
+    ]
+  }
   const named = <Row extends { name: string }>(rows: Row[], keyword = '') =>
     rows.filter(({ name }) => name.includes(keyword))
   platform.on('organize/selectLevelOne', ({ data }) => {
@@ -75,19 +89,11 @@ export default function companies(platform: Platform) {
       level: '企业负责人',
       img: '🧑',
     }
-    const units = records.units.filter(one => one.companyId === qyId && one.parentId === -1)
-    const members = records.memberships.filter(one => one.companyId === qyId && !one.unitId)
-    return named([head, ...units.map(unitRow), ...members.map(memberRow)], data.keyword)
+    return [...named([head], data.keyword), ...below(qyId, -1, data.keyword)]
   })
   platform.on('organize/selectLevelMore', ({ data }) => {
-    const { id } = unit(data.departmentId)
-    return named(
-      [
-        ...records.units.filter(({ parentId }) => parentId === id).map(unitRow),
-        ...records.memberships.filter(({ unitId }) => unitId === id).map(memberRow),
-      ],
-      data.keyword,
-    )
+    const { id, companyId } = unit(data.departmentId)
+    return below(companyId, id, data.keyword)
   })
   platform.on('organize/selectNoTree', ({ data }) =>
     records.units.filter(({ companyId }) => companyId === Number(data.companyId)).map(unitRow),

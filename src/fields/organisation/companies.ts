@@ -1,3 +1,5 @@
+import { baseImgUrl } from '@/common/config'
+import { pictureAddress } from '@/common/pictureAddress'
 import { webLink } from '@/common/sharing'
 import { session } from '@/state/session'
 import { memberCalls } from './memberCalls'
@@ -27,6 +29,8 @@ export interface LevelRow {
   level?: Id | null
   img?: string | null
 }
+export const portrait = (img?: string | null) =>
+  img ? pictureAddress(img) : `${baseImgUrl}/avatar/default.png`
 export const COMPANY_HEAD = '企业负责人'
 export const isPerson = ({ level, img }: LevelRow) =>
   !level || Boolean(img) || [COMPANY_HEAD, '部门负责人'].includes(String(level))

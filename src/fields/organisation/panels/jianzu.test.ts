@@ -27,6 +27,22 @@ test('a node is written in one line, and deleted only after a warning', async ()
   expect(screen.text).not.toContain('店铺总销售')
 })
 
+test('a text that was refused can be mended', async () => {
+  const screen = await openScreen('jianzu')
+  await screen.tap('自助店总销售')
+  await screen.tap('新增节点')
+  await screen.type('请输入...', '店铺总销售')
+  screen.reply('function/add', { code: 500, msg: '名称已存在', data: null })
+  await screen.tap('确定')
+  expect(screen.text).toContain('名称已存在')
+  await screen.type('请输入...', `${screen.root.querySelector('input')!.value}二`)
+  await screen.tap('确定')
+  expect(screen.sentTo('function/add').map(({ label }) => label)).toEqual([
+    '店铺总销售',
+    '店铺总销售二',
+  ])
+})
+
 test('a right below a panel leaves the panel in the menu', async () => {
   const screen = await openScreen('jianshijian')
   await screen.tap('自助店总销售')

@@ -31,6 +31,27 @@ test('a department that was searched for opens with all that is in it', async ()
   expect(screen.sentTo('organize/selectLevelMore')).toEqual([{ departmentId: '501', keyword: '' }])
 })
 
+test('a department that is gone is left, though no answer said so', async () => {
+  const query = { managementDetail: company }
+  const screen = await openScreen(page('memberDepartments'), {
+    query,
+    answer(response, path) {
+      if (path.endsWith('organize/delete')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  const records = companiesOf(screen.backend)
+  const service = records.units.find(({ name }) => name === '客服部')!
+  records.memberships = records.memberships.filter(({ unitId }) => unitId !== service.id)
+  await screen.tap('客服部')
+  await screen.tap('更多')
+  await screen.tap('删除部门')
+  await screen.tap('确定')
+  expect(records.units).not.toContain(service)
+  expect(screen.text).toContain('运营部')
+  expect(screen.text).not.toContain('客服部')
+})
+
 test('members move into the department that is chosen for them', async () => {
   const query = { key: 0, detail: company, bmId: 502 }
   const screen = await openScreen(page('transferMember'), { query })
