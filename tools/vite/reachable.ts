@@ -38,13 +38,14 @@ const hasControls = ({ children }: ElementNode): boolean =>
       (child.tag === 'slot' ||
         BY_THEMSELVES.includes(child.tag) ||
         hears(child) ||
-        child.props.some(({ name }) => name === 'model') ||
+        child.props.some(prop => ['model', 'model-value'].includes(nameOf(prop))) ||
         hasControls(child)),
   )
 
+const nameOf = (prop: AttributeNode | DirectiveNode) =>
+  (prop.type === NodeTypes.DIRECTIVE && prop.arg?.loc.source) || prop.name
+
 function add({ props, loc }: ElementNode, name: string, content: string) {
-  const nameOf = (prop: AttributeNode | DirectiveNode) =>
-    prop.type === NodeTypes.DIRECTIVE ? prop.arg?.loc.source : prop.name
   const value = { type: NodeTypes.TEXT as const, content, loc }
   if (!props.some(prop => nameOf(prop) === name))
     props.push({ type: NodeTypes.ATTRIBUTE, name, nameLoc: loc, value, loc })
