@@ -1,3 +1,4 @@
+import { findMember } from '@/common/member'
 import { openPage } from '@/common/navigation'
 import { type CallSettings, LOGIN_OR_REPEAT, rideService } from '@/common/requests'
 import { closedache } from './sockets'
@@ -42,17 +43,22 @@ const way = (ride: RideDetail['basicOrderVO'], start: Point) => ({
 /** Opens the page of a ride that was called earlier. */
 export async function getdacheorderdetail(orderId: string, exorderId?: string) {
   const quiet: CallSettings = { unsaid: LOGIN_OR_REPEAT, expired: 'refusal' }
-  const { basicOrderVO: ride, driverInfoVo } = await readRide(orderId, quiet)
+  const [{ basicOrderVO: ride, driverInfoVo }, member] = await Promise.all([
+    readRide(orderId, quiet),
+    findMember({ refused: false, offline: false }).catch(() => undefined),
+  ])
   openPage(RIDE_PAGE, {
     ...way(ride, ride.realStartLocation ?? ride.fromLocation),
-    vipid: '',
+    // Whoever calls it off may call another car from there.
+    vipid: member?.dpVipId,
+    tel: ride.callerPhone,
     orderId,
     exorderId,
     status: ride.status,
     time: ride.orderTime,
     ...(driverInfoVo
-      ? { ing: true, tel: '', driverInfo: driverInfoVo }
-      : { waiting: true, tel: ride.callerPhone, cartype: ride.simultaneouslyServiceType }),
+      ? { ing: true, driverInfo: driverInfoVo }
+      : { waiting: true, cartype: ride.simultaneouslyServiceType }),
   })
   closedache()
 }

@@ -66,6 +66,14 @@ export interface RecentRide {
 
 export const yuan = (fen: Amount) => money(divide(fen, 100))
 
+/** The service has a code of its own for each city. */
+export async function cityCodeAt({ latitude, longitude }: Position) {
+  const at = { latitude, longitude }
+  const path = 'taketaxi/searchcitycode'
+  return (await taxi.post<{ cityCode: string } | null>(path, at, { anonymous: true })).data
+    ?.cityCode
+}
+
 export const rideDetail = async (orderId: string) =>
   (await taxi.post<TaxiOrder>('taketaxi/gettaketaxiorderdetail', { orderId }, { needsData: true }))
     .data

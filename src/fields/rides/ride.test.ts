@@ -1,7 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { getdacheorderdetail } from '@/app/ride'
 import { pageEvents } from '@/common/events'
-import { openPage, topPage } from '@/common/navigation'
+import { goBack, openPage, topPage } from '@/common/navigation'
 import { setStored } from '@/common/storage'
 import { ridesOf } from '../../../backend/records/rides'
 
@@ -36,9 +37,9 @@ test('a ride from the call to its payment', async () => {
 })
 
 /** A ride that has been driven and not been paid yet. */
-async function owed() {
+async function owed(answer?: (response: Response, path: string) => Response) {
   const address = '/pages/webViewFives/chexingxuanze'
-  const screen = await openScreen(address, { as: 'member', query })
+  const screen = await openScreen(address, { as: 'member', query, answer })
   await screen.tap('立即呼叫')
   await screen.wait(24_000)
   const ride = ridesOf(screen.backend).all.at(-1)!
@@ -106,6 +107,39 @@ test('a fare that rises unheard while the ways to pay are open is not paid by th
   expect(buyer.balance).toBe(456.79)
 })
 
+test('a ride that the balance has paid without an answer is paid', async () => {
+  const { screen, ride } = await owed((response, path) =>
+    path === '/order/pay' ? new Response('lost') : response,
+  )
+  const buyer = screen.backend.shop.buyers.find(({ memberId }) => memberId === ride.memberId)!
+  buyer.balance = 1000
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(buyer.balance).toBeLessThan(1000)
+  expect(screen.text).toContain('支付成功')
+  expect(ride.state).toBe('paid')
+})
+
+test('a booked ride says for when it is, and after calling it off another car can be called', async () => {
+  const booking = { ...query, citycode: '', ordertype: '2', orderDate: '2026-12-23 08:30:00' }
+  const address = '/pages/webViewFives/chexingxuanze'
+  const screen = await openScreen(address, { as: 'member', query: booking })
+  await screen.tap('立即呼叫')
+  expect(screen.sentTo('taketaxi/taketaxiordercar')).toMatchObject([{ cityCode: '0731' }])
+  await screen.wait(4100)
+  const [{ orderNo }] = ridesOf(screen.backend).all as [Ride]
+  await getdacheorderdetail(orderNo)
+  await screen.settle()
+  expect(screen.text).toContain('预约用车时间 2026年12月23日 08:30')
+  await screen.tap('取消用车')
+  await screen.tap('有变化')
+  await screen.tap('立即呼叫')
+  expect(screen.sentTo('taketaxi/taketaxiordercar').at(-1)).toMatchObject({
+    callerPhone: '13800000001',
+    extUid: '5002',
+  })
+})
+
 test('a ride that was placed before the app was opened anew is not placed again', async () => {
   const { screen, ride, pay } = await owed()
   const order = { orderid: 800_000 }
@@ -170,6 +204,13 @@ test('with a ride under way the user says whether a second car is to come', asyn
   const called = ridesOf(screen.backend).of(screen.backend.member('member').memberId)
   expect([called.length, screen.text.includes('下单时间')]).toEqual([1, true])
   expect(topPage.value).toMatchObject({ query: { name: '长沙南站' } })
+  pageEvents.emit('dachedata', { data: JSON.stringify({ serviceType: 3 }) })
+  await screen.settle()
+  expect(screen.text).toContain('司机已到达')
+  // To the other destination no car is on its way.
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('立即呼叫')
 })
 
 test.each([

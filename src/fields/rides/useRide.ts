@@ -117,6 +117,8 @@ export function useRide(opened: Partial<Called>) {
 
   /** In this order: an update may fit several descriptions. */
   function hear({ data }: { data: string }) {
+    // The ride of another page may be under way.
+    if (!orderNo.value) return
     heard++
     const update = JSON.parse(data) as TaxiOrderEvent
     const { handle_value } = update
@@ -190,6 +192,7 @@ export function useRide(opened: Partial<Called>) {
     reason,
     time,
     supplier,
+    orderNo,
     extOrderId,
     /** Nothing is under way that a call would double. */
     isFree: computed(() => stage.value === 'choosing'),

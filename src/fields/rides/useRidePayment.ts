@@ -92,13 +92,18 @@ export function useRidePayment(
       if (!order) return
       if (way === 'friend') return askFriend(order, money(friendDue.value), {})
       const request = { orderId: order.orderid, orderMoney: money(due.value), pssjid: '-1' }
-      const payment = await payOrder(request, { type: way })
+      let payment = await payOrder(request, { type: way })
+      // The balance may have paid although no answer came.
+      if (payment.outcome === 'unknown' && (await isPaid(ride.orderId).catch(() => false)))
+        payment = { ...payment, outcome: 'paid', text: '支付成功' }
       tellPayment(payment, { order: false })
       if (payment.outcome !== 'paid' || payment.late) return
       paidNow.value = ride.orderId
       ridePayments.keep(ride.orderId, { paid: true })
       endRide(ride.orderId)
-      await replacePage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: payment.orderNo })
+      const { orderNo } = payment
+      if (orderNo)
+        await replacePage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo })
     },
     message: false,
   })
