@@ -9,13 +9,21 @@ export function followKeys() {
   addEventListener('focusin', selectSearch)
   addEventListener('focusin', showTyped)
   addEventListener('focusin', giveName)
+  addEventListener('keydown', keepForWord, { capture: true })
   addEventListener('keydown', toNext)
   addEventListener('keydown', tapByKey)
   addEventListener('click', searchByIcon)
+  isLowered()
   window.visualViewport?.addEventListener('resize', makeRoom)
   // iPhones zoom into small fields and stay so. Pinching works there all the same.
   const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]')
   if (isIphone && viewport) viewport.content += ', maximum-scale=1'
+}
+
+/** An Enter that takes over what an input method suggests sends nothing. Safari tells it by the number alone. */
+function keepForWord(event: KeyboardEvent) {
+  const { key, isComposing, keyCode } = event
+  if (key === 'Enter' && (isComposing || keyCode === 229)) event.stopPropagation()
 }
 
 /** What is typed or scanned next takes the place of the last search. */
@@ -52,6 +60,17 @@ function searchByIcon({ target }: MouseEvent) {
   field.dispatchEvent(new KeyboardEvent('keypress', init))
 }
 
+let whole = { width: 0, height: 0 }
+/** In the packaged app for Android the keyboard takes its room from the window itself. */
+function isLowered() {
+  const { clientWidth: width, clientHeight: height } = document.documentElement
+  // A phone that is turned begins anew.
+  if (width !== whole.width || height > whole.height) whole = { width, height }
+  // Bars of the browser are lower than any keyboard.
+  const isKeyboard = height < whole.height - 120
+  return isKeyboard && Boolean(document.activeElement?.matches('input, textarea'))
+}
+
 /** The phone's keyboard lies over the page: what stands at its bottom moves up (`--keyboard`). */
 function makeRoom() {
   const { height, scale } = window.visualViewport!
@@ -59,7 +78,7 @@ function makeRoom() {
   // Pinched pages show less without any keyboard.
   const covered = scale > 1.01 ? 0 : Math.max(0, Math.round(clientHeight - height))
   style.setProperty('--keyboard', `${covered}px`)
-  classList.toggle('typing', covered > 0)
+  classList.toggle('typing', covered > 0 || isLowered())
   // Some phones have pushed the page up instead.
   if (covered) scrollTo(0, 0)
   showTyped()
