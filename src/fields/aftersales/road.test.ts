@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
+import { getStored } from '@/common/storage'
 import { grantLogin } from '@/state/session'
 
 const photo = new File(['leaf'], 'leaf.png', { type: 'image/png' })
@@ -215,6 +216,26 @@ test('the staff bear the refund while the company is the party', async () => {
   expect(screen.text).toContain('提交成功')
   expect(screen.sentTo('kefushouhou/shouhoudingze')).toMatchObject([decision, decision])
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([])
+})
+
+test('who bears a case, and how much, is gone on with after the app was closed', async () => {
+  const open = (stored?: object) =>
+    openScreen('/pages/kefushouhou1/xiangqing3/xiangqing3', {
+      as: 'service',
+      query: { params: { shouhouid: 880_001 } },
+      stored: { drafts: stored },
+    })
+  let screen = await open()
+  await screen.tap('责任方')
+  await screen.tap('公司', 0)
+  await screen.type('公司人员', '9')
+  await screen.type('商户', '20')
+  screen = await open(getStored('drafts'))
+  await screen.tap('继续填写')
+  await screen.tap('提交')
+  expect(screen.sentTo('kefushouhou/shouhoudingze')).toMatchObject([
+    { jines: '20,9', lxids: '20017,20018', zrrid: 1862 },
+  ])
 })
 
 test('a coupon that was asked for once is granted once, and all others tell how they fared', async () => {
