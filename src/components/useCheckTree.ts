@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { typed } from './useFresh'
 import { type Loaded, readAgain } from './useLoad'
 
 type Key = string | number
@@ -136,7 +137,7 @@ export function useCheckTree<Entry extends object>(
     toggle(node: TreeNode<Entry>) {
       if (node.disabled) return
       if (one) choose(node)
-      else tick(node)
+      else typed(tick(node))
     },
     /** The keys of all that is ticked, in the order of the tree; and of what is ticked in part. */
     ticked: having(2),
@@ -179,7 +180,7 @@ export function useCheckTree<Entry extends object>(
     },
     /** Ticks every entry or none. */
     setAll(on: boolean) {
-      states.value = new Map(nodes.value.map(({ key }) => [key, on ? 2 : 0]))
+      states.value = typed(new Map(nodes.value.map(({ key }) => [key, on ? 2 : 0])))
       givenUp.value = new Set(on ? [] : nodes.value.map(({ key }) => key))
     },
   })

@@ -33,6 +33,10 @@ test('of two managers who change the groups of a role at once neither undoes the
   const [own, drivers, sales] = ['自助店店员权限组', '司机权限组', '业务员权限组'].map(group)
   expect(role.groups).toEqual([own])
   role.groups = [sales!]
+  // The phone comes out of the pocket.
+  await screen.wait(120_000)
+  dispatchEvent(new Event('online'))
+  await screen.settle()
   await screen.tap('保存')
   expect([...role.groups].sort()).toEqual([drivers, sales].sort())
 })
