@@ -193,7 +193,11 @@ function makeAfterSales(platform: Platform) {
     one.shares = [{ post: 20017, person: '-1', amount: tkje }]
   }
 
+  /** Double where neither the problem nor the goods are left out of that. */
+  const factorOf = ({ ddmxid, wtlx }: Pick<AfterSalesCase, 'ddmxid' | 'wtlx'>) =>
+    excluded.types.has(wtlx) || lineOf(ddmxid).isShuangbu === 101 ? 1 : 2
   return {
+    factorOf,
     cases,
     excluded,
     blocked,

@@ -25,7 +25,7 @@ export interface Approval {
   decidedBy: string
 }
 
-export const taskPools = [
+const storeTasks = [
   {
     taskPoolId: 1,
     taskPoolName: '门店售后处理',
@@ -48,7 +48,23 @@ export const dayRoles = [
   { roleId: 902, roleName: '工厂主管', accounts: ['manager', 'warehouse'] },
   { roleId: 903, roleName: '事业部', accounts: ['manager', 'sales'] },
 ]
-export const TOTAL = taskPools.reduce((sum, { total }) => sum + total, 0)
+const FINANCE = 901
+const financeTasks = [
+  ['财务付款', 3, 'caiwufukuan'],
+  ['结算初审', 4, 'jiesuanchushen'],
+  ['结算复审', 4, 'jiesuanfushen'],
+  ['核对总数款', 1, 'heduizongshoukuan'],
+  ['今日付款出账', 3, 'jinrifukuanchuzhang'],
+  ['自营发票', 2, 'ziyingfapiao'],
+].map(([taskPoolName, total, page], place) => ({
+  taskPoolId: 11 + place,
+  taskPoolName: String(taskPoolName),
+  total: Number(total),
+  route: `pages/caiwurishiriqing/${page}`,
+}))
+export const tasksOf = ({ roleId }: Pick<StoreDay, 'roleId'>) =>
+  roleId === FINANCE ? financeTasks : storeTasks
+export const totalOf = (day: StoreDay) => tasksOf(day).reduce((sum, { total }) => sum + total, 0)
 export const doneOf = ({ done }: StoreDay) => done.reduce((sum, count) => sum + count, 0)
 
 function makeStoreDays(platform: Platform) {
@@ -75,7 +91,9 @@ function makeStoreDays(platform: Platform) {
       day,
       startTime: isPast ? `${day} 07:${10 + place}:00` : '',
       closed: isPast,
-      done: isPast ? taskPools.map(({ total }) => Math.max(0, total - place)) : [2, 1, 0, 3, 0],
+      done: tasksOf({ roleId: role }).map(({ total }, row) =>
+        isPast ? Math.max(0, total - place) : Math.min(total, [2, 1, 0, 3, 0, 0][row]!),
+      ),
     }
     days.push(made)
     return made

@@ -1,4 +1,4 @@
-import { round, times } from '@/common/amount'
+import { round, sum, times } from '@/common/amount'
 import { today } from '@/common/period'
 import { body, type Platform, refuse } from '../../platform'
 import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
@@ -24,7 +24,6 @@ export default function applications(platform: Platform) {
       .filter(({ state, hyid }) => state === 'delivered' && hyid === 1)
       .map(order => ({
         xdsj: order.placed,
-        je: order.amount,
         children: linesOf(order)
           .filter(({ ddmxid }) => (caseOf(ddmxid)?.chulistate ?? 102) === 102)
           .map(({ goods, name, size, price, portions, unit, quantity, paid, coupon, ...line }) => ({
@@ -46,7 +45,11 @@ export default function applications(platform: Platform) {
           })),
       }))
       .filter(({ children }) => children.length)
-      .map(order => ({ ...order, cpsl: order.children.length })),
+      .map(order => ({
+        ...order,
+        cpsl: order.children.length,
+        je: sum(order.children.map(({ shifujine }) => shifujine)),
+      })),
   )
 
   const record = (one: AfterSalesCase) => {
@@ -63,7 +66,7 @@ export default function applications(platform: Platform) {
       shifujine: line.paid,
       chulistate: states[one.chulistate],
       shouhoubili: one.bili,
-      shouhouzhongliang: round(times(line.quantity, one.bili, 0.01)),
+      shouhouzhongliang: round(times(line.quantity, one.bili, 0.01, records.factorOf(one))),
       beizhu: one.remark,
       shouhoutupian: one.tp,
       tuikuanjine: one.tkje,
@@ -86,13 +89,14 @@ export default function applications(platform: Platform) {
     if (line.order.memberId !== member.memberId) refuse('没有这个订单商品')
     if (line.order.state !== 'delivered') refuse('已超过售后申请时间')
     if (records.blocked.has(line.htid)) refuse('当前店铺不能申请售后，请联系客服')
+    const claim = { ddmxid: line.ddmxid, wtlx: Number(data.wtlx), bili: Number(data.bili) }
+    // From an order's line no amount is sent.
+    const worth = round(times(line.paid, claim.bili, 0.01, records.factorOf(claim)))
     const { lsh } = records.open({
-      ddmxid: line.ddmxid,
-      wtlx: Number(data.wtlx),
-      bili: Number(data.bili),
+      ...claim,
       remark: data.wtbz,
       tp: data.tp,
-      tkje: Number(data.tuikuanjine) || 0,
+      tkje: data.tuikuanjine === undefined ? worth : Number(data.tuikuanjine),
     })
     return body({ code: 200, msg: '提交成功', lsh })
   })

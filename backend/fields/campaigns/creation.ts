@@ -267,6 +267,12 @@ export default function creation(platform: Platform) {
       .flatMap(order =>
         order.lines
           .filter(({ cphtid }) => cphtid === Number(data.cpId))
+          // What was sold before or after it is no sale of the campaign.
+          .filter(({ cphtid }) =>
+            campaigns.all.some(
+              one => one.cphtid === cphtid && one.start <= order.placed && order.placed <= one.end,
+            ),
+          )
           .map(line => ({
             time: order.placed,
             buyer: platform.members.find(({ memberId }) => memberId === order.memberId)?.uname,

@@ -144,19 +144,21 @@ export default function chats(platform: Platform) {
   )
   /** What the customer has ordered of the shop. */
   const ordersWith = ({ customer, shop: { shid } }: Chat) =>
-    ordersOf(shop, customer.memberId).flatMap(order => {
-      const own = soldLines(shop, order, shid)
-      return own.length
-        ? {
-            orderId: order.ddid,
-            gysid: shid,
-            xdsj: order.placed,
-            status: order.state === 'done' ? 100 : 101,
-            num: own.length,
-            totalAmount: soldAmount(shop, order, shid),
-          }
-        : []
-    })
+    ordersOf(shop, customer.memberId)
+      .sort((one, other) => other.placed.localeCompare(one.placed))
+      .flatMap(order => {
+        const own = soldLines(shop, order, shid)
+        return own.length
+          ? {
+              orderId: order.ddid,
+              gysid: shid,
+              xdsj: order.placed,
+              status: order.state === 'done' ? 100 : 101,
+              num: own.length,
+              totalAmount: soldAmount(shop, order, shid),
+            }
+          : []
+      })
   /** And what was wrong with it. */
   const casesWith = ({ customer, shop: { shid } }: Chat) => {
     const { cases, lineOf } = afterSalesOf(platform)

@@ -1,5 +1,6 @@
 import type { Platform } from '../../platform'
 import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
+import { fullLines } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
@@ -40,6 +41,15 @@ export default function complaints(platform: Platform) {
   platform.on('business/AfterSalesSummaryReport', ({ data }) => {
     const cases = between(data.ksSj, data.jsSj, data.shId)
     const classOf = (one: AfterSalesCase) => records.lineOf(one.ddmxid).goods.smallClass
+    /** Who buys it, whether they complain or not. */
+    const buyersOf = (xlId: number) =>
+      new Set(
+        platform.shop.orders
+          .filter(({ lines }) =>
+            fullLines(platform.shop, lines).some(({ goods }) => goods.smallClass === xlId),
+          )
+          .map(({ memberId }) => memberId),
+      )
     return [...new Set(cases.map(classOf))].map(xlId => {
       const own = cases.filter(one => classOf(one) === xlId)
       return {
@@ -47,7 +57,7 @@ export default function complaints(platform: Platform) {
         xl: smallClasses(Math.floor(xlId / 10)).find(({ id }) => id === xlId)?.text,
         je: sumOf(own, costOf),
         ks: own.length,
-        khs: new Set(own.map(({ htid }) => htid)).size,
+        khs: buyersOf(xlId).size,
       }
     })
   })

@@ -11,14 +11,13 @@ export default function payments(platform: Platform) {
   const list =
     (services: boolean) =>
     ({ data }: Call) => {
+      const between = (ofServices: boolean) =>
+        plans.between(data.riqi, data.riqi, { shid: data.shid, services: ofServices })
+      // Services are handed in here, and paid with the goods.
+      const listed = services ? between(true) : [...between(false), ...between(true)]
       const open: Plan['state'] = services ? 'waiting' : 'reviewed'
-      return plans
-        .between(data.riqi, data.riqi, { shid: data.shid, services })
-        .filter(({ state }) =>
-          Number(data.state) === 1
-            ? state === open
-            : state === 'paid' || (services && state !== open),
-        )
+      return listed
+        .filter(({ state }) => state === (Number(data.state) === 1 ? open : 'paid'))
         .flatMap(({ jhid, shid, lines }) =>
           lines.map(({ n15183id, name, num, price, money }) => ({
             shname: plans.nameOf(shid),

@@ -7,8 +7,8 @@ import {
   dayRoles,
   doneOf,
   storeDaysOf,
-  TOTAL,
-  taskPools,
+  tasksOf,
+  totalOf,
 } from '../../records/storeDays'
 import { offlineStores } from '../../records/stores'
 
@@ -35,14 +35,15 @@ export default function storeDays(platform: Platform) {
       data.roleId = roles[0]!.roleId
     }
     const day = dayOf(call)
-    const counts = day.done.map((done, place) => ({ done, total: taskPools[place]!.total }))
+    const tasks = tasksOf(day)
+    const counts = day.done.map((done, place) => ({ done, total: tasks[place]!.total }))
     return {
       startTime: day.startTime,
       storeId: day.storeId,
       storeTemplateId: templateOf(day),
       roleId: day.roleId,
       ableOpenStore: day.closed ? 2 : 1,
-      taskData: taskPools
+      taskData: tasks
         .filter((_, place) => {
           const open = counts[place]!.done < counts[place]!.total
           return Number(data.target ?? 1) === 1 || open === (Number(data.target) === 2)
@@ -55,12 +56,15 @@ export default function storeDays(platform: Platform) {
     totalTask,
     uncompletedTask: totalTask - completedTask,
   })
-  on('getalltaskdatastatis', call => counted(doneOf(dayOf(call)), TOTAL))
+  on('getalltaskdatastatis', call => {
+    const day = dayOf(call)
+    return counted(doneOf(day), totalOf(day))
+  })
   on('getsingledatatask', call => {
-    const place = taskPools.findIndex(
-      ({ taskPoolId }) => taskPoolId === Number(call.data.taskPoolId),
-    )
-    return counted(dayOf(call).done[place]!, taskPools[place]!.total)
+    const day = dayOf(call)
+    const tasks = tasksOf(day)
+    const place = tasks.findIndex(({ taskPoolId }) => taskPoolId === Number(call.data.taskPoolId))
+    return counted(day.done[place]!, tasks[place]!.total)
   })
   on('startworking', call => {
     const day = dayOf(call)
@@ -86,7 +90,7 @@ export default function storeDays(platform: Platform) {
     storeName: records.storeOf(day.storeId).offlineStoreName,
     storeTemplateId: templateOf(day),
     completedTaskNum: doneOf(day),
-    totalTaskNum: TOTAL,
+    totalTaskNum: totalOf(day),
   })
   const waiting = () => records.approvals.filter(({ approveStat }) => approveStat === '申请审批')
   const decided = ({ data }: Call) =>
@@ -128,13 +132,13 @@ export default function storeDays(platform: Platform) {
         storeName: offlineStoreName,
         createtime: day.startTime || `${data.reportDate} 00:00:00`,
         completedTaskNum: doneOf(day),
-        totalTaskNum: TOTAL,
+        totalTaskNum: totalOf(day),
       }
     }),
   )
   on('getstorefinishtask', ({ data }) => {
     const day = records.dayOf(data.storeId, 0, String(data.createtime).slice(0, 10))
-    return taskPools.map(({ taskPoolId, taskPoolName, total }, place) => ({
+    return tasksOf(day).map(({ taskPoolId, taskPoolName, total }, place) => ({
       taskPoolId,
       taskPoolName,
       ...counted(day.done[place]!, total),

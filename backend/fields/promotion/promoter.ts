@@ -175,13 +175,10 @@ export default function promoter(platform: Platform) {
       peopleName: ['彭宇', '唐敏', '陈静'][place % 3]!,
     }),
   )
-  const wanted = ({ quyuId, name, ...page }: Call['data']) =>
-    paged(
-      customers
-        .filter(one => !Number(quyuId) || one.quyuId === Number(quyuId))
-        .filter(({ storeName }) => storeName.includes(name ?? '')),
-      page,
-    )
+  const wanted = ({ quyuId, name }: Call['data']) =>
+    customers
+      .filter(one => !Number(quyuId) || one.quyuId === Number(quyuId))
+      .filter(({ storeName }) => storeName.includes(name ?? ''))
   on('getRegionIdAll', () =>
     counties.map((regionName, place) => ({
       regionId: 430102 + place,
@@ -189,14 +186,14 @@ export default function promoter(platform: Platform) {
       counts: String(customers.filter(({ quyuId }) => quyuId === 430102 + place).length),
     })),
   )
-  on('getCustomerPool', ({ data }) => wanted(data))
-  on('getpPeripheryPeople', ({ data: { pageNum, pageSize, ...data } }) => {
+  on('getCustomerPool', ({ data }) => paged(wanted(data), data))
+  on('getpPeripheryPeople', ({ data }) => {
     // The app sends them this way round.
     const [lon, lat] = [Number(data.latitude), Number(data.longitude)]
     const away = (one: (typeof customers)[0]) => Math.hypot(one.longitude - lon, one.latitude - lat)
     return paged(
       wanted(data).sort((a, b) => away(a) - away(b)),
-      { pageNum, pageSize },
+      data,
     )
   })
 
