@@ -141,12 +141,13 @@ export function useReport<
       const number = page === 1 ? ++newest : 0
       const answer = await ask(current, page)
       if (number === newest) {
-        const isOther = asked.value !== current
+        const pages = Boolean(summed) && answer.pages > 1
+        const isOther = asked.value !== current || hasPages.value !== pages
         asked.value = current
         isAnswered.value = true
         reason.value = answer.reason
         head.value = answer.head as Head
-        hasPages.value = Boolean(summed) && answer.pages > 1
+        hasPages.value = pages
         if (isOther) ofAllPages.restart()
         // Read again by themselves, the sums are so, too.
         else if (!isQuiet()) ofAllPages.reload()
