@@ -6,7 +6,7 @@ import { keepScreen } from '@/app/screens'
 import { feedback } from '@/common/feedback'
 import { goBack, openPage } from '@/common/navigation'
 import { storeService } from '@/common/requests'
-import { beginVisit } from '@/state/session'
+import { actFor, beginVisit } from '@/state/session'
 import { useAction } from './useAction'
 import { useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
@@ -131,10 +131,18 @@ test.each([
   expect(asked()).toBe(2)
 })
 
-test('another person sees nothing of what the former one has read', async () => {
+test.each([
+  [
+    'another person',
+    () => {
+      beginVisit()
+      localStorage.setItem('info', JSON.stringify({ ccno: 'someone else' }))
+    },
+  ],
+  ['whoever acts for another merchant', () => actFor(2003)],
+])('%s sees nothing of what was read before', async (_, change) => {
   const { screen, record, away } = await open()
-  beginVisit()
-  localStorage.setItem('info', JSON.stringify({ ccno: 'someone else' }))
+  change()
   screen.network.down = true
   await away(1000)
   expect([record.value, record.state]).toEqual([null, 'failed'])

@@ -49,11 +49,14 @@ interface Source {
  * again. `asks` is called with each question, and what it returns once the answer is here.
  */
 export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
-  const person = () => ({ visit: session.visit, ccno: session.info.ccno })
+  const person = () => ({ visit: session.visit, ccno: session.info.ccno, shid: session.shid })
   let read = { step: 0, at: 0, ...person() }
   let refreshing = false
 
-  const isOther = () => read.visit !== session.visit && read.ccno !== session.info.ccno
+  const isOther = () =>
+    (read.visit !== session.visit && read.ccno !== session.info.ccno) ||
+    // They act for another of their merchants.
+    read.shid !== session.shid
   const isOld = () => hasFailed() || read.step < lastChange || Date.now() - read.at >= OLD
 
   async function check() {
