@@ -70,6 +70,18 @@ test('the tabs of whoever was here before are not there for who signs in after t
   expect(pageStack.tabs.map(({ address }) => address)).toEqual([home])
 })
 
+test('an invitation that was opened before the login still holds after it', async () => {
+  const query = { nameid: '7', vipid: '5001' }
+  const screen = await openScreen(home, { as: 'restaurant', query })
+  await screen.tap('取消')
+  await openPage(login)
+  await screen.settle()
+  await typePassword(screen, '123456')
+  await submit(screen)
+  expect(topPage.value).toMatchObject({ address: home, query })
+  expect(screen.text).toContain('确定加入该推广人的团队吗？')
+})
+
 test('an SMS login is repeated as such', async () => {
   const screen = await openScreen(login, { as: 'nobody' })
   await typeCode(screen, '1234')
