@@ -1,4 +1,5 @@
 import { pageEvents } from '@/common/events'
+import { YES } from '@/common/flags'
 import { type CallSettings, LOGIN_OR_REPEAT, storeService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 
@@ -11,13 +12,12 @@ interface Advert {
 
 const PICTURE = 30194
 const SLOGAN = 30193
-const ON = 100
 
 async function enabled(type: number) {
   const settings: CallSettings = { unsaid: LOGIN_OR_REPEAT, offline: false, expired: 'refusal' }
   const { data } = await storeService.post<Advert[] | null>(
     'advertisementSet/query',
-    { state: ON, type },
+    { state: YES, type },
     settings,
   )
   return data ?? []

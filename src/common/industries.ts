@@ -1,3 +1,4 @@
+import { isYes } from '@/common/flags'
 import { openPage, type Query } from '@/common/navigation'
 
 export const FRESH = 1
@@ -54,7 +55,7 @@ export const openFresh = () => openPage('/pages/pinlei/fenlei2', { hyid: FRESH, 
 
 /** The front of a shop; fresh produce is sold from the category page. */
 export function openShop({ shid, hyid, isStore }: ShopLink, rider?: Rider) {
-  if (Number(isStore) === 100 || Number(hyid) === FRESH) return openFresh()
+  if (isYes(isStore) || Number(hyid) === FRESH) return openFresh()
   if (Number(hyid) === TAXI) return openTaxi(rider)
   return openPage('/pages/dinedianpuIndex/dianpuIndex', { shid, hyid })
 }

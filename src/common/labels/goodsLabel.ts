@@ -1,3 +1,4 @@
+import { isYes } from '@/common/flags'
 import type { Amount } from '../amount'
 import { reportService } from '../requests'
 import { type Label, priceText, twoLines } from './label'
@@ -40,7 +41,7 @@ export async function labelWidth() {
       labelTypeId: '30275',
     },
   )
-  const [size] = (data ?? []).filter(({ selected }) => Number(selected) === 100).slice(-1)
+  const [size] = (data ?? []).filter(({ selected }) => isYes(selected)).slice(-1)
   return Math.round(Number(size?.lenth ?? 0))
 }
 

@@ -1,4 +1,5 @@
 import { type Amount, minus, money, round, sum, times } from '@/common/amount'
+import { isYes } from '@/common/flags'
 
 type Id = string | number
 
@@ -36,8 +37,7 @@ const isUnwanted = ({ type }: Claim) => Number(type) === UNWANTED
 const isCanteenClass = ({ xlid }: Claim) => Number(xlid) === CANTEEN_CLASS
 const isCanteen = (claim: Claim) => isCanteenClass(claim) || Number(claim.pinji) === CANTEEN_GRADE
 
-const bothFlags = ({ typeDoubles, lineDoubles }: Claim) =>
-  [typeDoubles, lineDoubles].every(flag => Number(flag) === 100)
+const bothFlags = ({ typeDoubles, lineDoubles }: Claim) => [typeDoubles, lineDoubles].every(isYes)
 const ourFault = (claim: Claim) => FAULTS.includes(Number(claim.type)) && !isCanteen(claim)
 
 const isDoubled: Record<Rules, (claim: Claim) => boolean> = {

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
+import { isYes, YES } from '@/common/flags'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import { reportCalls } from './roadCalls'
@@ -52,12 +53,11 @@ export const TO_SEND = 30302
 /** With the store, which has yet to receive the goods. */
 export const AT_STORE = 30261
 
-const YES = 100
-export const isTicked = ({ tick }: ShipmentLine) => Number(tick) === YES
+export const isTicked = ({ tick }: ShipmentLine) => isYes(tick)
 export function markTicked(line: ShipmentLine) {
   line.tick = YES
 }
-export const isPickedUp = ({ pickupFlag }: Shipment) => Number(pickupFlag) === YES
+export const isPickedUp = ({ pickupFlag }: Shipment) => isYes(pickupFlag)
 
 export async function shipmentDetail(n000077Id: string, keyword = '') {
   const { data } = await reportCalls.get<{

@@ -1,4 +1,5 @@
 import { dial } from '@/common/dial'
+import { isYes } from '@/common/flags'
 import { type Column, numbering } from '@/components/columns'
 
 /** One goods of a merchant on its way to the customers. */
@@ -39,7 +40,7 @@ const state = (field: 'sfDh' | 'sfCz', done: string, open: string): Column<DayLi
   title: '状态',
   value: line => ({ 100: done, 101: open })[Number(line[field])],
   width: 60,
-  look: line => Number(line[field]) === 100 && 'success',
+  look: line => isYes(line[field]) && 'success',
 })
 
 export const callCustomer: Column<DayLine> = {

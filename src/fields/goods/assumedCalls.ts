@@ -1,13 +1,13 @@
+import { isYes, NO, YES } from '@/common/flags'
 import { storeCalls } from '@/common/requests'
 
 /** No document names these paths; they follow their families and stand here to be replaced. */
 
-const ON = 100
 /** Whether applications and listings are approved without anybody. */
 export const automaticApproval = async () =>
-  Number((await storeCalls.get<number>('merchant/automaticCheck')).data) === ON
+  isYes((await storeCalls.get<number>('merchant/automaticCheck')).data)
 export const setAutomaticApproval = (on: boolean) =>
-  storeCalls.get('merchant/modifyAutomaticCheck', { type: on ? ON : 101 })
+  storeCalls.get('merchant/modifyAutomaticCheck', { type: on ? YES : NO })
 
 export interface GuaranteedGoods {
   cpid: string | number

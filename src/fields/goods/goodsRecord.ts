@@ -1,3 +1,4 @@
+import { isYes, NO } from '@/common/flags'
 import type { GoodsClass } from '@/common/goodsClasses'
 
 export type Id = string | number
@@ -26,8 +27,6 @@ export const weighings = [
   { value: WEIGHED, text: '称重' },
   { value: COUNTED, text: '不称重' },
 ]
-export const YES = 100
-export const NO = 101
 
 /** What a supplier fills in for a goods; fields that travel as they are have the services' names. */
 export interface GoodsDraft {
@@ -142,7 +141,7 @@ const startTests = ({ path, brand, cpmc, pinji }: GoodsDraft, { grades }: GoodsT
 /** What speaks against creating the goods, field by field; the first failed test of each speaks. */
 export function newGoodsProblems(draft: GoodsDraft, terms: GoodsTerms, industry = false) {
   const { bzq, zl, zdkc, model, lcsx, sfcz, isjinhuo } = draft
-  const keepsStock = Number(terms.keepsStock) === YES
+  const keepsStock = isYes(terms.keepsStock)
   const tests: Test[] = [
     ...startTests(draft, terms),
     ['bzq', missing(bzq), '请填写保质期'],

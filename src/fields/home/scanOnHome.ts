@@ -1,4 +1,5 @@
 import { masked, toast } from '@/common/feedback'
+import { isYes } from '@/common/flags'
 import { goodsCode } from '@/common/goodsCode'
 import { findMember } from '@/common/member'
 import { openPage } from '@/common/navigation'
@@ -24,6 +25,6 @@ async function buy(code: string) {
     // Whoever is no member buys as well.
     findMember({ refused: false, offline: false }).catch(() => undefined),
   ])
-  const isVip = Number(member?.memberFlag) === 100 ? 1 : 0
+  const isVip = isYes(member?.memberFlag) ? 1 : 0
   openPage('/pages/scanBarCode/index', { store, isVip, message: goodsCode(code) })
 }

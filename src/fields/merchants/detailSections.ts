@@ -1,4 +1,5 @@
 import { discount, times } from '@/common/amount'
+import { isYes } from '@/common/flags'
 import { type MerchantDetail, picturesOfKind, RATIO } from './record'
 
 type Facts = [name: string, value: unknown][]
@@ -11,7 +12,7 @@ export const contractFacts = (detail: MerchantDetail) => [
     name: '经营&合作',
     facts: [
       ['合同日期', [day(detail.beginTime), day(detail.endTime)].filter(Boolean).join(' 至 ')],
-      ['库存', Number(detail.stockFlag) === 100 ? '有库存' : '无库存'],
+      ['库存', isYes(detail.stockFlag) ? '有库存' : '无库存'],
     ] as Facts,
     pictures: [{ name: '合同附件', files: picturesOfKind(detail.imgs, 4) }],
   },

@@ -1,3 +1,4 @@
+import { isYes } from '@/common/flags'
 import { dateText } from '@/common/period'
 import { storeCalls } from '@/common/requests'
 import { type RegionChoice, type RegionFields, regionOf, regionParts } from './region'
@@ -362,7 +363,7 @@ export function formOf(detail: MerchantDetail, joined = false): MerchantForm {
     qt: pictures(3),
     htfj: pictures(4),
     spjyxkz: detail.spjyxkz ? [detail.spjyxkz] : [],
-    sfykc: Number(detail.stockFlag) === 100 ? 100 : 101,
+    sfykc: isYes(detail.stockFlag) ? 100 : 101,
     kssj: detail.beginTime?.split(' ')[0] || starts.kssj,
     jssj: detail.endTime?.split(' ')[0] || starts.jssj,
     jszq: text(detail.jszq) || starts.jszq,

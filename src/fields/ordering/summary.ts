@@ -1,4 +1,5 @@
 import { type Amount, minus, round, sum } from '@/common/amount'
+import { isYes } from '@/common/flags'
 import type { Mode } from './goods'
 
 /** What the service makes of chosen cart lines and coupons; amounts in yuan. */
@@ -29,7 +30,7 @@ export interface CheckoutSummary {
 
 function goodsTotal(summary: CheckoutSummary, mode: Mode = '生鲜') {
   const { activityPrice, vipPrice, noVipPrice, supplierPirce, vipFlag } = summary
-  const member = Number(vipFlag) === 100 ? vipPrice : noVipPrice
+  const member = isYes(vipFlag) ? vipPrice : noVipPrice
   return mode === '餐馆买菜' ? supplierPirce : Number(activityPrice) ? activityPrice : member
 }
 
@@ -37,7 +38,7 @@ function goodsTotal(summary: CheckoutSummary, mode: Mode = '生鲜') {
 export function priceKind({ activityPrice, vipFlag }: CheckoutSummary, mode: Mode = '生鲜') {
   if (mode === '餐馆买菜') return '进货价'
   if (Number(activityPrice)) return '活动价'
-  return Number(vipFlag) === 100 ? '会员价' : '原价'
+  return isYes(vipFlag) ? '会员价' : '原价'
 }
 
 const reductions = ({ ptj_je, mjj_je, hbj_je }: CheckoutSummary) => [ptj_je, mjj_je, hbj_je]

@@ -1,5 +1,6 @@
 import { ref, watch } from 'vue'
 import { type Channel, eventBus, pageEvents } from '@/common/events'
+import { isYes } from '@/common/flags'
 import { storeService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { useLoad } from '@/components/useLoad'
@@ -26,7 +27,7 @@ const noteMembership = (totals: { value: CartTotals }) =>
   watch(
     () => totals.value.vipFlag,
     flag => {
-      if (flag !== undefined) paysAsMember.value = Number(flag) === 100
+      if (flag !== undefined) paysAsMember.value = isYes(flag)
     },
   )
 

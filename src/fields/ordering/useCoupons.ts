@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
+import { isYes } from '@/common/flags'
 import { storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import type { Ordered } from './useCheckout'
@@ -96,8 +97,7 @@ export function useCoupons(options: Options) {
             ...coupon,
             kind: kind as Kind,
             checked:
-              Number(coupon.是否选中) === 100 ||
-              wanted[field]!.split(',').includes(String(coupon.id)),
+              isYes(coupon.是否选中) || wanted[field]!.split(',').includes(String(coupon.id)),
           })),
         )
         .filter(isHere)

@@ -1,6 +1,7 @@
 import { money } from '@/common/amount'
 import { dial } from '@/common/dial'
 import { confirm, masked, toast } from '@/common/feedback'
+import { isYes } from '@/common/flags'
 import { isUnanswered, storeService } from '@/common/requests'
 import { removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
@@ -109,7 +110,7 @@ export function useOrderActions({ reload, common }: Options) {
           '商品可能已加入购物车',
           `再来一单 ${ddid}`,
         )
-        const packages = Number(istaocan) === 100
+        const packages = isYes(istaocan)
         // Some of them may no longer be offered.
         if (packages) toast(msg)
         // What was fetched is fetched again.

@@ -1,4 +1,5 @@
 import { eventBus } from '@/common/events'
+import { isYes } from '@/common/flags'
 import { storeService } from '@/common/requests'
 import type { CartProfile } from './cart'
 import { type Mode, operatorOf } from './goods'
@@ -73,7 +74,7 @@ export const withMarks = ({ product, ...group }: CartGroup): CartGroup => ({
     ...line,
     sl: Number(line.shuliang),
     buhuo: Number.POSITIVE_INFINITY,
-    checked: Number(line.sfgx) === 100,
+    checked: isYes(line.sfgx),
   })),
 })
 

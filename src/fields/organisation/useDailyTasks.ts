@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { isYes } from '@/common/flags'
 import { type OfflineStore, offlineStoreList } from '@/common/offlineStores'
 import { CallError } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
@@ -84,7 +85,7 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
   /** The service itself knows a store for whoever has chosen none. */
   async function startWithoutStore() {
     const stores = await offlineStoreList()
-    const isChosen = stores.length === 1 || stores.some(({ selected }) => Number(selected) === 100)
+    const isChosen = stores.length === 1 || stores.some(({ selected }) => isYes(selected))
     if (!isChosen && !current.value) start()
   }
   if (!ready) startWithoutStore()

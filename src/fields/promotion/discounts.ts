@@ -1,4 +1,5 @@
 import { type Amount, divide, money, round, times } from '@/common/amount'
+import { isYes } from '@/common/flags'
 import { fieldsOnTop } from '@/common/onTop'
 
 /** 无, 9.5折 down to 1折 in halves, and last whatever is typed. */
@@ -37,7 +38,7 @@ export function settingOf({ discount, fee, feeFlag }: Stored): Setting {
     choice: none ? NONE : place < 0 ? TYPED : place,
     typed: none || place >= 0 ? '' : String(tenths),
     fee: String(round(times(fee, 100), 0)),
-    flag: Number(feeFlag) === 100,
+    flag: isYes(feeFlag),
   }
 }
 

@@ -1,7 +1,8 @@
+import { isYes } from '@/common/flags'
 import { storeCalls } from '@/common/requests'
 
 /** The platform's own stores are served by operations of their own. */
 export async function isSelfOperated(storeId: string | number) {
   const { data } = await storeCalls.get('updatemerchant/GetIsZYD', { storeId })
-  return Number(data) === 100
+  return isYes(data)
 }

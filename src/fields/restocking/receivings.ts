@@ -1,4 +1,5 @@
 import type { Amount } from '@/common/amount'
+import { isYes } from '@/common/flags'
 import { daysBack, type Period, periodText } from '@/common/period'
 import { REPEATED, reportCalls } from '@/common/requests'
 
@@ -58,7 +59,7 @@ export function photoProblem(
   })[],
 ) {
   const bare = lines.find(
-    ({ isYaoPaizhao, picture }) => Number(isYaoPaizhao) === 100 && !pictureNames(picture).length,
+    ({ isYaoPaizhao, picture }) => isYes(isYaoPaizhao) && !pictureNames(picture).length,
   )
   return bare && `${bare.cphtid ?? ''}${bare.cpName ?? bare.productName}请选择照片`
 }

@@ -1,11 +1,12 @@
 import { money } from '@/common/amount'
+import { isYes } from '@/common/flags'
 import type { Label, LabelText } from '@/common/labels/label'
 import { dueOf, type TillBill } from './receipt'
 
 /** A bill on the roll of the label printer, as long as its goods need. */
 export function billLabel(bill: TillBill): Label {
   const lines = bill.list ?? []
-  const isMember = Number(bill.isvip) === 100
+  const isMember = isYes(bill.isvip)
   const texts: LabelText[] = [[150, 24, 2, 2, '小票']]
   let y = 96
   const add = (text: string, x = 10) => {

@@ -1,5 +1,6 @@
 import { type Amount, minus, money, per, sum } from '@/common/amount'
 import { contactPage, downloadPage } from '@/common/config'
+import { isYes } from '@/common/flags'
 import { reportCalls, storeCalls } from '@/common/requests'
 import type { Receipt } from '@/platform/receiptPrinter'
 
@@ -42,7 +43,7 @@ export const readLabelBill = (id: number | string) => readBill(id, reportCalls)
 /** What is due for the goods, and how much of it nobody had to pay: a coupon, or cash in whole jiao. */
 export function dueOf({ list, money: total, isvip, dikoujine, shiShoumoney }: TillBill) {
   const whole = sum((list ?? []).map(line => line.nonMemberPricesTotal))
-  const due = Number(isvip) === 100 ? Number(total) : whole
+  const due = isYes(isvip) ? Number(total) : whole
   return { due, off: Math.max(0, minus(due, dikoujine, shiShoumoney)) }
 }
 
@@ -51,7 +52,7 @@ export function receiptOf(bill: TillBill): Receipt {
   const lines = bill.list ?? []
   const whole = sum(lines.map(line => line.nonMemberPricesTotal))
   const saved = sum(lines.map(line => minus(line.nonMemberPricesTotal, line.money)))
-  const isMember = Number(bill.isvip) === 100
+  const isMember = isYes(bill.isvip)
   const { due, off } = dueOf(bill)
   const row = (name: string, value: Amount) => ({ left: name, right: String(value ?? '') })
   const price = (label: string, each: Amount, all: Amount, { sl, smdw }: (typeof lines)[number]) =>

@@ -1,5 +1,6 @@
 import { type Amount, minus, round, sum } from '@/common/amount'
 import { eventBus, pageEvents } from '@/common/events'
+import { isYes } from '@/common/flags'
 import { type CallSettings, storeCalls } from '@/common/requests'
 import { type CartLine, type CartProfile, useCart } from '@/fields/ordering'
 import type { StoreChoice } from '@/state/session'
@@ -55,15 +56,12 @@ export function storeDue(
   const fee = errandFee(totals, errand)
   const due = card
     ? minus(sum([totals.money, card.price, fee]), totals.ptyhqMoney, totals.yue)
-    : minus(
-        sum([Number(totals.isvip) === 100 ? totals.payable : totals.fhyPayable, fee]),
-        totals.ptyhqMoney,
-      )
+    : minus(sum([isYes(totals.isvip) ? totals.payable : totals.fhyPayable, fee]), totals.ptyhqMoney)
   return Math.max(0, round(due, 3))
 }
 
 /** What is scanned, and what the union merchants' stores sell, has calls of its own. */
-const isApart = ({ isdazhe }: StoreChoice, scanned?: boolean) => scanned || Number(isdazhe) === 100
+const isApart = ({ isdazhe }: StoreChoice, scanned?: boolean) => scanned || isYes(isdazhe)
 
 /** It may come from a link. */
 const at = ({ communityId }: StoreChoice) => `hdid=${encodeURIComponent(communityId ?? '')}`
@@ -123,7 +121,7 @@ export function useStoreCart(store: () => StoreChoice, { scanned }: { scanned?: 
         sl: Number(line.sl),
         // Only the service knows the stock.
         buhuo: 9999,
-        decimals: Number(line.sfcz) === 100 ? 3 : undefined,
+        decimals: isYes(line.sfcz) ? 3 : undefined,
         fixed: Number(line.isupdate) === 101,
         checked: true,
       }))

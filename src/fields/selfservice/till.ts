@@ -1,4 +1,5 @@
 import { type Amount, minus, round, sum } from '@/common/amount'
+import { isYes } from '@/common/flags'
 
 /** A customer as the tills know them. */
 export interface StoreMember {
@@ -65,7 +66,7 @@ export const paysMemberPrice = (member: StoreMember | undefined) =>
 
 /** Whether an order counts at the prices of those who are no members. */
 const isFull = ({ enableMember }: TillOrder, member: StoreMember | undefined) =>
-  Number(enableMember) === 100 && !paysMemberPrice(member)
+  isYes(enableMember) && !paysMemberPrice(member)
 /** What a line comes to for this customer. */
 export const lineTotal = (line: TillLine, order: TillOrder, member: StoreMember | undefined) =>
   isFull(order, member) ? line.nonMemberPricesTotal : line.money
@@ -100,7 +101,7 @@ export function tillAmounts(order: TillOrder, member: StoreMember | undefined) {
   }
 }
 
-export const isWeighed = ({ iscz }: TillLine) => Number(iscz) === 100
+export const isWeighed = ({ iscz }: TillLine) => isYes(iscz)
 export const savedByMember = ({ money, nonMemberPricesTotal }: TillOrder) =>
   minus(nonMemberPricesTotal, money)
 export const pieces = (lines: readonly TillLine[]) =>

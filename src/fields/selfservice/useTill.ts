@@ -3,6 +3,7 @@ import { sum, weight } from '@/common/amount'
 import { systemVersion } from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
+import { isYes } from '@/common/flags'
 import { goodsCode, scannedText } from '@/common/goodsCode'
 import type { OfflineStore } from '@/common/offlineStores'
 import { daysBack, today } from '@/common/period'
@@ -199,8 +200,7 @@ export function useTill(store: () => OfflineStore | undefined) {
       throw new CallError('offline', 'the bill was not known')
     }
     const before = count()
-    const path =
-      Number(store()?.islianheshangjia) === 100 ? 'addorderdetaildazhe' : 'addorderdetail'
+    const path = isYes(store()?.islianheshangjia) ? 'addorderdetaildazhe' : 'addorderdetail'
     try {
       return await storeCalls.post(
         `/cashdesk/${path}`,

@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { choose, confirm } from '@/common/feedback'
+import { isYes } from '@/common/flags'
 import { keptRecords } from '@/common/keptRecords'
 import { isRefusal, storeService } from '@/common/requests'
 import { answered } from '@/components/useLoad'
@@ -159,7 +160,7 @@ export async function offerExchange(shid: string, hyid: string, cart: Cart, ofFr
     const { surcharge, vipFlag } = (await readOptions(shid)) ?? {}
     const paid = surcharge?.[DEPOSIT] ?? []
     if (!paid.length) return
-    const isMember = Number(vipFlag) === 100
+    const isMember = isYes(vipFlag)
     const offers = paid.map(
       ({ name, vipPrice, noVipPrice }) => `${name} ￥${money(isMember ? vipPrice : noVipPrice)}/桶`,
     )
@@ -201,7 +202,7 @@ export function waterOptions(shid: string, hyid: string) {
     const data = await readOptions(shid)
     // Another goods has been opened meanwhile.
     if (question !== questions) return
-    state.isMember = Number(data?.vipFlag) === 100
+    state.isMember = isYes(data?.vipFlag)
     for (const kind of kindNames) {
       const paid = (data?.surcharge?.[kind] ?? []).map(({ cphtId, cartNum, ...option }) => ({
         ...option,

@@ -1,4 +1,5 @@
 import { round, times } from '@/common/amount'
+import { isYes } from '@/common/flags'
 import { priceTag } from '@/common/labels/priceTag'
 import { printLabels } from '@/common/labels/printer'
 import { type ShelfLabel, standardShelfLabel, weighedShelfLabel } from '@/common/labels/shelfLabel'
@@ -33,7 +34,7 @@ const labelOf = (entry: LabelEntry): ShelfLabel & { weighed: boolean } => ({
   n15069C1: entry.cpbm,
   plu: entry.plu,
   zk: round(times(entry.discount, 10)),
-  weighed: Number(entry.weighFlag) === 100,
+  weighed: isYes(entry.weighFlag),
 })
 
 /** How many labels each of a store's goods gets. */

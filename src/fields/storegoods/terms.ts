@@ -1,5 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { minus } from '@/common/amount'
+import { isYes } from '@/common/flags'
 
 /** The terms on which one store sells one goods, whichever service has answered. */
 export interface Terms {
@@ -64,8 +65,6 @@ export const locks = {
 } as const
 export type Lock = keyof typeof locks
 
-const on = (flag: unknown) => Number(flag) === 100
-
 type Row = Record<string, Amount>
 
 /** A goods of one store, as the goods settings list it. */
@@ -89,19 +88,19 @@ export const termsOfGoods = (row: Row): Terms => ({
   regularFee: row.noVipServiceFee,
   regularSubsidy: row.noVipStoreSubsidy,
   locks: {
-    delivery: on(row.baoyoufeiIsSuoding),
-    fee: on(row.fuwufeiIsSuoding),
-    subsidy: on(row.butieIsSuoding),
-    regularFee: on(row.noVipServiceFeeLock),
-    regularSubsidy: on(row.noVipStoreSubsidyLock),
+    delivery: isYes(row.baoyoufeiIsSuoding),
+    fee: isYes(row.fuwufeiIsSuoding),
+    subsidy: isYes(row.butieIsSuoding),
+    regularFee: isYes(row.noVipServiceFeeLock),
+    regularSubsidy: isYes(row.noVipStoreSubsidyLock),
   },
   limit: row.mrxg,
   most: row.bhsx,
   least: row.bhxx,
-  overnight: on(row.isgy),
-  overnightFixed: !on(row.iskxg),
-  settles: on(row.isJiesuan),
-  weighed: on(row.ischengzhong),
+  overnight: isYes(row.isgy),
+  overnightFixed: !isYes(row.iskxg),
+  settles: isYes(row.isJiesuan),
+  weighed: isYes(row.ischengzhong),
   onShelf: Number(row.sjzt) !== OFF_SHELF,
   booking: Number(row.reserveSjzt) === 1,
   waiting: [101, 102].includes(Number(row.dianButieIsShenhe))
@@ -135,19 +134,19 @@ export const termsOfStore = (row: Row): Terms => ({
   regularFee: row.noVipServiceFee,
   regularSubsidy: row.noVipStoreSubsidy,
   locks: {
-    delivery: on(row.deliveryPriceLock),
-    fee: on(row.serviceFeeLock),
-    subsidy: on(row.storeSubsidyLock),
-    regularFee: on(row.noVipServiceFeeLock),
-    regularSubsidy: on(row.noVipStoreSubsidyLock),
+    delivery: isYes(row.deliveryPriceLock),
+    fee: isYes(row.serviceFeeLock),
+    subsidy: isYes(row.storeSubsidyLock),
+    regularFee: isYes(row.noVipServiceFeeLock),
+    regularSubsidy: isYes(row.noVipStoreSubsidyLock),
   },
   limit: row.purchaseLimit,
   most: row.bhsx,
   least: row.bhxx,
-  overnight: on(row.overnightFlag),
-  overnightFixed: !on(row.modifyFlag),
-  settles: on(row.isJiesuan),
-  weighed: on(row.weighFlag),
+  overnight: isYes(row.overnightFlag),
+  overnightFixed: !isYes(row.modifyFlag),
+  settles: isYes(row.isJiesuan),
+  weighed: isYes(row.weighFlag),
   onShelf: String(row.status) !== '已下架',
   waiting: row.applicant
     ? {
