@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { getStored } from '@/common/storage'
 import { type Candidate, chosenFirst, planRefusal } from './goodsPlans'
 
 test.each([
@@ -73,4 +74,24 @@ test('a list that is read again keeps what was ticked and typed, and what was gi
     { mcid: 1, checked: false },
     { mcid: 3, checked: false },
   ])
+})
+
+test('a plan is gone on with after the app was closed; one that nobody has begun asks nothing', async () => {
+  const open = () =>
+    openScreen('/pages/shanghu/ZengKu/diaohuijihua', {
+      as: 'supplier',
+      stored: { drafts: getStored('drafts') },
+    })
+  await open()
+  let screen = await open()
+  expect(screen.text).not.toContain('继续填写')
+  const field = screen.root.querySelectorAll<HTMLInputElement>('.card input')[1]!
+  field.dispatchEvent(new FocusEvent('focus'))
+  field.value = '4'
+  field.dispatchEvent(new Event('input'))
+  await screen.settle()
+  screen = await open()
+  await screen.tap('继续填写')
+  expect(screen.root.querySelectorAll<HTMLInputElement>('.card input')[1]!.value).toBe('4')
+  expect(screen.text).toContain('已选 1 种')
 })

@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack } from '@/common/navigation'
+import { getStored } from '@/common/storage'
 import { commit } from '@/state'
 import { basketsOf } from '../../../backend/records/baskets'
 import { makeDeliveries } from '../../../backend/records/deliveries'
@@ -88,13 +89,16 @@ test('packed goods of an order leave the stock for their basket, and the driver 
   expect(stock.total(held)).toBe(before)
 })
 
-test('a lost box counts as what it holds', async () => {
-  const screen = await openScreen('/pages/gongnengbuchong/baosun/xinzengbaosun', {
-    as: 'warehouse',
-  })
-  await screen.tap('省仓')
+test('a lost box counts as what it holds, after the app was closed, too', async () => {
+  const open = () =>
+    openScreen('/pages/gongnengbuchong/baosun/xinzengbaosun', {
+      as: 'warehouse',
+      stored: { drafts: getStored('drafts') },
+    })
+  let screen = await open()
+  await screen.tap('河西分仓')
   await screen.tap('商品：')
-  await screen.tap('菜心')
+  await screen.tap('香菜 精选')
   for (const [place, count] of ['2', '3'].entries()) {
     const fields = screen.root.querySelectorAll<HTMLInputElement>('input[placeholder=请输入]')
     fields[place]!.value = count
@@ -102,6 +106,8 @@ test('a lost box counts as what it holds', async () => {
   }
   await screen.type('输入报损原因', '压坏了')
   await screen.tap('过期')
+  screen = await open()
+  await screen.tap('继续填写')
   await screen.tap('提交')
   expect(screen.sentTo('remainingProducts/remainingProductsSubmit')).toMatchObject([{ nums: 43 }])
 })
