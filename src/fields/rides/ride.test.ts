@@ -4,7 +4,7 @@ import { getdacheorderdetail } from '@/app/ride'
 import { pageEvents } from '@/common/events'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { setStored } from '@/common/storage'
-import { ridesOf } from '../../../backend/records/rides'
+import { type Ride, ridesOf } from '../../../backend/records/rides'
 
 const query = {
   jinweidu: '113.0655,28.1469',
