@@ -252,6 +252,6 @@ export function draftOf(goods: StoredGoods, blank = false): GoodsDraft {
 
 /** The unit in which the least stock is given. */
 export function stockUnit(model?: string | null, kilogram = 'kg') {
-  const unit = model?.slice(-1) ?? ''
+  const unit = String(model ?? '').slice(-1)
   return unit === 'g' ? kilogram : unit
 }

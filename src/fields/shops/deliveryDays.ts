@@ -31,7 +31,7 @@ export function deliveryDays(
 ): DeliveryDay[] {
   const today = dateText(now)
   const from = minutesOf(dateText(now, 'HH:mm')) - LATE
-  const all = slots.map(({ timeSlot, timeId }) => ({ timestr: timeSlot, timeId }))
+  const all = slots.map(({ timeSlot, timeId }) => ({ timestr: String(timeSlot), timeId }))
   const open = all.filter(({ timestr }) => timestr.split('-').every(time => minutesOf(time) > from))
   const [first, ...others] = open
   const hasBegun = ({ timestr }: TimeEntry) => minutesOf(timestr.split('-')[0]!) <= from + LATE
