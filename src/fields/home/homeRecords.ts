@@ -14,3 +14,13 @@ export interface GiftPack {
   vipPrice: string | number
   noPrice?: string | number
 }
+
+/** A module that the home page's top bar offers. */
+export interface TopBarModule {
+  moduleId: number
+  moduleName: string
+  moduleRoute: string
+  isqiyong: number
+  photo: string
+  img: string
+}

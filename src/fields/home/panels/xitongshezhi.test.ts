@@ -1,5 +1,7 @@
+import type { Backend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { getStored } from '@/common/storage'
 
 test('a module without pictures does not inherit those of the one chosen before', async () => {
   const screen = await openScreen('xitongshezhi')
@@ -14,4 +16,20 @@ test('a module without pictures does not inherit those of the one chosen before'
   expect(screen.sentTo('offline/UpdateSystem')).toEqual([
     { moduleId: 5, moduleRoute: '/pages/module/5', isqiyong: '101', photo: '', img: '' },
   ])
+})
+
+test('what was typed for a module outlives the screen', async () => {
+  const choose = async (backend?: Backend, stored?: Record<string, unknown>) => {
+    const screen = await openScreen('xitongshezhi', { backend, stored })
+    await screen.tap('模块名称')
+    await screen.tap('家政')
+    return screen
+  }
+  const screen = await choose()
+  await screen.type('模块路由', '/pages/new')
+  const next = await choose(screen.backend, { drafts: getStored('drafts') })
+  await next.tap('继续填写')
+  await next.tap('保存')
+  await next.tap('确定')
+  expect(next.sentTo('offline/UpdateSystem')).toMatchObject([{ moduleRoute: '/pages/new' }])
 })
