@@ -32,9 +32,9 @@ function onTick(follow: () => void) {
  * A day that goes on with the clock until somebody chooses another one: `useDay(today)`, or
  * `useDay(() => daysBack(0))` for a `PeriodField`. Watch it to read again what depends on it.
  */
-export function useDay<Day extends string | Period>(now: () => Day) {
+export function useDay<Day extends string | Period | undefined>(now: () => Day) {
   const present = shallowRef(now())
-  const chosen = shallowRef<Day>()
+  const chosen = shallowRef<{ day: Day }>()
   const isPresent = (day: Day) => String(day) === String(present.value)
 
   function follow() {
@@ -44,9 +44,9 @@ export function useDay<Day extends string | Period>(now: () => Day) {
   onTick(follow)
 
   return computed({
-    get: () => chosen.value ?? present.value,
+    get: () => (chosen.value ? chosen.value.day : present.value),
     set(day) {
-      chosen.value = isPresent(day) ? undefined : day
+      chosen.value = isPresent(day) ? undefined : { day }
     },
   })
 }

@@ -29,7 +29,7 @@ export function useSection<Row extends object>({ categories, goods, size = 20 }:
   }
   watch(
     () => found.value,
-    ([first]) => choose(first?.id),
+    rows => rows.some(({ id }) => id === current.value) || choose(rows[0]?.id),
   )
   return reactive({ categories: found, current, list, choose })
 }

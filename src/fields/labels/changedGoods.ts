@@ -22,8 +22,8 @@ export interface PriceChangedLabelRow {
   n15192C1: string
   time: string
   type: number
-  /** Its place in the list: a price may change twice a day. */
-  place: number
+  /** A price may change twice a day. */
+  key: string | number
   /** How many labels the user wants. */
   number: number | ''
 }

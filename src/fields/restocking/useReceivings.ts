@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { type Period, today } from '@/common/period'
 import { reportCalls } from '@/common/requests'
+import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
 import {
@@ -33,7 +34,7 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings
   const merchant = plain ? {} : { ghsId: session.shid }
   const view = ref(0)
   const tab = ref(0)
-  const period = ref<Period | undefined>(recentDays())
+  const period = useDay<Period | undefined>(recentDays)
   const cpName = ref('')
 
   const states = useLoad(async () => {

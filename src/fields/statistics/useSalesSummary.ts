@@ -4,7 +4,7 @@ import { useReport } from '@/components/useReport'
 import { salesOfGoods } from './sales'
 
 /** What the self-service stores sold, one line for each goods. */
-export function useSalesSummary(period?: Period) {
+export function useSalesSummary(period?: () => Period) {
   const { major, sub } = categories()
   const store = stores('/NewManPermissionStore')
   const report = useReport({
