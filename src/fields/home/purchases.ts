@@ -63,10 +63,8 @@ export async function spending(period: ShortPeriod) {
 const figures = (values: Record<string, number>): Figure[] =>
   Object.entries(values).map(([name, value]) => ({ name, value: Number(value) }))
 
-const thisYear = new Date().getFullYear()
-
 /** The drop-down filters of a year and one of its months. */
-export const periodFilters = [
+export const periodFilters = (thisYear: number) => [
   {
     name: 'year',
     options: [0, 1, 2].map(ago => ({ text: `${thisYear - ago}年`, value: thisYear - ago })),
@@ -79,7 +77,6 @@ export const periodFilters = [
     ],
   },
 ]
-export const wholeYear: Record<string, number | string> = { year: thisYear, month: 0 }
 
 /** The service takes the 31st as the end of any month. */
 export function shortPeriod({ year, month }: Record<string, number | string>): ShortPeriod {
