@@ -21,7 +21,9 @@ export default function files(platform: Platform) {
 
   platform.on(
     'Corvid/:name',
-    ({ data }) => {
+    ({ data, method }) => {
+      // Measurements put bitmaps where phones would get photos: drawings take the page's time.
+      if (method === 'PUT') stored.set(data.name, data.file)
       const file = stored.get(data.name)
       return file ? new Response(file) : drawing(data.name)
     },
