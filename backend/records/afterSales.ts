@@ -1,11 +1,13 @@
 import { round, sum, times } from '@/common/amount'
+import { shiftDays } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import type { Member } from './accounts'
 import { buyerOf, moveBalance } from './buyers'
 import { type FullLine, fullLines } from './cart'
 import { customerShopsOf } from './customerShops'
 import { gradeOf } from './exclusions'
-import { paidEach, paidFor, timeText } from './orders'
+import { bigClasses } from './goods'
+import { arrivalOf, paidEach, paidFor, timeText } from './orders'
 import type { Order, OrderLine } from './shop'
 
 /** What was wrong with a line of an order, and what was done about it. */
@@ -193,10 +195,27 @@ function makeAfterSales(platform: Platform) {
     one.shares = [{ post: 20017, person: '-1', amount: tkje }]
   }
 
+  /** Until when buyers may apply, by big class: so many days after the delivery, until that time. */
+  const cutoffs = bigClasses.map(({ id, text }, place) => ({
+    dlid: id,
+    dlmc: text,
+    jiangetianshu: 2 + (place % 3),
+    tijiaoshijian: '18:00:00',
+  }))
+  /** Whether a line's buyer may still apply. */
+  function isInTime({ order, dlid }: Pick<ReturnType<typeof lineOf>, 'order' | 'dlid'>) {
+    if (!['delivered', 'done'].includes(order.state)) return false
+    const cutoff = cutoffs.find(one => one.dlid === dlid)
+    if (!cutoff) return order.state === 'delivered'
+    const last = shiftDays(arrivalOf(order), cutoff.jiangetianshu)
+    return timeText(Date.now()) <= `${last} ${cutoff.tijiaoshijian}`
+  }
   /** Double where neither the problem nor the goods are left out of that. */
   const factorOf = ({ ddmxid, wtlx }: Pick<AfterSalesCase, 'ddmxid' | 'wtlx'>) =>
     excluded.types.has(wtlx) || lineOf(ddmxid).isShuangbu === 101 ? 1 : 2
   return {
+    cutoffs,
+    isInTime,
     factorOf,
     cases,
     excluded,

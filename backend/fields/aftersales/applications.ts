@@ -21,11 +21,13 @@ export default function applications(platform: Platform) {
 
   platform.on('shouhoumk/AvailableApplyAftersales', ({ member }) =>
     ordersOf(shop, member.memberId)
-      .filter(({ state, hyid }) => state === 'delivered' && hyid === 1)
+      .filter(({ hyid }) => hyid === 1)
       .map(order => ({
         xdsj: order.placed,
         children: linesOf(order)
-          .filter(({ ddmxid }) => (caseOf(ddmxid)?.chulistate ?? 102) === 102)
+          .filter(
+            line => records.isInTime(line) && (caseOf(line.ddmxid)?.chulistate ?? 102) === 102,
+          )
           .map(({ goods, name, size, price, portions, unit, quantity, paid, coupon, ...line }) => ({
             ddid: line.ddid,
             ddmxid: line.ddmxid,
@@ -87,7 +89,7 @@ export default function applications(platform: Platform) {
   platform.on('shouhoumk/shouhoutj', ({ data, member }) => {
     const line = lineOf(data.ddmx)
     if (line.order.memberId !== member.memberId) refuse('没有这个订单商品')
-    if (line.order.state !== 'delivered') refuse('已超过售后申请时间')
+    if (!records.isInTime(line)) refuse('已超过售后申请时间')
     if (records.blocked.has(line.htid)) refuse('当前店铺不能申请售后，请联系客服')
     const claim = { ddmxid: line.ddmxid, wtlx: Number(data.wtlx), bili: Number(data.bili) }
     // From an order's line no amount is sent.

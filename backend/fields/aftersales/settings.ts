@@ -2,7 +2,6 @@ import { body, done, type Platform, refuse } from '../../platform'
 import { afterSalesOf } from '../../records/afterSales'
 import { idsOf } from '../../records/cart'
 import { excludedClasses } from '../../records/exclusions'
-import { bigClasses } from '../../records/goods'
 
 interface Hotline {
   id: number
@@ -25,12 +24,7 @@ export default function settings(platform: Platform) {
   const { shop } = platform
   const on = (path: string, answer: Parameters<Platform['on']>[1]) => platform.on(path, answer)
 
-  const cutoffs = bigClasses.map(({ id, text }, place) => ({
-    dlid: id,
-    dlmc: text,
-    jiangetianshu: place % 3,
-    tijiaoshijian: '18:00:00',
-  }))
+  const { cutoffs, excluded, problems } = afterSalesOf(platform)
   on('aftersaleCutoff/query', () => cutoffs)
   on('aftersaleCutoff/update', ({ data }) => {
     const row = cutoffs.find(({ dlid }) => dlid === Number(data.dlid)) ?? refuse('没有这个品类')
@@ -40,7 +34,6 @@ export default function settings(platform: Platform) {
   })
 
   // What is never made up for twice: the buyers' refunds follow.
-  const { excluded, problems } = afterSalesOf(platform)
   on('afterSalesSettings/selectAfterSalesType', () =>
     problems.map(([ID, TEXT]) => ({ ID, TEXT, sfsb: excluded.types.has(ID) ? 101 : 100 })),
   )

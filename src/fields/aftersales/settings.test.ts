@@ -34,9 +34,9 @@ test('whoever is ticked answers customers, and nobody else', async () => {
 test('until when goods can be complained of changes for their class alone', async () => {
   const screen = await openScreen('shouhoushezhi', { as: 'service' })
   const before = rows(screen)
-  await screen.tap('配送第2天', 1)
+  await screen.tap('配送第4天', 1)
   await screen.tap('配送第7天')
-  const after = before.map((row, place) => (place === 4 ? row.replace('第2天', '第7天') : row))
+  const after = before.map((row, place) => (place === 4 ? row.replace('第4天', '第7天') : row))
   expect(rows(screen)).toEqual(after)
   expect(after).not.toEqual(before)
 })

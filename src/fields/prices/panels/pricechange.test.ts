@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { priceTerms } from '../../../../backend/records/priceTerms'
 
 test('typed prices outlast another tab, follow one another, and go only with their day', async () => {
@@ -65,4 +65,20 @@ test('a price that a colleague has scheduled meanwhile is replaced only after a 
   expect(screen.text).toContain('小白菜 5斤刚被改为 1.8，仍改为 2 吗？')
   await screen.tap('确定')
   expect(terms.scheduled).toMatchObject([{ riqi: '2026-12-23', jsjs: 10, yuanjia: 15 }])
+})
+
+test('a price that was booked for a day holds from that day on', async () => {
+  const { backend } = await openScreen('pricechange', { as: 'supplier' })
+  const goods = backend.shop.goods.find(({ mcid }) => mcid === 10_002)!
+  const spec = goods.specs[0]!
+  const terms = priceTerms(backend).of(goods, spec)
+  terms.scheduled = [{ id: 1, riqi: '2026-12-23', jsjs: 9, yuanjia: 15, vip: 0, by: '周老板' }]
+  vi.setSystemTime(new Date('2026-12-23T08:00:00'))
+  await backend.fetch(new Request('http://localhost/member/device_id'))
+  expect([terms.settlement, spec.prices.original * spec.units, terms.scheduled]).toEqual([
+    9,
+    15_000,
+    [],
+  ])
+  expect(priceTerms(backend).records[0]).toMatchObject({ tzhzdj: '15.00', sqr: '周老板' })
 })
