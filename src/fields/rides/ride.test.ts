@@ -4,7 +4,7 @@ import { getdacheorderdetail } from '@/app/ride'
 import { pageEvents } from '@/common/events'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { setStored } from '@/common/storage'
-import { type Ride, ridesOf } from '../../../backend/records/rides'
+import { ridesOf } from '../../../backend/records/rides'
 
 const query = {
   jinweidu: '113.0655,28.1469',
@@ -127,7 +127,7 @@ test('a booked ride says for when it is, and after calling it off another car ca
   await screen.tap('立即呼叫')
   expect(screen.sentTo('taketaxi/taketaxiordercar')).toMatchObject([{ cityCode: '0731' }])
   await screen.wait(4100)
-  const [{ orderNo }] = ridesOf(screen.backend).all as [Ride]
+  const { orderNo } = ridesOf(screen.backend).all.at(-1)!
   await getdacheorderdetail(orderNo)
   await screen.settle()
   expect(screen.text).toContain('预约用车时间 2026年12月23日 08:30')
