@@ -47,14 +47,16 @@ export function stockFilters(store?: string) {
   watch(
     () => String(dlid.value),
     () => xlid.start.reload(),
+    { flush: 'sync' },
   )
-  /** What is ticked stays, as long as its category does. */
+  // What is ticked stays, as long as its category does.
   watch(
     () => xlid.start.value,
     entries => {
       const ids = entries.map(xlid.keyOf)
       xlid.chosen = xlid.chosen.filter(one => ids.includes(xlid.keyOf(one)))
     },
+    { flush: 'sync' },
   )
   return { dmid, shid: merchants(), lx: measure(), dlid, xlid }
 }

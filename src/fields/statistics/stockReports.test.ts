@@ -19,3 +19,19 @@ test('what came and went leads from the former stock to the present one, a loss 
   await screen.tap(row.querySelectorAll('.link')[3]!)
   expect(screen.text).toMatch(/−2 \d+ 报损 .* 老谭/)
 })
+
+test('a ticked sub-category stays as long as its category does', async () => {
+  const screen = await openScreen('shopbuysummary')
+  await screen.tap('金额 全部大类 全部小类')
+  await screen.tap('全部大类')
+  for (const name of ['叶菜类', '根茎类', '确定', '全部小类', '青菜', '确定'])
+    await screen.tap(name)
+  for (const name of ['已选 2', '根茎类', '确定']) await screen.tap(name)
+  const categories = () => {
+    const { dlid, xlid } = screen.sentTo('offline/inventoryAndsalesAndInventory').at(-1)!
+    return { dlid, xlid }
+  }
+  expect(categories()).toEqual({ dlid: [11], xlid: [110] })
+  for (const name of ['叶菜类', '全选', '全选', '根茎类', '确定']) await screen.tap(name)
+  expect(categories()).toEqual({ dlid: [12], xlid: [] })
+})
