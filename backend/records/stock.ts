@@ -233,11 +233,3 @@ function makeStock({ shop, members }: Platform) {
 
 /** What the warehouses hold. */
 export const stockOf = (platform: Platform) => platform.later(makeStock)
-
-/** "3箱5瓶" */
-export function quantityText({ bigUnit, smallUnit, perBig }: StockedGoods, total: number) {
-  if (bigUnit === smallUnit) return `${total}${smallUnit}`
-  const big = Math.floor(total / perBig)
-  const rest = total % perBig
-  return `${big}${bigUnit}${rest ? `${rest}${smallUnit}` : ''}`
-}
