@@ -238,7 +238,9 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     },
   })
 
+  /** Screens get a way to pay from here only, so that it counts for `isPaying`. */
+  const ways = { saomapay, jiesuancode, cash, dikou }
   /** What is being paid must not grow. */
-  const isPaying = () => [saomapay, jiesuancode, cash, dikou].some(({ running }) => running)
-  return { payment, isPaying, succeeded, saomapay, jiesuancode, cash, dikou, ceshipay }
+  const isPaying = () => Object.values(ways).some(({ running }) => running)
+  return { ...ways, payment, isPaying, succeeded, ceshipay }
 }
