@@ -83,6 +83,39 @@ export interface GoodsTerms {
   keepsStock: Id
 }
 
+/** What travels with every change of a goods, by the names under which the service keeps it. */
+const sentFields = {
+  cpmc: 'cpjc',
+  keyz: 'keyz',
+  lcsx: 'lcsx',
+  sfcz: 'czsx',
+  bzq: 'bzq',
+  zl: 'zhongliang',
+  dlid: 'dlid',
+  xlid: 'xlid',
+  bqy: 'bq1id',
+  bqe: 'bq2id',
+  bqs: 'bq3id',
+  ppid: 'ppid',
+  pinji: 'pinji',
+  zdkc: 'zdkc',
+} as const satisfies Record<string, keyof StoredGoods>
+type SentFields = Record<keyof typeof sentFields | 'lastdj' | 'ppmc', unknown>
+
+/** A goods as it goes back when nothing but its pictures has changed. */
+export function storedFields(goods: StoredGoods, brand?: Brand) {
+  const { bq1id, bq2id, bq3id, xlid, sfby, productDescription } = goods
+  const tags = { bq1id: bq1id ?? 0, bq2id: bq2id ?? 0, bq3id: bq3id ?? 0 }
+  const kept = { ...goods, ...tags }
+  return {
+    ...Object.fromEntries(Object.entries(sentFields).map(([sent, name]) => [sent, kept[name]])),
+    lastdj: [tags.bq3id, tags.bq2id, tags.bq1id, xlid].find(Number),
+    ppmc: brandName(brand),
+    sfby,
+    productDescription,
+  }
+}
+
 /** The fields that every editor sends. */
 export function goodsFields(draft: GoodsDraft, { grades, keepsStock }: GoodsTerms) {
   const { path, tags, brand, cpmc, keyz, lcsx, sfcz, bzq, zl, zdkc, pinji } = draft
@@ -104,7 +137,7 @@ export function goodsFields(draft: GoodsDraft, { grades, keepsStock }: GoodsTerm
     ppmc: brandName(brand),
     pinji: grades.length ? pinji : 0,
     zdkc: Number(keepsStock) === NO ? 0 : zdkc,
-  }
+  } satisfies SentFields
 }
 
 const isAbove0 = (figure: Id) => Number(figure) > 0

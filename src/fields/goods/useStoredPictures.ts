@@ -3,7 +3,7 @@ import { CallError, storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
 import { brandsOf, specOf, storedGoods } from './calls'
-import { brandName, type Id } from './goodsRecord'
+import { type Id, storedFields } from './goodsRecord'
 
 /** The picture of lists, banners, descriptions. */
 export const LIST = 0
@@ -46,30 +46,12 @@ async function read(cpid: Id): Promise<Pictures<Picture>> {
 async function saveWithGoods(cpid: Id, pictures: object) {
   const [goods, brands] = await Promise.all([storedGoods(cpid), brandsOf()])
   if (!goods) throw new CallError('refused', '')
-  const { cpjc, czsx, zhongliang, bq1id = 0, bq2id = 0, bq3id = 0, ...rest } = goods
   const brand = brands.find(({ ID }) => String(ID) === String(goods.ppid))
   await storeCalls.form('/goods/updatecp', {
     cpid,
     shid: session.shid,
     ...pictures,
-    cpmc: cpjc,
-    ppid: goods.ppid,
-    ppmc: brandName(brand),
-    keyz: rest.keyz,
-    dlid: rest.dlid,
-    xlid: rest.xlid,
-    bqy: bq1id,
-    bqe: bq2id,
-    bqs: bq3id,
-    lastdj: [bq3id, bq2id, bq1id, rest.xlid].find(Number),
-    pinji: rest.pinji,
-    lcsx: rest.lcsx,
-    sfcz: czsx,
-    bzq: rest.bzq,
-    zl: zhongliang,
-    zdkc: rest.zdkc,
-    sfby: rest.sfby,
-    productDescription: rest.productDescription,
+    ...storedFields(goods, brand),
   })
 }
 
