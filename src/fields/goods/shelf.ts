@@ -6,6 +6,9 @@ import type { ShelfClass, ShelfSource } from './useShelf'
 
 /** 1 on the shelf, anything else off it. */
 export const isOn = (state: unknown) => Number(state) === 1
+/** What a tap on 上架 or 下架 makes of a row, as the services take it, and the word for it. */
+export const otherState = (state: unknown) => (isOn(state) ? 2 : 1)
+export const otherWord = (state: unknown) => (isOn(state) ? '下架' : '上架')
 
 /** One way to sell a goods, with all that it costs. */
 export interface SpecPrices {
