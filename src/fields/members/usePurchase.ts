@@ -9,7 +9,7 @@ import { mayPayAgain } from '@/common/payAgain'
 import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import { type PayType, takePayment } from '@/fields/ordering'
+import { type PayType, payTypes, takePayment } from '@/fields/ordering'
 import { runtime } from '@/platform/runtime'
 import { session } from '@/state/session'
 import type { UserMembership } from './useMembership'
@@ -27,7 +27,6 @@ interface Bill {
 }
 
 const LOOKS = 11
-const payTypes: Record<PayType, number> = { WX_APP: -1084, ALI_APP: 1088 }
 
 /** Whether the service knows of the payment; a lost reply means "not yet", as a refusal does. */
 const isPaid = ({ orderNo }: Bill) =>

@@ -59,6 +59,7 @@ export {
   type PayOrderRequest,
   type PayType,
   payOrder,
+  payTypes,
   reportPayment,
   takePayment,
   tellPayment,

@@ -23,8 +23,8 @@ import { orderUnderWay } from './ordersUnderWay'
 import type { Amounts } from './summary'
 import { type Bill, forgetWaiting, keepWaiting, waitingOrder } from './waitingOrders'
 
-/** The ways to pay, and how the pay call names them. */
-const payTypes = { WX_APP: -1084, ALI_APP: 1088 }
+/** The ways to pay, and how the pay calls name them. */
+export const payTypes = { WX_APP: -1084, ALI_APP: 1088 }
 export type PayType = keyof typeof payTypes
 
 export interface PayOrderRequest {
