@@ -1,41 +1,38 @@
 import type { Backend } from '@backend'
 import { beforeAll, expect, test } from 'vitest'
 import { type OpenedScreen, openScreen } from '../screen'
-import { asksItself, findBehind, names } from './open'
+import { asksItself, findBehind, names, shown } from './open'
 
-const shown = (root: Element, selector: string) =>
-  [...root.querySelectorAll(selector)].filter(
-    element => !element.closest('[inert], [style*="display: none"]'),
-  )
 const withText = (elements: Element[], text: RegExp) =>
   elements.find(({ textContent }) => text.test(textContent.trim()))
 
 /** What people narrow a screen down by: where there is one, the tap that chooses something else. */
 const choices: Record<string, (screen: OpenedScreen) => undefined | (() => Promise<unknown>)> = {
-  tab({ root, tap }) {
-    const [tab] = shown(root, '[role=tab]:not([aria-selected=true], .van-tabbar-item)')
-    return tab && (() => tap(tab))
+  tab(screen) {
+    const [tab] = shown(screen, '[role=tab]:not([aria-selected=true], .van-tabbar-item)')
+    return tab && (() => screen.tap(tab))
   },
-  day({ root, tap, wait }) {
-    const field = withText(shown(root, '.field > button'), /^(\d{4}-)?\d\d-\d\d( |$)/)
+  day(screen) {
+    const { tap, wait } = screen
+    const field = withText(shown(screen, '.field > button'), /^(今天$|(\d{4}-)?\d\d-\d\d( |$))/)
     return (
       field &&
       (async () => {
         await tap(field)
         // A single day is chosen by the first tap, a period by the second.
         for (let taps = 0; taps < 2; taps++) {
-          const days = shown(root, '[role=gridcell][tabindex]:not([class*=start])')
+          const days = shown(screen, '[role=gridcell][tabindex]:not([class*=start])')
           if (days.length) await tap(days[days.length > 3 ? 3 : 0]!)
         }
         await wait(500)
-        const ask = withText(shown(root, 'button'), /^查询$/)
+        const ask = withText(shown(screen, 'button'), /^查询$/)
         if (ask) await tap(ask)
       })
     )
   },
-  switch({ root, tap }) {
-    const [first] = shown(root, '[role=switch]')
-    return first && (() => tap(first))
+  switch(screen) {
+    const [first] = shown(screen, '[role=switch]')
+    return first && (() => screen.tap(first))
   },
 }
 
@@ -53,9 +50,9 @@ const UNMOVED = [
 ]
 
 /** What can be read, but for the chosen day itself, and whether a form's own switches are on. */
-const readingOf = ({ root, text }: OpenedScreen) =>
-  text.replace(/(\d{4}-)?\d\d-\d\d/g, '') +
-  shown(root, '.van-cell [role=switch]').map(one => one.getAttribute('aria-checked'))
+const readingOf = (screen: OpenedScreen) =>
+  screen.text.replace(/(\d{4}-)?\d\d-\d\d/g, '') +
+  shown(screen, '.van-cell [role=switch]').map(one => one.getAttribute('aria-checked'))
 
 beforeAll(findBehind)
 

@@ -2,7 +2,7 @@ import type { Backend } from '@backend'
 import { expect, test, vi } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
 import { type OpenedScreen, openScreen } from '../screen'
-import { names } from './open'
+import { names, shown } from './open'
 
 const [TODAY, TOMORROW] = ['2026-12-22', '2026-12-23']
 const TYPED = '37'
@@ -24,10 +24,6 @@ async function comeBackLater(screen: OpenedScreen) {
   await screen.settle()
 }
 
-const shown = <Kind extends Element>({ root }: OpenedScreen, selector: string) =>
-  [...root.querySelectorAll<Kind>(selector)].filter(
-    one => !one.closest('[inert], [style*="display: none"]'),
-  )
 const ticked = (screen: OpenedScreen) => shown(screen, '[role=checkbox][aria-checked=true]').length
 
 let backend: Backend | undefined

@@ -10,6 +10,11 @@ export const names = [...allScreens().keys()]
   .map(claim => claim.replace('panel ', ''))
   .filter(name => wanted.test(name))
 
+export const shown = <Kind extends Element>({ root }: OpenedScreen, selector: string) =>
+  [...root.querySelectorAll<Kind>(selector)].filter(
+    one => !one.closest('[inert], [style*="display: none"]'),
+  )
+
 /** What the tab bar's pages ask for behind every screen. */
 let behind: string[]
 export async function findBehind() {
