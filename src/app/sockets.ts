@@ -35,6 +35,7 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
   if (current?.url === wsurl && isAlive(current)) return
   close(kind)
   if (!token) return
+  let wasOpen = false
   const client = new SocketClient({
     wsurl,
     wstoken: token,
@@ -43,7 +44,9 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
     wshearttime: 20_000,
     // Whatever was sent meanwhile never comes again.
     opened() {
-      newMoment()
+      // Not when the app has just started.
+      if (wasOpen) newMoment()
+      wasOpen = true
       pageEvents.emit(`${kind}SocketOpened`)
     },
   })

@@ -89,6 +89,5 @@ export function useShipmentStates(path: string, otherwise: string | number, show
       : (tabs.value[position.value]?.value ?? otherwise),
   )
   watch(status, known => known !== undefined && show())
-  useScreen().onReturn(tabs.reload)
   return reactive({ position, tabs, status })
 }
