@@ -128,6 +128,8 @@ export interface Order {
   remark: string
   /** The day for which a table, a delivery or a service is wanted. */
   visit?: string
+  /** How many come to eat. */
+  renshu?: number
   /** For how many a room is booked, and until when. */
   nights?: number
   leaving?: string

@@ -15,6 +15,12 @@ import {
 import { stayOf } from '../../records/serviceOrders'
 import type { Order } from '../../records/shop'
 
+const couriers = [
+  { expressCompany: '顺路快递', expressCompanyId: 1 },
+  { expressCompany: '飞驰速运', expressCompanyId: 2 },
+  { expressCompany: '同城闪送', expressCompanyId: 3 },
+]
+
 /** What merchants do with the orders that reach them, and the devices that announce them. */
 export default function merchantOrders(platform: Platform) {
   const { shop } = platform
@@ -45,6 +51,7 @@ export default function merchantOrders(platform: Platform) {
     address: order.address,
     contactName: order.contactName,
     contactPhone: order.contactPhone,
+    renshu: order.renshu,
     statusName: isOpen(order)
       ? { 101: '未接单', 100: '已接单', 102: '已发货' }[stateOf(order, shid)]
       : stateTexts[order.state],
@@ -98,6 +105,14 @@ export default function merchantOrders(platform: Platform) {
     return {
       ...rowOf(order, shid),
       isvip: 100,
+      // They count where it delivers everything.
+      couponAmount:
+        soldLines(shop, order, shid).length === order.lines.length
+          ? sum(order.coupons.map(({ amount }) => amount))
+          : 0,
+      expressCompany: couriers.find(one => String(one.expressCompanyId) === order.parcel?.cpCode)
+        ?.expressCompany,
+      expressOrderId: order.parcel?.expressOrderId,
       operatorTel: platform.members.find(({ account }) => account === 'service')!.phone,
       goodsDetailListList: soldLines(shop, order, shid).map(full => ({
         n15071C1: full.line.gwcid,
@@ -141,13 +156,9 @@ export default function merchantOrders(platform: Platform) {
       const { order, shid } = sold(id, member) ?? refuse('没有这个订单')
       order.taken[shid] ??= 100
     }
-    return done('核销成功')
+    return done('接单成功')
   })
-  platform.on('eating/merchant/expressCompany', () => [
-    { expressCompany: '顺路快递', expressCompanyId: 1 },
-    { expressCompany: '飞驰速运', expressCompanyId: 2 },
-    { expressCompany: '同城闪送', expressCompanyId: 3 },
-  ])
+  platform.on('eating/merchant/expressCompany', () => couriers)
 
   // Cloud printers and voice boxes, by merchant.
   interface Device {

@@ -212,6 +212,7 @@ export default function checkout(platform: Platform) {
       // Buyer and friend may pay at the same time, each on their own terms.
       const slot = order.hyid !== 1 && deliverySlots[Number(data.pssjid) - 1]
       if (slot && order.visit) order.visit = `${order.visit.slice(0, 10)} ${slot}`
+      order.renshu = Number(data.renshu) || order.renshu
       const terms = { coupons, amount: due, balance, remark: data.remark || order.remark }
       Object.assign(order, terms)
       const left = minus(sum([due, card?.price ?? 0]), balance, forCard)

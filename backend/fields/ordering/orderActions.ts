@@ -76,13 +76,19 @@ export default function orderActions(platform: Platform) {
    * may ask again.
    */
   const toRefund = new Map<number, string | -1>()
+  /** What has been sent only its merchant can still cancel. */
+  function cancellable(call: Call, ...states: Order['state'][]) {
+    const order = dealtOrder(shop, call, 'underWay', 'delivered', ...states)
+    const isBuyer = order.memberId === call.member.memberId
+    return isBuyer && order.state === 'delivered' ? refuse('订单已发货，退款请和商家协商') : order
+  }
   platform.on('orderdetail/yzfqxdd', call => {
     const bought = till.bought(call.data.ddid)
     if (bought && bought.member === call.member) {
       till.cancel(bought)
       return body({ code: 200, msg: '订单已取消', data: null, out_trade_no: -1 })
     }
-    const order = dealtOrder(shop, call, 'underWay', 'refunded')
+    const order = cancellable(call, 'refunded')
     const answer = () =>
       body({ code: 200, msg: '订单已取消', data: null, out_trade_no: toRefund.get(order.ddid) })
     if (order.state === 'refunded')
@@ -131,7 +137,7 @@ export default function orderActions(platform: Platform) {
     return soldLines(shop, order, sellerOf(shop, order, member)!).map(({ line }) => line)
   }
   function lineCancel(call: Call) {
-    const order = dealtOrder(shop, call, 'underWay')
+    const order = cancellable(call)
     const line =
       dealtLines(order, call).find(({ gwcid }) => gwcid === Number(call.data.orderDetailId)) ??
       refuse('该商品已取消')

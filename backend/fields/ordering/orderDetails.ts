@@ -168,10 +168,14 @@ export default function orderDetails(platform: Platform) {
     }
   })
   platform.on('eating/merchant/verify', call => {
-    // The merchant takes the order on, or sends it with a courier company.
+    // The merchant takes the order on, sends it with a courier company, or has its buyer there.
     if (call.data.type) {
       const order = dealtOrder(shop, call, 'underWay')
       const seller = sellerOf(shop, order, call.member) ?? refuse('没有这个订单')
+      if (Number(call.data.type) === 3) {
+        promotionOf(platform).receive(order, '商家已核销')
+        return done('核销成功')
+      }
       const { type, expressCompanyId, expressOrderId } = call.data
       order.taken[seller] = Number(type) === 2 ? 102 : 100
       // Fresh goods come by a driver.

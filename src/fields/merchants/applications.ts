@@ -25,7 +25,8 @@ export interface MerchantApplication {
 
 export interface ApplicationStatusCount {
   status: string
-  statusId: string | number
+  /** Unknown until the service has answered. */
+  statusId?: string | number
   num?: number
 }
 

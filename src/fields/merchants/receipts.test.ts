@@ -30,3 +30,10 @@ test('a long remark is printed to its end, on the label', () => {
   expect(rows.map(([, , , , text]) => text).join('')).toBe(notes)
   expect(rows.at(-1)![1] + 24).toBeLessThan(size[1] * 8)
 })
+
+test('an order that lacks names and days is printed all the same', () => {
+  const lines = [{ productName: null, num: 2 }]
+  const orderMenu = { orderNo: '88', expectDate: null, expectTime: null, notes: null }
+  const smallTicket = { orderProductList: lines, payTime: null }
+  expect(heightOf(receiptLabel({ smallTicket, orderMenu }), '订单号:88')).toBe(200)
+})

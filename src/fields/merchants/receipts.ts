@@ -2,19 +2,19 @@ import type { Label, LabelText } from '@/common/labels/label'
 
 /** What the service sends for the receipts of an order. */
 export interface MerchantReceipt {
-  smallTicket: {
-    orderProductList?: { productName: string; num: number | string; unit?: string }[] | null
-    payTime?: string
+  smallTicket?: {
+    orderProductList?: { productName?: string | null; num: number | string; unit?: string }[] | null
+    payTime?: string | null
     productNum?: number | string
-  }
-  orderMenu: {
+  } | null
+  orderMenu?: {
     /** The order's place among those of the day. */
     sort?: number | string
     orderNo?: string
-    expectDate?: string
-    expectTime?: string
+    expectDate?: string | null
+    expectTime?: string | null
     notes?: string | null
-  }
+  } | null
 }
 
 const RULE = '—'.repeat(66)
@@ -22,17 +22,19 @@ const NOTE_WIDTH = 12
 const DOTS = 8
 
 /** The list of an order's goods, as long as its remark needs. */
-export function receiptLabel({ smallTicket, orderMenu }: MerchantReceipt, title = '清单'): Label {
+export function receiptLabel(receipt: MerchantReceipt, title = '清单'): Label {
+  const smallTicket = receipt.smallTicket ?? {}
+  const orderMenu = receipt.orderMenu ?? {}
   const products = smallTicket.orderProductList ?? []
   const line = (x: number, y: number, text: string): LabelText => [x, y, 1, 1, text]
   /** Without the year. */
-  const day = (text = '') => text.slice(5)
+  const day = (text?: string | null) => (text ?? '').slice(5)
   const more = Math.max(0, products.length - 1)
   const foot = 95 * more
 
   const goods = products.flatMap(({ productName, num, unit }, place) => {
     const y = 350 + 80 * place
-    const name = Array.from(productName)
+    const name = Array.from(productName ?? '')
     const isLong = name.length >= 10
     return [
       line(10, y, `${place + 1}、`),

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
-import { type CallSettings, storeCalls } from '@/common/requests'
-import { useLoad } from '@/components/useLoad'
+import { CallError, type CallSettings, storeCalls } from '@/common/requests'
+import { answered, useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
 import { useSwipe } from '@/components/useSwipe'
@@ -63,13 +63,21 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     )
     return data?.length ? data : options.tabs
   }, options.tabs)
-  // Until the service has named its states, a tab beyond the first would ask for all of them.
-  const waits = Boolean(tab.value)
+  /** Only the first tab shows all: the rows of the others wait until their state is known. */
+  async function stateOf(place: number) {
+    const state = () => tabs.value[place]?.statusId ?? (place ? undefined : '')
+    if (state() === undefined) {
+      if (tabs.state === 'failed') tabs.reload()
+      await answered(tabs)
+    }
+    return state() ?? Promise.reject(new CallError('offline', ''))
+  }
 
   const list = usePagedList<MerchantApplication>(
-    async (pageNum, pageSize, filter) => {
+    async (pageNum, pageSize, { place, ...filter }) => {
       const { data } = await storeCalls.get<{ data: Rows } | Rows>(rows, {
         ...filter,
+        statusId: await stateOf(Number(place)),
         pageNum,
         pageSize,
       })
@@ -77,16 +85,14 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     },
     {
       size: options.size ?? 20,
-      later: waits,
       filter: () => ({
         ...scope.value,
         keyword: keyword.value,
-        statusId: tabs.value[tab.value]?.statusId,
+        place: tab.value,
         ...options.filter?.(chosen.value),
       }),
     },
   )
-  if (waits) watch(() => tabs.state !== 'loading', list.restart, { once: true })
 
   const batch = ref(false)
   const ticks = useTicks(
@@ -116,14 +122,9 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
   watch(tab, restart)
   watch([chosen, region], recount)
   useScreen().onReturn(() => {
-    const now = chosenRegion()
-    if (now.id !== region.value.id) {
-      region.value = now
-      return
-    }
-    // Whoever comes back from a row finds it where it was.
     batch.value = false
-    reload()
+    const now = chosenRegion()
+    if (now.id !== region.value.id) region.value = now
   })
   const swipe = useSwipe(by => {
     if (tabs.value[tab.value + by]) tab.value += by

@@ -6,6 +6,8 @@ export interface Visit {
   expectTime?: string
   /** Until when a room is booked. No service has confirmed this name, which the booking goes by. */
   deadLine?: string
+  /** How many come to eat. */
+  renshu?: number | string
   tradeId?: number | string
   address?: string
   contactName?: string
@@ -25,7 +27,11 @@ export function visitFacts({ expectDate, expectTime, deadLine, ...to }: Visit) {
       { title: '送到', value: to.address },
       { title: '联系人', value: [to.contactName, to.contactPhone].filter(Boolean).join(' ') },
     ].filter(fact => fact.value)
-  if (!deadLine) return [{ title: '预计到店', value }]
+  if (!deadLine)
+    return [
+      { title: '预计到店', value },
+      { title: '用餐人数', value: Number(to.renshu) ? `${to.renshu}人` : '' },
+    ].filter(fact => fact.value)
   return [
     { title: '入住', value },
     { title: '离店', value: deadLine },

@@ -81,3 +81,46 @@ test('an order that was taken on without an answer has its receipts all the same
   expect(screen.sentTo('eating/merchant/smallTicket')).toHaveLength(1)
   await screen.tap('发货')
 })
+
+test('who comes for a room has the order written off by the hotel, and can not cancel it after that', async () => {
+  const backend = createBackend()
+  const order = backend.shop.orders.find(({ hyid }) => hyid === 3)!
+  Object.assign(order, { state: 'underWay', taken: {} })
+  const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
+    as: 'supplier',
+    backend,
+    query: { orderId: order.ddid },
+  })
+  for (const step of ['接单', '核销']) {
+    await screen.tap(step)
+    await screen.tap('确定')
+    expect(screen.text).toContain(`${step}成功`)
+  }
+  expect(screen.sentTo('eating/merchant/verify').map(({ type }) => type)).toEqual(['1', '3'])
+  expect(order.state).toBe('done')
+  expect(screen.text).not.toContain('单个取消')
+})
+
+test('goods that were sent can be paid back by their merchant, but not taken back by the buyer', async () => {
+  const backend = createBackend()
+  const order = backend.shop.orders.find(({ shid, state }) => shid === 2206 && state === 'done')!
+  Object.assign(order, { state: 'delivered', taken: { 2206: 102 } })
+  const query = { orderId: order.ddid }
+  const address = '/pages/verificationDetail/verificationDetail'
+  const screen = await openScreen(address, { as: 'supplier', backend, query })
+  const { token } = backend.grant(backend.member('member'))
+  const refused = await fetch('/orderdetail/yzfqxdd', {
+    method: 'POST',
+    headers: { Authorization: token },
+    body: new URLSearchParams({ ddid: String(order.ddid) }),
+  })
+  expect((await refused.json()).code).not.toBe(200)
+  const gone = order.lines[1]!
+  await screen.tap('单个取消', 1)
+  await screen.tap('确定')
+  expect(order.lines).not.toContain(gone)
+  await screen.tap('更多操作')
+  await screen.tap('全部取消')
+  await screen.tap('确定')
+  expect(order.state).toBe('refunded')
+})
