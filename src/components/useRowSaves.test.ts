@@ -95,7 +95,7 @@ test('what was typed but not left is saved before anything is built on it', asyn
   const { list, calls, saves } = openList()
   saves.of(list.value[1]!).num = '-1'
   expect(await saves.settled()).toBe(false)
-  expect([feedback.toast, calls.length]).toEqual(['数量不能小于0', 0])
+  expect([feedback.toast, calls.length]).toEqual(['商品2：数量不能小于0', 0])
   saves.of(list.value[1]!).num = '7'
   expect(await saves.settled()).toBe(true)
   expect(calls).toEqual([])

@@ -2,7 +2,7 @@ import { type MaybeRefOrGetter, shallowReactive, toValue, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { isSameFigure, mayReplace, RECENT } from '@/common/mayReplace'
-import { CallError, isExpired, isRefusal } from '@/common/requests'
+import { CallError, isExpired, isRefusal, refusalOf } from '@/common/requests'
 import { sending } from './useFresh'
 
 type Typed = string | number
@@ -13,8 +13,8 @@ interface Unsaved<Row, Field extends string> {
   /** What stood there when somebody began to type. */
   seen: Partial<Entry<Field>>
   row: Row
-  /** It can't be saved as it is, and the user knows. */
-  rejected?: boolean
+  /** Why it can't be saved as it is; the user was told. */
+  rejected?: string
 }
 
 /** Figures that no service has heard of: the page may close while somebody types, and no `change` comes. */
@@ -155,8 +155,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     const sent = unsaved.get(key)!
     const row = current(key)!
     let entry = entryOf(row)
-    function reject() {
-      sent.rejected = true
+    function reject(problem: string) {
+      sent.rejected = problem || '没有保存'
       figures.forget(keptAs(key))
     }
     /** Whatever was typed since stays. */
@@ -168,7 +168,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     const problem = check?.(entry, row)
     if (problem) {
       toast(problem)
-      reject()
+      reject(problem)
       return false
     }
     const replaced = await rowToReplace(key, sent)
@@ -186,7 +186,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       // Nobody has looked at the figure: it waits for the next login.
       if (isRefusal(reason) && reason.reply && isExpired(reason.reply)) return false
       if (!isRefusal(reason)) unclear.set(key, entry)
-      else if (keeps) reject()
+      else if (keeps) reject(refusalOf(reason))
       else forget()
       failed()
       return false
@@ -241,6 +241,9 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       const saved = await Promise.all(
         [...new Set([...unsaved.keys(), ...runs.keys()])].map(sendKey),
       )
+      // Whoever goes on has left the row, which may be far away.
+      const wrong = [...unsaved.values()].find(({ rejected }) => rejected)
+      if (wrong) toast(`${nameOf(wrong.row) ?? ''}：${wrong.rejected}`)
       return saved.every(Boolean)
     },
     /** For another question: what was typed belongs to the old one. */

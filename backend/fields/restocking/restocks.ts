@@ -108,7 +108,9 @@ export default function restocks(platform: Platform) {
       restock.step = DONE
     })
     on('completereplenishment', call => complete(call))
-    on('refresh', call => void open(restockOf(call)))
+    on('refresh', call => {
+      if (restockOf(call).step === CLOSED) refuse('补货已提交，不能再修改')
+    })
     on('getreplenishmentproducts', call => {
       const sorts = ['purchasingSort', 'salesSort', 'inventorySort', 'pickSort'] as const
       const fields = ['purchasing', 'sales', 'inventory', 'jhj'] as const

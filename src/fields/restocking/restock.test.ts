@@ -36,6 +36,21 @@ test('a phone that wakes in the morning begins the restock of the new day', asyn
   expect(screen.sentTo(`${family}/beginRestocking`)).toMatchObject([{ date: '20261223' }])
 })
 
+test('a restock that is begun is finished after midnight; then the new day can begin', async () => {
+  const screen = await openScreen('bendianbuhuo', { as: 'store' })
+  await screen.tap('开始补货')
+  vi.setSystemTime(new Date('2026-12-23T00:01:00'))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  await screen.tap('完成补货')
+  expect(screen.text).toMatch(/确定完成12-2\d的补货吗/)
+  await screen.tap('确定')
+  const [begun, completed] = ['beginRestocking', 'NewCompletereplenishment'].map(
+    path => screen.sent.find(call => call.path.endsWith(path))!.data.date,
+  )
+  expect([completed, screen.text]).toEqual([begun, expect.stringContaining('今天还没有开始补货')])
+})
+
 test('without an answer to whose store it is, nothing is completed', async () => {
   const screen = await openScreen('bendianbuhuo', { as: 'store' })
   await screen.tap('开始补货')

@@ -23,6 +23,38 @@ test('a store orders what fits, and the delivery is on its way', async () => {
   expect(screen.text).toContain('备货 2件 · 收货 0件')
 })
 
+test('what is chosen in one class is ordered with the goods of the next one', async () => {
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
+  const order = async (quantity: string) => {
+    const label = screen.root.querySelectorAll('article input')[1]!.getAttribute('aria-label')!
+    await screen.type(label, quantity)
+    return label.replace('备货数量', '')
+  }
+  const first = await order('2')
+  await screen.tap(screen.root.querySelectorAll('.van-tab')[1]!)
+  const second = await order('3')
+  expect(second).not.toBe(first)
+  await screen.tap('加入')
+  expect(screen.text).toContain(`共 2 种商品\n包括其他分类里的 ${first} 2`)
+  await screen.tap('确定')
+  const [{ list }] = screen.sentTo('experienceshopreplenishment/jiaru')
+  expect(list.map(({ number }: { number: number }) => number)).toEqual([2, 3])
+})
+
+test('a supplier brings more than the store keeps, and sees which stores lose what is deleted', async () => {
+  const screen = await openScreen('dianbeihuo', { as: 'supplier' })
+  const input = screen.root.querySelectorAll('article input')[1]!
+  await screen.type(input.getAttribute('aria-label')!, '999')
+  await screen.tap('多店')
+  await screen.tap('1-河畔自助店')
+  await screen.tap('2-麓谷自助店')
+  await screen.tap('确定')
+  expect(screen.sentTo('supplierinventory/jiaru1')).toMatchObject([{ list: [{ number: 999 }] }])
+  await screen.tap('备货清单')
+  await screen.tap('删除')
+  expect(screen.text).toContain('2 家门店的清单都会删除')
+})
+
 test('a quantity that is saved while the list is being read goes to the supplier’s stores', async () => {
   let [late, saved] = [false, false]
   const screen = await openScreen('dianbeihuo', {

@@ -145,6 +145,8 @@ export interface StockUpSide {
   isSupplier: boolean
   storeId: Id
   storeName: string
+  /** The kind that goods are chosen of: the list opens with it. */
+  chosen: { pl?: Id }
   sorts: Option[]
   flags: Option[]
   kinds(listed: boolean): Promise<StockUpKind[]>

@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { sum } from '@/common/amount'
 import type { OfflineStore } from '@/common/offlineStores'
 import { reportCalls, storeCalls } from '@/common/requests'
@@ -83,6 +84,7 @@ export function storeSide({
     isSupplier: false,
     storeId,
     storeName,
+    chosen: reactive({}),
     sorts: [
       { text: '销量从高到低', value: 'xlsort' },
       { text: '进货从高到低', value: 'jhsort' },
@@ -178,6 +180,7 @@ export function supplierSide({
     isSupplier: true,
     storeId,
     storeName,
+    chosen: reactive({}),
     sorts: [
       { text: '昨日销量从高到低', value: 'zrxlsort' },
       { text: '今日销量从高到低', value: 'jrxlsort' },
@@ -260,10 +263,10 @@ export function supplierSide({
         beizhu,
         bzxz,
         dhdIds: line.dhdId,
-        number: sum([xhdh, qtxh]),
+        number: sum([xhdh || 0, qtxh || 0]),
         tydProductId: line.tydProductId,
-        xhdh,
-        qtxh,
+        xhdh: xhdh || 0,
+        qtxh: qtxh || 0,
         zhaopian,
       }),
     // The service may not heed whose goods these are: the screen says so before it asks.

@@ -3,9 +3,12 @@ import { money } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { reportCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
+import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { useRowSaves } from '@/components/useRowSaves'
 import {
+  dayNumber,
+  dayText,
   hasTwoUnits,
   isBeyondQuota,
   type Quota,
@@ -21,6 +24,7 @@ export interface RestockDay {
   /** Eight digits. */
   date: string
 }
+const TODAY = '今天'
 type Sort = 'purchasingSort' | 'salesSort' | 'inventorySort' | 'pickSort'
 
 interface Settings {
@@ -32,6 +36,8 @@ interface Settings {
 
 /** The restock of one store and day: its step, its goods, what is typed into them. */
 export function useRestock(day: RestockDay, { older, complete }: Settings = {}) {
+  const now = useDay(dayNumber)
+  const dayName = computed(() => (day.date === now.value ? TODAY : dayText(day.date)))
   const family = older ? 'experienceshopreplenishmentv3' : 'experienceshopreplenishmentv4'
   const ask = <T>(path: string, more = {}) =>
     reportCalls.get<T>(`${family}/${path}`, { ...day, ...more })
@@ -151,15 +157,12 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     classes.reset()
   }
   // Each answer about the step brings the goods that belong to it.
-  watch(
-    () => step.state,
-    state => {
-      if (state !== 'here' || !isListed.value) return
-      counts.reload()
-      showTab(ALL)
-      goods.restart()
-    },
-  )
+  watch([() => step.state, () => step.value], ([state]) => {
+    if (state !== 'here' || !isListed.value) return
+    counts.reload()
+    showTab(ALL)
+    goods.restart()
+  })
   const readAll = () => {
     ownQuota.reload()
     storeQuota.reload()
@@ -179,7 +182,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     reread: readAll,
   })
   const decline = useAction({
-    question: '确定今天不补货吗？',
+    question: () => `确定${dayName.value}不补货吗？`,
     call: () => ask('norestocking'),
     message: false,
     reread: readAll,
@@ -188,7 +191,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     checks: [() => step.value === 'closed' && '补货已提交，不能再刷新'],
     call: () => ask('refresh'),
     message: false,
-    done: readAll,
+    reread: readAll,
   })
   const finish = useAction({
     async question() {
@@ -196,7 +199,8 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       await counts.reload()
       const { waiting } = counts.value!
       const left = waiting ? `还有${waiting}种商品没有填写，` : ''
-      return confirm(`${left}完成后不能再修改数量。确定完成补货吗？`)
+      const which = dayName.value === TODAY ? '' : `${dayName.value}的`
+      return confirm(`${left}完成后不能再修改数量。确定完成${which}补货吗？`)
     },
     call: () => (complete ? complete(day) : ask('completereplenishment')),
     message: '完成补货提交成功',
@@ -204,6 +208,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
   })
 
   return reactive({
+    dayName,
     step,
     isListed,
     counts,

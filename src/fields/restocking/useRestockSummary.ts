@@ -64,12 +64,14 @@ export function useRestockSummary(kind: SummaryKind) {
           }),
     [],
   )
+  /** Stores count all that they order, whoever brings it. */
+  const ofAll = kind === 'supplier' ? { supplierId: undefined } : {}
   const stores = useLoad(
-    async () => (view.value ? ask<StoreSummary[]>(paths.stores, { sfybh: flag() }) : []),
+    async () => (view.value ? ask<StoreSummary[]>(paths.stores, { sfybh: flag(), ...ofAll }) : []),
     [],
   )
   const progress = useLoad<Progress>(
-    () => ask(view.value ? paths.storesProgress : paths.goodsProgress),
+    () => (view.value ? ask(paths.storesProgress, ofAll) : ask(paths.goodsProgress)),
     { yibuhuo: 0, zoshu: 0 },
   )
   const shown = computed(() => (view.value ? stores : goods))

@@ -71,7 +71,17 @@ export function useStockPlan(side: StockUpSide) {
     classes.restart()
     listed.restart()
   })
-  watch([() => classes.value, big, () => filter.value.only, () => filter.value.sort], goods.restart)
+  watch(
+    [
+      pl,
+      statusId,
+      () => classes.value[big.value]?.lbid,
+      () => filter.value.merchantId,
+      () => filter.value.only,
+      () => filter.value.sort,
+    ],
+    goods.restart,
+  )
 
   const filters = computed(() => {
     const all: (Filter | false)[] = [
@@ -112,6 +122,7 @@ export function useStockPlan(side: StockUpSide) {
     /** What was ordered meanwhile takes up room. */
     refresh() {
       statuses.reload()
+      classes.reload()
       listed.reload()
       return goods.reload()
     },
