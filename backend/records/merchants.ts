@@ -279,7 +279,7 @@ function makeMerchants(platform: Platform) {
         carAreaId: 1,
         carNo: `湘A·D${1000 + index}`,
         IDCard_Back: '🪪',
-        IDCard_Front: '🪪',
+        IDCard_Front: '🛂',
         driverCard: '📇',
         carCard: '📄',
         serviceSuperviseCard: '📋',

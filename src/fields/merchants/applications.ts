@@ -1,7 +1,7 @@
 import type { TagType } from 'vant'
 import { dateText } from '@/common/period'
 import { askReason } from '@/common/reasons'
-import { reportCalls } from '@/common/requests'
+import { reportCalls, storeCalls } from '@/common/requests'
 
 /** A row of every list of applications and merchants. */
 export interface MerchantApplication {
@@ -38,6 +38,25 @@ export interface Industry {
 export async function industries(): Promise<Industry[]> {
   const { data } = await reportCalls.get<Industry[] | null>('/allOrder/allTradeList')
   return [{ name: '全部', tradeId: '' }, ...(data ?? [])]
+}
+
+export const DRIVERS = 3
+/** What the user has applied for: 1 own shops, 3 as a driver. */
+export async function ownApplications(
+  type: number,
+  page: { pageNum: number; pageSize: number; submitTimeSort?: number },
+) {
+  const everything = { area: '', beginTime: '', ccno: '', city: '', endTime: '', keyword: '' }
+  const { data } = await storeCalls.get<MerchantApplication[] | null>('/merchant/merchantList', {
+    ...everything,
+    province: '',
+    statusId: '',
+    tradeId: '',
+    type,
+    submitTimeSort: 1,
+    ...page,
+  })
+  return data ?? []
 }
 
 export const isDriver = ({ tradeName }: MerchantApplication) => tradeName === '打车'

@@ -21,6 +21,15 @@ export interface TaxiDriverRecord {
   carPictures?: string
 }
 
+/** What a step tells the form that it was opened from. */
+export interface SavedDriver {
+  id: string | number
+  /** The record that the form had; none before the first save. */
+  of: string | number
+  /** What the form was opened for. */
+  loadIndex: number
+}
+
 export const picturesOf = (names?: string | null) => (names ?? '').split(',').filter(Boolean)
 
 export async function driverDetail(driverId: string | number) {

@@ -1,7 +1,8 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { goBack, openPage } from '@/common/navigation'
 import { placeChoice } from '@/platform/place'
+import { merchantsOf } from '../../../../../backend/records/merchants'
 
 test('a shop is filed, completed and approved without losing what it has filed', async () => {
   const screen = await openScreen('/pages/addaMerchant/FillintheInformation')
@@ -81,7 +82,71 @@ async function addPicture(screen: OpenedScreen, label: string) {
   const field = [...screen.root.querySelectorAll('.pictures')].find(
     one => !one.closest('[inert]') && one.textContent!.includes(label),
   )!
-  await screen.tap(field.querySelector('button')!)
+  await screen.tap(field.querySelector('.add')!)
   await screen.tap('从相册选择')
   await screen.pickFiles(new File(['x'], `${label}.png`, { type: 'image/png' }))
 }
+
+test('drivers are filed one after the other, each with their own papers, whatever happens to the answer', async () => {
+  let lost = false
+  const screen = await openScreen('/pages/addaMerchant/addHireMerchants', {
+    as: 'driver',
+    answer(response, path) {
+      if (lost || !path.endsWith('/submitMerchant')) return response
+      lost = true
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  const { drivers, merchants } = merchantsOf(screen.backend)
+  async function complete(step: string, pictures: string[], fields: Record<string, string> = {}) {
+    await screen.tap(step)
+    for (const picture of pictures) await addPicture(screen, picture)
+    for (const [field, text] of Object.entries(fields)) await screen.type(field, text)
+    await screen.tap('保存')
+    await screen.wait(900)
+  }
+  const identify = (联系人: string) =>
+    complete('身份认证', ['人像面', '国徽面'], { 联系人, 联系电话: '13912345678' })
+
+  await identify('罗师傅')
+  await complete('驾驶证', ['驾驶证'], { 驾龄: '12' })
+  await complete('行驶证', ['行驶证'])
+  await complete('服务监督卡', ['服务监督卡'])
+  await screen.tap('提交审核')
+  expect(screen.text).toContain('请先完成“车辆照片”')
+  await complete('车辆照片', Array(4).fill('车辆照片'), { 车牌号: 'D1001' })
+  await screen.tap('接单城市')
+  await screen.tap('株洲市')
+  await screen.tap('提交审核')
+  expect(screen.text).toContain('申请已提交')
+  const first = drivers.at(-1)!
+  const upload = (number: number) => expect.stringContaining(`gys-${number}-`)
+  const papers = {
+    contacts: '罗师傅',
+    cityName: '株洲市',
+    carNo: '湘A·D1001',
+    IDCard_Back: upload(1),
+    IDCard_Front: upload(3),
+    driverCard: upload(5),
+    carCard: upload(7),
+    serviceSuperviseCard: upload(9),
+  }
+  expect(first).toMatchObject(papers)
+  const [application] = merchants
+  expect(application).toMatchObject({ source: 3, driverId: first.driverId })
+
+  // Another one is begun. Meanwhile the first is rejected and corrected.
+  expect(screen.text).not.toContain('株洲市')
+  await identify('唐师傅')
+  application!.status = '拒绝'
+  await screen.tap('入驻记录')
+  await screen.tap('1.湘A·D1001')
+  await complete('驾驶证', [], { 驾龄: '13' })
+  await screen.tap('提交审核')
+  await goBack()
+  await screen.settle()
+  await complete('驾驶证', ['驾驶证'], { 驾龄: '2' })
+  expect(first).toMatchObject({ ...papers, driverAge: '13' })
+  expect(drivers.at(-1)).toMatchObject({ contacts: '唐师傅', driverAge: '2' })
+  expect(application!.status).toBe('待处理')
+})
