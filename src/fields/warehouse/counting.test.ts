@@ -145,6 +145,35 @@ test('what a store has lost counts in single ones, boxes included', async () => 
   ])
 })
 
+test('a loss that is saved first takes nothing of the count with it', async () => {
+  const screen = await openScreen('Inventorypandian', { as: 'store' })
+  const open = () => screen.tap(screen.root.querySelectorAll('.side .row')[1]!)
+  await open()
+  const fields = () => [...screen.root.querySelectorAll<HTMLInputElement>('.fields input')]
+  await screen.type(fields()[0]!.getAttribute('aria-label')!, '7')
+  await screen.type('请输入盘点备注', '少了一箱')
+  await screen.tap('报损')
+  await screen.tap('过期')
+  await screen.type('请输入报损备注', '过了保质期')
+  await screen.tap('保存报损')
+  expect(screen.text).toContain('请输入报损数量')
+  const lost = fields().at(-1)!
+  lost.value = '2'
+  lost.dispatchEvent(new Event('input'))
+  await screen.tap('保存报损')
+  expect(screen.sentTo('remainingProducts/remainingProductsSubmit')).toMatchObject([{ nums: 2 }])
+  await open()
+  await screen.tap('保存盘点')
+  expect(screen.sentTo('offline/inventory/updateStock')).toMatchObject([
+    { zshXsl: 7, bz: '少了一箱' },
+  ])
+  await open()
+  await screen.tap('报损')
+  expect(screen.root.querySelector<HTMLInputElement>('[placeholder=请输入报损备注]')!.value).toBe(
+    '',
+  )
+})
+
 test('what is being counted stays when the list is read again', async () => {
   const screen = await openScreen('Inventorypandian', { as: 'store' })
   await screen.tap(screen.root.querySelectorAll('.side .row')[1]!)

@@ -63,6 +63,39 @@ test('a search keeps what was ticked and typed before it', async () => {
   expect(screen.text).toMatch(/小白菜.*已选 2 种/)
 })
 
+test('what is left of a plan that got no answer is not planned again unasked', async () => {
+  const page = '/pages/shanghu/ZengKu/diaohuijihua'
+  const screen = await openScreen(page, { as: 'supplier' })
+  const fields = () => [...screen.root.querySelectorAll<HTMLInputElement>('.card input')]
+  const fill = (field: HTMLInputElement, quantity: string) => {
+    field.dispatchEvent(new FocusEvent('focus'))
+    field.value = quantity
+    field.dispatchEvent(new Event('input'))
+  }
+  fill(fields()[0]!, '4')
+  fill(fields()[1]!, '')
+  await screen.tap('提交')
+  const names = [...screen.root.querySelectorAll('.card h3')].map(one => one.textContent)
+  expect(screen.text).toContain(`没有填退货数量：${names[1]}`)
+  fill(fields()[1]!, '5')
+  await screen.type('备注', '快过期')
+  await screen.tap('选择取货时间')
+  await screen.tap('下一步')
+  await screen.tap('确认')
+  screen.network.down = true
+  await screen.tap('确定')
+  screen.network.down = false
+  await screen.tap(screen.root.querySelector('.card [role=checkbox]')!)
+  await screen.tap('确定')
+  expect(screen.text).toContain(`上次没有收到“${names[1]}的调回计划”的结果`)
+  expect(screen.sentTo('plan/insertRecallPlan')).toHaveLength(1)
+  await screen.tap('再来一次')
+  // The next one begins with the same words.
+  await screen.tap(screen.root.querySelector('.card [role=checkbox]')!)
+  await screen.tap('提交')
+  expect(screen.root.querySelector('textarea')!.value).toBe('快过期')
+})
+
 test('a list that is read again keeps what was ticked and typed, and what was given up', () => {
   const goods = [1, 2, 3].map(mcid => ({ mcid }) as Candidate)
   const shown = chosenFirst(goods, ['3'])

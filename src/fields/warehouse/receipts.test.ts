@@ -41,6 +41,29 @@ test('what is received by weight fills in its weights, and ticks end with their 
   expect(screen.sentTo('receivegoods/receivegoodsconfirm')).toEqual([])
 })
 
+test('a tapped weight is changed, not the count beside it', async () => {
+  const line = { productName: '青菜', actualNum: 8, netWeight: 7.5, grossWeight: 9, overlay: 1 }
+  const rows = [1, 2].map(receivingGoodId => ({ ...line, receivingGoodId }))
+  const screen = await openScreen('factoryReceipt', {
+    as: 'warehouse',
+    answer: (response, path) =>
+      path.endsWith('getinitreceivegoodsinfo')
+        ? Response.json({ code: 200, data: rows })
+        : response,
+  })
+  await screen.tap('7.5', 1)
+  const keys = [...screen.root.querySelectorAll('.sheet button')]
+  await screen.tap(keys.find(({ textContent }) => textContent!.trim() === '6')!)
+  await screen.type('毛重', '')
+  await screen.tap('确定')
+  expect(screen.text).toContain('毛重不能为空')
+  await screen.type('毛重', '9')
+  await screen.tap('确定')
+  expect(screen.sentTo('receivegoods/singlereceGoodsconfirm')).toMatchObject([
+    { receivingGoodId: '2', actualNum: '8', netWeight: '6', grossWeight: '9' },
+  ])
+})
+
 test('of the goods of a day only the ticked ones are received', async () => {
   const rows = [1, 2, 3].map(receivingGoodId => ({ receivingGoodId, productName: '青菜' }))
   const screen = await openScreen('factoryReceipt', {

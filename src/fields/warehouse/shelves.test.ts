@@ -88,9 +88,18 @@ test('a long press on a store copies its shelves, and of another one the ticked 
   expect(shelves()).toEqual(['6 个区域', '6 个区域', '6 个区域'])
 
   await press(screen, '麓谷自助店')
+  const [shelf, taken] = /【A1】 (\d+)\/32/.exec(screen.text)!
   await screen.tap('删除区域')
-  await screen.tap('【C2】', 1)
+  await screen.tap(shelf, 1)
+  await screen.tap('【C2】 3/32', 1)
   await screen.tap('删除')
+  expect(screen.text).toContain(
+    `从“麓谷自助店”删除【C2】【A1】吗？上面 ${Number(taken) + 3} 个商品的位置号会一起删除`,
+  )
+  await screen.tap('取消')
+  await screen.tap(shelf, 1)
+  await screen.tap('删除')
+  await screen.tap('确定')
   expect(shelves()).toEqual(['6 个区域', '5 个区域', '6 个区域'])
 })
 

@@ -33,18 +33,17 @@ export const everyShelf = async (tydId: Id) =>
 export const emptySlots = (hjwzdpId: readonly unknown[]) =>
   reportCalls.post('productSpace/deleteLocation', { hjwzdpId })
 
-/** `xlId` names a class of goods that the shelves are kept for. */
+/** `place` is what the user calls the store, or its class of goods (`xlId`) that the shelves are kept for. */
 export const changeShelves = (
   way: 'inserts' | 'deletes',
-  tydId: Id,
+  { tydId, place, xlId = '' }: { tydId: Id; place: string; xlId?: Id },
   shelves: readonly StoreShelf[],
-  xlId: Id = '',
 ) =>
   reportCalls.post(
     `productSpace/${way}`,
     { hjIds: shelves.map(({ hjid }) => hjid), tydId, xlId },
     {
-      once: way === 'inserts' ? `新增区域${shelves.map(({ hjbh }) => hjbh).join('、')}` : undefined,
+      once: way === 'inserts' ? shelves.map(({ hjbh }) => `${place}新增区域${hjbh}`) : undefined,
     },
   )
 

@@ -1,5 +1,6 @@
 import { type Amount, round } from '@/common/amount'
 import type { Units } from './counting'
+import type { LossKind } from './losses'
 
 /** Goods of a store as they are counted. */
 export interface StocktakeLine extends Units {
@@ -17,8 +18,13 @@ export interface StocktakeLine extends Units {
 export const nothingTyped = () => ({
   stockNum3: '',
   stockNum2: '',
+  notes: '',
+  photos: [] as string[],
   nums3: '',
   nums2: '',
+  kind: undefined as LossKind | undefined,
+  reason: '',
+  lossPhotos: [] as string[],
   mingrilai: '',
 })
 export type TypedCount = ReturnType<typeof nothingTyped>

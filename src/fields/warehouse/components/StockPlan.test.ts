@@ -52,6 +52,8 @@ test.each([
     expect(device.labels[0]!.marks.map(({ text }) => text).join('')).toContain(longName)
 
     await screen.tap('提交')
+    expect(screen.text).toMatch(/种商品入库吗？[1-9]\d* 种的实收和计划不同/)
+    await screen.tap('确定')
     expect(screen.text).toContain('提交成功')
     expect(screen.text).not.toMatch(/提交$/)
     expect(screen.sentTo(`${calls}SubmitForStorage`)).toHaveLength(1)
@@ -70,6 +72,7 @@ test('goods whose way into stock got no answer are not sent a second time', asyn
     data: { planId: n15182C1, rktime: '2026-12-22 10:00:00' },
   })
   await screen.tap('提交')
+  await screen.tap('确定')
   expect(screen.text).toContain('已入库')
   expect(screen.text).not.toMatch(/提交$/)
 })
