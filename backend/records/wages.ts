@@ -35,7 +35,7 @@ function makeWages(platform: Platform) {
       people: team.slice(sorting ? 0 : 3, sorting ? 3 : 5).map((name, line) => ({
         name,
         phone: `1370000${2030 + line}`,
-        wage: sorting ? 160 : 240,
+        wage: (sorting ? 160 : 240) + 5 * line + place,
         deducted: (place + line) % 4 ? 0 : 10,
         hours: sorting ? 8 : 6.5,
       })),

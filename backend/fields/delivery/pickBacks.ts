@@ -9,12 +9,13 @@ const TO_FETCH = 101
 export default function pickBacks(platform: Platform) {
   const deliveries = platform.keep(makeDeliveries)
   const fetched = new Set<number>()
+  const start = Date.now()
 
   const entries = (driver: number) =>
     deliveries
       .stops()
       .filter(({ sjid, retrieve }) => sjid === driver && retrieve)
-      .map(stop => {
+      .map((stop, position) => {
         const goods = stop.parcels.slice(0, 2).map((parcel, place) => ({
           id: parcel.n15538id,
           cptp: parcel.tupian,
@@ -25,14 +26,16 @@ export default function pickBacks(platform: Platform) {
           chuliren: platform.member('service').uname,
           shouhouyy: place ? '送错规格' : '品质不好',
         }))
+        // Not every entry has an id and the goods one by one.
+        const named = position % 2 === 0 && { id: stop.id, goods }
         return {
-          id: stop.id,
+          stop: stop.id,
           dpmc: stop.name,
           dz: stop.address,
           cpmc: goods.map(({ cpmc }) => cpmc).join('、'),
           xiadanje: '126.80',
           xiadansj: goods[0]?.xiadansj,
-          shouhousj: timeText(Date.now() - 20 * 3_600_000).slice(0, 16),
+          shouhousj: timeText(start - (20 + position) * 3_600_000).slice(0, 16),
           quhuistateid: fetched.has(stop.id) ? FETCHED : TO_FETCH,
           weidu: stop.lat,
           jingdu: stop.lon,
@@ -43,16 +46,22 @@ export default function pickBacks(platform: Platform) {
           chehao: stop.carNumber,
           tel: stop.phone,
           phone: platform.member('sales').phone,
-          goods,
+          ...named,
         }
       })
 
   for (const list of ['quhuilb', 'quhuidt'])
-    platform.on(`shouhouquhui/${list}`, ({ member }) => entries(member.memberId))
+    platform.on(`shouhouquhui/${list}`, ({ member }) =>
+      entries(member.memberId).map(({ stop: _, ...entry }) => entry),
+    )
   platform.on('shouhouquhui/quhui', ({ data, member }) => {
-    const id = Number(data.id)
-    if (!entries(member.memberId).some(entry => entry.id === id)) refuse('没有这个取回单')
-    if (fetched.has(id)) refuse('已经取回')
-    fetched.add(id)
+    const { stop } =
+      entries(member.memberId).find(entry =>
+        data.id
+          ? entry.stop === Number(data.id)
+          : entry.dpmc === data.dpmc && entry.shouhousj === data.shouhousj,
+      ) ?? refuse('没有这个取回单')
+    if (fetched.has(stop)) refuse('已经取回')
+    fetched.add(stop)
   })
 }

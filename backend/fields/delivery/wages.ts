@@ -123,8 +123,8 @@ export default function wages(platform: Platform) {
       ryName,
       sjHm: `1370000102${line}`,
       sc: 11 + line,
-      sfGz: 240,
-      kk: line ? 10 : 0,
+      sfGz: 240 - 15 * line,
+      kk: 10 * line,
     })),
   }))
   platform.on('other/deliveryRegistration/list', ({ data }) =>
@@ -151,7 +151,7 @@ export default function wages(platform: Platform) {
   // What small orders pay for their delivery.
   const fees = [
     { id: 1, name: '企业包邮费', value: '6.60' },
-    { id: 2, name: '家庭包邮费', value: '6.60' },
+    { id: 2, name: '家庭包邮费', value: '5.20' },
   ]
   platform.on('driver/shezhibfylist', () => fees)
   platform.on('driver/shezhibfyupdate', ({ data }) => {

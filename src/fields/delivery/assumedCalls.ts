@@ -42,7 +42,10 @@ export const finishSupplierPickup = (
 
 /** Goods that a customer has returned were fetched: which, with pictures, and where they were put. */
 export const fetchedBack = (given: {
+  /** Empty where entries have none: then the shop and the time of the case name it. */
   id: string | number
+  dpmc: string
+  shouhousj: string
   goods: string
   imgs: string
   weizhi: string

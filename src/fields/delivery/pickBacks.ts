@@ -25,17 +25,25 @@ export interface PickBackEntry {
 }
 
 export interface ReturnedGoods {
-  id: number
-  cptp: string
+  id: number | string
   cpmc: string
+  cptp?: string
   /** How many are to be fetched. */
-  ddsl: string | number
-  dw: string
-  xiadansj: string
+  ddsl?: string | number
+  dw?: string
+  xiadansj?: string
   /** Who has handled the case, and why the goods come back. */
-  chuliren: string
-  shouhouyy: string
+  chuliren?: string
+  shouhouyy?: string
 }
+
+/** An entry may name its goods only in a text: then that is what is fetched. */
+export const returnedGoods = ({ goods, cpmc, xiadansj }: PickBackEntry): ReturnedGoods[] =>
+  goods?.length ? goods : cpmc ? [{ id: cpmc, cpmc, xiadansj }] : []
+
+/** Tells entries apart, also those without an id. */
+export const keyOf = ({ id, dpmc, shouhousj }: PickBackEntry) =>
+  String(id ?? `${dpmc} ${shouhousj}`)
 
 const FETCHED = 100
 const TO_FETCH = 101

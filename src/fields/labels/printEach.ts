@@ -21,6 +21,8 @@ interface Settings<Row, Job> {
   ask: (row: Row) => Promise<readonly Job[] | null>
   layout: (job: Job) => Label
   nameOf: (row: Row) => string | number
+  /** What the rows are, and how many labels they get: "3 种，共 12 张". */
+  runOf?: (rows: readonly Row[]) => string
   pacing?: PrintPacing
   /** The service counts other rows as printed now. */
   done(): unknown
@@ -34,6 +36,7 @@ export function usePrintEach<Row, Job extends object>({
   ask,
   layout,
   nameOf,
+  runOf = ({ length }) => `共 ${length} 种商品`,
   pacing,
   done,
 }: Settings<Row, Job>) {
@@ -54,7 +57,7 @@ export function usePrintEach<Row, Job extends object>({
   }
   return useAction({
     checks: [printerNeeded, (rows: readonly Row[]) => !rows.length && '请至少选择一种商品'],
-    question: rows => `确认打印吗?\n共 ${rows.length} 种商品`,
+    question: rows => `确认打印吗?\n${runOf(rows)}`,
     mask: '请稍等',
     call: fetchAll,
     message: false,

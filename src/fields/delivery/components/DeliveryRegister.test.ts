@@ -40,3 +40,30 @@ test('a changed deduction leaves the fee as a colleague has set it meanwhile', a
   await screen.tap('确定')
   expect(await second()).toMatchObject({ sfGz: 300, kk: 5 })
 })
+
+test('on a slow network the addition goes to the person whose button was tapped, as it was typed then', async () => {
+  let slow = false
+  const screen = await openScreen('peisongdengji', {
+    as: 'warehouse',
+    async answer(response, path) {
+      if (slow && path.endsWith('deliveryRegistration/list')) await typeMore()
+      return response
+    },
+  })
+  const people = async () => (await registrationDays('', ''))[0]!.list
+  const before = await people()
+  async function typeMore() {
+    slow = false
+    const field = screen.root.querySelector<HTMLInputElement>('.sheet input')!
+    field.value = '77'
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+  await screen.tap('补发', 1)
+  await screen.type('补发费用', '7')
+  slow = true
+  await screen.tap('确定')
+  expect(slow).toBe(false)
+  const paid = (await people()).map(({ sfGz }, place) => Number(sfGz) - Number(before[place]!.sfGz))
+  expect(paid.filter(Boolean)).toEqual([7])
+  expect(paid[1]).toBe(7)
+})

@@ -77,3 +77,28 @@ test('what is sent leaves the stock of the warehouse, once', async () => {
   expect(after).toBeLessThan(before)
   expect(stock.changes[0]!.kind).toBe('出库')
 })
+
+test('printed labels may change the state of an order that has yet to leave', async () => {
+  let state = '待发货'
+  const screen = await openScreen(page, {
+    as: 'warehouse',
+    query: { n000077Id: 770001 },
+    stored: remembered,
+    async answer(response, path) {
+      if (!path.endsWith('orderDetail')) return response
+      const reply = await response.json()
+      reply.data.sendOrderListVo.status = state
+      return Response.json(reply)
+    },
+  })
+  state = '已打印'
+  await screen.tap('打印')
+  await screen.tap('确定')
+  await screen.wait(20_000)
+  // A colleague was faster.
+  screen.reply('offline/send/confirmSend', { code: 500, msg: '已经发货' })
+  state = '待取货'
+  await screen.tap('确认发货')
+  expect(screen.text).toContain('待取货')
+  expect(screen.text).not.toContain('确认发货')
+})

@@ -78,3 +78,26 @@ test('a package reported missing stands apart, is left out of a tick for all, an
   expect(screen.text).toMatch(/点齐了.*已点 12\/12/)
   expect(screen.text).not.toContain('缺货')
 })
+
+test('a missing package that comes back ticked with all others is named', async () => {
+  const backend = createBackend()
+  const { parcels } = backend
+    .keep(makeDeliveries)
+    .stops()
+    .find(({ id }) => id === 15005)!
+  parcels[1]!.missing = true
+  const screen = await openScreen(page, {
+    as: 'driver',
+    query: { psid: 15005 },
+    backend,
+    answer(response, path) {
+      if (path.endsWith('pointPackageAll'))
+        for (const parcel of parcels) Object.assign(parcel, { ticked: true, missing: false })
+      return response
+    },
+  })
+  await screen.tap('全部点上')
+  await screen.wait(300)
+  expect(screen.text).toContain(`已报缺货的也点上了：${parcels[1]!.hjbh}号筐 ${parcels[1]!.cpmc}`)
+  expect(screen.text).not.toContain('缺货 1 件')
+})
