@@ -65,7 +65,7 @@ export {
   tellPayment,
 } from './payOrder'
 export { isTaken, type PlacedOrder, placeOrder, TAKEN_UNSAID } from './placeOrder'
-export { type Arrival, receipts } from './receipts'
+export { type Arrival, goodsOfLines, receipts } from './receipts'
 export { cancelPaid, refundState, tellCancelled } from './refunds'
 export { bookedBefore, followReopened } from './reopened'
 export { signInFromWechat, takeOverLogin } from './signInFromWechat'

@@ -75,6 +75,8 @@ interface CartSource {
   remove(ids: string, lines: CartLine[]): Promise<unknown>
   /** How many of a line's spec there are, where its shop's stock doesn't tell. */
   stock?(line: CartLine): Promise<number | undefined>
+  /** Lines say what they come to, which only the service works out: it is read again after each change. */
+  totals?: boolean
   /** A typed 0 takes the line out. */
   zeroRemoves?: boolean
   /** As what a typed quantity is sent: 2, as more, unless given. */
@@ -185,7 +187,7 @@ export function useCart(source: CartSource) {
     const cart = { ...source.profile(line), read: catchUp }
     const changed = setCartQuantity(line, to, cart, { type, seen })
     changed
-      .then(() => (line.sl ? undefined : days.reload()))
+      .then(() => (line.sl && !source.totals ? undefined : days.reload()))
       .catch(problem => {
         const refused = isRefusal(problem)
         if (refused && type && num > 1 && source.limit && problem.message.includes(source.limit))

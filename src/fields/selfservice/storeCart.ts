@@ -120,7 +120,7 @@ export function useStoreCart(store: () => StoreChoice, { scanned }: { scanned?: 
         noVipPrice: Number(line.fhyzj),
         sl: Number(line.sl),
         // Only the service knows the stock.
-        buhuo: 9999,
+        buhuo: Number.POSITIVE_INFINITY,
         decimals: isYes(line.sfcz) ? 3 : undefined,
         fixed: Number(line.isupdate) === 101,
         checked: true,
@@ -148,6 +148,7 @@ export function useStoreCart(store: () => StoreChoice, { scanned }: { scanned?: 
         ptyhqid: found?.ptyhqid ?? -1,
       }
     },
+    totals: true,
     typedAs: 1,
     async remove(ids) {
       for (const id of ids.split(',')) await storeCalls.post(`web/deleten15150?n15150id=${id}`)

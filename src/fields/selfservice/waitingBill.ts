@@ -1,5 +1,5 @@
 import { websocket1 } from '@/common/config'
-import { storeCalls } from '@/common/requests'
+import { type CallSettings, isExpired, isRefusal, storeCalls } from '@/common/requests'
 import { SocketClient } from '@/common/websocket'
 import { session } from '@/state/session'
 
@@ -12,13 +12,18 @@ export interface Waiting {
   shid?: number | string
 }
 /** Refused while nothing waits. */
-export async function findWaiting() {
-  const { code, data } = await storeCalls.post<Waiting | null>(
-    '/cashdesk/vipwaitorder',
-    {},
-    { success: () => true, offline: false },
-  )
-  return Number(code) === 200 ? (data ?? undefined) : undefined
+export async function findWaiting(manners: CallSettings = {}) {
+  try {
+    const { data } = await storeCalls.post<Waiting | null>(
+      '/cashdesk/vipwaitorder',
+      {},
+      { refused: false, ...manners },
+    )
+    return data ?? undefined
+  } catch (problem) {
+    if (isRefusal(problem) && !isExpired(problem.reply!)) return undefined
+    throw problem
+  }
 }
 
 const NO_HEARTBEAT = 86_400_000

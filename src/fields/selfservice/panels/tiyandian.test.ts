@@ -156,6 +156,18 @@ test('all that a customer paid comes back, the way it came, whatever they are by
   expect(used()).toEqual([])
 })
 
+test('a refused cash refund begins anew: its sheet does not stay without its goods', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await till.tap('销售')
+  await till.tap(/1\.订单号S\d+/.exec(till.text)![0])
+  await till.tap('退货')
+  await till.tap(/1\.\(\d+\)\S+/.exec(till.text)![0])
+  await till.tap(/退款 ￥\S+/.exec(till.text)![0])
+  till.reply('cashdesk/TydCancelOrder_cashNew', { code: 500, msg: '请稍后再试' })
+  await till.tap('确认退款')
+  expect(till.text).not.toContain('确认退款')
+})
+
 test('of a cash refund without an answer nothing is given back twice', async () => {
   let cut = false
   const till = await openScreen('tiyandian', {

@@ -133,3 +133,27 @@ test('goods that a friend has been asked to pay are not paid by their buyer unas
   await screen.tap('支付')
   expect(screen.text).toContain('上一次付款还没有结果')
 })
+
+test('the checkout pays its own cart, whichever store has become the current one, and shows its total', async () => {
+  const query = { dpId: JSON.stringify(store) }
+  const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, 999)
+  const { memberId } = screen.backend.member('member')
+  carts.push({ id: 2, memberId, storeId: 6002, n000069: 68_010, sl: 1 })
+  screen.backend.chosenStores.set(memberId, 6002)
+  await screen.tap('支付')
+  await screen.tap('确定')
+  expect(carts.map(({ storeId }) => storeId)).toEqual([6002])
+  expect(screen.text).toContain('积分 ￥68.00')
+})
+
+test('money that comes after another phone has paid the cart counts as no payment of it', async () => {
+  const query = { dpId: JSON.stringify(store) }
+  const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, 0)
+  await screen.tap('支付')
+  await screen.tap('确认支付')
+  const till = tillRecords(screen.backend)
+  till.finish(till.place(screen.backend.member('member'), 6001, carts), 'other')
+  await screen.tap('付款成功')
+  await screen.wait(3000)
+  expect(screen.text).toContain('商品还没有结清')
+})

@@ -52,3 +52,20 @@ test('the balance pays what the member has agreed to, not what was rung up since
   await bill.tap('确定')
   expect(buyer.balance).toBe(296)
 })
+
+test('a bill that the cashier has given to another customer is no longer followed', async () => {
+  const backend = createBackend()
+  const till = tillRecords(backend)
+  const lines = [{ id: 1, n000069: 68_010, sl: 1 }]
+  const order = till.open(6001, { member: backend.member('member'), lines })
+  const bill = await openScreen('/pages/shouyinqindan/shouyinqindan', { as: 'member', backend })
+  expect(bill.text).toContain('用余额支付')
+  order.member = undefined
+  till.changed(order)
+  await bill.settle()
+  const received = till.due(order, false)
+  till.settle(order, { way: '现金支付', balance: 0, received, cash: received, change: 0 })
+  await bill.settle()
+  expect(bill.text).toContain('没有待付款的收银单')
+  expect(bill.text).not.toContain('支付成功')
+})

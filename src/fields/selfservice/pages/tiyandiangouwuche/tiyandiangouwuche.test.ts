@@ -175,3 +175,16 @@ test('the balance pays no more than was shown for a card and an errand that get 
   await cart.tap('确认支付')
   expect(buyer.balance).toBeLessThan(500)
 })
+
+test('what a row comes to follows its quantity, and a typed one goes out once, however large', async () => {
+  const cart = await openFilled()
+  const each = Number(/会员价:￥(\S+)/.exec(cart.text)![1]) / 2
+  await cart.tap('+')
+  expect(cart.text).toContain(`会员价:￥${(each * 3).toFixed(3)}`)
+  const path = 'shop/addcartShop2ByN15150'
+  const before = cart.sentTo(path).length
+  await cart.type('数量', '6901234567890')
+  cart.root.querySelector('[aria-label=数量]')!.dispatchEvent(new Event('blur'))
+  await cart.settle()
+  expect(cart.sentTo(path).slice(before)).toMatchObject([{ num: 6_901_234_567_890 }])
+})
