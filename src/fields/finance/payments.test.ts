@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { relaunch } from '@/common/navigation'
+import { today } from '@/common/period'
 import { plansOf } from '../../../backend/records/plans'
 import { byMerchant, figureProblem, type PaymentLine } from './payments'
 
@@ -102,9 +103,20 @@ test('what a colleague has paid while the question stood is not paid again', asy
   const plans = plansOf(screen.backend)
   plans.pay(plans.draw(), [plans.find(26122202)])
   await screen.tap('确定')
-  expect(screen.text).toContain('有计划已经付款')
+  expect(screen.text).toContain('有计划已经由同事处理')
   expect(screen.text).not.toContain('计划 26122202')
   expect(screen.sentTo('996211')).toEqual([])
+})
+
+test('a service’s plan that a colleague has handed in is not deleted from the list of before', async () => {
+  const screen = await openScreen('caiwufukuan')
+  const plans = plansOf(screen.backend)
+  const [handedIn] = plans.between(today(), today(), { services: true })
+  await screen.tap('全选')
+  handedIn!.state = 'reviewed'
+  await screen.tap('删除')
+  expect(screen.text).toContain('有计划已经由同事处理')
+  expect(screen.sentTo('finance/financeDeletefuwu')).toEqual([])
 })
 
 test('a plan whose balance can’t be had is paid only after a question that says so', async () => {

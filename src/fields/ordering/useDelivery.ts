@@ -85,9 +85,10 @@ export function useDelivery() {
   /** What stood there at the tap on 去支付. */
   let seen: string | undefined
   /** As the buyer reads it. */
-  function place(withStore: boolean) {
+  function place(withStore: boolean, fetched: boolean) {
     const { dzms, pstime, cfwz, store } = facts.value ?? {}
-    return [dzms, pstime, cfwz, withStore && store?.communityName].filter(Boolean).join('\n')
+    const address = fetched ? [] : [dzms, pstime, cfwz]
+    return [...address, withStore && store?.communityName].filter(Boolean).join('\n')
   }
 
   return reactive({
@@ -102,21 +103,24 @@ export function useDelivery() {
     /** The stores are open to choose from. */
     choosing,
     hasAddress,
-    /** What an order lacks to be delivered; members need a store. `again` as in `Check`. */
-    async problem(needsStore: boolean, again: boolean) {
-      if (!again) seen = facts.value && place(needsStore)
+    /**
+     * What an order lacks to be delivered, or to be fetched from a store; members need one for both.
+     * `again` as in `Check`.
+     */
+    async problem(needsStore: boolean, again: boolean, fetched = false) {
+      if (!again) seen = facts.value && place(needsStore, fetched)
       await facts.reload()
       const known = facts.value
       if (!known || facts.state !== 'here' || (needsStore && known.storesFailed))
         return '收货信息没有加载出来，请稍后再试'
-      if (!hasAddress()) return '请添加收货地址'
+      if (!fetched && !hasAddress()) return '请添加收货地址'
       if (needsStore && !known.store) {
         choosing.value = true
         return '未选择自助店'
       }
       // Another phone of the same buyer may order for another shop by now.
-      const message = place(needsStore)
-      const title = '收货信息有变动，送到这里吗？'
+      const message = place(needsStore, fetched)
+      const title = fetched ? '取货地点有变动，到这里取吗？' : '收货信息有变动，送到这里吗？'
       return seen !== undefined && seen !== message && { message, title, confirm: '继续支付' }
     },
   })

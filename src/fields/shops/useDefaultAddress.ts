@@ -17,7 +17,7 @@ export function useDefaultAddress() {
   let seen: { text?: string } | undefined
   return Object.assign(address, {
     /** What keeps an order from going there: another phone may have changed the address. `again` as in `Check`. */
-    async problem(again: boolean, missing = '请添加收货地址') {
+    async changed(again: boolean, missing = '请添加收货地址') {
       const shown = () => ({ text: addressText(address.value) })
       if (!again) seen = address.state === 'here' ? shown() : undefined
       await address.reload()

@@ -108,3 +108,22 @@ test('what is fetched is paid later, and ordered again, as goods to be fetched',
   await screen.tap('再来一单')
   expectCheckout()
 })
+
+test('what is fetched is ordered only once its store has been chosen', async () => {
+  const screen = await openScreen('/pages/myOrders/myOrders', { as: 'member' })
+  const { shop } = screen.backend
+  const { memberId } = screen.backend.member('member')
+  shop.cart = [{ gwcid: 900, memberId, cphtid: 220_600, shuliang: 2, sfgx: 100, day: 'tomorrow' }]
+  const facts = { dzms: '', pstime: '', pstime_ID: '', cfwz: '', vipid: 1, n000067: '' }
+  screen.reply('shopping/gwcdzmsg', { code: 200, msg: '', data: facts })
+  screen.reply('shopping/gwcdzmsg', { code: 200, msg: '', data: facts })
+  openPage('/pages/baihuo/baihuodingdanzhifu', { shid: 2206, hyid: 5 })
+  await screen.settle()
+  await screen.tap('去支付')
+  expect(screen.text).toContain('未选择自助店')
+  expect(screen.text).not.toContain('确认支付')
+  await screen.tap('河畔自助店')
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('web/doordernew')).toHaveLength(1)
+})
