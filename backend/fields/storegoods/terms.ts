@@ -123,6 +123,8 @@ export default function terms(platform: Platform) {
       .map(id => ({ cphtid: id, 数量: stores.everywhere(id)[0]?.stock ?? 0 })),
   )
 
+  /** 100 for those who may not change terms. */
+  platform.on('experienceshopset/caiwurenyuan', () => 101)
   platform.on('experienceshopset/suocaozo_type', ({ data }) => {
     const { locked } = find(data.tydcpId)
     if (!LOCKS.includes(Number(data.type))) refuse('没有这种锁')

@@ -1,3 +1,4 @@
+import { isYes } from '@/common/flags'
 import { reportCalls } from '@/common/requests'
 
 /** Calls and values that no service has named yet: to be replaced here, and only here. */
@@ -31,6 +32,17 @@ export interface DiscountRequest {
 }
 export const discountRequests = async (xqId: string | number) =>
   (await reportCalls.post<DiscountRequest[] | null>('/business/dazheShopTijiaoList', { xqId })).data
+
+/** Whether somebody is not to change the terms of store goods. */
+export const termsAreClosed = async () =>
+  isYes(
+    (
+      await reportCalls.get<number | string>('/experienceshopset/caiwurenyuan', undefined, {
+        refused: false,
+        offline: false,
+      })
+    ).data,
+  )
 
 interface Clerk {
   ccno: string

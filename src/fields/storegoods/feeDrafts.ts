@@ -1,10 +1,12 @@
 import { getStored, setStored } from '@/common/storage'
 
-/** The lists of fees that are typed now and saved later, by the number that the question after leaving knows. */
+/** The lists of fees and prices that are typed now and saved later, by the number that the question after leaving knows. */
 export const feeLists = {
   errand: { number: 1, panel: 'dianfeiyongshezhi', name: '店费用设置', called: '跑腿费' },
   tiers: { number: 2, panel: 'dianfeiyongshezhi', name: '店费用设置', called: '跑腿费' },
   rebate: { number: 3, panel: 'tiyandianfuwufeishezhi', name: '自助店返佣设置', called: '返佣' },
+  converted: { number: 4, panel: 'transformpricechange', name: '自营店改价', called: '价格' },
+  adjusted: { number: 5, panel: 'autoadjustment', name: '自助店调价', called: '价格' },
 } as const
 export type FeeList = keyof typeof feeLists
 

@@ -143,6 +143,38 @@ test('an emptied limit of one goods is taken off; the others stay as a colleague
   expect(one).toMatchObject({ mrxg: 0, bhsx: 80, bhxx: 5 })
 })
 
+test('a new fee for customers without a membership leaves alone the subsidy that waits for finance', async () => {
+  const waits = { dianButieIsShenhe: 101, noVipStoreSubsidy: 0.2, noVipGhDianButiejia: 0.8 }
+  const screen = await openScreen('shangpinguanli2', {
+    async answer(response, path) {
+      if (!path.endsWith('SousuoList_new')) return response
+      const { data, ...reply } = await response.json()
+      return Response.json({ ...reply, data: data.map((row: object) => ({ ...row, ...waits })) })
+    },
+  })
+  await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
+  await screen.type('原价返佣', '3')
+  expect(screen.sentTo('offline/product/setSingleNoVipServiceFee')).toMatchObject([
+    { noVipServiceFee: 3, noVipStoreSubsidy: 0.8 },
+  ])
+})
+
+test('whoever may not change terms is told so', async () => {
+  const screen = await openScreen('shangpinguanli2', {
+    answer: (response, path) =>
+      path.endsWith('caiwurenyuan') ? Response.json({ code: 200, data: 100 }) : response,
+  })
+  await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
+  const before = screen.sent.length
+  const acts = [() => screen.tap('锁定'), () => screen.type('返佣', '3'), () => screen.tap('删除')]
+  for (const act of acts) {
+    await act()
+    expect(screen.text).toContain('暂无修改权限请联系相关人员')
+    await screen.tap('确定')
+  }
+  expect(screen.sent.slice(before)).toEqual([])
+})
+
 test('the goods whose button is tapped leaves the shelf and the store, and no other', async () => {
   const screen = await openScreen('shangpinguanli2')
   const stores = storeGoodsOf(screen.backend)

@@ -44,6 +44,42 @@ test('unsaved fees outlast their panel, and all of them wait for the chosen day'
   expect(getStored('feeDrafts')).toEqual({ rebate: {} })
 })
 
+test.each(['transformpricechange', 'autoadjustment'])(
+  'prices typed in %s and not saved are asked about, and wait there',
+  async panel => {
+    const screen = await openScreen(panel)
+    const input = () => screen.root.querySelectorAll<HTMLInputElement>('.card .prices input')[2]!
+    input().value = '12.34'
+    input().dispatchEvent(new Event('input'))
+    await screen.settle()
+    await screen.tap(screen.root.querySelector('.van-nav-bar__left')!)
+    expect(screen.text).toContain('1 种产品的价格')
+    await screen.tap('保存')
+    expect(input().value).toBe('12.34')
+  },
+)
+
+test('a fee that was locked after it was typed holds up none of the others', async () => {
+  const screen = await openScreen('tiyandianfuwufeishezhi', { as: 'manager' })
+  const fields = [...screen.root.querySelectorAll<HTMLInputElement>('[aria-label^=返佣设置]')]
+  for (const field of fields.slice(0, 2)) {
+    field.value = '1.5'
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+  await screen.tap('锁定')
+  await screen.tap('保存修改 2')
+  await screen.tap('保存')
+  expect(screen.text).toContain('已锁定，不会修改\n保存其他 1 种吗')
+  await screen.tap('确定')
+  const [sent] = screen.sentTo('experienceStore/ServiceFeeSet')
+  const [one] = Object.values<{ tydProductId: number }>(sent)
+  const { name } = storeGoodsOf(screen.backend).find(one!.tydProductId)!
+  expect([Object.keys(sent).length, `返佣设置 ${name}`]).toEqual([
+    1,
+    fields[1]!.getAttribute('aria-label'),
+  ])
+})
+
 test('base fees that were all deleted are asked about, and stay deleted until they are saved', async () => {
   const screen = await openScreen('dianfeiyongshezhi')
   const tiers = () => screen.root.querySelectorAll('.tier')

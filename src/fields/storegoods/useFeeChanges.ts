@@ -1,5 +1,6 @@
 import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
-import { mayReplace } from '@/common/mayReplace'
+import { confirm, toast } from '@/common/feedback'
+import { replaceQuestion } from '@/common/mayReplace'
 import { openPage } from '@/common/navigation'
 import type { Period } from '@/common/period'
 import { today } from '@/common/period'
@@ -27,6 +28,8 @@ interface Source<Row> {
   /** All goods of a class as they stand by now. */
   read(xlId: ClassId): Promise<Row[]>
   fee(row: Row): number
+  /** A locked fee can't be changed. */
+  isLocked?(row: Row): boolean
   /** The class that is shown. */
   shown(): ClassId
 }
@@ -67,9 +70,11 @@ export function useFeeChanges<Row extends Goods>(
   list: FeeList,
   store: () => string | number | undefined,
   effect: Effect,
-  { read, fee, shown }: Source<Row>,
+  { read, fee, isLocked = () => false, shown }: Source<Row>,
 ) {
   const changes = ref<Draft[]>([])
+  /** Locked since they were typed: one of them would have all refused. */
+  let locked: Draft[] = []
   watch(
     store,
     now => {
@@ -105,24 +110,37 @@ export function useFeeChanges<Row extends Goods>(
     async mayReplace() {
       const classes = [...new Set(changes.value.map(({ xlId }) => xlId))]
       const rows = (await Promise.all(classes.map(read))).flat()
-      return mayReplace(
-        ...changes.value.flatMap(({ tydProductId, name, feiyongJine, seen }) => {
-          const now = rows.find(row => row.tydProductId === tydProductId)
+      const rowOf = (draft: Draft) => rows.find(row => row.tydProductId === draft.tydProductId)
+      locked = changes.value.filter(draft => rowOf(draft) && isLocked(rowOf(draft)!))
+      const names = locked.map(({ name }) => name.trim()).join('、')
+      const open = changes.value.filter(draft => !locked.includes(draft))
+      if (!open.length) {
+        toast(`${names}已锁定，请先解锁`)
+        return false
+      }
+      const question = replaceQuestion(
+        ...open.flatMap(draft => {
+          const { name, feiyongJine, seen } = draft
+          const now = rowOf(draft)
           return now
             ? { name, typed: { fee: feiyongJine }, now: { fee: fee(now) }, known: [{ fee: seen }] }
             : []
         }),
       )
+      if (!names) return !question || confirm(question)
+      return confirm(`${names}已锁定，不会修改\n${question || `保存其他 ${open.length} 种吗？`}`)
     },
     /** Mode and date count for every row, whenever it was typed. */
     sent: () =>
-      changes.value.map(({ name: _name, xlId: _class, seen: _seen, ...row }) => ({
-        ...row,
-        shengxiaoFangshi: effect.later,
-        shengxiaoShijian: effect.date,
-        shengxiaoState: effect.later ? 0 : 1,
-        xiaoquId: store(),
-      })),
+      changes.value
+        .filter(draft => !locked.includes(draft))
+        .map(({ name: _name, xlId: _class, seen: _seen, ...row }) => ({
+          ...row,
+          shengxiaoFangshi: effect.later,
+          shengxiaoShijian: effect.date,
+          shengxiaoState: effect.later ? 0 : 1,
+          xiaoquId: store(),
+        })),
     clear: () => set([]),
   })
 }

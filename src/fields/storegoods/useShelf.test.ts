@@ -30,6 +30,35 @@ test('goods that are chosen for a store stand on its shelf, and are labelled onc
   expect(screen.text).toMatch(/已上架 70 已下架 0/)
 })
 
+test('what was ticked for one batch is not part of the next one', async () => {
+  const screen = await openScreen('tiyandianhuojiaguanli')
+  const tick = (place: number) =>
+    screen.tap(screen.root.querySelectorAll('.card .van-checkbox')[place]!)
+  const name = (place: number) =>
+    screen.root.querySelectorAll('.card h3 .name')[place]!.textContent!.replace(/^\s*\d+\./, '')
+  await tick(0)
+  await screen.tap('限量')
+  await screen.type('每人限购', '3')
+  await screen.tap('保存')
+  await tick(1)
+  await screen.tap(screen.root.querySelector('[aria-label=删除所选]')!)
+  expect(screen.text).toContain('删除这 1 种商品吗')
+  expect(screen.text).toContain(name(1).trim())
+  await screen.tap('确定')
+  expect(screen.sentTo('experienceshopset/deletebatch')[0].cphtIds).toHaveLength(1)
+})
+
+test('a membership that is ended in one store is not opened there with the next ones', async () => {
+  const screen = await openScreen('diankaihuiyuan')
+  for (const [place, choice] of ['关闭会员', '开通会员'].entries()) {
+    await screen.tap(screen.root.querySelectorAll('.card .van-checkbox')[place]!)
+    await screen.tap('批量设置')
+    await screen.tap(choice)
+  }
+  const sent = screen.sentTo('offline/param/batchSetStoreVip')
+  expect(sent.map(({ offlineStoreIds }) => offlineStoreIds.length)).toEqual([1, 1])
+})
+
 test('goods that are in the store by now are not sent again with the next ones', async () => {
   const lost = new Set(['/experienceshopset/qieding'])
   const screen = await openScreen('/pages/tiyandianshangpinxuanze/shangpinxuanze', {

@@ -5,6 +5,7 @@ import { isUnanswered, reportCalls, storeCalls } from '@/common/requests'
 import {
   type Family,
   type Figure,
+  families,
   figures,
   fullName,
   type Lock,
@@ -23,6 +24,10 @@ interface Settings {
   goodsName?: () => string | undefined
   /** Reads one row again, and gives what holds now. */
   reread: (terms: Terms) => Promise<Terms>
+  /** Reads all rows again. */
+  rereadAll: () => unknown
+  /** The user may not change what goods cost and how many are kept. */
+  isClosed?: () => boolean
 }
 
 type Typed = Figure | 'member' | 'regular' | 'regularFee' | 'regularSubsidy'
@@ -55,7 +60,20 @@ export const subsidyEntry = (terms: Terms, fwf: string | number) => ({
 })
 
 /** Changes single terms. Whatever is refused leaves the stored figure in place. */
-export function useTerms({ family, store, endDate, goodsName, reread }: Settings) {
+export function useTerms({
+  family,
+  store,
+  endDate,
+  goodsName,
+  reread,
+  rereadAll,
+  isClosed = () => false,
+}: Settings) {
+  /** Says so, and answers whether it did. */
+  async function refuses() {
+    if (isClosed()) await confirm('暂无修改权限请联系相关人员', { cancel: '' })
+    return isClosed()
+  }
   const amount = (value: string) => (family.texts ? money(value) : value)
   const figure = (value: string | number | null | undefined) =>
     family.texts ? money(value) : Number(value ?? 0)
@@ -79,6 +97,7 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
   }
 
   async function save(terms: Terms, name: Figure, typed: string) {
+    if (await refuses()) return
     const problem = problemOf(terms, name, typed, family)
     if (problem) return toast(problem)
     const { type } = figures[name]
@@ -153,7 +172,7 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
   }
 
   /** Beside the one that is changed, the stored terms go along. */
-  const regularTerms = (terms: Terms) => ({
+  const heldTerms = (terms: Terms) => ({
     deliveryPrice: figure(terms.delivery),
     noVipServiceFee: figure(terms.regularFee),
     noVipStoreSubsidy: figure(terms.regularSubsidy),
@@ -165,11 +184,19 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
     name: 'regularFee' | 'regularSubsidy',
     typed: string,
   ) {
+    // The older panel minds the right for a subsidy, too.
+    if (family === families.older && name === 'regularSubsidy' && (await refuses())) return
+    if (terms.locks[name])
+      return toast(`请先解锁原价${name === 'regularFee' ? family.fee : '补贴'}后修改`)
     if (!(Number(typed) >= 0)) return toast('请输入不小于0的数字')
     if (Number(typed) === Number(terms[name])) return
     const now = await termsToChange(terms, name, typed || '0')
     if (!now) return
-    const held = regularTerms(now)
+    const held = heldTerms(now)
+    // Beside a new fee a subsidy that waits for finance goes on waiting.
+    const waiting = String(now.waiting?.regularSubsidy ?? '')
+    if (family === families.current && name === 'regularFee' && waiting)
+      held.noVipStoreSubsidy = figure(waiting)
     return told(
       terms,
       name === 'regularFee'
@@ -184,6 +211,7 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
   }
 
   async function toggleLock(terms: Terms, lock: Lock, cphtid = terms.cphtid) {
+    if (await refuses()) return
     await reportCalls.post('/experienceshopset/suocaozo_type', {
       state: terms.locks[lock] ? 101 : 100,
       cphtid,
@@ -206,6 +234,7 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
     )
 
   async function setOvernight(terms: Terms, on: boolean) {
+    if (await refuses()) return
     const { title, overnight } = terms
     if (terms.overnightFixed) {
       const notice = overnightNotice({ title: goodsName?.() || title, overnight })
@@ -214,10 +243,15 @@ export function useTerms({ family, store, endDate, goodsName, reread }: Settings
     const question = `${on ? '可过夜' : '不可过夜'}对所有自助店生效，确定修改吗？`
     if (!(await confirm(question))) return
     const data = { guoyeState: on ? 100 : 101, cpid: terms.cpid }
-    await told(terms, reportCalls.post('/experienceshopset/updateGuoye', data, { send: 'query' }))
+    try {
+      await told(terms, reportCalls.post('/experienceshopset/updateGuoye', data, { send: 'query' }))
+    } finally {
+      rereadAll()
+    }
   }
 
   return {
+    refuses,
     save,
     saveMember,
     saveRegular,
