@@ -1,6 +1,7 @@
 import { pageEvents } from '@/common/events'
 import {
   type CallSettings,
+  isExpired,
   isRefusal,
   LOGIN_OR_REPEAT,
   reportService,
@@ -72,7 +73,7 @@ export async function bindReferrer(
     removeStored(INVITED_BY)
     pageEvents.emit('referrerBound')
   } catch (problem) {
-    if (isRefusal(problem)) removeStored(INVITED_BY)
+    if (isRefusal(problem) && !isExpired(problem.reply!)) removeStored(INVITED_BY)
     throw problem
   }
 }

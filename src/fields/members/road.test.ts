@@ -1,3 +1,4 @@
+import { createBackend } from '@backend'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
@@ -122,7 +123,7 @@ test('whoever opens the app here by an invitation is asked about it, by their na
   expect(screen.text).toContain('河畔自助店 小吴')
 })
 
-test('an amount is typed in yuan, and after a lost reply nobody is topped up twice unasked', async () => {
+test('an amount is typed in yuan', async () => {
   const screen = await openScreen('topUpYourAccount', { as: 'store' })
   await screen.type('输入会员名/会员号查找', '小')
   await screen.tap('搜索')
@@ -139,16 +140,45 @@ test('an amount is typed in yuan, and after a lost reply nobody is topped up twi
   await screen.type('金额', '10.50')
   await screen.tap('充值', 2)
   expect(screen.text).toContain('充值成功')
-  expect(screen.text).toContain('小吴 当前余额 ￥10.50')
+  expect(screen.text).toContain('编号 5004 当前余额 ￥10.50')
+})
 
-  await screen.tap('充值', 1)
-  await screen.type('金额', '20')
+test('after a lost reply only the member who may have the money is asked about, whoever shares the name', async () => {
+  const backend = createBackend()
+  for (const name of ['store', 'member'] as const) backend.member(name).uname = '张伟'
+  const screen = await openScreen('topUpYourAccount', { as: 'manager', backend })
+  await screen.type('输入会员名/会员号查找', '张伟')
+  await screen.tap('搜索')
+  const fill = async (place: number) => {
+    await screen.tap('充值', place)
+    await screen.type('金额', '20')
+    await screen.tap('充值', 2)
+  }
   screen.reply('experienceshovip/vipinfochongzhi', 'no reply')
-  await screen.tap('充值', 2)
-  await screen.tap('充值', 2)
-  expect(screen.text).toContain('上次没有收到“河畔自助店 小吴 充值”的结果')
+  await fill(0)
+  await fill(1)
+  expect(screen.text).toContain('充值成功')
+  await fill(0)
+  const [first] = screen.sentTo('experienceshovip/vipinfochongzhi')
+  expect(screen.text).toContain(`上次没有收到“张伟（编号 ${first.dpVipId}）充值”的结果`)
   await screen.tap('先核对')
   expect(screen.sentTo('experienceshovip/vipinfochongzhi')).toHaveLength(2)
+})
+
+test.each([
+  ['a code that is refused is not offered again', { code: 500, msg: '推广人不存在' }, 0],
+  ['who has invited is asked about again after a lost answer', 'no reply', 1],
+])('%s', async (_, reply, times) => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', {
+    as: 'store',
+    stored: { huyuanids: 'VM100007' },
+  })
+  screen.reply('offline/updateVipPid', reply)
+  await screen.tap('确定')
+  await relaunch('/pages/my/huiyuanzhongxin')
+  await screen.settle()
+  const questions = screen.text.split('是否绑定邀请您的会员为推广人？').length - 1
+  expect(questions).toBe(times)
 })
 
 test('gifts are scanned once each, and what is unticked does not pass', async () => {

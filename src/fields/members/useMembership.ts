@@ -13,7 +13,7 @@ import {
 } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
 import { openPage } from '@/common/navigation'
-import { isRefusal, REPEATED, reportCalls } from '@/common/requests'
+import { isExpired, isRefusal, isUnanswered, REPEATED, reportCalls } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -98,8 +98,9 @@ export function useMembership({ pane }: { pane?: boolean }) {
     removeStored(INVITED_BY)
     if (!(await confirm('是否绑定邀请您的会员为推广人？'))) return
     await bind(member, invitedBy).catch(problem => {
-      // Asked again another time.
-      setStored(INVITED_BY, invitedBy)
+      // Asked again another time, unless the service refuses whoever has invited.
+      const isOpen = isUnanswered(problem) || (isRefusal(problem) && isExpired(problem.reply!))
+      if (isOpen) setStored(INVITED_BY, invitedBy)
       throw problem
     })
   }
