@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { sum } from '@/common/amount'
 
 test('what a recruiter can have paid out stands in the bill of the month', async () => {
@@ -20,4 +20,13 @@ test('what a recruiter can have paid out stands in the bill of the month', async
   const earned = sum(rows.filter(({ type }) => type.startsWith('招商')).map(({ money }) => money))
   expect(earned).toBeGreaterThan(0)
   expect(screen.text).toContain(earned.toFixed(2))
+})
+
+test('who has chosen 今日 sees the new day after midnight', async () => {
+  const screen = await openScreen('/pages/my/tuiguangyuan', { as: 'sales' })
+  await screen.tap('今日')
+  vi.setSystemTime(new Date('2026-12-23T00:00:10'))
+  await screen.wait(31_000)
+  const days = screen.sentTo('promotion/GetRevenueDetailed').map(({ startTime }) => startTime)
+  expect(days.slice(-2)).toEqual(['2026-12-22', '2026-12-23'])
 })

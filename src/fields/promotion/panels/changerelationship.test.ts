@@ -2,11 +2,12 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 
 test('the fee of an order goes to its new promoter once, and comes back once', async () => {
-  let lost = false
+  /** The call whose answer gets lost. */
+  let lost = ''
   const screen = await openScreen('changerelationship', {
-    answer(reply) {
-      if (!lost) return reply
-      lost = false
+    answer(reply, path) {
+      if (!lost || !path.endsWith(lost)) return reply
+      lost = ''
       throw new TypeError('Failed to fetch')
     },
   })
@@ -33,17 +34,23 @@ test('the fee of an order goes to its new promoter once, and comes back once', a
   await screen.tap('确定')
   expect(screen.text).toContain('没有这个会员号')
 
+  lost = 'updatecode'
+  await screen.type('推荐人会员号', 'VM100007')
+  await screen.tap(change())
+  await screen.tap('确定')
   await screen.type('推荐人会员号', 'VM100008')
   await screen.tap(change())
   await screen.tap('确定')
   expect(screen.text).toContain('推荐人:VM100008')
+  // The former one is who stands there by now.
+  expect(screen.sentTo('order/fanyongQuxiao_tixian_updatecode').at(-1).gqcode).toBe('VM100007')
   expect(await bill()).toEqual(before)
 
   async function act(name: string) {
     await screen.tap(name, 1)
     await screen.tap('确定')
   }
-  lost = true
+  lost = 'fanyong'
   await act('重发')
   // Nobody pays again what has been paid without an answer.
   expect(screen.root.querySelectorAll('article')[1]!.textContent).toContain('发放状态:已发放')

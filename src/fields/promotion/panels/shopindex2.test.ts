@@ -75,8 +75,12 @@ test('of the goods of the second merchant the ticked ones get a discount, and th
   await screen.tap('折扣')
   await screen.tap('8.5折')
   await screen.type('推广费', '5')
+  screen.reply('merchant/discount/batchSet', { code: 500, msg: '系统繁忙' })
   await save()
-  const ids = screen.sentTo('merchant/discount/batchSet')[0].cphtIds.split(',').map(Number)
+  expect(screen.text).toContain('已选 2 个商品')
+  await save()
+  expect(screen.text).not.toContain('已选 2 个商品')
+  const ids = screen.sentTo('merchant/discount/batchSet')[1].cphtIds.split(',').map(Number)
   const named = (id: number) =>
     screen.backend.shop.fresh.find(({ specs }) => specs.some(({ cphtid }) => cphtid === id))!.name
   expect(ids.map(named)).toEqual(names)
