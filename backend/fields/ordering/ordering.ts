@@ -78,8 +78,9 @@ export default function ordering(platform: Platform) {
 
   // The same for those who look for goods to report.
   const compared = (goods: Goods, memberId: number) => {
-    const { list, ...row } = entry(goods, memberId)
+    const { list, mcid: id, ...row } = entry(goods, memberId)
     return {
+      id,
       ...row,
       ...bigClassFields(goods),
       ...reportable(shop, goods),

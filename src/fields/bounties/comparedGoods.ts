@@ -3,6 +3,8 @@ import type { GoodsItem, GoodsSpec } from '@/fields/ordering'
 
 /** A goods as those see it who compare its price; prices and the delivery fee in them come apart. */
 export interface ComparedGoods extends GoodsItem {
+  /** The goods' number, where the rows don't call it `mcid`. */
+  id?: number
   djname?: string | null
   ggvalue?: string | null
   shjc?: string
