@@ -106,6 +106,16 @@ export function usePagedList<Row extends object>(
   return list
 }
 
+/** A page of which the phone leaves out some rows: whether more follow tells what has come. */
+export const fitting = <Row>(
+  come: Row[] | null | undefined,
+  size: number,
+  fits: (row: Row) => unknown,
+) => ({
+  rows: (come ?? []).filter(fits),
+  total: (come ?? []).length < size ? 0 : Number.POSITIVE_INFINITY,
+})
+
 const rowsOf = <Row>(page: NonNullable<Page<Row>>) => (Array.isArray(page) ? page : page.rows)
 
 export type PagedRows<Row extends object> = ReturnType<typeof usePagedList<Row>>

@@ -170,18 +170,20 @@ export default function creation(platform: Platform) {
           most: row.开启限购 ? Number(row.每人限购) : undefined,
           slot: Number(data.秒抢时间段) || undefined,
           people: Number(row.拼团人数) || undefined,
+          rules: type === GIFT ? `满${row.满}送` : undefined,
         }
       }),
     )
   })
 
-  const goodsOf = ({ cphtid }: Campaign) => {
+  const goodsOf = ({ cphtid, rules }: Campaign) => {
     const { goods, spec } = (cphtid && findSpec(shop, cphtid)) || {}
     return {
       cphtid,
       cpname: goods?.name,
       img: goods?.img,
       guige: spec && `${spec.smsl}${spec.smdw}`,
+      usageRules: rules,
       yuanjia: spec && yuan(priceOf(spec, 'original')),
     }
   }
@@ -245,8 +247,11 @@ export default function creation(platform: Platform) {
       call.data,
     )
   })
-  platform.on('activity/eventDetails/selectHdById', ({ data }) => {
+  /** The sales are asked by the goods alone: they are those of the campaign that the member looks at. */
+  const looksAt = new Map<number, Campaign>()
+  platform.on('activity/eventDetails/selectHdById', ({ data, member }) => {
     const campaign = campaigns.find(data.hdId)
+    looksAt.set(member.memberId, campaign)
     return {
       ...goodsOf(campaign),
       hdlxId: campaign.type,
@@ -261,26 +266,22 @@ export default function creation(platform: Platform) {
     const facts = { startTime: start, endTime: end, duration: days(start, end) }
     return { ...facts, state: stateOf(campaign) }
   })
-  platform.on('activity/eventDetails/selectActivityRecord', ({ data }) =>
-    shop.orders
+  platform.on('activity/eventDetails/selectActivityRecord', ({ data, member }) => {
+    const { start = '', end = '' } = looksAt.get(member.memberId) ?? {}
+    return shop.orders
       .filter(({ state }) => !['unpaid', 'cancelled', 'refunded'].includes(state))
+      .filter(({ placed }) => start <= placed && placed <= end)
       .flatMap(order =>
         order.lines
           .filter(({ cphtid }) => cphtid === Number(data.cpId))
-          // What was sold before or after it is no sale of the campaign.
-          .filter(({ cphtid }) =>
-            campaigns.all.some(
-              one => one.cphtid === cphtid && one.start <= order.placed && order.placed <= one.end,
-            ),
-          )
           .map(line => ({
             time: order.placed,
             buyer: platform.members.find(({ memberId }) => memberId === order.memberId)?.uname,
             num: line.shuliang,
             amount: paidFor(line),
           })),
-      ),
-  )
+      )
+  })
   platform.on('events/jieshuhuodon', call => {
     const campaign = campaigns.find(call.data.hdids)
     if (!mayActFor(shop, call.member, campaign.shid)) refuse('这不是您的活动')

@@ -74,14 +74,15 @@ export const post_add = (
   { type, form, rows, invited }: Draft,
   duration: number | '',
   totals: ReturnType<typeof packageTotals>,
-) =>
-  storeService.post(
+) => {
+  const sent = formOf(type, form)
+  return storeService.post(
     '/activity/common/addActivity',
     {
       merchantId: session.shid,
       activityTypeId,
       activityTypeName: type,
-      ...formOf(type, form),
+      ...sent,
       活动时长: duration,
       list: rows.map(sentRow),
       invited: invited.map(({ shanghu, list }) => ({
@@ -90,8 +91,9 @@ export const post_add = (
       })),
       ...totals,
     },
-    { once: form.套餐名称 || type },
+    { once: sent.套餐名称 || type },
   )
+}
 
 /** A member gift pack as its form sends it. */
 export interface StoredGiftPack {

@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { actFor } from '@/state/session'
 import { campaignsOf } from '../../../backend/records/campaigns'
 import { giftPacks } from '../../../backend/records/giftPacks'
@@ -14,6 +15,7 @@ import {
   newForm,
   type PickedGoods,
   packageTotals,
+  rowsFor,
   settlePrice,
   settlePrices,
 } from './creation'
@@ -51,6 +53,20 @@ test('a price that is being corrected keeps its point, and another type publishe
     套餐名称: '三菜一汤',
   }
   expect(formOf('打折商品', form)).toEqual({ ...form, 套餐名称: '' })
+})
+
+const priced = { 商品: picked(1), 价格: '7', 便宜: '5.00', 开启限购: true, 每人限购: 3 }
+test.each([
+  ['新人特惠', '直降价格', priced, { 价格: '7', 每人限购: 3 }, []],
+  ['新人特惠', '打折商品', priced, { 商品: priced.商品 }, ['价格', '开启限购', '每人限购']],
+  ['几元专区', '新人特惠', { 商品: picked(1), 活动总价: '1.66' }, { 价格: '' }, ['活动总价']],
+  ['打折商品', '新人特惠', { 商品: picked(1, 2001, 1, 0.1) }, undefined, ['1个商品']],
+  ['新人特惠', '临期活动', priced, undefined, ['1个商品']],
+  ['满减优惠', '领券红包', { 满: '9', 减: '1', 使用范围: '' }, { 满: '9', 减: '1' }, []],
+])('from %s to %s what both have goes along', (from, to, row, kept, lost) => {
+  const change = rowsFor(to, from, [row])
+  expect(change.lost).toEqual(lost)
+  expect(change.rows).toEqual(kept ? [expect.objectContaining(kept)] : [])
 })
 
 test('a campaign lasts whole days, at least one; a package sums up what it holds', () => {
@@ -162,6 +178,49 @@ test('a changed gift pack keeps its days, its pictures and its whole name', asyn
   expect(screen.sentTo('UpdateGetVipPack')).toMatchObject([
     { packId: 8801, packName: '草莓·大', day: '30', activityPhoto: '🥕,🥬', vipPrice: '38' },
   ])
+})
+
+test('a campaign keeps its goods for another type, and their prices are those of today', async () => {
+  const screen = await openScreen(PAGE, { as: 'supplier' })
+  const choose = async (type: string) => {
+    await screen.tap('活动类型')
+    await screen.tap(type)
+  }
+  await choose('新人特惠')
+  await screen.tap('+ 选择商品')
+  await screen.tap(screen.root.querySelectorAll('article button[aria-pressed]')[1]!)
+  await screen.tap('确定（1）')
+  await screen.type('活动价', '1.5')
+  await choose('直降价格')
+  await choose('临期活动')
+  expect(screen.text).toContain('换成“临期活动”会清空1个商品，仍要更换吗？')
+  await screen.tap('取消')
+  const price = () =>
+    screen.root.querySelector<HTMLInputElement>('input[placeholder*="0.2"]')!.value
+  expect(price()).toBe('1.5')
+
+  const [, spec] = screen.backend.shop
+    .offered()
+    .filter(({ shid }) => shid === 2001)
+    .flatMap(({ specs }) => specs)
+  spec!.prices.member = 1200 / spec!.units
+  await relaunch(PAGE)
+  await screen.settle()
+  await screen.tap('继续填写')
+  expect(screen.text).toContain('会员价 ¥1.20')
+  expect(screen.text).toContain('已更正，请核对')
+  expect(price()).toBe('1.000')
+})
+
+test('after a lost answer a campaign is asked about by its own name', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'supplier' })
+  const draft = base('打折商品', [], { 打折: '8', 套餐名称: '三菜一汤' })
+  const publish = () => post_add(30027, draft, 1, packageTotals([])).catch(() => {})
+  screen.reply('activity/common/addActivity', 'no reply')
+  await publish()
+  publish()
+  await screen.settle()
+  expect(screen.text).toContain('上次没有收到“打折商品”的结果')
 })
 
 test('a discount that a merchant publishes is in the hub until it is ended', async () => {

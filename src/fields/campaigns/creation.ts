@@ -149,6 +149,38 @@ export function duration([start, end]: CampaignForm['活动时间']) {
   return Math.max(1, Math.floor(days))
 }
 
+/**
+ * The rows that go along to another type: goods that it takes, or rules, with what its rows also have. `lost`
+ * names what was typed or picked and doesn't.
+ */
+export function rowsFor(name: string | undefined, from: string | undefined, rows: CampaignRow[]) {
+  const kind = kindOf(name)
+  const start: CampaignRow = kindOf(from).row?.() ?? {}
+  const fits = ({ 商品 }: CampaignRow) =>
+    kind.row &&
+    !kind.linqi_day &&
+    Boolean(商品) !== Boolean(kind.rules) &&
+    !(商品 && '价格' in kind.row() && isTooCheap(商品))
+  const kept = rows.filter(fits)
+  const fields: CampaignRow = { 商品: undefined, ...kind.row?.() }
+  /** 便宜 follows from the price. */
+  const entries = (row: CampaignRow) => Object.entries(row).filter(([key]) => key !== '便宜')
+  const typed = kept
+    .flatMap(entries)
+    .filter(([key, value]) => !(key in fields) && value !== start[key as keyof CampaignRow])
+  const dropped = rows.length - kept.length
+  return {
+    rows: kept.map((row): CampaignRow => {
+      const own = entries(row).filter(([key]) => key in fields)
+      return { ...kind.row!(), ...Object.fromEntries(own) }
+    }),
+    lost: [
+      ...(dropped ? [`${dropped}个${kindOf(from).title}`] : []),
+      ...new Set(typed.map(([key]) => key)),
+    ],
+  }
+}
+
 export const hasSpec = (rows: readonly CampaignRow[], cphtid: number) =>
   rows.some(row => row.商品?.item2.cphtid === cphtid)
 
@@ -167,8 +199,14 @@ export function activityPrice(typed: Typed, smzj: Amount) {
 
 /** Corrects the price of a row, and answers whether it is another one now. */
 export function settlePrice(row: CampaignRow) {
-  if (!row.商品 || row.价格 === undefined) return false
+  if (!row.商品) return false
   const { smzj, spjg } = row.商品.item2
+  if (row.活动总价) {
+    // A total that members no longer pay is chosen anew.
+    if (Number(row.活动总价) > Number(smzj)) row.活动总价 = ''
+    row.便宜 = row.活动总价 && money(minus(spjg, row.活动总价))
+  }
+  if (row.价格 === undefined) return false
   const typed = row.价格
   const counted = activityPrice(typed, smzj)
   // "12." is on its way to 12.5.

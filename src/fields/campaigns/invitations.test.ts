@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { openPage, relaunch } from '@/common/navigation'
 import { ASKED, packages } from '../../../backend/records/packages'
 
 test('an invited merchant answers for each goods, and the package takes the answers over', async () => {
@@ -66,4 +66,44 @@ test('a package keeps what a colleague has set, and asks before it replaces the 
   expect(screen.text).toContain('刚被改为 9，仍改为 7 吗？')
   await screen.tap('确定')
   expect([first!.price, second!.price]).toEqual([8, 7])
+})
+
+test('answers and prices that were typed are offered again, but nobody agrees to another price', async () => {
+  const invitation = '/pages/xiaoxi2/huodonyaoyuexiangqing'
+  const screen = await openScreen(invitation, { as: 'supplier', query: { activityId: 5504 } })
+  const { parts } = screen.backend.keep(packages).find(5504)
+  const chosen = () => [
+    ...[...screen.root.querySelectorAll('.answers .van-button--primary')].map(({ textContent }) =>
+      textContent?.trim(),
+    ),
+    ...[...screen.root.querySelectorAll<HTMLInputElement>('.answers input')].map(one => one.value),
+  ]
+  await screen.tap('同意活动价', 0)
+  const own = screen.root.querySelectorAll<HTMLInputElement>('.answers input')[1]!
+  own.value = '9.5'
+  own.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.settle()
+  const comeBack = async (page: string, query: Record<string, unknown>) => {
+    await relaunch(page, query)
+    await screen.settle()
+    await screen.tap('继续填写')
+  }
+  await relaunch('/pages/my/my')
+  await comeBack(invitation, { activityId: 5504 })
+  expect(chosen()).toEqual(['同意活动价', '', '9.5'])
+  await relaunch('/pages/my/my')
+  parts[2]!.price = 4
+  await comeBack(invitation, { activityId: 5504 })
+  expect(chosen()).toEqual(['', '9.5'])
+
+  const editor = '/pages/huodongshezhi/edit_package/edit_package'
+  await relaunch(editor, { activityId: 5501 })
+  await screen.settle()
+  const field = screen.root.querySelectorAll('input')[1]!
+  field.value = '7'
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.settle()
+  await relaunch('/pages/my/my')
+  await comeBack(editor, { activityId: 5501 })
+  expect(screen.root.querySelectorAll('input')[1]!.value).toBe('7')
 })

@@ -32,8 +32,15 @@ export interface CampaignListRow {
   img?: string
   yuanjia?: Amount
   huodonjia?: Amount
+  /** The size of its goods, and what is bought for it: 5斤, 满100减10. */
+  guige?: string
+  usageRules?: string
   state: string
 }
+
+/** What tells campaigns of one kind or of one goods apart. */
+export const aboutText = ({ guige, usageRules }: Pick<CampaignListRow, 'guige' | 'usageRules'>) =>
+  [guige, usageRules].filter(Boolean).join(' ')
 
 export const stateLook = (state?: string) =>
   ({ 进行中: 'success', 未开始: 'primary' })[state ?? ''] as 'success' | 'primary' | undefined
