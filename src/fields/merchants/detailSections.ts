@@ -1,6 +1,6 @@
 import { discount, times } from '@/common/amount'
 import { isYes } from '@/common/flags'
-import { type MerchantDetail, picturesOfKind, RATIO } from './record'
+import { type MerchantDetail, picturesOfKind, RATIO, shareOf } from './record'
 
 type Facts = [name: string, value: unknown][]
 
@@ -24,7 +24,7 @@ export const contractFacts = (detail: MerchantDetail) => [
         '推广费',
         detail.hzfsz && `${detail.hzfsz}（${Number(detail.hzflx) === RATIO ? '比例' : '数值'}）`,
       ],
-      ['会员折扣', discount(times(detail.discount, 10))],
+      ['会员折扣', discount(times(shareOf(detail.discount), 10))],
       ['手续费率', detail.sxf && `${times(detail.sxf, 100)}%`],
     ] as Facts,
   },

@@ -63,6 +63,25 @@ test('a changed bank account leaves the rest of a merchant’s file alone', asyn
   await screen.tap('保存')
   const sent = screen.sentTo('merchant/modifyMerchant').at(-1)
   expect(sent).toMatchObject({ merchantId: 2002, yhmc: '长沙银行', lxr: '周老板娘' })
-  for (const field of ['warehouse_ids', 'gyslxid', 'jgsdq', 'platform_ids', 'sssc'])
+  for (const field of [
+    'warehouse_ids',
+    'gyslxid',
+    'jgsdq',
+    'platform_ids',
+    'sssc',
+    'small_type_ids',
+  ])
     expect(sent).not.toHaveProperty(field)
+})
+
+test('of a driver who has joined the phone number is changed without a shop', async () => {
+  const merchant = { merchantId: 3105, tradeName: '打车', status: '通过' }
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
+    query: { categories: 0, zete: 100, addmerchant: merchant },
+  })
+  await screen.type('联系电话', '13912345678')
+  await screen.tap('保存')
+  expect(screen.sentTo('merchant/modifyMerchant')).toMatchObject([
+    { merchantId: 3105, hyid: '67', lxrdh: '13912345678' },
+  ])
 })

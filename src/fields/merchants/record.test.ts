@@ -26,6 +26,7 @@ test.each([
 test.each([
   ['0.85', '85'],
   ['9', '90'],
+  ['85', '85'],
   ['1', '100'],
   ['0', ''],
   [null, ''],
@@ -43,7 +44,8 @@ test.each([
   expect(feeToSend(typed, kind)).toBe(sent),
 )
 
-test('what was not touched goes back as it came', () => {
+test('what was not touched goes back as it came, but for discounts that once were no shares', () => {
+  expect(termsFields(formOf({ discount: '9' })).discount).toBe('0.90')
   const form = formOf({ discount: '1', hzfsz: '0.005', hzflx: RATIO })
   expect(termsFields(form)).toMatchObject({ discount: '1', hzfsz: '0.005' })
   form.discount = '90'

@@ -148,7 +148,7 @@ export function feeOf({ hzfsz, hzflx, stored }: MerchantForm) {
   return same ? stored!.fee : feeToSend(hzfsz, hzflx)
 }
 export const discountOf = ({ discount, stored }: MerchantForm) =>
-  discount === stored?.shown.discount ? stored.discount : discountToSend(discount)
+  discount === stored?.shown.discount ? shareOf(stored.discount) : discountToSend(discount)
 
 /** Contract, fees, bank, people, further places and the other pictures. */
 export function termsFields(form: MerchantForm) {
@@ -188,12 +188,14 @@ export function discountToSend(typed: string) {
   return hundredths(value < 1 ? value : value <= 10 ? value / 10 : value / 100)
 }
 
-/** A discount as a whole percentage; "9" once stood for nine tenths. */
+/** A stored discount as a share of the price: once "9" stood for nine tenths, too. */
+export const shareOf = (stored: unknown) =>
+  Number(stored) > 1 ? discountToSend(String(stored)) : String(stored ?? '')
+
+/** The same as a whole percentage. */
 export function discountShown(stored: unknown) {
-  const value = Number(stored ?? 0)
-  if (!value) return ''
-  if (value <= 1) return String(Math.round(value * 100))
-  return String(Math.round(value * (String(stored).includes('.') ? 100 : 10)))
+  const share = Number(shareOf(stored))
+  return share ? String(Math.round(share * 100)) : ''
 }
 
 export const VALUE = 2134

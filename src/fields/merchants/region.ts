@@ -36,6 +36,6 @@ export function regionOf(record: RegionFields): RegionChoice {
   const ids = [record.province_id, record.city_id, record.county_id]
   return {
     name: `${province}${city_name ? `${city_name}/` : ''}${county_name ?? ''}`,
-    id: ids.map(id => id ?? '').join('|'),
+    id: ids.some(Boolean) ? ids.map(id => id ?? '').join('|') : '',
   }
 }

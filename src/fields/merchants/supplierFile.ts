@@ -1,5 +1,5 @@
 import { storeCalls } from '@/common/requests'
-import { discountToSend, merchantDetail, picturesOfKind } from './record'
+import { merchantDetail, picturesOfKind, shareOf } from './record'
 import { regionOf } from './region'
 
 /** What staff keep about a supplier, as the form holds it. */
@@ -123,9 +123,8 @@ interface Detail {
 
 /** The share of the price that members pay, whichever way the service writes it. */
 function memberDiscount(stored: unknown) {
-  const value = Number(stored || 0)
-  if (!value) return ''
-  return value > 1 ? discountToSend(String(stored)) : value.toFixed(2)
+  const share = Number(shareOf(stored))
+  return share ? share.toFixed(2) : ''
 }
 
 /** The first file whose supplier has this name, with all that belongs to it. */

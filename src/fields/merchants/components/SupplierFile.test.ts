@@ -26,6 +26,8 @@ test('a file that is saved keeps what a colleague has changed in it meanwhile', 
     beginTime: '2026-01-01 00:00:00',
     endTime: '2026-12-31 00:00:00',
     imgs: [1, 2, 3].map(type => ({ type, img: '📄' })),
+    // Of another province.
+    warehouse_ids: '6,99',
   })
   await screen.type('供应商全称', String(merchant.detail.gysmc))
   await screen.tap('查找')
@@ -33,6 +35,9 @@ test('a file that is saved keeps what a colleague has changed in it meanwhile', 
   await screen.type('联系人', '柳青')
   await screen.tap('平台')
   await screen.tap('自助店')
+  await screen.tap('仓库')
+  await screen.tap('河西分仓')
+  await screen.tap('确定')
   merchant.detail.yhzh = '6222000000000001'
   await screen.tap('保存')
   expect(merchant.detail).toMatchObject({ lxr: '柳青', yhzh: '6222000000000001' })
@@ -42,4 +47,6 @@ test('a file that is saved keeps what a colleague has changed in it meanwhile', 
   await screen.tap('取消')
   await screen.tap('保存')
   expect(merchant.detail.lxr).toBe(before)
+  const saved = { platform_ids: '2144', warehouse_ids: '6,99,7' }
+  expect(screen.sentTo('merchant/desktop/997203')).toMatchObject([saved, saved])
 })
