@@ -96,6 +96,27 @@ test('a full day is refused, another one is taken for the same order', async () 
   expect(screen.text).toContain('离店 2026-12-23 12:00')
 })
 
+test('the balance pays no more than was shown, though the coupon was used while the order waited for its day', async () => {
+  const screen = await chooseRoom()
+  const { shop } = screen.backend
+  const { memberId } = screen.backend.member('member')
+  shop.buyers.find(one => one.memberId === memberId)!.balance = 300
+  const { shid } = shop.goods.find(({ mcid }) => mcid === Number(query.mcid))!
+  const coupon = shop.coupons.find(({ name }) => name === '午市满减')!
+  Object.assign(coupon, { memberId, merchantId: shid, tradeId: 3 })
+  await screen.tap('优惠券、红包')
+  await screen.tap(screen.root.querySelector('[aria-label="午市满减"]')!)
+  await screen.tap('使用 1 张')
+  await screen.tap('去支付')
+  screen.reply('hotelclient/confirmbookingroom', { code: 500, msg: '当天已满房' })
+  await screen.tap('确认支付')
+  shop.coupons = []
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(screen.text).toContain('最多支付 238.00 元，是否继续？')
+  expect(screen.sentTo('order/pay')).toEqual([])
+})
+
 test('a time that has passed while the page was open is not ordered', async () => {
   const query = { mcid: '22050', hyid: '4' }
   const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })

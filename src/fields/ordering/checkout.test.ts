@@ -232,6 +232,31 @@ test('the balance pays no more than the buyer has seen', async () => {
   expect(cart.shop.buyers[0]!.balance).toBe(300)
 })
 
+test('of a coupon that another phone uses in the last moment the receipt tells what was paid', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.tap('优惠券、红包')
+  await cart.tap(cart.root.querySelector('[aria-label="叶菜满减"]')!)
+  await cart.tap('使用 1 张')
+  before('order/pay', () => {
+    cart.shop.coupons = []
+  })
+  await buy(cart)
+  expect(cart.text).toContain('支付 积分 ￥230.00')
+})
+
+test('goods that have changed elsewhere are not ordered unseen, though they cost the same', async () => {
+  const cart = await openCart({ balance: 300, lines: [{ shuliang: 6 }, { shuliang: 4 }] })
+  await cart.tap('去支付')
+  const [first, second] = cart.shop.cart
+  Object.assign(first!, { shuliang: 4 })
+  Object.assign(second!, { shuliang: 6 })
+  await cart.tap('确认支付')
+  expect(cart.text).toContain('购物车有变动，请核对后再支付')
+  expect(cart.sentTo('web/doorder')).toEqual([])
+  await buy(cart)
+  expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 230 }])
+})
+
 test('a sum that a service has added up from binary numbers is no higher price', async () => {
   const cart = await openCart({ balance: 300 })
   cart.reply('allorder/jxz_orderlist', {
@@ -440,9 +465,9 @@ test('quick taps on the confirmation place one order', async () => {
 })
 
 test.each([
-  ['get_brand_wcpay_request:ok', '支付成功', 1],
-  ['get_brand_wcpay_request:cancel', '取消支付', 0],
-])('inside WeChat its bridge pays, and only ok counts: %s', async (err_msg, text, reports) => {
+  ['get_brand_wcpay_request:ok', '支付成功'],
+  ['get_brand_wcpay_request:cancel', '取消支付'],
+])('inside WeChat its bridge pays, and only ok counts: %s', async (err_msg, text) => {
   const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
   onTestFinished(() => browser.mockRestore())
   const invoke = vi.fn((_request, _order, answer) => answer({ err_msg }))
@@ -455,7 +480,7 @@ test.each([
   const { orderNo } = cart.shop.payments[0]!
   expect(invoke.mock.calls[0]![1]).toMatchObject({ nonceStr: orderNo, package: 'Sign=WXPay' })
   expect(cart.text).toContain(text)
-  expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(reports)
+  expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(1)
 })
 
 test('a balance that another phone is paying with is not spent twice', async () => {

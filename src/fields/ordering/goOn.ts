@@ -1,6 +1,6 @@
-import { findEntry, isUnpaid } from './orderEntries'
+import { findEntry, isCalledOff, isUnpaid } from './orderEntries'
 import { continueRefunds } from './refunds'
-import { tellWaits } from './usePlacing'
+import { tellEnded, tellWaits } from './usePlacing'
 import { toldWaiting, waitingIds, waitingOrder } from './waitingOrders'
 
 const silent = { refused: false, offline: false, expired: 'refusal' } as const
@@ -13,14 +13,17 @@ export async function tellUntold() {
     return run && run !== performance.timeOrigin
   })
   let waits = false
+  let ended = false
   for (const id of untold) {
     const entry = await findEntry(one => String(one.orderId) === id, {}, silent)
     // Somebody else's, as long as they aren't signed in.
     if (!entry) continue
     waits ||= isUnpaid(entry)
+    ended ||= isCalledOff(entry)
     toldWaiting(id)
   }
   if (waits) await tellWaits()
+  if (ended) await tellEnded()
 }
 
 /** Money that is under way is no matter of any one page: the start of the app goes on with it. */

@@ -1,6 +1,6 @@
-import { confirm } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
-import { type CallSettings, storeService } from '@/common/requests'
+import { type CallSettings, isRefusal, storeService } from '@/common/requests'
 import { isSpecial, readOrder } from './orderDetail'
 import { orderUnderWay } from './ordersUnderWay'
 
@@ -36,6 +36,22 @@ export async function openOrJoin(ddid: string | number, settings: CallSettings =
       )
   groupOrders.forget(ddid)
   return { tuanhao: tuanhao ?? data?.tuanhao }
+}
+
+/** The group of an order that was just paid. Where that of the invitation has ended, the buyer may open one. */
+export async function findGroupOf(ddid: string | number) {
+  try {
+    return await openOrJoin(ddid, { refused: false })
+  } catch (problem) {
+    if (!isRefusal(problem)) throw problem
+    const invited = groupOrders.of(ddid)?.tuanhao
+    const wording = { title: problem.message, confirm: '自己开团', cancel: '以后再说' }
+    if (!invited) toast(problem.message)
+    if (!invited || !(await confirm('订单已付款，没有加入朋友的团。自己开团吗？', wording)))
+      throw problem
+    groupOrders.keep(ddid, { tuanhao: undefined })
+    return openOrJoin(ddid)
+  }
 }
 
 /**

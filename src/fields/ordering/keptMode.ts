@@ -1,6 +1,7 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { memberService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
+import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
 import { type Mode, modeOf } from './goods'
 import { patiently } from './patiently'
@@ -10,31 +11,38 @@ const KEY = 'purchaseMode'
 
 export const keepMode = (mode: Mode) => setStored(KEY, { mode, ccno: session.info.ccno })
 
+function keptMode() {
+  const kept = getStored<{ mode: Mode; ccno?: string }>(KEY)
+  return kept?.ccno === session.info.ccno ? kept?.mode : undefined
+}
+
 /** Purchase prices that a link asks for, and what a friend has shared, come before the last choice. */
 function modeToOpen({ name, isShare }: { name?: string; isShare?: string }): Mode {
   const asked = modeOf(name)
   if (asked === '餐馆买菜' || isShare) return asked
-  const kept = getStored<{ mode: Mode; ccno?: string }>(KEY)
-  return kept && kept.ccno === session.info.ccno ? kept.mode : asked
+  return keptMode() ?? asked
 }
 
 /** At which prices a page sells, and whether its user may choose. */
 export function useMode(query: Parameters<typeof modeToOpen>[0] = {}) {
   const asked = modeToOpen(query)
-  /** Open until it is known whether whoever asks for purchase prices may see them. */
-  const mode = ref<Mode | undefined>(asked === '生鲜' ? asked : undefined)
-  const showPurchase = ref(false)
-  async function getPurchasePermissions() {
+  const chosen = ref<Mode>()
+  const permission = useLoad(async () => {
     const silent = { refused: false, offline: false } as const
-    const { data } = await patiently(() =>
-      memberService.get<unknown>('role/checkpointpermissioin', {}, silent),
-    ).catch(() => ({ data: false }))
-    showPurchase.value = Number(data) === 1
-    mode.value ??= showPurchase.value ? asked : '生鲜'
-  }
-  getPurchasePermissions()
+    const ask = () => memberService.get<unknown>('role/checkpointpermissioin', {}, silent)
+    return Number((await patiently(ask)).data) === 1
+  }, undefined)
+  // Only an answer takes purchase prices away, and only to it the switch shows.
+  const showPurchase = computed(() => permission.value === true)
+  const mode = computed<Mode | undefined>(() => {
+    if (permission.value === false) return '生鲜'
+    if (chosen.value || asked === '生鲜') return chosen.value ?? asked
+    if (permission.value) return asked
+    // Open until it is known whether whoever asks for purchase prices may see them.
+    return permission.state === 'failed' ? (keptMode() ?? '生鲜') : undefined
+  })
   function choose(title: Mode) {
-    mode.value = title
+    chosen.value = title
     keepMode(title)
   }
   return { mode, showPurchase, choose }

@@ -54,7 +54,8 @@ export interface OrderEntry {
 }
 
 /** The orders that an entry stands for. */
-export const ordersOf = (entry: OrderEntry) => entry.allOrderListVos ?? [entry]
+export const ordersOf = (entry: OrderEntry) =>
+  entry.allOrderListVos?.length ? entry.allOrderListVos : [entry]
 
 /** The goods of all of them; those without a picture of their own have an empty one. */
 export const goodsOf = (entry: OrderEntry) =>

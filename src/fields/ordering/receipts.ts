@@ -1,6 +1,7 @@
 import { minus, sum } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
 import { dateText, shiftDays, today } from '@/common/period'
+import { orderUnderWay } from './ordersUnderWay'
 import type { Payment, PayType } from './payOrder'
 import type { Amounts } from './summary'
 import type { CartLine } from './useCart'
@@ -37,9 +38,21 @@ export const goodsOfLines = (lines: CartLine[]) =>
     [cpname, norms?.replace('规格:', '').split(' · ')[0], `×${sl}`].filter(Boolean).join(' '),
   )
 
-/** Which part the balance has paid; the provider's is what it was asked for. */
-export function sharesOf({ due, fromBalance }: Amounts, payment: Payment) {
+/**
+ * Which part the balance has paid; the provider's is what it was asked for. Where the order tells, that
+ * counts: without a coupon that another phone has used, the balance has paid more than was shown.
+ */
+export async function sharesOf(
+  { orderid, amounts }: { orderid: string | number; amounts: Amounts },
+  payment: Payment,
+) {
+  const { due, fromBalance, card } = amounts
   const provider = payment.byBalance ? 0 : Number(payment.orderMoney) || 0
-  const whole = sum([due, fromBalance, payment.rise])
-  return { provider, balance: Math.max(0, minus(whole, provider)) }
+  const balance = Math.max(0, minus(sum([due, fromBalance, payment.rise]), provider))
+  // A card that is bought along is no part of its order.
+  if (!balance || card !== undefined) return { provider, balance }
+  const silent = { refused: false, offline: false, timeout: 5000 } as const
+  const [order] = await orderUnderWay(String(orderid), silent).catch(() => [])
+  const isKnown = order && order.订单状态 !== '待支付'
+  return { provider, balance: isKnown ? Number(order.小鱼干) || 0 : balance }
 }

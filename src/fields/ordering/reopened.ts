@@ -1,7 +1,8 @@
 import { sum } from '@/common/amount'
-import { confirm } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import { getStored, removeStored } from '@/common/storage'
 import { answered } from '@/components/useLoad'
+import type { AllOrderDetailLine } from './orderDetail'
 import { findEntry } from './orderEntries'
 import type { CardAlong } from './useCardAlong'
 import type { Cart } from './useCart'
@@ -16,6 +17,10 @@ export interface ReopenedOrder
   pieces?: number
   /** Its number, while nobody has confirmed that they are back. */
   unsure?: string | number
+  /** Another phone has placed it, and alone knows its remark and coupons. */
+  foreign?: boolean
+  /** What is bought once more; nothing else is known of it. */
+  again?: Pick<AllOrderDetailLine, 'cphtId' | 'productName' | 'num'>[]
 }
 
 /** The time of a booking that is about to be paid after all. */
@@ -31,6 +36,27 @@ async function isBack({ unsure }: ReopenedOrder) {
   return entry === undefined
 }
 
+const ELSEWHERE = '订单是在别的手机上提交的，备注和优惠券请重新填写、选择。'
+
+/** What is bought once more may be sold out by now, or there may be fewer. */
+async function tellMissing(cart: Cart, wanted: NonNullable<ReopenedOrder['again']>) {
+  await answered(cart.days)
+  if (cart.days.state !== 'here') return
+  const heldOf = (cphtId: number) =>
+    sum(cart.lines.filter(({ cphtid }) => Number(cphtid) === Number(cphtId)).map(({ sl }) => sl))
+  const short = wanted.flatMap(({ cphtId, productName, num }) => {
+    const held = heldOf(cphtId)
+    if (held >= Number(num)) return []
+    return held ? `${productName}只有 ${held} 份` : `${productName}没有货`
+  })
+  if (short.length)
+    confirm(`${short.join('，')}。其余已加入购物车。`, {
+      title: '有商品没有买到',
+      confirm: '知道了',
+      cancel: '',
+    })
+}
+
 /** Lets a cart go on with an order whose goods have come back, and says what is no longer the same. */
 export async function followReopened(
   cart: Cart,
@@ -40,6 +66,7 @@ export async function followReopened(
 ) {
   const order = getStored<ReopenedOrder>(REOPENED)
   removeStored(REOPENED)
+  if (order?.again) return tellMissing(cart, order.again)
   if (!order || !(await isBack(order))) return
   checkout.remark = order.remark ?? ''
   if (order.couponIds) coupons.keep(order.couponIds)
@@ -48,10 +75,15 @@ export async function followReopened(
   if (card) card.chosen = order.card
   await answered(cart.days)
   const now = sum(cart.chosen.map(({ sl }) => sl))
-  if (cart.days.state !== 'here' || !order.pieces || now === order.pieces) return
+  if (cart.days.state !== 'here' || !order.pieces || now === order.pieces)
+    return order.foreign && toast(ELSEWHERE, 4000)
   const message =
     now > order.pieces
       ? `原订单 ${order.pieces} 件，和购物车里原有的商品合并后是 ${now} 件。`
       : `原订单 ${order.pieces} 件，现在只有 ${now} 件，其余已售完或下架。`
-  confirm(`${message}请核对后再支付。`, { title: '订单有变化', confirm: '知道了', cancel: '' })
+  confirm(`${message}请核对后再支付。${order.foreign ? ELSEWHERE : ''}`, {
+    title: '订单有变化',
+    confirm: '知道了',
+    cancel: '',
+  })
 }

@@ -163,3 +163,35 @@ test('a flash sale is paid for as many as were chosen, also after an order that 
   expect(orders).toMatchObject([{ state: 'unpaid' }, { state: 'underWay' }])
   expect(orders.map(({ lines }) => lines[0]!.shuliang)).toEqual([1, 2])
 })
+
+test('what is ordered in a campaign needs an address and a store, as the cart does', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10030', hyid: '1' },
+  })
+  const buyer = screen.backend.shop.buyers[0]!
+  const { address } = buyer
+  buyer.address = ''
+  await screen.tap('立即抢购')
+  await screen.tap('积分支付')
+  expect(screen.text).toContain('请添加收货地址')
+  Object.assign(buyer, { address, storeId: '' })
+  await screen.tap('积分支付')
+  expect(screen.text).toContain('未选择自助店')
+  expect(screen.sentTo('activity/addFlashSaleCart')).toEqual([])
+})
+
+test('whoever was invited to a group that has ended opens one, since the order is paid', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1', tuanhao: '77' },
+  })
+  screen.reply('GroupActivity/joinGroup', { code: 500, msg: '拼单已结束', data: null })
+  await screen.tap('参加好友的拼单')
+  await screen.tap('积分支付')
+  expect(screen.text).toContain('拼单已结束')
+  await screen.tap('自己开团')
+  expect(screen.text).toContain('拼单成功')
+  expect(screen.sentTo('GroupActivity/openGroup')).toHaveLength(1)
+  expect(screen.sentTo('GroupActivity/joinGroup')).toHaveLength(1)
+})

@@ -2,20 +2,21 @@ import { computed, reactive, ref } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, toast } from '@/common/feedback'
-import { keptRecords } from '@/common/keptRecords'
 import { CallError, isRefusal, isUnanswered, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import type { GoodsSpec } from './goods'
-import { type GroupRecord, groupOrders, openOrJoin, tellGroup } from './groupOrders'
+import { type GoodsSpec, modeOf } from './goods'
+import { findGroupOf, type GroupRecord, groupOrders, tellGroup } from './groupOrders'
 import { findEntry, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
 import { payOrder, reportPayment, tellPayment } from './payOrder'
 import { amountDue } from './summary'
-import { useDeliverySlot } from './useDelivery'
-import { keepWaiting, toldWaiting, waitingOrder } from './waitingOrders'
-
-/** By spec: what an order comes to that got no answer, or is not known to be paid; that one has a number. */
-const pending = keptRecords<{ total: string; orderId?: string | number }>('openActivityOrders')
+import { useDelivery } from './useDelivery'
+import {
+  keepWaiting,
+  openActivityOrders as pending,
+  toldWaiting,
+  waitingOrder,
+} from './waitingOrders'
 
 /** Campaigns whose goods are ordered on their own page, past the cart. */
 export const activities = {
@@ -55,10 +56,20 @@ interface Query {
   /** The group of an invitation, and the day on which a presale is delivered. */
   tuanhao?: string
   psrq?: string
+  /** Purchase prices need no self-service store. */
+  titleName?: string
 }
 
-/** Orders a goods in a campaign: at its own quote, and for a group buy with a group. */
-export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, query: Query) {
+/**
+ * Orders a goods in a campaign: at its own quote, and for a group buy with a group. `brought` goods need to know
+ * where to.
+ */
+export function useActivityOrder(
+  spec: () => GoodsSpec,
+  shid: () => number,
+  query: Query,
+  brought: boolean,
+) {
   const activity = computed(() => activityOf(spec()))
   const units = ref(1)
   const open = ref(false)
@@ -96,7 +107,13 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
     return data ? { ...data, lines } : undefined
   }
 
-  const slot = useDeliverySlot()
+  const delivery = useDelivery(() => open.value)
+  async function isDeliverable() {
+    const found = brought && (await delivery.problem(modeOf(query.titleName) === '生鲜', false))
+    if (typeof found === 'object') return confirm(found.message, found)
+    if (found) toast(found, 4000)
+    return !found
+  }
 
   const total = computed(() =>
     quote.value && activity.value ? activityTotal(activity.value, quote.value, units.value) : 0,
@@ -174,7 +191,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
   const ungrouped = ref<string | number>()
   async function findGroup(ddid: string | number) {
     ungrouped.value = ddid
-    group.value = await openOrJoin(ddid)
+    group.value = await findGroupOf(ddid)
     ungrouped.value = undefined
     await tellGroup()
     mask3.value = true
@@ -197,6 +214,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
         fromBalance: minus(total.value, due.value),
       }
       const { cphtid } = spec()
+      if (!(await isDeliverable())) return
       const earlier = await earlierOrder()
       if (!earlier) return
       const orderId = earlier.orderId ?? (await placeOrFind())
@@ -211,12 +229,11 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
           orderId,
           orderMoney: money(due.value),
           ...noCoupons,
-          pssjid: slot.value ?? '',
+          pssjid: delivery.facts.value?.pstime_ID ?? '',
           remark: '',
         },
         { seen },
       )
-      if (payment.outcome === 'paid') pending.forget(cphtid)
       open.value = false
       toldWaiting(orderId)
       if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
@@ -230,6 +247,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
     activity,
     units,
     open,
+    delivery,
     quote,
     total,
     due,
@@ -243,6 +261,7 @@ export function useActivityOrder(spec: () => GoodsSpec, shid: () => number, quer
       units.value = 1
       open.value = true
       quote.restart()
+      delivery.facts.reload()
     },
     setUnits(count: number) {
       if (!(count >= 1)) return toast('购买商品不能低于一个', 3000)

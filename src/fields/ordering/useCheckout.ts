@@ -1,9 +1,10 @@
 import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
-import { money } from '@/common/amount'
+import { money, sum } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, masked, toast, type Wording } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { useAction } from '@/components/useAction'
+import { runtime } from '@/platform/runtime'
 import { askFriend } from './friendPay'
 import {
   type Payment,
@@ -104,10 +105,18 @@ export function useCheckout(checkout: Options) {
   const amounts = computed(checkout.amounts)
 
   const isComing = computed(() => [cart.days.state, cart.summary.state].includes('loading'))
+  async function newestAmounts() {
+    while (isComing.value) await new Promise(resolve => watch(isComing, resolve, { once: true }))
+  }
   /** Amounts that belong to another cart, choice or coupons must not be paid. */
   const isCurrent = () => cart.days.state === 'here' && cart.summary.state === 'here'
 
-  /** What the buyer has agreed to since the tap on 去支付. */
+  /** Other goods may come to the same sum. */
+  const goodsNow = () =>
+    JSON.stringify(cart.chosen.map(line => [cart.keyOf(line), line.cphtid, line.sl]))
+  /** What stood in the cart at the tap on 去支付. */
+  let seenGoods = ''
+  /** What the buyer has agreed to since then. */
   const agreed = new Set<string>()
   async function isStopped(again: boolean) {
     for (const check of checks) {
@@ -133,8 +142,9 @@ export function useCheckout(checkout: Options) {
       // Guests may fill a cart, but nobody would find their order again.
       if (!ensureSignedIn()) return
       // A quantity may have been typed just before the tap.
-      while (isComing.value) await new Promise(resolve => watch(isComing, resolve, { once: true }))
+      await newestAmounts()
       if (!isCurrent()) return
+      seenGoods = goodsNow()
       agreed.clear()
       if (!(await isStopped(false))) choosingPayment.value = true
     },
@@ -161,8 +171,11 @@ export function useCheckout(checkout: Options) {
     const seen = amounts.value
     const card = forFriend ? undefined : checkout.card?.chosen
     // Prices, coupons, the balance and the cart may have changed elsewhere.
-    await Promise.all([cart.summary.reload(), card && checkout.card!.offers.reload()])
+    await Promise.all([cart.days.reload(), card && checkout.card!.offers.reload()])
+    cart.summary.reload()
+    await newestAmounts()
     if (!isCurrent()) return
+    if (cart.ids && goodsNow() !== seenGoods) return void toast('购物车有变动，请核对后再支付')
     if (card && checkout.card!.offers.state !== 'here')
       return void toast('会员卡价格没有加载出来，请稍后再试')
     const now = amounts.value
@@ -205,6 +218,7 @@ export function useCheckout(checkout: Options) {
     mask: '',
     message: false,
     async call(way: PayType | 'friend') {
+      const hasWaited = Boolean(unconfirmed)
       const order = await masked(
         '请稍后...',
         async () => {
@@ -228,28 +242,35 @@ export function useCheckout(checkout: Options) {
         cart.days.reload()
       })
       if (!order) return
-      await (way === 'friend' ? sendToFriend(order) : payNow(order, way))
+      await (way === 'friend' ? sendToFriend(order) : payNow(order, way, hasWaited))
       toldWaiting(order.orderid)
       // What is left of the balance counts for the lines that are left.
       cart.summary.reload()
     },
   })
 
-  async function payNow(order: Ordered, type: PayType) {
+  async function payNow(order: Ordered, type: PayType, hasWaited: boolean) {
     const { endpoint, ...fields } = checkout.pay(order)
+    const { due, fromBalance, card } = order.amounts
+    // Meanwhile another phone may have used up its coupons. Cards take none, and aren't part of the goods' sum.
+    const goods = hasWaited && card === undefined ? sum([due, fromBalance]) : order.amounts.goods
+    const seen = { ...order.amounts, goods }
     const payment = await payOrder(
-      { orderId: order.orderid, orderMoney: money(order.amounts.due), ...fields },
-      { endpoint, type, seen: order.amounts },
+      { orderId: order.orderid, orderMoney: money(due), ...fields },
+      { endpoint, type, seen },
     )
+    // In WeChat's browser the bridge may err: the service looks for a late payment after each result.
+    const mayHavePaid = payment.outcome === 'paid' || runtime() === 'wechat'
+    if (checkout.reports && payment.orderNo && !payment.byBalance && mayHavePaid)
+      reportPayment(payment)
     if (payment.outcome !== 'paid' && checkout.unpaid) return checkout.unpaid(payment)
-    if (checkout.reports && payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
     // Another phone may have put the goods back into the cart.
     if (payment.late) cart.days.reload()
     tellPayment(payment)
     if (payment.outcome !== 'paid' || payment.late) return
     receipt.value = {
       ...order.bought,
-      ...sharesOf(order.amounts, payment),
+      ...(await sharesOf(order, payment)),
       way: type,
       page: checkout.page,
     }

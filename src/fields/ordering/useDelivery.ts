@@ -41,9 +41,13 @@ export const useDeliverySlot = () =>
     return data?.pstime_ID
   }, undefined)
 
-/** The delivery facts of a cart and the self-service store that it belongs to. */
-export function useDelivery() {
+/**
+ * The delivery facts of a cart and the self-service store that it belongs to; unless `wanted`, nobody asks for
+ * them yet.
+ */
+export function useDelivery(wanted = () => true) {
   const facts = useLoad(async () => {
+    if (!wanted()) return undefined
     const [stores, { data }] = await Promise.all([
       // Restaurants need no store: they order without the list.
       findStores('').catch(() => undefined),

@@ -105,6 +105,8 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
   function move(position: Position) {
     const anotherBig = position.big !== at.value.big
     at.value = position
+    // Those of another class must not stand under its name.
+    goods.rows = []
     if (anotherBig) showSmallClasses()
   }
   function show(position: Position) {

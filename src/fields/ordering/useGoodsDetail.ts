@@ -2,7 +2,6 @@ import { computed, ref, watch } from 'vue'
 import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { bySize, type GoodsSpec, type Mode, operatorOf } from './goods'
-import { isBooked } from './openCart'
 import { patiently } from './patiently'
 
 export interface GoodsDetailRecord {
@@ -26,13 +25,13 @@ export interface GoodsDetailRecord {
 const campaigns = ['拼团产品', '预售产品', '限时秒抢']
 
 /**
- * The spec that a page opens with: of those in a campaign or asked for, the last; else the first.
- * Campaigns don't choose rooms and services for their guests.
+ * The spec that a page opens with: of those in a campaign or asked for, the last; else the first. `asked`: no
+ * campaign takes the place of the one that is asked for.
  */
-export const preselected = (specs: GoodsSpec[], cphtid?: string, booked = false) =>
+export const preselected = (specs: GoodsSpec[], cphtid?: string, asked = false) =>
   specs.reduce(
     (found, spec, place) =>
-      (!booked && campaigns.includes(spec.hdname ?? '')) || String(spec.cphtid) === cphtid
+      (!asked && campaigns.includes(spec.hdname ?? '')) || String(spec.cphtid) === cphtid
         ? place
         : found,
     0,
@@ -40,10 +39,10 @@ export const preselected = (specs: GoodsSpec[], cphtid?: string, booked = false)
 
 /** One goods with its specs in order, and the one that is chosen. */
 export function useGoodsDetail(
-  { mcid, cphtid, hyid = '' }: { mcid?: string; cphtid?: string; hyid?: string },
+  { mcid, cphtid }: { mcid?: string; cphtid?: string },
   mode: Mode,
   ready: Promise<unknown>,
-  order = bySize,
+  { order = bySize, asked = false } = {},
 ) {
   const chosen = ref(0)
   const goods = useLoad(async () => {
@@ -64,7 +63,7 @@ export function useGoodsDetail(
       if (!found) return
       const { cphtid: held } = before?.goodsList[chosen.value] ?? {}
       const place = found.goodsList.findIndex(spec => spec.cphtid === held)
-      chosen.value = place < 0 ? preselected(found.goodsList, cphtid, isBooked(hyid)) : place
+      chosen.value = place < 0 ? preselected(found.goodsList, cphtid, asked) : place
     },
   )
 

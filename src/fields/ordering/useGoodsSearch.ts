@@ -117,7 +117,11 @@ export function useGoodsSearch(hyid: string, mode: Mode, paths = services, order
     shown,
     classes: computed(() => unique([ALL, ...found.value.rows.map(({ dlname = '' }) => dlname)])),
     goodsClass,
-    sizes: computed(() => (goodsClass.value === ALL ? allSizes.value : firstSizes(shown.value))),
+    sizes: computed(() => {
+      if (goodsClass.value === ALL) return allSizes.value
+      // The chosen one narrows the class down, too, and can only be taken back where it stands.
+      return unique([...(size.value ? [size.value] : []), ...firstSizes(shown.value)])
+    }),
     size,
     search,
     searchSize,

@@ -7,7 +7,7 @@ import { removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
 import { modeOf } from './goods'
-import { openOrJoin, recallGroup, tellGroup } from './groupOrders'
+import { findGroupOf, recallGroup, tellGroup } from './groupOrders'
 import { isFresh, openCart } from './openCart'
 import { isSpecial, readOrder } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
@@ -90,7 +90,7 @@ export function useOrderActions({ reload, common }: Options) {
     toast(payment.text)
     if (payment.outcome !== 'paid') return
     if (!isOwn) await recallGroup(ddid)
-    if (await openOrJoin(ddid)) await tellGroup()
+    if (await findGroupOf(ddid)) await tellGroup()
   }
 
   return {
@@ -103,6 +103,7 @@ export function useOrderActions({ reload, common }: Options) {
     zailaiyidan: useAction({
       async call(order: OrderKeys) {
         const { ddhzid, ddid } = order
+        const before = await readOrder(ddid, { refused: false, offline: false }).catch(() => null)
         const mode = await modeBought(order)
         const { istaocan, msg } = await send(
           'zailaiyidan',
@@ -113,6 +114,11 @@ export function useOrderActions({ reload, common }: Options) {
         const packages = isYes(istaocan)
         // Some of them may no longer be offered.
         if (packages) toast(msg)
+        else if (before) {
+          const lines = before.orderProductMessageVos
+          const again = lines.map(({ cphtId, productName, num }) => ({ cphtId, productName, num }))
+          setStored(REOPENED, { again } satisfies ReopenedOrder)
+        }
         // What was fetched is fetched again.
         return { packages, mode, page: receipts.of(ddid)?.page }
       },
@@ -141,9 +147,10 @@ export function useOrderActions({ reload, common }: Options) {
         }
         if (before) return false
         const mode = await masked('加载中', () => modeBought(order), true)
-        const { remark, couponIds, card, booked, page } = waitingOrder(ddid) ?? {}
+        const known = waitingOrder(ddid)
+        const { remark, couponIds, card, booked, page } = known ?? {}
         const pieces = Number(order.pieces) || undefined
-        const kept: ReopenedOrder = { remark, couponIds, card, booked, pieces }
+        const kept: ReopenedOrder = { remark, couponIds, card, booked, pieces, foreign: !known }
         // Before the call: its answer may get lost.
         setStored(REOPENED, { ...kept, unsure: ddid })
         const back = () => send('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')

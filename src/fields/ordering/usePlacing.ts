@@ -16,6 +16,10 @@ async function toOrders(title: string, message: string, index = 1) {
 export const tellWaits = () =>
   toOrders('有订单还没有付款', '订单在“待付款”，过时会自动取消，请及时付款。')
 
+/** Overnight an order runs out of time. */
+export const tellEnded = () =>
+  toOrders('有订单没有付款，已经取消', '还需要的话，请在订单里点“再来一单”。', 0)
+
 /** Another tab or phone has emptied the cart that is to be paid. */
 export const tellGone = () =>
   toOrders('商品已经不在购物车里', '可能已经在别的页面或手机上下过单，请在订单里确认。', 0)

@@ -42,12 +42,23 @@ export interface WaitingOrder {
   untold?: number
 }
 
-export const {
-  ids: waitingIds,
-  of: waitingOrder,
-  keep: keepWaiting,
-  forget: forgetWaiting,
-} = keptRecords<WaitingOrder>('waitingOrders')
+const waiting = keptRecords<WaitingOrder>('waitingOrders')
+export const { ids: waitingIds, of: waitingOrder, keep: keepWaiting } = waiting
+
+/**
+ * By spec of a campaign: what an order comes to that got no answer, or is not known to be paid; that one has a
+ * number.
+ */
+export const openActivityOrders = keptRecords<{ total: string; orderId?: string | number }>(
+  'openActivityOrders',
+)
+
+export function forgetWaiting(ddid: string | number) {
+  waiting.forget(ddid)
+  for (const cphtid of openActivityOrders.ids())
+    if (String(openActivityOrders.of(cphtid)?.orderId) === String(ddid))
+      openActivityOrders.forget(cphtid)
+}
 
 /** The buyer has heard how the payment of an order ended, or that it waits for one. */
 export function toldWaiting(ddid: string | number) {

@@ -148,6 +148,20 @@ test('ordering again opens the cart in the mode of the order', async () => {
   expect(screen.text).toContain('黄心土豆')
 })
 
+test('ordering again says which goods are no longer to be had', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant', query: { index: 2 } })
+  const specs = screen.backend.shop.goods.filter(({ name }) => ['大蒜', '螺丝椒'].includes(name))
+  for (const [
+    place,
+    {
+      specs: [spec],
+    },
+  ] of specs.entries())
+    spec!.buhuo = place
+  await screen.tap('再来一单')
+  expect(screen.text).toMatch(/大蒜没有货，螺丝椒只有 1 份。其余已加入购物车/)
+})
+
 test('after a lost answer, goods are put into the cart again only if the buyer wants that', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant', query: { index: 2 } })
   screen.reply('orderdetail/zailaiyidan', 'no answer')
@@ -220,7 +234,7 @@ test('an order of several shops still says what was paid after one of its goods 
   await screen.tap('申请退款', 1)
   await screen.tap('确定')
   expect(order.lines).toHaveLength(7)
-  expect(screen.text.replaceAll(' ', '')).toContain(`实付￥${money(order.amount)}`)
+  expect(screen.text.replaceAll(' ', '')).toContain(`合计￥${money(order.amount)}`)
 })
 
 test('the goods of a friend, from several shops, go into the cart that shows them all', async () => {

@@ -113,8 +113,11 @@ test.each([
   async ({ silent }) => {
     let lost: string[] = []
     const cart = await openCart({
-      answer: (response: Response, path: string) =>
-        lost.includes(path) ? new Response('no answer') : response,
+      answer(response: Response, path: string) {
+        if (!lost.includes(path)) return response
+        lost = ['/order/pay', ...silent]
+        return new Response('no answer')
+      },
     })
     const { carts, storeOrders } = tillRecords(cart.backend)
     const { memberId } = cart.backend.member('member')
@@ -125,7 +128,7 @@ test.each([
     await cart.tap('待支付')
     const before = storeOrders.length
     await cart.tap('去支付')
-    lost = ['/order/pay', ...silent]
+    lost = ['/order/pay']
     await cart.tap('确认支付')
     expect(storeOrders).toHaveLength(before + 1)
     if (silent.length) {
