@@ -19,9 +19,9 @@ export interface DatedSpec {
   n0000135id?: number | string
 }
 export const kinds = [
-  { unit: 'jsj', stored: 'ghjiesuanjia', label: '结算单价', problem: '请输入正确结算价' },
-  { unit: 'normalprice', stored: 'ghydyuanjia', label: '原单价', problem: '请输入正确原价' },
-  { unit: 'hyprice', stored: 'ghydvipPrice', label: '会员单价', problem: '请输入正确会员价' },
+  { unit: 'jsj', stored: 'ghjiesuanjia', now: 'jiesuanjia', name: '结算' },
+  { unit: 'normalprice', stored: 'ghydyuanjia', now: 'ydyuanjia', name: '原' },
+  { unit: 'hyprice', stored: 'ghydvipPrice', now: 'ydvipPrice', name: '会员' },
 ] as const
 type Kind = (typeof kinds)[number]
 type UnitPrices = Record<Kind['unit'], string>
@@ -45,8 +45,10 @@ export function arrive(spec: DatedSpec): Spec {
   return { ...spec, ...old, old, own: {}, isyvding: false }
 }
 
-export const isChanged = (spec: Spec) =>
-  spec.isyvding || kinds.some(({ unit }) => spec[unit] !== spec.old[unit])
+export const changedKinds = (spec: Spec) =>
+  kinds.filter(({ unit }) => spec[unit] !== spec.old[unit])
+/** 可预订 alone would book today's prices, too: it goes along with a typed one. */
+export const isChanged = (spec: Spec) => changedKinds(spec).length > 0
 
 /** One price for all specs of the goods, but for those that have their own. */
 export function spread(specs: Spec[], edited: Spec, { unit, stored }: Kind, price: string) {
@@ -58,6 +60,14 @@ export function spread(specs: Spec[], edited: Spec, { unit, stored }: Kind, pric
 /** What nobody has touched goes back as it came. */
 export const specPrice = (spec: Spec, { unit, stored }: Kind) =>
   money(spec[unit] === spec.old[unit] ? spec[stored] : times(spec[unit], spec.jishu))
+
+/** Each typed price as it will be for the whole spec, beside the one that it replaces. */
+export const changeTexts = (spec: Spec) =>
+  changedKinds(spec).map(kind => {
+    const before = Number(spec[kind.stored]) ? spec[kind.stored] : spec[kind.now]
+    const prices = `${money(before)} → ${specPrice(spec, kind)}`
+    return `${spec.name ?? ''} ${spec.mfname ?? ''} ${kind.name}价:${prices}`
+  })
 
 /** All that were read for a day: what is typed outlasts every search and tab. */
 export function useDatedPrices() {

@@ -15,9 +15,15 @@ test('a new ratio leaves the competitor as a colleague has chosen it meanwhile',
     (await storeCalls.form<Terms[]>('/business/productsetchanpin', asked)).data[1]!
   const { mcid } = await second()
   const input = screen.root.querySelectorAll('article')[1]!.querySelector('input')!
-  input.value = '5'
-  for (const event of ['input', 'blur']) input.dispatchEvent(new Event(event))
-  await screen.settle()
+  const type = async (text: string) => {
+    input.value = text
+    for (const event of ['input', 'blur']) input.dispatchEvent(new Event(event))
+    await screen.settle()
+  }
+  await type('')
+  expect(input.value).toBe('8')
+  expect(screen.text).not.toContain('已修改')
+  await type('5')
   const colleague = { mcids: mcid, jdlxs: 20_041, ccfss: 1, bilis: 8 }
   await storeCalls.form('/business/productsetdo', colleague)
   await screen.tap('下架 13')

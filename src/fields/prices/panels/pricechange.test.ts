@@ -31,6 +31,8 @@ test('typed prices outlast another tab, follow one another, and go only with the
   expect(screen.text).toContain('2026-12-23的2项修改还没有保存')
   await screen.tap('取消')
   await screen.tap('保存（2）')
+  // The price of one 斤 was typed.
+  expect(screen.text).toContain('小白菜 5斤 结算价:8.63 → 12.50')
   await screen.tap('确定')
   expect(screen.sentTo('business/productpricedoriqi')).toMatchObject([
     { riqi: '2026-12-23', jsjs: '12.50,30.00' },

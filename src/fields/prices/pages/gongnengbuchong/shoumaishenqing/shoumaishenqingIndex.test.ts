@@ -19,7 +19,6 @@ test('a quantity with a comma moves no other one, and an application without an 
     for (const event of ['input', 'blur']) least.dispatchEvent(new Event(event))
     await screen.tap('提交申请')
   }
-  await screen.tap(second.querySelector('[role=checkbox]')!)
   await submit('1,5')
   expect(screen.text).toContain(`${second.querySelector('b')!.textContent}：请输入正确的数量`)
   await submit('15')
