@@ -15,6 +15,8 @@ export interface PoolEntry {
   /** The newest first. */
   notes: { date: string; time: string; ryName: string; remarkMessage: string }[]
   contacts: { time: string; type: string; name: string; content: string }[]
+  /** The day on which somebody has last called it. */
+  called?: string
   /** The member number of whom a colleague has taken it from. */
   lostBy: string
 }
@@ -131,9 +133,11 @@ function makeCustomerPool(platform: Platform) {
       entry.contacts.unshift({ time: timeText(Date.now()), type, name: member.uname, content })
     },
     contactedToday: (entry: PoolEntry) =>
-      [...entry.contacts.map(({ time }) => time), ...entry.notes.map(({ date }) => date)].some(
-        time => time.startsWith(today()),
-      ),
+      [
+        entry.called ?? '',
+        ...entry.contacts.map(({ time }) => time),
+        ...entry.notes.map(({ date }) => date),
+      ].some(time => time.startsWith(today())),
   }
 }
 

@@ -2,8 +2,12 @@ import { toast } from '@/common/feedback'
 import { callPhone } from '@/platform/phone'
 import { requestPermissions } from '@/state/Permissions'
 
-/** Calls a number that a record may lack: `missing` says so. */
+/** Calls a number that a record may lack: `missing` says so. Answers whether the dialler has opened. */
 export async function dial(phone: string | number | null | undefined, missing: string) {
-  if (!phone) return toast(missing)
-  if ((await requestPermissions('CALL_PHONE')) === 1) callPhone(phone)
+  if (!phone) toast(missing)
+  else if ((await requestPermissions('CALL_PHONE')) === 1) {
+    callPhone(phone)
+    return true
+  }
+  return false
 }

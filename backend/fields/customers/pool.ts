@@ -223,6 +223,9 @@ export default function pool(platform: Platform) {
     const { name: status } = customerStatuses.find(({ id }) => id === entry.status)!
     records.note(entry, member, COUPON, status)
   })
+  platform.on('drainage/addCall', ({ data }) => {
+    entryOf(data.n000053id).called = today()
+  })
   platform.on('drainage/addbeizhu', ({ data, member }) => {
     const entry = records.ofShop(data.htid) ?? refuse('没有这个客户')
     const [date, time] = timeText(Date.now()).split(' ') as [string, string]

@@ -1,6 +1,8 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { type Amount, sum, times } from '@/common/amount'
+import { keptRecords } from '@/common/keptRecords'
 import { storeCalls } from '@/common/requests'
+import { commit } from '@/state'
 
 /** A shop for which sales staff order what it has forgotten. */
 export interface MissedOrderShop {
@@ -38,12 +40,35 @@ interface Draft {
   remark: string
   reason: string
 }
-const drafts = new WeakMap<object, Draft>()
+interface Begun extends Partial<Draft> {
+  shop: MissedOrderShop
+  /** Day and slot. */
+  delivery: string
+}
+/** Reports that wait to be submitted: no service lists them. */
+const begun = keptRecords<Begun>('begunReports')
+export const {
+  keep: beginReport,
+  forget: forgetReport,
+}: {
+  keep(rid: string | number, report: Begun): void
+  forget(rid: string | number): void
+} = begun
+export const begunReports = () => begun.ids().map(rid => ({ rid, ...begun.of(rid)! }))
+export type BegunReport = ReturnType<typeof begunReports>[number]
 
-/** What has been typed for a report; it lasts as long as its shop is handed from panel to panel. */
-export function draftOf(shop: object) {
-  const draft = drafts.get(shop) ?? reactive<Draft>({ counts: {}, remark: '', reason: '' })
-  drafts.set(shop, draft)
+export function openReport({ rid, shop }: { rid: string | number; shop: MissedOrderShop }) {
+  // Together: a shop that was only looked at is nobody's report.
+  commit('getlbneironghead', { ...shop })
+  commit('getlbrid', rid)
+  commit('SET_SELECTED_COMPONENT', 'loubutianbao')
+}
+
+/** What has been typed for a report; it lasts until that is submitted. */
+export function draftOf(rid: string | number) {
+  const { counts = {}, remark = '', reason = '' } = begun.of(rid) ?? {}
+  const draft = reactive<Draft>({ counts, remark, reason })
+  watch(draft, typed => begun.keep(rid, typed))
   return draft
 }
 

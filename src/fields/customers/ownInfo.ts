@@ -20,13 +20,16 @@ const fields = [
 ] as const
 type CustomerInfo = Record<(typeof fields)[number], string | number>
 
-/** Undefined for accounts without a shop of their own. */
-export async function loadOwnInfo() {
+/** The account's default shop; undefined for accounts without one. */
+export async function ownShop() {
   const { data } = await storeCalls.post<{ htrid?: number } | null>('/web/myhome/profile/info')
-  if (!data?.htrid) return undefined
+  return data?.htrid || undefined
+}
+
+export async function loadOwnInfo(htid: number) {
   const { data: profile } = await storeCalls.post<Partial<CustomerInfo> | null>(
     '/web/myhome/profile/get',
-    { htid: data.htrid },
+    { htid },
   )
   // An empty form could be saved over what is there.
   if (!profile) return undefined

@@ -64,6 +64,13 @@ function optionGroup(
 }
 const everything = (options: Option[]) => options.find(({ text }) => text === EVERYTHING)!.id
 
+/** What a group leaves over, in words; nothing while it is everything. */
+export const narrowedTo = ({ options, chosen }: OptionGroup) =>
+  options
+    .filter(({ id, text }) => text !== EVERYTHING && chosen.includes(id))
+    .map(({ text }) => text)
+    .join('、')
+
 export function toggled({ one, options, chosen }: OptionGroup, id: Option['id']) {
   if (one) return [id]
   const all = everything(options)

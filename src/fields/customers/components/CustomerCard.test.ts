@@ -36,3 +36,22 @@ test('the photo of the own record keeps a single address in front', async () => 
   const sent = screen.sentTo('web/myhome/profile/info/update').map(({ wjlj }) => wjlj)
   expect(sent).toEqual([expect.stringMatching(/^https?:\/\/[^/]+\/Corvid\/🏮$/), sent[0]])
 })
+
+test('what is typed for the own shop is not stored on the one that has become the default since', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant', query: { htid: 4004 } })
+  const { bindings } = customerShopsOf(screen.backend)
+  const other = bindings.find(({ memberId, current }) => memberId === 1001 && !current)!
+  const texts = () =>
+    [...screen.root.querySelectorAll<HTMLInputElement>('input[placeholder=请输入]')].map(
+      ({ value }) => value,
+    )
+  await screen.tap('本账号信息')
+  const [shop] = texts()
+  await screen.type('联系人', '小陈')
+  for (const one of bindings) if (one.memberId === 1001) one.current = one === other
+  await screen.tap('保存')
+  await screen.tap('确定')
+  expect(screen.sentTo('web/myhome/profile/info/update')).toEqual([])
+  expect(texts()[0]).not.toBe(shop)
+  expect(texts()).not.toContain('小陈')
+})

@@ -34,16 +34,23 @@ test('a missed order is filed with its quantities, and the way back goes panel b
   stepBack()
   await screen.settle()
 
+  // On the way back, as after a restart, it waits to be gone on with.
+  await screen.type('备注', '放后门')
+  stepBack()
+  await screen.settle()
+  await screen.tap('继续填报')
+
   const [first, second] = screen.root.querySelectorAll('.van-stepper__plus')
   for (const plus of [first!, first!, second!]) await screen.tap(plus)
   // 2 × 11.80 + 23.00
   expect(screen.text).toContain('应付： ￥46.60')
   await screen.tap('确定')
   expect(submitted()).toMatchObject([
-    { beizhu: '上海青5斤×2，菜心5斤×1', riqi: '2026-12-24 8-10点' },
+    { beizhu: '放后门，上海青5斤×2，菜心5斤×1', riqi: '2026-12-24 8-10点' },
   ])
   expect(screen.text).toContain('提交成功')
   expect(screen.text).toContain('添加店铺')
+  expect(screen.text).not.toContain('继续填报')
 })
 
 test('the way back leads from the report to the shops, and from there to the start', async () => {

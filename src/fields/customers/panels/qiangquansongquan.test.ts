@@ -98,6 +98,12 @@ test('the customer that is ticked or opened is the one that is taken, changed an
   await screen.tap(/我的客户 \d+/.exec(screen.text)![0])
   const old = mine().map(({ lxr }) => lxr)
   const opened = second().querySelector('[role=checkbox]')!.getAttribute('aria-label')
+  await screen.tap('今日电话')
+  await screen.tap('今日未打')
+  await screen.tap('拨打', 1)
+  expect(screen.text).not.toContain(opened)
+  await screen.tap('今日未打')
+  await screen.tap('全部')
   const phone = '13900009999'
   shops.find(({ dpmc }) => dpmc === opened)!.lxdh = phone
   await screen.tap('录入', 1)

@@ -14,7 +14,10 @@ test('people join a team with the word of somebody who is in it', async () => {
   expect(screen.text).toContain('请先选择添加人员')
   await screen.tap('罗洁 13807312223')
   await screen.tap('唐敏 13807312186')
-  await screen.tap('确定')
+  await screen.tap('搜索')
+  expect(screen.text).toContain('已勾选的唐敏、罗洁要重新勾选')
+  await screen.tap('取消', 1)
+  await screen.tap('确定（2）')
   expect(screen.sentTo('zhaoshang/addTuanduiren')).toEqual([
     { n112: '7106,7107', n15137: '8106,8107', n0000149id: 902 },
   ])
