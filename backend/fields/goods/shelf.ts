@@ -17,6 +17,7 @@ export default function shelf(platform: Platform) {
   const { shop } = platform
   const records = supplierGoodsOf(platform)
   const terms = priceTerms(platform)
+  const stores = storeGoodsOf(platform)
   const tree = classTreeOf(platform)
   const find = (cphtid: unknown) => findSpec(shop, Number(cphtid)) ?? refuse('没有这个规格')
   const whole = (spec: Spec, kind: keyof Spec['prices']) =>
@@ -127,13 +128,13 @@ export default function shelf(platform: Platform) {
     5: (one, other) => records.stockOf(one) - records.stockOf(other),
   }
   const inStores = (goods: Goods) =>
-    records.specsOf(goods).some(spec => terms.of(goods, spec).channels.stores === 100) ? 100 : 101
+    records.specsOf(goods).some(({ cphtid }) => stores.everywhere(cphtid).length) ? 100 : 101
   platform.on('business/productpricelistnew240604', ({ data }) => {
     const rows = records
       .own(data.shid)
       .filter(goods => named(data.keys)(goods) && isIn(data.states)(goods))
       .filter(({ smallClass }) => !data.xlid || smallClass === Number(data.xlid))
-      .filter(goods => !data.lockShop || inStores(goods) === Number(data.lockShop))
+      .filter(goods => !data.zizhudian || inStores(goods) === Number(data.zizhudian))
       .sort(sorts[data.paixu])
     return paged(rows, data).map(goods => ({
       mcid: goods.mcid,

@@ -19,11 +19,14 @@ export interface Attribute {
   xuanzhongshuxing?: string | null
   xuanzhongshuxingid?: Id | null
 }
-/** With what stands in its fields. */
-export interface FilledAttribute extends Attribute {
+/** What stands in its fields. */
+export interface Filling {
   first: string
   second: string
   chosen: Id
+}
+export interface FilledAttribute extends Attribute {
+  filling: Filling
 }
 
 const kindOf = ({ tianxietype }: Attribute) => Number(tianxietype)
@@ -38,14 +41,14 @@ function splitRange(text: string): [string, string] {
   return cut < 0 ? [text, ''] : [text.slice(0, cut), text.slice(cut + 1)]
 }
 
-export function fill(attribute: Attribute): FilledAttribute {
+export function fillingOf(attribute: Attribute): Filling {
   const text = attribute.xuanzhongshuxing ?? ''
   const [first, second] = kindOf(attribute) === RANGE ? splitRange(text) : [text, '']
-  return { ...attribute, first, second, chosen: attribute.xuanzhongshuxingid ?? '' }
+  return { first, second, chosen: attribute.xuanzhongshuxingid ?? '' }
 }
 
 const isMissing = (attribute: FilledAttribute) => {
-  const { first, second, chosen } = attribute
+  const { first, second, chosen } = attribute.filling
   if (kindOf(attribute) === CHOICE) return String(chosen) === ''
   return !first.trim() || (kindOf(attribute) === RANGE && !second.trim())
 }
@@ -54,7 +57,8 @@ export const missingName = (attributes: readonly FilledAttribute[]) =>
   attributes.find(isMissing)?.shuxingname
 
 export const savedAttribute = (attribute: FilledAttribute, cpid: Id) => {
-  const { xlshuxingid, shuxingid, first, second, chosen } = attribute
+  const { xlshuxingid, shuxingid, filling } = attribute
+  const { first, second, chosen } = filling
   const texts: Record<number, string> = { [CHOICE]: ' ', [RANGE]: `${first}-${second}` }
   const kind = kindOf(attribute)
   return {

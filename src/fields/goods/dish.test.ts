@@ -56,6 +56,9 @@ test('a dish that was begun is gone on with after a restart, but never by the ne
     throw new TypeError('Failed to fetch')
   })
   await screen.tap('保存并上架')
+  // It may be there, and so has its unit.
+  const cells = [...screen.root.querySelectorAll('.van-cell--clickable')]
+  expect(cells.some(cell => cell.textContent.startsWith('单位'))).toBe(false)
   screen.reply('offline/product/reserve/onOffShelf', { code: 500, msg: '服务繁忙', data: null })
   await screen.tap('保存并上架')
   await openPage(address)

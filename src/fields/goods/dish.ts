@@ -1,6 +1,6 @@
 import { NO } from '@/common/flags'
 import type { GoodsClass } from '@/common/goodsClasses'
-import { storeCalls } from '@/common/requests'
+import { isUnanswered, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import { specOf } from './calls'
 import { LIMITED, shelveDishes, UNLIMITED } from './dineShelf'
@@ -22,7 +22,7 @@ interface DishDraft {
   required: Id
   /** One picture in each place. */
   pictures: Record<PictureKind, string[]>
-  /** The goods that a try has created which then failed: its unit is fixed. */
+  /** The goods that a try has created which then failed; empty if it may have. Its unit is fixed. */
   made?: string
 }
 export const emptyDish = (): DishDraft => ({
@@ -36,6 +36,13 @@ export const emptyDish = (): DishDraft => ({
   required: NO,
   pictures: { [LIST]: [], [BANNERS]: [], [DESCRIPTIONS]: [] },
 })
+
+/** Models that share a text are one unit, which brings all that they are sold in. */
+export const unitsOf = (models: readonly SpecModel[]) =>
+  [...new Set(models.map(({ TEXT }) => TEXT))].map(text => {
+    const alike = models.filter(({ TEXT }) => TEXT === text)
+    return { ...alike[0]!, bigUnit: alike.map(({ bigUnit }) => bigUnit ?? '').join() }
+  })
 
 interface Picture {
   img: string
@@ -178,15 +185,16 @@ async function begun(name: string) {
  */
 export async function createDish(dish: DishDraft, status: 1 | 2) {
   const name = dish.name.trim()
-  dish.made ??= await begun(name)
+  dish.made ||= await begun(name)
   const goesOn = Boolean(dish.made)
   // The number of the new goods travels as the message.
   dish.made ??= (
-    await storeCalls.form(
-      'goods/insert',
-      { ...master(dish), repertoryProperties: dish.sellType },
-      { once: name },
-    )
+    await storeCalls
+      .form('goods/insert', { ...master(dish), repertoryProperties: dish.sellType }, { once: name })
+      .catch(problem => {
+        if (isUnanswered(problem)) dish.made = ''
+        throw problem
+      })
   ).msg
   const cpmcid = dish.made
   // Without an answer to its creation the spec may be there all the same.

@@ -3,6 +3,29 @@ import { expect, test } from 'vitest'
 import { openPage } from '@/common/navigation'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
+test('an attribute that its class has lost meanwhile takes no other one along', async () => {
+  let lost = false
+  const screen = await openScreen('goodsshelvesnew', {
+    as: 'supplier',
+    async answer(response, path) {
+      if (!lost || !path.endsWith('goods/shuxing')) return response
+      const { list, ...reply } = await response.json()
+      return Response.json({ ...reply, list: list.slice(1) })
+    },
+  })
+  const goods = screen.backend.shop.goods.filter(({ shid }) => shid === 2001)[1]!
+  await openPage('/pages/goodsshelves/basicinformation', { cpid: goods.mcid })
+  await screen.settle()
+  await screen.tap('完善资料')
+  await screen.type('口感', '脆嫩')
+  await screen.type('商品介绍', '当天采摘')
+  lost = true
+  await screen.tap('保存')
+  const [sent] = screen.sentTo('goods/shuxingxiugai').map(Object.values)
+  expect(sent.map(({ shuxingid }: { shuxingid: number }) => shuxingid)).toEqual([2, 3, 4])
+  expect(sent.at(-1)).toMatchObject({ shuxingzhi: '当天采摘' })
+})
+
 test('the editor of a goods keeps what is typed behind its tabs, and deletes a picture without a number', async () => {
   const screen = await openScreen('goodsshelvesnew', { as: 'supplier' })
   const goods = screen.backend.shop.goods.filter(({ shid }) => shid === 2001)[1]!

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fill, missingName, savedAttribute } from './attributes'
+import { fillingOf, missingName, savedAttribute } from './attributes'
 import { emptyDraft, goodsFields, newGoodsProblems, tagsOf } from './goodsRecord'
 import { newSpecs, newSpecsProblem } from './specPrices'
 
@@ -23,6 +23,7 @@ test.each([
   [{}, undefined],
   [{ path: [node(11)] }, '请选择分类'],
   [{ cpmc: '一级上海青', bzq: '' }, '商品名称不能包含品级名称'],
+  [{ pinji: 2499 }, '请选择品级'],
   [{ bzq: '-1' }, '保质期不能为负数或为0'],
   [{ model: undefined, zl: '' }, '请选择正确规格型号'],
   [{ zdkc: '0' }, '最低库存不能为负数或为0'],
@@ -72,7 +73,8 @@ test('small specs travel in the small unit, big ones in the big one, empty ones 
 
 test.each(['10-20', '-18--5', '5-'])('the range %s comes back as it was', text => {
   const base = { xlshuxingid: 1, shuxingid: 3, shuxingname: '温度', tianxietype: 3 }
-  const row = fill({ ...base, xuanzhongshuxing: text })
+  const filling = fillingOf({ ...base, xuanzhongshuxing: text })
+  const row = { ...base, filling }
   expect(savedAttribute(row, 1).shuxingzhi).toBe(text)
   expect(missingName([row])).toBe(text === '5-' ? '温度' : undefined)
 })

@@ -163,7 +163,8 @@ const startTests = ({ path, brand, cpmc, pinji }: GoodsDraft, { grades }: GoodsT
   ['path', path.length < 2, '请选择分类'],
   ['brand', !brand, '请填写品牌'],
   ['cpmc', !cpmc.trim(), '请填写商品名称'],
-  ['pinji', grades.length && missing(pinji), '请选择品级'],
+  // Another class may have other grades.
+  ['pinji', grades.length && !grades.some(({ id }) => String(id) === String(pinji)), '请选择品级'],
   [
     'cpmc',
     grades.some(({ id, text }) => String(id) === String(pinji) && cpmc.includes(text)),

@@ -48,8 +48,8 @@ test('what was ticked under another filter is not touched', async () => {
   const rows = () => [...screen.root.querySelectorAll('article')]
   for (const row of rows().slice(0, 3)) await screen.tap(row)
   expect(screen.text).toContain('已选 3')
-  await screen.tap('全部')
-  await screen.tap('已上架')
+  await screen.tap('全部 212')
+  await screen.tap(/已上架 \d+/.exec(screen.text)![0])
   await screen.tap('下架')
   expect(screen.text).toContain('请先选择产品')
   for (const row of rows().slice(0, 2)) await screen.tap(row)

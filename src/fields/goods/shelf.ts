@@ -98,7 +98,9 @@ export const freshShelf: ShelfSource<PricedGoods> = {
         xlid: classId,
         paixu: sort,
         isbp: '',
-        lockShop: channel,
+        lockShop: '',
+        // No document names how the channel travels.
+        zizhudian: channel,
       },
     )
     return (data ?? []).map(row => ({ ...row, priceVoList: row.priceVoList ?? [] }))

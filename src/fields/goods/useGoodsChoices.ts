@@ -20,14 +20,6 @@ export function useGoodsChoices(draft: () => GoodsDraft) {
     return (list ?? []) as Grade[]
   }, [])
   watch(bigClass, grades.restart)
-  // A grade that the new class has, too, stays.
-  watch(
-    () => grades.value,
-    list => {
-      const isKnown = list.some(({ id }) => String(id) === String(draft().pinji))
-      if (list.length && !isKnown) draft().pinji = ''
-    },
-  )
   const keepsStock = useLoad<Id>(async () => {
     const success = () => true
     return (await storeCalls.form('/goods/isHaveKucun', { shid: session.shid }, { success })).list

@@ -52,11 +52,12 @@ export function useNewSpec({ goods, pricing, full, channels, asForm, changed, do
   function problem() {
     const { num, danjia, yuanjia, yuzi, isdian, typeLxid } = entry.value
     if (!isAbove0(num)) return '请输入正确数量'
-    if (pricing === 'whole' && !Number.isInteger(Number(num))) return '数量必须是整数'
+    if (!Number.isInteger(Number(num))) return '数量必须是整数'
     if (pricing !== 'none' && !isAbove0(danjia)) return '请输入正确结算价'
     if (pricing === 'unit' && !isAbove0(yuanjia)) return '请输入正确原价'
     const loss = pricing === 'unit' && priceProblem(yuanjia, true, danjia)
     if (loss) return loss
+    if (yuzi && !(Number(yuzi) >= 0)) return '请输入正确积分'
     if (yuzi && !(Number(yuzi) < Number(danjia))) return '积分必须小于结算价'
     if (!isdian) return
     if (!typeLxid) return '请选择补货类型'

@@ -53,7 +53,13 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
   const classes = useLoad(source.classes, [])
   const states = useLoad(() => source.states(chosen.value.classId!), [])
   const list = usePagedList<Row>(
-    (page, size, filter) => source.rows(filter as unknown as Asked, page, size),
+    async (page, size, filter) => {
+      const asked = filter as unknown as Asked
+      const found = await source.rows(asked, page, size)
+      // Each page by itself: what comes later stands below what was read already.
+      if (source.order) ('rows' in found ? found.rows : found).sort(source.order(asked.sort))
+      return found
+    },
     {
       size: source.size,
       later: !source.everything,
@@ -64,11 +70,6 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
       }),
     },
   )
-  watch(
-    () => list.rows,
-    rows => source.order && (rows as Row[]).sort(source.order(chosen.value.sort!)),
-  )
-
   watch([tab, chosen], list.restart)
   if (source.countsByClass)
     watch(

@@ -25,6 +25,10 @@ test('ten boxes never become ten of another model; a restored form keeps its fig
   await choose(1)
   await screen.tap('大规格')
   await screen.type('规格', '10')
+  // It comes in 斤, and isn't weighed all the same.
+  await choose(0)
+  await screen.tap('不称重')
+  await screen.type('规格', '10')
   const drafts = getStored('drafts')
   await choose(2)
   expect(size().value).toBe('')
@@ -32,4 +36,6 @@ test('ten boxes never become ten of another model; a restored form keeps its fig
   const again = await openScreen(page, { as: 'supplier', stored: { drafts } })
   await again.tap('继续填写')
   expect(size(again.root).value).toBe('10')
+  const chosen = [...again.root.querySelectorAll('[role=radio][aria-checked=true]')]
+  expect(chosen.map(one => one.textContent)).toContain('不称重')
 })
