@@ -6,7 +6,7 @@ import { classTreeOf } from '../../records/classTree'
 import { timeText } from '../../records/orders'
 import { priceTerms } from '../../records/priceTerms'
 import type { Goods, Spec } from '../../records/shop'
-import { storeGoodsOf } from '../../records/storeGoods'
+import { ON_SHELF, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
@@ -128,7 +128,11 @@ export default function shelf(platform: Platform) {
     5: (one, other) => records.stockOf(one) - records.stockOf(other),
   }
   const inStores = (goods: Goods) =>
-    records.specsOf(goods).some(({ cphtid }) => stores.everywhere(cphtid).length) ? 100 : 101
+    records
+      .specsOf(goods)
+      .some(({ cphtid }) => stores.everywhere(cphtid).some(({ sjzt }) => sjzt === ON_SHELF))
+      ? 100
+      : 101
   platform.on('business/productpricelistnew240604', ({ data }) => {
     const rows = records
       .own(data.shid)
