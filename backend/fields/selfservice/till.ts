@@ -543,9 +543,13 @@ export default function tillService(platform: Platform) {
     after(payment.orderNo)
     return payment
   }
-  platform.on('wecharpay/shsaomazhifu', call => byCode(direct(call), call.data.authCode))
-  platform.on('wecharpay/zizhupay', call => {
-    const { member, data } = call
+  platform.on('wecharpay/shsaomazhifu', call =>
+    // Customers pay by it what their balance covers, and name no way to pay.
+    call.data.payType
+      ? byCode(direct(call), call.data.authCode)
+      : { code: 200, orderNo: payCart(call).orderNo },
+  )
+  function payCart({ member, data }: Call) {
     // The call names no store: it is the one that the customer has chosen.
     const storeId = platform.chosenStores.get(member.memberId) ?? till.buyer(member).storeId
     const lines = till.cartOf(member, storeId)
@@ -560,10 +564,10 @@ export default function tillService(platform: Platform) {
       till.finish(order, orderNo, balance),
     )
     order.orderNo = payment.orderNo
-    return {
-      status: payment.amount > 0 ? 101 : 100,
-      orderNo: payment.orderNo,
-      orderMoney: money(payment.amount),
-    }
+    return payment
+  }
+  platform.on('wecharpay/zizhupay', call => {
+    const { amount, orderNo } = payCart(call)
+    return { status: amount > 0 ? 101 : 100, orderNo, orderMoney: money(amount) }
   })
 }

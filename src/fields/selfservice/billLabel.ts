@@ -13,11 +13,11 @@ export function billLabel(bill: TillBill): Label {
     texts.push([x, y, 1, 1, text])
     y += 30
   }
-  add(`订单号:${bill.code}`)
-  add(bill.b000197)
-  add(bill.payTime)
+  add(`订单号:${bill.code ?? ''}`)
+  add(bill.b000197 ?? '')
+  add(bill.payTime ?? '')
   for (const [place, line] of lines.entries()) {
-    add(`${place + 1}.${line.name.slice(0, 16)}`)
+    add(`${place + 1}.${(line.name ?? '').slice(0, 16)}`)
     const amount = isMember ? line.money : line.nonMemberPricesTotal
     add(`${line.sl}${line.smdw ?? ''}  ${money(amount)}元`, 40)
   }

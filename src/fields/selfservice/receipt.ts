@@ -2,7 +2,7 @@ import { type Amount, minus, money, per, sum } from '@/common/amount'
 import { contactPage, downloadPage } from '@/common/config'
 import { isYes } from '@/common/flags'
 import { reportCalls, storeCalls } from '@/common/requests'
-import type { Receipt } from '@/platform/receiptPrinter'
+import { connectReceiptPrinter, printReceipt, type Receipt } from '@/platform/receiptPrinter'
 
 /** The bill of a paid till order. */
 export interface TillBill {
@@ -38,6 +38,9 @@ export async function readBill(n000079id: number | string, from = storeCalls) {
   const { data } = await from.post<TillBill>('/cashdesk/orderDetailBill', { n000079id })
   return data
 }
+/** Whether the printer has taken it. Phones reach one only once it was connected to. */
+export const printBill = async (bill: TillBill) =>
+  (await connectReceiptPrinter()) && printReceipt(receiptOf(bill))
 export const readLabelBill = (id: number | string) => readBill(id, reportCalls)
 
 /** What is due for the goods, and how much of it nobody had to pay: a coupon, or cash in whole jiao. */
@@ -60,11 +63,11 @@ export function receiptOf(bill: TillBill): Receipt {
   return [
     'rule',
     { title: 'Velmora' },
-    `订单号：${bill.code}`,
-    `门店：${bill.b000197}`,
-    `地址：${bill.b000211}`,
-    `收银员：${bill.sfy}`,
-    `下单时间：${bill.payTime}`,
+    `订单号：${bill.code ?? ''}`,
+    `门店：${bill.b000197 ?? ''}`,
+    `地址：${bill.b000211 ?? ''}`,
+    `收银员：${bill.sfy ?? ''}`,
+    `下单时间：${bill.payTime ?? ''}`,
     'rule',
     ...lines.flatMap((line, place) => [
       `${place + 1}${line.name ?? ''}`,
@@ -78,7 +81,7 @@ export function receiptOf(bill: TillBill): Receipt {
     row('会员便宜', money(saved)),
     row('是否会员价', isMember ? '是' : '否'),
     ...(bill.vipInfoVo
-      ? [row('会员号', bill.vipInfoVo.memberNo), row('剩余有效期', `${bill.vipInfoVo.days}天`)]
+      ? [row('会员号', bill.vipInfoVo.memberNo), row('剩余有效期', `${bill.vipInfoVo.days ?? 0}天`)]
       : []),
     'rule',
     row('合计应收', money(due)),

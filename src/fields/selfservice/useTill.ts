@@ -140,14 +140,18 @@ export function useTill(store: () => OfflineStore | undefined) {
   )
   const member = computed(() => memberOf(bill.value))
   /** What this till last saw on its orders: the service names only their number. */
-  const seen = ref<Record<number, { amount: number; goods: string }>>({})
+  const seen = ref<Record<number, { amount: number; isEmpty: boolean; goods: string }>>({})
   watch(
     () => bill.value,
     order => {
       if (!order || !current.value) return
       const goods = (order.list ?? []).map(({ name }) => name)
       const { base: amount } = tillAmounts(order, member.value)
-      seen.value[current.value.id] = { amount, goods: goods.slice(0, 3).join('、') || '没有商品' }
+      seen.value[current.value.id] = {
+        amount,
+        isEmpty: !goods.length,
+        goods: goods.slice(0, 3).join('、') || '没有商品',
+      }
     },
   )
 

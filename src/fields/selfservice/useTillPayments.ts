@@ -4,13 +4,13 @@ import { openPage } from '@/common/navigation'
 import type { OfflineStore } from '@/common/offlineStores'
 import { isRefusal, isUnanswered, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
-import { printReceipt } from '@/platform/receiptPrinter'
 import { speak } from '@/platform/speak'
-import { readBill, receiptOf } from './receipt'
+import { printBill, readBill } from './receipt'
 import { isNone, tillAmounts } from './till'
 import { type CodePayment, isCodePaid, useCodePayment } from './useCodePayment'
 import type { Till } from './useTill'
 
+export const PAYING = '正在收款，请稍后再扫码'
 const notice = (text: string) =>
   confirm(text, { title: '温馨提示', confirm: '我已知晓', cancel: '' })
 
@@ -83,7 +83,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   }
   async function print(id: number) {
     const bill = await readBill(id).catch(() => undefined)
-    if (!bill || !(await printReceipt(receiptOf(bill)))) toast('小票没有打印，可在销售列表里补打')
+    if (!bill || !(await printBill(bill))) toast('小票没有打印，可在销售列表里补打')
   }
 
   const saomapay = useAction({

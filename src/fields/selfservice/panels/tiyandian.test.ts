@@ -221,13 +221,14 @@ test('of parked orders the tapped one is deleted, and what is being rung up goes
   await till.tap('挂单 0')
   await till.tap('新开一单')
   await ring(till, '68010')
-  await till.tap('挂单 1')
+  // The empty one waits for nobody.
+  await till.tap('挂单 0')
   await till.tap('新开一单')
   for (const code of ['68010', '68020']) await ring(till, code)
   const { orders } = tillRecords(till.backend)
   const open = () => orders.filter(({ paid }) => !paid).map(({ lines }) => lines.length)
   expect(open()).toEqual([0, 1, 2])
-  await till.tap('挂单 2')
+  await till.tap('挂单 1')
   // The first two stand beside the goods.
   await till.tap('删除', 3)
   await till.tap('确定')
