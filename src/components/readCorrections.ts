@@ -1,4 +1,5 @@
 import { toast } from '@/common/feedback'
+import { firstNames } from '@/common/firstNames'
 import type { Loaded } from './useLoad'
 
 /**
@@ -17,10 +18,7 @@ export async function readCorrections<Row>(
   if (lines.state !== 'here') return undefined
   const left = new Set(lines.value.map(keyOf))
   const gone = [...before].flatMap(([key, [name]]) => (left.has(key) ? [] : [name]))
-  if (gone.length)
-    toast(
-      `${gone.slice(0, 2).join('、')}${gone.length > 2 ? `等${gone.length}种` : ''}已不在清单里`,
-    )
+  if (gone.length) toast(`${firstNames(gone)}已不在清单里`)
   const corrected = lines.value
     .filter(line => before.has(keyOf(line)) && before.get(keyOf(line))![1] !== textOf(line)[1])
     .map(line => textOf(line).join(' '))

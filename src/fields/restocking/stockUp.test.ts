@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { openPage } from '@/common/navigation'
 import { reportCalls } from '@/common/requests'
+import { getStored } from '@/common/storage'
 import { receivingsOf } from '../../../backend/records/receivings'
 
 test('a store orders what fits, and the delivery is on its way', async () => {
@@ -35,10 +36,25 @@ test('what is chosen in one class is ordered with the goods of the next one', as
   const second = await order('3')
   expect(second).not.toBe(first)
   await screen.tap('加入')
-  expect(screen.text).toContain(`共 2 种商品\n包括其他分类里的 ${first} 2`)
+  expect(screen.text).toContain(`共 2 种商品\n包括其他列表里的 ${first} `)
   await screen.tap('确定')
   const [{ list }] = screen.sentTo('experienceshopreplenishment/jiaru')
   expect(list.map(({ number }: { number: number }) => number)).toEqual([2, 3])
+})
+
+test('what is typed for a store waits until the app is opened again', async () => {
+  const first = await openScreen('tiyandianbuhuo', { as: 'store' })
+  const label = first.root.querySelectorAll('article input')[1]!.getAttribute('aria-label')!
+  await first.type(label, '2')
+  const kept = getStored('drafts')
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store', stored: { drafts: kept } })
+  await screen.tap('继续填写')
+  await screen.tap(screen.root.querySelectorAll('.van-tab')[1]!)
+  await screen.tap('加入')
+  await screen.tap('确定')
+  expect(screen.sentTo('experienceshopreplenishment/jiaru')).toMatchObject([
+    { list: [{ number: 2 }] },
+  ])
 })
 
 test('a supplier brings more than the store keeps, and sees which stores lose what is deleted', async () => {
