@@ -6,6 +6,12 @@ export const feeLists = {
   tiers: { number: 2, panel: 'dianfeiyongshezhi', name: '店费用设置', called: '跑腿费' },
   rebate: { number: 3, panel: 'tiyandianfuwufeishezhi', name: '自助店返佣设置', called: '返佣' },
   converted: { number: 4, panel: 'transformpricechange', name: '自营店改价', called: '价格' },
+  tolerances: {
+    number: 6,
+    panel: 'tiyandiancanshushezhi',
+    name: '自助店参数设置',
+    called: '收货误差',
+  },
   adjusted: { number: 5, panel: 'autoadjustment', name: '自助店调价', called: '价格' },
 } as const
 export type FeeList = keyof typeof feeLists

@@ -3,10 +3,10 @@ import { type FeeList, feeDraft, keepFeeDraft } from './feeDrafts'
 import { askWhenLeft } from './useFeeChanges'
 
 /**
- * Prices that are typed and not saved yet, by their row, for one store or for all. They outlast the panel, which
+ * Figures that are typed and not saved yet, by their row, for one store or for all. They outlast the panel, which
  * asks about them when it is left.
  */
-export function usePriceDrafts<Id, Draft extends object>(
+export function useKeptFigures<Id, Draft extends object>(
   list: FeeList,
   store: () => string | number,
 ) {
