@@ -180,6 +180,24 @@ test('a changed gift pack keeps its days, its pictures and its whole name', asyn
   ])
 })
 
+test('a gift pack can be changed while nobody can tell what is stored', async () => {
+  const detial = { hdid: 8801, hd_name: '会员礼包', hd_type: 30197, cpname: '礼包·草莓' }
+  const screen = await openScreen(PAGE, {
+    as: 'supplier',
+    query: { detial: { ...detial, yuanjia: 59, huodonjia: 40 } },
+    answer: (reply, path) =>
+      path.endsWith('GetVipPackDetail') ? Response.json({ code: 404, msg: '没有这个接口' }) : reply,
+  })
+  await screen.tap('保存修改')
+  expect(screen.text).toContain('礼包资料还没有加载')
+  await screen.type('有效天数', '30')
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  await screen.tap('从相册选择')
+  await screen.pickFiles(new File(['x'], 'a.png', { type: 'image/png' }))
+  await screen.tap('保存修改')
+  expect(screen.sentTo('UpdateGetVipPack')).toMatchObject([{ packId: 8801, day: '30' }])
+})
+
 test('a campaign keeps its goods for another type, and their prices are those of today', async () => {
   const screen = await openScreen(PAGE, { as: 'supplier' })
   const choose = async (type: string) => {

@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { goBack, topPage } from '@/common/navigation'
+import { goBack, openPage, topPage } from '@/common/navigation'
+import { tabBar } from '@/common/tabBar'
 
 const HUB = '/pages/changyongqingdan/huodong'
 
@@ -67,4 +68,13 @@ test('without a location the community section offers the settings once', async 
   expect(screen.text).toContain('用户取消设置')
   await screen.tap('社区活动')
   expect(screen.text).not.toContain('未开启定位按钮!')
+})
+
+test('an open package hides the tab bar of its own page only', async () => {
+  const screen = await openScreen('taocanzhuanqu', { as: 'restaurant' })
+  await screen.tap(screen.root.querySelector('h3')!)
+  expect(tabBar.hidden).toBe(true)
+  await openPage('/pages/my/my')
+  await screen.settle()
+  expect(tabBar.hidden).toBe(false)
 })
