@@ -282,12 +282,13 @@ test('a ride starts now unless a later moment is chosen', async () => {
   expect(await confirmedAt('2026-12-23T23:00:00')).toBe('')
 })
 
-/** Two big classes; only 叶菜 has tags below. */
+/** Two big classes; only 叶菜 has tags below, and one of these has another. */
 const classes: Record<string, string[]> = {
   '': ['蔬菜', '水果'],
   蔬菜: ['根茎', '叶菜'],
   水果: ['苹果'],
   叶菜: ['有机', '散装'],
+  有机: ['大棚'],
 }
 const asClass = (text: string): GoodsClass => ({ rid: text, TEXT: text })
 
@@ -296,6 +297,7 @@ test.each([
   ['another big class', ['蔬菜', '叶菜', '有机'], ['蔬菜', '水果'], ['水果', '苹果']],
   ['无', ['蔬菜', '叶菜', '有机'], ['无'], ['蔬菜', '叶菜']],
   ['a tag', ['蔬菜', '叶菜'], ['无', '散装'], ['蔬菜', '叶菜', '散装']],
+  ['tags', ['蔬菜', '根茎'], ['叶菜', '有机', '大棚'], ['蔬菜', '叶菜', '有机', '大棚']],
 ])('the class path after tapping %s counts on confirming', async (_, before, taps, after) => {
   const chosen = vi.fn()
   const { host } = place(ClassPath, {

@@ -101,11 +101,11 @@ export function useNewSpec({ goods, pricing, full, channels, asForm, changed, do
     },
     reread: changed,
     message: '添加成功',
-    done,
+    done() {
+      entry.value = empty()
+      done()
+    },
   })
-  const clear = () => {
-    entry.value = empty()
-  }
-  return { entry, clear, addGuige, look: reactive({ pricing, full, channels, goods }) }
+  return { entry, addGuige, look: reactive({ pricing, full, channels, goods }) }
 }
 export type NewSpecLook = ReturnType<typeof useNewSpec>['look']
