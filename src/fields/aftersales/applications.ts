@@ -43,6 +43,16 @@ export interface ApplicableOrder {
   children?: ApplicableLine[] | null
 }
 
+/** What the buyer of a shop can apply for by now. */
+export const findApplicable = async (htid: Id, settings = {}) =>
+  (
+    await storeService.post<ApplicableOrder[] | null>(
+      'shouhoumk/AvailableApplyAftersales',
+      { htid },
+      settings,
+    )
+  ).data ?? []
+
 /** What a buyer has entered for one line. */
 export interface Application {
   wtlx: Id

@@ -275,3 +275,26 @@ test('a coupon that was asked for once is granted once, and all others tell how 
   await screen.tap('已驳回')
   expect(screen.text).toContain('售后补偿券')
 })
+
+test('a login that runs out in between stops no others, and only what has passed is counted', async () => {
+  const screen = await openScreen('vlmJshenhe', { as: 'manager' })
+  const asked = screen.root.querySelectorAll('article').length
+  expect(asked).toBeGreaterThan(1)
+  screen.reply('quanshenqing/quanshenqing/auditDo', { code: 401, msg: '登录过期' })
+  await screen.tap('一键通过')
+  await screen.tap('确定')
+  expect(screen.text).toContain(`通过 ${asked} 个`)
+  expect(screen.text).toContain('这段时间没有券申请')
+})
+
+test('whoever opens a case from an old card learns at once that it is settled, and can still pay it', async () => {
+  const screen = await openScreen('/pages/index/shouhou2', {
+    as: 'service',
+    query: { params: { shouhouid: 880_001 } },
+  })
+  expect(screen.text).toContain('这个售后已经处理过了')
+  await screen.tap('继续退款')
+  await screen.tap('继续未完成的步骤')
+  expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toHaveLength(1)
+  expect(screen.sentTo('other/992817')).toEqual([])
+})

@@ -2,8 +2,9 @@ import { computed, shallowRef } from 'vue'
 import { confirm } from '@/common/feedback'
 import type { Reply } from '@/common/requests'
 import { useWayBack } from '@/components/useWayBack'
+import { isNumber } from './applications'
 import { PASSED } from './cases'
-import { findLine } from './orders'
+import { findLine, type OrderLine } from './orders'
 
 type Id = string | number
 
@@ -26,6 +27,20 @@ export function useSettlement(leave: () => unknown, line?: { ddid?: Id; ddmxid?:
       : '这个售后已经处理过了，但没有收到退款单号，请核对退款是否到账。'
     await confirm(text, { cancel: '' })
     return { lsh }
+  }
+
+  /** Nothing is typed for a case that somebody has decided on; only its refund may still be missing. */
+  async function tellDecided({ chulizt, lsh }: OrderLine) {
+    if (Number(chulizt) !== PASSED) await confirm('这个售后已经驳回。', { cancel: '' })
+    else if (!isNumber(lsh)) await confirm('这个售后已经处理过了。', { cancel: '' })
+    else {
+      const text = '这个售后已经处理过了。如果退款没有到账，可以继续退款。'
+      if (await confirm(text, { confirm: '继续退款', cancel: '返回' })) {
+        stored.value = { lsh }
+        return
+      }
+    }
+    leave()
   }
 
   useWayBack(
@@ -53,5 +68,5 @@ export function useSettlement(leave: () => unknown, line?: { ddid?: Id; ddmxid?:
     }
     stored.value = undefined
   }
-  return { stored, settle }
+  return { stored, settle, tellDecided }
 }
