@@ -1,10 +1,11 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, effectScope, type Ref, reactive, ref, watch } from 'vue'
 import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { keptRecords } from '@/common/keptRecords'
 import { memberService } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
+import { session } from '@/state/session'
 import { type ChatMessage, isOwn } from './records'
 
 const FIRST_PAGE = 50
@@ -19,7 +20,13 @@ interface Outgoing {
   /** The newest message of the chat when this one left: it can't be an older one. */
   after: number
   failed: boolean
+  /** Uploads what it consists of, and answers what its frame lacks until then. */
+  prepare?: () => Promise<Payload>
 }
+
+export type Payload = Record<string, unknown>
+/** Hands a message to the chat, also once its page is closed. */
+export type Send = (payload: Payload, prepare?: Outgoing['prepare']) => Promise<void>
 
 /** What a message is about: services may send a card back with fields added or written otherwise. */
 const contentOf = (message: Record<string, unknown> | ChatMessage) => {
@@ -34,23 +41,64 @@ const contentOf = (message: Record<string, unknown> | ChatMessage) => {
 /** Messages that have not come back from the service, by chat: leaving it doesn't lose them. */
 const unsent = keptRecords<{ messages: Pick<Outgoing, 'frame' | 'after'>[] }>('unsentMessages')
 
+const chats = new Map<string, Ref<Outgoing[]>>()
+let sent = 0
+
+/** It outlives the page of its chat: a picture may still be uploading. */
+function outgoingOf(groupId: string) {
+  const id = `${session.visit} ${groupId}`
+  const known = chats.get(id)
+  if (known) return known
+  const left = unsent.of(groupId)?.messages ?? []
+  const outgoing = ref<Outgoing[]>(left.map(one => ({ ...one, id: ++sent, failed: true })))
+  chats.set(id, outgoing)
+  const keep = (open: Outgoing[]) => {
+    // Files don't outlive the app.
+    const ready = open.filter(({ prepare }) => !prepare)
+    const messages = ready.map(({ frame, after }) => ({ frame, after }))
+    if (messages.length) unsent.keep(groupId, { messages })
+    else unsent.forget(groupId)
+  }
+  effectScope(true).run(() => watch(outgoing, keep, { deep: true }))
+  return outgoing
+}
+
+let uploads: Promise<unknown> = Promise.resolve()
+/** One after the other: pictures arrive in the order in which they were chosen. */
+function inTurn<Answer>(work: () => Promise<Answer>) {
+  const answer = uploads.then(work)
+  uploads = answer.catch(() => {})
+  return answer
+}
+
+const waits = new Map<number, ReturnType<typeof setTimeout>>()
+
+/** Hands a message to the socket; it stays marked as unsent if the service does not send it back. */
+async function resend(message: Outgoing) {
+  message.failed = false
+  clearTimeout(waits.get(message.id))
+  try {
+    if (message.prepare) {
+      Object.assign(message.frame, await inTurn(message.prepare))
+      message.prepare = undefined
+    }
+    const fail = () => {
+      message.failed = true
+    }
+    waits.set(message.id, setTimeout(fail, PATIENCE))
+    await application.sendliaotian(JSON.stringify(message.frame))
+  } catch {
+    message.failed = true
+  }
+}
+
 const quiet = { refused: false, offline: false } as const
 const sameGroup = (one: unknown, other: unknown) => String(one) === String(other)
 
 /** One chat: its history, what arrives live, and what the user sends. */
 export function useChat(groupId: () => string | undefined) {
   const messages = ref<ChatMessage[]>([])
-  const left = unsent.of(groupId() ?? '')?.messages ?? []
-  const outgoing = ref<Outgoing[]>(left.map((one, id) => ({ ...one, id, failed: true })))
-  watch(
-    outgoing,
-    open => {
-      const messages = open.map(({ frame, after }) => ({ frame, after }))
-      if (messages.length) unsent.keep(groupId() ?? '', { messages })
-      else unsent.forget(groupId() ?? '')
-    },
-    { deep: true },
-  )
+  const outgoing = outgoingOf(groupId() ?? '')
   const state = ref<'loading' | 'here' | 'failed'>('loading')
   const more = ref(true)
   const pulling = ref(false)
@@ -132,34 +180,16 @@ export function useChat(groupId: () => string | undefined) {
     }
   }
 
-  let sent = left.length
-  const waits = new Map<number, ReturnType<typeof setTimeout>>()
-  /** Hands a message to the socket; it stays marked as unsent if the service does not send it back. */
-  function send(payload: Record<string, unknown>) {
+  const send: Send = (payload, prepare) => {
     const message = reactive<Outgoing>({
       id: ++sent,
       frame: { type: 1001, groupId: String(groupId()), ...payload },
       after: Number(messages.value.at(-1)?.msgId ?? 0),
       failed: false,
+      prepare,
     })
     outgoing.value.push(message)
     return resend(message)
-  }
-
-  async function resend(message: Outgoing) {
-    message.failed = false
-    clearTimeout(waits.get(message.id))
-    waits.set(
-      message.id,
-      setTimeout(() => {
-        message.failed = true
-      }, PATIENCE),
-    )
-    try {
-      await application.sendliaotian(JSON.stringify(message.frame))
-    } catch {
-      message.failed = true
-    }
   }
 
   const { listen, onReturn } = useScreen()

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { goBack, openPage } from '@/common/navigation'
+import { goBack, openPage, relaunch } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import type { GoodsCard } from '../../records'
 
@@ -61,6 +61,28 @@ test('a message that the service does not send back outlasts the chat and can be
   expect(times(screen.text, '六点半前能到吗？')).toBe(1)
   await screen.tap('重发')
   expect(getStored('unsentMessages')).toEqual({})
+})
+
+test('a picture that is still uploading when its chat is closed arrives all the same', async () => {
+  const screen = await open()
+  let finish = () => {}
+  const { fetch } = globalThis
+  globalThis.fetch = async (...given) => {
+    if (String(given[0]).includes('img_file')) await new Promise<void>(done => (finish = done))
+    return fetch(...given)
+  }
+  await screen.tap(screen.root.querySelector('[aria-label=更多]')!)
+  await screen.tap('相册')
+  await screen.pickFiles(new File(['leaf'], 'leaf.png', { type: 'image/png' }))
+  expect(screen.text).toContain('图片发送中')
+  await relaunch('/pages/xiaoxi2/xiaoxixinban')
+  finish()
+  await screen.settle()
+  await openPage('/pages/xiaoxi2/liaotian', query)
+  await screen.settle()
+  const pictures = [...screen.root.querySelectorAll<HTMLImageElement>('.list .own img')]
+  expect(pictures.map(({ src }) => src)).toEqual([expect.stringContaining('leaf.png')])
+  expect(screen.text).not.toMatch(/图片发送中|未发送/)
 })
 
 test('a card counts as sent although the service writes it otherwise', async () => {
