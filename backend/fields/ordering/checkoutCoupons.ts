@@ -10,7 +10,14 @@ export default function checkoutCoupons(platform: Platform) {
   const find = (memberId: number, id: unknown) =>
     own(memberId).find(coupon => coupon.id === Number(id)) ?? refuse('优惠券已失效')
 
-  platform.on('shopping/getMyCouponList', ({ member }) => {
+  const together = communityCartOf(platform)
+  const isTogether = (gwcids: unknown) =>
+    together.lines.some(({ gwcid }) => idsOf(gwcids).includes(gwcid))
+
+  platform.on('shopping/getMyCouponList', ({ data, member }) => {
+    const chosen = isTogether(data.gwcids)
+      ? (together.coupons.get(member.memberId) ?? [])
+      : own(member.memberId).filter(coupon => coupon.chosen)
     const usable = (type: number) =>
       own(member.memberId)
         .filter(coupon => coupon.claimed && coupon.type === type)
@@ -19,7 +26,7 @@ export default function checkoutCoupons(platform: Platform) {
           type: coupon.type,
           merchantId: coupon.merchantId,
           tradeId: coupon.tradeId,
-          是否选中: coupon.chosen ? 100 : 101,
+          是否选中: chosen.includes(coupon) ? 100 : 101,
           name: coupon.name,
           amount: coupon.amount,
           notes: coupon.notes,
@@ -57,9 +64,7 @@ export default function checkoutCoupons(platform: Platform) {
       const problem = objection(coupon, chosen, linesOf(memberId, data.gwcmxids))
       if (problem) refuse(problem)
     }
-    const together = communityCartOf(platform)
-    if (together.lines.some(({ gwcid }) => idsOf(data.gwcmxids).includes(gwcid)))
-      together.coupons.set(memberId, chosen)
+    if (isTogether(data.gwcmxids)) together.coupons.set(memberId, chosen)
     else for (const coupon of own(memberId)) coupon.chosen = chosen.includes(coupon)
   })
 

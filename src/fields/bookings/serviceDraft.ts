@@ -60,7 +60,7 @@ export const sections: Section[] = ['售卖规格', '修改图文', '基础信�
 
 const stockIsSet = ({ stock: { kind, count } }: ServiceDraft) =>
   // What is sold out stays so until somebody counts it anew.
-  Number(kind) === UNLIMITED || count !== ''
+  kind !== '' && (Number(kind) === UNLIMITED || count !== '')
 
 type Test = (draft: ServiceDraft, units: readonly OperatorTag[]) => string | false
 /** What each field may lack, in the order in which they are told, and the section that it belongs to. */

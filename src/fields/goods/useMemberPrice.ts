@@ -11,6 +11,7 @@ interface Prices {
   member: string
 }
 const TOO_HIGH = '会员价必须小于原价,已为您按设置折扣计算'
+const WORKED_OUT = '会员价已按折扣算出，请核对后再保存'
 const PAUSE = 2000
 
 /**
@@ -46,9 +47,11 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
     return isTooHigh && TOO_HIGH
   }
   function finish() {
+    const seen = Number(read().member)
     const problem = workOut()
     if (problem) return problem
     const { original, member } = read()
+    if (Number(member) !== seen) return WORKED_OUT
     return Number(member) > Number(original) && '会员价不能高于原价'
   }
   function save(act: () => unknown) {

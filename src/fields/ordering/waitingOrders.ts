@@ -25,6 +25,8 @@ export interface WaitingOrder {
   mjids?: string | number
   yhqPtid?: string | number
   yhqShids?: string | number
+  /** The time that its buyer has chosen: it goes out with the payment alone. */
+  pssjid?: string | number
   /** Coupons by the names under which totals take them. */
   couponIds?: Record<string, string>
   bill?: Bill

@@ -10,6 +10,7 @@ import {
   type Check,
   type Coupons,
   followReopened,
+  keepWaiting,
   type Ordered,
   type PayOrderRequest,
   placeOrder,
@@ -88,6 +89,10 @@ export function useShopCheckout(options: Options) {
       chyid: card?.chosen?.cardId ?? '',
       ...pay?.(),
     }),
+    placed({ orderid }) {
+      keepWaiting(orderid, { pssjid: pay?.().pssjid })
+      options.placed?.()
+    },
     paid(_, { orderNo }) {
       options.paid?.()
       // Of a payment that got no answer nobody has told the number.
