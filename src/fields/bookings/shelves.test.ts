@@ -36,3 +36,18 @@ test('only ticked rooms get other points', async () => {
   await screen.tap('确定')
   expect(screen.sentTo('hotelmanagement/batchmodifypoint')).toMatchObject([{ hotelIds: '10002' }])
 })
+
+test('a price that saving has worked out is saved only once it has been seen', async () => {
+  const screen = await openScreen('houseKeepingShelves', { as: 'supplier' })
+  await screen.tap('更多', 1)
+  await screen.tap('售卖规格')
+  await screen.tap('单位')
+  await screen.tap('次')
+  await screen.type('原价', '110')
+  await screen.tap('保存')
+  expect(screen.text).toContain('请核对后再保存')
+  const saved = () => screen.sentTo('homemarking/batchmodifysellingspecification')
+  expect(saved()).toEqual([])
+  await screen.tap('保存')
+  expect(saved()).toMatchObject([{ originalPrice: '110.00' }])
+})

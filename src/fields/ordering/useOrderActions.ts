@@ -67,13 +67,13 @@ export function useOrderActions({ reload, common }: Options) {
     const known = waitingOrder(ddid)
     /** Which coupons it was ordered with, and for which group, only the device knows that placed it. */
     const isOwn = known?.asItStands !== undefined
-    const { remark = '', mjids, yhqPtid = '-1', yhqShids = '-1', pssjid = '12' } = known ?? {}
+    const { remark = '', mjids, yhqPtid = '-1', yhqShids = '-1' } = known ?? {}
     const due = Number(zhjine) || 0
     const payment = await payOrder(
       {
         orderId: ddid,
         orderMoney: money(due),
-        pssjid,
+        pssjid: '12',
         remark,
         mjids: mjids ?? '',
         yhqPtid,

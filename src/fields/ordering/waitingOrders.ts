@@ -14,6 +14,8 @@ export interface Booked {
   /** The night after which a room is left, or the hour of the day of arrival. */
   leaving?: Period
   hour?: string
+  /** The merchant's own number of that hour. */
+  timeId?: string | number
 }
 
 /**
@@ -25,8 +27,6 @@ export interface WaitingOrder {
   mjids?: string | number
   yhqPtid?: string | number
   yhqShids?: string | number
-  /** The time that its buyer has chosen: it goes out with the payment alone. */
-  pssjid?: string | number
   /** Coupons by the names under which totals take them. */
   couponIds?: Record<string, string>
   bill?: Bill

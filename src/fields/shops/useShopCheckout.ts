@@ -10,7 +10,6 @@ import {
   type Check,
   type Coupons,
   followReopened,
-  keepWaiting,
   type Ordered,
   type PayOrderRequest,
   placeOrder,
@@ -40,7 +39,7 @@ interface Options {
   /** When and where the buyer gets it. */
   arrival?(): Arrival
   /** What was chosen belongs to its order now. */
-  placed?(): unknown
+  placed?(order: Ordered): unknown
   /** Before the paid order is shown. */
   paid?(): unknown
   /** Reads again what belongs to the buyer, who may come back, or sign in only here. */
@@ -89,10 +88,6 @@ export function useShopCheckout(options: Options) {
       chyid: card?.chosen?.cardId ?? '',
       ...pay?.(),
     }),
-    placed({ orderid }) {
-      keepWaiting(orderid, { pssjid: pay?.().pssjid })
-      options.placed?.()
-    },
     paid(_, { orderNo }) {
       options.paid?.()
       // Of a payment that got no answer nobody has told the number.

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { goBack, openPage } from '@/common/navigation'
+import { goBack, openPage, relaunch } from '@/common/navigation'
 
 test.each([
   [1, [1, 1, 1], '￥48.00'],
@@ -74,6 +74,25 @@ test('a time that has passed is not booked', async () => {
   await screen.tap('确认支付')
   expect(screen.text).toContain('所选时间已过，请重新选择')
   expect(screen.sentTo('web/doordernew')).toEqual([])
+})
+
+test('water that is paid later still comes at the booked time', async () => {
+  const query = { shid: 2203, hyid: 70 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  const { memberId } = screen.backend.member('member')
+  screen.backend.shop.buyers.find(one => one.memberId === memberId)!.balance = 0
+  const lift = '有电梯或1-2层(无需费用)'
+  for (const text of ['选规格', '有同品牌空桶(无需押金)', lift, '立即加购']) await screen.tap(text)
+  openPage('/pages/dinedianpuIndex/waterPayCart', query)
+  await screen.settle()
+  await screen.tap('预约送货时间')
+  await screen.tap('确定')
+  const [booked] = /2026-12-\d\d \d\d:\d\d-\d\d:\d\d/.exec(screen.text)!
+  for (const text of ['去支付', '支付宝', '确认支付', '取消付款']) await screen.tap(text)
+  await relaunch('/pages/myOrders/myOrders', { index: 1 })
+  await screen.settle()
+  await screen.tap('去支付')
+  expect(screen.text).toContain(booked)
 })
 
 test('a bucket that is added in the cart brings its deposit', async () => {

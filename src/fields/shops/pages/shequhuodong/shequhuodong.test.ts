@@ -26,6 +26,9 @@ test('balance and coupons lower what is left to pay for a community order, and c
   await screen.tap('新鲜到店券(第2张/共5张)')
   await screen.tap('使用 1 张')
   expect(screen.text).toContain('￥ 25 .46')
+  // It outlasts a look at the goods.
+  await screen.tap('1 选商品')
+  await screen.tap('2 支付')
 
   await screen.tap('去支付')
   await screen.tap('确认支付')
