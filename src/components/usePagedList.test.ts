@@ -57,8 +57,11 @@ test('what is typed between two pages counts from the next question', async () =
   await vi.waitFor(() => expect(list.state).toBe('more'))
   filter.word = '鸭蛋'
   await list.more()
+  await list.reload()
   await list.restart()
   expect(load.mock.calls).toEqual([
+    [1, 2, { word: '鸡蛋' }],
+    [2, 2, { word: '鸡蛋' }],
     [1, 2, { word: '鸡蛋' }],
     [2, 2, { word: '鸡蛋' }],
     [1, 2, { word: '鸭蛋' }],

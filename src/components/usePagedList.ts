@@ -8,7 +8,7 @@ type Filter = Record<string, unknown>
 
 interface Options {
   size?: number
-  /** What narrows the rows down. Read with page 1: whatever is typed since counts from the next one. */
+  /** What narrows the rows down. Whatever is typed counts from the next `restart`. */
   filter?: () => Filter
   /** Waits for the first `restart` instead of loading by itself. */
   later?: boolean
@@ -31,7 +31,8 @@ export function usePagedList<Row extends object>(
   let page = 0
   /** How many pages the rows came in. */
   let shown = 1
-  let narrowed: Filter = {}
+  /** The question that the rows answer; the next `restart` asks another one. */
+  let narrowed: Filter | undefined
   let question = 0
   let waits = later
   /** The shown pages as they came. */
@@ -40,15 +41,16 @@ export function usePagedList<Row extends object>(
   async function ask(first: number, last = first, byItself = false): Promise<void> {
     const asked = ++question
     const answered = first === 1 ? fresh.asks() : undefined
+    narrowed ??= filter()
+    const asks = narrowed
     if (!byItself) {
       waits = false
       state.value = 'loading'
       page = first - 1
-      if (!page) narrowed = filter()
     }
     try {
       const replies = await Promise.all(
-        Array.from({ length: last - first + 1 }, (_, place) => load(first + place, size, narrowed)),
+        Array.from({ length: last - first + 1 }, (_, place) => load(first + place, size, asks)),
       )
       const pages = replies.map(reply => reply ?? [])
       if (asked !== question) return
@@ -92,11 +94,13 @@ export function usePagedList<Row extends object>(
     /** For another question, as another filter or tab: the old rows must not stand under it. */
     restart() {
       if (!keepsRows) rows.value = []
+      narrowed = undefined
       return ask(1)
     },
     /** What the shown pages hold by now, for a comparison: the screen keeps its rows. */
     async peek(): Promise<object[]> {
-      const pages = Array.from({ length: shown }, (_, place) => load(place + 1, size, narrowed))
+      const asks = narrowed ?? filter()
+      const pages = Array.from({ length: shown }, (_, place) => load(place + 1, size, asks))
       return (await Promise.all(pages)).flatMap(reply => rowsOf(reply ?? []))
     },
     /** The next page, or the one that failed. */

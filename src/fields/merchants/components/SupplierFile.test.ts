@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { merchantsOf } from '../../../../backend/records/merchants'
 
 test('a file that is being written outlasts a look at another, which keeps its own name', async () => {
@@ -49,4 +50,19 @@ test('a file that is saved keeps what a colleague has changed in it meanwhile', 
   expect(merchant.detail.lxr).toBe(before)
   const saved = { platform_ids: '2144', warehouse_ids: '6,99,7' }
   expect(screen.sentTo('merchant/desktop/997203')).toMatchObject([saved, saved])
+})
+
+test('what was changed in a file outlasts the page', async () => {
+  const screen = await openScreen('departmentorders')
+  const { detail } = merchantsOf(screen.backend).merchants[1]!
+  await screen.type('供应商全称', String(detail.gysmc))
+  await screen.tap('查找')
+  await screen.type('联系人', '柳青')
+  const panel = { component: 'departmentorders', name: 'departmentorders' }
+  await relaunch('/pages/jinhuodan/yemian', { componentDetail: panel })
+  await screen.settle()
+  await screen.tap('继续填写')
+  expect(screen.text).toContain(`正在修改 ${detail.gysmc} 的档案`)
+  const typed = [...screen.root.querySelectorAll('input')].map(({ value }) => value)
+  expect(typed).toContain('柳青')
 })

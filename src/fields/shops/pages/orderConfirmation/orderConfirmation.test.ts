@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { openPage, topPage } from '@/common/navigation'
+import { openPage, relaunch, topPage } from '@/common/navigation'
+import { grantLogin } from '@/state/session'
 
 test('a membership card bought along brings member prices at once', async () => {
   const query = { shid: 2201, hyid: 2 }
@@ -57,7 +58,7 @@ test('whoever wants to eat now orders nothing for the next morning', async () =>
   expect(screen.sentTo('web/doordernew')).toMatchObject([{ riqi: '2026-12-23' }])
 })
 
-test('a table is booked for the chosen time and party', async () => {
+test('a table is booked for the chosen time and party, which its restaurant reads', async () => {
   const query = { shid: 2201, hyid: 2 }
   const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
   const { shop } = screen.backend
@@ -77,6 +78,12 @@ test('a table is booked for the chosen time and party', async () => {
   await screen.tap('确认支付')
   expect(screen.sentTo('web/doordernew')).toMatchObject([{ riqi: '2026-12-23' }])
   expect(screen.sentTo('order/pay')).toMatchObject([{ pssjid: 4, renshu: 2 }])
+
+  grantLogin(screen.backend.grant(screen.backend.member('supplier')))
+  const orderId = shop.orders.at(-1)!.ddid
+  await relaunch('/pages/verificationDetail/verificationDetail', { orderId })
+  await screen.settle()
+  expect(screen.text).toContain('预计到店 2026-12-23 17:00-19:00 用餐人数 2人')
 })
 
 test('what is fetched is paid later, and ordered again, as goods to be fetched', async () => {

@@ -1,0 +1,70 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { openPage, relaunch } from '@/common/navigation'
+import { bigClasses } from '../../../backend/records/goods'
+import { merchantsOf } from '../../../backend/records/merchants'
+
+const panel = (component: string) =>
+  relaunch('/pages/jinhuodan/yemian', { componentDetail: { component, name: component } })
+
+test('staff give the second merchant a member, say what it sells, and close and open it', async () => {
+  const screen = await openScreen('merchantManage')
+  const { merchants } = merchantsOf(screen.backend)
+  const [, second] = [...screen.root.querySelectorAll('article .name')]
+  const name = second!.textContent!.replace(/^\d+\./, '')
+  const merchant = merchants.find(({ detail }) => detail.gysjc === name)!
+  const { uname, phone, ccno } = screen.backend.member('driver')
+
+  await screen.tap('添加成员', 1)
+  await screen.type('搜索手机号/名称..', phone)
+  await screen.tap('搜索')
+  await screen.tap(`${uname} ${phone}`)
+  await screen.tap('确认')
+  expect(merchant.detail.merchantRys).toMatchObject([{ id: ccno }])
+
+  await screen.tap('更多', 1)
+  await screen.tap('运营状态')
+  await screen.tap('禁用')
+  const closed = () => merchants.filter(({ enableFlag }) => enableFlag === 101)
+  expect(closed()).toEqual([merchant])
+  await openPage('/pages/jinyongshanghu/jinyongshanghuindex')
+  await screen.settle()
+  await screen.tap('开启')
+  expect(closed()).toEqual([])
+
+  await panel('shanghuguanli')
+  await screen.settle()
+  const [, seller] = merchants.filter(({ status }) => status === '通过')
+  await screen.tap('操作', 1)
+  await screen.tap(bigClasses[1]!.text)
+  await screen.tap('百货')
+  await screen.tap('日用品')
+  await screen.tap('保存')
+  expect(screen.sentTo('large_category_setting/setting')).toEqual([
+    { gysid: seller!.merchantId, dlids: `${bigClasses[1]!.id},501` },
+  ])
+})
+
+test('a merchant keeps its names apart, and its printer from its voice box', async () => {
+  const screen = await openScreen('JiBenZiLiao', { as: 'supplier' })
+  const names = { 商户简称: '甲', 名称简称: '乙', 开票简称: '丙', 采购简称: '丁', 联系人: '戊' }
+  for (const [field, text] of Object.entries(names)) await screen.type(field, text)
+  await screen.tap('保存')
+  const { detail } = merchantsOf(screen.backend).find(screen.backend.member('supplier').gysId)
+  expect(detail).toMatchObject({ gysjc: '甲', mcjc: '乙', kljc: '丙', chsjc: '丁', lxr: '戊' })
+
+  await panel('bindprint')
+  await screen.settle()
+  for (const [button, code] of [
+    ['绑定打印机', 'P7'],
+    ['绑定语音播报', 'V8'],
+  ] as const) {
+    await screen.tap(button)
+    await screen.type('模拟扫码：输入编码', code)
+    // The first one is the title.
+    await screen.tap('扫码', 1)
+  }
+  expect(screen.text).toMatch(/打印 飞印-N10 语音 小喇叭-V2/)
+  expect(screen.sentTo('eating/merchant/addPrinter')).toMatchObject([{ snAndKey: 'P7' }])
+  expect(screen.sentTo('eating/merchant/addVoiceMachine')).toMatchObject([{ sn: 'V8' }])
+})
