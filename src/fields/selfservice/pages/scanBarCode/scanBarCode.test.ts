@@ -146,14 +146,33 @@ test('the checkout pays its own cart, whichever store has become the current one
   expect(screen.text).toContain('积分 ￥68.00')
 })
 
-test('money that comes after another phone has paid the cart counts as no payment of it', async () => {
+test.each([
+  { done: 'ordered', told: '商品还没有结清' },
+  { done: 'paid', told: '商品已经付清' },
+])(
+  'money for a cart that another phone has $done meanwhile counts as no payment of it',
+  async ({ done, told }) => {
+    const query = { dpId: JSON.stringify(store) }
+    const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, 0)
+    await screen.tap('支付')
+    await screen.tap('确认支付')
+    const till = tillRecords(screen.backend)
+    const order = till.place(screen.backend.member('member'), 6001, carts)
+    if (done === 'paid') till.finish(order, 'other')
+    await screen.tap('付款成功')
+    await screen.wait(3000)
+    expect(screen.text).toContain(told)
+  },
+)
+
+test('a balance that has paid the cart without an answer pays it once', async () => {
   const query = { dpId: JSON.stringify(store) }
-  const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, 0)
+  const lost = { path: '' }
+  const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, lost, 200)
+  const buyer = screen.backend.shop.buyers.find(({ balance }) => balance === 200)!
   await screen.tap('支付')
-  await screen.tap('确认支付')
-  const till = tillRecords(screen.backend)
-  till.finish(till.place(screen.backend.member('member'), 6001, carts), 'other')
-  await screen.tap('付款成功')
-  await screen.wait(3000)
-  expect(screen.text).toContain('商品还没有结清')
+  lost.path = 'shsaomazhifu'
+  await screen.tap('确定')
+  expect(screen.text).toContain('请核对已支付的订单')
+  expect([buyer.balance, carts.length]).toEqual([132, 0])
 })
