@@ -243,7 +243,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       )
       // Whoever goes on has left the row, which may be far away.
       const wrong = [...unsaved.values()].find(({ rejected }) => rejected)
-      if (wrong) toast(`${nameOf(wrong.row) ?? ''}：${wrong.rejected}`)
+      if (wrong) toast([nameOf(wrong.row), wrong.rejected].filter(Boolean).join('：'))
       return saved.every(Boolean)
     },
     /** For another question: what was typed belongs to the old one. */
