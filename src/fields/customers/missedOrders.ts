@@ -54,7 +54,11 @@ export const {
   keep(rid: string | number, report: Begun): void
   forget(rid: string | number): void
 } = begun
-export const begunReports = () => begun.ids().map(rid => ({ rid, ...begun.of(rid)! }))
+export const begunReports = () =>
+  begun
+    .ids()
+    .map(rid => ({ rid, ...begun.of(rid)! }))
+    .filter(({ shop }) => shop)
 export type BegunReport = ReturnType<typeof begunReports>[number]
 
 export function openReport({ rid, shop }: { rid: string | number; shop: MissedOrderShop }) {

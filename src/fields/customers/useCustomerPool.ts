@@ -44,10 +44,19 @@ export function useCustomerPool() {
     const { data } = await storeCalls.post<Found>(path, { ...asked, page: 1, pageSize: EVERYONE })
     return data?.keHuMessageVoList ?? []
   }
+  /** Who was rung since the last search stays in sight: what was said is still to be noted. */
+  const rung = new Set<PoolCustomer['id']>()
+  async function found() {
+    const asked = query()
+    const rows = find(asked)
+    if (!rung.size || Number(day.value.jtDdh) === -1) return rows
+    const [ids, all] = [(await rows).map(({ id }) => id), await find({ ...asked, jtDdh: '-1' })]
+    return all.filter(({ id }) => rung.has(id) || ids.includes(id))
+  }
   const list = usePagedList<PoolCustomer>(
     async () => {
       await groupsHere()
-      return find(query())
+      return found()
     },
     { size: Number.POSITIVE_INFINITY },
   )
@@ -83,9 +92,11 @@ export function useCustomerPool() {
     list,
     ticks,
     hasCouponOfToday,
+    keepInSight: ({ id }: PoolCustomer) => rung.add(id),
     /** Another question: none of the old rows answers it. */
     search() {
       ticks.clear()
+      rung.clear()
       searched.value = word.value
       return list.restart()
     },

@@ -101,8 +101,12 @@ test('the customer that is ticked or opened is the one that is taken, changed an
   await screen.tap('今日电话')
   await screen.tap('今日未打')
   await screen.tap('拨打', 1)
-  expect(screen.text).not.toContain(opened)
+  // What was said is still to be noted.
+  expect(screen.text).toContain(opened)
   await screen.tap('今日未打')
+  await screen.tap('今日已打')
+  expect(screen.text).toContain(opened)
+  await screen.tap('今日已打')
   await screen.tap('全部')
   const phone = '13900009999'
   shops.find(({ dpmc }) => dpmc === opened)!.lxdh = phone
