@@ -65,8 +65,12 @@ export const addRegion = (dqmc: string, xid: number) =>
 export const communitiesOf = async (dqid: number, keyword: string) =>
   (await areaCalls.post<DeliveryCommunity[]>(`${REGIONS}community/list`, { keyword, dqid })).data
 
-export const addCommunity = ({ dqid, sid, xid }: DeliveryRegion, xqmc: string) =>
-  areaCalls.post(`${REGIONS}community/add`, { dqid, sid, xid, xqmc }, { once: xqmc })
+export const addCommunity = ({ dqid, dqmc, sid, xid }: DeliveryRegion, xqmc: string) =>
+  areaCalls.post(
+    `${REGIONS}community/add`,
+    { dqid, sid, xid, xqmc },
+    { once: `${dqmc ?? ''} ${xqmc}` },
+  )
 
 export const moveCommunities = (dqid: number, xqids: string) =>
   areaCalls.post(`${REGIONS}community/move`, { dqid, xqids })
