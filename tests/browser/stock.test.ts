@@ -42,6 +42,7 @@ test('goods of a plan get their labels and come into stock once, whatever is tap
   await page.getByRole('button', { name: '确定' }).last().tap()
   await line.getByText('标签已打印').waitFor()
   await button(page, '提交').dblclick()
+  await page.getByRole('button', { name: '确定' }).last().tap()
   await shown(page).getByText('已入库').waitFor()
   expect(await button(page, '提交').count()).toBe(0)
 
