@@ -46,13 +46,16 @@ let sent = 0
 
 /** It outlives the page of its chat: a picture may still be uploading. */
 function outgoingOf(groupId: string) {
-  const id = `${session.visit} ${groupId}`
+  const { visit } = session
+  const id = `${visit} ${groupId}`
   const known = chats.get(id)
   if (known) return known
   const left = unsent.of(groupId)?.messages ?? []
   const outgoing = ref<Outgoing[]>(left.map(one => ({ ...one, id: ++sent, failed: true })))
   chats.set(id, outgoing)
   const keep = (open: Outgoing[]) => {
+    // Somebody else has signed in since.
+    if (session.visit !== visit) return
     // Files don't outlive the app.
     const ready = open.filter(({ prepare }) => !prepare)
     const messages = ready.map(({ frame, after }) => ({ frame, after }))
@@ -75,11 +78,14 @@ const waits = new Map<number, ReturnType<typeof setTimeout>>()
 
 /** Hands a message to the socket; it stays marked as unsent if the service does not send it back. */
 async function resend(message: Outgoing) {
+  const { visit } = session
   message.failed = false
   clearTimeout(waits.get(message.id))
   try {
     if (message.prepare) {
-      Object.assign(message.frame, await inTurn(message.prepare))
+      const uploaded = await inTurn(message.prepare)
+      if (session.visit !== visit) return
+      Object.assign(message.frame, uploaded)
       message.prepare = undefined
     }
     const fail = () => {

@@ -1,0 +1,52 @@
+import { computed, type Ref, ref } from 'vue'
+import { type GoodsItem, type GoodsSpec, specsOf } from '@/fields/ordering'
+
+type Order = (one: GoodsItem, other: GoodsItem) => number
+const lowest = (row: GoodsItem) =>
+  Math.min(...specsOf(row).map(({ ydvipmx, ydvip }) => Number(ydvipmx ?? ydvip) || 0))
+const byPrice: Order = (one, other) => lowest(one) - lowest(other)
+const bySize: Order = (one, other) => Number(one.smsl) - Number(other.smsl)
+const orders: Record<string, Order> = {
+  价格升序: byPrice,
+  价格降序: (one, other) => byPrice(other, one),
+  规格从大到小: (one, other) => bySize(other, one),
+  规格从小到大: bySize,
+}
+const kinds = ['精选', '普通', '通货']
+/** Some services write the grade behind the name. */
+const isOfKind = ({ djname, mcname }: GoodsItem, kind: string | number) =>
+  djname ? djname === kind : String(mcname).endsWith(` ${kind}`)
+const sizeOf = ({ smdw }: GoodsSpec) => (['件', '箱'].includes(smdw) ? '大规格' : '小规格')
+const sizes = ['小规格', '大规格']
+
+/** Sorts a shop's goods and narrows them down here, since its service sends all of a class at once. */
+export function useGoodsChoices(rows: () => GoodsItem[]) {
+  const chosen: Ref<Record<string, string | number>> = ref({ order: '', kind: '', size: '' })
+  const fits = (row: GoodsItem) =>
+    (!chosen.value.kind || isOfKind(row, chosen.value.kind)) &&
+    (!chosen.value.size || specsOf(row).some(spec => sizeOf(spec) === chosen.value.size))
+  const shown = computed(() => {
+    const order = orders[chosen.value.order!]
+    const found = rows().filter(fits)
+    return order ? found.sort(order) : found
+  })
+
+  const option = (text: string, value = text) => ({ text, value })
+  const filter = (name: string, title: string, all: string, texts: string[]) => ({
+    name,
+    title: String(chosen.value[name] || title),
+    options: [option(all, ''), ...texts.map(text => option(text))],
+  })
+  /** Only what tells these goods apart. */
+  const filters = computed(() => {
+    const specs = rows().flatMap(specsOf)
+    const grades = kinds.filter(kind => rows().some(row => isOfKind(row, kind)))
+    const packs = sizes.filter(size => specs.some(spec => sizeOf(spec) === size))
+    return [
+      filter('order', '排序', '默认', Object.keys(orders)),
+      ...(grades.length > 1 || chosen.value.kind ? [filter('kind', '品级', '全部', grades)] : []),
+      ...(packs.length > 1 || chosen.value.size ? [filter('size', '规格', '全部', packs)] : []),
+    ]
+  })
+  return { chosen, shown, filters }
+}
