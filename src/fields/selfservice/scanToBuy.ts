@@ -6,6 +6,7 @@ import { goodsCode, type ScanMessage, scannedText } from '@/common/goodsCode'
 import { offlineStoreSelected } from '@/common/offlineStores'
 import { storeToBuyAt } from '@/common/ownStore'
 import { CallError, isUnanswered, storeCalls } from '@/common/requests'
+import { sending } from '@/components/useFresh'
 import { answered } from '@/components/useLoad'
 import type { StoreChoice } from '@/state/session'
 import { goodsOfPlu } from './scales'
@@ -27,7 +28,8 @@ export function useScanToBuy(store: StoreChoice) {
   async function add(goods: string, num: number, qrcode: string) {
     const before = held(goods)
     try {
-      await send(goods, num, qrcode)
+      // Pages beneath show the cart, and the store that it may have switched to.
+      await sending(() => send(goods, num, qrcode))
     } catch (problem) {
       if (!isUnanswered(problem)) throw problem
       await cart.days.reload()
