@@ -31,8 +31,8 @@ export default function merchantOrders(platform: Platform) {
   const buyerOf = ({ memberId }: Order) => platform.members.find(one => one.memberId === memberId)!
   const visitOf = (order: Order) => (order.visit || order.placed).slice(0, 10)
   const expected = (order: Order) => ({
-    // Parcels come when they come.
-    expectDate: order.address && !order.visit ? '' : visitOf(order),
+    // Parcels come when they come, and for fresh produce a driver does.
+    expectDate: (order.address || order.hyid === 1) && !order.visit ? '' : visitOf(order),
     expectTime: order.visit?.slice(11) ?? '',
   })
 
