@@ -13,6 +13,8 @@ test('a goods that is taken out of the selection keeps what a colleague has chan
   const record = restocksOf(screen.backend).selectionOf('20261222', goods!)
   record.supplierId = 2001
 
+  // Whatever is looked at by then.
+  await screen.tap('调味')
   await screen.tap('保存')
   expect(record).toMatchObject({ chosen: false, supplierId: 2001 })
 })
