@@ -6,6 +6,7 @@ import { packages } from '../../../backend/records/packages'
 test('what is over is neither counted nor ordered; more than one may have becomes one', async () => {
   const screen = await openScreen('/pages/jinhuodan/packageBuyCar', { as: 'member' })
   expect(screen.text).toContain('活动已结束')
+  expect(screen.text).toContain('积分抵扣 −￥49.32')
   expect(screen.sentTo('web/huizongjine').at(-1)).toMatchObject({ activityId: '5501' })
 
   const field = screen.root.querySelector<HTMLInputElement>('[aria-label=数量]')!
