@@ -40,6 +40,9 @@ test('a price that had to be corrected is not published unseen', () => {
   const rows = [{ 商品: picked(1), 价格: '12' }, { 满: 3 }]
   expect(settlePrices(rows)).toContain('已更正')
   expect(settlePrices(rows)).toBe(false)
+  const [whole, dear] = ['1.66', '10.5'].map(活动总价 => ({ 商品: picked(1), 活动总价, 便宜: '' }))
+  settlePrices([whole!, dear!])
+  expect([whole!.便宜, dear!.活动总价]).toEqual(['10.34', ''])
 })
 
 test('a price that is being corrected keeps its point, and another type publishes nothing of the last one', () => {
