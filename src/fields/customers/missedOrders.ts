@@ -46,14 +46,7 @@ interface Begun extends Partial<Draft> {
   delivery: string
 }
 /** Reports that wait to be submitted: no service lists them. */
-const begun = keptRecords<Begun>('begunReports')
-export const {
-  keep: beginReport,
-  forget: forgetReport,
-}: {
-  keep(rid: string | number, report: Begun): void
-  forget(rid: string | number): void
-} = begun
+export const begun = keptRecords<Begun>('begunReports')
 export const begunReports = () =>
   begun
     .ids()
