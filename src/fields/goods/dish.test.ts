@@ -9,6 +9,7 @@ test('a dish is priced by the discount, created once, and loses only the picture
   const screen = await openScreen('/pages/builDings/builDings', { as: 'supplier', stored })
   await screen.type('商品名称', '剁椒蒸芋头')
   await screen.type('原价', '25')
+  await screen.wait(2000)
   await screen.tap('库存')
   await screen.type('库存数', '30')
   await screen.tap('确定')
@@ -43,6 +44,7 @@ test('a dish that was begun is gone on with after a restart, but never by the ne
   const fill = async (name: string) => {
     await screen.type('商品名称', name)
     await screen.type('原价', '25')
+    await screen.wait(2000)
     await screen.tap('库存')
     await screen.type('库存数', '30')
     await screen.tap('确定')
