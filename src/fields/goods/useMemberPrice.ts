@@ -51,7 +51,8 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
     const problem = workOut()
     if (problem) return problem
     const { original, member } = read()
-    if (Number(member) !== seen) return WORKED_OUT
+    // An empty field has said that it is worked out.
+    if (seen && Number(member) !== seen) return WORKED_OUT
     return Number(member) > Number(original) && '会员价不能高于原价'
   }
   function save(act: () => unknown) {
