@@ -44,6 +44,8 @@ interface Begun extends Partial<Draft> {
   shop: MissedOrderShop
   /** Day and slot. */
   delivery: string
+  /** It was submitted, and no answer came. */
+  unclear?: boolean
 }
 /** Reports that wait to be submitted: no service lists them. */
 export const begun = keptRecords<Begun>('begunReports')
