@@ -1,5 +1,5 @@
 import { type Amount, money, per, sum } from '@/common/amount'
-import type { GoodsItem, GoodsSpec } from '@/fields/ordering'
+import { type GoodsItem, type GoodsSpec, goodsOrders } from '@/fields/ordering'
 
 /** A goods as those see it who compare its price; prices and the delivery fee in them come apart. */
 export interface ComparedGoods extends GoodsItem {
@@ -71,14 +71,5 @@ export const sizes = ({ list, ...goods }: ComparedGoods) =>
     .map(({ smsl, smdw }) => `${smsl ?? ''}${smdw ?? ''}`)
     .join('/')
 
-type Order = (one: GoodsItem, other: GoodsItem) => number
-const lowest = (goods: GoodsItem) => sum(range(goods as ComparedGoods)[0])
-const byPrice: Order = (one, other) => lowest(one) - lowest(other)
-const bySize: Order = (one, other) => Number(one.smsl) - Number(other.smsl)
 /** How the goods of a class can be sorted. */
-export const orders: Record<string, Order> = {
-  价格升序: byPrice,
-  价格降序: (one, other) => byPrice(other, one),
-  规格从大到小: (one, other) => bySize(other, one),
-  规格从小到大: bySize,
-}
+export const orders = goodsOrders(goods => sum(range(goods as ComparedGoods)[0]))

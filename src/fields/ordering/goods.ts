@@ -69,6 +69,19 @@ export function bySize(one: GoodsSpec, other: GoodsSpec) {
 export const largestFirst = (one: GoodsSpec, other: GoodsSpec) =>
   Number(other.smsl) - Number(one.smsl)
 
+type Order = (one: GoodsItem, other: GoodsItem) => number
+/** How the goods of a class can be sorted; `lowest` is what the smallest unit costs at the cheapest. */
+export function goodsOrders(lowest: (goods: GoodsItem) => number): Record<string, Order> {
+  const byPrice: Order = (one, other) => lowest(one) - lowest(other)
+  const bySmallest: Order = (one, other) => Number(one.smsl) - Number(other.smsl)
+  return {
+    价格升序: byPrice,
+    价格降序: (one, other) => byPrice(other, one),
+    规格从大到小: (one, other) => bySmallest(other, one),
+    规格从小到大: bySmallest,
+  }
+}
+
 /** Puts the specs of each goods in order and, if asked, the goods that save the most first. */
 export function prepareGoods(rows: GoodsItem[], { bySaving = false, order = bySize } = {}) {
   const prepared = rows.map(row => ({ ...row, list: [...(row.list ?? [])].sort(order) }))

@@ -42,6 +42,7 @@ export { askFriend } from './friendPay'
 export {
   type GoodsItem,
   type GoodsSpec,
+  goodsOrders,
   largestFirst,
   type Mode,
   modeOf,

@@ -1,17 +1,9 @@
 import { computed, type Ref, ref } from 'vue'
-import { type GoodsItem, type GoodsSpec, specsOf } from '@/fields/ordering'
+import { type GoodsItem, type GoodsSpec, goodsOrders, specsOf } from '@/fields/ordering'
 
-type Order = (one: GoodsItem, other: GoodsItem) => number
-const lowest = (row: GoodsItem) =>
-  Math.min(...specsOf(row).map(({ ydvipmx, ydvip }) => Number(ydvipmx ?? ydvip) || 0))
-const byPrice: Order = (one, other) => lowest(one) - lowest(other)
-const bySize: Order = (one, other) => Number(one.smsl) - Number(other.smsl)
-const orders: Record<string, Order> = {
-  价格升序: byPrice,
-  价格降序: (one, other) => byPrice(other, one),
-  规格从大到小: (one, other) => bySize(other, one),
-  规格从小到大: bySize,
-}
+const orders = goodsOrders(row =>
+  Math.min(...specsOf(row).map(({ ydvipmx, ydvip }) => Number(ydvipmx ?? ydvip) || 0)),
+)
 const kinds = ['精选', '普通', '通货']
 /** Some services write the grade behind the name. */
 const isOfKind = ({ djname, mcname }: GoodsItem, kind: string | number) =>
