@@ -1,4 +1,5 @@
 import { round } from '@/common/amount'
+import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../../platform'
 import {
   type CampaignType,
@@ -207,6 +208,7 @@ export default function hub(platform: Platform) {
         jieshao: '提前订，到货即送',
         smgg: entry.size,
         jine: entry.price,
+        psrq: shiftDays(today(), 2),
         shid: entry.goods.shid,
         shjc: entry.shjc,
         buhuo: entry.spec.buhuo,

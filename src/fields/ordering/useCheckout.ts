@@ -113,7 +113,7 @@ export function useCheckout(checkout: Options) {
 
   /** Other goods may come to the same sum. */
   const goodsNow = () =>
-    JSON.stringify(cart.chosen.map(line => [cart.keyOf(line), line.cphtid, line.sl]))
+    String(cart.chosen.map(line => [cart.keyOf(line), line.cphtid, line.sl].join(' ')).sort())
   /** What stood in the cart at the tap on 去支付. */
   let seenGoods = ''
   /** What the buyer has agreed to since then. */
