@@ -122,14 +122,11 @@ export default function companies(platform: Platform) {
   })
   platform.on('organize/move', ({ data }) => {
     const moved = unit(data.organizeId)
-    const target = unit(data.parentId)
-    for (
-      let one: Unit | undefined = target;
-      one;
-      one = records.units.find(({ id }) => id === one!.parentId)
-    )
+    // Else it stands directly below its company.
+    const target = Number(data.parentId) === -1 ? undefined : unit(data.parentId)
+    for (let one = target; one; one = records.units.find(({ id }) => id === one!.parentId))
       if (one === moved) refuse('不能移动到自己的下级部门')
-    Object.assign(moved, { parentId: target.id, level: target.level + 1 })
+    Object.assign(moved, { parentId: target?.id ?? -1, level: (target?.level ?? 0) + 1 })
   })
 
   const card = (ccno: string) => [

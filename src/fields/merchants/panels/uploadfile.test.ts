@@ -16,3 +16,15 @@ test('a name that is typed outlasts a look at another type, and is saved for its
   await screen.tap('文档 2')
   expect(names().map(({ value }) => value)).toEqual([first, '新费率'])
 })
+
+test('a name that is typed outlasts the removal of another file and a new reading', async () => {
+  const screen = await openScreen('uploadfile')
+  const names = () => [...screen.root.querySelectorAll<HTMLInputElement>('article input')]
+  names()[1]!.value = '新费率'
+  names()[1]!.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.tap(screen.root.querySelector('[aria-label=删除]')!)
+  await screen.tap('确定')
+  dispatchEvent(new Event('online'))
+  await screen.settle()
+  expect(names().map(({ value }) => value)).toEqual(['新费率'])
+})
