@@ -65,10 +65,17 @@ test('an order is planned for its driver, who reports what is missing and fetche
 })
 
 test('a driver fetches goods at a store and at a supplier, each in its own quantities', async () => {
-  const screen = await openScreen('zhuankudanquhuo', { as: 'driver' })
-  await screen.tap(all(screen, 'main li, ul li')[1]!)
+  const open = () =>
+    openScreen('zhuankudanquhuo', { as: 'driver', stored: { drafts: getStored('drafts') } })
+  const chooseSecond = () => screen.tap(all(screen, 'main li, ul li')[1]!)
+  let screen = await open()
+  await chooseSecond()
   const names = all(screen, 'td:first-child').map(one => one.textContent)
   await screen.type(names[1]!, '9.5')
+  // The phone needed its memory for the camera.
+  screen = await open()
+  await screen.tap('继续填写')
+  await chooseSecond()
   await screen.tap('确认取货')
   await screen.tap('确定')
   const [fetched] = screen.sentTo('driver_Pickup/confirmDriverPickup')

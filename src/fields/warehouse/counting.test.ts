@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { getStored } from '@/common/storage'
 import { storeTotal, warehouseTotal } from './counting'
 import { stockLines } from './stockLines'
 
@@ -63,6 +64,22 @@ test('a loss that is refused holds the count back; what was counted is cleared o
   expect(booked()).toMatchObject([{ ckId: 6, cpId: '100010', dsl: 3, xsl: 0, zshXsl: 15 }])
   await screen.tap('提交')
   expect(booked()).toHaveLength(1)
+})
+
+test('a loss that was typed before the app was closed keeps its kind', async () => {
+  const open = () =>
+    openScreen(detail, { as: 'warehouse', query: goods, stored: { drafts: getStored('drafts') } })
+  let screen = await open()
+  await screen.tap('报损')
+  await screen.tap('过期')
+  await screen.type('报损数量', '2')
+  screen = await open()
+  await screen.tap('继续填写')
+  await screen.tap('提交报损')
+  const outOfDate = 202
+  expect(screen.sentTo('remainingProducts/remainingProductsSubmit')).toMatchObject([
+    { nums: 2, type: outOfDate },
+  ])
 })
 
 test('a count without an answer is asked about before it is booked again', async () => {

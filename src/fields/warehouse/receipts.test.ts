@@ -54,6 +54,9 @@ test('a tapped weight is changed, not the count beside it', async () => {
   await screen.tap('7.5', 1)
   const keys = [...screen.root.querySelectorAll('.sheet button')]
   await screen.tap(keys.find(({ textContent }) => textContent!.trim() === '6')!)
+  // A slip beside the sheet.
+  await screen.tap([...document.querySelectorAll('.van-overlay')].at(-1)!)
+  await screen.tap('继续填写')
   await screen.type('毛重', '')
   await screen.tap('确定')
   expect(screen.text).toContain('毛重不能为空')

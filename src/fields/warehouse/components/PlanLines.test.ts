@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { getStored } from '@/common/storage'
+import { newMoment } from '@/components/useFresh'
 
 const goods = Array.from({ length: 17 }, (_, index) => ({
   planDetailedId: index + 1,
@@ -66,4 +68,31 @@ test('the day on which a goods was made is changed for the tapped one', async ()
   await screen.tap(screen.root.querySelector('[aria-label=商品2的生产日期]')!)
   await screen.tap('确定')
   expect(screen.sentTo('plan/updateScRq')).toEqual([{ scRq: '2026-12-01', planMxId: 2 }])
+})
+
+test('typed quantities outlast a saved day, rows that are read again, and the app', async () => {
+  const stored = goods.map(line => ({ ...line }))
+  const open = () =>
+    openScreen('/pages/shanghu/ZengKu/xiangqing', {
+      as: 'supplier',
+      query: { planId: 1, planTime: '2026-12-22' },
+      stored: { drafts: getStored('drafts') },
+      answer: () => Response.json({ code: 200, data: stored }),
+    })
+  let screen = await open()
+  await screen.type('数量', '4')
+  await screen.tap(screen.root.querySelector('[aria-label=商品2的生产日期]')!)
+  await screen.tap('确定')
+  stored[1]!.manufacture_data = '2026-12-03'
+  await screen.wait(60_000)
+  newMoment()
+  await screen.settle()
+  expect(screen.text).toContain('2026-12-03')
+  expect(screen.root.querySelector<HTMLInputElement>('.row input')!.value).toBe('4')
+
+  screen = await open()
+  await screen.tap('继续填写')
+  await screen.tap('保存')
+  expect(screen.sentTo('plan/updatePlan')).toMatchObject([{ planMxIds: '1', nums: '4' }])
+  expect(getStored('drafts')).toEqual({})
 })

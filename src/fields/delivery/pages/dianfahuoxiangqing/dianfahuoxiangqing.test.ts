@@ -91,6 +91,9 @@ test('printed labels may change the state of an order that has yet to leave', as
       return Response.json(reply)
     },
   })
+  // Refused until there are labels.
+  screen.reply('offline/send/confirmSend', { code: 500, msg: '请先打印标签' })
+  await screen.tap('确认发货')
   state = '已打印'
   await screen.tap('打印')
   await screen.tap('确定')
