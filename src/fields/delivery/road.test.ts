@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, relaunch, topPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
 import { placeChoice } from '@/platform/place'
 import { grantLogin } from '@/state/session'
 import { customerShopsOf } from '../../../backend/records/customerShops'
