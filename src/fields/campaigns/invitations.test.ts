@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage, relaunch } from '@/common/navigation'
+import { goBack, openPage, relaunch } from '@/common/navigation'
 import { ASKED, packages } from '../../../backend/records/packages'
 
 test('an invited merchant answers for each goods, and the package takes the answers over', async () => {
@@ -17,6 +17,7 @@ test('an invited merchant answers for each goods, and the package takes the answ
   parts[2]!.price = 4
   await screen.tap('提交答复')
   expect(screen.text).toContain('邀约的价格有变动，请核对后再提交')
+  await screen.tap('同意活动价')
   await screen.tap('提交答复')
   await screen.tap('确定')
   expect(parts.slice(2)).toMatchObject([
@@ -94,6 +95,15 @@ test('answers and prices that were typed are offered again, but nobody agrees to
   await relaunch('/pages/my/my')
   parts[2]!.price = 4
   await comeBack(invitation, { activityId: 5504 })
+  expect(chosen()).toEqual(['', '9.5'])
+  // Nor does the price change under an agreement while another page is open.
+  await screen.tap('同意活动价', 0)
+  await openPage('/pages/caozuoshuomin/caozuoshuomin')
+  await screen.wait(60_000)
+  parts[2]!.price = 3
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('￥3.000')
   expect(chosen()).toEqual(['', '9.5'])
 
   const editor = '/pages/huodongshezhi/edit_package/edit_package'
