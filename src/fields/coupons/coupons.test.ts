@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { trafficCouponsOf } from '../../../backend/records/trafficCoupons'
 
 test.each([
@@ -29,6 +30,26 @@ test('a package holds the coupons of all its places', async () => {
   expect(screen.sentTo('store/couponPackageAdd')).toEqual([
     { packageName: '年末两连券', n15246ids: '10201,10202' },
   ])
+})
+
+test('a package that is gone on with has its coupons as they are by now', async () => {
+  const page = '/pages/quantaocan/xinzengtaocan/xinzengtaocan'
+  const screen = await openScreen(page)
+  await screen.type('套餐名称', '年末两连券')
+  for (const coupon of ['新客首单券', '回头客券']) {
+    await screen.tap(coupon === '回头客券' ? '第二张' : '第一张')
+    await screen.tap(coupon)
+  }
+  await relaunch('/pages/my/my')
+  const [first, second] = trafficCouponsOf(screen.backend).coupons
+  first!.voucherRuleVoList = [{ startMoney: 300, money: 10 }]
+  second!.open = 101
+  await relaunch(page)
+  await screen.settle()
+  await screen.tap('继续填写')
+  expect(screen.text).toContain('满300减10')
+  await screen.tap('生成套餐')
+  expect(screen.text).toContain('有引流券已停用，请重新选择')
 })
 
 test('the tapped traffic coupon is paused, not the first one', async () => {
