@@ -67,10 +67,11 @@ test('goods whose way into stock got no answer are not sent a second time', asyn
   const submit = '/IncreaseInventory/Warehousing/SubmitForStorage'
   screen.reply(submit.slice(1), '<html>')
   const [{ n15182C1 }] = screen.sentTo('IncreaseInventory/Warehousing/FindPlanDetailed')
-  screen.reply('IncreaseInventory/Warehousing/FindPlanSummary', {
-    code: 200,
-    data: { planId: n15182C1, rktime: '2026-12-22 10:00:00' },
-  })
+  for (const rktime of ['', '2026-12-22 10:00:00'])
+    screen.reply('IncreaseInventory/Warehousing/FindPlanSummary', {
+      code: 200,
+      data: { planId: n15182C1, rktime },
+    })
   await screen.tap('提交')
   await screen.tap('确定')
   expect(screen.text).toContain('已入库')
@@ -89,5 +90,9 @@ test('what a colleague has counted otherwise is told before the plan goes into s
   await storeCalls.post(`${calls}updateReceiptQuantity`, { n15183C1: zid, nums: 1 })
   await screen.tap('提交')
   expect(screen.text).toContain(`刚被修改：${cpName} 1${ddw}`)
-  expect(screen.sentTo(`${calls}SubmitForStorage`)).toEqual([])
+  await screen.tap('取消')
+  await storeCalls.post(`${calls}SubmitForStorage`, screen.sentTo(`${calls}FindPlanDetailed`)[0])
+  await screen.tap('提交')
+  expect(screen.text).toContain('这个计划已经入库')
+  expect(screen.sentTo(`${calls}SubmitForStorage`)).toHaveLength(1)
 })
