@@ -68,7 +68,6 @@ test('whoever signs in in another window is followed here, and their merchant wi
   const supplier = screen.backend.member('supplier')
   const { token } = screen.backend.grant(supplier)
   setStored('cookie', token)
-  setStored('shid', supplier.gysId)
   setStored('info', { ccno: supplier.ccno, uname: supplier.uname })
   hear()
   await screen.settle()

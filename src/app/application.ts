@@ -167,6 +167,8 @@ async function followOtherWindow() {
     })
   }
   eventBus.emit('zhuangtai', getStored('guoqi'))
+  // The other window may not know it yet.
+  huoqugongyingshang()
   pageEvents.emit('arcBlazer', 100)
 }
 addEventListener('storage', ({ key }) => key === 'info' && followOtherWindow())
