@@ -1,6 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage, topPage } from '@/common/navigation'
+import { openPage, relaunch, topPage } from '@/common/navigation'
 
 const PAGE = '/pages/xiugaixinxiNew/xiugaixinxiNew'
 const OPERATE = 'deliveryaddressmanager/deliveryaddressoperate'
@@ -125,4 +125,28 @@ test('a cancelled delete leaves the form for new addresses empty', async () => {
   await screen.tap('新增地址')
   expect(screen.root.querySelector<HTMLInputElement>('input')!.value).toBe('')
   expect(asked(screen)).toEqual([])
+})
+
+test('what is typed for an address outlasts the page, and is offered for that one alone', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const house = () =>
+    [...screen.root.querySelectorAll<HTMLInputElement>('input')].find(
+      ({ placeholder }) => placeholder === '楼栋、楼层、门牌号',
+    )!.value
+  await screen.tap('修改', 1)
+  const before = house()
+  await screen.type('门牌号', '9 栋')
+  await relaunch(PAGE)
+  await screen.settle()
+  await screen.tap('修改', 0)
+  expect(screen.text).not.toContain('继续填写')
+  expect(house()).not.toBe(before)
+  await screen.tap('修改', 1)
+  await screen.tap('继续填写')
+  expect(house()).toBe('9 栋')
+  await screen.tap('保存')
+  await screen.wait(700)
+  await screen.tap('修改', 1)
+  expect(screen.text).not.toContain('继续填写')
+  expect(asked(screen)).toMatchObject([{ deliverAddressId: 602, houseNumber: '9 栋' }])
 })
