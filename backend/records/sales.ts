@@ -132,7 +132,7 @@ function soldNow(platform: Platform): Sale[] {
   ]
   return orders.flatMap(({ id, time, way, storeId, member, lines, ordered, asMember }) =>
     lines.flatMap(({ n000069, sl: quantity, refunded, prices }) => {
-      const { cphtid, mcid } = goodsOf.find(n000069)!
+      const { cphtid, mcid } = goodsOf.named(n000069)
       const goods = inReports(platform.shop.goods.find(one => one.mcid === mcid)!)
       const spec = goods.specs.find(one => one.cphtid === cphtid)!
       if (refunded || !prices) return []

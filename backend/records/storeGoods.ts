@@ -154,6 +154,9 @@ function makeStoreGoods({ shop }: Platform) {
     if (one.hjId && place < 20 && one.storeId !== 6003) one.place = shelfPlaces[place]
   }
 
+  const find = (n000069: unknown) => all.find(one => one.n000069 === Number(n000069))
+  const removed: StoreGoods[] = []
+
   return {
     all,
     shelves: [
@@ -164,7 +167,14 @@ function makeStoreGoods({ shop }: Platform) {
     add,
     /** What the supplier sells it as. */
     goodsOf: ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!,
-    find: (n000069: unknown) => all.find(one => one.n000069 === Number(n000069)),
+    find,
+    /** Orders and carts name what the store sells no more, too. */
+    named: (n000069: unknown) =>
+      find(n000069) ?? removed.find(one => one.n000069 === Number(n000069))!,
+    remove(isGone: (goods: StoreGoods) => boolean) {
+      removed.push(...all.filter(isGone))
+      all.splice(0, all.length, ...all.filter(one => !isGone(one)))
+    },
     /** What stands on the shelves of a store. */
     at: (storeId: unknown) =>
       all.filter(one => one.storeId === Number(storeId) && one.hjId && one.sjzt === ON_SHELF),

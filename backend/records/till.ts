@@ -124,14 +124,14 @@ function makeTill(platform: Platform) {
   ) => {
     order.asMember = asMember
     for (const line of order.lines) {
-      const { member, original } = onSale.find(line.n000069)!
+      const { member, original } = onSale.named(line.n000069)
       line.prices = { member, original }
     }
   }
   const sell = (order: Parameters<typeof keepPrices>[0], asMember?: boolean) => {
     keepPrices(order, asMember)
     for (const { n000069, sl } of order.lines) {
-      const goods = onSale.find(n000069)!
+      const goods = onSale.named(n000069)
       goods.stock = Math.max(0, round(goods.stock - sl, 3))
     }
   }
@@ -166,7 +166,7 @@ function makeTill(platform: Platform) {
     asMember: ({ asMember, member }: Pick<TillOrder, 'asMember' | 'member'>) =>
       asMember ?? api.isMember(member),
     pricesOf: ({ prices, n000069 }: Pick<StoreLine, 'prices' | 'n000069'>) =>
-      prices ?? onSale.find(n000069)!,
+      prices ?? onSale.named(n000069),
 
     cartOf: ({ memberId }: Member, storeId: unknown) =>
       carts.filter(line => line.memberId === memberId && line.storeId === Number(storeId)),
@@ -179,7 +179,7 @@ function makeTill(platform: Platform) {
         line.sl = round(line.sl - num, 3)
         lines.push({ ...line, id: id(), sl: num, refunded: true })
       } else line.refunded = true
-      const goods = onSale.find(line.n000069)!
+      const goods = onSale.named(line.n000069)
       goods.stock = round(goods.stock + num, 3)
     },
     /** Sets a quantity, or adds to it; 0 removes the line. */
@@ -384,7 +384,7 @@ function makeTill(platform: Platform) {
         longitude: store.longitude,
         goodsDetailListList: order.lines.map(one => {
           const { id: line, n000069, sl, refunded } = one
-          const goods = onSale.find(n000069)!
+          const goods = onSale.named(n000069)
           const { member, original } = api.pricesOf(one)
           return {
             n15071C1: line,

@@ -73,10 +73,7 @@ export default function selection(platform: Platform) {
   )
   platform.on('experiencestoreaddproduct/yichu', ({ data }) => {
     flip(removed, key(data.tydId, data.cphtId))
-    const place = stores.all.findIndex(
-      one => one.storeId === Number(data.tydId) && one.cphtid === Number(data.cphtId),
-    )
-    if (place >= 0) stores.all.splice(place, 1)
+    stores.remove(one => one.storeId === Number(data.tydId) && one.cphtid === Number(data.cphtId))
   })
   platform.on('experienceshopset/qieding', ({ data }) => {
     const ids = String(data.products).split(',').filter(Boolean)

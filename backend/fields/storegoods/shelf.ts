@@ -88,7 +88,7 @@ export default function shelf(platform: Platform) {
   })
   platform.on('experienceshopset/deletebatch', ({ data }) => {
     const ids = [data.cphtIds].flat().map(Number)
-    stores.all.splice(0, stores.all.length, ...stores.all.filter(one => !ids.includes(one.cphtid)))
+    stores.remove(one => ids.includes(one.cphtid))
   })
   platform.on('experienceshopset/setbarcode', ({ data }) => {
     const taken = stores.all.find(

@@ -236,8 +236,8 @@ export default function terms(platform: Platform) {
       find(id).sjzt = Number(data.status) === ON_SHELF ? ON_SHELF : OFF_SHELF
   })
   platform.on('experienceshopset/delete', ({ data }) => {
-    const place = stores.all.indexOf(find(data.tydProductId))
-    stores.all.splice(place, 1)
+    const gone = find(data.tydProductId)
+    stores.remove(one => one === gone)
   })
 
   platform.on('experienceshopset/experienceStoreReceiving/labelPrinting_tydcpid', ({ data }) =>

@@ -58,20 +58,30 @@ test('what is typed for a goods on the shelf is ordered of that goods', async ()
   expect(await changed).toEqual([1])
 })
 
-test('what was ordered along the shelf does not wait there to be ordered again', async () => {
-  const screen = await openScreen('dianbuhuo', { as: 'store' })
-  const input = () => rows(screen)[1]!.querySelector('input')!
-  const before = input().value
-  input().value = '2'
-  input().dispatchEvent(new Event('input'))
-  await screen.tap('加入', 1)
-  expect(input().value).toBe('2')
-  await screen.tap('待补清单')
-  await screen.tap('全选')
-  await screen.tap('提交')
-  await screen.tap('按货架')
-  expect(input().value).toBe(before)
-})
+test.each([
+  ['heard', ''],
+  ['lost', '/experienceshopreplenishment/shelvesAdd'],
+])(
+  'what was ordered along the shelf does not wait there to be ordered again: answer %s',
+  async (_, lost) => {
+    const answer = (response: Response, path: string) => {
+      if (path === lost) throw new TypeError('Failed to fetch')
+      return response
+    }
+    const screen = await openScreen('dianbuhuo', { as: 'store', answer })
+    const input = () => rows(screen)[1]!.querySelector('input')!
+    const before = input().value
+    input().value = '2'
+    input().dispatchEvent(new Event('input'))
+    await screen.tap('加入', 1)
+    expect(input().value).toBe('2')
+    await screen.tap('待补清单')
+    await screen.tap('全选')
+    await screen.tap('提交')
+    await screen.tap('按货架')
+    expect(input().value).toBe(before)
+  },
+)
 
 test('the tapped goods is refused', async () => {
   const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
