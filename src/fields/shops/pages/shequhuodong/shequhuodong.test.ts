@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { goBack, openPage } from '@/common/navigation'
 import { communityCartOf } from '../../../../../backend/records/communityCart'
 
 const standAt = (longitude: number, latitude: number) =>
@@ -11,8 +12,8 @@ const standAt = (longitude: number, latitude: number) =>
     },
   })
 
-async function openPayment() {
-  const screen = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'member' })
+async function openPayment(answer?: (response: Response, path: string) => Response) {
+  const screen = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'member', answer })
   for (let goods = 0; goods < 8; goods++) await screen.tap('立即加购')
   await screen.tap('2 支付')
   return screen
@@ -35,6 +36,39 @@ test('balance and coupons lower what is left to pay for a community order, and c
   const [{ orderMoney, yhqPtid }] = screen.sentTo('order/pay') as [Record<string, string>]
   expect([orderMoney, yhqPtid]).toEqual(['25.46', expect.stringMatching(/^\d+$/)])
   expect(screen.sentTo('orderdetail/ddquan')).toMatchObject([{ dikoujine: 6, yhqids: yhqPtid }])
+})
+
+test('a coupon whose list does not come is not forgotten while it lowers the sum', async () => {
+  standAt(112.9836, 28.2041)
+  let isDown = false
+  const screen = await openPayment((response, path) =>
+    isDown && path.endsWith('getMyCouponList') ? new Response('') : response,
+  )
+  await screen.tap('优惠券、红包')
+  await screen.tap('新鲜到店券(第2张/共5张)')
+  await screen.tap('使用 1 张')
+  await screen.tap('1 选商品')
+  isDown = true
+  await screen.tap('2 支付')
+  isDown = false
+  await screen.tap('去支付')
+  expect(screen.text).toContain('优惠券刚加载出来，请核对金额后再支付')
+  expect(screen.text).toContain('优惠券 −￥6.00')
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('order/pay')).toMatchObject([{ yhqPtid: expect.stringMatching(/^\d+$/) }])
+})
+
+test('a cart stays with the community that it was filled for, wherever its buyer goes', async () => {
+  standAt(112.9836, 28.2041)
+  const screen = await openPayment()
+  standAt(100, 20)
+  openPage('/pages/myOrders/myOrders')
+  await screen.wait(61_000)
+  goBack()
+  await screen.settle()
+  await screen.wait(500)
+  expect(screen.text).toContain('取货地点：春晖街道林语路 88 号')
 })
 
 test('nobody pays for goods that no community hands over', async () => {
