@@ -13,8 +13,8 @@ import {
 } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
 import { openPage } from '@/common/navigation'
-import { isExpired, isRefusal, isUnanswered, REPEATED, reportCalls } from '@/common/requests'
-import { getStored, removeStored, setStored } from '@/common/storage'
+import { isRefusal, REPEATED, reportCalls } from '@/common/requests'
+import { getStored, removeStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
@@ -91,18 +91,16 @@ export function useMembership({ pane }: { pane?: boolean }) {
     toast('绑定成功')
     profile.reload()
   }
+  let offered = false
   /** Whoever came by a member's link is asked once; mostly they are no members yet. */
   async function offerReferrer(member: MemberProfile) {
     const invitedBy = String(getStored(INVITED_BY) ?? '')
-    if (!invitedBy || !session.info.ccno || isBound(member) || isOwn(invitedBy, member)) return
-    removeStored(INVITED_BY)
-    if (!(await confirm('是否绑定邀请您的会员为推广人？'))) return
-    await bind(member, invitedBy).catch(problem => {
-      // Asked again another time, unless the service refuses whoever has invited.
-      const isOpen = isUnanswered(problem) || (isRefusal(problem) && isExpired(problem.reply!))
-      if (isOpen) setStored(INVITED_BY, invitedBy)
-      throw problem
-    })
+    const isOpen = invitedBy && session.info.ccno && !isBound(member) && !isOwn(invitedBy, member)
+    if (!isOpen || offered) return
+    offered = true
+    // Who has invited stays known until this is answered, by the user and by the service.
+    if (await confirm('是否绑定邀请您的会员为推广人？')) await bind(member, invitedBy)
+    else removeStored(INVITED_BY)
   }
 
   const profile = useLoad(async () => {
