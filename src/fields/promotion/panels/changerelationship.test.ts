@@ -61,8 +61,10 @@ test('the fee of an order goes to its new promoter once, and comes back once', a
   expect(rest).toEqual(before.slice(0, 1))
   expect(issued!.money).toBeGreaterThan(0)
 
+  lost = 'fanyongQuxiao_tixian'
   await act('撤回')
   await act('撤回')
+  await screen.tap('再来一次')
   const [withdrawn] = await bill()
   expect(withdrawn).toMatchObject({ money: -issued!.money, balance: before[0]!.balance })
   expect((await bill())[1]).toEqual(issued)
