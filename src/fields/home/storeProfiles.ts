@@ -4,7 +4,7 @@ import { storeService } from '@/common/requests'
 import type { BoundStore } from './boundStores'
 
 /** A place that goods are delivered to, as the forms hold it. */
-interface StoreProfile {
+export interface StoreProfile {
   dzLx: BoundStore['dzLx']
   /** Without these two the place is new. */
   htid?: string | number

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { newProfile, profileChecks } from '../../storeProfiles'
 
 const PAGE = '/pages/my/xiugaixinxi'
@@ -158,5 +159,26 @@ test('a private address keeps where its goods are put down', async () => {
   await screen.tap('保存')
   expect(screen.sentTo('web/myhome/profile/info/update')).toMatchObject([
     { htid: 4012, lxr: '陈小静', cfwz: '门口鞋柜', pssj: '1', zdmj: '找店秘籍' },
+  ])
+})
+
+test('what is typed for a place outlasts the page, and is offered for that one alone', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const edit = (place: number) => screen.tap(screen.root.querySelectorAll(EDIT)[place]!)
+  await edit(1)
+  await screen.type('联系人', '刘小姐')
+  await relaunch(PAGE)
+  await screen.settle()
+  await edit(0)
+  expect(screen.text).not.toContain('继续填写')
+  await relaunch(PAGE)
+  await screen.settle()
+  await edit(1)
+  await screen.tap('继续填写')
+  await screen.tap('保存')
+  await edit(1)
+  expect(screen.text).not.toContain('继续填写')
+  expect(screen.sentTo('web/myhome/profile/info/update')).toMatchObject([
+    { htid: 4011, lxr: '刘小姐' },
   ])
 })
