@@ -124,3 +124,28 @@ test('goods that were sent can be paid back by their merchant, but not taken bac
   await screen.tap('确定')
   expect(order.state).toBe('refunded')
 })
+
+test.each(['接单', '核销'])(
+  '%s without an answer does not pass for done if the buyer has cancelled',
+  async step => {
+    const backend = createBackend()
+    const order = backend.shop.orders.find(({ hyid }) => hyid === 3)!
+    Object.assign(order, {
+      state: 'underWay',
+      taken: step === '核销' ? { [order.shid!]: 100 } : {},
+    })
+    const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
+      as: 'supplier',
+      backend,
+      query: { orderId: order.ddid },
+      stored: { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } },
+    })
+    order.state = 'refunded'
+    screen.reply('eating/merchant/verify', 'lost')
+    await screen.tap(step)
+    await screen.tap('确定')
+    expect(screen.text).not.toContain(`${step}成功`)
+    expect(screen.text).toContain('已退款')
+    expect(screen.sentTo('eating/merchant/smallTicket')).toEqual([])
+  },
+)
