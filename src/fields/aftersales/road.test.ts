@@ -1,8 +1,10 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { grantLogin } from '@/state/session'
+import { afterSalesOf } from '../../../backend/records/afterSales'
 
 const photo = new File(['leaf'], 'leaf.png', { type: 'image/png' })
 
@@ -123,6 +125,36 @@ test('a refund that could not be paid is paid by the next try, without a second 
   expect(screen.text).toContain('提交成功')
   expect(screen.sentTo('shouhoumk/shouhoutj')).toHaveLength(1)
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([{ orderNo: 77 }, { orderNo: 77 }])
+})
+
+test('a refund that was not paid can still be asked for after a look at another tab', async () => {
+  const backend = createBackend()
+  const screen = await openScreen('/pages/index/shouhoufuwu', {
+    as: 'restaurant',
+    backend,
+    // This service settles at once.
+    answer(response, path) {
+      if (!path.endsWith('shouhoutj')) return response
+      const { cases, close } = afterSalesOf(backend)
+      const { lsh } = close(cases[0]!, 100, backend.member('service'))
+      return Response.json({ code: 200, msg: '', lsh })
+    },
+  })
+  await screen.tap(screen.root.querySelector('[aria-expanded]')!)
+  await screen.tap('申请售后', 1)
+  await screen.tap('售后类型')
+  await screen.tap('质量问题')
+  await screen.type('补偿数量', '50')
+  await screen.type('备注', '有一半发黄')
+  await addPhoto(screen)
+  screen.reply('wecharpay/sendaftersalesmoney', 'no answer')
+  await screen.tap('提交')
+  await screen.tap('处理中')
+  await screen.tap('可申请')
+  await screen.tap('继续退款')
+  expect(screen.text).toContain('提交成功')
+  const { movements } = backend.shop.buyers.find(({ memberId }) => memberId === 1001)!
+  expect(movements[0]!.text).toContain('售后退款')
 })
 
 test('an application whose answer was lost is found again, not sent twice', async () => {
