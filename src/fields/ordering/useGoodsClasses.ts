@@ -56,13 +56,15 @@ export interface Options {
 export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options = {}) {
   const { path, narrow, order } = options
   const at = ref<Position>({ big: 0, small: 0 })
+  /** What is shown: the classes may be read again, and stand elsewhere then. */
+  let shown: { dlid?: GoodsClass['id']; xlid: GoodsClass['id'] } = { xlid: '' }
 
   const bigClasses = useLoad(() => classesOf('web/daleinew', { cityid: '430100', hyid }), [])
   const bigClass = () => bigClasses.value[at.value.big]
 
   const smallClasses = useLoad(async () => {
-    if (!bigClass()) return [ALL]
-    return [ALL, ...(await classesOf(`web/xiaolei?dlid=${bigClass()!.id}`))]
+    if (shown.dlid === undefined) return [ALL]
+    return [ALL, ...(await classesOf(`web/xiaolei?dlid=${shown.dlid}`))]
   }, [ALL])
 
   async function askGoods(pageNum: number) {
@@ -71,8 +73,7 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
       pageNum,
       pageSize: 20,
       city: '',
-      xlid: smallClasses.value[at.value.small]!.id,
-      dlid: bigClass()!.id,
+      ...shown,
       hyid,
       ...narrow?.(),
     }
@@ -103,8 +104,9 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
   )
 
   function move(position: Position) {
-    const anotherBig = position.big !== at.value.big
     at.value = position
+    const anotherBig = bigClass()?.id !== shown.dlid
+    shown = { dlid: bigClass()?.id, xlid: smallClasses.value[position.small]?.id ?? '' }
     // Those of another class must not stand under its name.
     goods.rows = []
     if (anotherBig) showSmallClasses()
@@ -122,8 +124,18 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
     () => bigClasses.value,
     found => {
       if (!found.length) return
-      showSmallClasses()
-      goods.restart()
+      const big = found.findIndex(({ id }) => id === shown.dlid)
+      if (big < 0) show({ big: 0, small: 0 })
+      else at.value.big = big
+    },
+  )
+  watch(
+    () => smallClasses.value,
+    found => {
+      const small = found.findIndex(({ id }) => id === shown.xlid)
+      if (small >= 0) at.value.small = small
+      // More than 全部 have come, and it is no longer among them.
+      else if (found.length > 1) show({ big: at.value.big, small: 0 })
     },
   )
   watch([mode, () => JSON.stringify(narrow?.())], () => bigClass() && goods.restart())

@@ -253,3 +253,14 @@ test('the goods of a friend, from several shops, go into the cart that shows the
   await screen.tap('再来一次')
   expect(topPage.value!.address).toBe('/pages/baihuo/jinhuodan')
 })
+
+test('a complaint about an order of several shops reaches the one that it is about', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  screen.backend.shop.orders[0]!.state = 'done'
+  await screen.tap('全部')
+  await screen.tap('已完成')
+  await screen.tap('生鲜订单')
+  await screen.tap('咨询')
+  await screen.tap('老周鲜肉铺')
+  expect(topPage.value!.query).toMatchObject({ mingcheng: '老周鲜肉铺', merchantId: '2002' })
+})

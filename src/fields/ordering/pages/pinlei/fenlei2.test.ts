@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { relaunch } from '@/common/navigation'
+import { openPage, relaunch } from '@/common/navigation'
 import { following, preceding } from '../../useGoodsClasses'
 
 const GOODS = ['search/product/xlnew', 'search/product/list']
@@ -85,4 +85,24 @@ test('shows the goods of the tapped class, and says what failed', async () => {
 
   await screen.tap('进货')
   expect(screen.text).toMatch(/截单时间22:30 .*进货价/)
+})
+
+test('a guest who signs in finds the class that they looked at, wherever it stands by now', async () => {
+  const screen = await openScreen('/pages/pinlei/fenlei2', { as: 'nobody' })
+  await screen.tap('根茎类')
+  await screen.tap('薯芋')
+  await openPage('/pages/login/login', { back: 1 })
+  await screen.settle()
+  const list = [
+    { id: 99, text: '净菜' },
+    { id: 12, text: '根茎类' },
+  ]
+  screen.reply('web/daleinew', { code: 200, msg: '', list })
+  await screen.type('用户名或手机号', '13800000001')
+  await screen.type('密码', '123456')
+  await screen.tap(screen.root.querySelector('form .van-button--primary')!)
+  expect(screen.text).toMatch(/净菜 根茎类 全部 .*紫薯/)
+  expect(screen.sentTo(GOODS[0]!).at(-1)).toMatchObject({ dlid: 12, xlid: 121, pageNum: 1 })
+  expect(screen.root.querySelector('.van-sidebar-item--select')!.textContent).toContain('根茎类')
+  expect(screen.root.querySelector('.van-tab--active')!.textContent).toContain('薯芋')
 })

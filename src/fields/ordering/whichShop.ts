@@ -1,0 +1,9 @@
+import { offer } from '@/common/feedback'
+import { type OrderEntry, ordersOf } from './orderEntries'
+
+/** Turns to the shop of an order; of several the buyer chooses one. */
+export function toShop(entry: OrderEntry, turn: (shid: string | number) => unknown) {
+  const shops = new Map(ordersOf(entry).map(({ merchantId, orderName }) => [merchantId, orderName]))
+  if (shops.size < 2) return turn(entry.merchantId)
+  return offer([...shops].map(([shid, name]) => [name ?? '', () => turn(shid)] as const))
+}
