@@ -282,6 +282,18 @@ test('goods go where the buyer has seen, though another phone has switched the s
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay' }])
 })
 
+test('whoever pays after midnight is told that 明天 has become another day', async () => {
+  const cart = await openCart({ balance: 300 })
+  vi.setSystemTime(new Date('2026-12-22T23:59:30'))
+  await cart.tap('去支付')
+  vi.setSystemTime(new Date('2026-12-23T00:00:30'))
+  await cart.tap('确认支付')
+  expect(cart.text).toContain('请核对送达日期后再支付')
+  expect(cart.sentTo('web/doorder')).toEqual([])
+  await buy(cart)
+  expect(cart.text).toContain('12月24日 9-12点')
+})
+
 test('what a cart comes to is unknown, not 0, when the service does not say', async () => {
   const cart = await openCart({ balance: 300 })
   cart.reply('web/huizongjine', { code: 200, msg: '', data: null })

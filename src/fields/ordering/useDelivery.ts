@@ -1,4 +1,5 @@
 import { reactive, ref } from 'vue'
+import { today } from '@/common/period'
 import { reportService, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -64,6 +65,8 @@ export function useDelivery(wanted = () => true) {
     )
     return {
       ...data,
+      /** On another day 明天 is another one. */
+      readOn: today(),
       pstime: String(data.pstime ?? '').replace('明天', ''),
       /** With its day, which the usual cart tells by itself. */
       slot: String(data.pstime ?? ''),
@@ -88,6 +91,7 @@ export function useDelivery(wanted = () => true) {
   const choosing = ref(false)
   /** What stood there at the tap on 去支付. */
   let seen: string | undefined
+  let seenOn: string | undefined
   /** As the buyer reads it. */
   function place(withStore: boolean, fetched: boolean) {
     const { dzms, pstime, cfwz, store } = facts.value ?? {}
@@ -112,7 +116,10 @@ export function useDelivery(wanted = () => true) {
      * `again` as in `Check`.
      */
     async problem(needsStore: boolean, again: boolean, fetched = false) {
-      if (!again) seen = facts.value && place(needsStore, fetched)
+      if (!again) {
+        seen = facts.value && place(needsStore, fetched)
+        seenOn = facts.value?.readOn
+      }
       await facts.reload()
       const known = facts.value
       if (!known || facts.state !== 'here' || (needsStore && known.storesFailed))
@@ -122,6 +129,7 @@ export function useDelivery(wanted = () => true) {
         choosing.value = true
         return '未选择自助店'
       }
+      if (seenOn && seenOn !== known.readOn) return '已经过了零点，请核对送达日期后再支付'
       // Another phone of the same buyer may order for another shop by now.
       const message = place(needsStore, fetched)
       const title = fetched ? '取货地点有变动，到这里取吗？' : '收货信息有变动，送到这里吗？'
