@@ -190,8 +190,19 @@ test('a decision without an answer can’t be sent again from the old list', asy
   const screen = await openScreen('examinreplenishmentpayment')
   await screen.tap('老周鲜肉铺')
   screen.reply('findbuhuokuanShenhe', 'no answer')
+  screen.reply('findbuhuokuan', { code: 200, msg: '', data: [] })
   screen.reply('findbuhuokuan', 'no answer')
   await screen.tap('通过')
   expect(screen.text).toContain('可能已经提交')
   expect(screen.text).not.toContain('老周鲜肉铺')
+})
+
+test('what a colleague has refused while the goods were looked through is not passed', async () => {
+  const screen = await openScreen('examinreplenishmentpayment')
+  await screen.tap('老周鲜肉铺')
+  plansOf(screen.backend).find(26122203).state = 'refused'
+  await screen.tap('通过')
+  expect(screen.text).toContain('这个计划已经处理过了')
+  expect(screen.text).not.toContain('合计 无')
+  expect(screen.sentTo('findbuhuokuanShenhe')).toEqual([])
 })
