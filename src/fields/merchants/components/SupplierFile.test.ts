@@ -39,7 +39,7 @@ test('a file that is saved keeps what a colleague has changed in it meanwhile', 
   await screen.tap('仓库')
   await screen.tap('河西分仓')
   await screen.tap('确定')
-  merchant.detail.yhzh = '6222000000000001'
+  Object.assign(merchant.detail, { yhzh: '6222000000000001', warehouse_ids: '6,99,8' })
   await screen.tap('保存')
   expect(merchant.detail).toMatchObject({ lxr: '柳青', yhzh: '6222000000000001' })
   await screen.type('联系人', before)
@@ -48,7 +48,7 @@ test('a file that is saved keeps what a colleague has changed in it meanwhile', 
   await screen.tap('取消')
   await screen.tap('保存')
   expect(merchant.detail.lxr).toBe(before)
-  const saved = { platform_ids: '2144', warehouse_ids: '6,99,7' }
+  const saved = { platform_ids: '2144', warehouse_ids: '6,99,8,7' }
   expect(screen.sentTo('merchant/desktop/997203')).toMatchObject([saved, saved])
 })
 
