@@ -97,25 +97,29 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
     },
     undefined as TaskCounts | undefined,
   )
-  const counts = ref(new Map<Id, TaskCounts>())
-  async function count(state: DailyTaskState, { taskPoolId }: TaskPool) {
-    try {
-      const asked = { ...withRole(state), taskPoolId }
-      const { data } = await dayCalls.form<TaskCounts>('getsingledatatask', asked)
-      // Another day may stand by now.
-      if (day.value === state && data) counts.value.set(taskPoolId, data)
-    } catch (problem) {
-      // The other pools have their own counts.
-      if (!(problem instanceof CallError)) throw problem
+  /** By task pool: they change while the day's own answer stays the same. */
+  const counts = useLoad(async () => {
+    const state = day.value
+    const found = new Map<Id, TaskCounts>()
+    async function count({ taskPoolId }: TaskPool) {
+      try {
+        const asked = { ...withRole(state!), taskPoolId }
+        const { data } = await dayCalls.form<TaskCounts>('getsingledatatask', asked)
+        if (data) found.set(taskPoolId, data)
+      } catch (problem) {
+        // The other pools have their own counts.
+        if (!(problem instanceof CallError)) throw problem
+      }
     }
-  }
+    await Promise.all((state?.taskData ?? []).map(count))
+    return found
+  }, new Map<Id, TaskCounts>())
   watch(
     () => day.value,
     state => {
       if (byRole && state?.roleId) role.value = state.roleId
-      counts.value = new Map()
       totals.restart()
-      for (const pool of state?.taskData ?? []) count(state!, pool)
+      counts.restart()
     },
   )
 
@@ -127,7 +131,7 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
     choosing,
     day,
     totals,
-    counts,
+    counts: computed(() => counts.value),
     where,
     withRole,
     stage: computed(() => day.value && stageOf(day.value, byRole ? '已结束' : '已打烊')),

@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { topPage } from '@/common/navigation'
+import { storeDaysOf } from '../../../../backend/records/storeDays'
 
 test('a store’s day is started once, asked about and closed, and stays closed', async () => {
   const screen = await openScreen('rishiriqing', { as: 'store' })
@@ -52,4 +53,16 @@ test('whoever has several roles chooses one, which goes along from then on', asy
   const asked = screen.sentTo('storemanager/getstopproofingstarted')
   expect(asked.map(({ roleId }) => roleId)).toEqual(['', '902'])
   expect(screen.sentTo('storemanager/getalltaskdatastatis').at(-1)).toMatchObject({ roleId: '902' })
+})
+
+test('what was done of a task counts once the list is seen again, and its day goes on at midnight', async () => {
+  const screen = await openScreen('rishiriqing', { as: 'store' })
+  expect(screen.text).toMatch(/12-22 .*库存盘点 1\/6/)
+  storeDaysOf(screen.backend).dayOf(6001).done[1] = 4
+  await screen.wait(60_000)
+  dispatchEvent(new Event('online'))
+  await screen.settle()
+  expect(screen.text).toContain('库存盘点 4/6')
+  await screen.wait(15 * 3_600_000)
+  expect(screen.text).toContain('12-23')
 })
