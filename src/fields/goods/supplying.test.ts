@@ -26,6 +26,9 @@ test('general merchandise is counted, changed, taken off the shelf and deleted, 
   const [first, second, third] = [0, 1, 2].map(goodsOf)
   await tapOn(1, '改库存')
   await screen.type('大规格数量', '37')
+  records.setStock(second!, 5 * records.modelOf(second!).units)
+  await screen.tap('确定')
+  expect(screen.text).toContain('的库存刚被改为 5，仍改为 37 吗')
   await screen.tap('确定')
   expect(records.stockOf(second!)).toBe(37 * records.modelOf(second!).units)
 

@@ -14,14 +14,15 @@ test('a new ratio leaves the competitor as a colleague has chosen it meanwhile',
   const second = async () =>
     (await storeCalls.form<Terms[]>('/business/productsetchanpin', asked)).data[1]!
   const { mcid } = await second()
-  const input = screen.root.querySelectorAll('article')[1]!.querySelector('input')!
+  const ratio = () => screen.root.querySelectorAll('article')[1]!.querySelector('input')!
   const type = async (text: string) => {
+    const input = ratio()
     input.value = text
     for (const event of ['input', 'blur']) input.dispatchEvent(new Event(event))
     await screen.settle()
   }
   await type('')
-  expect(input.value).toBe('8')
+  expect(ratio().value).toBe('8')
   expect(screen.text).not.toContain('已修改')
   await type('5')
   const colleague = { mcids: mcid, jdlxs: 20_041, ccfss: 1, bilis: 8 }
@@ -29,6 +30,14 @@ test('a new ratio leaves the competitor as a colleague has chosen it meanwhile',
   await screen.tap('下架 13')
   await screen.tap('保存（1）')
   expect(await second()).toMatchObject({ jdlx: 20_041, bili: 5 })
+
+  await screen.tap('上架 410')
+  await type('6')
+  await storeCalls.form('/business/productsetdo', { ...colleague, bilis: 9 })
+  await screen.tap('保存（1）')
+  expect(screen.text).toContain('的比例刚被改为 9，仍改为 6 吗')
+  await screen.tap('取消')
+  expect(await second()).toMatchObject({ bili: 9 })
 })
 
 test('a competitor whose id comes as text is named, and nobody stays nobody', async () => {
