@@ -17,7 +17,9 @@ export function useFiguresDay(
     clear()
     day.value = next
   }
-  watch(clock, next => count() || go(next))
+  watch([clock, count], ([next, typed]) => {
+    if (!typed && String(next) !== String(day.value)) go(next)
+  })
   return computed({
     get: () => day.value,
     async set(next) {
