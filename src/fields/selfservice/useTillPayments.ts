@@ -1,4 +1,5 @@
 import { type Amount, money } from '@/common/amount'
+import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import type { OfflineStore } from '@/common/offlineStores'
@@ -76,6 +77,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   function succeeded(id: number, amount: string | number) {
     if (till.finish(id)) speak(`收款成功${amount}元`)
     toast('收款成功')
+    pageEvents.emit('tillpaid', id)
   }
   function arrived({ id, amount, shown }: TillPayment) {
     succeeded(id, amount)

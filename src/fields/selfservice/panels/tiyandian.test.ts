@@ -331,6 +331,18 @@ test('taps that are on their way when the next order opens count for their own o
   expect(line!.sl).toBe(3)
 })
 
+test('no cash is asked for what the member has paid on their own phone meanwhile', async () => {
+  const { till, member } = await ringUp()
+  await till.tap('现金')
+  expect(till.text).toContain('现金收款')
+  const { orders, settle, due } = tillRecords(till.backend)
+  const order = orders.find(({ paid }) => !paid)!
+  settle(order, { way: '微信支付', balance: 0, received: due(order, true) }, member)
+  await till.settle()
+  expect(till.text).not.toContain('现金收款')
+  expect(till.text).toContain('扫码添加商品')
+})
+
 test('an order that another till deletes while its payment is under way does not count as paid', async () => {
   const till = await openScreen('tiyandian', {
     as: 'store',
