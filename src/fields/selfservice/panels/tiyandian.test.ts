@@ -337,7 +337,8 @@ test('no cash is asked for what the member has paid on their own phone meanwhile
   expect(till.text).toContain('现金收款')
   const { orders, settle, due } = tillRecords(till.backend)
   const order = orders.find(({ paid }) => !paid)!
-  settle(order, { way: '微信支付', balance: 0, received: due(order, true) }, member)
+  const received = due(order, true)
+  settle(order, { way: '微信支付', balance: 0, received, cash: 0, change: 0 }, member)
   await till.settle()
   expect(till.text).not.toContain('现金收款')
   expect(till.text).toContain('扫码添加商品')

@@ -91,7 +91,7 @@ test('without an answer about the member nobody is asked for the price of guests
   expect(screen.text).toContain(`用余额支付 ${total(carts, true).toFixed(2)} 元？`)
 })
 
-test.each(['cart', 'membership'])(
+test.each(['cart', 'number of goods', 'membership'])(
   'nothing is paid at an amount that is not the one shown: the %s has changed',
   async what => {
     const query = { dpId: JSON.stringify({ ...store, isdazhe: 100 }) }
@@ -104,6 +104,7 @@ test.each(['cart', 'membership'])(
     const buyer = screen.backend.shop.buyers.find(({ balance }) => balance === 999)!
     await screen.tap('支付')
     if (what === 'cart') carts[0]!.sl = 2
+    else if (what === 'number of goods') carts.push({ ...carts[0]!, id: 2, n000069: 68_020 })
     else Object.assign(buyer, { vipFlag: 101, days: 0 })
     await screen.tap('确定')
     expect(screen.text).toContain('金额有变动，请核对后再支付')
