@@ -88,7 +88,7 @@ test('a customer buys what is ticked, and the cashier hands it over', async () =
   }
   await phone.goBack()
   await button(phone, /去结算/).tap()
-  await shown(phone).getByLabel('金健长粒香大米').tap()
+  await shown(phone).getByRole('checkbox', { name: '金健长粒香大米' }).tap()
   await payOnPhone(phone)
   await phone.getByText('未取货').waitFor()
   expect(await shown(phone).getByText('金健长粒香大米').count()).toBe(0)
