@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { Filter } from '@/components/FilterBar.vue'
 import { useLoad } from '@/components/useLoad'
 import type { Id, StockUpSide } from './stockUp'
+import { useChosen } from './useChosen'
 
 const ON_SHELF = '上架中'
 
@@ -33,18 +34,32 @@ export function useStockPlan(side: StockUpSide) {
   const statusId = computed(() => statuses.value[tab.value]?.statusId)
   const isReady = () => pl.value !== undefined && statusId.value !== undefined
 
-  const big = ref(0)
   const classes = useLoad(async () => {
     if (!isReady()) return []
     const { merchantId } = filter.value
     const asked = { pl: pl.value!, statusId: statusId.value!, merchantId: merchantId! }
     return (await side.classes?.(asked)) ?? []
   }, [])
+  /** It stays open when another one before it is gone. */
+  const open = useChosen(
+    () => classes.value,
+    ({ lbid }) => lbid,
+  )
+  const big = computed({
+    get: () =>
+      Math.max(
+        0,
+        classes.value.findIndex(({ lbid }) => lbid === open.key),
+      ),
+    set: place => {
+      open.key = classes.value[place]?.lbid
+    },
+  })
   const plan = () => ({
     pl: pl.value!,
     statusId: statusId.value!,
     keyWord: keyWord.value.trim(),
-    dlid: classes.value[big.value]?.lbid ?? '',
+    dlid: open.key ?? '',
     merchantId: filter.value.merchantId!,
     only: String(filter.value.only),
     sort: String(filter.value.sort),
@@ -67,7 +82,7 @@ export function useStockPlan(side: StockUpSide) {
     suppliers.restart()
   })
   watch([pl, statusId, () => filter.value.merchantId], () => {
-    big.value = 0
+    open.key = ''
     classes.restart()
     listed.restart()
   })
@@ -75,7 +90,7 @@ export function useStockPlan(side: StockUpSide) {
     [
       pl,
       statusId,
-      () => classes.value[big.value]?.lbid,
+      () => open.key,
       () => filter.value.merchantId,
       () => filter.value.only,
       () => filter.value.sort,

@@ -1,5 +1,6 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { getStored } from '@/common/storage'
 import { restocksOf } from '../../../../backend/fields/restocking/restockRecords'
 import { storeGoodsOf } from '../../../../backend/records/storeGoods'
 
@@ -27,4 +28,17 @@ test('what is selected for tomorrow is saved for tomorrow', async () => {
   await screen.tap('保存')
   const path = 'experienceshopreplenishmentv3/updatereplenishmentselectionv3'
   expect(screen.sentTo(path)).toMatchObject([{ date: '20261223' }])
+})
+
+test('goods that were chosen and not saved are still chosen when the app is opened again', async () => {
+  const tick = (screen: OpenedScreen) => screen.root.querySelectorAll('article .van-checkbox')[1]!
+  const first = await openScreen('buhuoxuanpin')
+  await first.tap(tick(first))
+  const chosen = tick(first).getAttribute('aria-checked')
+  const screen = await openScreen('buhuoxuanpin', { stored: { drafts: getStored('drafts') } })
+  expect(tick(screen).getAttribute('aria-checked')).not.toBe(chosen)
+  await screen.tap('继续填写')
+  expect(tick(screen).getAttribute('aria-checked')).toBe(chosen)
+  await screen.tap('保存')
+  expect(getStored('drafts')).toEqual({})
 })
