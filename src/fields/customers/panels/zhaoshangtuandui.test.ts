@@ -14,6 +14,11 @@ test('people join a team with the word of somebody who is in it', async () => {
   expect(screen.text).toContain('请先选择添加人员')
   await screen.tap('罗洁 13807312223')
   await screen.tap('唐敏 13807312186')
+  // A word that is only typed unticks nobody when the list is read again.
+  await screen.type('姓名或电话', '唐')
+  await screen.wait(60_000)
+  dispatchEvent(new Event('online'))
+  await screen.settle()
   await screen.tap('搜索')
   expect(screen.text).toContain('已勾选的唐敏、罗洁要重新勾选')
   await screen.tap('取消', 1)
