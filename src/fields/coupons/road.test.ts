@@ -1,0 +1,84 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { goBack, relaunch, topPage } from '@/common/navigation'
+import { couponPackagesOf } from '../../../backend/records/couponPackages'
+import { trafficCouponsOf } from '../../../backend/records/trafficCoupons'
+
+const panel = (component: string) =>
+  relaunch('/pages/jinhuodan/yemian', { componentDetail: { component, name: component } })
+
+test('staff make a traffic coupon, hand it out in a package, and withdraw what is not needed', async () => {
+  const screen = await openScreen('yinliuquan')
+  const { backend, root } = screen
+  const all = (selector: string) => [...root.querySelectorAll(selector)]
+  const traffic = trafficCouponsOf(backend)
+  const names = () => traffic.coupons.map(({ name }) => name)
+  await screen.tap('添加引流券')
+  const typed = { 券名称: '年终券', 券金额: '30', 有效天数: '7', 最低商品种类: '4' }
+  for (const [field, text] of Object.entries({ ...typed, 规则1满: '100', 规则1减: '10' }))
+    await screen.type(field, text)
+  await screen.tap('保存')
+  await screen.tap('确定')
+  expect(screen.sentTo('drainage/add')).toEqual([
+    { name: '年终券', money: '30', day: '7', typeNumber: 4, manjine: '100', youhuijine: '10' },
+  ])
+  expect(screen.text).toMatch(/全部 4 启用 3 暂停 1 年终券 满100元减10元, 有效天数:7 天/)
+
+  await screen.tap('满150元减20元,')
+  await screen.tap('只改名称')
+  await screen.type('修改券名称', '老客券')
+  await screen.tap('确定')
+  await screen.tap('删除', 1)
+  await screen.tap('确定')
+  expect(names()).toEqual(['年终券', '新客首单券', '老客券', '十月开张券'])
+  expect(all('article .name').map(one => one.textContent)).toEqual(names())
+
+  await screen.tap('券套餐')
+  await screen.tap('新增套餐')
+  await screen.type('套餐名称', '年末券')
+  await screen.tap('第三张')
+  await screen.tap('年终券')
+  await screen.tap('生成套餐')
+  const { packages, groups } = couponPackagesOf(backend)
+  expect(screen.text).toContain('1. 年末券（共1张） 选客户 2. ')
+  await screen.tap(all('.van-switch').at(-1)!)
+  expect(packages.map(({ status }) => status)).toEqual([30171, 30172])
+  await screen.tap('选客户', 1)
+  expect(topPage.value!.query).toEqual({ tcid: '9501' })
+  await goBack()
+  await screen.settle()
+
+  await screen.tap('套餐组')
+  await screen.tap(all('.van-switch').at(-1)!)
+  expect(groups().map(one => one.套餐状态)).toEqual([100, 101])
+  await screen.tap('删除')
+  await screen.tap('确定')
+  expect(groups().map(({ id }) => id)).toEqual([9601])
+  expect(screen.text).not.toContain('60 天以上没有下单')
+})
+
+test('a gift that a restaurant takes is among its coupons, and each coupon leads to its own shop', async () => {
+  const screen = await openScreen('xiamanzengwu', { as: 'restaurant' })
+  await screen.tap('领取')
+  await relaunch('/pages/index/youhuiquan')
+  await screen.settle()
+  expect(screen.text).toContain('满50可用 满 50 送香干')
+  await screen.tap('已失效')
+  expect(screen.text).toMatch(/满99可用 中秋满减 .* 已失效/)
+  await panel('manjianyouhui')
+  await screen.settle()
+  await screen.tap('送水满减')
+  expect(topPage.value!.query).toEqual({ shid: '2203', hyid: '70' })
+})
+
+test('of the merchants’ coupons the tapped one is kept for the app', async () => {
+  const screen = await openScreen('quantishishezhi')
+  await screen.tap('商户券')
+  const switches = screen.root.querySelectorAll('.van-switch')
+  await screen.tap(switches[1]!)
+  const kept = () => screen.backend.shop.coupons.filter(({ appOnly }) => appOnly)
+  expect(new Set(kept().map(({ name }) => name))).toEqual(new Set(['叶菜满减']))
+  expect(
+    [...switches].map(one => one.ariaChecked ?? one.getAttribute('aria-checked')).indexOf('true'),
+  ).toBe(1)
+})
