@@ -44,3 +44,25 @@ test('what is chosen for one goods outlives a search, and is asked for that good
   const [{ way }] = screen.sentTo('apply/submitSellApply')
   expect(way.split(',').slice(0, 3)).toEqual(['1684', '1683', '1684'])
 })
+
+test('what is chosen in one class is applied for with the goods of the next one', async () => {
+  const screen = await openScreen('shoumaishenqingIndex', { as: 'supplier' })
+  async function sellOpenly() {
+    const second = screen.root.querySelectorAll('article')[1]!
+    await screen.tap(second.querySelector('button')!)
+    await screen.tap('敞开卖')
+    return second.querySelector('b')!.textContent
+  }
+  const first = await sellOpenly()
+  await screen.tap('根茎类')
+  const second = await sellOpenly()
+  expect(screen.text).toContain('已选 2')
+  await screen.tap('提交申请')
+  expect(screen.text).toContain(`提交2个商品的售卖方式申请?\n包括其他列表里的 ${first} 敞开卖`)
+  await screen.tap('确定')
+  const [{ cpmcId, way }] = screen.sentTo('apply/submitSellApply')
+  const nameOf = (id: string) =>
+    screen.backend.shop.goods.find(({ mcid }) => mcid === Number(id))!.name
+  expect([cpmcId.split(',').map(nameOf), way]).toEqual([[first, second], '1683,1683'])
+  expect(screen.text).toContain('已选 0')
+})
