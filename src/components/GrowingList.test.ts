@@ -1,0 +1,30 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { type Component, createApp, h, nextTick, shallowRef } from 'vue'
+import GrowingList from './GrowingList.vue'
+
+afterEach(() => vi.unstubAllGlobals())
+
+test('whoever has scrolled down stays there when the rows are read again', async () => {
+  let scroll = () => {}
+  class Near {
+    constructor(see: (seen: { isIntersecting: boolean }[]) => void) {
+      scroll = () => see([{ isIntersecting: true }])
+    }
+    observe() {}
+    disconnect() {}
+  }
+  vi.stubGlobal('IntersectionObserver', Near)
+  const read = () => Array.from({ length: 60 }, (_, id) => ({ id }))
+  const rows = shallowRef(read())
+  const root = document.createElement('ul')
+  const slots = { default: ({ row }: { row: { id: number } }) => h('p', row.id) }
+  const keyOf = ({ id }: { id: number }) => id
+  createApp(() => h(GrowingList as Component, { rows: rows.value, keyOf }, slots)).mount(root)
+  const drawn = () => root.querySelectorAll('p').length
+  expect(drawn()).toBe(24)
+  scroll()
+  await nextTick()
+  rows.value = read()
+  await nextTick()
+  expect(drawn()).toBe(48)
+})
