@@ -1,0 +1,95 @@
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { openPage } from '@/common/navigation'
+
+test('staff give a merchant its two pictures, and name and move the groups of industries', async () => {
+  const screen = await openScreen('shouyetanchuang')
+  await screen.tap('商户名称')
+  await screen.tap('老周鲜肉铺')
+  for (const name of ['popup.png', 'banner.png']) {
+    await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+    await screen.tap('从相册选择')
+    await screen.pickFiles(new File([name], name, { type: 'image/png' }))
+  }
+  await screen.tap('保存')
+  await screen.tap('确定')
+  expect(screen.sentTo('offline/advertisement/add')).toEqual([
+    { merchantId: '2002', img: '1-popup.png', img1: '2-banner.png' },
+  ])
+
+  const componentDetail = { component: 'hangyeguanli', name: '行业管理' }
+  await openPage('/pages/jinhuodan/yemian', { componentDetail })
+  await screen.settle()
+  await screen.tap('分组 3')
+  await screen.tap('重命名', 1)
+  await screen.type('请输入分类名称', '上门服务')
+  await screen.tap('确定')
+  await screen.tap('新增类型')
+  await screen.type('请输入分类名称', '夜宵')
+  await screen.tap('确定')
+  expect(screen.text).toMatch(/分组 4 食品生鲜 重命名 上门服务 重命名 出行住宿 重命名 夜宵/)
+  const frame = vi.spyOn(Element.prototype, 'getBoundingClientRect')
+  frame.mockReturnValue(new DOMRect(0, 0, 390, 220))
+  const grip = screen.root.querySelectorAll('.grip')[1]!
+  for (const [type, clientY] of Object.entries({ down: 75, move: 130, up: 130 })) {
+    const finger = { bubbles: true, isPrimary: true, clientY }
+    grip.dispatchEvent(new PointerEvent(`pointer${type}`, finger))
+    await screen.settle()
+  }
+  frame.mockRestore()
+  expect(screen.sentTo('offline/sortIndustryCategory')).toEqual([{ lbIds: '1,3,2,4' }])
+})
+
+test('a banner is switched off by itself, and all of them get their distance', async () => {
+  const screen = await openScreen('guanggaoshezhi')
+  const texts = () => [...screen.root.querySelectorAll('input')].map(({ value }) => value)
+  await screen.tap('banner图')
+  await screen.tap(screen.root.querySelectorAll('[aria-label=启用]')[1]!)
+  await screen.type('投放间隔', '8')
+  await screen.tap('保存')
+  await screen.tap('确定')
+  await screen.tap('停用')
+  expect(texts()).toEqual(['8', '水产专场', '中秋活动已结束'])
+  await screen.tap('启用')
+  expect(texts()).toEqual(['8', '叶菜专场'])
+})
+
+test('a member changes what is known of them, leaves a shop, and sorts what they keep', async () => {
+  const screen = await openScreen('/pages/my/gerenziliao', { as: 'restaurant' })
+  for (const [name, text] of Object.entries({ 用户名: '刘记', 身份证号: '430102199001011234' })) {
+    await screen.tap(name)
+    await screen.type('请输入', text)
+    await screen.tap('确定')
+  }
+  const again = await openScreen('/pages/my/gerenziliao', {
+    as: 'restaurant',
+    backend: screen.backend,
+  })
+  expect(again.text).toMatch(/用户名 刘记 .* 13800000001 身份证号 430102199001011234/)
+
+  const show = async (address: string) => {
+    await openPage(address)
+    await again.settle()
+  }
+  await show('/pages/my/qiehuanmendian')
+  const names = () =>
+    [...again.root.querySelectorAll('article .name')]
+      .filter(one => !one.closest('[inert]'))
+      .map(one => one.textContent)
+  const [first, , third] = names()
+  await again.tap('解绑', 1)
+  expect(names()).toEqual([first, third])
+
+  await show('/pages/my/shoucang')
+  const [near, ...farther] = names().slice(0, 3)
+  await again.tap('离我最近')
+  await again.tap('时间从远到近')
+  expect(names().slice(0, 3)).toEqual([...farther.reverse(), near])
+  await again.tap('全部')
+  await again.tap('餐饮')
+  expect(again.sentTo('mine/searchfavorites').at(-1)).toMatchObject({
+    inudstyId: 2,
+    searchType: 2,
+    tablIdx: 1,
+  })
+})
