@@ -120,13 +120,9 @@ const draw = <Job>(jobs: readonly Job[], layout: (job: Job) => Label) =>
 const leftLabels = () => storedList<Label>(LEFT)
 function leave(labels: readonly Label[]) {
   printer.left = labels.length
-  try {
-    setStored(LEFT, labels)
-  } catch {
-    // A run of thousands may not fit: it is printed all the same.
-    printer.left = 0
-    removeStored(LEFT)
-  }
+  // A run of thousands may not fit on the device: after a restart an older one must not stand in its place.
+  removeStored(LEFT)
+  setStored(LEFT, labels)
 }
 export const dropLeft = () => leave([])
 
