@@ -1,5 +1,3 @@
-import { masked } from '@/common/feedback'
-
 /** A name may be part of others. */
 export const MOST_ALIKE = 50
 
@@ -12,5 +10,5 @@ export async function readByName<Row>(
   read: (name: string) => Promise<Row[]>,
 ) {
   const names = [...new Set(missing.map(({ name }) => name))]
-  return (await masked('加载中', () => Promise.all(names.map(read)), true)).flat()
+  return (await Promise.all(names.map(read))).flat()
 }
