@@ -1,4 +1,4 @@
-import { baseImgUrl } from '@/common/config'
+import { pictureAddress } from '@/common/pictureAddress'
 import { storeCalls } from '@/common/requests'
 
 /** What the platform knows of the signed-in account as a customer. */
@@ -38,10 +38,9 @@ export async function loadOwnInfo(htid: number) {
 
 /** The door's photo is stored with its whole address, once; the form holds its name. */
 export const photoName = (path: string | number) => String(path).replace(/^.*\/Corvid\//, '')
-const photoPath = (name: string) => (/^https?:/.test(name) || !name ? name : baseImgUrl + name)
 
 export const saveOwnInfo = (info: CustomerInfo) =>
   storeCalls.post('/web/myhome/profile/info/update', {
     ...info,
-    wjlj: photoPath(String(info.wjlj)),
+    wjlj: info.wjlj && pictureAddress(String(info.wjlj)),
   })

@@ -19,7 +19,7 @@ export interface GroupRecord {
 export const groupOrders = keptRecords<GroupOrder>('groupOrders')
 
 /** Answers the group of an order that has been paid; undefined for any other order. */
-export async function openOrJoin(ddid: string | number, settings: CallSettings = {}) {
+async function openOrJoin(ddid: string | number, settings: CallSettings = {}) {
   const order = groupOrders.of(ddid)
   if (!order) return undefined
   const { cphtid, gysid, tuanhao } = order

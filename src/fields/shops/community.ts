@@ -37,7 +37,7 @@ interface CommunityGoods {
   sl: number
 }
 
-export interface CommunityActivityGoods extends CommunityGoods {
+interface CommunityActivityGoods extends CommunityGoods {
   /** What is left of it for the activity. */
   buhuo: number
 }
