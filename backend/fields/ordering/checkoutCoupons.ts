@@ -107,7 +107,8 @@ export default function checkoutCoupons(platform: Platform) {
         totalYinliu: 5,
         productNum: coupon.type === PLATFORM ? coupon.threshold : 0,
         n000061Id: coupon.id,
-        n000023id: coupon.id,
+        // The campaign of a red packet, not the packet.
+        n000023id: 10 * coupon.id,
         n000027id: coupon.id,
         N000023id: coupon.id,
       }))
