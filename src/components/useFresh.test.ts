@@ -19,11 +19,15 @@ async function open() {
   const typed = ref('')
   const word = ref('')
   const read = () => ({
-    record: useLoad(async () => {
-      const { data } = await storeService.get<{ note: string }>('test/record')
-      await storeService.get('test/more', {}, { mask: '加载中' })
-      return data
-    }, null),
+    record: useLoad(
+      async asked => {
+        const { data } = await storeService.get<{ note: string }>('test/record', { word: asked })
+        await storeService.get('test/more', {}, { mask: '加载中' })
+        return data
+      },
+      null,
+      () => word.value,
+    ),
     list: usePagedList<Row>(
       async (page, size, asked) =>
         (await storeService.get<Row[]>('test/rows', { page, size, ...asked })).data,
@@ -88,6 +92,7 @@ test('whoever comes back after a minute sees what is true by then, without a wor
   await away(MINUTE)
   expect([record.value, list.rows]).toEqual([{ note: '晚上到' }, [{ id: 1 }, { id: 2 }, { id: 4 }]])
   expect(screen.sentTo('test/rows').at(-1)).toMatchObject({ page: '2', word: '' })
+  expect(screen.sentTo('test/record').at(-1)).toEqual({ word: '' })
 
   screen.network.down = true
   await away(MINUTE)
@@ -148,3 +153,35 @@ test.each([
   expect([record.value, record.state]).toEqual([null, 'failed'])
   expect(screen.sentTo('test/record')).toHaveLength(2)
 })
+
+test.each([
+  ['diankaihuiyuan', '输入自助店名称', 'offline/param/offlineStoreList', 'keyword'],
+  [
+    'biaopintoukuang',
+    '输入商品名称',
+    'IncreaseInventory/StandardProductFraming/SelectCpMx',
+    'cpName',
+  ],
+  ['/pages/diqusuodin/xindaqu/xindaqu', '搜索', 'statement/getxdqqylist', 'ssval'],
+])(
+  '%s is narrowed down by a word once it is searched for, and whole again by ✕',
+  async (name, label, path, key) => {
+    const screen = await openScreen(name)
+    const asked = () => screen.sentTo(path).map(data => data[key])
+    await screen.type(label, '菜')
+    await screen.wait(MINUTE)
+    dispatchEvent(new Event('online'))
+    await screen.settle()
+    expect(asked()).toEqual(['', ''])
+
+    const field = screen.root.querySelector<HTMLInputElement>('.van-search input')!
+    field.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
+    field.dispatchEvent(new Event('focus'))
+    await screen.settle()
+    screen.root
+      .querySelector('.van-search .van-field__clear')!
+      .dispatchEvent(new Event('touchstart'))
+    await screen.settle()
+    expect(asked()).toEqual(['', '', '菜', ''])
+  },
+)

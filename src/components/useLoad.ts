@@ -16,22 +16,30 @@ export interface Loaded<Value> {
  * reply that brings nothing is what the screen starts with: `?? []` is needed only where a `watch` of the
  * value must notice an empty reply, too.
  *
- * It stays true by itself (`useFresh`).
+ * What is typed to narrow it down, as a word to search for, is its `filter`: it counts from the next
+ * `restart`. It stays true by itself (`useFresh`).
  */
-export function useLoad<Value>(load: () => Promise<Value | null | undefined>, start: Value) {
+export function useLoad<Value, Filter = undefined>(
+  load: (filter: Filter) => Promise<Value | null | undefined>,
+  start: Value,
+  filter?: () => Filter,
+) {
   const value = ref(start)
   const state = ref<'loading' | 'here' | 'failed'>('loading')
   /** What the service said when it refused. */
   const problem = ref('')
+  /** The question that the value answers; the next `restart` asks another one. */
+  let narrowed: Filter | undefined
   let question = 0
   let last: string | undefined
 
   async function ask(byItself = false) {
     const asked = ++question
     const answered = fresh.asks()
+    narrowed ??= filter?.()
     if (!byItself) state.value = 'loading'
     try {
-      const answer = (await load()) ?? start
+      const answer = (await load(narrowed as Filter)) ?? start
       if (asked !== question) return
       const text = answerText(answer)
       // What the screen has made of the same answer stays.
@@ -52,6 +60,7 @@ export function useLoad<Value>(load: () => Promise<Value | null | undefined>, st
   /** For another question: the old answer must not stand under it. */
   function restart() {
     value.value = start as typeof value.value
+    narrowed = undefined
     return reload()
   }
 
@@ -63,7 +72,7 @@ export function useLoad<Value>(load: () => Promise<Value | null | undefined>, st
   })
   reload()
   /** What stands there by now, for a comparison: the screen keeps what it shows. */
-  const peek = async () => (await load()) ?? start
+  const peek = async () => (await load(narrowed as Filter)) ?? start
   return reactive({ value, state, problem, reload, restart, peek })
 }
 

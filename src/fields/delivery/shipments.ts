@@ -72,8 +72,14 @@ export async function shipmentDetail(n000077Id: string, keyword = '') {
 export function useShipment() {
   const n000077Id = useScreen().needed('n000077Id')
   const keyword = ref('')
-  const detail = useLoad(() => shipmentDetail(n000077Id, keyword.value), undefined)
-  return reactive({ n000077Id, keyword, detail })
+  let searched = ''
+  const detail = useLoad(() => shipmentDetail(n000077Id, searched), undefined)
+  /** The shipment itself stays in sight. */
+  function search() {
+    searched = keyword.value
+    return detail.reload()
+  }
+  return reactive({ n000077Id, keyword, detail, search })
 }
 
 /**

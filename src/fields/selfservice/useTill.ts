@@ -55,18 +55,22 @@ export function useTill(store: () => OfflineStore | undefined) {
     current.value = order
   }
 
-  const orders = useLoad(async () => {
-    if (!storeId()) return []
-    const { data } = await storeCalls.post<OpenOrder[] | null>('/cashdesk/listorder', {
-      keys: keys.value,
-      n000067: storeId(),
-      pageNum: 1,
-      pageSize: 2000,
-      riqi: day.value[0].replaceAll('-', ''),
-      state: PENDING,
-    })
-    return (data ?? []).map(withNumber)
-  }, [])
+  const orders = useLoad(
+    async asked => {
+      if (!storeId()) return []
+      const { data } = await storeCalls.post<OpenOrder[] | null>('/cashdesk/listorder', {
+        keys: asked,
+        n000067: storeId(),
+        pageNum: 1,
+        pageSize: 2000,
+        riqi: day.value[0].replaceAll('-', ''),
+        state: PENDING,
+      })
+      return (data ?? []).map(withNumber)
+    },
+    [],
+    () => keys.value,
+  )
   /** There is always an order to ring up. */
   async function choose() {
     if (!storeId() || isLookingBack() || !visible.value) return

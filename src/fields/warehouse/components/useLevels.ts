@@ -5,7 +5,9 @@ interface Questions<Tab, Group, Line> {
   tabs(): Promise<Tab[] | null>
   /** Asked without a tab, too: the service may know groups all the same. */
   groups(tab: Tab | undefined): Promise<Group[] | null>
-  lines(tab: Tab | undefined, group: Group): Promise<Line[] | null>
+  lines(tab: Tab | undefined, group: Group, word: string): Promise<Line[] | null>
+  /** What is typed to search among the lines. */
+  word?(): string
 }
 
 /**
@@ -24,16 +26,21 @@ export function useLevels<Tab extends object, Group extends object, Line extends
     async () => (started.value && (await ask.groups(currentTab()))) || [],
     [],
   )
-  const lines = useLoad<Line[]>(async () => {
-    const current = groups.value[group.value] as Group | undefined
-    return (current && (await ask.lines(currentTab(), current))) || []
-  }, [])
+  const lines = useLoad(
+    async word => {
+      const current = groups.value[group.value] as Group | undefined
+      return (current && (await ask.lines(currentTab(), current, word))) || []
+    },
+    [] as Line[],
+    () => ask.word?.() ?? '',
+  )
 
-  async function reloadGroups() {
+  async function readGroups(readLines: () => unknown) {
     await groups.reload()
     if (!groups.value[group.value]) group.value = 0
-    await lines.reload()
+    await readLines()
   }
+  const reloadGroups = () => readGroups(lines.reload)
   async function reload() {
     await tabs.reload()
     await reloadGroups()
@@ -68,13 +75,13 @@ export function useLevels<Tab extends object, Group extends object, Line extends
       clear()
       await tabs.restart()
       if (!tabs.value[tab.value]) tab.value = 0
-      await reloadGroups()
+      await readGroups(lines.restart)
     },
     chooseTab(position: number) {
       if (position === tab.value) return
       tab.value = position
       clear()
-      return reloadGroups()
+      return readGroups(lines.restart)
     },
     chooseGroup(position: number) {
       group.value = position
