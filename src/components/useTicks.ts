@@ -35,6 +35,8 @@ export function useTicks<Row>(
     },
     /** The ticked rows, in the order of the list. */
     chosen: computed(() => rows().filter(has)),
+    /** How many are ticked that the list doesn't show: under another word, or gone. */
+    hidden: computed(() => keys.value.size - rows().filter(has).length),
     all: computed({
       get: () => rows().length > 0 && rows().every(has),
       set: on => set(on ? rows().map(keyOf) : []),

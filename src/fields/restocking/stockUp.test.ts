@@ -197,6 +197,33 @@ test('the second line of an order is corrected, and deleted alone', async () => 
   ])
 })
 
+test('what is ticked under one word is ordered with the goods of the next one', async () => {
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
+  const rows = () => [...screen.root.querySelectorAll('article')]
+  const labels = new Set(rows().map(row => row.querySelector('input')!.getAttribute('aria-label')!))
+  for (const label of [...labels].slice(0, 3)) await screen.type(label, '2')
+  await screen.tap('加入')
+  await screen.tap('确定')
+  await screen.tap('备货清单')
+  const names = rows().map(row => row.querySelector('b')!.textContent!.split('.')[1]!.trim())
+  for (const name of names.slice(1)) {
+    await screen.type('搜索商品', name)
+    const search = screen.root.querySelector('.find input')!
+    search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 } as KeyboardEventInit))
+    await screen.settle()
+    expect(rows()).toHaveLength(1)
+    await screen.tap(rows()[0]!.querySelector('.van-checkbox')!)
+  }
+  await screen.tap('提交')
+  expect(screen.text).toContain('已列出全部商品，请核对勾选后再提交')
+  expect(rows()).toHaveLength(3)
+  await screen.tap('提交')
+  expect(screen.text).toContain('你已选中2种商品')
+  await screen.tap('确定')
+  const ordered = receivingsOf(screen.backend).lines().slice(-2)
+  expect(ordered.map(({ goods }) => goods.name)).toEqual(names.slice(1))
+})
+
 test('a store hears what a colleague has corrected before it orders', async () => {
   const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
   const second = screen.root.querySelectorAll('article')[1]!.querySelector('input')!

@@ -150,6 +150,35 @@ test('a prepared transfer is corrected, and of two the ticked one is submitted',
   ])
 })
 
+test('a transfer that is ticked under another word is submitted, too', async () => {
+  const screen = await openScreen('diaoboxuanze', { as: 'store' })
+  const goods = [...screen.root.querySelectorAll('article')].map(({ textContent }) => textContent!)
+  const all = goods.map(text => /\.(.+?)\(/.exec(text)![1]!)
+  const names = [...new Set(all)]
+    .filter(name => !goods[all.indexOf(name)]!.includes('库存数量:0'))
+    .slice(0, 2)
+  for (const name of names) {
+    await screen.tap('添加调出', all.indexOf(name))
+    await screen.tap(screen.root.querySelector('.van-popup [role=checkbox]')!)
+    await screen.type('麓谷自助店调出数量', '3')
+    await screen.tap('确定')
+  }
+  for (const name of names) {
+    await screen.type('搜索商品', name)
+    const search = screen.root.querySelector('input[type=search]')!
+    search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 } as KeyboardEventInit))
+    await screen.settle()
+    await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
+  }
+  await screen.tap('提交调拨')
+  expect(screen.text).toContain('请核对勾选后再提交')
+  await screen.tap('提交调拨')
+  expect(screen.text).toContain('确定提交 2 种商品的调拨吗？')
+  await screen.tap('确定')
+  const { list } = screen.sentTo('transferproduct/homepagemodify').at(-1)
+  expect(list).toMatchObject(names.map(name => ({ tydProductId: 68001 + all.indexOf(name) })))
+})
+
 test('what a colleague has changed meanwhile is submitted so, and is not put back by the sheet', async () => {
   const screen = await openScreen('diaoboxuanze', { as: 'store' })
   await screen.tap('添加调出')
