@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
 import { scanner } from '@/platform/scan'
 import { grantLogin } from '@/state/session'
+import { tillRecords } from '../../../backend/records/till'
 
 async function scan(screen: OpenedScreen, code: string) {
   scanner.value!.handle(code)
@@ -246,4 +247,68 @@ test('who fetches a gift pack is said of the tapped member', async () => {
   await screen.tap('来店取')
   const states = [...screen.root.querySelectorAll('.card .van-tag')].map(tag => tag.textContent)
   expect(states).toEqual(['待联系', '来店取', '待联系'])
+})
+
+test('a member has another code, and says of a gift what it was like; staff take back what was given', async () => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
+  const { backend, root } = screen
+  const panel = (component: string) =>
+    relaunch('/pages/jinhuodan/yemian', { componentDetail: { component, name: component } })
+  await screen.tap('商户')
+  await screen.tap('湘味小馆')
+  expect(screen.sentTo('promotion/GetMerchantZhong')).toEqual([{ shid: '2201' }])
+  expect(screen.text).toContain('商户 湘味小馆 推广人')
+  await screen.tap('积分记录')
+  expect(screen.text).toMatch(/可用积分 86.4 /)
+
+  await panel('zengsongfankui')
+  await screen.settle()
+  await screen.tap('评价')
+  await screen.tap('一般')
+  await screen.type('我要反馈', '有点软')
+  await screen.type('联系电话', '13800000002')
+  await screen.tap('提交')
+  expect(screen.sentTo('giftOfGoods/feedback')).toEqual([
+    { fknr: '有点软', lxdh: '13800000002', pj: 3, tupian: [] },
+  ])
+  await screen.tap('确定')
+
+  grantLogin(backend.grant(backend.member('store')))
+  const { storeGoodsOf } = await import('../../../backend/records/storeGoods')
+  const till = tillRecords(backend)
+  const goods = storeGoodsOf(backend).at(6001)
+  for (const [place, { n000069 }] of goods.slice(0, 2).entries())
+    till.finish(
+      till.place(backend.member('member'), 6001, [{ id: place, n000069, sl: place + 1 }]),
+      `W${place}`,
+    )
+  await panel('huiyuanchaxun')
+  await screen.settle()
+  await screen.type('会员名/会员号/手机号', '陈静')
+  await screen.tap('搜索')
+  // The newest stands first.
+  await screen.tap(root.querySelectorAll('article')[1]!)
+  const [{ name, member, original }] = goods as [(typeof goods)[0]]
+  const [paid, usual] = [member, original].map(price => `¥${price.toFixed(2)}`)
+  expect(screen.text).toMatch(
+    new RegExp(`${name} .*会员价 ${paid} 原.价 ${usual} .*原价总额 ${usual} .*订单编号 W0 `),
+  )
+
+  await relaunch('/pages/zengsongjilu/zengsongjilu')
+  await screen.settle()
+  await screen.tap('删除')
+  await screen.tap('确定')
+  expect(screen.text).toMatch(/ 1. VM100002 赠送30天 .* 2. VM100003 赠送7天 /)
+
+  await panel('wuzizengsong')
+  await screen.settle()
+  await screen.tap('扫码添加')
+  const weighed = goods.filter(one => one.weighed).slice(0, 3)
+  for (const { plu } of weighed) await scan(screen, `${String(plu).padStart(4, '0')}00750`)
+  scanner.value!.close()
+  await screen.settle()
+  await screen.tap('删除', 1)
+  await screen.tap('确定')
+  const left = [...root.querySelectorAll('article .name')].map(one => one.textContent)
+  expect(left).toEqual([`1. ${weighed[0]!.name}`, `2. ${weighed[2]!.name}`])
 })
