@@ -19,7 +19,9 @@ test('whoever has scrolled down stays there when the rows are read again', async
   const root = document.createElement('ul')
   const slots = { default: ({ row }: { row: { id: number } }) => h('p', row.id) }
   const keyOf = ({ id }: { id: number }) => id
-  createApp(() => h(GrowingList as Component, { rows: rows.value, keyOf }, slots)).mount(root)
+  createApp(() => h(GrowingList as unknown as Component, { rows: rows.value, keyOf }, slots)).mount(
+    root,
+  )
   const drawn = () => root.querySelectorAll('p').length
   expect(drawn()).toBe(24)
   scroll()
