@@ -60,6 +60,8 @@ test('staff make a traffic coupon, hand it out in a package, and withdraw what i
 test('a gift that a restaurant takes is among its coupons, and each coupon leads to its own shop', async () => {
   const screen = await openScreen('xiamanzengwu', { as: 'restaurant' })
   await screen.tap('领取')
+  await screen.tap('王记豆制品')
+  expect(topPage.value!.query).toEqual({ shid: '2003', hyid: '1' })
   await relaunch('/pages/index/youhuiquan')
   await screen.settle()
   expect(screen.text).toContain('满50可用 满 50 送香干')
@@ -67,6 +69,7 @@ test('a gift that a restaurant takes is among its coupons, and each coupon leads
   expect(screen.text).toMatch(/满99可用 中秋满减 .* 已失效/)
   await panel('manjianyouhui')
   await screen.settle()
+  expect(screen.text).toContain('¥5 满40减5 送水满减')
   await screen.tap('送水满减')
   expect(topPage.value!.query).toEqual({ shid: '2203', hyid: '70' })
 })
