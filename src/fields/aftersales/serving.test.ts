@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage, relaunch } from '@/common/navigation'
+import { goBack, relaunch } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
 import { afterSalesOf } from '../../../backend/records/afterSales'
 
@@ -34,8 +34,16 @@ test('a malicious case is settled with all its costs, and the shop and its compl
   ])
   expect([...afterSalesOf(backend).blocked]).toEqual([4001])
 
-  await openPage('/pages/kefushouhou1/chakankesu/chakankesu', { params: { htid: 4001 } })
+  await screen.tap('餐馆')
+  const [first, second] = [...screen.root.querySelectorAll('article .name')].map(
+    one => one.textContent!,
+  )
+  await screen.tap('赠券', 1)
+  expect(screen.text).toContain(second)
+  expect(screen.text).not.toContain(first)
+  goBack()
   await screen.settle()
+  await screen.tap('客诉', 0)
   await screen.tap('查看明细')
   expect(screen.text).toContain('1/4')
   await screen.tap('责任人')
