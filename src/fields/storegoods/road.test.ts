@@ -108,4 +108,8 @@ test('what a store takes for a goods is set for all of a class, and for one of t
   const terms = goodsTermsOf(screen.backend)
   expect(second).toMatchObject({ original: 4.8, usual: 4.2, locked: new Set([1]) })
   expect(terms.of(second)).toMatchObject({ regularFee: 0.6, regularSubsidy: 0.7 })
+  await screen.tap('记录')
+  expect(screen.sentTo('experienceshopset/adjustPriceRecord')).toMatchObject([
+    { cphtid: `${second.cphtid}`, tydcpid: `${second.n000069}` },
+  ])
 })
