@@ -13,6 +13,7 @@ export function followKeys() {
   addEventListener('keydown', toNext)
   addEventListener('keydown', tapByKey)
   addEventListener('click', searchByIcon)
+  // Learns how high the window is without a keyboard.
   isLowered()
   window.visualViewport?.addEventListener('resize', makeRoom)
   // iPhones zoom into small fields and stay so. Pinching works there all the same.

@@ -66,8 +66,9 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
     beQuiet()
     if (isOther()) return restart()
     refreshing = true
-    await refresh()
-    refreshing = false
+    await refresh().finally(() => {
+      refreshing = false
+    })
   }
   const page = hasInjectionContext() ? inject(openScreen, null) : null
   // After the screen's own watchers, which may ask another question.
