@@ -39,6 +39,8 @@ test('what is bought for the stores is priced goods by goods, and of the deliver
   expect(texts(screen, 'article b')).toEqual([first, third])
   await screen.tap('已确认 1')
   expect(texts(screen, 'article b')).toEqual([confirmed])
+  await screen.tap('异常汇总')
+  expect(screen.sentTo('offline/confirm/abnormalSummary')).toMatchObject([{ date: '2026-12-22' }])
 })
 
 test('a store receives two goods, puts one of them on its shelf and counts another', async () => {
