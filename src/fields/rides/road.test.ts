@@ -1,0 +1,65 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
+import { ridesOf } from '../../../backend/records/rides'
+
+test('somebody else is fetched where the member says, by either of two cars, and called off for a reason', async () => {
+  const screen = await openScreen('/pages/webViewFives/dache', {
+    as: 'member',
+    query: { jinweidu: '112.9836,28.2041' },
+  })
+  const chooseSecond = async (field: string, word: string) => {
+    await screen.type(field, word)
+    await screen.tap('搜索')
+    const shown = [...screen.root.querySelectorAll('.van-cell.card')]
+    await screen.tap(shown.filter(one => !one.closest('[inert]'))[1]!)
+  }
+  await screen.tap('湖南省长沙市开福区林语路88号河畔花园')
+  await chooseSecond('从哪里出发', '麓谷')
+  await screen.tap('您要去哪儿')
+  await chooseSecond('您要去哪儿', '市场')
+  await screen.tap('优享')
+  await screen.tap('Velmora出行')
+  expect(screen.text).toContain('快车,优享 · 44.08—59.51元')
+  await screen.tap('乘车人 13800000002')
+  await screen.type('姓名', '王姨')
+  await screen.type('手机号', '13900000007')
+  await screen.tap('为TA叫车')
+  expect(screen.sentTo('taketaxi/operatorpassenger')).toEqual([
+    { mobilePhone: '13900000007', userName: '王姨', operatorId: '', tag: '0' },
+  ])
+  await screen.tap('立即呼叫')
+  expect(screen.sentTo('taketaxi/moretaketaxiordercar')).toMatchObject([
+    {
+      callerPhone: '13900000007',
+      startName: '麓谷雅苑',
+      startAddress: '湖南省长沙市桐梓坡西路204号',
+      fromLatitude: 28.2189,
+      fromLongitude: 112.8872,
+      endName: '红星市场',
+      endAddress: '湖南省长沙市韶山南路108号',
+      toLatitude: 28.1136,
+      toLongitude: 113.0105,
+      cityCode: '0731',
+      orderType: 1,
+      departureTime: '',
+      extUid: '5002',
+      service_type_price: [
+        { serviceType: 2, estimateKey: '2-4791', estimatePrice: 4791 },
+        { serviceType: 3, estimateKey: '3-6468', estimatePrice: 6468 },
+      ],
+    },
+  ])
+  await screen.wait(4100)
+  expect(screen.text).toContain('距离1.2千米4分钟')
+  await screen.tap('取消用车')
+  await screen.tap('等待时间太长')
+  const { orderNo, state } = ridesOf(screen.backend).all.at(-1)!
+  expect(state).toBe('cancelled')
+  expect(screen.sentTo('taketaxi/canceltaketaxiorder')).toEqual([
+    { cancelCode: 2, cannelReson: '等待时间太长', orderId: orderNo, whoCancel: '' },
+  ])
+  await openPage('/pages/webViewFives/dache')
+  await screen.settle()
+  expect(screen.text).toMatch(/已取消 .* 出发地：麓谷雅苑 目的地：红星市场 会员价 ￥ 44 .08/)
+})
