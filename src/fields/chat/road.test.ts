@@ -1,0 +1,51 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { goBack, openPage, topPage } from '@/common/navigation'
+
+test('a customer shows the shop an order and what was wrong, and the shop opens that case', async () => {
+  const customer = await openScreen('/pages/xiaoxi2/myGoodsList', { as: 'restaurant' })
+  const orders = [...customer.root.querySelectorAll('article')]
+  await customer.tap(orders.find(one => one.textContent.includes('莲藕'))!.querySelector('button')!)
+  expect(customer.text).toContain('与青禾蔬菜洽谈中')
+  await customer.tap(customer.root.querySelector('[aria-label=更多]')!)
+  for (const place of [1, -1]) {
+    await customer.tap('订单')
+    await customer.tap([...customer.root.querySelectorAll('.cards button')].at(place)!)
+  }
+
+  const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', {
+    as: 'supplier',
+    backend: customer.backend,
+  })
+  await screen.tap(screen.root.querySelector('article')!)
+  expect(screen.text).toMatch(/订单 100101 .* 售后 100111 已处理/)
+  const [order, wrong] = [...screen.root.querySelectorAll('.message')].slice(-2)
+  await screen.tap(wrong!)
+  expect(screen.sentTo('message/AftersaleDetailMessage')).toMatchObject([{ ddid: 100_111 }])
+  expect(topPage.value!.address).toBe('/pages/index/shouhou3')
+  expect(screen.text).toContain('莲藕')
+  await goBack()
+  await screen.settle()
+
+  order!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+  await screen.wait(600)
+  await screen.tap('谁已读')
+  expect(screen.text).toMatch(/\[订单\] 2人已读 0人未读 .* 客户 .* 供应商/)
+})
+
+test('an account becomes family by its user id and as what it is; news lead to their own order', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/addqinqing', { as: 'restaurant' })
+  const { ccno } = screen.backend.member('driver')
+  await screen.tap('身份选择')
+  await screen.tap('店员')
+  await screen.tap('用户ID')
+  await screen.type('账号', ccno)
+  await screen.tap('发送绑定邀请')
+  await openPage('/pages/xiaoxi2/selectqinqing')
+  await screen.settle()
+  expect(screen.text).toContain('罗师傅 店员')
+  await openPage('/pages/xiaoxi2/wuliuxinxi')
+  await screen.settle()
+  await screen.tap('点击查看更多', 1)
+  expect(screen.text).toMatch(/下单时间：2026-12-21 .* 草鱼 x3/)
+})
