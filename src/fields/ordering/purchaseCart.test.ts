@@ -164,8 +164,14 @@ test('in the list by shops, what else a supplier sells joins the cart and is ord
   await cart.settle()
   await cart.tap('加购')
   await cart.tap('立即加购')
-  await cart.tap(cart.root.querySelector('[aria-label=关闭]')!)
-  expect(cart.shop.cart.map(({ shuliang }) => shuliang)).toEqual([10, 1])
+  // It is in the cart once its field is left: the sheet has nothing to ask.
+  const quantity = cart.root.querySelector<HTMLInputElement>('.sheet [aria-label=数量]')!
+  quantity.value = '3'
+  quantity.dispatchEvent(new Event('input', { bubbles: true }))
+  quantity.dispatchEvent(new Event('blur'))
+  await cart.settle()
+  await cart.tap(cart.root.querySelector('.van-overlay')!)
+  expect(cart.shop.cart.map(({ shuliang }) => shuliang)).toEqual([10, 3])
   await cart.tap('去支付')
   await cart.tap('确认支付')
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay' }])

@@ -123,9 +123,10 @@ function useWhileShown(reload: () => unknown, changes: [Channel, string][]) {
   onHide(() => {
     covered = true
   })
+  // At once: the totals would be read again by themselves, too.
   onReturn(() => {
     covered = false
-    changed()
+    reading = Promise.resolve(reload())
   })
   let due = false
   /** One change may be told twice. */
