@@ -185,3 +185,26 @@ test.each([
     expect(asked()).toEqual(['', '', '菜', ''])
   },
 )
+
+test('a list that starts again since another one was read by itself keeps its place, but no rows of before once it fails', async () => {
+  const { screen, stored, record, list, away } = await open()
+  const lengths: number[] = []
+  const stops = [
+    watch(() => record.value, list.restart),
+    watch(
+      () => list.rows.length,
+      length => lengths.push(length),
+      { flush: 'sync' },
+    ),
+  ]
+  Object.assign(stored, { note: '晚上到', rows: [1, 2, 3, 4] })
+  await away(MINUTE)
+  expect([list.rows.map(({ id }) => id), lengths]).toEqual([[1, 2, 3, 4], [4]])
+
+  stored.note = '中午到'
+  // Two pages, which are read by themselves as well.
+  for (let call = 0; call < 4; call++) screen.reply('test/rows', { code: 500, msg: '服务繁忙' })
+  await away(MINUTE)
+  expect([list.rows, list.state]).toEqual([[], 'failed'])
+  for (const stop of stops) stop()
+})

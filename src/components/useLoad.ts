@@ -1,5 +1,5 @@
 import { reactive, ref, watch } from 'vue'
-import { masked } from '@/common/feedback'
+import { isQuiet, masked } from '@/common/feedback'
 import { CallError, refusalOf } from '@/common/requests'
 import { answerText, useFresh } from './useFresh'
 
@@ -57,18 +57,27 @@ export function useLoad<Value, Filter = undefined>(
 
   const reload = () => ask()
 
-  /** For another question: the old answer must not stand under it. */
-  function restart() {
+  function startAgain() {
     value.value = start as typeof value.value
     narrowed = undefined
     return reload()
+  }
+  /**
+   * For another question: the old answer must not stand under it. What follows from another load that was read
+   * again by itself mostly asks the same: there the user's place stays while the answer is coming.
+   */
+  async function restart() {
+    if (!isQuiet()) return startAgain()
+    narrowed = undefined
+    await reload()
+    if (state.value === 'failed') value.value = start as typeof value.value
   }
 
   const fresh = useFresh({
     isBusy: () => state.value === 'loading',
     hasFailed: () => state.value === 'failed',
     refresh: () => ask(true),
-    restart,
+    restart: startAgain,
   })
   reload()
   /** What stands there by now, for a comparison: the screen keeps what it shows. */

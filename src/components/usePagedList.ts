@@ -1,4 +1,5 @@
 import { reactive, ref } from 'vue'
+import { isQuiet } from '@/common/feedback'
 import { CallError, refusalOf } from '@/common/requests'
 import { answerText, useFresh } from './useFresh'
 
@@ -83,19 +84,28 @@ export function usePagedList<Row extends object>(
     isBusy: () => waits || state.value === 'loading',
     hasFailed: () => state.value === 'failed',
     refresh: () => ask(1, rows.value.length ? shown : 1, true),
-    restart: () => list.restart(),
+    restart: startAgain,
   })
+  function startAgain() {
+    if (!keepsRows) rows.value = []
+    narrowed = undefined
+    return ask(1)
+  }
   const list = reactive({
     rows,
     state,
     problem,
     /** Asks again for the pages that are shown; the old rows stay until the new ones are here. */
     reload: () => ask(1, rows.value.length ? shown : 1),
-    /** For another question, as another filter or tab: the old rows must not stand under it. */
-    restart() {
-      if (!keepsRows) rows.value = []
+    /**
+     * For another question, as another filter or tab: the old rows must not stand under it, unless it follows
+     * from a load that was read again by itself (`useLoad`).
+     */
+    async restart() {
+      if (!isQuiet()) return startAgain()
       narrowed = undefined
-      return ask(1)
+      await list.reload()
+      if (list.state === 'failed' && !keepsRows) rows.value = []
     },
     /** What the shown pages hold by now, for a comparison: the screen keeps its rows. */
     async peek(): Promise<object[]> {
