@@ -1,12 +1,8 @@
 // Fields of work meet only at their doors: what src/fields/<field>/index.ts offers. Shared code knows no
 // field, and fields build on one another without going round in a circle.
-import { readdirSync, readFileSync } from 'node:fs'
-import path from 'node:path'
 import process from 'node:process'
+import { importsOf, sources } from './sources.mjs'
 
-const files = readdirSync('src', { recursive: true })
-  .map(file => file.replaceAll('\\', '/'))
-  .filter(file => /\.(ts|vue)$/.test(file))
 const fieldOf = file => /^fields\/([^/]+)/.exec(file)?.[1]
 /** What stands outside the fields and still starts with them. */
 const hosts = ['main.ts', 'development.ts']
@@ -14,14 +10,10 @@ const hosts = ['main.ts', 'development.ts']
 const problems = []
 /** Which fields each field builds on, with one of the files that say so. */
 const builtOn = new Map()
-for (const file of files) {
+for (const file of sources.keys()) {
   const field = fieldOf(file)
-  const imports = readFileSync(`src/${file}`, 'utf8').matchAll(/(?:from|import)\s*\(?\s*'([^']+)'/g)
-  for (const [, target] of imports) {
-    const reached = target.startsWith('@/')
-      ? target.slice(2)
-      : target.startsWith('.') && path.posix.join(path.posix.dirname(file), target)
-    const other = reached && fieldOf(reached)
+  for (const reached of importsOf(file)) {
+    const other = fieldOf(reached)
     if (!other || other === field || hosts.includes(file)) continue
     if (!field) problems.push(`${file}: shared code must not know ${reached}`)
     else if (reached !== `fields/${other}`)

@@ -8,6 +8,7 @@ installPackages()
 if (!folders.length) browserPath()
 run('biome', ['ci', ...folders])
 run('node', ['tools/borders.mjs'])
+run('node', ['tools/links.mjs'])
 if (folders.length) run('vitest', ['run', '--project', 'screens', ...folders])
 else {
   run('vue-tsc', ['--noEmit'])

@@ -1,0 +1,102 @@
+// Links and the pages behind them agree on the names of what is handed over: nothing that a page can't do
+// without is left out, and nothing goes by a name that the page doesn't know.
+import process from 'node:process'
+import ts from 'typescript'
+import { all, importsOf, sources } from './sources.mjs'
+
+/** What pages take from links that others put together: shared ones, codes, messages. */
+const FROM_OUTSIDE = {
+  '/pages/addbank/addbank': ['num'],
+  '/pages/index/index_xinban': ['nameid'],
+  '/pages/jinhuodan/dianpuIndex': ['titleName'],
+  '/pages/myOrders/myOrders': ['tradeId'],
+  '/pages/webViewFives/dache': ['jinweidu', 'cityname'],
+}
+
+// Tests open pages as they like.
+for (const file of sources.keys()) if (file.endsWith('.test.ts')) sources.delete(file)
+
+const ofEach = read => new Map([...sources].map(([file, text]) => [file, read(text, file)]))
+const imports = ofEach((_, file) =>
+  importsOf(file).flatMap(one => [one, `${one}.ts`].filter(other => sources.has(other))),
+)
+
+/** Which names a source reads from the query of its page; `*` where it hands the query on as a whole. */
+const read = ofEach(text => {
+  if (!text.includes("useScreen'")) return []
+  const taken = all(text, /\{([^{}]*)\}\s*=\s*[\w.()]*(?:query|handedOver)(?:\.value)?$/gm)
+  return [
+    ...all(text, /\b(?:needed|neededRecord|record)(?:<[\s\S]{1,200}?>)?\(\s*'([^']+)'/g),
+    ...all(text, /\bquery(?:\.value)?\??\.(?!value\b)([\p{L}\w]+)/gu),
+    ...taken.flatMap(names => names.split(',').map(name => name.trim().split(/[:= ]/)[0])),
+    ...(/\bquery(\.value)?\[|\bquery\.value *[,)}]|\.{3}\w+ \} = query/.test(text) ? ['*'] : []),
+  ]
+})
+/** What a screen can't do without, whatever else it is given. */
+const NEEDED =
+  /(?<!(?: [?:]|\|\|) (?:screen\.)?)\bneeded(?:Record)?(?:<[\s\S]{1,200}?>)?\(\s*'([^']+)'/g
+const needed = ofEach((text, file) => (file.endsWith('.vue') ? all(text, NEEDED) : []))
+
+const pages = new Map()
+for (const file of sources.keys()) {
+  const [, address] = /^fields\/[^/]+(\/pages\/.+)\.vue$/.exec(file) ?? []
+  if (!address) continue
+  const parts = new Set([file])
+  for (const part of parts) for (const next of imports.get(part)) parts.add(next)
+  const ofAll = names => new Set([...parts].flatMap(part => names.get(part)))
+  const given = new Set(FROM_OUTSIDE[address])
+  pages.set(address, { parts, read: ofAll(read), needed: ofAll(needed), given })
+}
+
+/** What an address may be, as a pattern. */
+function addressOf(node, file) {
+  if (ts.isStringLiteralLike(node)) return node.text
+  if (ts.isConditionalExpression(node))
+    return `(${addressOf(node.whenTrue, file)}|${addressOf(node.whenFalse, file)})`
+  if (ts.isTemplateExpression(node)) {
+    const spans = node.templateSpans.map(one => addressOf(one.expression, file) + one.literal.text)
+    return node.head.text + spans.join('')
+  }
+  const constant = new RegExp(`^(?:export )?const ${node.text} = '([^']+)'`, 'gm')
+  return [file, ...imports.get(file)].flatMap(one => all(sources.get(one), constant))[0] ?? '.+'
+}
+
+const problems = []
+for (const [file, text] of sources) {
+  for (const { index } of text.matchAll(/\b(?:openPage|replacePage|relaunch|switchTab)\(/g)) {
+    let call = ts.createSourceFile('', text.slice(index, index + 2000), ts.ScriptTarget.Latest)
+    while (call && !ts.isCallExpression(call)) call = ts.forEachChild(call, child => child)
+    const [address, query] = call?.arguments ?? []
+    if (!address) continue
+    const written = !query || ts.isObjectLiteralExpression(query)
+    const names = written ? (query?.properties ?? []).map(({ name }) => name?.text ?? '*') : ['*']
+    const link = addressOf(address, file)
+    const place = `${file}:${text.slice(0, index).split('\n').length}: ${link}`
+    const opened = [...pages.keys()].filter(page => new RegExp(`^${link}$`).test(page))
+    if (!opened.length) problems.push(`${place} is no page`)
+    const exact = !link.includes('.+')
+    for (const page of opened.map(one => pages.get(one))) {
+      page.isLinked ||= exact
+      for (const name of names) if (name !== '*' || exact) page.given.add(name)
+    }
+
+    const page = pages.get(link)
+    if (!page || names.includes('*')) continue
+    const missing = name => !names.includes(name)
+    const unread = names.filter(name => !page.read.has(name))
+    const waiting = [...page.read].filter(missing)
+    for (const name of [...page.needed].filter(missing)) problems.push(`${place} needs ${name}`)
+    if (unread.length && waiting.length && !page.read.has('*'))
+      problems.push(`${place} reads ${waiting.join(', ')}, not ${unread.join(', ')}`)
+  }
+}
+// What several pages are made of is told apart by nobody: one of them has to be given it.
+for (const [file, names] of read) {
+  const hosts = [...pages.values()].filter(({ parts, isLinked }) => isLinked && parts.has(file))
+  const isUnknown = name => hosts.every(({ given }) => !given.has(name) && !given.has('*'))
+  const unknown = hosts.length ? names.filter(name => name !== '*' && isUnknown(name)) : []
+  if (unknown.length) problems.push(`${file}: no link gives ${unknown.join(', ')}`)
+}
+
+for (const problem of problems) console.error(problem)
+process.exit(problems.length ? 1 : 0)
