@@ -70,6 +70,9 @@ export default function prices(platform: Platform) {
     const held = terms.of(goods, spec)
     const inStores = stores.everywhere(spec.cphtid)
     const [first] = inStores
+    const member = yuan(spec.prices.member)
+    /** What lies between the settlement price and the member price, as the screens work it out. */
+    const fee = round(member - held.settlement / spec.units + held.subsidy)
     return {
       cphtid: spec.cphtid,
       cpid: goods.mcid,
@@ -90,9 +93,9 @@ export default function prices(platform: Platform) {
       wlf: 0.5,
       shbutie: held.subsidy,
       dianbutie: 0,
-      fwf: 0.05,
+      fwf: fee,
       byf: 0,
-      mdj: yuan(spec.prices.member),
+      mdj: member,
       ydyuanjia: yuan(spec.prices.original * spec.units),
       ydvipPrice: yuan(spec.prices.member * spec.units),
       iscz: held.weighed,
@@ -109,10 +112,10 @@ export default function prices(platform: Platform) {
             {
               kucun: first.stock,
               byf: 0,
-              fwf: 0.05,
+              fwf: fee,
               shbutie: held.subsidy,
               dianbutie: 0,
-              mdj: yuan(spec.prices.member),
+              mdj: member,
               n000069id: first.n000069,
             },
           ]

@@ -1,6 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { getStored } from '@/common/storage'
+import { stockOf } from '../../../backend/records/stock'
+import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { storeTotal, warehouseTotal } from './counting'
 import { stockLines } from './stockLines'
 
@@ -221,4 +223,30 @@ test.each([null, 0])('goods whose box size is %j are counted in single ones', as
   expect(screen.sentTo('IncreaseInventory/StockChecks/UpdatePd')).toMatchObject([
     { dsl: 8, zshXsl: 8 },
   ])
+})
+
+test('what a colleague has counted meanwhile is not replaced unasked', async () => {
+  const warehouse = await openScreen(detail, { as: 'warehouse', query: { ...goods, jcKcs: 20 } })
+  const stock = stockOf(warehouse.backend)
+  stock.count(stock.find(6, '100010'), 30, '何岚')
+  await warehouse.type('数量（箱）', '4')
+  await warehouse.tap('提交盘点')
+  expect(warehouse.text).toContain('上海青库存刚被改为 30，仍改为 20 吗？')
+  await warehouse.tap('取消')
+  expect(warehouse.text).toContain('库存 30')
+  expect(warehouse.sentTo('IncreaseInventory/StockChecks/UpdatePd')).toEqual([])
+
+  const store = await openScreen('Inventorypandian', { as: 'store' })
+  // Counted, it has left the tab in which it is being counted here.
+  await store.tap('缺货 10')
+  const row = store.root.querySelector('.side .row')!
+  const name = row.querySelector('.name')!.textContent!
+  await store.tap(row)
+  const here = storeGoodsOf(store.backend).all.filter(one => one.name === name)
+  for (const one of here) one.stock = 25
+  await store.type(store.root.querySelector('.fields input')!.getAttribute('aria-label')!, '7')
+  await store.tap('保存盘点')
+  expect(store.text).toContain(`${name}库存刚被改为 25，仍改为 7 吗？`)
+  await store.tap('确定')
+  expect(store.sentTo('offline/inventory/updateStock')).toMatchObject([{ zshXsl: 7 }])
 })

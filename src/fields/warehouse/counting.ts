@@ -1,5 +1,6 @@
 import { type Amount, sum, times } from '@/common/amount'
 import { confirm } from '@/common/feedback'
+import { mayReplace } from '@/common/mayReplace'
 import { reportCalls } from '@/common/requests'
 import { isNull } from '@/common/uitls'
 
@@ -39,6 +40,20 @@ export function warehouseTotal(size: Amount, { big, small }: Counted) {
   if (!isQuantity(big) || (small !== '' && !isQuantity(small))) return undefined
   return inSmallUnits({ big, small }, size)
 }
+
+/** Whether a count may replace the stock, if a colleague has counted or moved some since it was `seen`. */
+export const mayReplaceStock = (
+  name: string | undefined,
+  stock: Amount,
+  seen: Amount,
+  now: Amount,
+) =>
+  mayReplace({
+    name: `${name ?? ''}库存`,
+    typed: { stock },
+    now: { stock: now },
+    known: [{ stock: seen }],
+  })
 
 interface CountToCheck {
   bigNumber: Amount

@@ -66,6 +66,8 @@ export function useLevels<Tab extends object, Group extends object, Line extends
       if (missing(groups)) return { ...groups, reload: reloadGroups }
       return lines
     }),
+    /** Under every tab: what a colleague has changed may have left the one in sight. */
+    find: (word: string) => ask.lines(undefined, groups.value[group.value] as Group, word),
     /** After a change: the user stays where they were. */
     reload,
     reloadGroups,
