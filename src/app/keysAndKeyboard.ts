@@ -21,10 +21,13 @@ export function followKeys() {
   if (isIphone && viewport) viewport.content += ', maximum-scale=1'
 }
 
-/** An Enter that takes over what an input method suggests sends nothing. Safari tells it by the number alone. */
+/**
+ * An Enter that takes over what an input method suggests sends nothing, an Escape that drops it closes nothing.
+ * Safari tells them by the number alone.
+ */
 function keepForWord(event: KeyboardEvent) {
   const { key, isComposing, keyCode } = event
-  if (key === 'Enter' && (isComposing || keyCode === 229)) event.stopPropagation()
+  if (['Enter', 'Escape'].includes(key) && (isComposing || keyCode === 229)) event.stopPropagation()
 }
 
 /** What is typed or scanned next takes the place of the last search. */

@@ -1,20 +1,39 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { closeSheet, stepBack } from './useWayBack'
 
-test('a tap beside a sheet closes it, but asks first while it holds typed text', async () => {
+const ways: [string, (screen: OpenedScreen) => unknown][] = [
+  ['a tap beside it', ({ root, tap }) => tap(root.querySelector('.van-overlay')!)],
+  ['✕', ({ root, tap }) => tap(root.querySelector('.sheet [aria-label=关闭]')!)],
+  ['取消', ({ tap }) => tap('取消')],
+  ['the way back', stepBack],
+  ['Escape', closeSheet],
+]
+test.each(ways)('%s closes a sheet, but asks first while it holds typed text', async (_, leave) => {
   const screen = await openScreen('cartDiscountSetting')
   const isOpen = () => screen.text.includes('折扣选择')
-  const beside = () => screen.tap(screen.root.querySelector('.van-overlay')!)
-  await screen.tap('2.老周鲜肉铺(老周鲜肉)')
-  await beside()
+  async function open(typed?: string) {
+    await screen.tap('2.老周鲜肉铺(老周鲜肉)')
+    if (typed) await screen.type('折扣', typed)
+  }
+  async function close() {
+    await leave(screen)
+    await screen.settle()
+  }
+  await open()
+  await close()
   expect(isOpen()).toBe(false)
 
-  await screen.tap('2.老周鲜肉铺(老周鲜肉)')
-  await screen.type('折扣', '9.2')
-  await beside()
+  await open('9.2')
+  await close()
   await screen.tap('继续填写')
   expect(isOpen()).toBe(true)
-  await beside()
+  await close()
   await screen.tap('关闭')
+  expect(isOpen()).toBe(false)
+
+  await open('9.2')
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('继续填写')
   expect(isOpen()).toBe(false)
 })

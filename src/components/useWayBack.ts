@@ -34,10 +34,14 @@ export function useWayBack(step: Step, open?: Ref<boolean>) {
   onBeforeUnmount(() => open.value && countOpen(-1))
 }
 
-/** The phone's way back closes what is shown. */
-export const closeOnWayBack = (show: Ref<boolean>) =>
+/** The phone's way back closes what is shown; `close` may ask first. */
+export function closeOnWayBack(
+  show: Ref<boolean>,
+  close: () => unknown = () => (show.value = false),
+) {
   useWayBack(() => {
     const open = show.value
-    show.value = false
+    if (open) close()
     return open
   }, show)
+}

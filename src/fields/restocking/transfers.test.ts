@@ -208,6 +208,7 @@ test('what a colleague has changed meanwhile is submitted so, and is not put bac
   await screen.tap('取消', 1)
   expect((await goods()).outList).toMatchObject([{ quantity: 6 }])
   await screen.tap(screen.root.querySelector('.van-popup [aria-label=关闭]')!)
+  await screen.tap('关闭')
   await colleague(4)
   await screen.tap('提交调拨')
   expect(screen.text).toMatch(/刚被修改：.*麓谷自助店 4/)
