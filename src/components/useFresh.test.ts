@@ -4,10 +4,11 @@ import { expect, test, vi } from 'vitest'
 import { defineComponent, h, ref, watch } from 'vue'
 import { keepScreen } from '@/app/screens'
 import { feedback } from '@/common/feedback'
-import { goBack, openPage } from '@/common/navigation'
+import { goBack, openPage, topPage } from '@/common/navigation'
 import { storeService } from '@/common/requests'
 import { actFor, beginVisit } from '@/state/session'
 import { useAction } from './useAction'
+import { sending } from './useFresh'
 import { useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
 
@@ -115,6 +116,18 @@ test('what is typed stays until it is sent; from then on the page follows again'
   await save()
   await away(1000)
   expect([asked(), typed.value]).toEqual([2, '晚上到'])
+})
+
+test('what a page has sent is seen beneath it though the user was faster', async () => {
+  const { screen, stored, record } = await open()
+  await openPage('/pages/caozuoshuomin/caozuoshuomin')
+  const above = topPage.value
+  await goBack()
+  await sending(async () => {
+    stored.note = '晚上到'
+  }, above)
+  await screen.settle()
+  expect(record.value).toEqual({ note: '晚上到' })
 })
 
 test('an answer like the last one leaves alone what the screen has made of it', async () => {

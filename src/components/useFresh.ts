@@ -12,7 +12,7 @@ let steps = 0
 let lastChange = 0
 
 /** After such a moment much may have happened: the app is shown or connected again, a day begins. */
-const moments = shallowRef(0)
+export const moments = shallowRef(0)
 export const newMoment = () => void moments.value++
 addEventListener('online', newMoment)
 document.addEventListener('visibilitychange', () => document.hidden || newMoment())
@@ -23,15 +23,16 @@ export function typed<Value>(value: Value) {
   return value
 }
 
-/** Sends what was typed; whatever was read before its end may have changed. */
-export async function sending<Answer>(send: () => Promise<Answer>) {
-  const page = topPage.value
+/** Sends what was typed on a page; whatever was read before its end may have changed. */
+export async function sending<Answer>(send: () => Promise<Answer>, page = topPage.value) {
   try {
     const answer = await send()
     if (page) page.typed = 0
     return answer
   } finally {
     lastChange = ++steps
+    // Whoever has left that page meanwhile already looks at what this changes.
+    if (topPage.value !== page) newMoment()
   }
 }
 

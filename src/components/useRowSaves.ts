@@ -2,6 +2,7 @@ import { type MaybeRefOrGetter, shallowReactive, toValue, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { isSameFigure, mayReplace, RECENT } from '@/common/mayReplace'
+import { topPage } from '@/common/navigation'
 import { CallError, isExpired, isRefusal, refusalOf } from '@/common/requests'
 import { sending } from './useFresh'
 
@@ -67,6 +68,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   failed = () => toValue(list).reload(),
 }: Settings<Row, Field, Answer>) {
   type Key = string | number
+  const page = topPage.value
   const unsaved = shallowReactive(new Map<Key, Unsaved<Row, Field>>())
   const left = new Set<Key>()
   const runs = new Map<Key, Promise<boolean>>()
@@ -180,7 +182,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     entry = entryOf(replaced, sent.typed)
     let answer: Answer
     try {
-      answer = await sending(() => save(entry, row))
+      answer = await sending(() => save(entry, row), page)
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
       // Nobody has looked at the figure: it waits for the next login.

@@ -4,6 +4,7 @@ import { eventBus, pageEvents } from '@/common/events'
 import { confirm } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { type CallSettings, isUnanswered, type Reply, storeService } from '@/common/requests'
+import { moments } from '@/components/useFresh'
 import { openScreen, useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import { type GoodsSpec, type Mode, operatorOf } from './goods'
@@ -216,8 +217,8 @@ export function followCart(cart: () => CartProfile) {
   const { listen } = useScreen()
   const again = () => visible.value && readAgain(cart())
   watch([visible, () => cart().name], () => knownCart(cart()).told || again(), { immediate: true })
+  watch(moments, again)
   listen(pageEvents, 'pulled', again)
-  listen(pageEvents, 'appShown', again)
   listen(eventBus, 'zhuangtai', again)
   listen(eventBus, 'cartsEmptied', again)
 }
