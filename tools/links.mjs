@@ -1,8 +1,7 @@
 // Links and the pages behind them agree on the names of what is handed over: nothing that a page can't do
 // without is left out, and nothing goes by a name that the page doesn't know.
 import process from 'node:process'
-import ts from 'typescript'
-import { all, importsOf, sources } from './sources.mjs'
+import { addressOf, all, callsIn, importsOf, namesOf, sources } from './sources.mjs'
 
 /** What pages take from links that others put together: shared ones, codes, messages. */
 const FROM_OUTSIDE = {
@@ -48,32 +47,16 @@ for (const file of sources.keys()) {
   pages.set(address, { parts, read: ofAll(read), needed: ofAll(needed), given })
 }
 
-/** What an address may be, as a pattern. */
-function addressOf(node, file) {
-  if (ts.isStringLiteralLike(node)) return node.text
-  if (ts.isConditionalExpression(node))
-    return `(${addressOf(node.whenTrue, file)}|${addressOf(node.whenFalse, file)})`
-  if (ts.isTemplateExpression(node)) {
-    const spans = node.templateSpans.map(one => addressOf(one.expression, file) + one.literal.text)
-    return node.head.text + spans.join('')
-  }
-  const constant = new RegExp(`^(?:export )?const ${node.text} = '([^']+)'`, 'gm')
-  return [file, ...imports.get(file)].flatMap(one => all(sources.get(one), constant))[0] ?? '.+'
-}
-
 const problems = []
-for (const [file, text] of sources) {
-  for (const { index } of text.matchAll(/\b(?:openPage|replacePage|relaunch|switchTab)\(/g)) {
-    let call = ts.createSourceFile('', text.slice(index, index + 2000), ts.ScriptTarget.Latest)
-    while (call && !ts.isCallExpression(call)) call = ts.forEachChild(call, child => child)
-    const [address, query] = call?.arguments ?? []
-    if (!address) continue
-    const written = !query || ts.isObjectLiteralExpression(query)
-    const names = written ? (query?.properties ?? []).map(({ name }) => name?.text ?? '*') : ['*']
-    const link = addressOf(address, file)
-    const place = `${file}:${text.slice(0, index).split('\n').length}: ${link}`
+for (const file of sources.keys()) {
+  for (const { place, handed, from } of callsIn(
+    file,
+    /\b(?:openPage|replacePage|relaunch|switchTab)\(/g,
+  )) {
+    const link = addressOf(handed[0], from)
+    const names = namesOf(handed[1], from)
     const opened = [...pages.keys()].filter(page => new RegExp(`^${link}$`).test(page))
-    if (!opened.length) problems.push(`${place} is no page`)
+    if (!opened.length) problems.push(`${place}: ${link} is no page`)
     const exact = !link.includes('.+')
     for (const page of opened.map(one => pages.get(one))) {
       page.isLinked ||= exact
@@ -85,9 +68,10 @@ for (const [file, text] of sources) {
     const missing = name => !names.includes(name)
     const unread = names.filter(name => !page.read.has(name))
     const waiting = [...page.read].filter(missing)
-    for (const name of [...page.needed].filter(missing)) problems.push(`${place} needs ${name}`)
+    for (const name of [...page.needed].filter(missing))
+      problems.push(`${place}: ${link} needs ${name}`)
     if (unread.length && waiting.length && !page.read.has('*'))
-      problems.push(`${place} reads ${waiting.join(', ')}, not ${unread.join(', ')}`)
+      problems.push(`${place}: ${link} reads ${waiting.join(', ')}, not ${unread.join(', ')}`)
   }
 }
 // What several pages are made of is told apart by nobody: one of them has to be given it.

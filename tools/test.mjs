@@ -9,6 +9,7 @@ if (!folders.length) browserPath()
 run('biome', ['ci', ...folders])
 run('node', ['tools/borders.mjs'])
 run('node', ['tools/links.mjs'])
+run('node', ['tools/calls.mjs'])
 if (folders.length) run('vitest', ['run', '--project', 'screens', ...folders])
 else {
   run('vue-tsc', ['--noEmit'])

@@ -110,7 +110,7 @@ export default function summaries(platform: Platform) {
     }))
   platform.on('business/SelectSaleSummary', ({ data }) => sales(data.psRq, data.psRqs))
   platform.on('business/SelectSaleDetailed', ({ data }) =>
-    orderLines(data.psRq, data.psRqs, data.shId),
+    orderLines(data.psRq, data.psRqs ?? '', data.shId),
   )
   platform.on('Department/getSalesBH', ({ data }) => sales(data.time, data.time, data.shid))
   platform.on('Department/getSalesDetailBH', ({ data }) =>

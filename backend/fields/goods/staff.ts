@@ -74,6 +74,8 @@ export default function staff(platform: Platform) {
     paged(
       all()
         .filter(({ spec }) => !data.state || spec.state === Number(data.state))
+        .filter(({ goods }) => !data.dlId || goods.bigClass === Number(data.dlId))
+        .filter(({ goods }) => !data.xlid || goods.smallClass === Number(data.xlid))
         .filter(({ goods }) => goods.name.includes(data.keys ?? '')),
       data,
     ).map(({ goods, spec }) => ({

@@ -1,5 +1,6 @@
 import { body, type Call, type Platform, paged, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
+import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
 import { type Detail, type Merchant, merchantsOf } from '../../records/merchants'
 import { regionName } from '../../records/regions'
 import { supplierGoodsOf } from '../../records/supplierGoods'
@@ -168,18 +169,20 @@ export default function applications(platform: Platform) {
     2: ['湘菜', '快餐', '早餐'],
     9: ['咖啡', '奶茶'],
   }
-  platform.on('merchant/base/big_type/list', ({ data }) =>
-    idsOf(data.hyid).flatMap(hyid =>
-      (typesOf[hyid] ?? ['综合']).map((name, place) => ({
-        big_type_id: hyid * 10 + place + 1,
-        big_type_name: name,
-      })),
-    ),
-  )
+  const bigTypes = (hyid: number) =>
+    (typesOf[hyid] ?? ['综合']).map((text, place) => ({ id: hyid * 10 + place + 1, text }))
+  platform.on('merchant/base/big_type/list', ({ data }) => {
+    // Without an industry: the classes of a city's goods.
+    const ofGoods = bigClasses.filter(({ id }) => id !== EVERYTHING)
+    const types = data.hyid ? idsOf(data.hyid).flatMap(bigTypes) : ofGoods
+    return types.map(({ id, text }) => ({ big_type_id: id, big_type_name: text }))
+  })
   platform.on('merchant/base/small_type/list', ({ data }) =>
-    idsOf(data.big_type_id).flatMap(id =>
-      [1, 2].map(place => ({ small_type_id: id * 10 + place, small_type_name: `小类${place}` })),
-    ),
+    idsOf(data.big_type_id).flatMap(id => {
+      const known = smallClasses(id)
+      const types = known.length ? known : [1, 2].map(n => ({ id: id * 10 + n, text: `小类${n}` }))
+      return types.map(({ id, text }) => ({ small_type_id: id, small_type_name: text }))
+    }),
   )
 
   const areas = ['湘A', '湘B', '湘C'].map((name, place) => ({ id: place + 1, name }))

@@ -28,7 +28,7 @@ export default function cart(platform: Platform) {
 
   platform.on('shopping/addCart', ({ data, member }) => {
     const num = Number(data.sl)
-    if (num) {
+    if (data.cphtid && num) {
       const problem = setLine(shop, member.memberId, Number(data.cphtid), num)
       if (problem) refuse(problem)
       return

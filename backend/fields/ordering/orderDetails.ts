@@ -176,7 +176,7 @@ export default function orderDetails(platform: Platform) {
         promotionOf(platform).receive(order, '商家已核销')
         return done('核销成功')
       }
-      const { type, expressCompanyId, expressOrderId } = call.data
+      const { type, expressCompanyId = '', expressOrderId } = call.data
       order.taken[seller] = Number(type) === 2 ? 102 : 100
       // Fresh goods come by a driver.
       if (expressOrderId && order.hyid !== 1)

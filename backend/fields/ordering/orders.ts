@@ -186,7 +186,7 @@ export default function orders(platform: Platform) {
         ],
       }))
   platform.on('allorder/jxz_orderlist', ({ data, member }) =>
-    underWay(member.memberId, data.htid, data.ddid),
+    underWay(member.memberId, data.htid ?? '', data.ddid),
   )
   platform.on('orderdetail/orderdetail', ({ data, member }) =>
     body({ code: 200, msg: '', list: underWay(member.memberId, data.htid1) }),

@@ -354,7 +354,7 @@ export default function prices(platform: Platform) {
     if (!data.sj)
       return paged(
         terms.records.filter(({ cphtid, mcid }) =>
-          data.cphtid ? cphtid === Number(data.cphtid) : mcid === Number(data.mcid),
+          data.cphtid ? cphtid === Number(data.cphtid) : mcid === Number(data.mcid ?? 0),
         ),
         data,
       )

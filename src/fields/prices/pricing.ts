@@ -221,6 +221,7 @@ export const savePrices = (lines: readonly PriceLine[], shid: string) =>
     jsjs: joined(lines, line => money(line.jiesuanjia)),
     shbuties: joined(lines, line => money(line.shbutie)),
     shid,
+    type: '',
   })
 
 /** A change that waits for the next day travels as type 2. */
