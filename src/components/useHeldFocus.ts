@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { onBeforeUnmount, watch } from 'vue'
 
 const STOPS = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabindex="0"]'
 
@@ -8,12 +8,18 @@ const STOPS = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabind
  */
 export function useHeldFocus(isOpen: () => boolean) {
   let opener: Element | null = null
-  watch(isOpen, open => {
-    if (open) opener = document.activeElement
+  function giveBack() {
     // A field would bring the keyboard back.
-    else if (opener instanceof HTMLElement && !opener.matches('input, textarea'))
+    if (opener instanceof HTMLElement && !opener.matches('input, textarea'))
       opener.focus({ preventScroll: true })
-  })
+    opener = null
+  }
+  const follow = (open: boolean) => {
+    if (open) opener = document.activeElement
+    else giveBack()
+  }
+  watch(isOpen, follow, { immediate: true })
+  onBeforeUnmount(giveBack)
 
   return (event: KeyboardEvent) => {
     const sheet = event.currentTarget as HTMLElement

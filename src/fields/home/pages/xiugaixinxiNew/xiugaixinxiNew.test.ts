@@ -141,6 +141,7 @@ test('what is typed for an address outlasts the page, and is offered for that on
   await screen.tap('修改', 0)
   expect(screen.text).not.toContain('继续填写')
   expect(house()).not.toBe(before)
+  await screen.tap(screen.root.querySelector('.sheet [aria-label=关闭]')!)
   await screen.tap('修改', 1)
   await screen.tap('继续填写')
   expect(house()).toBe('9 栋')
