@@ -1,11 +1,13 @@
 import { computed, reactive, ref } from 'vue'
 import { useLoad } from '@/components/useLoad'
+import { usePosition } from '@/components/usePosition'
 
 interface Questions<Tab, Group, Line> {
   tabs(): Promise<Tab[] | null>
   /** Asked without a tab, too: the service may know groups all the same. */
   groups(tab: Tab | undefined): Promise<Group[] | null>
   lines(tab: Tab | undefined, group: Group, word: string): Promise<Line[] | null>
+  keyOf(row: Tab | Group): unknown
   /** What is typed to search among the lines. */
   word?(): string
 }
@@ -18,14 +20,14 @@ export function useLevels<Tab extends object, Group extends object, Line extends
   ask: Questions<Tab, Group, Line>,
 ) {
   const started = ref(false)
-  const tab = ref(0)
-  const group = ref(0)
   const tabs = useLoad<Tab[]>(async () => (started.value && (await ask.tabs())) || [], [])
+  const tab = usePosition<Tab>(() => tabs.value as Tab[], ask.keyOf)
   const currentTab = () => tabs.value[tab.value] as Tab | undefined
   const groups = useLoad<Group[]>(
     async () => (started.value && (await ask.groups(currentTab()))) || [],
     [],
   )
+  const group = usePosition<Group>(() => groups.value as Group[], ask.keyOf)
   const lines = useLoad(
     async word => {
       const current = groups.value[group.value] as Group | undefined
@@ -37,7 +39,6 @@ export function useLevels<Tab extends object, Group extends object, Line extends
 
   async function readGroups(readLines: () => unknown) {
     await groups.reload()
-    if (!groups.value[group.value]) group.value = 0
     await readLines()
   }
   const reloadGroups = () => readGroups(lines.reload)
@@ -47,8 +48,8 @@ export function useLevels<Tab extends object, Group extends object, Line extends
   }
   /** Nothing of another question stays on the screen. */
   function clear() {
-    group.value = 0
     groups.value = []
+    group.value = 0
     lines.value = []
   }
   const missing = ({ state, value }: { state: string; value: unknown[] }) =>
@@ -76,7 +77,6 @@ export function useLevels<Tab extends object, Group extends object, Line extends
       started.value = true
       clear()
       await tabs.restart()
-      if (!tabs.value[tab.value]) tab.value = 0
       await readGroups(lines.restart)
     },
     chooseTab(position: number) {

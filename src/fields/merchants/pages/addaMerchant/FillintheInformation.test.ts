@@ -48,7 +48,15 @@ test('a shop is filed, completed and approved without losing what it has filed',
   expect(screen.text).toContain('请上传合同附件')
   await addPicture(screen, '合同附件')
   await addPicture(screen, '身份证')
+  // A colleague rejects it while the record is being completed.
+  const merchants = merchantsOf(screen.backend)
+  merchants.record(merchants.find(3201), screen.backend.member('service').ccno, '驳回了申请')
   await screen.tap('保存并通过审核')
+  expect(screen.text).toContain('客服 唐敏刚驳回了申请')
+  await screen.tap('取消')
+  expect(screen.sentTo('merchant/modifyMerchant')).toEqual([])
+  await screen.tap('保存并通过审核')
+  await screen.tap('确定')
   expect(screen.sentTo('merchant/modifyMerchant')).toEqual([
     expect.objectContaining({
       yyzz: filed.yyzz,
