@@ -1,4 +1,4 @@
-import { getStored, setStored } from '@/common/storage'
+import { keptRecords } from '@/common/keptRecords'
 
 /** The lists of fees and prices that are typed now and saved later, by the number that the question after leaving knows. */
 export const feeLists = {
@@ -16,20 +16,28 @@ export const feeLists = {
 } as const
 export type FeeList = keyof typeof feeLists
 
-const KEY = 'feeDrafts'
-type Drafts = Partial<Record<FeeList, Record<string, unknown[]>>>
-const all = () => getStored<Drafts>(KEY) ?? {}
+const drafts = keptRecords<{ rows: readonly unknown[]; seen?: string }>('feeDrafts')
+const idOf = (list: FeeList, store: string | number) => `${list},${store}`
 
 /** What was typed into a list for one store and not saved, whatever has become of the screen. */
 export const feeDraft = <Row>(list: FeeList, store: string | number) =>
-  all()[list]?.[store] as Row[] | undefined
+  drafts.of(idOf(list, store))?.rows as Row[] | undefined
+/** What stood there when the draft was begun: that may be days ago. */
+export const seenBefore = (list: FeeList, store: string | number) =>
+  drafts.of(idOf(list, store))?.seen
 
 /** No rows may be what the user wants: nothing is kept without a list. */
-export function keepFeeDraft(list: FeeList, store: string | number, rows?: readonly unknown[]) {
-  const { [store]: _, ...others } = all()[list] ?? {}
-  setStored(KEY, { ...all(), [list]: rows ? { ...others, [store]: rows } : others })
+export function keepFeeDraft(
+  list: FeeList,
+  store: string | number,
+  rows?: readonly unknown[],
+  seen = seenBefore(list, store),
+) {
+  if (rows) drafts.keep(idOf(list, store), { rows, seen })
+  else drafts.forget(idOf(list, store))
 }
 
+const idsOf = (list: FeeList) => drafts.ids().filter(id => id.startsWith(`${list},`))
 /** The lists of all stores. */
-export const feeDrafts = (list: FeeList) => Object.values(all()[list] ?? {})
-export const dropFeeDrafts = (list: FeeList) => setStored(KEY, { ...all(), [list]: {} })
+export const feeDrafts = (list: FeeList) => idsOf(list).map(id => drafts.of(id)!.rows)
+export const dropFeeDrafts = (list: FeeList) => idsOf(list).forEach(drafts.forget)

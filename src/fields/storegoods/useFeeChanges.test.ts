@@ -1,9 +1,9 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { topPage } from '@/common/navigation'
-import { getStored } from '@/common/storage'
 import { errandsOf } from '../../../backend/records/errands'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
+import { feeDrafts } from './feeDrafts'
 
 test('unsaved fees outlast their panel, and all of them wait for the chosen day', async () => {
   const screen = await openScreen('tiyandianfuwufeishezhi', { as: 'manager' })
@@ -41,7 +41,7 @@ test('unsaved fees outlast their panel, and all of them wait for the chosen day'
     { feiyongJine: '1.5', ...waits },
     { feiyongJine: '2', ...waits },
   ])
-  expect(getStored('feeDrafts')).toEqual({ rebate: {} })
+  expect(feeDrafts('rebate')).toEqual([])
 })
 
 test.each(['transformpricechange', 'autoadjustment'])(

@@ -1,10 +1,10 @@
-import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { confirm, toast } from '@/common/feedback'
 import { replaceQuestion } from '@/common/mayReplace'
-import { openPage } from '@/common/navigation'
 import type { Period } from '@/common/period'
 import { today } from '@/common/period'
-import { type FeeList, feeDraft, feeLists, keepFeeDraft } from './feeDrafts'
+import type { FeeList } from './feeDrafts'
+import { useKeptFigures } from './useKeptFigures'
 
 /** A goods whose fee is changed, as both services take it. */
 interface FeeChange {
@@ -54,52 +54,28 @@ export function useEffect() {
 }
 export type Effect = ReturnType<typeof useEffect>
 
-/** Asks about what was not saved when the screen is left. */
-export function askWhenLeft(list: FeeList, unsaved: () => boolean) {
-  onBeforeUnmount(() => {
-    if (unsaved())
-      openPage('/pages/tiyandiantanchuang/tiyandiantanchuang', { shid: feeLists[list].number })
-  })
-}
-
-/**
- * Fees that are typed goods by goods, over all classes, and saved together for one store. They outlast
- * the screen.
- */
+/** Fees that are typed goods by goods, over all classes, and saved together for one store. */
 export function useFeeChanges<Row extends Goods>(
   list: FeeList,
   store: () => string | number | undefined,
   effect: Effect,
   { read, fee, isLocked = () => false, shown }: Source<Row>,
+  asksElse?: () => boolean,
 ) {
-  const changes = ref<Draft[]>([])
+  const drafts = useKeptFigures<Goods['tydProductId'], Draft>(list, () => store() ?? '', asksElse)
+  const changes = computed(() => [...drafts.values()])
   /** Locked since they were typed: one of them would have all refused. */
   let locked: Draft[] = []
-  watch(
-    store,
-    now => {
-      changes.value = (now !== undefined && feeDraft<Draft>(list, now)) || []
-    },
-    { immediate: true },
-  )
-  function set(rows: Draft[]) {
-    changes.value = rows
-    if (store() !== undefined) keepFeeDraft(list, store()!, rows.length ? rows : undefined)
-  }
-  const draftOf = ({ tydProductId }: Goods) =>
-    changes.value.find(row => row.tydProductId === tydProductId)
 
   return reactive({
     rows: changes,
-    typed: (row: Row) => draftOf(row)?.feiyongJine ?? '',
+    typed: (row: Row) => drafts.get(row.tydProductId)?.feiyongJine ?? '',
     type(row: Row, feiyongJine: string) {
       const { cphtid, tydProductId, shid } = row
       const name = `${row.name ?? ''} ${row.guige ?? ''}`
-      const before = draftOf(row)
-      const others = changes.value.filter(other => other !== before)
-      const { seen, xlId } = before ?? { seen: fee(row), xlId: shown() }
-      const draft = { cphtid, tydProductId, shid, feiyongJine, name, xlId, seen }
-      set(feiyongJine === '' ? others : [...others, draft])
+      const { seen, xlId } = drafts.get(tydProductId) ?? { seen: fee(row), xlId: shown() }
+      if (feiyongJine === '') drafts.delete(tydProductId)
+      else drafts.set(tydProductId, { cphtid, tydProductId, shid, feiyongJine, name, xlId, seen })
     },
     problem: () =>
       (!changes.value.length && '请输入费用') ||
@@ -141,6 +117,6 @@ export function useFeeChanges<Row extends Goods>(
           shengxiaoState: effect.later ? 0 : 1,
           xiaoquId: store(),
         })),
-    clear: () => set([]),
+    clear: () => drafts.clear(),
   })
 }
