@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { tabBar } from '@/common/tabBar'
 
@@ -77,4 +77,14 @@ test('an open package hides the tab bar of its own page only', async () => {
   await openPage('/pages/my/my')
   await screen.settle()
   expect(tabBar.hidden).toBe(false)
+})
+
+test('a sale that has begun says so in the bar, too', async () => {
+  const screen = await openScreen('xianshimiaosha', { as: 'member' })
+  const bar = () => screen.root.querySelector('[role=tablist]')!.textContent
+  expect(bar()).toContain('14:00未开始')
+  vi.setSystemTime(new Date('2026-12-22T14:01'))
+  dispatchEvent(new Event('online'))
+  await screen.settle()
+  expect(bar()).toContain('14:00进行中')
 })

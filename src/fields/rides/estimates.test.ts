@@ -30,7 +30,9 @@ test('several kinds are called at once, the cheapest first', () => {
   expect(cars.service_type_price?.map(({ serviceType }) => serviceType)).toEqual([2, 4])
 })
 
-test('a new estimate brings its price along', () => {
+test('a new estimate brings its price along, but no kind that was left out', () => {
   const fresh = car(2, 2600)
-  expect(renewed([cheap, dear], [fresh])).toEqual([fresh, dear])
+  expect(renewed([cheap, dear], [fresh], [cheap])).toEqual([fresh, dear])
+  expect(renewed([dear], [fresh], [cheap])).toEqual([dear])
+  expect(renewed([dear], [fresh], [])).toEqual([fresh, dear])
 })

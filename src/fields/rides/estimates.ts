@@ -31,18 +31,14 @@ export const isChosen = (chosen: TaxiEstimate[], estimate: TaxiEstimate) =>
 /** The kind of car that most people call. */
 const USUAL = 2
 
-/** New estimates take the place of the old ones; the usual kind is chosen by itself. */
-export function renewed(
-  chosen: TaxiEstimate[],
-  fresh: TaxiEstimate[],
-  wanted: number | string = USUAL,
-) {
+/** New estimates take the place of the old ones; of kinds that weren't shown the usual one is chosen by itself. */
+export function renewed(chosen: TaxiEstimate[], fresh: TaxiEstimate[], before: TaxiEstimate[]) {
   const kept = chosen.reduce<TaxiEstimate[]>(
     (all, old) => choose(all, fresh.find(isSame(old)) ?? old),
     [],
   )
-  const usual = fresh.find(({ carType }) => Number(carType) === Number(wanted))
-  return usual ? choose(kept, usual) : kept
+  const usual = fresh.find(({ carType }) => Number(carType) === USUAL)
+  return usual && !before.some(isSame(usual)) ? choose(kept, usual) : kept
 }
 
 /** What is chosen at a glance. */
