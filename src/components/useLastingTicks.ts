@@ -3,12 +3,26 @@ import { firstNames } from '@/common/firstNames'
 import type { KeyOf } from './rowKeys'
 import { useTicks } from './useTicks'
 
-/** Ticks that outlive a look at another class, filter or word: an action takes all of them. */
+type Listed<Row> = { state: string } & ({ rows: readonly Row[] } | { value: readonly Row[] })
+
+interface Options<Row> {
+  /** What a question calls a row that is out of sight. */
+  nameOf: (row: Row) => string | undefined
+  canTick?: (row: Row) => boolean
+  /** Whether a further page of a list that is ticked whole comes ticked, too. */
+  further?: boolean
+}
+
+/**
+ * Ticks that outlive a look at another class, filter or word: an action takes all of them. What the same question
+ * no longer brings is gone, and its tick doesn't count.
+ */
 export function useLastingTicks<Row extends object>(
-  rows: () => readonly Row[],
+  list: Listed<Row>,
   keyOf: KeyOf<Row>,
-  canTick: (row: Row) => boolean = () => true,
+  { nameOf, canTick = () => true, further = true }: Options<Row>,
 ) {
+  const rows = () => ('rows' in list ? list.rows : list.value)
   const seen = reactive(new Map<string | number, Row>()) as Map<string | number, Row>
   watch(
     () => [...rows()],
@@ -17,27 +31,50 @@ export function useLastingTicks<Row extends object>(
     },
     { immediate: true, flush: 'sync' },
   )
-  const ticks = useTicks(() => [...seen.values()], keyOf, false)
-  const tick = (row: Row, on: boolean) => ticks.has(row) === on || ticks.toggle(row)
-  return {
-    seen,
-    ticks,
+  watch(
+    () => [...rows()],
+    (found, before) => {
+      if (!found.length && ['loading', 'failed'].includes(list.state)) return
+      const left = new Set(found.map(keyOf))
+      for (const key of before.map(keyOf)) if (!left.has(key)) seen.delete(key)
+    },
+  )
+
+  const ticks = useTicks(rows, keyOf, further)
+  const outOfSight = (chosen: readonly Row[]) => {
+    const inSight = new Set(rows().map(keyOf))
+    return chosen.filter(row => !inSight.has(keyOf(row)))
+  }
+  const chosen = computed(() => [...seen.values()].filter(ticks.has))
+
+  function toggle(row: Row) {
+    if (!seen.has(keyOf(row))) seen.set(keyOf(row), row)
+    ticks.toggle(row)
+  }
+  const tick = (row: Row, on: boolean) => ticks.has(row) === on || toggle(row)
+  return reactive({
+    has: ticks.has,
+    toggle,
     tick,
-    /** For `TickAll`: ticks all that is listed, leaves the others alone, and counts both. */
-    listed: reactive({
-      chosen: computed(() => ticks.chosen),
-      all: computed({
-        get: () => rows().some(canTick) && rows().filter(canTick).every(ticks.has),
-        set: on => {
-          for (const row of rows()) tick(row, on && canTick(row))
-        },
-      }),
+    clear: ticks.clear,
+    chosen,
+    /** Of what is listed; the others are left alone. */
+    all: computed({
+      get: () => rows().some(canTick) && rows().filter(canTick).every(ticks.has),
+      set: on => {
+        for (const row of rows()) tick(row, on && canTick(row))
+      },
     }),
     /** What a question says of those that are out of sight. */
-    elsewhere(chosen: readonly Row[], nameOf: (row: Row) => string) {
-      const inSight = new Set(rows().map(keyOf))
-      const names = chosen.filter(row => !inSight.has(keyOf(row))).map(nameOf)
+    elsewhere(some: readonly Row[] = chosen.value) {
+      const names = outOfSight(some).map(row => nameOf(row) ?? '')
       return names.length ? `\n包括其他列表里的 ${firstNames(names, 8)}` : ''
     },
-  }
+    /** Leaves only those ticked that are listed. */
+    forgetOthers() {
+      for (const row of outOfSight(chosen.value)) ticks.toggle(row)
+    },
+    /** Every row by its key, also those that are out of sight. */
+    seen,
+  })
 }

@@ -23,7 +23,8 @@ export function useTicks<Row>(
       // A list that is read again consists of new rows: what a colleague has added was not ticked.
       const isLonger =
         all.length > before.length && before.every((row, place) => row === all[place])
-      if (further && isLonger && before.length && before.every(has)) set(all.map(keyOf))
+      if (further && isLonger && before.length && before.every(has))
+        set([...keys.value, ...all.map(keyOf)])
     },
   )
 

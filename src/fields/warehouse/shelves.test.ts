@@ -5,7 +5,7 @@ import { goBack, topPage } from '@/common/navigation'
 const page = '/pages/xuanshopingshezhi/xuanshopingshezhi'
 const shelf = { hjid: 701, hjbh: 'D1', wzsl: 0 }
 
-test('goods out of sight are not placed, and places are emptied only where there is one', async () => {
+test('goods out of sight are placed only by name, and places are emptied only where there is one', async () => {
   const query = { titles: '批量选择', tydId: 6001, toubuQuyu: shelf }
   const screen = await openScreen(page, { as: 'store', query })
   await screen.tap('1. 金健长粒香大米 5kg')
@@ -13,8 +13,11 @@ test('goods out of sight are not placed, and places are emptied only where there
   await screen.tap('取消')
   await screen.tap('鲜肉')
   await screen.tap('确定')
-  expect(screen.text).toContain('未选择产品')
+  expect(screen.text).toContain('包括其他列表里的 金健长粒香大米 5kg')
+  await screen.tap('取消')
   expect(screen.sentTo('productSpace/positions')).toEqual([])
+  await screen.tap('已选 1')
+  await screen.tap('只保留当前列表里的')
 
   const rows = [
     { name: '有位置', htqkcpId: 1, hjwzbh: '3', hjwzdpId: 11 },

@@ -20,9 +20,9 @@ test('people join a team with the word of somebody who is in it', async () => {
   dispatchEvent(new Event('online'))
   await screen.settle()
   await screen.tap('搜索')
-  expect(screen.text).toContain('已勾选的唐敏、罗洁要重新勾选')
-  await screen.tap('取消', 1)
   await screen.tap('确定（2）')
+  expect(screen.text).toContain('包括其他列表里的 罗洁')
+  await screen.tap('确定')
   expect(screen.sentTo('zhaoshang/addTuanduiren')).toEqual([
     { n112: '7106,7107', n15137: '8106,8107', n0000149id: 902 },
   ])

@@ -108,3 +108,26 @@ test('the shelf of all stores means those that the filter lets through', async (
     { n000069ids: String(sold()[1]!.n000069) },
   ])
 })
+
+test('stores that were ticked under another word are named and shelved, too', async () => {
+  const { screen, sold } = await open()
+  const search = async (word: string) => {
+    await screen.type('搜索门店', word)
+    const field = screen.root.querySelector('[placeholder=搜索门店]')!
+    field.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 }))
+    await screen.settle()
+  }
+  const tick = () => screen.tap(screen.root.querySelector('.card .van-checkbox')!)
+  const [first, second] = sold()
+  const names = [...screen.root.querySelectorAll('.card .store')].map(one => one.textContent!)
+  const nameOf = (place: number) => names[place]!.replace(/.*号-(.*)】/, '$1')
+  await search(nameOf(0))
+  await tick()
+  await search(nameOf(1))
+  await tick()
+  await screen.tap('批量操作')
+  await screen.tap('下架')
+  expect(screen.text).toContain(nameOf(0))
+  await screen.tap('确定')
+  expect([first!.sjzt, second!.sjzt]).toEqual([30_138, 30_138])
+})

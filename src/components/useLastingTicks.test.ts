@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import { nextTick, reactive } from 'vue'
+import { useLastingTicks } from './useLastingTicks'
+
+const rowsOf = (...ids: string[]) => ids.map(id => ({ id }))
+
+function open(...ids: string[]) {
+  const list = reactive({ state: 'ended', rows: rowsOf(...ids) })
+  const ticks = useLastingTicks(list, ({ id }) => id, { nameOf: ({ id }) => `菜${id}` })
+  const answer = async (...found: string[]) => {
+    Object.assign(list, { state: 'ended', rows: rowsOf(...found) })
+    await nextTick()
+  }
+  return {
+    ticks,
+    /** The same question once more. */
+    answer,
+    async search(...found: string[]) {
+      Object.assign(list, { state: 'loading', rows: [] })
+      await nextTick()
+      await answer(...found)
+    },
+    chosen: () => ticks.chosen.map(({ id }) => id).join(''),
+  }
+}
+
+test('what was ticked under another word counts and is named, until it is left out', async () => {
+  const { ticks, search, chosen } = open('a', 'b')
+  ticks.toggle({ id: 'a' })
+  await search('c')
+  expect(ticks.all).toBe(false)
+  ticks.all = true
+  expect([chosen(), ticks.elsewhere()]).toEqual(['ac', '\n包括其他列表里的 菜a'])
+  await search('a', 'c')
+  expect([chosen(), ticks.elsewhere()]).toEqual(['ac', ''])
+  await search('b')
+  ticks.forgetOthers()
+  expect(chosen()).toBe('')
+})
+
+test('what a colleague has taken out of the list no longer counts, be it the last row', async () => {
+  const { ticks, answer, search, chosen } = open('a', 'b')
+  ticks.all = true
+  await answer('b')
+  expect(chosen()).toBe('b')
+  await answer()
+  expect(chosen()).toBe('')
+  await search('c')
+  expect(chosen()).toBe('')
+})
