@@ -25,7 +25,7 @@ let quiet = 0
 export const isQuiet = () => quiet > 0
 
 /**
- * What goes out now neither speaks nor masks, as nobody has asked for it. It holds over the few steps in which an
+ * Calls that go out now neither speak nor mask, as nobody has asked for them. It holds over the few steps in which an
  * answer reaches whoever waits for it and the next call goes out.
  */
 export async function beQuiet() {
@@ -34,10 +34,26 @@ export async function beQuiet() {
   quiet--
 }
 
+/** What the user has asked for at such a moment is told all the same. */
+export function aloud<Answer>(act: () => Answer) {
+  const others = quiet
+  quiet = 0
+  try {
+    return act()
+  } finally {
+    quiet = others
+  }
+}
+
+/** Says something, unless it comes of what is read again by itself. */
+export const toast = (text: string, milliseconds?: number) => {
+  if (!quiet) tell(text, milliseconds)
+}
+
 let toastTimer: ReturnType<typeof setTimeout>
 
-export function toast(text: string, milliseconds = 2000) {
-  if (quiet) return
+/** For those who know that the user has asked for it. */
+export function tell(text: string, milliseconds = 2000) {
   clearTimeout(toastTimer)
   feedback.toast = text
   toastTimer = setTimeout(() => {
@@ -52,7 +68,7 @@ let maskCount = 0
  * leaves the page all the same, unless the work changes something whose outcome the page has to tell.
  */
 export async function masked<T>(text: string, work: () => Promise<T>, firm = false): Promise<T> {
-  if (quiet) return work()
+  if (quiet && !firm) return work()
   const id = ++maskCount
   feedback.masks.push({ id, text, firm })
   try {

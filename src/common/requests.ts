@@ -1,6 +1,6 @@
 import { session } from '@/state/session'
 import { baseUrl, baseUrl_2, baseUrl_pc, dazheUrl, url_2 } from './config'
-import { beQuiet, confirm, isQuiet, masked, toast } from './feedback'
+import { beQuiet, confirm, isQuiet, masked, tell } from './feedback'
 import { keptRecords } from './keptRecords'
 import { openPage, topPage } from './navigation'
 
@@ -195,7 +195,7 @@ async function callAloud(address: string, data: Data, settings: CallSettings): P
   if (succeeded(reply, settings)) {
     if (!settings.needsData || (reply.data ?? undefined) !== undefined) return reply
     const { offline = '服务没有给出结果，请稍后再试' } = settings
-    if (offline) toast(offline)
+    if (offline) tell(offline)
     throw new CallError('offline', `${address}: the reply has no data`)
   }
   report(reply, settings, token)
@@ -218,7 +218,7 @@ function report(reply: Reply, settings: CallSettings, token: string) {
     return
   }
   const text = refused ?? (reply.msg || '操作没有成功，请稍后再试')
-  if (text && !unsaid.some(part => text.includes(part))) toast(text, stays)
+  if (text && !unsaid.some(part => text.includes(part))) tell(text, stays)
 }
 
 const LOGIN_PAGE = '/pages/login/login'
@@ -231,7 +231,7 @@ function askForLogin(token: string, text = '登录过期，请先授权登录') 
   const over = () => session.token !== token || topPage.value?.address === LOGIN_PAGE
   if (askedIn === session.visit || over()) return
   askedIn = session.visit
-  toast(text)
+  tell(text)
   setTimeout(() => {
     askedIn = undefined
     // Whoever signs in there goes on here.
@@ -265,7 +265,7 @@ async function ask(address: string, data: Data, settings: CallSettings): Promise
   } catch (problem) {
     const words = problem instanceof Broken && refused !== false ? problem.words : ''
     const told = words && !unsaid.some(part => words.includes(part)) ? [words, offline] : [offline]
-    if (offline !== false) toast(told.filter(Boolean).join('\n') || OFFLINE)
+    if (offline !== false) tell(told.filter(Boolean).join('\n') || OFFLINE)
     throw new CallError('offline', `${address}: ${problem}`)
   } finally {
     clearTimeout(timer!)

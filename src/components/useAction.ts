@@ -1,5 +1,5 @@
 import { computed, nextTick, shallowRef } from 'vue'
-import { confirm, masked, toast } from '@/common/feedback'
+import { aloud, confirm, masked, tell } from '@/common/feedback'
 import { CallError, isExpired, type Reply } from '@/common/requests'
 import { sending } from './useFresh'
 
@@ -73,9 +73,9 @@ export function useAction<Send extends Call, Field extends string = never>(
       if (!problem) continue
       stopped.value = given
       nextTick().then(() => showMark(problem))
-      return toast(problem)
+      return tell(problem)
     }
-    const asked = typeof question === 'function' ? question(...given) : question
+    const asked = typeof question === 'function' ? aloud(() => question(...given)) : question
     // It may read something first: nothing else may be opened meanwhile. While it asks, the mask gives way.
     const agrees = () =>
       typeof asked === 'string' ? confirm(asked) : masked(mask || '加载中', async () => asked, true)
@@ -84,12 +84,12 @@ export function useAction<Send extends Call, Field extends string = never>(
     const answer = await (mask ? masked(mask, send, true) : send()).catch(problem => {
       const { kind, reply } = problem instanceof CallError ? problem : {}
       // An answer that could not be read must not end in silence.
-      if (!kind) toast('没有得到完整的结果，请核对后再试')
+      if (!kind) tell('没有得到完整的结果，请核对后再试')
       if (!reply || !isExpired(reply)) reread?.()
       throw problem
     })
     const text = message ?? (answer as Reply | undefined)?.msg
-    if (text) toast(text)
+    if (text) tell(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
     const follow = async () => done?.(answer as Awaited<ReturnType<Send>>, ...given)
     // At once, not after `done`: a sheet that this has closed could no longer tell its host.

@@ -106,6 +106,17 @@ test('whoever comes back after a minute sees what is true by then, without a wor
   expect(asked()).toBe(before + 1)
 })
 
+test('what is refused to the user beside it is told', async () => {
+  const { screen, save, away, asked } = await open()
+  screen.reply('test/save', { code: 500, msg: '已过截单时间' })
+  const coming = away(MINUTE)
+  // In the same moment as the page.
+  await vi.waitUntil(() => asked() > 1)
+  await save().catch(() => {})
+  expect(feedback.toast).toBe('已过截单时间')
+  await coming
+})
+
 test('what is typed stays until it is sent; from then on the page follows again', async () => {
   const { screen, stored, typed, save, away, asked } = await open()
   await screen.type('备注', '中午到')

@@ -1,5 +1,5 @@
 import { hasInjectionContext, inject, shallowRef, watch } from 'vue'
-import { beQuiet } from '@/common/feedback'
+import { aloud, beQuiet } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { session } from '@/state/session'
 import { openScreen } from './useScreen'
@@ -26,7 +26,7 @@ export function typed<Value>(value: Value) {
 /** Sends what was typed on a page; whatever was read before its end may have changed. */
 export async function sending<Answer>(send: () => Promise<Answer>, page = topPage.value) {
   try {
-    const answer = await send()
+    const answer = await aloud(send)
     if (page) page.typed = 0
     return answer
   } finally {

@@ -1,4 +1,4 @@
-import { isYes, NO, YES } from '@/common/flags'
+import { flagOf, isYes } from '@/common/flags'
 import { storeCalls } from '@/common/requests'
 
 /** No document names these paths; they follow their families and stand here to be replaced. */
@@ -7,7 +7,7 @@ import { storeCalls } from '@/common/requests'
 export const automaticApproval = async () =>
   isYes((await storeCalls.get<number>('merchant/automaticCheck')).data)
 export const setAutomaticApproval = (on: boolean) =>
-  storeCalls.get('merchant/modifyAutomaticCheck', { type: on ? YES : NO })
+  storeCalls.get('merchant/modifyAutomaticCheck', { type: flagOf(on) })
 
 export interface GuaranteedGoods {
   cpid: string | number

@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import type { Amount } from '@/common/amount'
+import { flagOf } from '@/common/flags'
 import { reportCalls, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import type { Id } from './goodsRecord'
@@ -47,7 +48,6 @@ export function useNewSpec({ goods, pricing, full, channels, asForm, changed, do
     typeLxid: '' as Id,
   })
   const entry = ref(empty())
-  const flag = (on: boolean) => (on ? 100 : 101)
 
   function problem() {
     const { num, danjia, yuanjia, yuzi, isdian, typeLxid } = entry.value
@@ -74,9 +74,9 @@ export function useNewSpec({ goods, pricing, full, channels, asForm, changed, do
       num: pricing === 'whole' ? Number(num) : num,
       price: { unit: specTotal(danjia, num), whole: Number(danjia), none: 0 }[pricing],
       ...(pricing === 'unit' && { yuanjia: specTotal(yuanjia, num) }),
-      ...(full && { fishEgg: yuzi, addShop: flag(isdian) }),
-      qiye: flag(qiye),
-      jiating: flag(jiating),
+      ...(full && { fishEgg: yuzi, addShop: flagOf(isdian) }),
+      qiye: flagOf(qiye),
+      jiating: flagOf(jiating),
     }
   }
 

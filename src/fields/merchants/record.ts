@@ -1,4 +1,4 @@
-import { isYes } from '@/common/flags'
+import { flagOf, isYes } from '@/common/flags'
 import { dateText } from '@/common/period'
 import { storeCalls } from '@/common/requests'
 import { type RegionChoice, type RegionFields, regionOf, regionParts } from './region'
@@ -365,7 +365,7 @@ export function formOf(detail: MerchantDetail, joined = false): MerchantForm {
     qt: pictures(3),
     htfj: pictures(4),
     spjyxkz: detail.spjyxkz ? [detail.spjyxkz] : [],
-    sfykc: isYes(detail.stockFlag) ? 100 : 101,
+    sfykc: flagOf(isYes(detail.stockFlag)),
     kssj: detail.beginTime?.split(' ')[0] || starts.kssj,
     jssj: detail.endTime?.split(' ')[0] || starts.jssj,
     jszq: text(detail.jszq) || starts.jszq,

@@ -1,5 +1,5 @@
 import { type Amount, divide, money, round, times } from '@/common/amount'
-import { isYes } from '@/common/flags'
+import { flagOf, isYes } from '@/common/flags'
 import { fieldsOnTop } from '@/common/onTop'
 
 /** 无, 9.5折 down to 1折 in halves, and last whatever is typed. */
@@ -79,7 +79,7 @@ export function discountSent({ choice, typed }: Setting, none = '1') {
 }
 export const feeSent = ({ fee, flag }: Setting) => ({
   fee: money(divide(fee, 100)),
-  feeFlag: flag ? 100 : 101,
+  feeFlag: flagOf(flag),
 })
 
 export const discountText = (discount: Amount) =>

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { sum } from '@/common/amount'
+import { flagOf } from '@/common/flags'
 import type { OfflineStore } from '@/common/offlineStores'
 import { reportCalls, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
@@ -46,12 +47,11 @@ function family(path: string, always: Sent = {}) {
 
 /** All that there is in one reply. */
 const WHOLE = { pageNum: 1, pageSize: 20_000 }
-const yes = (flag: boolean) => (flag ? 100 : 101)
 const times = (range?: [string, string]) => range && { startTime: range[0], endTime: range[1] }
 const flagsOf = ({ sxl, zkl, xhl }: Record<GoodsKind, boolean>) => ({
-  sxl: yes(sxl),
-  zkl: yes(zkl),
-  xhl: yes(xhl),
+  sxl: flagOf(sxl),
+  zkl: flagOf(zkl),
+  xhl: flagOf(xhl),
 })
 
 const idsOf = (lines: readonly RecallLine[]) => lines.map(({ dhdId }) => dhdId).join()
@@ -107,7 +107,7 @@ export function storeSide({
         kcsort: 0,
         xlsort: 0,
         ...(sort && { [sort]: 1 }),
-        sfKanBaopin: yes(only === 'sfKanBaopin'),
+        sfKanBaopin: flagOf(only === 'sfKanBaopin'),
       }),
     listed: ({ pl, statusId, keyWord }) =>
       store.one('getbuhuomessage', { ...WHOLE, keyWord, xqId: tydId, statusId, pl }),

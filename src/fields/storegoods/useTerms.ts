@@ -1,5 +1,6 @@
 import { money } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
+import { flagOf } from '@/common/flags'
 import { mayReplace } from '@/common/mayReplace'
 import { isUnanswered, reportCalls, storeCalls } from '@/common/requests'
 import {
@@ -213,7 +214,7 @@ export function useTerms({
   async function toggleLock(terms: Terms, lock: Lock, cphtid = terms.cphtid) {
     if (await refuses()) return
     await reportCalls.post('/experienceshopset/suocaozo_type', {
-      state: terms.locks[lock] ? 101 : 100,
+      state: flagOf(!terms.locks[lock]),
       cphtid,
       tydcpId: terms.id,
       type: locks[lock],
@@ -228,7 +229,7 @@ export function useTerms({
       sendSetting(
         family,
         flags[name],
-        [{ shuzhi: on ? 100 : 101, tydProductId: terms.id }],
+        [{ shuzhi: flagOf(on), tydProductId: terms.id }],
         storeOf(terms),
       ),
     )
@@ -242,7 +243,7 @@ export function useTerms({
     }
     const question = `${on ? '可过夜' : '不可过夜'}对所有自助店生效，确定修改吗？`
     if (!(await confirm(question))) return
-    const data = { guoyeState: on ? 100 : 101, cpid: terms.cpid }
+    const data = { guoyeState: flagOf(on), cpid: terms.cpid }
     try {
       await told(terms, reportCalls.post('/experienceshopset/updateGuoye', data, { send: 'query' }))
     } finally {
