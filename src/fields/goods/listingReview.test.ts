@@ -64,3 +64,19 @@ test('a listing that was decided without an answer does not wait any longer', as
   expect(second).toBeTruthy()
   expect(names()).toEqual([first, ...others])
 })
+
+test('what a colleague has rejected meanwhile does not come onto the shelf', async () => {
+  const backend = createBackend()
+  const specs = backend.shop.fresh.slice(0, 2).map(goods => goods.specs[0]!)
+  for (const spec of specs) spec.review = 101
+  const screen = await openScreen('goodsreview', { backend })
+  await screen.tap('审核')
+  for (const row of screen.root.querySelectorAll('article')) await screen.tap(row)
+  specs[1]!.review = 102
+  await screen.tap('审核通过')
+  expect(screen.text).toContain('有商品已经由同事审核')
+  expect(specs.map(({ review }) => review)).toEqual([101, 102])
+  await screen.tap('审核通过')
+  await screen.tap('确定')
+  expect(specs.map(({ review }) => review)).toEqual([100, 102])
+})
