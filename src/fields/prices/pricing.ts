@@ -1,7 +1,8 @@
-import { reactive, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { type Amount, divide, minus, money, round, sum, times } from '@/common/amount'
 import { mayReplace } from '@/common/mayReplace'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
+import { useDraft } from '@/components/useDraft'
 import { readAgain } from '@/components/useLoad'
 import { readByName } from './byName'
 
@@ -100,8 +101,11 @@ export function priceLine(line: PriceLine): PriceLine {
   return { ...line, ...terms, saved: line.jiesuanjia, savedRival: line.jdmaijia }
 }
 
-/** Prices that were typed. They outlast every reload of the list, under another filter too. */
-export function usePriceEdits() {
+/**
+ * Prices that were typed. They outlast every reload of the list, under another filter too, and with the name
+ * of a `draft` the app.
+ */
+export function usePriceEdits(draft?: string) {
   const changed = reactive(new Map<number, PriceLine>())
   let shown: () => readonly PriceLine[] = () => []
 
@@ -137,6 +141,15 @@ export function usePriceEdits() {
     // It may have been stored without an answer.
     note(line)
   }
+
+  const lines = computed({
+    get: () => Object.fromEntries(changed),
+    set(kept: Record<string, PriceLine>) {
+      for (const line of Object.values(kept)) changed.set(line.cphtid, line)
+      shown().forEach(takeOver)
+    },
+  })
+  if (draft) useDraft(draft, reactive({ lines })).offer()
 
   return reactive({
     changed,
