@@ -1,13 +1,12 @@
-import { computed, onBeforeUnmount, reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { discount, distance as distanceText } from '@/common/amount'
 import { toast } from '@/common/feedback'
 import { locate } from '@/common/location'
-import { isOpen } from '@/common/openingHours'
-import { dateText } from '@/common/period'
 import { memberService, storeService } from '@/common/requests'
 import { getDistance } from '@/common/uitls'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
+import { useOpenState } from '@/components/useOpenState'
 
 /** A picture or video by which a shop presents itself. */
 interface ShopMediaEntry {
@@ -83,17 +82,7 @@ export function useShop(shid: string) {
     return ways.length ? distanceText(Math.min(...ways)) : ''
   })
 
-  const now = ref(Date.now())
-  const clock = setInterval(() => {
-    now.value = Date.now()
-  }, 1000)
-  onBeforeUnmount(() => clearInterval(clock))
-  const yyzt = computed(() => {
-    const hours = String(detail.value?.businessHours ?? '').trim()
-    if (!hours) return ''
-    const [hour, minute] = dateText(now.value, 'HH:mm').split(':').map(Number)
-    return isOpen(hours, hour! * 60 + minute!) ? '营业中' : '休息中'
-  })
+  const yyzt = useOpenState(() => String(detail.value?.businessHours ?? '').trim())
 
   const classes = computed((): ShopClass[] => [
     { text: '全部', value: '' },

@@ -1,4 +1,4 @@
-import { type Label, type LabelText, twoLines } from './label'
+import { type Label, type LabelText, twoLines } from '@/common/labels/label'
 
 /** What the label on a gift says; `zhi` counts it among those of its run: "2/5". */
 export interface GiftLabel {

@@ -1,4 +1,4 @@
-import type { Label } from './label'
+import type { Label } from '@/common/labels/label'
 
 /** What the label on a crate of vegetables says. */
 export interface VegetableLabel {

@@ -1,5 +1,5 @@
-import type { Amount } from '../amount'
-import { type Label, twoLines } from './label'
+import type { Amount } from '@/common/amount'
+import { type Label, twoLines } from '@/common/labels/label'
 
 /** What stands on a portion that a supplier packs for a store. */
 interface DeliveryLabel {

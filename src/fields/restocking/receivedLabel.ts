@@ -1,5 +1,5 @@
-import type { Amount } from '../amount'
-import { type Label, type LabelText, priceText, twoLines } from './label'
+import type { Amount } from '@/common/amount'
+import { type Label, type LabelText, priceText, twoLines } from '@/common/labels/label'
 
 /** What the label of goods says that a store has received. */
 export interface ReceivedLabel {
