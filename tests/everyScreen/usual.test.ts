@@ -1,3 +1,5 @@
+import { expect } from 'vitest'
+import { alike, toldApart } from './alike'
 import { opensEveryScreen } from './open'
 
 /** Names, sizes and units of goods. */
@@ -15,10 +17,14 @@ function sparse(value: unknown, isFirst = true): unknown {
   return Object.fromEntries(fields)
 }
 
-opensEveryScreen('the usual replies', async response => {
+const usual = async (response: Response) => {
   const reply = await response
     .clone()
     .json()
     .catch(() => undefined)
-  return reply === undefined ? response : Response.json(sparse(reply), response)
-})
+  if (reply === undefined) return response
+  toldApart(reply)
+  return Response.json(sparse(reply), response)
+}
+
+opensEveryScreen('the usual replies', usual, screen => expect(alike(screen)).toEqual([]))

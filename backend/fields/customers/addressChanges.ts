@@ -15,7 +15,7 @@ export default function addressChanges(platform: Platform) {
       recordId: 7001 + index,
       htId: shop.htid,
       bm: codeOf(shop),
-      gqdz: `${shop.shdz}（旧店）`,
+      gqdz: `${shop.shdz.replace(/\d+/, number => `${Number(number) + 6}`)}（旧店）`,
       ghdz: shop.shdz,
       jd: shop.jd,
       wd: shop.wd,

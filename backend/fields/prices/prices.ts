@@ -427,6 +427,7 @@ export default function prices(platform: Platform) {
       ? []
       : offlineStores
           .filter(({ offlineStoreId }) => !held.includes(offlineStoreId))
+          .filter(({ offlineStoreName }) => offlineStoreName.includes(data.keys))
           .map(store => ({
             n000069id: `new-${data.cphtid}-${store.offlineStoreId}`,
             dpcode: store.serialNum,

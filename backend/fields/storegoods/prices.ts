@@ -218,7 +218,10 @@ export default function prices(platform: Platform) {
   })
   platform.on('Department/getPriceRecords', ({ data }) =>
     paged(
-      agreed.records.filter(({ cphtid }) => cphtid === Number(data.cphtid)),
+      agreed.records.filter(
+        ({ cphtid, shsj }) =>
+          cphtid === Number(data.cphtid) && shsj >= data.startTime && shsj <= data.endTime,
+      ),
       data,
     ).map(({ shsj, tzhzdj, sqr }) => ({
       shijian: shsj,
