@@ -77,13 +77,13 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
     search()
   })
   watch(shid, counts.restart)
-  const reread = () => {
+  function reload() {
     counts.reload()
     return list.reload()
   }
   const toggleShelf = useAction({
     call: (line: PriceLine) => shelve(line, line.shid || shid()),
-    reread: reread,
+    reread: reload,
   })
 
   return reactive({
@@ -107,5 +107,7 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
         pageSize: MOST_ALIKE,
       }),
     toggleShelf,
+    /** After specs have come or gone: the tabs count them. */
+    reload,
   })
 }

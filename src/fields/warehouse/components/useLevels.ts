@@ -71,7 +71,6 @@ export function useLevels<Tab extends object, Group extends object, Line extends
     find: (word: string) => ask.lines(undefined, groups.value[group.value] as Group, word),
     /** After a change: the user stays where they were. */
     reload,
-    reloadGroups,
     /** For another question on top, such as another store; the tab stays while there is one. */
     async restart() {
       started.value = true
