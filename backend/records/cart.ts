@@ -16,6 +16,10 @@ export function findSpec({ goods }: Shops, cphtid: number) {
 export const isOffered = ({ state, review, deleted }: Spec) =>
   state === 1 && review === 100 && !deleted
 
+/** Whether it can be ordered by now: the goods or the whole shop may have been taken away since. */
+export const isSold = ({ shops }: Shops, { goods, spec }: Pick<FullLine, 'goods' | 'spec'>) =>
+  isOffered(spec) && !shops.find(({ shid }) => shid === goods.shid)?.closed
+
 export const fullLines = <Line extends CartLine>(shop: Shops, lines: Line[]): FullLine<Line>[] =>
   lines.map(line => ({ line, ...findSpec(shop, line.cphtid)! }))
 
@@ -37,8 +41,9 @@ export const lastReadCarts = () => new Map<number, unknown>()
 
 /** Puts so many of a spec into a cart, 0 for none; answers what speaks against it. */
 export function setLine(shop: Shops, memberId: number, cphtid: number, num: number) {
-  const spec = findSpec(shop, cphtid)?.spec
-  if (!spec || (num && !isOffered(spec))) return '商品已下架'
+  const found = findSpec(shop, cphtid)
+  if (!found || (num && !isSold(shop, found))) return '商品已下架'
+  const { spec } = found
   if (!Number.isInteger(num) || num < 0) return '商品数量有误'
   if (num > spec.buhuo) return '库存不足'
   const most = spec.offer?.most

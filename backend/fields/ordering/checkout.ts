@@ -1,7 +1,7 @@
 import { minus, money, sum, times } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { moveBalance } from '../../records/buyers'
-import { fullLines, idsOf, priceOf, total, yuan } from '../../records/cart'
+import { fullLines, idsOf, isSold, priceOf, total, yuan } from '../../records/cart'
 import { isPutAside, linesNamed } from '../../records/communityCart'
 import { couponsOf, objection, PLATFORM, REDUCTION } from '../../records/coupons'
 import { deliverySlots } from '../../records/fronts'
@@ -95,6 +95,8 @@ export default function checkout(platform: Platform) {
     if (!lines.length || lines.length < idsOf(ids).length)
       refuse('所选商品已经下单或已从购物车删除', 10106)
     const full = fullLines(shop, lines)
+    const gone = full.find(one => !isSold(shop, one))
+    if (gone) refuse(`${gone.goods.name}已下架，请从购物车删除`, 10106)
     const short = full.find(({ line, spec }) => line.shuliang > spec.buhuo)
     if (short) refuse(`${short.goods.name}库存不足`, 10106)
     const goodsTotal = total(full, priceKind(shop, memberId, operator))
