@@ -1,4 +1,4 @@
-import { inject, onBeforeUnmount, type Ref, watch } from 'vue'
+import { computed, inject, onBeforeUnmount, type Ref, watch } from 'vue'
 import { beforeWayBack, countOpen } from '@/common/navigation'
 import { openScreen } from './useScreen'
 
@@ -34,14 +34,21 @@ export function useWayBack(step: Step, open?: Ref<boolean>) {
   onBeforeUnmount(() => open.value && countOpen(-1))
 }
 
-/** The phone's way back closes what is shown; `close` may ask first. */
-export function closeOnWayBack(
-  show: Ref<boolean>,
-  close: () => unknown = () => (show.value = false),
+/**
+ * The phone's way back closes what is shown: a sheet, or the record that stands in place of its list. `close` may ask
+ * first; a button can call it, too.
+ */
+export function closeOnWayBack<Shown>(
+  shown: Ref<Shown>,
+  close: () => unknown = () => {
+    shown.value = (shown.value === true ? false : undefined) as Shown
+  },
 ) {
+  const isOpen = computed(() => Boolean(shown.value))
   useWayBack(() => {
-    const open = show.value
+    const open = isOpen.value
     if (open) close()
     return open
-  }, show)
+  }, isOpen)
+  return close
 }
