@@ -1,6 +1,7 @@
-import { reactive, ref, watch } from 'vue'
-import { type Period, withTimes } from '@/common/period'
+import { computed, reactive, ref, watch } from 'vue'
+import { type Period, shiftMonths, today, withTimes } from '@/common/period'
 import { REPEATED, reportService } from '@/common/requests'
+import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { continueGroups } from './groupOrders'
@@ -32,7 +33,17 @@ const service = reportService.with({
 export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) {
   const tab = ref(start.tab)
   const tradeId = ref(start.tradeId)
-  const period = ref<Period>()
+  /** So many months until today, whichever day that is by now, or days of the buyer's own. */
+  const months = ref(0)
+  const ownDays = ref<Period>()
+  const day = useDay(today)
+  const period = computed<Period | undefined>({
+    get: () => (months.value ? [shiftMonths(day.value, -months.value), day.value] : ownDays.value),
+    set(chosen) {
+      months.value = 0
+      ownDays.value = chosen
+    },
+  })
   const keyWord = ref('')
 
   const trades = useLoad(async () => {
@@ -65,6 +76,7 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
     tab,
     tradeId,
     trades,
+    months,
     period,
     keyWord,
     list,

@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { openPage, topPage } from '@/common/navigation'
 
@@ -50,6 +50,12 @@ test('asks for the orders of a state, a period, an industry and a word', async (
   screen.root.querySelector('[type=search]')!.dispatchEvent(search)
   await screen.settle()
   expect(screen.sentTo(ASK).at(-1)).toMatchObject({ keyWord: '青菜' })
+
+  // What is ordered the next morning belongs to the last three months, too.
+  vi.setSystemTime(new Date('2026-12-23T05:00'))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.sentTo(ASK).at(-1)).toMatchObject({ endTime: '2026-12-23 23:59:59' })
 })
 
 test('an order that is not paid in time counts down and then leaves', async () => {
