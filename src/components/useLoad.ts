@@ -1,5 +1,5 @@
 import { reactive, ref, watch } from 'vue'
-import { isQuiet, masked } from '@/common/feedback'
+import { isQuiet, masked, toast } from '@/common/feedback'
 import { CallError, refusalOf } from '@/common/requests'
 import { answerText, useFresh } from './useFresh'
 
@@ -101,4 +101,19 @@ export async function answered(load: Pick<Loaded<unknown>, 'state'>) {
 export async function readAgain(load: Pick<Loaded<unknown>, 'reload'> & { state: string }) {
   await masked('加载中', async () => load.reload(), true)
   return load.state !== 'failed'
+}
+
+/**
+ * Whether an order still holds what somebody has seen and hands over: its customer may have taken back a part of it.
+ * What is new is shown and told.
+ */
+export async function isAsSeen<Value>(
+  load: Pick<Loaded<Value>, 'value' | 'reload'> & { state: string },
+  holds: (value: Value) => unknown,
+) {
+  const seen = answerText(holds(load.value))
+  if (!(await readAgain(load))) return false
+  if (answerText(holds(load.value)) === seen) return true
+  toast('订单有变动，请核对后再交给客户', 4000)
+  return false
 }

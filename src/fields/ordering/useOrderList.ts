@@ -38,7 +38,8 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
   const ownDays = ref<Period>()
   const day = useDay(today)
   const period = computed<Period | undefined>({
-    get: () => (months.value ? [shiftMonths(day.value, -months.value), day.value] : ownDays.value),
+    get: (): Period | undefined =>
+      months.value ? [shiftMonths(day.value, -months.value), day.value] : ownDays.value,
     set(chosen) {
       months.value = 0
       ownDays.value = chosen
