@@ -32,6 +32,7 @@ export function useLoad<Value, Filter = undefined>(
   let narrowed: Filter | undefined
   let question = 0
   let last: string | undefined
+  let cameAt = 0
 
   async function ask(byItself = false) {
     const asked = ++question
@@ -45,6 +46,7 @@ export function useLoad<Value, Filter = undefined>(
       // What the screen has made of the same answer stays.
       if (!byItself || text !== last) value.value = answer as typeof value.value
       last = text
+      cameAt = Date.now()
       state.value = 'here'
       answered()
     } catch (reason) {
@@ -82,7 +84,9 @@ export function useLoad<Value, Filter = undefined>(
   reload()
   /** What stands there by now, for a comparison: the screen keeps what it shows. */
   const peek = async () => (await load(narrowed as Filter)) ?? start
-  return reactive({ value, state, problem, reload, restart, peek })
+  /** For how many milliseconds the value has stood there. */
+  const age = () => Date.now() - cameAt
+  return reactive({ value, state, problem, reload, restart, peek, age })
 }
 
 /** How many rows have come, or how many of them fit; nothing while that is unknown. */
@@ -104,7 +108,7 @@ export async function readAgain(load: Pick<Loaded<unknown>, 'reload'> & { state:
 }
 
 /**
- * Whether an order still holds what somebody has seen and hands over: its customer may have taken back a part of it.
+ * Whether an order still holds what somebody has seen and is about to hand over: its customer may have returned a part.
  * What is new is shown and told.
  */
 export async function isAsSeen<Value>(
@@ -114,6 +118,6 @@ export async function isAsSeen<Value>(
   const seen = answerText(holds(load.value))
   if (!(await readAgain(load))) return false
   if (answerText(holds(load.value)) === seen) return true
-  toast('订单有变动，请核对后再交给客户', 4000)
+  toast('订单有变动，请核对后再继续', 4000)
   return false
 }

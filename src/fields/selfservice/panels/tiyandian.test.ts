@@ -367,12 +367,18 @@ test('goods that a customer has cancelled meanwhile are not handed over', async 
   await till.tap('取货')
   await till.tap(/取货码\d+/.exec(till.text)![0])
   const { storeOrders, cancel } = tillRecords(till.backend)
-  cancel(storeOrders[0]!)
-  await till.tap('客户已取货')
-  await till.tap('确定')
-  expect(till.text).toContain('该订单已退款')
-  expect(till.text).not.toContain('客户已取货')
-  expect(storeOrders[0]!.state).toBe('未取货')
+  const order = storeOrders[0]!
+  const handOver = async () => {
+    await till.tap('客户已取货')
+    await till.tap('确定')
+    return till.text
+  }
+  order.lines.push({ ...order.lines[0]!, id: 1, refunded: true })
+  expect(await handOver()).toContain('订单有变动')
+  expect(till.text).toContain('已退款')
+  cancel(order)
+  expect(await handOver()).not.toContain('客户已取货')
+  expect([till.sentTo('community/worker/delivery'), order.state]).toEqual([[], '未取货'])
 })
 
 test('after a lost answer the bill is looked at before anything is added', async () => {
