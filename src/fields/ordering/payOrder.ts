@@ -147,13 +147,14 @@ export async function hasBeenPaid(orderId: string | number) {
 }
 
 /** A payment without a clear end is remembered; one that came too late is told. */
-async function settled({ orderId }: PayOrderRequest, payment: Payment): Promise<Payment> {
+async function settled(order: PayOrderRequest, payment: Payment): Promise<Payment> {
+  const { orderId } = order
   const { outcome, orderNo, orderMoney = '', byBalance } = payment
   if (outcome === 'unknown') keepWaiting(orderId, { bill: { orderNo: orderNo!, orderMoney } })
   else keepWaiting(orderId, { bill: undefined })
   if (outcome !== 'paid') return payment
   forgetWaiting(orderId)
-  const text = byBalance ? '' : await whyUnused(orderId, { orderNo: orderNo!, orderMoney })
+  const text = byBalance ? '' : await whyUnused(order, { orderNo: orderNo!, orderMoney })
   return text ? { ...payment, late: true, text } : payment
 }
 
@@ -161,7 +162,7 @@ async function settled({ orderId }: PayOrderRequest, payment: Payment): Promise<
  * While the provider's page was open the time to pay may have run out, and the same person on another
  * phone may have paid or taken the goods back into the cart, which leaves no order.
  */
-async function whyUnused(orderId: string | number, bill: Bill) {
+async function whyUnused({ orderId, daifu }: PayOrderRequest, bill: Bill) {
   const isIt = (one: OrderEntry) => String(one.orderId) === String(orderId)
   const entry = await findEntry(isIt, {}, manners).catch(() => null)
   if (entry === null || (entry && isUnpaid(entry))) return ''
@@ -172,6 +173,8 @@ async function whyUnused(orderId: string | number, bill: Bill) {
     if (await hasArrived(bill)) return ''
   }
   if ((await isKnown(bill)) !== false) return ''
+  // A friend's own list names no order of others.
+  if (daifu) return '订单已经付过款，或已取消'
   return entry ? '订单已经付过款了' : '付款时订单已经不在了'
 }
 

@@ -6,7 +6,8 @@ test('what a colleague has counted meanwhile is not replaced unasked', async () 
   const screen = await openScreen('dianjinxiaocun', { as: 'store' })
   const rice = storeGoodsOf(screen.backend)
     .at(6001)
-    .findLast(({ name }) => name === '金健长粒香大米')!
+    .filter(({ name }) => name === '金健长粒香大米')
+    .at(-1)!
   await screen.wait(11_000)
   await screen.type('金健长粒香大米件', '20')
   screen.reply('offline/inventory/productStreamRecord', {
