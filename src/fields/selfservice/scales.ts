@@ -1,5 +1,5 @@
 import { toast } from '@/common/feedback'
-import { type CallSettings, isRefusal, storeCalls } from '@/common/requests'
+import { type CallSettings, isExpired, isRefusal, storeCalls } from '@/common/requests'
 
 /** Several labels may lie on the counter: a refusal names the one it is about. */
 export async function naming<Answer>(
@@ -9,7 +9,8 @@ export async function naming<Answer>(
   try {
     return await call({ refused: false })
   } catch (problem) {
-    if (isRefusal(problem)) toast(`${problem.message}${label}`, 3500)
+    // An ended login is told by the call, and no matter of the label.
+    if (isRefusal(problem) && !isExpired(problem.reply!)) toast(`${problem.message}${label}`, 3500)
     throw problem
   }
 }
