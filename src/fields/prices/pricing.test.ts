@@ -66,15 +66,19 @@ test('goods that restaurants can buy are taken from them, and given back', async
 test.each([
   ['jiagetiaozhengxin', 1],
   ['pricechange', 0],
-])('prices that were typed before the app was closed are gone on with: %s', async (name, place) => {
-  let screen = await openScreen(name, { as: 'supplier' })
-  const field = screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[place]!
-  field.value = '1.9'
-  for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
-  await screen.settle()
-  expect(screen.text).toContain('保存（1）')
-  screen = await openScreen(name, { as: 'supplier', stored: { drafts: getStored('drafts') } })
-  expect(screen.text).not.toContain('保存（1）')
-  await screen.tap('继续填写')
-  expect(screen.text).toContain('保存（1）')
-})
+  ['ShouMaiJiHindex', 0],
+])(
+  'figures that were typed before the app was closed are gone on with: %s',
+  async (name, place) => {
+    let screen = await openScreen(name, { as: 'supplier' })
+    const field = screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[place]!
+    field.value = '1.9'
+    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+    await screen.settle()
+    expect(screen.text).toContain('（1）')
+    screen = await openScreen(name, { as: 'supplier', stored: { drafts: getStored('drafts') } })
+    expect(screen.text).not.toContain('（1）')
+    await screen.tap('继续填写')
+    expect(screen.text).toContain('（1）')
+  },
+)
