@@ -15,6 +15,8 @@ interface Question {
   /** An input to fill in; its start value. */
   input?: string
   placeholder?: string
+  /** Hears each letter: who backs out sends nothing, but may have written much. */
+  type?(text: string): void
   /** Choices in place of buttons. */
   choices?: string[]
   answer(value: string | number | null): void

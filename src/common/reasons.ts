@@ -3,7 +3,7 @@ import { keptRecords } from './keptRecords'
 
 /**
  * Why somebody rejects, approves or asks: typed text that stays with what it is `about` until it has been
- * accepted, so that a refused or lost call costs nobody their words.
+ * accepted, so that a refused or lost call costs nobody their words, nor does a slip beside the keyboard.
  */
 const unsent = keptRecords<{ text: string }>('reasons')
 
@@ -14,9 +14,9 @@ export const reasonSent = (about: string) => unsent.forget(about)
 /** Null for backing out. With `needed`, which is said then, nobody gets by without a reason. */
 export async function askReason(about: string, title: string, wording: Wording = {}, needed = '') {
   for (;;) {
-    const typed = await promptText(title, { ...wording, input: reasonFor(about) })
+    const type = (text: string) => keepReason(about, text)
+    const typed = await promptText(title, { ...wording, input: reasonFor(about), type })
     const text = typed?.trim()
-    if (text) keepReason(about, text)
     if (text || typed === null || !needed) return text ?? null
     toast(needed)
   }
