@@ -53,6 +53,18 @@ test('codes that follow fast all stand on the bill, and emptying it waits for th
   expect(till.text).toContain('扫码添加商品')
 })
 
+test('cash for what another till has added to leads back to the order as it is', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  await till.tap('现金')
+  const order = tillRecords(till.backend).orders.find(({ paid, lines }) => !paid && lines.length)!
+  order.lines[0]!.sl = 3
+  await till.tap('确认')
+  await till.tap('确定')
+  expect(order.paid).toBeUndefined()
+  expect(till.text).toContain('商品 3 件')
+})
+
 test('what is rung up is paid whole, and the next customer starts anew', async () => {
   const { till, member } = await ringUp()
   expect(till.text).toContain('商品 3 件')
