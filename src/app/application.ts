@@ -152,19 +152,19 @@ function followLogin() {
 
 /**
  * The windows of a browser share one login. What stands in this one belongs to whoever was here before, and
- * would be saved for whoever has signed in in another one.
+ * would be saved for whoever has signed in in another one, or for nobody.
  */
 async function followOtherWindow() {
   const { ccno, uname = '' } = session.info
-  if (!ccno || ccno === state.acting?.ccno) return
+  if (ccno === state.acting?.ccno) return
   beginVisit()
   if (state.acting) {
     resetStore()
     await relaunch(tabPages[0]!)
-    confirm(`另一个窗口登录了${uname}的账号，这里也换成了这个账号，从首页重新开始。`, {
-      confirm: '知道了',
-      cancel: '',
-    })
+    const text = ccno
+      ? `另一个窗口登录了${uname}的账号，这里也换成了这个账号，从首页重新开始。`
+      : '另一个窗口退出了登录，这里也已退出，从首页重新开始。'
+    confirm(text, { confirm: '知道了', cancel: '' })
   }
   eventBus.emit('zhuangtai', getStored('guoqi'))
   // The other window may not know it yet.
@@ -185,6 +185,7 @@ document.addEventListener('visibilitychange', () => {
   // Meanwhile much may have happened, on the user's other phone too.
   if (!document.hidden && session.token) {
     getNoReadMessage()
+    chaxunDibuhondianxinxi()
     pageEvents.emit('appShown')
   }
 })

@@ -16,9 +16,13 @@ const NOTHING = '{}'
  * What was typed outlives the page: the camera alone may cost the app its place in the phone's memory.
  * `form` is a ref of a record, which may still be coming, or a `reactive` of several values. The form calls
  * `offer` whenever it has been filled with what it starts with, and `sent` once it is saved; without `offer`
- * nothing is kept.
+ * nothing is kept. A field that `fits` no longer is forgotten without a word.
  */
-export function useDraft(name: string, form: object) {
+export function useDraft(
+  name: string,
+  form: object,
+  fits: (field: string, value: unknown) => boolean = () => true,
+) {
   const id = `${session.shid},${name}`
   const fields = () => ((isRef(form) ? form.value : form) ?? {}) as Fields
   /** The record as it was read. */
@@ -58,16 +62,17 @@ export function useDraft(name: string, form: object) {
       if (textOf(filled[field]) === textOf(value)) filled[field] = start.value![field]
     start.value = filled
     if (!isFirst) return putBack(last)
-    const draft = drafts.of(id)?.typed
-    if (!draft) return
+    const kept = drafts.of(id)?.typed
+    if (!kept) return
+    const draft = Object.entries<unknown>(JSON.parse(kept)).filter(one => fits(...one))
     // Without an answer it may have been saved all the same.
     const goesOn =
-      Object.entries(JSON.parse(draft)).some(isTyped) &&
+      draft.some(isTyped) &&
       (await confirm('上次填写的内容还没有提交，继续填写吗？', {
         confirm: '继续填写',
         cancel: '重新填写',
       }))
-    if (goesOn) await putBack(draft)
+    if (goesOn) await putBack(JSON.stringify(Object.fromEntries(draft)))
     else drafts.forget(id)
   }
   let offered: Promise<void> = Promise.resolve()

@@ -85,6 +85,17 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
   }
 }
 
+/** Whoever has nobody to ask about yet answers within a few steps, and knows nothing. */
+export async function asksSomebody(answer: Promise<unknown>) {
+  let isHere = false
+  const here = () => {
+    isHere = true
+  }
+  answer.then(here, here)
+  for (let step = 0; step < 10; step++) await null
+  return !isHere
+}
+
 /** What tells one answer from another, whatever the screen has done to it since. */
 export const answerText = (answer: unknown) =>
   JSON.stringify(answer, (_, value) =>

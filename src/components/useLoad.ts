@@ -1,12 +1,14 @@
 import { reactive, ref, watch } from 'vue'
 import { isQuiet, masked, toast } from '@/common/feedback'
 import { CallError, refusalOf } from '@/common/requests'
-import { answerText, useFresh } from './useFresh'
+import { answerText, asksSomebody, useFresh } from './useFresh'
 
 /** What `useLoad` gives, to those who show it. */
 export interface Loaded<Value> {
   value: Value
   state: 'loading' | 'here' | 'failed'
+  /** It is the answer of a service to this question, be it an empty one: it holds while it is read again. */
+  known?: boolean
   reload(): unknown
 }
 
@@ -26,6 +28,7 @@ export function useLoad<Value, Filter = undefined>(
 ) {
   const value = ref(start)
   const state = ref<'loading' | 'here' | 'failed'>('loading')
+  const known = ref(false)
   /** What the service said when it refused. */
   const problem = ref('')
   /** The question that the value answers; the next `restart` asks another one. */
@@ -40,7 +43,9 @@ export function useLoad<Value, Filter = undefined>(
     narrowed ??= filter?.()
     if (!byItself) state.value = 'loading'
     try {
-      const answer = (await load(narrowed as Filter)) ?? start
+      const coming = load(narrowed as Filter)
+      const isAsked = asksSomebody(coming)
+      const answer = (await coming) ?? start
       if (asked !== question) return
       const text = answerText(answer)
       // What the screen has made of the same answer stays.
@@ -49,6 +54,8 @@ export function useLoad<Value, Filter = undefined>(
       cameAt = Date.now()
       state.value = 'here'
       answered()
+      const isKnown = await isAsked
+      if (asked === question) known.value = isKnown
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
       if (asked !== question || byItself) return
@@ -61,6 +68,7 @@ export function useLoad<Value, Filter = undefined>(
 
   function startAgain() {
     value.value = start as typeof value.value
+    known.value = false
     narrowed = undefined
     return reload()
   }
@@ -86,14 +94,14 @@ export function useLoad<Value, Filter = undefined>(
   const peek = async () => (await load(narrowed as Filter)) ?? start
   /** For how many milliseconds the value has stood there. */
   const age = () => Date.now() - cameAt
-  return reactive({ value, state, problem, reload, restart, peek, age })
+  return reactive({ value, state, known, problem, reload, restart, peek, age })
 }
 
 /** How many rows have come, or how many of them fit; nothing while that is unknown. */
 export const countOf = <Row>(
-  { value, state }: Pick<Loaded<readonly Row[]>, 'value' | 'state'>,
+  { value, state, known }: Pick<Loaded<readonly Row[]>, 'value' | 'state' | 'known'>,
   fits: (row: Row) => unknown = () => true,
-) => (state === 'here' || value.length ? value.filter(fits).length : undefined)
+) => (state === 'here' || known || value.length ? value.filter(fits).length : undefined)
 
 /** Waits until the newest question is answered, or has failed. */
 export async function answered(load: Pick<Loaded<unknown>, 'state'>) {

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { isQuiet } from '@/common/feedback'
 import { CallError, refusalOf } from '@/common/requests'
-import { answerText, useFresh } from './useFresh'
+import { answerText, asksSomebody, useFresh } from './useFresh'
 
 /** Services send nothing where there is nothing. */
 type Page<Row> = Row[] | { rows: Row[]; total: number } | null | undefined
@@ -27,6 +27,8 @@ export function usePagedList<Row extends object>(
 ) {
   const rows = ref<Row[]>([])
   const state = ref<'loading' | 'more' | 'ended' | 'failed'>(later ? 'more' : 'loading')
+  /** The rows answer this question, though there may be none: so it is while they are read again. */
+  const known = ref(false)
   /** What the service said when it refused. */
   const problem = ref('')
   let page = 0
@@ -50,9 +52,11 @@ export function usePagedList<Row extends object>(
       page = first - 1
     }
     try {
-      const replies = await Promise.all(
+      const coming = Promise.all(
         Array.from({ length: last - first + 1 }, (_, place) => load(first + place, size, asks)),
       )
+      const isAsked = asksSomebody(coming)
+      const replies = await coming
       const pages = replies.map(reply => reply ?? [])
       if (asked !== question) return
       answered?.()
@@ -72,6 +76,8 @@ export function usePagedList<Row extends object>(
         ? end.length < size
         : !endless && (!end.rows.length || rows.value.length >= end.total)
       state.value = ended ? 'ended' : 'more'
+      const isKnown = await isAsked
+      if (asked === question) known.value = isKnown
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
       if (asked !== question || byItself) return
@@ -88,12 +94,14 @@ export function usePagedList<Row extends object>(
   })
   function startAgain() {
     if (!keepsRows) rows.value = []
+    known.value = false
     narrowed = undefined
     return ask(1)
   }
   const list = reactive({
     rows,
     state,
+    known,
     problem,
     /** Asks again for the pages that are shown; the old rows stay until the new ones are here. */
     reload: () => ask(1, rows.value.length ? shown : 1),

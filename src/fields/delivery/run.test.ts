@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { relaunch } from '@/common/navigation'
+import { relaunch, topPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
 
 test('staff let a car leave, the driver delivers, and the buyer has the goods', async () => {
@@ -69,4 +69,23 @@ test('what was missing at a delivered stop holds up no other run', async () => {
   })
   await screen.tap('发车')
   expect(screen.text).toContain('确定发车吗？')
+})
+
+test('quantities of a pick-up that a colleague has taken are forgotten without a question', async () => {
+  const screen = await openScreen('zhuankudanquhuo', { as: 'driver' })
+  const field = () => screen.root.querySelector<HTMLInputElement>('.panes input.boxed')!
+  field().value = '9'
+  field().dispatchEvent(new Event('input'))
+  await screen.settle()
+  await screen.wait(60_000)
+  await relaunch(topPage.value!.address, topPage.value!.query)
+  await screen.settle()
+  await screen.tap('继续填写')
+  expect(field().value).toBe('9')
+
+  screen.reply('driver_Pickup/selectDriverPickupSummary', { code: 200, data: [] })
+  await relaunch(topPage.value!.address, topPage.value!.query)
+  await screen.settle()
+  expect(screen.text).not.toContain('继续填写')
+  expect(localStorage.getItem('drafts')).not.toContain('transferPickups')
 })

@@ -59,8 +59,11 @@ export function usePurchase({ profile, community }: UserMembership) {
     const path = '/experienceshovip/membershipcard'
     return (await reportCalls.post<MembershipCard[] | null>(path, {}, { unsaid: REPEATED })).data
   }, [])
-  // Another sign-in, referrer or membership may change what it costs.
-  watch(() => profile.value, cards.reload)
+  // Another referrer or membership may change what it costs.
+  watch(
+    () => profile.value,
+    (_, before) => before && cards.reload(),
+  )
   const chosen = ref<number>()
   const card = computed(() => {
     const list: MembershipCard[] = cards.value ?? []

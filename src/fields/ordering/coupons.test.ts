@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
 import { type ClaimableCoupon, claimState } from './claims'
 import { openCart } from './testCart'
 
@@ -40,6 +41,22 @@ test("the platform's own coupon goes with the payment, too", async () => {
   await cart.tap('去支付')
   await cart.tap('确认支付')
   expect(cart.sentTo('order/pay')).toMatchObject([{ yhqPtid: String(coupon.id) }])
+})
+
+test('an unpaid order whose coupon another phone has used says why its cart costs more', async () => {
+  const cart = await openCart()
+  await cart.tap('优惠券、红包')
+  await cart.tap('叶菜满减')
+  await cart.tap('使用 1 张')
+  cart.reply('order/pay', { code: 500, msg: '支付失败' })
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  await cart.tap('知道了')
+  cart.shop.coupons = []
+  openPage('/pages/myOrders/myOrders', { index: 1 })
+  await cart.settle()
+  await cart.tap('去支付')
+  expect(cart.text).toContain('原订单的优惠券已在别处使用或不能再用')
 })
 
 test('a claim is refused when the inner reply says so', async () => {

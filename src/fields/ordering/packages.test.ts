@@ -44,3 +44,15 @@ test('a package that is ordered again is a package again, as long as it is offer
   await screen.tap('再来一单')
   expect(screen.text).toContain('家常小炒套餐活动已结束')
 })
+
+test('an empty cart says so while it is read again', async () => {
+  const screen = await openScreen('/pages/jinhuodan/packageBuyCar', { as: 'driver' })
+  const EMPTY = '还没有选套餐'
+  expect(screen.text).toContain(EMPTY)
+  openPage('/pages/myOrders/myOrders')
+  await screen.settle()
+  screen.network.silent = true
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain(EMPTY)
+})

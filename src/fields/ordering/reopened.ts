@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { getStored, removeStored } from '@/common/storage'
@@ -36,6 +37,8 @@ async function isBack({ unsure }: ReopenedOrder) {
   return entry === undefined
 }
 
+type CouponIds = NonNullable<ReopenedOrder['couponIds']>
+
 const ELSEWHERE = '订单是在别的手机上提交的，备注和优惠券请重新填写、选择。'
 
 /** What is bought once more may be sold out by now, or there may be fewer. */
@@ -57,6 +60,19 @@ async function tellMissing(cart: Cart, wanted: NonNullable<ReopenedOrder['again'
     })
 }
 
+/** Whether the amounts of now lack a coupon that the order had. */
+async function lacksCoupons({ summary }: Cart, { manjianzw_hd: _gifts, ...ids }: CouponIds) {
+  // The lines that have come ask for their amounts.
+  await nextTick()
+  await answered(summary)
+  const { yhjid } = summary.value ?? {}
+  if (summary.state !== 'here' || yhjid === undefined) return false
+  const counted = String(yhjid ?? '').split(',')
+  return Object.values(ids).some(some =>
+    some.split(',').some(id => Number(id) > 0 && !counted.includes(id)),
+  )
+}
+
 /** Lets a cart go on with an order whose goods have come back, and says what is no longer the same. */
 export async function followReopened(
   cart: Cart,
@@ -75,13 +91,17 @@ export async function followReopened(
   if (card) card.chosen = order.card
   await answered(cart.days)
   const now = sum(cart.chosen.map(({ sl }) => sl))
-  if (cart.days.state !== 'here' || !order.pieces || now === order.pieces)
-    return order.foreign && toast(ELSEWHERE, 4000)
-  const message =
-    now > order.pieces
-      ? `原订单 ${order.pieces} 件，和购物车里原有的商品合并后是 ${now} 件。`
-      : `原订单 ${order.pieces} 件，现在只有 ${now} 件，其余已售完或下架。`
-  confirm(`${message}请核对后再支付。${order.foreign ? ELSEWHERE : ''}`, {
+  const changes = []
+  if (cart.days.state === 'here' && order.pieces && now !== order.pieces)
+    changes.push(
+      now > order.pieces
+        ? `原订单 ${order.pieces} 件，和购物车里原有的商品合并后是 ${now} 件。`
+        : `原订单 ${order.pieces} 件，现在只有 ${now} 件，其余已售完或下架。`,
+    )
+  if (order.couponIds && (await lacksCoupons(cart, order.couponIds)))
+    changes.push('原订单的优惠券已在别处使用或不能再用，金额没有减去它。')
+  if (!changes.length) return order.foreign && toast(ELSEWHERE, 4000)
+  confirm(`${changes.join('')}请核对后再支付。${order.foreign ? ELSEWHERE : ''}`, {
     title: '订单有变化',
     confirm: '知道了',
     cancel: '',
