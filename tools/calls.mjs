@@ -5,19 +5,24 @@ import process from 'node:process'
 import ts from 'typescript'
 import { addressOf, all, callsIn, namesOf, sources } from './sources.mjs'
 
-/** By path, the names that its stand-in needs. */
-const needed = new Map()
-function look(node) {
-  if (ts.isCallExpression(node) && node.expression.name?.text === 'on') {
-    const [path, answer] = node.arguments.map(one => one.getText().replace(/^'|'$/g, ''))
-    needed.set(path, neededIn(answer))
-  }
-  ts.forEachChild(node, look)
-}
-function neededIn(answer = '') {
-  const taken = all(answer, /\{([^{}]*)\} = (?:call\.)?data\b/g).flatMap(names => names.split(', '))
-  const names = [...all(answer, /\bdata\.(\w+)/g), ...taken.map(name => name.trim())]
-  return new Set(names.filter(name => /^\w+$/.test(name) && !isSpare(answer, name)))
+/** Where a stand-in refuses what lacks a name, it needs that name. */
+const REFUSALS =
+  /if \((?:[^()]|\((?:[^()]|\([^()]*\))*\))*\)\s+(?:return )?refuse\(|(?:\?\?|\|\|)\s+refuse\(/g
+const COMPARED = /[=!]==\s+(?:\w+\()?(?:data\.)?\w+\)*/g
+const TAKEN = /\{([^{}]*)\} = (?:call\.)?data\b|(?<=^[^=]*\bdata: )\{([^{}]*)\}/g
+/** What was sent goes on to a helper as a whole. */
+const HANDED_ON = /[(,.] ?(?:data|call)\b(?!\.|: )|=> data\b(?!\.)/
+
+/** What a stand-in reads of what is sent, and what of it has to be there; `*` where it may read anything. */
+function readIn(answer) {
+  const taken = [...answer.matchAll(TAKEN)].flatMap(([, one, other]) => (one ?? other).split(','))
+  const named = [...new Set([...all(answer, /\bdata\.(\w+)/g), ...taken.map(name => name.trim())])]
+  const guarded = answer.replace(REFUSALS, '').replace(COMPARED, '')
+  const needed = named.filter(name => /^\w+$/.test(name) && !isSpare(guarded, name))
+  const rest = answer.replace(/^[^=]*=>/, '').replace(/,\s+data,?\s*\)/g, '')
+  const pages = answer.includes('paged(') ? ['pageNum', 'pageSize'] : []
+  const read = [...named.map(name => name.split(/[ :]/)[0]), ...pages]
+  return { needed, read: HANDED_ON.test(rest) ? [...read, '*'] : read }
 }
 const isSpare = (answer, name) =>
   [
@@ -28,11 +33,23 @@ const isSpare = (answer, name) =>
     `\\[[^\\]]*data\\.${name}\\b`,
   ].some(pattern => new RegExp(pattern).test(answer))
 
-for (const file of readdirSync('backend/fields', { recursive: true }))
-  if (/(?<!\.test)\.ts$/.test(file)) {
-    const text = readFileSync(`backend/fields/${file}`, 'utf8')
-    look(ts.createSourceFile(file, text, ts.ScriptTarget.Latest, true))
+const standIns = new Map()
+/** Some files answer a family of paths: `const on = (path, …) => platform.on(`family/${path}`, …)`. */
+const FAMILY = /const (\w+)\b.*=>\s*platform\.on\(`([^`$]*)\$\{path\}`/g
+for (const file of readdirSync('backend/fields', { recursive: true })) {
+  if (!file.endsWith('.ts') || file.endsWith('.test.ts')) continue
+  const text = readFileSync(`backend/fields/${file}`, 'utf8')
+  const families = [...text.matchAll(FAMILY)].map(([, name, family]) => [name, family])
+  const known = new Map([['platform.on', ''], ...families])
+  const visit = node => {
+    const family = ts.isCallExpression(node) ? known.get(node.expression.getText()) : undefined
+    const [path, answer] = node.arguments ?? []
+    if (family !== undefined && answer && ts.isStringLiteralLike(path))
+      standIns.set(family + path.text, readIn(answer.getText()))
+    ts.forEachChild(node, visit)
   }
+  visit(ts.createSourceFile(file, text, ts.ScriptTarget.Latest, true))
+}
 
 const problems = []
 for (const file of sources.keys()) {
@@ -42,8 +59,15 @@ for (const file of sources.keys()) {
     const path = address.replace(/\/{2,}/g, '/').replace(/^\//, '')
     const sent = [...namesOf(handed[1], from), ...new URLSearchParams(query).keys()]
     if (sent.includes('*') || query.includes('.+')) continue
-    const missing = [...(needed.get(path) ?? [])].filter(name => !sent.includes(name))
+    const { read, needed } = standIns.get(path) ?? {}
+    if (!read) continue
+    const isMissing = name => !sent.includes(name)
+    const missing = needed.filter(isMissing)
+    const unread = sent.filter(name => !read.includes(name))
+    const waiting = read.filter(isMissing)
     if (missing.length) problems.push(`${place}: ${path} needs ${missing.join(', ')}`)
+    else if (unread.length && waiting.length && !read.includes('*'))
+      problems.push(`${place}: ${path} reads ${waiting.join(', ')}, not ${unread.join(', ')}`)
   }
 }
 

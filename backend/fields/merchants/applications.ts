@@ -172,9 +172,10 @@ export default function applications(platform: Platform) {
   const bigTypes = (hyid: number) =>
     (typesOf[hyid] ?? ['综合']).map((text, place) => ({ id: hyid * 10 + place + 1, text }))
   platform.on('merchant/base/big_type/list', ({ data }) => {
-    // Without an industry: the classes of a city's goods.
+    // A city's goods have classes of their own, whatever the industry.
     const ofGoods = bigClasses.filter(({ id }) => id !== EVERYTHING)
-    const types = data.hyid ? idsOf(data.hyid).flatMap(bigTypes) : ofGoods
+    const ofCity = data.city_id && !data.hyid
+    const types = ofCity ? ofGoods : idsOf(data.hyid).flatMap(bigTypes)
     return types.map(({ id, text }) => ({ big_type_id: id, big_type_name: text }))
   })
   platform.on('merchant/base/small_type/list', ({ data }) =>

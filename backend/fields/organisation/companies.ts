@@ -34,7 +34,9 @@ export default function companies(platform: Platform) {
       tradeId: Number(data.tradeId) || 0,
       socialCode: data.socialCode ?? '',
       businessLicense: data.license ?? '',
-      cjrId: data.createrCcno ? person(data.createrCcno).ccno : member.ccno,
+      cjrId: data.createrCcno
+        ? person(data.createrCcno).ccno
+        : (platform.members.find(({ uname }) => uname === data.cjr) ?? member).ccno,
       sfSh: 101,
     })
   })
