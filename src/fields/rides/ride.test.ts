@@ -178,6 +178,16 @@ test('what happened while the connection was lost is read once it is back', asyn
   expect(screen.text).toContain('司机已到达')
 })
 
+test('a ride that the other phone has called off is over here, too', async () => {
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', { as: 'member', query })
+  await screen.tap('立即呼叫')
+  const { all, cancel } = ridesOf(screen.backend)
+  cancel(all.at(-1)!, '等待时间太长')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.text).toContain('重新叫车')
+})
+
 test('the driver who has come in vain costs something', async () => {
   const screen = await openScreen('/pages/webViewFives/chexingxuanze', { as: 'member', query })
   await screen.tap('立即呼叫')

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { application } from '@/app/application'
 import { pageEvents } from '@/common/events'
-import { toast } from '@/common/feedback'
+import { beQuiet, toast } from '@/common/feedback'
 import { openPage, topPage } from '@/common/navigation'
 import { dateText } from '@/common/period'
 import { getStored, removeStored, setStored } from '@/common/storage'
@@ -160,6 +160,11 @@ export function useRide(opened: Partial<Called>) {
   screen.listen(pageEvents, 'dachedata', hear)
   screen.onShow(() => {
     if (orderNo.value) follow()
+    return read()
+  })
+  // The member's other phone may have called it off: nobody tells this one.
+  screen.onAppShown(() => {
+    beQuiet()
     return read()
   })
   // Whatever was sent while there was no connection never comes again.
