@@ -10,6 +10,7 @@ run('biome', ['ci', ...folders])
 run('node', ['tools/borders.mjs'])
 run('node', ['tools/links.mjs'])
 run('node', ['tools/calls.mjs'])
+run('node', ['tools/columns.mjs'])
 if (folders.length) run('vitest', ['run', '--project', 'screens', ...folders])
 else {
   run('vue-tsc', ['--noEmit'])
