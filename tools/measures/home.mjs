@@ -80,12 +80,15 @@ async function usableAfter(address, selector, open, stored) {
     }
     look()
     new PerformanceObserver(list => {
-      window.usableAfter ??= list.getEntries()[0].renderTime
+      console.debug(`drawn ${list.getEntries()[0].renderTime}`)
     }).observe({ type: 'element', buffered: true })
   }, selector)
-  await page.goto(address)
-  const time = await page.waitForFunction(() => window.usableAfter)
-  const milliseconds = await time.jsonValue()
+  // Asking the page would run a script of its own there, before or after the drawing.
+  const drawn = page.waitForEvent('console', message => message.text().startsWith('drawn '))
+  // The browser's own start would take part of the time.
+  await page.waitForTimeout(1000)
+  await page.goto(address, { waitUntil: 'commit' })
+  const milliseconds = (await drawn).text().slice('drawn '.length)
   await close()
   return Math.round(milliseconds)
 }

@@ -2,7 +2,8 @@ import type { Plugin } from 'vite'
 
 /**
  * Nearly all the code that the app starts with runs at once. Told so, browsers compile it while it
- * arrives, and not function by function in the way of the first page.
+ * arrives, and not function by function in the way of the first page. Nor do they draw the empty page
+ * before it has run, which the first page would have to wait for.
  */
 export const compiledAtOnce = (): Plugin => ({
   name: 'compiled-at-once',
@@ -14,5 +15,10 @@ export const compiledAtOnce = (): Plugin => ({
         if (file.type === 'chunk' && file.isEntry)
           file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
     },
+  },
+  transformIndexHtml: {
+    order: 'post',
+    handler: html =>
+      html.replace('<script type="module"', '<script type="module" blocking="render"'),
   },
 })
