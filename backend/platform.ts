@@ -59,7 +59,7 @@ export class Platform {
     this.services.all(`/${path}`, async ({ req }) => {
       const call: Call = {
         method: req.method,
-        data: { ...req.param(), ...req.query(), ...(await sentBody(req.raw)) },
+        data: this.watched({ ...req.param(), ...req.query(), ...(await sentBody(req.raw)) }, path),
         member: this.sessions.get(req.header('authorization') || req.header('cokieid') || '')!,
         deviceId: req.header('deviceid') ?? '',
         headers: req.raw.headers,
@@ -83,6 +83,16 @@ export class Platform {
       }
     })
   }
+
+  /** Tests hear what a stand-in looks for and was not sent. */
+  missed?: (field: string, path: string) => void
+  private watched = (sent: Sent, path: string) =>
+    new Proxy(sent, {
+      get: (_, field) => {
+        if (!(field in sent)) this.missed?.(String(field), path)
+        return Reflect.get(sent, field)
+      },
+    })
 
   /**
    * Records that several fields read and write: made when first asked for, once per backend. Those that

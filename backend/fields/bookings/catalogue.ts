@@ -325,6 +325,7 @@ export default function catalogue(platform: Platform) {
     }
     return done('修改成功')
   })
+  platform.on('common/downproducttemplate', () => new Response('名称,单位,原价,会员价\n'))
   platform.on('Department/GetShoppingmf', () => ({ fanyong: 0.1 }))
   platform.on('eating/modifyVipPriceParamNew', ({ data }) => {
     const factor = Number(data.discount) / (Number(data.discount) <= 10 ? 10 : 100)

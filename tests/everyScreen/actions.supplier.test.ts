@@ -1,0 +1,3 @@
+import { everyAction, panelsOf } from './actions'
+
+everyAction(panelsOf('supplier'))
