@@ -161,7 +161,7 @@ test('nothing can be received for another store than the task names', async () =
   await screen.settle()
   expect(screen.text).toContain('切换失败')
   expect(screen.text).not.toContain('提交收货')
-  await screen.tap('重新加载')
+  await screen.tap('门店没有取到，点此重试')
   expect(screen.text).toContain('麓谷自助店')
 })
 
