@@ -250,7 +250,8 @@ function socketsOf(backend: Backend) {
 
 const hidden = (element: Element) => element.closest('[inert], [style*="display: none"]') !== null
 
-function texts(element: Element): string[] {
+/** What can be read in it, piece by piece. */
+export function texts(element: Element): string[] {
   if (hidden(element)) return []
   return [...element.childNodes].flatMap(node => {
     // An amount reads as one, though it is drawn in parts.

@@ -7,8 +7,8 @@ export default function labelStaff(platform: Platform) {
   const tree = classTreeOf(platform)
   const SUPPLIERS = 1
   const people = [
-    { ryId: 5101, ryName: '青禾基地一组', kind: 1, zl: [11101, 11102] },
-    { ryId: 5102, ryName: '洞井合作社', kind: 1, zl: [] },
+    { ryId: 2004, ryName: '农家禽蛋', kind: 1, zl: [11101, 11102] },
+    { ryId: 2003, ryName: '王记豆制品', kind: 1, zl: [] },
     { ryId: 5111, ryName: '打标员 小周', kind: 2, zl: [11101] },
     { ryId: 5112, ryName: '打标员 小唐', kind: 2, zl: [] },
   ].map(one => ({ ...one, zl: one.zl as number[] }))

@@ -115,7 +115,7 @@ test('a right is added to those that somebody has, and nothing is saved before t
   await screen.tap('原有的子类没有取到，点此重试')
   await screen.tap('确定')
   const [saved] = screen.sentTo(save)
-  expect(saved).toMatchObject({ shId: 5101, ryid: -1 })
+  expect(saved).toMatchObject({ shId: 2004, ryid: -1 })
   expect(saved.zl.split(',').length).toBeGreaterThan(1)
 
   await screen.tap('编辑')
@@ -183,12 +183,12 @@ test('labels are printed for the ticked vegetables only', async () => {
 test('a sub-class that is taken away brings back none that a colleague has taken away, too', async () => {
   const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
   await screen.tap(screen.root.querySelector('article h3')!)
-  const [first, ...others] = idsIn(await subClassesOf(5101))
+  const [first, ...others] = idsIn(await subClassesOf(2004))
   expect(others.length).toBeGreaterThan(1)
-  await savePermissions('supplier', 5101, [first!, ...others.slice(1)])
+  await savePermissions('supplier', 2004, [first!, ...others.slice(1)])
   await screen.tap(screen.root.querySelector('.van-tag__close')!)
   await screen.tap('确定')
-  expect(idsIn(await subClassesOf(5101))).toEqual(others.slice(1))
+  expect(idsIn(await subClassesOf(2004))).toEqual(others.slice(1))
 })
 
 test('copied sub-classes replace others only after a question', async () => {
@@ -196,7 +196,7 @@ test('copied sub-classes replace others only after a question', async () => {
   const saved = () => screen.sentTo('directPrintingMerchants/savePersonnelPermissions')
   await screen.tap('复制')
   await screen.tap('粘贴', 1)
-  expect(saved()).toMatchObject([{ shId: 5102 }])
+  expect(saved()).toMatchObject([{ shId: 2003 }])
   await screen.tap('我的员工')
   await screen.tap('粘贴')
   expect(screen.text).toMatch(/打标员 小周原有的 \d 个子类会被去掉/)

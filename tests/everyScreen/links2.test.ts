@@ -1,0 +1,3 @@
+import { followsLinks } from './links'
+
+followsLinks(1)
