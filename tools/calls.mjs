@@ -52,13 +52,19 @@ for (const file of readdirSync('backend/fields', { recursive: true })) {
 }
 
 const problems = []
-for (const file of sources.keys()) {
+/** How often each path is named, and what its calls send. */
+const named = new Map()
+const sentTo = new Map()
+for (const [file, text] of sources) {
   if (file.endsWith('.test.ts')) continue
+  for (const path of all(text, /'\/?(\w+\/[\w/]+)'/g)) named.set(path, (named.get(path) ?? 0) + 1)
   for (const { place, handed, from } of callsIn(file, /\b\w+\.(?:get|post|form)(?=[<(])/g)) {
     const [address, query = ''] = addressOf(handed[0], from).split('?')
     const path = address.replace(/\/{2,}/g, '/').replace(/^\//, '')
     const sent = [...namesOf(handed[1], from), ...new URLSearchParams(query).keys()]
-    if (sent.includes('*') || query.includes('.+')) continue
+    if (query.includes('.+')) sent.push('*')
+    sentTo.set(path, [...(sentTo.get(path) ?? []), sent])
+    if (sent.includes('*')) continue
     const { read, needed } = standIns.get(path) ?? {}
     if (!read) continue
     const isMissing = name => !sent.includes(name)
@@ -69,6 +75,14 @@ for (const file of sources.keys()) {
     else if (unread.length && waiting.length && !read.includes('*'))
       problems.push(`${place}: ${path} reads ${waiting.join(', ')}, not ${unread.join(', ')}`)
   }
+}
+
+for (const [path, { read }] of standIns) {
+  const calls = sentTo.get(path) ?? []
+  // Others may hand this path to a call of their own.
+  if (calls.length < (named.get(path) ?? 1) || calls.flat().includes('*')) continue
+  const unsent = read.filter(name => /^\w+$/.test(name) && !calls.flat().includes(name))
+  if (unsent.length) problems.push(`${path}: no call sends ${unsent.join(', ')}`)
 }
 
 for (const problem of problems) console.error(problem)

@@ -63,14 +63,17 @@ for (const file of sources.keys()) {
       for (const name of names) if (name !== '*' || exact) page.given.add(name)
     }
 
-    const page = pages.get(link)
-    if (!page || names.includes('*')) continue
+    if (!exact || !opened.length || names.includes('*')) continue
+    // Of several pages what all of them need, and whatever one of them reads.
+    const [page, ...others] = opened.map(one => pages.get(one))
+    const isShared = name => others.every(other => other.needed.has(name))
+    const read = new Set([page, ...others].flatMap(one => [...one.read]))
     const missing = name => !names.includes(name)
-    const unread = names.filter(name => !page.read.has(name))
-    const waiting = [...page.read].filter(missing)
-    for (const name of [...page.needed].filter(missing))
+    const unread = names.filter(name => !read.has(name))
+    const waiting = [...read].filter(missing)
+    for (const name of [...page.needed].filter(isShared).filter(missing))
       problems.push(`${place}: ${link} needs ${name}`)
-    if (unread.length && waiting.length && !page.read.has('*'))
+    if (unread.length && waiting.length && !read.has('*'))
       problems.push(`${place}: ${link} reads ${waiting.join(', ')}, not ${unread.join(', ')}`)
   }
 }

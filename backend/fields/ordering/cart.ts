@@ -27,12 +27,7 @@ export default function cart(platform: Platform) {
     })
 
   platform.on('shopping/addCart', ({ data, member }) => {
-    const num = Number(data.sl)
-    if (data.cphtid && num) {
-      const problem = setLine(shop, member.memberId, Number(data.cphtid), num)
-      if (problem) refuse(problem)
-      return
-    }
+    if (Number(data.sl) !== 0) refuse('这里只能移除商品')
     const [lines, bundles] = [idsOf(data.ggids), idsOf(data.activityIds)]
     const held = platform.keep(packages)
     held.cart = held.cart.filter(

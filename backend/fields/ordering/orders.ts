@@ -187,9 +187,7 @@ export default function orders(platform: Platform) {
       }))
   platform.on('allorder/jxz_orderlist', ({ data, member }) =>
     // Taken on, the only state that is under way.
-    Number(data.status ?? 1056) === 1056
-      ? underWay(member.memberId, data.htid ?? '', data.ddid)
-      : [],
+    Number(data.status ?? 1056) === 1056 ? underWay(member.memberId, '', data.ddid) : [],
   )
   platform.on('orderdetail/orderdetail', ({ data, member }) =>
     body({ code: 200, msg: '', list: underWay(member.memberId, data.htid1) }),
