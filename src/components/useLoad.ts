@@ -116,15 +116,16 @@ export async function readAgain(load: Pick<Loaded<unknown>, 'reload'> & { state:
 }
 
 /**
- * Whether an order still holds what somebody has seen and is about to hand over: its customer may have returned a part.
- * What is new is shown and told.
+ * Whether somebody agrees to hand over an order, and it still holds what they have seen: its customer may have
+ * returned a part, even while the question covers the order. What is new is shown and told.
  */
 export async function isAsSeen<Value>(
   load: Pick<Loaded<Value>, 'value' | 'reload'> & { state: string },
   holds: (value: Value) => unknown,
+  agrees: () => Promise<boolean>,
 ) {
   const seen = answerText(holds(load.value))
-  if (!(await readAgain(load))) return false
+  if (!(await agrees()) || !(await readAgain(load))) return false
   if (answerText(holds(load.value)) === seen) return true
   toast('订单有变动，请核对后再继续', 4000)
   return false

@@ -380,13 +380,19 @@ test('goods that a customer has cancelled meanwhile are not handed over', async 
   await till.tap(/取货码\d+/.exec(till.text)![0])
   const { storeOrders, cancel } = tillRecords(till.backend)
   const order = storeOrders[0]!
-  const handOver = async () => {
+  const handOver = async (meanwhile = () => {}) => {
     await till.tap('客户已取货')
+    meanwhile()
+    await till.settle()
     await till.tap('确定')
     return till.text
   }
-  order.lines.push({ ...order.lines[0]!, id: 1, refunded: true })
-  expect(await handOver()).toContain('订单有变动')
+  // The question covers what the store's socket has brought.
+  const returned = () => {
+    order.lines.push({ ...order.lines[0]!, id: 1, refunded: true })
+    pageEvents.emit('storeframe', { type: 2006, message: { orderId: order.orderId } })
+  }
+  expect(await handOver(returned)).toContain('订单有变动')
   expect(till.text).toContain('已退款')
   cancel(order)
   expect(await handOver()).not.toContain('客户已取货')
