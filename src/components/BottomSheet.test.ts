@@ -37,3 +37,21 @@ test.each(ways)('%s closes a sheet, but asks first while it holds typed text', a
   expect(screen.text).not.toContain('继续填写')
   expect(isOpen()).toBe(false)
 })
+
+test('a text that stands there as before is nothing to ask about', async () => {
+  const screen = await openScreen('xiaoqvhuodongshezhi')
+  await screen.tap('修改')
+  const field = screen.root.querySelector<HTMLInputElement>('.sheet input:not([readonly])')!
+  const before = field.value
+  async function type(text: string) {
+    field.dispatchEvent(new FocusEvent('focusin', { bubbles: true }))
+    field.value = text
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+    closeSheet()
+    await screen.settle()
+  }
+  await type(`${before}1`)
+  await screen.tap('继续填写')
+  await type(before)
+  expect(screen.text).not.toContain('修改范围')
+})

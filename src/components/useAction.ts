@@ -91,7 +91,8 @@ export function useAction<Send extends Call, Field extends string = never>(
     const text = message ?? (answer as Reply | undefined)?.msg
     if (text) tell(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
-    const follow = async () => done?.(answer as Awaited<ReturnType<Send>>, ...given)
+    // Whoever has left the page meanwhile has another one read again at this moment, in silence.
+    const follow = async () => aloud(() => done?.(answer as Awaited<ReturnType<Send>>, ...given))
     // At once, not after `done`: a sheet that this has closed could no longer tell its host.
     await Promise.all([follow(), reread?.()])
   }

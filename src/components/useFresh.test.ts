@@ -3,7 +3,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h, ref, watch } from 'vue'
 import { keepScreen } from '@/app/screens'
-import { feedback } from '@/common/feedback'
+import { feedback, toast } from '@/common/feedback'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { storeService } from '@/common/requests'
 import { actFor, beginVisit } from '@/state/session'
@@ -115,6 +115,15 @@ test('what is refused to the user beside it is told', async () => {
   await save().catch(() => {})
   expect(feedback.toast).toBe('已过截单时间')
   await coming
+})
+
+test('what an action says that has left its page is heard beside it', async () => {
+  const { asked } = await open()
+  await openPage('/pages/caozuoshuomin/caozuoshuomin')
+  const done = () => toast('已修改')
+  const saveAndLeave = useAction({ call: async () => goBack(), message: false, done })
+  await saveAndLeave()
+  expect([asked(), feedback.toast]).toEqual([2, '已修改'])
 })
 
 test('what is typed stays until it is sent; from then on the page follows again', async () => {

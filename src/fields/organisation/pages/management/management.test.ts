@@ -150,6 +150,17 @@ test('only the ticked member leaves a department, and no colleague', async () =>
   expect(companiesOf(screen.backend).memberships).toEqual(before.filter(one => one !== second))
 })
 
+test('whoever is out of sight becomes head of a department only after a question', async () => {
+  const query = { key: 3, detail: company, bmId: 502 }
+  const screen = await openScreen(page('transferMember'), { query })
+  await screen.tap('罗师傅')
+  await screen.type('搜索人员', '无人')
+  await screen.tap('确定')
+  expect(screen.text).toContain('把罗师傅设为部门负责人吗？')
+  await screen.tap('取消')
+  expect(screen.sentTo('organize/setManager')).toEqual([])
+})
+
 test('a new name for a company leaves what a colleague has changed of it', async () => {
   const screen = await openScreen('management')
   await screen.tap('企业信息')
