@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { relaunch } from '@/common/navigation'
+import { goBack, relaunch } from '@/common/navigation'
 import { newProfile, profileChecks } from '../../storeProfiles'
 
 const PAGE = '/pages/my/xiugaixinxi'
@@ -181,4 +181,17 @@ test('what is typed for a place outlasts the page, and is offered for that one a
   expect(screen.sentTo('web/myhome/profile/info/update')).toMatchObject([
     { htid: 4011, lxr: '刘小姐' },
   ])
+})
+
+test('a region whose choice the app did not outlive gets into no other place', async () => {
+  const regionCityList = ['湖南省', '长沙市', '岳麓区'].map(regionName => ({ regionName }))
+  const screen = await openScreen(PAGE, { as: 'restaurant', stored: { regionCityList } })
+  await screen.tap('新增地址')
+  await screen.tap('所在区域')
+  await goBack()
+  await screen.settle()
+  const region = [...screen.root.querySelectorAll('.sheet .van-field')].find(field =>
+    field.textContent!.includes('所在区域'),
+  )
+  expect(region!.querySelector('input')!.value).toBe('')
 })
