@@ -3,6 +3,8 @@ import { confirm, toast } from '@/common/feedback'
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
 import { relaunch, tabPages, topPage } from '@/common/navigation'
 import { lookForUpdate } from '@/common/newVersion'
+import { findMemberStores } from '@/common/ownStore'
+import { startAsks } from '@/common/startAnswers'
 import { getStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { addressNotices, registerPush } from '@/platform/push'
@@ -13,6 +15,7 @@ import { beginVisit, session } from '@/state/session'
 import { getGunangGaoTowe, getguanggao } from './adverts'
 import {
   chaxunDibuhondianxinxi,
+  findCartStyles,
   getCustomerFlag,
   getNoReadMessage,
   getuserinfo,
@@ -42,8 +45,8 @@ export const application = {
     setStored('tishi2', [])
     followLogin()
     if (session.token) {
-      getYonghuXuanze()
-      getXuanfuchuang()
+      startAsks(findMemberStores, getYonghuXuanze())
+      getXuanfuchuang(startAsks(findCartStyles))
     }
     application.getNotifation()
     lookForUpdate().catch(console.warn)
@@ -141,12 +144,12 @@ function followLogin() {
   }
   application.connectSockets()
   // Who has not been signed in can't be signed out either.
-  getuserinfo(session.info.ccno ? 'login' : 'refusal').finally(() =>
+  startAsks(getuserinfo, getuserinfo(session.info.ccno ? 'login' : 'refusal')).finally(() =>
     addressNotices(session.info.ccno),
   )
   getCustomerFlag()
-  getNoReadMessage()
-  chaxunDibuhondianxinxi()
+  startAsks(getNoReadMessage)
+  startAsks(chaxunDibuhondianxinxi)
   getguanggao()
 }
 

@@ -1,4 +1,5 @@
 import { pageEvents } from '@/common/events'
+import { findMemberStores } from '@/common/ownStore'
 import {
   type CallSettings,
   LOGIN_OR_REPEAT,
@@ -108,12 +109,21 @@ export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') 
   return data
 }
 
+/** How the floating cart of the shop pages looks, or that it hides. */
+export interface CartStyle {
+  styleId: number
+  styleName: string
+  /** 1 for the one that counts. */
+  status?: number
+}
+
+export const findCartStyles = async (settings = silent) =>
+  (await memberService.get<CartStyle[] | null>('member/style/shoppingCart', {}, settings)).data
+
 /** The style of the floating cart that the member chose. */
-export async function getXuanfuchuang() {
+export async function getXuanfuchuang(styles = findCartStyles()) {
   const { visit } = session
-  const { data } = await memberService.get<
-    { styleId: number; styleName?: string; status: number }[] | null
-  >('member/style/shoppingCart', {}, silent)
+  const data = await styles
   const active = data?.find(({ status }) => Number(status) === 1)
   if (!active || visit !== session.visit) return
   setStored('StyleId', active.styleId)
@@ -123,16 +133,15 @@ export async function getXuanfuchuang() {
 
 /** Makes the store of the member's own membership the current one on the server. */
 export async function getYonghuXuanze() {
-  const { data } = await reportService.get<{
-    membershipStore: { offlineStoreId: number } | ''
-  } | null>('offline/switch/offlineStore1', {}, silent)
-  if (!data?.membershipStore) return
-  const { offlineStoreId } = data.membershipStore
+  const stores = await findMemberStores(silent)
+  if (!stores?.membershipStore) return stores
+  const { offlineStoreId } = stores.membershipStore
   await reportService.post(
     'offline/switch/offlineStoreSelected',
     { offlineStoreId },
     { ...silent, send: 'query' },
   )
+  return { ...stores, selectStore: stores.membershipStore }
 }
 
 /** 101 for staff and merchants; whoever can't be looked up counts as a customer. */

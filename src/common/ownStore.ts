@@ -1,7 +1,8 @@
 import { FRESH } from '@/common/industries'
 import { openPage } from '@/common/navigation'
 import type { OfflineStore } from '@/common/offlineStores'
-import { reportService } from '@/common/requests'
+import { type CallSettings, reportService } from '@/common/requests'
+import { toldAtStart } from '@/common/startAnswers'
 import { type StoreChoice, session } from '@/state/session'
 
 /** The self-service store that the member has chosen or belongs to. */
@@ -44,12 +45,17 @@ interface MemberStore extends OfflineStore {
   islianheshangjia: number
 }
 
-/** The store that the member has chosen, else the one they belong to. */
-export async function storeToBuyAt(): Promise<StoreChoice> {
+export async function findMemberStores(settings: CallSettings = { success: () => true }) {
   const { data } = await reportService.get<{
     membershipStore: MemberStore | ''
     selectStore: MemberStore | ''
-  } | null>('offline/switch/offlineStore1', {}, { success: () => true })
+  } | null>('offline/switch/offlineStore1', {}, settings)
+  return data
+}
+
+/** The store that the member has chosen, else the one they belong to. */
+export async function storeToBuyAt(): Promise<StoreChoice> {
+  const data = await toldAtStart(findMemberStores)
   const store = data?.selectStore || data?.membershipStore
   if (!store) return session.dpId
   return {

@@ -25,6 +25,8 @@ test('asks page by page until a short page', async () => {
   await settle()
   expect(list.state).toBe('more')
   list.more()
+  // The table is still at its end while the page is coming.
+  list.more()
   questions[1]!.answer(rows(3, 1))
   await settle()
   expect(questions.map(({ page }) => page)).toEqual([1, 2])

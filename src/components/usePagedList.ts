@@ -121,8 +121,8 @@ export function usePagedList<Row extends object>(
       const pages = Array.from({ length: shown }, (_, place) => load(place + 1, size, asks))
       return (await Promise.all(pages)).flatMap(reply => rowsOf(reply ?? []))
     },
-    /** The next page, or the one that failed. */
-    more: () => (list.state === 'ended' ? undefined : ask(page + 1)),
+    /** The next page, or the one that failed. What is under way brings further rows by itself. */
+    more: () => (['ended', 'loading'].includes(list.state) ? undefined : ask(page + 1)),
   })
   if (!later) ask(1)
   return list

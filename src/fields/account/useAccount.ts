@@ -4,6 +4,7 @@ import { silent } from '@/app/member'
 import { eventBus, pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { type CallError, storeService } from '@/common/requests'
+import { toldAtStart } from '@/common/startAnswers'
 import { getStored, setStored } from '@/common/storage'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
@@ -13,7 +14,7 @@ import { type MemberInfo, session } from '@/state/session'
 export function useAccount() {
   const account = useLoad<MemberInfo>(async () => {
     try {
-      return (await application.getuserinfo()) ?? {}
+      return (await toldAtStart(application.getuserinfo)) ?? {}
     } catch (problem) {
       const { reply } = problem as CallError
       // Without a network, what is known already still holds.

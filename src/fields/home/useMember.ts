@@ -4,6 +4,7 @@ import { baseImgUrl } from '@/common/config'
 import { findMember, findMemberCode, type MemberCode, type MemberProfile } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
 import { isRefusal, memberService, REPEATED, reportCalls } from '@/common/requests'
+import { toldAtStart } from '@/common/startAnswers'
 import { upload } from '@/common/upload'
 import { compress } from '@/platform/pictures'
 import { type MemberInfo, session } from '@/state/session'
@@ -27,7 +28,7 @@ export function useMember() {
   async function load() {
     if (!session.token) return Object.assign(member, nobody)
     try {
-      await loadInfo()
+      await loadInfo(toldAtStart(application.getuserinfo))
     } catch (problem) {
       // A lost connection or a question asked too soon says nothing about who the user is.
       const refused = isRefusal(problem)
@@ -38,8 +39,8 @@ export function useMember() {
     loadOrders()
   }
 
-  async function loadInfo() {
-    member.info = (await application.getuserinfo()) ?? {}
+  async function loadInfo(info = application.getuserinfo()) {
+    member.info = (await info) ?? {}
   }
 
   /** Whoever is signed in need not have a membership of the stores. */

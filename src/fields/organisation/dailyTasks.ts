@@ -1,4 +1,7 @@
+import { getuserinfo } from '@/app/member'
 import { memberService, reportCalls } from '@/common/requests'
+import { toldAtStart } from '@/common/startAnswers'
+import type { MemberInfo } from '@/state/session'
 
 type Id = string | number
 
@@ -46,8 +49,10 @@ export function completion(completed: Id, total: Id) {
 
 export const dayCalls = {
   /** The member number by which the service knows its users. */
-  operator: async () =>
-    (await memberService.post<{ ccno?: string } | null>('member/info')).data?.ccno ?? '',
+  async operator() {
+    const ask = async () => (await memberService.post<MemberInfo | null>('member/info')).data
+    return (await toldAtStart(getuserinfo, ask))?.ccno ?? ''
+  },
   form: <Answer>(path: string, data: Record<string, unknown>, settings = {}) =>
     reportCalls.form<Answer>(`/storemanager/${path}`, data, settings),
 }
