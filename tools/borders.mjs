@@ -1,7 +1,6 @@
 // Fields of work meet only at their doors: what src/fields/<field>/index.ts offers. Shared code knows no
 // field, and fields build on one another without going round in a circle.
-import process from 'node:process'
-import { importsOf, sources } from './sources.mjs'
+import { importsOf, report, sources } from './sources.mjs'
 
 const fieldOf = file => /^fields\/([^/]+)/.exec(file)?.[1]
 /** What stands outside the fields and still starts with them. */
@@ -34,5 +33,4 @@ function follow(road) {
 }
 for (const field of builtOn.keys()) follow([field])
 
-for (const problem of problems) console.error(problem)
-process.exit(problems.length ? 1 : 0)
+report(problems)

@@ -1,16 +1,17 @@
 // Each call sends what the stand-in that answers it can't do without. What a stand-in reads with something in
 // its place (`data.type ?? 1`, `if (data.type)`) may be left out.
 import { readdirSync, readFileSync } from 'node:fs'
-import process from 'node:process'
 import ts from 'typescript'
-import { addressOf, all, callsIn, namesOf, sources } from './sources.mjs'
+import { addressOf, all, callsIn, namesOf, report, sources } from './sources.mjs'
 
-/** Where a stand-in refuses what lacks a name, it needs that name. */
+/** if (!find(data.id)) refuse(…), find(data.id) ?? refuse(…): where it refuses what lacks a name, it needs that. */
 const REFUSALS =
   /if \((?:[^()]|\((?:[^()]|\([^()]*\))*\))*\)\s+(?:return )?refuse\(|(?:\?\?|\|\|)\s+refuse\(/g
+/** row.id === Number(data.id): an `&&` or `?` behind it is about the row. */
 const COMPARED = /[=!]==\s+(?:\w+\()?(?:data\.)?\w+\)*/g
+/** const { id } = data, and ({ data: { id } }) => … */
 const TAKEN = /\{([^{}]*)\} = (?:call\.)?data\b|(?<=^[^=]*\bdata: )\{([^{}]*)\}/g
-/** What was sent goes on to a helper as a whole. */
+/** add(data), add(shop, call), () => data: a helper may read anything of it. */
 const HANDED_ON = /[(,.] ?(?:data|call)\b(?!\.|: )|=> data\b(?!\.)/
 
 /** What a stand-in reads of what is sent, and what of it has to be there; `*` where it may read anything. */
@@ -19,6 +20,7 @@ function readIn(answer) {
   const named = [...new Set([...all(answer, /\bdata\.(\w+)/g), ...taken.map(name => name.trim())])]
   const guarded = answer.replace(REFUSALS, '').replace(COMPARED, '')
   const needed = named.filter(name => /^\w+$/.test(name) && !isSpare(guarded, name))
+  // Its parameters hand nothing on, nor does paged(rows, data).
   const rest = answer.replace(/^[^=]*=>/, '').replace(/,\s+data,?\s*\)/g, '')
   const pages = answer.includes('paged(') ? ['pageNum', 'pageSize'] : []
   const read = [...named.map(name => name.split(/[ :]/)[0]), ...pages]
@@ -26,10 +28,13 @@ function readIn(answer) {
 }
 const isSpare = (answer, name) =>
   [
+    // data.type ? …, Number(data.type) || …, data.type && …
     `\\b${name}\\)*\\s+(\\?|\\|\\||&&)`,
+    // !data.type, … ?? data.type
     `(!|(\\?\\?|\\|\\|) (\\w+\\()*)(data\\.)?${name}\\b`,
+    // if (… data.type …)
     `if \\([^{}]*\\b${name}\\b`,
-    // One of several names for the same.
+    // [data.id, data.code]: one of several names for the same.
     `\\[[^\\]]*data\\.${name}\\b`,
   ].some(pattern => new RegExp(pattern).test(answer))
 
@@ -85,5 +90,4 @@ for (const [path, { read }] of standIns) {
   if (unsent.length) problems.push(`${path}: no call sends ${unsent.join(', ')}`)
 }
 
-for (const problem of problems) console.error(problem)
-process.exit(problems.length ? 1 : 0)
+report(problems)

@@ -1,7 +1,6 @@
 // No two columns of a table, and no two prices that stand side by side, show the same field.
-import process from 'node:process'
 import ts from 'typescript'
-import { sources } from './sources.mjs'
+import { report, sources } from './sources.mjs'
 
 const problems = []
 function compare(file, fields) {
@@ -20,6 +19,7 @@ function compareColumns(file, node) {
   ts.forEachChild(node, child => compareColumns(file, child))
 }
 
+/** money(row.price), :amount="row.price", ￥{{ row.price }} */
 const PRICE =
   /(?:money|yuanText|fully)\((\w+\.\w+)\)|:amount="(\w+\.\w+)"|[￥¥]\s*\{\{ (\w+\.\w+) \}\}/g
 for (const [file, text] of sources) {
@@ -34,5 +34,4 @@ for (const [file, text] of sources) {
     )
 }
 
-for (const problem of problems) console.error(problem)
-process.exit(problems.length ? 1 : 0)
+report(problems)

@@ -1,7 +1,6 @@
 // Links and the pages behind them agree on the names of what is handed over: nothing that a page can't do
 // without is left out, and nothing goes by a name that the page doesn't know.
-import process from 'node:process'
-import { addressOf, all, callsIn, importsOf, namesOf, sources } from './sources.mjs'
+import { addressOf, all, callsIn, importsOf, namesOf, report, sources } from './sources.mjs'
 
 /** What pages take from links that others put together: shared ones, codes, messages. */
 const FROM_OUTSIDE = {
@@ -23,15 +22,20 @@ const imports = ofEach((_, file) =>
 /** Which names a source reads from the query of its page; `*` where it hands the query on as a whole. */
 const read = ofEach(text => {
   if (!text.includes("useScreen'")) return []
+  // const { id, name = '' } = query.value
   const taken = all(text, /\{([^{}]*)\}\s*=\s*[\w.()]*(?:query|handedOver)(?:\.value)?$/gm)
+  // query.value[name], open(query.value), const { id, ...others } = query
+  const HANDED_ON = /\bquery(\.value)?\[|\bquery\.value *[,)}]|\.{3}\w+ \} = query/
   return [
+    // needed('id'), record<Order>('order')
     ...all(text, /\b(?:needed|neededRecord|record)(?:<[\s\S]{1,200}?>)?\(\s*'([^']+)'/g),
+    // query.value.id
     ...all(text, /\bquery(?:\.value)?\??\.(?!value\b)([\p{L}\w]+)/gu),
     ...taken.flatMap(names => names.split(',').map(name => name.trim().split(/[:= ]/)[0])),
-    ...(/\bquery(\.value)?\[|\bquery\.value *[,)}]|\.{3}\w+ \} = query/.test(text) ? ['*'] : []),
+    ...(HANDED_ON.test(text) ? ['*'] : []),
   ]
 })
-/** What a screen can't do without, whatever else it is given. */
+/** needed('id'): a screen can't do without it, unless it stands behind `?`, `:` or `||`. */
 const NEEDED =
   /(?<!(?: [?:]|\|\|) (?:screen\.)?)\bneeded(?:Record)?(?:<[\s\S]{1,200}?>)?\(\s*'([^']+)'/g
 const needed = ofEach((text, file) => (file.endsWith('.vue') ? all(text, NEEDED) : []))
@@ -85,5 +89,4 @@ for (const [file, names] of read) {
   if (unknown.length) problems.push(`${file}: no link gives ${unknown.join(', ')}`)
 }
 
-for (const problem of problems) console.error(problem)
-process.exit(problems.length ? 1 : 0)
+report(problems)

@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import path from 'node:path'
+import process from 'node:process'
 import ts from 'typescript'
 
 /** Every source below `src` with its text. */
@@ -68,4 +69,10 @@ export function namesOf(record, from) {
   const written = ts.isIdentifier(record) ? constant(record.text, from) : record
   if (!written || !ts.isObjectLiteralExpression(written)) return ['*']
   return written.properties.map(({ name }) => name?.text ?? '*')
+}
+
+/** Ends a check: `npm test` goes on only without problems. */
+export function report(problems) {
+  for (const problem of problems) console.error(problem)
+  process.exit(problems.length ? 1 : 0)
 }
