@@ -67,7 +67,8 @@ let maskCount = 0
 
 /**
  * Blocks touches while the work runs. It ends with the work, however that ends. The phone's way back
- * leaves the page all the same, unless the work changes something whose outcome the page has to tell.
+ * leaves the page all the same. Work is `firm` when the page has to tell its outcome: then it holds the page, and is
+ * masked even beside a quiet reload.
  */
 export async function masked<T>(text: string, work: () => Promise<T>, firm = false): Promise<T> {
   if (quiet && !firm) return work()
