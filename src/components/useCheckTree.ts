@@ -1,4 +1,5 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
+import { unwrapped } from './unwrapped'
 import { typed } from './useFresh'
 import { type Loaded, readAgain } from './useLoad'
 
@@ -123,7 +124,7 @@ export function useCheckTree<Entry extends object>(
   const having = (state: TickState) =>
     computed(() => nodes.value.filter(node => stateOf(node) === state).map(({ key }) => key))
 
-  return reactive({
+  return unwrapped({
     one,
     /** What can be seen, from the top down. */
     shown: computed(() =>

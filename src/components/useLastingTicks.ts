@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { firstNames } from '@/common/firstNames'
 import type { KeyOf } from './rowKeys'
+import { unwrapped } from './unwrapped'
 import { useTicks } from './useTicks'
 
 type Listed<Row> = { state: string } & ({ rows: readonly Row[] } | { value: readonly Row[] })
@@ -52,7 +53,7 @@ export function useLastingTicks<Row extends object>(
     ticks.toggle(row)
   }
   const tick = (row: Row, on: boolean) => ticks.has(row) === on || toggle(row)
-  return reactive({
+  return unwrapped({
     has: ticks.has,
     toggle,
     tick,

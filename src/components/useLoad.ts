@@ -1,6 +1,7 @@
-import { reactive, ref, watch } from 'vue'
+import { type Ref, ref, watch } from 'vue'
 import { isQuiet, masked, toast } from '@/common/feedback'
 import { CallError, refusalOf } from '@/common/requests'
+import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, useFresh } from './useFresh'
 
 /** What `useLoad` gives, to those who show it. */
@@ -9,6 +10,8 @@ export interface Loaded<Value> {
   state: 'loading' | 'here' | 'failed'
   /** It is the answer of a service to this question, be it an empty one: it holds while it is read again. */
   known?: boolean
+  /** What the service said when it refused. */
+  problem?: string
   reload(): unknown
 }
 
@@ -26,7 +29,7 @@ export function useLoad<Value, Filter = undefined>(
   start: Value,
   filter?: () => Filter,
 ) {
-  const value = ref(start)
+  const value = ref(start) as Ref<Value>
   const state = ref<'loading' | 'here' | 'failed'>('loading')
   const known = ref(false)
   /** What the service said when it refused. */
@@ -49,7 +52,7 @@ export function useLoad<Value, Filter = undefined>(
       if (asked !== question) return
       const text = answerText(answer)
       // What the screen has made of the same answer stays.
-      if (!byItself || text !== last) value.value = answer as typeof value.value
+      if (!byItself || text !== last) value.value = answer
       last = text
       cameAt = Date.now()
       state.value = 'here'
@@ -67,7 +70,7 @@ export function useLoad<Value, Filter = undefined>(
   const reload = () => ask()
 
   function startAgain() {
-    value.value = start as typeof value.value
+    value.value = start
     known.value = false
     narrowed = undefined
     return reload()
@@ -80,7 +83,7 @@ export function useLoad<Value, Filter = undefined>(
     if (!isQuiet()) return startAgain()
     narrowed = undefined
     await reload()
-    if (state.value === 'failed') value.value = start as typeof value.value
+    if (state.value === 'failed') value.value = start
   }
 
   const fresh = useFresh({
@@ -94,7 +97,7 @@ export function useLoad<Value, Filter = undefined>(
   const peek = async () => (await load(narrowed as Filter)) ?? start
   /** For how many milliseconds the value has stood there. */
   const age = () => Date.now() - cameAt
-  return reactive({ value, state, known, problem, reload, restart, peek, age })
+  return unwrapped({ value, state, known, problem, reload, restart, peek, age })
 }
 
 /** How many rows have come, or how many of them fit; nothing while that is unknown. */

@@ -1,6 +1,7 @@
-import { reactive, ref } from 'vue'
+import { type Ref, ref } from 'vue'
 import { isQuiet } from '@/common/feedback'
 import { CallError, refusalOf } from '@/common/requests'
+import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, useFresh } from './useFresh'
 
 /** Services send nothing where there is nothing. */
@@ -25,7 +26,7 @@ export function usePagedList<Row extends object>(
   load: (page: number, size: number, filter: Filter) => Promise<Page<Row>>,
   { size = 20, filter = () => ({}), later = false, keepsRows = false }: Options = {},
 ) {
-  const rows = ref<Row[]>([])
+  const rows = ref([]) as Ref<Row[]>
   const state = ref<'loading' | 'more' | 'ended' | 'failed'>(later ? 'more' : 'loading')
   /** The rows answer this question, though there may be none: so it is while they are read again. */
   const known = ref(false)
@@ -65,7 +66,7 @@ export function usePagedList<Row extends object>(
       texts = [...texts.slice(0, first - 1), ...pages.map(one => answerText(rowsOf(one)))]
       // What the screen has made of the same rows stays.
       if (!byItself || String(texts) !== String(before))
-        rows.value = (first > 1 ? [...rows.value, ...come] : come) as typeof rows.value
+        rows.value = first > 1 ? [...rows.value, ...come] : come
       page = last
       shown = last
       const end = pages.at(-1)!
@@ -98,7 +99,7 @@ export function usePagedList<Row extends object>(
     narrowed = undefined
     return ask(1)
   }
-  const list = reactive({
+  const list = unwrapped({
     rows,
     state,
     known,

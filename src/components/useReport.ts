@@ -1,8 +1,9 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { feedback, isQuiet, toast } from '@/common/feedback'
 import { type Period, shiftPeriod, today } from '@/common/period'
 import { CallError, type Reply } from '@/common/requests'
 import { type Filter, looksHere, type Words } from './reportFilters'
+import { unwrapped } from './unwrapped'
 import { useDay } from './useDay'
 import { useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
@@ -166,7 +167,7 @@ export function useReport<
     return list.restart()
   }
 
-  return reactive({
+  return unwrapped({
     period,
     filters: narrowing,
     list,

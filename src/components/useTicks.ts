@@ -1,5 +1,6 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import type { KeyOf } from './rowKeys'
+import { unwrapped } from './unwrapped'
 
 /**
  * Ticked rows of a list, kept by their key. Further rows join a list that is ticked whole; those that
@@ -28,7 +29,7 @@ export function useTicks<Row>(
     },
   )
 
-  return reactive({
+  return unwrapped({
     has,
     toggle(row: Row) {
       const key = keyOf(row)

@@ -1,4 +1,5 @@
-import { reactive, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
+import { unwrapped } from '@/components/unwrapped'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 
@@ -31,7 +32,7 @@ export function useSection<Row extends object>({ categories, goods, size = 20 }:
     () => found.value,
     rows => rows.some(({ id }) => id === current.value) || choose(rows[0]?.id),
   )
-  return reactive({ categories: found, current, list, choose })
+  return unwrapped({ categories: found, current, list, choose })
 }
 
 export interface BigType {

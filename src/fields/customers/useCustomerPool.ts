@@ -61,7 +61,7 @@ export function useCustomerPool() {
     { size: Number.POSITIVE_INFINITY },
   )
   const ticks = useTicks(
-    () => list.rows as PoolCustomer[],
+    () => list.rows,
     ({ id }) => id,
   )
 

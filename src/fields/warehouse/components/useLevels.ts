@@ -21,13 +21,13 @@ export function useLevels<Tab extends object, Group extends object, Line extends
 ) {
   const started = ref(false)
   const tabs = useLoad<Tab[]>(async () => (started.value && (await ask.tabs())) || [], [])
-  const tab = usePosition<Tab>(() => tabs.value as Tab[], ask.keyOf)
+  const tab = usePosition<Tab>(() => tabs.value, ask.keyOf)
   const currentTab = () => tabs.value[tab.value] as Tab | undefined
   const groups = useLoad<Group[]>(
     async () => (started.value && (await ask.groups(currentTab()))) || [],
     [],
   )
-  const group = usePosition<Group>(() => groups.value as Group[], ask.keyOf)
+  const group = usePosition<Group>(() => groups.value, ask.keyOf)
   const lines = useLoad(
     async word => {
       const current = groups.value[group.value] as Group | undefined
