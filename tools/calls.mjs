@@ -1,5 +1,5 @@
 // Each call sends what the stand-in that answers it can't do without. What a stand-in reads with something in
-// its place (`data.type ?? 1`, `if (data.type)`) may be left out.
+// its place (`data.type ?? 1`, `if (data.type)`) may be left out, but not by all calls.
 import { readdirSync, readFileSync } from 'node:fs'
 import ts from 'typescript'
 import { addressOf, all, callsIn, namesOf, report, sources } from './sources.mjs'
