@@ -10,8 +10,6 @@ interface Options<Row> {
   /** What a question calls a row that is out of sight. */
   nameOf: (row: Row) => string | undefined
   canTick?: (row: Row) => boolean
-  /** Whether a further page of a list that is ticked whole comes ticked, too. */
-  further?: boolean
 }
 
 /**
@@ -21,7 +19,7 @@ interface Options<Row> {
 export function useLastingTicks<Row extends object>(
   list: Listed<Row>,
   keyOf: KeyOf<Row>,
-  { nameOf, canTick = () => true, further = true }: Options<Row>,
+  { nameOf, canTick = () => true }: Options<Row>,
 ) {
   const rows = () => ('rows' in list ? list.rows : list.value)
   const seen = reactive(new Map<string | number, Row>()) as Map<string | number, Row>
@@ -32,6 +30,7 @@ export function useLastingTicks<Row extends object>(
     },
     { immediate: true, flush: 'sync' },
   )
+  // Another question empties the list first: rows that go otherwise are gone.
   watch(
     () => [...rows()],
     (found, before) => {
@@ -41,7 +40,7 @@ export function useLastingTicks<Row extends object>(
     },
   )
 
-  const ticks = useTicks(rows, keyOf, further)
+  const ticks = useTicks(rows, keyOf)
   const outOfSight = (chosen: readonly Row[]) => {
     const inSight = new Set(rows().map(keyOf))
     return chosen.filter(row => !inSight.has(keyOf(row)))
