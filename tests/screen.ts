@@ -50,7 +50,8 @@ let app: App | undefined
 
 /**
  * Opens a page or panel as a person who is signed in, with the stand-in services answering in
- * process. Only `wait` lets more than a few milliseconds pass.
+ * process. Only `wait` lets more than a few milliseconds pass. The device is a new one each time: what it keeps, as a
+ * draft, is seen after a `relaunch` of the same address.
  */
 export async function openScreen(name: string, opening: Opening = {}) {
   closeApp()
