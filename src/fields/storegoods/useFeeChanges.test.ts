@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { topPage } from '@/common/navigation'
+import { relaunch, topPage } from '@/common/navigation'
+import { keepStored } from '@/common/storage'
 import { errandsOf } from '../../../backend/records/errands'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { feeDrafts } from './feeDrafts'
@@ -58,6 +59,18 @@ test.each(['transformpricechange', 'autoadjustment'])(
     expect(input().value).toBe('12.34')
   },
 )
+
+test('whoever signs out is not asked about fees that went with them', async () => {
+  const screen = await openScreen('tiyandianfuwufeishezhi', { as: 'manager' })
+  const field = screen.root.querySelector<HTMLInputElement>('[aria-label^=返佣设置]')!
+  field.value = '1.5'
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.settle()
+  keepStored(/^$/)
+  await relaunch('/pages/login/login')
+  await screen.settle()
+  expect(topPage.value!.address).toBe('/pages/login/login')
+})
 
 test('a fee that was locked after it was typed holds up none of the others', async () => {
   const screen = await openScreen('tiyandianfuwufeishezhi', { as: 'manager' })

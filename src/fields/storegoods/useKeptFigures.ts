@@ -1,11 +1,11 @@
 import { onBeforeUnmount, reactive, watch } from 'vue'
 import { openPage } from '@/common/navigation'
-import { type FeeList, feeDraft, feeLists, keepFeeDraft } from './feeDrafts'
+import { type FeeList, feeDraft, feeDrafts, feeLists, keepFeeDraft } from './feeDrafts'
 
-/** Asks about what was not saved when the screen is left. */
+/** Asks about what was not saved when the screen is left, unless its user has signed out: nothing is kept then. */
 export function askWhenLeft(list: FeeList, unsaved: () => boolean) {
   onBeforeUnmount(() => {
-    if (unsaved())
+    if (unsaved() && feeDrafts(list).length)
       openPage('/pages/tiyandiantanchuang/tiyandiantanchuang', { shid: feeLists[list].number })
   })
 }
