@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { relaunch, topPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
+import { resendCalls } from './departures'
 
 test('staff let a car leave, the driver delivers, and the buyer has the goods', async () => {
   const screen = await openScreen('facheindex', { as: 'manager' })
@@ -53,7 +54,29 @@ test('short goods are sent again by their packages, a whole shop or single ones'
   await screen.tap('仓库 老谭')
   screen.network.down = true
   await screen.tap('确定')
-  expect(screen.text).not.toContain('大托铺农家乐')
+  expect(ids()).toEqual([3])
+  expect(screen.text).toContain('已选 1')
+})
+
+test('short goods that a colleague has sent meanwhile do not go out again', async () => {
+  const screen = await openScreen('shaohuobufa', { as: 'manager' })
+  const send = (...ids: string[]) =>
+    resendCalls.form('/driver/08oq03', { n15538ids: ids.join(), czyid: 31 })
+  const sent = () => screen.sentTo('driver/08oq03').map(({ n15538ids }) => n15538ids.split(','))
+  const answer = await resendCalls.form('/driver/08oq02', { riqi: '' })
+  const [first, second, third] = (answer.data as { data1: { list: { id: number }[] }[] }).data1
+    .flatMap(({ list }) => list)
+    .map(({ id }) => String(id))
+  await screen.tap('全选')
+  await screen.tap('补发')
+  await screen.tap('仓库 老谭')
+  await send(first!, third!)
+  await screen.tap('确定')
+  expect(screen.text).toContain('其中 2 件刚被同事补发')
+  await screen.tap('确定')
+  expect(sent().at(-1)).toContain(second)
+  expect(sent().at(-1)).not.toContain(first)
+  expect(sent().at(-1)).not.toContain(third)
 })
 
 test('what was missing at a delivered stop holds up no other run', async () => {

@@ -2,6 +2,7 @@ import { createBackend } from '@backend'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
+import { reportCalls } from '@/common/requests'
 import { scanner } from '@/platform/scan'
 import { grantLogin } from '@/state/session'
 import { tillRecords } from '../../../backend/records/till'
@@ -142,6 +143,36 @@ test('an amount is typed in yuan', async () => {
   await screen.tap('充值', 2)
   expect(screen.text).toContain('充值成功')
   expect(screen.text).toContain('编号 5004 当前余额 ￥10.50')
+})
+
+test('money that a colleague has just paid in is not paid in again without a question', async () => {
+  const screen = await openScreen('topUpYourAccount', { as: 'store' })
+  const path = 'experienceshovip/vipinfochongzhi'
+  await screen.type('输入会员名/会员号查找', '小')
+  await screen.tap('搜索')
+  await screen.tap('充值', 1)
+  await screen.type('金额', '20')
+  await reportCalls.post(path, { dpVipId: 5004, money: '20' })
+  await screen.tap('充值', 2)
+  expect(screen.text).toContain('（编号 5004）的余额刚从 ￥0.00 变为 ￥20.00，仍充值 ￥20.00 吗？')
+  await screen.tap('取消')
+  expect(screen.sentTo(path)).toHaveLength(1)
+})
+
+test('a card that was bought on another phone is not paid for again', async () => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'driver' })
+  await screen.tap('立即开通 ￥9.90')
+  await screen.tap('选好了')
+  await screen.wait(2000)
+  await screen.tap('已阅读并同意')
+  await screen.tap('立即开通 ￥9.90')
+  screen.reply('experienceshovip/memberinfo', {
+    code: 200,
+    data: { memberId: 1005, dpVipId: 5005 },
+  })
+  await screen.tap('确认支付')
+  expect(screen.text).toContain('您已在别的手机上开通会员')
+  expect(screen.sentTo('experienceshovip/memberships1')).toEqual([])
 })
 
 test('after a lost reply only the member who may have the money is asked about, whoever shares the name', async () => {

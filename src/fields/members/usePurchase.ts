@@ -4,6 +4,7 @@ import { xitong } from '@/common/config'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, masked, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
+import { findMember } from '@/common/member'
 import { openPage } from '@/common/navigation'
 import { mayPayAgain } from '@/common/payAgain'
 import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
@@ -105,12 +106,22 @@ export function usePurchase({ profile, community }: UserMembership) {
     return mayPayAgain()
   }
 
+  /** Whoever has just become a member on another phone must not pay for it twice. */
+  async function isMemberByNow() {
+    if (profile.value!.memberId) return false
+    const now = await findMember({ unsaid: REPEATED, mask: '加载中' }).catch(() => undefined)
+    if (!now?.memberId) return false
+    toast('您已在别的手机上开通会员')
+    profile.reload()
+    return true
+  }
+
   const pay = useAction({
     mask: '',
     message: false,
     async call(type: PayType) {
       choosingWay.value = false
-      if (!isReady() || !(await mayPay())) return
+      if (!isReady() || !(await mayPay()) || (await isMemberByNow())) return
       const { cardId, price } = card.value!
       const { dpId, telePhone, fjvipCode } = profile.value!
       const { data: bill } = await reportCalls.post<Bill>(

@@ -1,5 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
 
 const rows = (screen: OpenedScreen) => [...screen.root.querySelectorAll('article')]
 const names = (screen: OpenedScreen) =>
@@ -82,6 +83,24 @@ test.each([
     expect(input().value).toBe(before)
   },
 )
+
+test('quantities typed along the shelf outlive the app', async () => {
+  const screen = await openScreen('dianbuhuo', { as: 'store' })
+  const again = async () => {
+    const componentDetail = { component: 'dianbuhuo', name: '货架补货' }
+    await relaunch('/pages/jinhuodan/yemian', { componentDetail })
+    await screen.settle()
+  }
+  const input = () => rows(screen)[1]!.querySelector('input')!
+  input().value = '7'
+  input().dispatchEvent(new Event('input'))
+  await again()
+  await screen.tap('继续填写')
+  expect(input().value).toBe('7')
+  await screen.tap('加入', 1)
+  await again()
+  expect(screen.text).not.toContain('继续填写')
+})
 
 test('the tapped goods is refused', async () => {
   const screen = await openScreen('tiyandianshouhuo', { as: 'store' })

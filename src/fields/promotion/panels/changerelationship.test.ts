@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { storeCalls } from '@/common/requests'
 
 test('the fee of an order goes to its new promoter once, and comes back once', async () => {
   /** The call whose answer gets lost. */
@@ -68,6 +69,19 @@ test('the fee of an order goes to its new promoter once, and comes back once', a
   const [withdrawn] = await bill()
   expect(withdrawn).toMatchObject({ money: -issued!.money, balance: before[0]!.balance })
   expect((await bill())[1]).toEqual(issued)
+})
+
+test('a fee that a colleague has just paid or given to another promoter is looked at again', async () => {
+  const screen = await openScreen('changerelationship')
+  const [, second] = screen.root.querySelectorAll('article h2 .name')
+  const orderid = second!.textContent!.replace(/\D/g, '')
+  const asked = { ghcode: 'VM100008', gqcode: '', orderid }
+  await storeCalls.post('/order/fanyongQuxiao_tixian_updatecode', asked)
+  await screen.tap('重发', 1)
+  expect(screen.text).toContain('订单有变动，请核对后再继续')
+  expect(screen.text).not.toContain('是否确定重分配推广费')
+  await screen.tap('重发', 1)
+  expect(screen.text).toContain('是否确定重分配推广费')
 })
 
 test('an order counts for somebody else once staff have chosen so, for the tapped buyer', async () => {
