@@ -55,22 +55,25 @@ test('nothing of a store or day stays ticked for another one, whose goods are re
   expect(screen.text).toContain('金健')
 })
 
-test('goods whose price changed twice in a day are ticked one by one', async () => {
+test('goods whose price changed twice in a day are ticked one by one, and get the price of by now', async () => {
   const screen = await openScreen('gaijiashangpingdaying', { as: 'store', stored: remembered })
   const goods = { productName: '上海青', n000069C1: '68002,2', stock: 2 }
-  screen.reply('offline/worker/labelList', {
-    code: 200,
-    data: [
-      { ...goods, activityPrice: 3, time: '2026-12-22 08:00' },
-      { ...goods, activityPrice: 4, time: '2026-12-22 14:00' },
-    ],
-  })
+  const reply = (activityPrice: number) =>
+    screen.reply('offline/worker/labelList', {
+      code: 200,
+      data: [
+        { ...goods, activityPrice: 3, time: '2026-12-22 08:00' },
+        { ...goods, activityPrice, time: '2026-12-22 14:00' },
+      ],
+    })
+  reply(4)
   for (const word of ['青', '']) await screen.type('输入商品名称搜索', word)
   await screen.tap('上海青', 1)
   expect(screen.text).toContain('已选 1')
+  reply(5)
   await screen.tap('打印标签')
   await screen.tap('确定')
   expect(screen.sentTo('offline/worker/labelPrint')[0].detailParamList).toMatchObject([
-    { price: 4, printNum: 2, time: '2026-12-22 14:00' },
+    { price: 5, printNum: 2, time: '2026-12-22 14:00' },
   ])
 })

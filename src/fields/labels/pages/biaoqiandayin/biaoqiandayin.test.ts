@@ -4,6 +4,7 @@ import { pageEvents } from '@/common/events'
 import { goBack, openPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { device, unreadable } from '@/platform/simulatedPrinter'
+import { storeGoodsOf } from '../../../../../backend/records/storeGoods'
 
 const page = '/pages/biaoqiandayin/biaoqiandayin'
 const remembered = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
@@ -54,12 +55,13 @@ test.each([
   expect(device.labels.flatMap(unreadable)).toEqual([])
 })
 
-test('labels of changed prices are asked for with the goods as they were listed', async () => {
+test('labels of changed prices are asked for with the goods as they are listed by now', async () => {
   const screen = await openScreen('diandabiao', { as: 'store', stored: remembered })
   await screen.tap(screen.root.querySelectorAll('.row')[1]!)
+  for (const goods of storeGoodsOf(screen.backend).at(6001)) goods.member = 7.7
   await screen.tap('打印标签')
   const [{ list }] = screen.sentTo('offline/labelPrinting')
-  expect(list).toMatchObject([{ n69: expect.any(Number), cpName: expect.any(String) }])
+  expect(list).toMatchObject([{ n69: expect.any(Number), cpName: expect.any(String), vip: 7.7 }])
 })
 
 test('when the printer vanishes, the run goes on from the label that failed', async () => {
