@@ -78,10 +78,12 @@ test('a fee that a colleague has just paid or given to another promoter is looke
   const asked = { ghcode: 'VM100008', gqcode: '', orderid }
   await storeCalls.post('/order/fanyongQuxiao_tixian_updatecode', asked)
   await screen.tap('重发', 1)
+  await screen.tap('确定')
   expect(screen.text).toContain('订单有变动，请核对后再继续')
-  expect(screen.text).not.toContain('是否确定重分配推广费')
+  expect(screen.sentTo('order/fanyong')).toEqual([])
   await screen.tap('重发', 1)
-  expect(screen.text).toContain('是否确定重分配推广费')
+  await screen.tap('确定')
+  expect(screen.sentTo('order/fanyong')).toHaveLength(1)
 })
 
 test('an order counts for somebody else once staff have chosen so, for the tapped buyer', async () => {
