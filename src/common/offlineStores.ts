@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { reportCalls } from './requests'
 
 /** A self-service store as listed for its staff. */
@@ -13,6 +14,9 @@ export interface OfflineStore {
   longitude?: string | number
   latitude?: string | number
 }
+
+/** How many screens are finding out which store is the user's. */
+export const storeSearches = ref(0)
 
 /** The stores that the user works for, searched by number or name. */
 export async function offlineStoreList(keyword = '') {

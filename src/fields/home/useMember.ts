@@ -1,10 +1,11 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
 import { findMember, findMemberCode, type MemberCode, type MemberProfile } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
 import { isRefusal, memberService, REPEATED, reportCalls } from '@/common/requests'
 import { toldAtStart } from '@/common/startAnswers'
+import { getStored, setStored } from '@/common/storage'
 import { upload } from '@/common/upload'
 import { compress } from '@/platform/pictures'
 import { type MemberInfo, session } from '@/state/session'
@@ -19,11 +20,15 @@ interface Member {
 
 const nobody: Member = { info: {}, profile: undefined, code: undefined, orders: {} }
 
+const HAS_MEMBERSHIP = 'hasMembership'
+
 const TOO_SOON = '重复操作'
 
 /** The signed-in member with code and order figures; whoever is not signed in has none of them. */
 export function useMember() {
   const member = reactive<Member>({ ...nobody, info: session.info })
+  /** There was a membership the last time: what stands below it keeps its place. */
+  const awaited = ref(Boolean(getStored(HAS_MEMBERSHIP)))
 
   async function load() {
     if (!session.token) return Object.assign(member, nobody)
@@ -47,6 +52,8 @@ export function useMember() {
   async function loadProfile() {
     const profile = await findMember({ unsaid: [TOO_SOON] })
     member.profile = profile?.memberId ? profile : undefined
+    setStored(HAS_MEMBERSHIP, Boolean(member.profile))
+    awaited.value = false
     member.code = member.profile && (await findMemberCode(profile, { unsaid: REPEATED }))
   }
 
@@ -72,5 +79,5 @@ export function useMember() {
   const link = computed(
     () => member.profile && member.code && memberLink(member.profile, member.code),
   )
-  return { member, link, load, changeAvatar }
+  return { member, awaited, link, load, changeAvatar }
 }
