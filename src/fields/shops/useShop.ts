@@ -93,12 +93,20 @@ export function useShop(shid: string) {
     })),
   ])
 
-  const isFavourite = computed(() => Number(detail.value?.favorites) === 1)
+  const isKept = (shop: typeof detail.value) => Number(shop?.favorites) === 1
+  const isFavourite = computed(() => isKept(detail.value))
   const shoucang = useAction({
+    // The call turns it round, whatever it is: another phone may have done so already.
+    async question() {
+      const now = await detail.peek()
+      if (!now || isKept(now) === isFavourite.value) return true
+      toast(isFavourite.value ? '已取消' : '已收藏')
+      detail.reload()
+      return false
+    },
     call: () => memberService.post('mine/favorites', { merchantId: shid, productId: '' }),
     message: false,
     done: () => toast(isFavourite.value ? '已取消' : '已收藏'),
-    // The call turns it round, whatever it is.
     reread: detail.reload,
   })
 

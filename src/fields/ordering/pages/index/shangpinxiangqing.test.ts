@@ -126,6 +126,12 @@ test('inside WeChat the card is left to its own menu', async () => {
 test('what is kept here is found among the favourites', async () => {
   const screen = await open({})
   await screen.tap('收藏')
+  const { shop } = screen.backend
+  const kept = shop.favourites
+  await screen.tap('收藏')
+  // The member's other phone has kept it meanwhile.
+  shop.favourites = kept
+  await screen.tap('收藏')
   await openPage('/pages/my/shoucang')
   await screen.wait(3000)
   await screen.tap('商品/服务')
