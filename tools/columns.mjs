@@ -1,6 +1,6 @@
-// No two columns of a table, and no two prices that stand side by side, show the same field.
+// No two columns of a table, no two prices that stand side by side, and no two parts of a text show the same field.
 import ts from 'typescript'
-import { report, sources } from './sources.mjs'
+import { all, report, sources } from './sources.mjs'
 
 const problems = []
 function compare(file, fields) {
@@ -22,11 +22,15 @@ function compareColumns(file, node) {
 /** money(row.price), :amount="row.price", ￥{{ row.price }} */
 const PRICE =
   /(?:money|yuanText|fully)\((\w+\.\w+)\)|:amount="(\w+\.\w+)"|[￥¥]\s*\{\{ (\w+\.\w+) \}\}/g
+/** x{{ row.num }}，重{{ row.weight }}kg; only units are repeated. */
+const TEXT = />([^<>]*\{\{[^<]*)/g
+const PART = /\{\{ (\w+\.[\p{L}\w]+(?<!dw)) \}\}/gu
 for (const [file, text] of sources) {
   const [script, template = ''] = file.endsWith('.vue') ? text.split(/^<template>$/m) : [text]
   const code = script.split(/^<script.*>$/m).at(-1)
   if (code.includes('title: '))
     compareColumns(file, ts.createSourceFile(file, code, ts.ScriptTarget.Latest))
+  for (const words of all(template, TEXT)) compare(file, all(words, PART))
   for (const block of template.split(/<\/?(?:article|li|section|dl|template)\b/))
     compare(
       file,
