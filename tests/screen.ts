@@ -43,6 +43,9 @@ const nextTask = (() => {
   return () => new Promise(resolve => setImmediate(resolve))
 })()
 
+/** Where the services are, wherever a tapped link has led. */
+const { origin } = location
+
 /** What no stand-in answers fails its test, however the screen copes. */
 export const unanswered = new Set<string>()
 
@@ -172,7 +175,7 @@ function inProcess(backend: Backend, answer: Opening['answer'] = response => res
   const replies = new Map<string, unknown[]>()
 
   vi.stubGlobal('fetch', async (address: string, init: RequestInit = {}) => {
-    const request = new Request(new URL(address, location.href), init)
+    const request = new Request(new URL(address, origin), init)
     const path = new URL(request.url).pathname
       .replace(/\/{2,}/g, '/')
       .replace(/^\/vlm-ecology-[a-z-]+/, '')

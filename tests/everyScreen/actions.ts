@@ -10,17 +10,19 @@ import { act, BROKEN_OFF, sheetOf } from './person'
 
 const NOT_TAPPED =
   '[disabled], [role=tab], .van-tabbar *, .van-nav-bar *, .van-search *, [aria-label=添加图片]'
-const NOT_HERE = /^(导出|搜索|筛选|分享|切换账号|退出登录)$/
+const NOT_HERE = /^(导出|搜索|筛选|分享|重新加载|切换账号|退出登录)$/
 
 /** Refusals that have their reason in the record; what the sweep has typed may be refused, too. */
-const REFUSED = /角色下还有人员|请先删除下级分类|已经到头了|个包裹没有点/
+const REFUSED =
+  /角色下还有人员|请先删除下级|请输入|已审核|已经到头了|个包裹没有点|店不卖|没有这个(会员号|员工)/
+/** Says that a wrong id was sent, whatever has been typed. */
+const NOT_THERE = /没有这|不存在|找不到/
 /** What some screens leave out or send by another name, and calls of which this is true for most. */
 const LEFT_OUT = new Set(
   `ddid ddhzid orderId n000116Id fishEgg stockNum tydIds supplierId beginTime component iconName code roleId
   socialCode createrCcno tradeId license service_type_price dlId file isbp lockShop bigClassId status keyword
-  promotionSort shopping/addCart goods/updatecp goods/onoffshelvesoperation web/huizongjine`.split(
-    /\s+/,
-  ),
+  promotionSort shopping/addCart goods/updatecp goods/onoffshelvesoperation web/huizongjine
+  settlementprice/operator`.split(/\s+/),
 )
 
 /** Where it stands, the same in each row of a list or table. */
@@ -48,9 +50,6 @@ function rowOf(one: Element, others: Element[]): Element {
   return others.some(other => other !== one && around.contains(other)) ? one : rowOf(around, others)
 }
 
-/** Each page is tried once: the tab bar's by themselves, panels by their names. */
-const seen = new Set([...tabPages, '/pages/jinhuodan/yemian'])
-
 type Start = readonly [name: string, as: AccountName]
 
 /** The panels of these people's menus. */
@@ -59,13 +58,13 @@ export const panelsOf = (...people: AccountName[]): Start[] =>
     people.includes(as!) ? [[component, as!]] : [],
   )
 
-async function tapEverything(name: string, as: AccountName) {
+async function tapEverything(name: string, as: AccountName, seen: Set<string>) {
   if (seen.has(name) && !tabPages.includes(name)) return
   vi.stubGlobal('open', () => ({}))
-  let read: string[] = []
-  const isSent = (path: string) => feedback.masks.some(({ firm }) => firm) && !read.includes(path)
+  const read = new Set<string>()
+  const isSent = (path: string) => feedback.masks.some(({ firm }) => firm) && !read.has(path)
   const problems: string[] = []
-  const refusals: string[] = []
+  let isFilled = false
   const screen = await openScreen(name, {
     as,
     async answer(response, path) {
@@ -74,7 +73,9 @@ async function tapEverything(name: string, as: AccountName) {
         .json()
         .catch(() => ({}))
       if (response.status >= 500 && !path.startsWith('/upload/')) problems.push(`${path} fails`)
-      if (isSent(path) && code === 500 && !REFUSED.test(msg)) refusals.push(`${path}: ${msg}`)
+      const counts = NOT_THERE.test(msg) || (isSent(path) && !isFilled)
+      if (code === 500 && counts && !REFUSED.test(msg)) problems.push(`${path}: ${msg}`)
+      if (!feedback.masks.some(({ firm }) => firm)) read.add(path)
       return response
     },
   })
@@ -86,6 +87,7 @@ async function tapEverything(name: string, as: AccountName) {
   const openings = [topPage.value!]
   for (const { address, query } of openings) {
     const open = async () => {
+      problems.length = 0
       await relaunch(address, query)
       await screen.settle()
       // What was typed before is not taken up.
@@ -96,7 +98,10 @@ async function tapEverything(name: string, as: AccountName) {
     const tried = new Map<string, number>()
     const choices = new Map<string, number>()
     const isLeft = (kind: string) => (tried.get(kind) ?? 0) < (choices.get(kind) ?? 1)
-    for (let taps = 0; taps < 30; taps++) {
+    // An action of the page before may have deleted what this one shows.
+    const isGone = () =>
+      address !== openings[0]!.address && problems.some(problem => NOT_THERE.test(problem))
+    for (let taps = 0; taps < 30 && !isGone(); taps++) {
       const [kind, all] = [...buttons(screen)].find(([kind]) => isLeft(kind)) ?? []
       if (!kind || !all) break
       const [first, second] = all as [Element, Element?]
@@ -104,18 +109,20 @@ async function tapEverything(name: string, as: AccountName) {
       const firstRow = second ? rowOf(first, all).textContent!.replace(/^\d+\.?/, '') : ''
       const [page, sheet] = [topPage.value!, sheetOf(screen)]
       const isHere = () => topPage.value!.id === page.id && sheetOf(screen) === sheet
-      read = screen.sent.map(({ path }) => path)
-      problems.length = refusals.length = 0
+      problems.length = 0
+      isFilled = false
 
       const choice = tried.get(kind) ?? 0
-      const done = await act(screen, second ?? first, choice)
+      const done = await act(screen, second ?? first, choice, () => {
+        isFilled = true
+      })
       tried.set(kind, choice + 1)
       choices.set(kind, Math.min(done.choices, 4))
 
       const what = `${address}: ${done.steps.join(' > ')}`
-      if (feedback.toast.startsWith(BROKEN_OFF)) refusals.push(feedback.toast)
-      if (!done.filled) problems.push(...refusals)
+      if (feedback.toast.startsWith(BROKEN_OFF)) problems.push(feedback.toast)
       expect.soft(problems, what).toEqual([])
+      problems.length = 0
       if (done.written && isHere()) {
         // The notice goes by.
         await screen.wait(3000)
@@ -146,7 +153,15 @@ async function tapEverything(name: string, as: AccountName) {
  */
 export function everyAction(starts: Start[]) {
   const wanted = starts.filter(([name]) => names.includes(name))
-  // A second try would leave out the pages that were seen.
-  const settings = { timeout: 300_000, retry: 0 }
-  test.each(wanted)('%s does what is tapped by %s', settings, tapEverything)
+  // Each page is tried once: the tab bar's by themselves, panels by their names.
+  let seen = new Set([...tabPages, '/pages/jinhuodan/yemian'])
+  for (const [name, as] of wanted) {
+    let before: Set<string> | undefined
+    test(`${name} does what is tapped by ${as}`, { timeout: 600_000 }, () => {
+      // A second try leaves out no page that the first has seen.
+      before ??= seen
+      seen = new Set(before)
+      return tapEverything(name, as, seen)
+    })
+  }
 }

@@ -88,11 +88,16 @@ export const BROKEN_OFF = '没有得到完整的结果'
  * Taps a button and goes on until it is done: agrees, takes this one of several choices, fills in what is
  * missing, taps the main button of what has opened.
  */
-export async function act(screen: OpenedScreen, button: Element, choice: number) {
+export async function act(
+  screen: OpenedScreen,
+  button: Element,
+  choice: number,
+  onFill: () => void,
+) {
   const page = topPage.value!
   const sheet = sheetOf(screen)
   const steps: string[] = []
-  let [choices, filled, told] = [1, false, '']
+  let [choices, told] = [1, '']
   // What is sent no longer counts as typed.
   typed(0)
   for (let next: Element | undefined = button; next?.isConnected; ) {
@@ -111,9 +116,9 @@ export async function act(screen: OpenedScreen, button: Element, choice: number)
     if (toast.startsWith(BROKEN_OFF)) break
     if (!isOther && (!page.typed || !toast)) break
     told = toast
+    onFill()
     await fill(screen)
-    filled = true
     next = isOther ? within(screen, '.van-button--primary').at(-1) : button
   }
-  return { steps, choices, filled, written: !page.typed }
+  return { steps, choices, written: !page.typed }
 }

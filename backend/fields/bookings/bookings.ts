@@ -91,7 +91,7 @@ export default function bookings(platform: Platform) {
   })
   const ofDay = ({ data }: Call) =>
     soldOrders(shop, Number(data.merchantId))
-      .filter(order => statusOf(order) !== undefined)
+      .filter(order => order.hyid === HOUSEKEEPING && statusOf(order) !== undefined)
       .filter(order => daysOf(order).some(day => day.replaceAll('-', '') === data.orderDate))
       .filter(order => rowOf(order).contactPhone.includes(data.searchCondition ?? ''))
       .reverse()
