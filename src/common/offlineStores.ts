@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { reportCalls } from './requests'
+import { forgetStart } from './startAnswers'
 
 /** A self-service store as listed for its staff. */
 export interface OfflineStore {
@@ -28,8 +29,6 @@ export async function offlineStoreList(keyword = '') {
 
 /** Makes a store the user's current one, on every screen; answers the service's confirmation. */
 export const offlineStoreSelected = ({ offlineStoreId }: OfflineStore) =>
-  reportCalls.post<string>(
-    'offline/switch/offlineStoreSelected',
-    { offlineStoreId },
-    { send: 'query' },
-  )
+  reportCalls
+    .post<string>('offline/switch/offlineStoreSelected', { offlineStoreId }, { send: 'query' })
+    .finally(forgetStart)

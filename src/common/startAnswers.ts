@@ -17,6 +17,9 @@ export function startAsks<Answer>(ask: Ask<Answer>, answer = ask()) {
   return answer
 }
 
+/** Whatever has been sent since may have changed what they say. */
+export const forgetStart = () => answers.clear()
+
 /** The start's answer, once, for the screen that it opens; whoever comes later asks, and so after a failure. */
 export function toldAtStart<Answer>(ask: Ask<Answer>, askAgain = ask) {
   const asked = answers.get(ask)

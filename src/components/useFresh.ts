@@ -1,6 +1,7 @@
 import { hasInjectionContext, inject, shallowRef, watch } from 'vue'
 import { aloud, beQuiet } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
+import { forgetStart } from '@/common/startAnswers'
 import { session } from '@/state/session'
 import { openScreen } from './useScreen'
 
@@ -31,6 +32,7 @@ export async function sending<Answer>(send: () => Promise<Answer>, page = topPag
     return answer
   } finally {
     lastChange = ++steps
+    forgetStart()
     // Whoever has left that page meanwhile already looks at what this changes.
     if (topPage.value !== page) newMoment()
   }
