@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { eventBus } from '@/common/events'
 import { feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
-import { getStored, removeStored, setStored } from '@/common/storage'
+import { getStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { grantLogin, session } from '@/state/session'
 import { application } from './application'
@@ -76,16 +76,6 @@ test('whoever signs in in another window is followed here, and their merchant wi
   expect(session.shid).toBe(supplier.gysId)
   const own = screen.backend.sockets.addresses.filter(address => address.endsWith(token))
   expect(own).toHaveLength(2)
-})
-
-test('whoever signs out in another window is told so here at once', async () => {
-  const screen = await openScreen('/pages/my/shezhi', { as: 'restaurant' })
-  for (const key of ['cookie', 'info', 'shid']) removeStored(key)
-  dispatchEvent(new StorageEvent('storage', { key: 'info' }))
-  await screen.settle()
-  expect(feedback.question!.message).toContain('另一个窗口退出了登录')
-  expect(topPage.value!.address).toBe('/pages/index/index_xinban')
-  expect(session.shid).toBe('')
 })
 
 test('a changed ride opens its page, unless that page is already there', async () => {

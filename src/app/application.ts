@@ -155,19 +155,19 @@ function followLogin() {
 
 /**
  * The windows of a browser share one login. What stands in this one belongs to whoever was here before, and
- * would be saved for whoever has signed in in another one, or for nobody.
+ * would be saved for whoever has signed in in another one.
  */
 async function followOtherWindow() {
   const { ccno, uname = '' } = session.info
-  if (ccno === state.acting?.ccno) return
+  if (!ccno || ccno === state.acting?.ccno) return
   beginVisit()
   if (state.acting) {
     resetStore()
     await relaunch(tabPages[0]!)
-    const text = ccno
-      ? `另一个窗口登录了${uname}的账号，这里也换成了这个账号，从首页重新开始。`
-      : '另一个窗口退出了登录，这里也已退出，从首页重新开始。'
-    confirm(text, { confirm: '知道了', cancel: '' })
+    confirm(`另一个窗口登录了${uname}的账号，这里也换成了这个账号，从首页重新开始。`, {
+      confirm: '知道了',
+      cancel: '',
+    })
   }
   eventBus.emit('zhuangtai', getStored('guoqi'))
   // The other window may not know it yet.
