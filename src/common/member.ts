@@ -18,6 +18,8 @@ export interface MemberProfile {
   telePhone?: string
   /** 100 for paying members. */
   memberFlag?: string | number
+  /** When the membership ends. */
+  expirationTime?: string
   /** The store, and the community with the store in it where the membership was opened. */
   dpId?: string | number
   communityId?: string | number

@@ -1,4 +1,5 @@
 import { money } from '@/common/amount'
+import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { cardOf, membershipCards, membershipsOf } from '../../records/memberships'
@@ -20,10 +21,12 @@ export default function membership(platform: Platform) {
     const own = memberships.of(member)
     const referrer = promotion.promoterOf(member.memberId)
     const store = storeOf(own?.storeId)
+    const { vipFlag, days } = buyerOf(shop, member.memberId)
     return {
       memberId: own ? member.memberId : '',
       dpVipId: member.dpVipId || '',
-      memberFlag: buyerOf(shop, member.memberId).vipFlag,
+      memberFlag: vipFlag,
+      expirationTime: own ? shiftDays(today(), days) : '',
       telePhone: member.phone,
       takeTaxiOrderId: ridesOf(platform).unpaid(member.memberId)?.orderNo ?? '',
       dpId: store?.offlineStoreId ?? '',

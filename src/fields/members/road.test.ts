@@ -2,9 +2,11 @@ import { createBackend } from '@backend'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
+import { shiftDays, today } from '@/common/period'
 import { reportCalls } from '@/common/requests'
 import { scanner } from '@/platform/scan'
 import { grantLogin } from '@/state/session'
+import { membershipCards, membershipsOf } from '../../../backend/records/memberships'
 import { tillRecords } from '../../../backend/records/till'
 
 async function scan(screen: OpenedScreen, code: string) {
@@ -159,19 +161,33 @@ test('money that a colleague has just paid in is not paid in again without a que
   expect(screen.sentTo(path)).toHaveLength(1)
 })
 
-test('a card that was bought on another phone is not paid for again', async () => {
+test.each([
+  [{ code: 200, data: { memberId: 1005, dpVipId: 5005 } }, '您已在别的手机上开通会员', 0],
+  ['no reply', '未能连接到服务', 0],
+  [{ code: 500, msg: '操作已生效，请勿重复操作！' }, '付款成功', 1],
+] as const)('a card that may have been bought on another phone: %j', async (reply, text, bills) => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'driver' })
   await screen.tap('立即开通 ￥9.90')
   await screen.tap('选好了')
   await screen.wait(2000)
   await screen.tap('已阅读并同意')
   await screen.tap('立即开通 ￥9.90')
-  screen.reply('experienceshovip/memberinfo', {
-    code: 200,
-    data: { memberId: 1005, dpVipId: 5005 },
-  })
+  screen.reply('experienceshovip/memberinfo', reply)
   await screen.tap('确认支付')
-  expect(screen.text).toContain('您已在别的手机上开通会员')
+  expect(screen.text).toContain(text)
+  expect(screen.sentTo('experienceshovip/memberships1')).toHaveLength(bills)
+})
+
+test('a card that was renewed on another phone is renewed again only after a question', async () => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
+  const { backend } = screen
+  await screen.tap('会员卡')
+  await screen.tap('已阅读并同意')
+  membershipsOf(backend).open(backend.member('member'), 6001, membershipCards[0]!)
+  await screen.tap('支付 ￥9.90')
+  await screen.tap('确认支付')
+  expect(screen.text).toContain(`会员有效期刚变为 ${shiftDays(today(), 150)}，仍续费吗？`)
+  await screen.tap('取消')
   expect(screen.sentTo('experienceshovip/memberships1')).toEqual([])
 })
 

@@ -7,7 +7,8 @@ import { keptRecords } from '@/common/keptRecords'
 import { findMember } from '@/common/member'
 import { openPage } from '@/common/navigation'
 import { mayPayAgain } from '@/common/payAgain'
-import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
+import { dateText } from '@/common/period'
+import { isRefusal, REPEATED, reportCalls, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { type PayType, payTypes, takePayment } from '@/fields/ordering'
@@ -72,6 +73,11 @@ export function usePurchase({ profile, community }: UserMembership) {
   })
   const agreed = ref(false)
   const offering = ref(false)
+  /** What a member knew on opening the offers. */
+  let lastedUntil: string | undefined
+  watch(offering, () => {
+    lastedUntil = profile.value?.expirationTime
+  })
   const choosingWay = ref(false)
 
   function opened() {
@@ -106,14 +112,21 @@ export function usePurchase({ profile, community }: UserMembership) {
     return mayPayAgain()
   }
 
-  /** Whoever has just become a member on another phone must not pay for it twice. */
-  async function isMemberByNow() {
-    if (profile.value!.memberId) return false
-    const now = await findMember({ unsaid: REPEATED, mask: '加载中' }).catch(() => undefined)
-    if (!now?.memberId) return false
+  /** What somebody has just bought on another phone must not be paid for twice. */
+  async function mayBuy() {
+    const now = await findMember({ unsaid: REPEATED, mask: '加载中' }).catch(problem => {
+      // Only a refusal ("repeated") says that nobody can tell.
+      if (!isRefusal(problem)) throw problem
+    })
+    if (!now?.memberId) return true
+    if (profile.value!.memberId) {
+      const end = now.expirationTime
+      const isRenewed = end && lastedUntil && end !== lastedUntil
+      return !isRenewed || confirm(`会员有效期刚变为 ${dateText(end)}，仍续费吗？`)
+    }
     toast('您已在别的手机上开通会员')
     profile.reload()
-    return true
+    return false
   }
 
   const pay = useAction({
@@ -121,7 +134,7 @@ export function usePurchase({ profile, community }: UserMembership) {
     message: false,
     async call(type: PayType) {
       choosingWay.value = false
-      if (!isReady() || !(await mayPay()) || (await isMemberByNow())) return
+      if (!isReady() || !(await mayPay()) || !(await mayBuy())) return
       const { cardId, price } = card.value!
       const { dpId, telePhone, fjvipCode } = profile.value!
       const { data: bill } = await reportCalls.post<Bill>(
