@@ -1,60 +1,8 @@
 // Each call sends what the stand-in that answers it can't do without. What a stand-in reads with something in
 // its place (`data.type ?? 1`, `if (data.type)`) may be left out, but not by all calls.
-import { readdirSync, readFileSync } from 'node:fs'
-import ts from 'typescript'
+import process from 'node:process'
 import { addressOf, all, callsIn, namesOf, report, sources } from './sources.mjs'
-
-/** if (!find(data.id)) refuse(…), find(data.id) ?? refuse(…): where it refuses what lacks a name, it needs that. */
-const REFUSALS =
-  /if \((?:[^()]|\((?:[^()]|\([^()]*\))*\))*\)\s+(?:return )?refuse\(|(?:\?\?|\|\|)\s+refuse\(/g
-/** row.id === Number(data.id): an `&&` or `?` behind it is about the row. */
-const COMPARED = /[=!]==\s+(?:\w+\()?(?:data\.)?\w+\)*/g
-/** const { id } = data, and ({ data: { id } }) => … */
-const TAKEN = /\{([^{}]*)\} = (?:call\.)?data\b|(?<=^[^=]*\bdata: )\{([^{}]*)\}/g
-/** add(data), add(shop, call), () => data: a helper may read anything of it. */
-const HANDED_ON = /[(,.] ?(?:data|call)\b(?!\.|: )|=> data\b(?!\.)/
-
-/** What a stand-in reads of what is sent, and what of it has to be there; `*` where it may read anything. */
-function readIn(answer) {
-  const taken = [...answer.matchAll(TAKEN)].flatMap(([, one, other]) => (one ?? other).split(','))
-  const named = [...new Set([...all(answer, /\bdata\.(\w+)/g), ...taken.map(name => name.trim())])]
-  const guarded = answer.replace(REFUSALS, '').replace(COMPARED, '')
-  const needed = named.filter(name => /^\w+$/.test(name) && !isSpare(guarded, name))
-  // Its parameters hand nothing on, nor does paged(rows, data).
-  const rest = answer.replace(/^[^=]*=>/, '').replace(/,\s+data,?\s*\)/g, '')
-  const pages = answer.includes('paged(') ? ['pageNum', 'pageSize'] : []
-  const read = [...named.map(name => name.split(/[ :]/)[0]), ...pages]
-  return { needed, read: HANDED_ON.test(rest) ? [...read, '*'] : read }
-}
-const isSpare = (answer, name) =>
-  [
-    // data.type ? …, Number(data.type) || …, data.type && …
-    `\\b${name}\\)*\\s+(\\?|\\|\\||&&)`,
-    // !data.type, … ?? data.type
-    `(!|(\\?\\?|\\|\\|) (\\w+\\()*)(data\\.)?${name}\\b`,
-    // if (… data.type …)
-    `if \\([^{}]*\\b${name}\\b`,
-    // [data.id, data.code]: one of several names for the same.
-    `\\[[^\\]]*data\\.${name}\\b`,
-  ].some(pattern => new RegExp(pattern).test(answer))
-
-const standIns = new Map()
-/** Some files answer a family of paths: `const on = (path, …) => platform.on(`family/${path}`, …)`. */
-const FAMILY = /const (\w+)\b.*=>\s*platform\.on\(`([^`$]*)\$\{path\}`/g
-for (const file of readdirSync('backend/fields', { recursive: true })) {
-  if (!file.endsWith('.ts') || file.endsWith('.test.ts')) continue
-  const text = readFileSync(`backend/fields/${file}`, 'utf8')
-  const families = [...text.matchAll(FAMILY)].map(([, name, family]) => [name, family])
-  const known = new Map([['platform.on', ''], ...families])
-  const visit = node => {
-    const family = ts.isCallExpression(node) ? known.get(node.expression.getText()) : undefined
-    const [path, answer] = node.arguments ?? []
-    if (family !== undefined && answer && ts.isStringLiteralLike(path))
-      standIns.set(family + path.text, readIn(answer.getText()))
-    ts.forEachChild(node, visit)
-  }
-  visit(ts.createSourceFile(file, text, ts.ScriptTarget.Latest, true))
-}
+import { standIns } from './standIns.mjs'
 
 const problems = []
 /** How often each path is named, and what its calls send. */
@@ -70,24 +18,30 @@ for (const [file, text] of sources) {
     if (query.includes('.+')) sent.push('*')
     sentTo.set(path, [...(sentTo.get(path) ?? []), sent])
     if (sent.includes('*')) continue
-    const { read, needed } = standIns.get(path) ?? {}
+    const read = standIns.get(path)
     if (!read) continue
-    const isMissing = name => !sent.includes(name)
-    const missing = needed.filter(isMissing)
-    const unread = sent.filter(name => !read.includes(name))
-    const waiting = read.filter(isMissing)
+    const waiting = [...read.keys()].filter(name => name !== '*' && !sent.includes(name))
+    const missing = waiting.filter(name => read.get(name).isNeeded)
+    const unread = sent.filter(name => !read.has(name))
     if (missing.length) problems.push(`${place}: ${path} needs ${missing.join(', ')}`)
-    else if (unread.length && waiting.length && !read.includes('*'))
-      problems.push(`${place}: ${path} reads ${waiting.join(', ')}, not ${unread.join(', ')}`)
+    else if (process.env.ALL && unread.length && !read.has('*'))
+      problems.push(`${read.at}: ${path} doesn't read ${unread.join(', ')} from ${place}`)
   }
 }
 
-for (const [path, { read }] of standIns) {
+/** What is read of calls by one expression, which may be in a helper of several stand-ins. */
+const reads = new Map()
+for (const [path, read] of standIns) {
   const calls = sentTo.get(path) ?? []
   // Others may hand this path to a call of their own.
-  if (calls.length < (named.get(path) ?? 1) || calls.flat().includes('*')) continue
-  const unsent = read.filter(name => /^\w+$/.test(name) && !calls.flat().includes(name))
-  if (unsent.length) problems.push(`${path}: no call sends ${unsent.join(', ')}`)
+  const isUnclear = calls.length < (named.get(path) ?? 1) || calls.flat().includes('*')
+  for (const [name, { nodes }] of read)
+    for (const node of nodes) {
+      const isSent = isUnclear || name === '*' || calls.flat().includes(name)
+      reads.set(node, { name, path, isSent: isSent || reads.get(node)?.isSent })
+    }
 }
+for (const { name, path, isSent } of reads.values())
+  if (!isSent) problems.push(`${path}: no call sends ${name}`)
 
 report(problems)

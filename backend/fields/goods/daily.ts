@@ -71,7 +71,7 @@ export default function daily(platform: Platform) {
       const { units } = records.modelOf(goods)
       records.setStock(
         goods,
-        data.stockNum ?? Number(data.stockNumBig) * units + Number(data.stockNumSmall ?? 0),
+        data.stockNum ?? Number(data.stockNumBig ?? 0) * units + Number(data.stockNumSmall ?? 0),
       )
     }
     return done('修改成功')

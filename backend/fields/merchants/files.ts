@@ -1,4 +1,5 @@
-import { body, type Platform, refuse } from '../../platform'
+import type { Sent } from '../../calls'
+import { body, done, type Platform, refuse } from '../../platform'
 import { yuan } from '../../records/cart'
 import { bigClasses } from '../../records/goods'
 import { type Detail, merchantsOf } from '../../records/merchants'
@@ -297,24 +298,28 @@ export default function files(platform: Platform) {
     30343: '视频',
     30344: '电话',
   }
-  const write = (data: Detail) => {
-    const entry = entries.find(({ n000116Id }) => n000116Id === Number(data.n000116Id))
-    if (entry) Object.assign(entry, { title: data.title, description: data.description })
-    else
-      entries.push({
-        n000116Id: ++lastEntry,
-        bigType: Number(data.bigType),
-        smallType: Number(data.smallType),
-        smallTypeName: kinds[data.smallType]!,
-        title: data.title,
-        description: data.description,
-      })
-    return body({ code: 200, msg: '保存成功' })
+  const add = (data: Sent, description: unknown) => {
+    entries.push({
+      n000116Id: ++lastEntry,
+      bigType: Number(data.bigType),
+      smallType: Number(data.smallType),
+      smallTypeName: kinds[data.smallType] ?? refuse('没有这种内容'),
+      title: data.title ?? '',
+      description: String(description ?? ''),
+    })
+    return done('保存成功')
   }
-  platform.on('offline/investment/addCopywriting', ({ data }) => write(data))
-  platform.on('offline/investment/updateCopywriting', ({ data }) => write(data))
+  const write = (id: unknown, title: string, description: string) => {
+    const entry = entries.find(({ n000116Id }) => n000116Id === Number(id))
+    Object.assign(entry ?? refuse('没有这条内容'), { title, description })
+    return done('保存成功')
+  }
+  platform.on('offline/investment/addCopywriting', ({ data }) => add(data, data.description))
+  platform.on('offline/investment/updateCopywriting', ({ data }) =>
+    write(data.n000116Id, data.title, data.description),
+  )
   platform.on('offline/investment/updateFile', ({ data }) =>
-    write({ ...data, description: data.file }),
+    data.n000116Id ? write(data.n000116Id, data.title, data.file) : add(data, data.file),
   )
   platform.on('offline/investment/delCopywriting', ({ data }) => {
     entries = entries.filter(({ n000116Id }) => n000116Id !== Number(data.n000116Id))

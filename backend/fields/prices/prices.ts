@@ -351,12 +351,13 @@ export default function prices(platform: Platform) {
 
   // What was changed, by day and by goods.
   platform.on('business/getshtjjl', ({ data }) => {
+    const { pageNum = 1, pageSize = 20 } = data
     if (!data.sj)
       return paged(
         terms.records.filter(({ cphtid, mcid }) =>
           data.cphtid ? cphtid === Number(data.cphtid) : mcid === Number(data.mcid ?? 0),
         ),
-        data,
+        { pageNum, pageSize },
       )
     return terms.records.filter(
       ({ shid, shsj, cpmc }) =>
