@@ -387,6 +387,21 @@ test('an order without an answer is told after a restart', async () => {
   expect(cart.text).toContain('订单已提交')
 })
 
+test.each([
+  ['at the provider', '取消支付'],
+  ['before the payment', '订单已支付或已取消'],
+])('an order that another phone has paid meanwhile waits no longer: %s', async (when, title) => {
+  const cart = await openCart()
+  const pay = () => Object.assign(cart.shop.orders[0]!, { state: 'underWay' })
+  if (when === 'before the payment') before('order/pay', pay)
+  await buy(cart)
+  if (when === 'at the provider') {
+    pay()
+    await cart.tap('取消付款')
+  }
+  expect(cart.text).toContain(`${title} 订单已经不在“待付款”里`)
+})
+
 test.each(['取消', '经不在了'])(
   'money for an order that is gone is no success: 已%s',
   async end => {

@@ -56,6 +56,8 @@ export interface Payment extends Partial<Bill> {
   rise?: number
   /** The money was taken for an order that has been paid or cancelled meanwhile. */
   late?: boolean
+  /** Nothing was taken, but the order no longer waits: another phone has paid or cancelled it. */
+  over?: boolean
 }
 
 /** Callers tell failures in their own way, so the calls themselves say nothing. */
@@ -71,9 +73,16 @@ interface Way {
 }
 
 /** Pays an order that has been placed: from the balance or through a provider. */
-export async function payOrder(
+export async function payOrder(order: PayOrderRequest, way: Way = {}): Promise<Payment> {
+  const payment = await tryToPay(order, way)
+  const isUnpaid = way.seen && ['failed', 'cancelled'].includes(payment.outcome)
+  const over = isUnpaid && (await isPaid(order.orderId, manners).catch(() => false)) !== false
+  return over ? { ...payment, over } : payment
+}
+
+async function tryToPay(
   order: PayOrderRequest,
-  { endpoint = 'order/pay', type = 'WX_APP', seen }: Way = {},
+  { endpoint = 'order/pay', type = 'WX_APP', seen }: Way,
 ): Promise<Payment> {
   const request = {
     mjids: '',
@@ -290,7 +299,7 @@ export const reportPayment = ({ orderNo, orderMoney }: Partial<Bill>) =>
  * Says how a payment went. An order that is not paid waits in the order list: the user is led there.
  * With `order: false` there is none.
  */
-export async function tellPayment({ outcome, text, late }: Payment, { order = true } = {}) {
+export async function tellPayment({ outcome, text, late, over }: Payment, { order = true } = {}) {
   if (late) {
     const wording = order
       ? { title: text, confirm: '查看订单', cancel: '知道了' }
@@ -299,10 +308,12 @@ export async function tellPayment({ outcome, text, late }: Payment, { order = tr
     return order && opens && openPage('/pages/myOrders/myOrders', { index: 0 })
   }
   if (outcome === 'paid' || !order) return toast(text)
-  const unclear = outcome === 'unknown'
-  const advice = unclear
-    ? '还没有收到付款结果。如果已经付过，请稍后在订单中确认，不要重复付款。'
-    : '订单已保留在“待付款”，请及时付款。'
+  const waits = outcome !== 'unknown' && !over
+  const advice = waits
+    ? '订单已保留在“待付款”，请及时付款。'
+    : over
+      ? '订单已经不在“待付款”里，请查看它现在的状态。'
+      : '还没有收到付款结果。如果已经付过，请稍后在订单中确认，不要重复付款。'
   const opens = await confirm(advice, { title: text, confirm: '查看订单', cancel: '知道了' })
-  if (opens) openPage('/pages/myOrders/myOrders', { index: unclear ? 0 : 1 })
+  if (opens) openPage('/pages/myOrders/myOrders', { index: waits ? 1 : 0 })
 }

@@ -265,7 +265,7 @@ export function useCheckout(checkout: Options) {
       reportPayment(payment)
     if (payment.outcome !== 'paid' && checkout.unpaid) return checkout.unpaid(payment)
     // Another phone may have put the goods back into the cart.
-    if (payment.late) cart.days.reload()
+    if (payment.late || payment.over) cart.days.reload()
     tellPayment(payment)
     if (payment.outcome !== 'paid' || payment.late) return
     receipt.value = {
