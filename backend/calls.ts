@@ -24,6 +24,12 @@ export function refuse(msg: string, code = 500, data: unknown = null): never {
   throw new Refusal({ code, msg, data })
 }
 
+/** Refuses a call without these fields: the services insist on them, whatever they are to a stand-in. */
+export function needs(data: Sent, ...fields: string[]) {
+  const missing = fields.filter(field => data[field] === undefined)
+  if (missing.length) refuse(`缺少参数 ${missing.join(', ')}`)
+}
+
 export class Body {
   constructor(readonly json: unknown) {}
 }

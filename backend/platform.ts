@@ -6,7 +6,7 @@ import { createShop } from './records/createShop'
 import { actedFor } from './records/orders'
 import { SocketHub } from './sockets'
 
-export { body, type Call, done, paged, refuse } from './calls'
+export { body, type Call, done, needs, paged, refuse } from './calls'
 
 /** Customers' files and the handling of their cases. */
 const FOR_STAFF =

@@ -93,6 +93,10 @@ function findReads(one, handed, found) {
       for (const { value = '*' } of type.types ?? [type]) found(value, node, true)
       return visit(node.argumentExpression)
     }
+    if (ts.isCallExpression(node) && node.expression.getText() === 'needs') {
+      for (const { text } of node.arguments.slice(1)) found(text, node)
+      return undefined
+    }
     if (ts.isCallExpression(node)) {
       const kinds = node.arguments
         .map(kindOf)
