@@ -37,13 +37,16 @@ async function isSettled(n000079id: number | string) {
   return Number(data?.dikouMoney) > 0 || Number(data?.shiShoumoney) > 0
 }
 
+/** Orders with a try that got no answer: it may be why the next one is refused. */
+const unheard = new Set<string>()
+
 /** Pays a till order. Without an answer it counts as paid once the order is settled. */
 export async function settleOrder(id: number | string, fields: object): Promise<{ msg: string }> {
   try {
     return await storeCalls.post('/wecharpay/cashpay', { ...fields, n000079id: id })
   } catch (problem) {
-    const unanswered = isUnanswered(problem)
-    if (!unanswered || !(await isSettled(id).catch(() => false))) throw problem
+    if (isUnanswered(problem)) unheard.add(String(id))
+    if (!unheard.has(String(id)) || !(await isSettled(id).catch(() => false))) throw problem
     return { msg: '支付成功' }
   }
 }
@@ -190,6 +193,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
         youhuiquan: coupon,
         yhid: couponId,
         vipid: till.bill.value!.vipid ?? -1,
+        vipCode: till.member?.memberNo,
       })
     },
   })

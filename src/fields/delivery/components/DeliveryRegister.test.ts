@@ -30,6 +30,20 @@ test('what is paid in addition comes on top of what a colleague has paid meanwhi
   expect(Number((await second()).sfGz)).toBe(120)
 })
 
+test('an addition that was refused is not taken for paid, though a colleague has paid as much', async () => {
+  const screen = await openScreen('peisongdengji', { as: 'warehouse' })
+  const second = async () => (await registrationDays('', ''))[0]!.list[1]!
+  const { gzId } = await second()
+  await updateRegistration(gzId, 100, 0)
+  await screen.tap('补发', 1)
+  await screen.type('补发费用', '20')
+  screen.reply('other/deliveryRegistration/update', { code: 500, msg: '系统繁忙' })
+  await screen.tap('确定')
+  await updateRegistration(gzId, 120, 0)
+  await screen.tap('确定')
+  expect(Number((await second()).sfGz)).toBe(140)
+})
+
 test('a changed deduction leaves the fee as a colleague has set it meanwhile', async () => {
   const screen = await openScreen('peisongdengji', { as: 'warehouse' })
   const second = async () => (await registrationDays('', ''))[0]!.list[1]!

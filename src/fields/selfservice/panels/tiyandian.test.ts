@@ -374,6 +374,24 @@ test('an order that another till deletes while its payment is under way does not
   expect(till.text).toContain('现金收款')
 })
 
+test('cash that was taken without any answer counts at the next tap, and the change is named', async () => {
+  let lost = 2
+  const till = await openScreen('tiyandian', {
+    as: 'store',
+    answer(response, path) {
+      if (!/cashpay|listorderDetail$/.test(path) || lost-- <= 0) return response
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  await ring(till, '68010')
+  await till.tap('现金')
+  await till.tap('￥100')
+  for (const tap of ['确认', '确定', '确认', '确定']) await till.tap(tap)
+  const [, again] = till.sentTo('wecharpay/cashpay')
+  expect(till.text).not.toContain('现金收款')
+  expect(till.text.replaceAll(' ', '')).toContain(`找零￥${again.zhaoling}`)
+})
+
 test('goods that a customer has cancelled meanwhile are not handed over', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await till.tap('取货')
