@@ -1,7 +1,7 @@
 import type { Backend } from '@backend'
 import { beforeAll, expect, test } from 'vitest'
-import { type OpenedScreen, openScreen } from '../screen'
-import { asksItself, findBehind, names, shown } from './open'
+import { type OpenedScreen, openScreen, texts } from '../screen'
+import { asksItself, findBehind, names, peopleOf, shown } from './open'
 
 const withText = (elements: Element[], text: RegExp) =>
   elements.find(({ textContent }) => text.test(textContent.trim()))
@@ -43,10 +43,11 @@ const UNMOVED = [
   'categorizeTasks',
   '/pages/factoryReceipt/categorizeTasks',
   '/pages/shangxiajia/shangxiajia',
+  // Its files are no pages, and these samples are in any state.
+  '/pages/addaMerchant/downloadFile',
+  'huodongyaoyue',
   '/pages/tiyandianshangpinxuanze/gongyingshangshangpinxuanze',
   '/pages/tiyandianshangpinxuanze/shangpinxuanze',
-  // Nobody of the platform's staff has ordered anything.
-  '/pages/xiaoxi2/myGoodsList',
 ]
 
 /** What can be read, but for the chosen day itself, and whether a form's own switches are on. */
@@ -54,13 +55,42 @@ const readingOf = (screen: OpenedScreen) =>
   screen.text.replace(/(\d{4}-)?\d\d-\d\d/g, '') +
   shown(screen, '.van-cell [role=switch]').map(one => one.getAttribute('aria-checked'))
 
+/** Rows are so besides another state. */
+const IN_SEVERAL = /^(全部|附近|已发布|已售罄|未禁用)/
+const stateOf = (tab: Element) => tab.textContent.replace(/[\d\s.()（）]+/g, '')
+
+/** What rows say beneath a tab, though it is another tab's name: 已完成 beneath 进行中. */
+function strayStates(screen: OpenedScreen, tab: Element) {
+  const own = stateOf(tab)
+  if (IN_SEVERAL.test(own)) return []
+  const others = [...tab.parentElement!.children]
+    .map(stateOf)
+    .filter(state => state && state !== own && !IN_SEVERAL.test(state))
+  return shown(screen, 'article, li, tbody tr')
+    .filter(row => !row.contains(tab))
+    .flatMap(row => [...row.querySelectorAll('*')])
+    .filter(one => !one.children.length && !one.closest('button, [role=radio]'))
+    .map(one => texts(one).join(' '))
+    .filter(text => others.includes(text))
+}
+
 beforeAll(findBehind)
 
 let backend: Backend | undefined
+
+/** As the first person who finds rows there. */
+async function openWithRows(name: string) {
+  for (const as of peopleOf(name)) {
+    const screen = await openScreen(name, { as, backend })
+    backend = screen.backend
+    if (shown(screen, 'article, li, tbody tr').length) return screen
+  }
+  return openScreen(name, { backend })
+}
+
 const followed = names.filter(name => !UNMOVED.includes(name))
 test.each(followed)('%s follows what is chosen', async name => {
-  const screen = await openScreen(name, { backend })
-  backend = screen.backend
+  const screen = await openWithRows(name)
   // Samples show the same for everything.
   if (!asksItself(screen)) return
   const questions = () => screen.sent.map(({ path, data }) => path + JSON.stringify(data))
@@ -72,5 +102,10 @@ test.each(followed)('%s follows what is chosen', async name => {
     const isOther =
       questions().some(question => !asked.includes(question)) || readingOf(screen) !== before
     expect(isOther, `another ${kind} asks for something else, or shows it`).toBe(true)
+  }
+  for (const tab of shown(screen, '[role=tab]:not(.van-tabbar-item)').slice(0, 5)) {
+    if (!tab.isConnected) break
+    await screen.tap(tab)
+    expect(strayStates(screen, tab), `beneath ${tab.textContent}`).toEqual([])
   }
 })

@@ -3,9 +3,8 @@ import { beforeAll, expect, test } from 'vitest'
 import { feedback } from '@/common/feedback'
 import { pageStack, type Query } from '@/common/navigation'
 import { state } from '@/state'
-import { panelMenus } from '../../backend/menus'
 import { type OpenedScreen, openScreen, texts } from '../screen'
-import { names, shown } from './open'
+import { names, peopleOf, shown } from './open'
 import { rowLinks } from './rowLinks'
 
 /** Where two rows may lead to what reads the same. */
@@ -34,11 +33,6 @@ interface Opening {
   query?: Query
   tab?: number
 }
-
-const menus = new Map(panelMenus().map(({ component, accounts }) => [component, accounts]))
-/** Those whom the menu names come first; most lists have rows for one of the others. */
-const peopleOf = (name: string) =>
-  new Set([...(menus.get(name) ?? ['manager']), 'supplier', 'restaurant', 'sales'] as const)
 
 /** The company's records, until links have been followed there. */
 let backend: Backend | undefined

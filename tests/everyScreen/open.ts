@@ -1,6 +1,7 @@
 import process from 'node:process'
 import type { Backend } from '@backend'
 import { expect, test, vi } from 'vitest'
+import { panelMenus } from '../../backend/menus'
 import { allScreens } from '../../tools/vite/screenNames'
 import { type OpenedScreen, openScreen } from '../screen'
 
@@ -9,6 +10,11 @@ const wanted = new RegExp(process.env.SCREENS ?? '')
 export const names = [...allScreens().keys()]
   .map(claim => claim.replace('panel ', ''))
   .filter(name => wanted.test(name))
+
+const menus = new Map(panelMenus().map(({ component, accounts }) => [component, accounts]))
+/** Those whom the menu names come first; most lists have rows for one of the others. */
+export const peopleOf = (name: string) =>
+  new Set([...(menus.get(name) ?? ['manager']), 'supplier', 'restaurant', 'sales'] as const)
 
 export const shown = <Kind extends Element>({ root }: OpenedScreen, selector: string) =>
   [...root.querySelectorAll<Kind>(selector)].filter(
