@@ -8,6 +8,7 @@ import FoldedText from './FoldedText.vue'
 import Guanggao from './guanggao.vue'
 import Guanggao2 from './guanggao2.vue'
 import HoverBall from './hoverBall.vue'
+import MoneyText from './MoneyText.vue'
 import MixTree from './mix-tree.vue'
 import TelPic from './telPic.vue'
 
@@ -150,4 +151,14 @@ test('a long text of somebody else shows its beginning and opens at a tap', asyn
   root.querySelector<HTMLElement>('.link')!.click()
   await nextTick()
   expect(root.textContent).toContain('请尽快处理')
+})
+
+test.each([
+  [{ amount: null }, '—'],
+  [{ amount: '' }, '—'],
+  [{ amount: 0 }, '￥0.00'],
+  [{ amount: 9.9, decimals: 3, sign: '¥' }, '¥9.900'],
+])('the amount %o reads %s', (props, text) => {
+  mount(MoneyText, props)
+  expect(root.textContent).toBe(text)
 })

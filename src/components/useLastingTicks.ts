@@ -6,6 +6,13 @@ import { useTicks } from './useTicks'
 
 type Listed<Row> = { state: string } & ({ rows: readonly Row[] } | { value: readonly Row[] })
 
+/** Ticks as they are counted on a screen; only lasting ones can be out of sight. */
+export interface CountedTicks {
+  chosen: readonly unknown[]
+  elsewhere?(): string
+  forgetOthers?(): void
+}
+
 interface Options<Row> {
   /** What a question calls a row that is out of sight. */
   nameOf: (row: Row) => string | undefined

@@ -59,13 +59,25 @@ export function markTicked(line: ShipmentLine) {
 }
 export const isPickedUp = ({ pickupFlag }: Shipment) => isYes(pickupFlag)
 
-export async function shipmentDetail(n000077Id: string, keyword = '') {
+interface ShipmentDetail {
+  head: Shipment
+  lines: ShipmentLine[]
+  /** Its code, which only the goods tell. */
+  status?: string | number
+}
+export async function shipmentDetail(
+  n000077Id: string,
+  keyword = '',
+): Promise<ShipmentDetail | undefined> {
   const { data } = await reportCalls.get<{
     sendOrderListVo: Shipment
     goodsDetailVos: ShipmentLine[] | null
   } | null>('/offline/send/orderDetail', { n000077Id, keyword })
   if (!data?.sendOrderListVo) return undefined
-  return { head: data.sendOrderListVo, lines: data.goodsDetailVos ?? [] }
+  const lines = data.goodsDetailVos ?? []
+  // A search may have brought none of them.
+  const told = lines.length || !keyword ? lines[0] : await shipmentDetail(n000077Id)
+  return { head: data.sendOrderListVo, lines, status: told?.status }
 }
 
 /** The shipment that a page was opened for; `keyword` narrows its goods down. */

@@ -57,20 +57,24 @@ test('shows what the cart holds after a refusal, a lost connection and taps beyo
   expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([1])
 })
 
-test('goods that were added without an answer are in the cart once, though the signal stays away', async () => {
+test.each([
+  ['/pages/pinlei/fenlei2', { hyid: 1, name: '生鲜' }, '立即加购'],
+  ['xianshimiaosha', {}, '抢购'],
+  ['/pages/houseKeeping/houseKeepingDetial', { hyid: 4, mcid: 22050 }, '立即预约'],
+])('what %s has added without an answer is in the cart once', async (name, query, button) => {
   let away = false
-  const screen = await openScreen('/pages/pinlei/fenlei2', {
+  const screen = await openScreen(name, {
     as: 'restaurant',
-    query: { hyid: 1, name: '生鲜' },
+    query,
     answer(response, path) {
-      if (path === '/web/addcart') away = true
+      if (path.startsWith('/web/addcart')) away = true
       if (away) throw new TypeError('Failed to fetch')
       return response
     },
   })
-  await screen.tap('立即加购')
+  await screen.tap(button)
   away = false
-  await screen.tap('立即加购')
+  await screen.tap(button)
   expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([1])
 })
 

@@ -116,6 +116,8 @@ interface KnownCart {
   told: number
   /** On their way to the cart. */
   wishes: Map<string, Wish[]>
+  /** Quantities that were sent without an answer, while their page stands there. */
+  unanswered: Map<string, number>
   /** It is about to be read. */
   due: boolean
 }
@@ -143,8 +145,8 @@ function knownCart({ name }: CartProfile) {
   }
   const known = carts.get(name)
   if (known) return known
-  const [held, wishes] = [new Map(), new Map()]
-  carts.set(name, { held, whole: false, told: 0, wishes, due: false })
+  const [held, wishes, unanswered] = [new Map(), new Map(), new Map()]
+  carts.set(name, { held, whole: false, told: 0, wishes, unanswered, due: false })
   return carts.get(name)!
 }
 
@@ -154,7 +156,10 @@ function doubtCarts(but?: KnownCart) {
 }
 watch(
   () => topPage.value?.id,
-  () => doubtCarts(),
+  () => {
+    doubtCarts()
+    for (const { unanswered } of carts.values()) unanswered.clear()
+  },
   { flush: 'sync' },
 )
 
@@ -250,6 +255,12 @@ export function setCartQuantity(
   return sent
 }
 
+/** One more, from a button that doesn't show how many there are: after a lost answer it is the same piece. */
+export function addPiece(spec: CartSpec, cart: CartProfile) {
+  const asked = knownCart(cart).unanswered.get(idOf(spec, cart))
+  return setCartQuantity(spec, held => (asked ? Math.max(held, asked) : held + 1), cart)
+}
+
 async function bring(spec: CartSpec, cart: CartProfile) {
   const known = knownCart(cart)
   const id = idOf(spec, cart)
@@ -258,12 +269,14 @@ async function bring(spec: CartSpec, cart: CartProfile) {
   // They went along with an earlier one.
   if (!taken.length) return
   let held: number | undefined
+  let asked: number | undefined
   try {
     if (cart.read && Date.now() - known.told > RECENT)
       await read(cart, { refused: false }).catch(problem => {
         if (isUnanswered(problem)) throw problem
       })
     taken = wishes()
+    known.unanswered.delete(id)
     held = heldOf(spec, cart)
     const wanted = quantityOf(spec, cart)
     const typed = taken.at(-1)!.type
@@ -271,13 +284,14 @@ async function bring(spec: CartSpec, cart: CartProfile) {
     if (isOverwritten(taken, held) && !(await mayOverwrite(spec, held, wanted))) return
     do {
       // Beyond the stock only one step is tried: its refusal leaves all that can be had.
-      const num = Math.min(wanted, Math.max(spec.buhuo ?? wanted, held + 1))
-      await send(spec, { num, type: typed ?? (num > held ? 2 : 1) }, cart)
-      held = num
+      asked = Math.min(wanted, Math.max(spec.buhuo ?? wanted, held + 1))
+      await send(spec, { num: asked, type: typed ?? (asked > held ? 2 : 1) }, cart)
+      held = asked
       doubtCarts(known)
       cart.announce(spec.cphtid)
     } while (held < wanted)
   } catch (problem) {
+    if (asked !== undefined && isUnanswered(problem)) known.unanswered.set(id, asked)
     // Whoever shows the cart looks what has become of it.
     cart.announce(spec.cphtid)
     readAgain(cart)

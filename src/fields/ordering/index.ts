@@ -1,6 +1,7 @@
 export { activityTag } from './activityTags'
 export { askCancel, cancelLine, owes, sendCancel } from './cancelLine'
 export {
+  addPiece,
   type CartProfile,
   followCart,
   freshCart,

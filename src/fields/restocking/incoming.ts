@@ -1,4 +1,23 @@
 import type { Amount } from '@/common/amount'
+import { reportCalls } from '@/common/requests'
+
+/** What a merchant has brought on a day, and who has checked it. */
+export interface IncomingOrder {
+  orderId?: string | number
+  merchant: string
+  tel?: string
+  productNum: Amount
+  packNum?: Amount
+  abnormal?: Amount
+  confirmer?: string
+  confirmTime?: string
+}
+export const incomingOrders = async (
+  date: string | undefined,
+  status: string | number | undefined,
+) =>
+  (await reportCalls.get<IncomingOrder[] | null>('offline/confirm/orderList', { date, status }))
+    .data ?? []
 
 /** A goods that came short at some stores, or over. */
 export interface AbnormalRow {

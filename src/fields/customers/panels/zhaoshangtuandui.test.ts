@@ -20,7 +20,7 @@ test('people join a team with the word of somebody who is in it', async () => {
   dispatchEvent(new Event('online'))
   await screen.settle()
   await screen.tap('搜索')
-  await screen.tap('确定（2）')
+  await screen.tap('确定')
   expect(screen.text).toContain('包括其他列表里的 罗洁')
   await screen.tap('确定')
   expect(screen.sentTo('zhaoshang/addTuanduiren')).toEqual([
