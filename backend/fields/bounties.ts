@@ -1,5 +1,5 @@
 import { sum } from '@/common/amount'
-import { body, done, type Platform, paged, refuse } from '../platform'
+import { body, done, needs, type Platform, paged, refuse } from '../platform'
 import { isGuest } from '../records/accounts'
 import { type Bounty, bountiesOf } from '../records/bounties'
 import { findSpec, idsOf, priceOf, yuan } from '../records/cart'
@@ -67,11 +67,9 @@ export default function bounties(platform: Platform) {
   })
 
   platform.on('n15783/997001', ({ data }) => {
-    const id = Number(data.mcid)
-    const goods = shop.goods.find(
-      ({ mcid, specs }) => mcid === id || specs.some(({ cphtid }) => cphtid === id),
-    )
-    if (!goods) return refuse('商品已下架')
+    needs(data, 'cphtid')
+    // It names the spec that somebody has tapped.
+    const { goods } = findSpec(shop, Number(data.mcid)) ?? refuse('商品已下架')
     const prices = goods.specs.map(spec => yuan(priceOf(spec, 'member')))
     return {
       data1: [{ mcname: goods.name, img: goods.img }],
@@ -119,17 +117,19 @@ export default function bounties(platform: Platform) {
 
   // Staff judge the reports. These calls succeed with 100.
   const judged = (data: unknown, msg = '操作成功') => body({ code: 100, msg, data })
-  platform.on('xuanshangling/huodonglbhz', () =>
-    judged({
+  platform.on('xuanshangling/huodonglbhz', ({ data }) => {
+    needs(data, 'xslid')
+    return judged({
       zongsl: records.length,
       yifafangjine: sum(records.map(({ reward }) => reward)),
       weishenhe: count(1470),
       weifuhesl: count(1467),
       tongguosl: count(1471),
       wuxiaosl: count(1472),
-    }),
-  )
+    })
+  })
   platform.on('xuanshangling/huodonglb', ({ data }) => {
+    needs(data, 'xslid')
     const rows = records
       .filter(({ state }) => Number(data.stateid) === ALL || state === Number(data.stateid))
       .filter(({ shid }) => shopName(shid)?.includes(data.searchValue ?? ''))
@@ -175,6 +175,7 @@ export default function bounties(platform: Platform) {
   })
   platform.on('xuanshangling/huodongsh', ({ data }) => {
     const one = find(data.sqid)
+    if (one.mcid !== Number(data.cpid) || one.cphtid !== Number(data.htid)) refuse('没有这个商品')
     if (![1467, 1470].includes(one.state)) refuse('该悬赏已审核')
     const valid = Number(data.type) === 100
     Object.assign(one, {

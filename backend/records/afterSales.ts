@@ -37,6 +37,8 @@ export interface AfterSalesCase {
   shares: { post: number; person: string; amount: number }[]
 }
 
+const numbers = ['shouhouid', 'shouhoumxid', 'ddid', 'ddmxid', 'htid'] as const
+
 const problems: [ID: number, TEXT: string, doubled?: 'doubled'][] = [
   [2189, '缺货', 'doubled'],
   [2190, '延误'],
@@ -90,9 +92,10 @@ function makeAfterSales(platform: Platform) {
   /** The newest case of a line; a rejected one makes room for another. */
   const caseOf = (ddmxid: unknown) => cases.find(one => one.ddmxid === Number(ddmxid))
 
-  function lineOf(ddmxid: unknown) {
+  function lineOf(ddmxid: unknown, ddid?: unknown) {
     const isLine = ({ gwcid }: { gwcid: number }) => gwcid === Number(ddmxid)
     const order = shop.orders.find(({ lines }) => lines.some(isLine)) ?? refuse('没有这个订单商品')
+    if (ddid !== undefined && order.ddid !== Number(ddid)) refuse('没有这个订单商品')
     return factsOf(order, fullLines(shop, order.lines.filter(isLine))[0]!)
   }
 
@@ -229,10 +232,11 @@ function makeAfterSales(platform: Platform) {
     open,
     close,
     pay,
-    /** By its number, or by that of its only line. */
-    find: (id: unknown) =>
-      cases.find(({ shouhouid, shouhoumxid }) => [shouhouid, shouhoumxid].includes(Number(id))) ??
-      refuse('没有这个售后'),
+    /** By its numbers: all that a call names have to be those of one case. */
+    find: (named: Partial<Record<(typeof numbers)[number], unknown>>) =>
+      cases.find(one =>
+        numbers.every(name => named[name] === undefined || one[name] === Number(named[name])),
+      ) ?? refuse('没有这个售后'),
     problemText: (type: unknown) => problems.find(([id]) => id === Number(type))?.[1] ?? '',
   }
 }

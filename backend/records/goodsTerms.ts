@@ -19,7 +19,7 @@ export interface GoodsTerms {
   /** Until when the store pays its subsidy. */
   subsidyEnds?: string
   /** A subsidy that finance has still to look at; 102 when it was refused. */
-  waiting?: { subsidy: number; state: 101 | 102; by: string; time: string }
+  waiting?: { subsidy: number; regular?: number; state: 101 | 102; by: string; time: string }
 }
 
 interface StorePriceRecord {
@@ -35,6 +35,14 @@ function makeGoodsTerms(platform: Platform) {
   const terms = new Map<number, GoodsTerms>()
   const records: StorePriceRecord[] = []
 
+  /** Some goods are to get more from their store, member or not. */
+  const asked = (): GoodsTerms['waiting'] => ({
+    subsidy: 0.3,
+    regular: 0.4,
+    state: 101,
+    by: '运营经理 何岚',
+    time: timeText(Date.now()),
+  })
   const demo = ({ n000069, weighed }: StoreGoods): GoodsTerms => ({
     isgy: n000069 % 3 ? 100 : 101,
     iskxg: n000069 % 4 ? 100 : 101,
@@ -43,6 +51,7 @@ function makeGoodsTerms(platform: Platform) {
     regularSubsidy: 0,
     barcode: weighed ? '' : `69${String(n000069).padStart(11, '0')}`,
     addCart: n000069 % 8 ? 100 : 101,
+    waiting: n000069 % 50 === 5 ? asked() : undefined,
   })
   const of = (one: StoreGoods) => {
     if (!terms.has(one.n000069)) terms.set(one.n000069, demo(one))

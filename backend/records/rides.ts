@@ -80,8 +80,6 @@ function makeRides(platform: Platform) {
       charged: true,
     },
   ]
-  const find = (id: unknown) =>
-    all.find(({ orderNo, extOrderId }) => [orderNo, extOrderId].includes(String(id)))
 
   const tell = (ride: Ride, update: object) =>
     platform.sockets.push(JSON.stringify(update), `/websocket/${ride.orderNo}`)
@@ -119,7 +117,6 @@ function makeRides(platform: Platform) {
 
   return {
     all,
-    find,
     of: (memberId: number) => all.filter(one => one.memberId === memberId).reverse(),
     unpaid: (memberId: number) =>
       all.find(one => one.memberId === memberId && one.state === 'unpaid'),

@@ -1,5 +1,5 @@
 import { today } from '@/common/period'
-import type { Platform } from '../platform'
+import { type Platform, refuse } from '../platform'
 import { yuan } from './cart'
 import { demoShelves } from './demoShelves'
 import type { Goods, Spec } from './shop'
@@ -168,6 +168,13 @@ function makeStoreGoods({ shop }: Platform) {
     /** What the supplier sells it as. */
     goodsOf: ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!,
     find,
+    /** For calls that name the spec or the store beside the goods: all have to fit. */
+    known(n000069: unknown, beside: { cphtid?: unknown; storeId?: unknown }) {
+      const one = find(n000069) ?? refuse('没有这个商品')
+      for (const name of ['cphtid', 'storeId'] as const)
+        if (name in beside && one[name] !== Number(beside[name])) refuse('没有这个商品')
+      return one
+    },
     /** Orders and carts name what the store sells no more, too. */
     named: (n000069: unknown) =>
       find(n000069) ?? removed.find(one => one.n000069 === Number(n000069))!,

@@ -1,6 +1,7 @@
 import { shiftDays, today } from '../../src/common/period'
 import type { Sent } from '../calls'
 import { type Platform, refuse } from '../platform'
+import { idsOf } from './cart'
 import { timeText } from './orders'
 import { priceTerms } from './priceTerms'
 import type { Goods, Spec } from './shop'
@@ -160,6 +161,11 @@ function makeSupplierGoods(platform: Platform) {
     find: (mcid: unknown) =>
       shop.goods.find(goods => goods.mcid === Number(mcid) && !goods.deleted) ??
       refuse('没有这个商品'),
+    /** Goods that a call names together with their merchant. */
+    named: (mcids: unknown, shid: unknown) =>
+      idsOf(mcids).map(
+        mcid => records.own(shid).find(goods => goods.mcid === mcid) ?? refuse('商户没有这个商品'),
+      ),
     specsOf: ({ specs }: Goods) => specs.filter(({ deleted }) => !deleted),
     /** On the shelf while one of its specs is. Jobs have none: people apply until they are closed. */
     stateOf(goods: Goods) {

@@ -23,6 +23,8 @@ export interface StoreLine {
 /** What a cashier rings up. */
 export interface TillOrder {
   id: number
+  /** Its number among the orders of the customers, once it is placed or paid. */
+  orderId: number
   storeId: number
   /** The day on which it was opened. */
   day: string
@@ -87,7 +89,9 @@ function makeTill(platform: Platform) {
   let last = 700_100
   const id = () => ++last
   const open = (storeId: number, more: Partial<TillOrder> = {}): TillOrder => {
-    const order = { id: id(), storeId, day: dateText(Date.now()), lines: [], refunds: [], ...more }
+    const numbers = { id: id(), orderId: id() }
+    const day = dateText(Date.now())
+    const order = { ...numbers, storeId, day, lines: [], refunds: [], ...more }
     orders.push(order)
     return order
   }
@@ -102,10 +106,10 @@ function makeTill(platform: Platform) {
   }
   /** Members find what a cashier has rung up for them among their own orders. */
   function keepForMember(order: TillOrder, member: Member) {
-    const { id: orderId, storeId, lines, paid, asMember } = order
+    const { id, orderId, storeId, lines, paid, asMember } = order
     storeOrders.unshift({
       orderId,
-      orderNo: `S${orderId}`,
+      orderNo: `S${id}`,
       storeId,
       member,
       lines,
@@ -224,7 +228,7 @@ function makeTill(platform: Platform) {
       if (order.bought) api.finish(order.bought, `S${order.id}`)
       if (payer) moveBalance(buyer(payer), -paid.balance, '自助店购物')
       order.paid = { ...paid, time: timeText(Date.now()) }
-      if (coupon) coupon.usedFor = order.id
+      if (coupon) coupon.usedFor = order.orderId
       if (!order.bought) {
         sell(order)
         if (order.member) keepForMember(order, order.member)
@@ -314,7 +318,7 @@ function makeTill(platform: Platform) {
       const split = api.repayable(order, amount)
       if (order.member) moveBalance(buyer(order.member), split.balance, '自助店退款')
       order.refunds.push({ time: timeText(Date.now()), ...split, num })
-      api.freeCoupon(order.id, order.lines)
+      api.freeCoupon(order.orderId, order.lines)
     },
     /** What was paid for so much of a line: each bears its part of the coupon, the last what is left. */
     paidOf(order: TillOrder, line: StoreLine, num: number, worth: number) {

@@ -19,9 +19,9 @@ export default function applications(platform: Platform) {
     ),
   )
 
-  platform.on('shouhoumk/AvailableApplyAftersales', ({ member }) =>
+  platform.on('shouhoumk/AvailableApplyAftersales', ({ data, member }) =>
     ordersOf(shop, member.memberId)
-      .filter(({ hyid }) => hyid === 1)
+      .filter(({ hyid }) => hyid === 1 && records.htidOf(member.memberId) === Number(data.htid))
       .map(order => ({
         xdsj: order.placed,
         children: linesOf(order)
@@ -77,7 +77,7 @@ export default function applications(platform: Platform) {
   platform.on('shouhoumk/ProcessedCustomerSalesInfo', ({ data, member }) => {
     const wanted = String(data.type).split(',')
     const own = records.cases
-      .filter(({ memberId }) => memberId === member.memberId)
+      .filter(one => one.memberId === member.memberId && one.htid === Number(data.htid))
       .filter(({ chulistate }) => wanted.includes(String(chulistate)))
     const days = [...new Set(own.map(({ submitted }) => submitted.slice(0, 10)))].sort().reverse()
     return days.map(shijian => ({
@@ -87,8 +87,9 @@ export default function applications(platform: Platform) {
   })
 
   platform.on('shouhoumk/shouhoutj', ({ data, member }) => {
-    const line = lineOf(data.ddmx)
+    const line = lineOf(data.ddmx, data.ddid)
     if (line.order.memberId !== member.memberId) refuse('没有这个订单商品')
+    if (line.htid !== Number(data.htid ?? data.htid1)) refuse('没有这家店铺的订单')
     if (!records.isInTime(line)) refuse('已超过售后申请时间')
     if (records.blocked.has(line.htid)) refuse('当前店铺不能申请售后，请联系客服')
     const claim = { ddmxid: line.ddmxid, wtlx: Number(data.wtlx), bili: Number(data.bili) }

@@ -18,6 +18,8 @@ interface Request {
   applicant: string
   auditor: string
   audited: string
+  /** What the platform says to it. */
+  verdict?: string
 }
 
 const offers = [
@@ -66,6 +68,7 @@ export default function couponRequests(platform: Platform) {
     told(
       customers.shops
         .filter(one => one.khlx === '餐馆' && isNamed(one, data.zhi))
+        .filter(({ shiid }) => shiid === Number(data.quyuid))
         .map(one => ({ ...facts(one), zhucerq: one.htsj })),
     ),
   )
@@ -79,7 +82,7 @@ export default function couponRequests(platform: Platform) {
       type: one.state,
       quanmc,
       jine,
-      shenheshuoming: one.auditor && `${one.auditor} ${one.audited}`,
+      shenheshuoming: one.auditor && `${one.auditor} ${one.audited} ${one.verdict ?? ''}`,
     }
   }
   platform.on('quanshenqing/qsqjilu', ({ data }) =>
@@ -127,14 +130,17 @@ export default function couponRequests(platform: Platform) {
           ({ state, sqsj }) =>
             state === data.state && data.startDate <= sqsj && sqsj <= data.endDate,
         )
-        .filter(({ htid }) => isNamed(shopOf(htid), data.name)),
+        .filter(({ htid }) => isNamed(shopOf(htid), data.name))
+        .filter(({ htid }) => shopOf(htid).shiid === Number(data.diquid)),
       data,
     ).map(row),
   )
   platform.on('quanshenqing/quanshenqing/auditDo', ({ data, member }) => {
     const one = requests.find(({ id }) => id === Number(data.id)) ?? refuse('没有这个申请')
     if (one.state !== WAITING) refuse('该申请已审核')
-    Object.assign(one, { state: data.state, auditor: member.uname, audited: timeText(Date.now()) })
+    const audited = timeText(Date.now())
+    const { state, remark: verdict } = data
+    Object.assign(one, { state, verdict, auditor: member.uname, audited })
     if (data.state === PASSED) grant(one)
   })
 

@@ -16,7 +16,7 @@ export default function handling(platform: Platform) {
   /** Shops settle the cases of their own goods, to which their chats lead. */
   const ofShop = {
     seller: ({ ddmxid, ...sent }: Sent) =>
-      lineOf(ddmxid ?? records.find(sent.shouhouid ?? sent.shId).ddmxid).goods.shid,
+      lineOf(ddmxid ?? records.find({ shouhouid: sent.shouhouid ?? sent.shId }).ddmxid).goods.shid,
   }
 
   platform.on('kefushouhou/zerengangwei', () =>
@@ -25,7 +25,7 @@ export default function handling(platform: Platform) {
   platform.on(
     'kefushouhou/zerenren',
     ({ data }) => {
-      lineOf(data.ddmxid)
+      lineOf(data.ddmxid, data.ddid)
       return [
         { gw: '配送', name: '罗师傅', ccno: 'VM100005' },
         { gw: '分拣', name: '老谭', ccno: 'VM100006' },
@@ -35,8 +35,8 @@ export default function handling(platform: Platform) {
     ofShop,
   )
 
-  const facts = (ddmxid: number) => {
-    const line = lineOf(ddmxid)
+  const facts = (ddmxid: number, ddid?: unknown) => {
+    const line = lineOf(ddmxid, ddid)
     return {
       line,
       shared: {
@@ -53,7 +53,7 @@ export default function handling(platform: Platform) {
     }
   }
   platform.on('kefushouhou/shouhoucp', ({ data }) => {
-    const { line, shared } = facts(Number(data.ddmxid))
+    const { line, shared } = facts(Number(data.ddmxid), data.ddid)
     return { ...shared, ddw: line.unit, youhuijine: line.coupon, wentitypeid: 2191 }
   })
   const detail = (one: AfterSalesCase) => {
@@ -82,11 +82,15 @@ export default function handling(platform: Platform) {
       yhje: line.coupon,
     }
   }
-  platform.on('kefushouhou/daichulixq', ({ data }) => detail(records.find(data.shouhouid)), ofShop)
+  platform.on(
+    'kefushouhou/daichulixq',
+    ({ data }) => detail(records.find({ shouhouid: data.shouhouid, ddid: data.ddid })),
+    ofShop,
+  )
   platform.on(
     'kefushouhou/yichulixiangqing',
     ({ data }) => {
-      const one = records.find(data.shouhouid)
+      const one = records.find({ shouhouid: data.shouhouid })
       return { ...detail(one), tuikuanje: one.tkje }
     },
     ofShop,
@@ -124,8 +128,10 @@ export default function handling(platform: Platform) {
   const refund = (amount: Amount) => (Number(amount) >= 0 ? round(amount) : refuse('退款金额有误'))
 
   platform.on('kefushouhou/shouhoutijiao', ({ data, member }) => {
+    const { ddmxid, htid } = lineOf(data.ddmxid, data.ddid)
+    if (htid !== Number(data.htid)) refuse('没有这家店铺的订单')
     const one = records.open({
-      ddmxid: Number(data.ddmxid),
+      ddmxid,
       wtlx: Number(data.wtlx),
       bili: Number(data.bili),
       remark: data.wentibz,
@@ -136,12 +142,12 @@ export default function handling(platform: Platform) {
     })
     return body({ code: 200, msg: '提交成功', lsh: records.close(one, 100, member).lsh })
   })
-  const waiting = (id: unknown) => {
-    const one = records.find(id)
+  const waiting = (shouhouid: unknown, shouhoumxid: unknown) => {
+    const one = records.find({ shouhouid, shouhoumxid })
     return one.chulistate === 101 ? one : refuse('该售后已处理')
   }
   platform.on('other/992817', ({ data, member }) => {
-    const one = Object.assign(waiting(data.mxid), {
+    const one = Object.assign(waiting(data.zbid, data.mxid), {
       wtlx: Number(data.wtlx),
       bili: Number(data.bili),
       remark: data.clyj,
@@ -152,13 +158,15 @@ export default function handling(platform: Platform) {
     return body({ code: 200, msg: '提交成功', lsh: records.close(one, 100, member).lsh })
   })
   platform.on('other/992810', ({ data, member }) => {
-    records.close(waiting(data.mxid), 102, member)
+    if (!data.clyj) refuse('请输入驳回原因')
+    records.close(waiting(data.zbid, data.mxid), 102, member)
   })
   platform.on('wecharpay/sendaftersalesmoney', ({ data }) => records.pay(data.orderNo))
   platform.on(
     'kefushouhou/shouhoudingze',
     ({ data }) => {
-      Object.assign(records.find(data.shId), {
+      const { shId: shouhouid, shmxId: shouhoumxid, ddmxId: ddmxid } = data
+      Object.assign(records.find({ shouhouid, shouhoumxid, ddmxid }), {
         party: Number(data.zrrid),
         shares: shares(data.lxids, data.ryids, data.jines),
       })
@@ -166,9 +174,17 @@ export default function handling(platform: Platform) {
     ofShop,
   )
   platform.on('kefushouhou/BlockCustomer', ({ data }) => {
+    if (!(Number(data.days) > 0)) refuse('请选择天数')
     records.blocked.add(shopOf(data.htId).htid)
   })
-  platform.on('kefushouhou/markMaliciousAftersale', () => {})
+  platform.on('kefushouhou/markMaliciousAftersale', ({ data }) => {
+    records.find({
+      shouhouid: data.shouhouhuizongId,
+      shouhoumxid: data.shouhoumingxiId,
+      ddmxid: data.ddmxId,
+      htid: data.htId,
+    })
+  })
 
   // The customer's orders, for a case that customer service records itself.
   platform.on('kefushouhou/shouhoukehu', ({ data }) => {

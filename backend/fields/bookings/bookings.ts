@@ -1,5 +1,5 @@
 import { divide, times } from '@/common/amount'
-import { body, type Call, type Platform, paged, refuse } from '../../platform'
+import { body, type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { fullLines } from '../../records/cart'
 import {
   daysOf,
@@ -28,11 +28,16 @@ export default function bookings(platform: Platform) {
     const { classes = [] } = shop.shops.find(({ shid }) => shid === room?.shid) ?? {}
     return classes.find(({ c1 }) => c1 === room?.smallClass)?.B113 === '钟点房'
   }
-  platform.on('hotelclient/gethourlyroomtime', ({ data }) => ({
-    allowTime: isHourly(data.productId)
-      ? ['12:00', '16:00', '20:00', '23:30'].map(time => ({ time }))
-      : [],
-  }))
+  platform.on('hotelclient/gethourlyroomtime', ({ data }) => {
+    needs(data, 'orderId')
+    return {
+      allowTime: isHourly(data.productId)
+        ? ['12:00', '16:00', '20:00', '23:30']
+            .filter(time => `${data.presetTime} ${time}` > timeText(Date.now()))
+            .map(time => ({ time }))
+        : [],
+    }
+  })
   platform.on('hotelclient/confirmbookingroom', call => {
     const { startDate, deadLine } = call.data
     const order = ownOrder(shop, call, 'unpaid')

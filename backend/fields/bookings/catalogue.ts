@@ -1,6 +1,6 @@
 import { sum } from '@/common/amount'
 import { today } from '@/common/period'
-import { body, type Call, done, type Platform, paged, refuse } from '../../platform'
+import { body, type Call, done, needs, type Platform, paged, refuse } from '../../platform'
 import { fullLines, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
 import { soldOrders } from '../../records/orders'
@@ -38,16 +38,17 @@ export default function catalogue(platform: Platform) {
   const more = new Map<number, Call['data']>()
   const moreOf = ({ mcid }: Goods) => more.get(mcid) ?? {}
 
-  platform.on('goods/getoperatortag', ({ data }) =>
-    body({
+  platform.on('goods/getoperatortag', ({ data }) => {
+    needs(data, 'targetName')
+    return body({
       code: 200,
       msg: '',
       datas: (tags[Number(data.targetType)] ?? []).map(([targetId, targetName]) => ({
         targetId,
         targetName,
       })),
-    }),
-  )
+    })
+  })
 
   /** Jobs are goods of their merchant, too, but nobody buys them. */
   const ownOf = (shid: unknown) =>
@@ -235,10 +236,12 @@ export default function catalogue(platform: Platform) {
     file.job = { ...file.job, customTagMaps, maxInventory: Number(maxWage) }
   }
   platform.on('goods/operatortag', ({ data }) => {
+    needs(data, 'categoryId')
     if (!data.val) refuse('请输入标签')
-    const known = tags[500]!.find(([, name]) => name === data.val)
-    const [tagId, tagName] = known ?? [50_001 + tags[500]!.length, String(data.val)]
-    if (!known) tags[500]!.push([tagId, tagName])
+    const kind = tags[Number(data.targetType)] ?? refuse('没有这类标签')
+    const known = kind.find(([, name]) => name === data.val)
+    const [tagId, tagName] = known ?? [50_001 + kind.length, String(data.val)]
+    if (!known) kind.push([tagId, tagName])
     return { tagId, tagName }
   })
   platform.on('goods/insertdefault', ({ data }) => {
@@ -319,14 +322,15 @@ export default function catalogue(platform: Platform) {
     return done('调价成功')
   })
   platform.on('hotelmanagement/batchmodifypoint', ({ data }) => {
-    for (const id of idsOf(data.hotelIds)) {
-      const goods = records.find(id)
+    for (const goods of records.named(data.hotelIds, data.merchantId))
       more.set(goods.mcid, { ...moreOf(goods), pointsCertificate: data.discount })
-    }
     return done('修改成功')
   })
   platform.on('common/downproducttemplate', () => new Response('名称,单位,原价,会员价\n'))
-  platform.on('Department/GetShoppingmf', () => ({ fanyong: 0.1 }))
+  platform.on('Department/GetShoppingmf', ({ data }) => {
+    needs(data, 'n15146')
+    return { fanyong: 0.1 }
+  })
   platform.on('eating/modifyVipPriceParamNew', ({ data }) => {
     const factor = Number(data.discount) / (Number(data.discount) <= 10 ? 10 : 100)
     if (!(factor > 0)) refuse('折扣不正确')

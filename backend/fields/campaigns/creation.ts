@@ -54,10 +54,9 @@ export default function creation(platform: Platform) {
       .map(({ id, text }) => ({ bigTypeId: id, bigTypeName: text })),
   )
   platform.on('activity/common/smallTypeList', ({ data }) =>
-    smallClasses(Number(data.bigTypeId)).map(({ id, text }) => ({
-      smallTypeId: id,
-      smallTypeName: text,
-    })),
+    smallClasses(Number(data.bigTypeId))
+      .filter(({ id }) => sells(data.merchantId).some(({ smallClass }) => smallClass === id))
+      .map(({ id, text }) => ({ smallTypeId: id, smallTypeName: text })),
   )
   platform.on('activity/common/productList', ({ data }) => {
     const { keyword = '', bigTypeId, smallTypeId, sort } = data
@@ -88,7 +87,7 @@ export default function creation(platform: Platform) {
   /** Whoever buys can claim what a merchant offers. */
   function offerCoupons(shid: number, type: number, until: string, coupons: Sent[]) {
     for (const { memberId } of shop.buyers.filter(one => one.memberId))
-      for (const { name, amount, threshold, img } of coupons)
+      for (const { name, amount, threshold, img, scope } of coupons)
         grantCoupon(shop, memberId, {
           type,
           merchantId: shid,
@@ -97,7 +96,7 @@ export default function creation(platform: Platform) {
           amount,
           threshold,
           img,
-          notes: '全店可用',
+          notes: `${bigClasses.find(({ id }) => id === Number(scope))?.text ?? '全店'}可用`,
           claimed: false,
           until: until.slice(0, 10),
         })
@@ -111,6 +110,8 @@ export default function creation(platform: Platform) {
     const founder = call.member.uname
     const rows: Sent[] = data.list
     const shared = { type, shid, start, end, founder }
+    if (data.activityTypeName !== campaignTypes[type]) refuse('没有这类活动')
+    if (Number(data.活动时长) !== days(start, end)) refuse('活动时长有误')
     const part = (row: Sent): PackageGoods => ({
       cphtid: Number(row.cphtid),
       shid: Number(row.shid),
@@ -125,13 +126,14 @@ export default function creation(platform: Platform) {
     }
     if (type === REDUCTION || type === RED_PACKET) {
       const rules = type === RED_PACKET ? [{ 满: data.满, 减: data.减 }, ...rows] : rows
-      const coupons = rules.map(({ 满, 减 }) => ({
+      const coupons = rules.map(({ 满, 减, 使用范围: scope }) => ({
+        scope,
         name: `满${满}减${减}`,
         amount: Number(减),
         threshold: Number(满),
       }))
       offerCoupons(shid, type, data.券有效时间 || end, coupons)
-      const worth = Number(data.单个金额) || coupons[0]!.amount
+      const worth = Number(data.单个金额 || data.最高金额) || coupons[0]!.amount
       const text = coupons.map(({ name }) => name).join('，')
       campaigns.publish({
         ...shared,
@@ -151,7 +153,10 @@ export default function creation(platform: Platform) {
     }
     // Without goods a discount is for all that the merchant sells.
     const everything = () =>
-      sells(shid).flatMap(({ specs }) => specs.map(({ cphtid }): Sent => ({ cphtid })))
+      sells(shid)
+        .filter(({ bigClass }) => !data.使用范围 || bigClass === Number(data.使用范围))
+        .filter(({ smallClass }) => !data.商品品类 || smallClass === Number(data.商品品类))
+        .flatMap(({ specs }) => specs.map(({ cphtid }): Sent => ({ cphtid })))
     const promoted = rows.length ? rows : everything()
     if (!promoted.length) refuse('店内还没有商品')
     campaigns.publish(
@@ -284,6 +289,7 @@ export default function creation(platform: Platform) {
   })
   platform.on('events/jieshuhuodon', call => {
     const campaign = campaigns.find(call.data.hdids)
+    if (campaign.type !== Number(call.data.hd_types)) refuse('没有这类活动')
     if (!mayActFor(shop, call.member, campaign.shid)) refuse('这不是您的活动')
     if (stateOf(campaign) === '已结束') refuse('活动早已结束')
     campaigns.end(campaign)

@@ -1,6 +1,6 @@
 import { round } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
-import { type Platform, refuse } from '../../platform'
+import { needs, type Platform, refuse } from '../../platform'
 import {
   type CampaignType,
   campaignsOf,
@@ -126,12 +126,15 @@ export default function hub(platform: Platform) {
       })),
   )
   platform.on('activity/activityNotify', ({ data }) => {
-    if (clock() >= data.beginTime) refuse('活动已经开始')
+    const { slot } = campaigns.find(data.activityId)
+    const begins = slots.find(({ id }) => id === slot)?.time
+    if (begins !== data.beginTime || clock() >= begins!) refuse('活动已经开始')
   })
 
-  platform.on('activity/sale/selectActivitySaleDl', () =>
-    classesOf(30027).map(({ id, text }) => ({ bigTypeId: id, bigTypeName: text })),
-  )
+  platform.on('activity/sale/selectActivitySaleDl', ({ data }) => {
+    needs(data, 'cityId', 'dlId', 'pageNum', 'pageSize')
+    return classesOf(30027).map(({ id, text }) => ({ bigTypeId: id, bigTypeName: text }))
+  })
   platform.on('activity/sale/selectActivitySaleList', ({ data, member }) =>
     pageOf(entries(30027, member.memberId).filter(ofClass(data.dlId)), data).map(entry => ({
       cpid: entry.goods.mcid,
@@ -174,9 +177,13 @@ export default function hub(platform: Platform) {
     })),
   )
 
-  platform.on('activity/redpacket/jiyuanwebhearList', () => classesOf(30031))
-  platform.on('activity/redpacket/jiyuanwebList', ({ data, member }) =>
-    pageOf(entries(30031, member.memberId).filter(ofClass(data.dlId)), data).map(entry => ({
+  platform.on('activity/redpacket/jiyuanwebhearList', ({ data }) => {
+    needs(data, 'cityId', 'dlId', 'pageNum', 'pageSize')
+    return classesOf(30031)
+  })
+  platform.on('activity/redpacket/jiyuanwebList', ({ data, member }) => {
+    needs(data, 'cityId')
+    return pageOf(entries(30031, member.memberId).filter(ofClass(data.dlId)), data).map(entry => ({
       img: entry.goods.img,
       mcid: entry.goods.mcid,
       djname: '',
@@ -191,8 +198,8 @@ export default function hub(platform: Platform) {
       cphtid: entry.spec.cphtid,
       sl: entry.sl,
       buhuo: entry.spec.buhuo,
-    })),
-  )
+    }))
+  })
 
   platform.on('activity/presaleSerProducts/selectActivitySaleDl', () =>
     classesOf(30029).map(({ id, text }) => ({ bigTypeId: id, bigTypeName: text })),
@@ -215,9 +222,10 @@ export default function hub(platform: Platform) {
       })),
   )
 
-  platform.on('activity/hotProductSally/bigTypeList', () =>
-    classesOf(30030).map(({ id, text }) => ({ bigTypeId: id, bigTypeName: text })),
-  )
+  platform.on('activity/hotProductSally/bigTypeList', ({ data }) => {
+    needs(data, 'dlId', 'pageNum', 'pageSize')
+    return classesOf(30030).map(({ id, text }) => ({ bigTypeId: id, bigTypeName: text }))
+  })
   platform.on('GroupActivity/selectGroupActivityProducts', ({ data, member }) => ({
     list: pageOf(entries(30030, member.memberId).filter(ofClass(data.bigTypeId)), data).map(
       entry => ({

@@ -1,6 +1,6 @@
 import { sum } from '@/common/amount'
 import { toDate } from '@/common/period'
-import { type Call, type Platform, paged, refuse } from '../../platform'
+import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { findSpec, priceOf, yuan } from '../../records/cart'
 import { mayActFor, merchantOf, timeText } from '../../records/orders'
 import {
@@ -107,13 +107,16 @@ export default function campaignPackages(platform: Platform) {
   })
 
   const ME = 1
-  platform.on('activity/packageSection/inviteStatusList', () => [
-    { inviteStatus: '', inviteStatusName: '全部' },
-    ...Object.entries(statusNames).map(([id, name]) => ({
-      inviteStatus: Number(id),
-      inviteStatusName: name,
-    })),
-  ])
+  platform.on('activity/packageSection/inviteStatusList', ({ data }) => {
+    needs(data, 'inviteType')
+    return [
+      { inviteStatus: '', inviteStatusName: '全部' },
+      ...Object.entries(statusNames).map(([id, name]) => ({
+        inviteStatus: Number(id),
+        inviteStatusName: name,
+      })),
+    ]
+  })
   platform.on('activity/packageSection/inviteList', ({ data, member }) => {
     const toMe = Number(data.inviteType) === ME
     const merchant = merchantOf(shop, member, data.merchantId)

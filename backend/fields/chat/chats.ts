@@ -74,8 +74,10 @@ export default function chats(platform: Platform) {
       blacklistFlag: 0,
     }
   })
-  platform.on('message/personInfo', ({ data }) => {
-    const found = members.find(({ ccno }) => ccno === data.ryId) ?? refuse('没有这个成员')
+  platform.on('message/personInfo', call => {
+    const found =
+      records.membersOf(named(call)).find(({ ccno }) => ccno === call.data.ryId) ??
+      refuse('没有这个成员')
     const { ccno, uname, avatarUrl, phone, memberId } = found
     const htid = customerShopsOf(platform).currentOf(memberId)?.htid ?? ''
     return { ryId: ccno, name: uname, avatarUrl, isBlock: 0, tel: phone, htid }
@@ -199,7 +201,10 @@ export default function chats(platform: Platform) {
       ),
   )
   platform.on('message/AftersaleDetailMessage', ({ data }) => {
-    const { ddid, ddmxid, shouhouid, htid } = afterSalesOf(platform).find(data.shouhouid)
+    const { ddid, ddmxid, shouhouid, htid } = afterSalesOf(platform).find({
+      shouhouid: data.shouhouid,
+      ddid: data.ddid,
+    })
     return { ddid, ddmxid, shouhouid, htid }
   })
 
@@ -221,6 +226,7 @@ export default function chats(platform: Platform) {
       })),
   )
   platform.on('message/familyNumberBind', ({ data, member }) => {
+    if (data.ccno !== member.ccno) refuse('没有这个账号')
     const typed = String(data.input)
     const found = members.find(one => (Number(data.type) === 1 ? one.phone : one.ccno) === typed)
     if (!found || found.memberId === member.memberId) refuse('没有找到这个账号')
@@ -236,9 +242,14 @@ export default function chats(platform: Platform) {
     return done('绑定邀请已发送')
   })
   platform.on('message/familyNumberUnbind', ({ data, member }) => {
-    records.family = records.family.filter(
-      ({ familyId, owner }) => owner !== member.memberId || familyId !== Number(data.familyId),
-    )
+    const tie =
+      records.family.find(
+        ({ familyId, owner, member: tied }) =>
+          owner === member.memberId &&
+          familyId === Number(data.familyId) &&
+          tied.ccno === data.ryid,
+      ) ?? refuse('没有这个亲情号')
+    records.family = records.family.filter(one => one !== tie)
     return '解绑成功'
   })
 }

@@ -102,7 +102,9 @@ export default function coupons(platform: Platform) {
     }
   })
   platform.on('allorder/editJuanStatus', ({ data }) => {
-    const { name } = shop.coupons.find(({ id }) => id === Number(data.jid)) ?? refuse('没有这张券')
+    const { name } =
+      shop.coupons.find(({ id, type }) => id === Number(data.jid) && type === Number(data.jlx)) ??
+      refuse('没有这张券')
     for (const coupon of shop.coupons)
       if (coupon.name === name) coupon.appOnly = Number(data.type) === 100
   })
@@ -136,7 +138,9 @@ export default function coupons(platform: Platform) {
   })
   platform.on('store/couponPackageUsedInfo', ({ data }) => {
     const list = ofShop(data.htid)
-    const first = list.find(({ id }) => id === Number(data.packageId)) ?? refuse('没有这张券')
+    const first =
+      list.find(({ id, type }) => id === Number(data.packageId) && type === Number(data.type)) ??
+      refuse('没有这张券')
     return list
       .filter(({ name }) => name === first.name)
       .map(coupon => ({

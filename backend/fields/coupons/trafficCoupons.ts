@@ -12,6 +12,10 @@ export default function trafficCoupons(platform: Platform) {
   const { made, tiers } = traffic
   const find = (id: unknown) =>
     traffic.coupons.find(({ n15246id }) => n15246id === Number(id)) ?? refuse('没有这张券')
+  const named = (first: unknown, id: unknown) => {
+    const coupon = find(id)
+    return coupon.n15232id === Number(first) ? coupon : refuse('没有这张券')
+  }
 
   platform.on('drainage/drainagelist', ({ data }) =>
     traffic.coupons.filter(({ open }) => !data.state || open === Number(data.state)),
@@ -26,7 +30,9 @@ export default function trafficCoupons(platform: Platform) {
       pid: traffic.coupons.filter(({ open }) => open === id).length,
     })),
   )
-  platform.on('drainage/show', ({ data }) => ({ ...find(data.n15246id) }))
+  platform.on('drainage/show', ({ data }) => ({
+    ...named(data.n15232id, data.n15246id),
+  }))
   const typed = ({
     name,
     money,
@@ -53,7 +59,8 @@ export default function trafficCoupons(platform: Platform) {
     return done('添加成功')
   })
   platform.on('drainage/update', ({ data }) => {
-    Object.assign(find(data.n15246id), data.money ? typed(data) : { name: data.name })
+    const coupon = named(data.n15232id, data.n15246id)
+    Object.assign(coupon, data.money ? typed(data) : { name: data.name })
     return done('修改成功')
   })
   platform.on('drainage/open', ({ data, member }) => {
@@ -62,7 +69,7 @@ export default function trafficCoupons(platform: Platform) {
     return done('操作成功')
   })
   platform.on('drainage/delete', ({ data }) => {
-    const coupon = find(data.n15246id)
+    const coupon = named(data.n15232id, data.n15246id)
     if (coupon.isDelete) refuse('已发放的券不能删除')
     traffic.coupons = traffic.coupons.filter(one => one !== coupon)
     return done('删除成功')

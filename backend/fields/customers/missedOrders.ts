@@ -1,4 +1,4 @@
-import { body, type Platform, refuse } from '../../platform'
+import { body, needs, type Platform, refuse } from '../../platform'
 import { findSpec, priceOf, yuan } from '../../records/cart'
 import { type CustomerShop, customerShopsOf } from '../../records/customerShops'
 import { bigClasses, EVERYTHING } from '../../records/goods'
@@ -27,8 +27,9 @@ export default function missedOrders(platform: Platform) {
 
   platform.on('other/08o801', ({ member }) => ({ name: member.uname }))
 
-  platform.on('other/02A301', ({ data }) =>
-    body(
+  platform.on('other/02A301', ({ data }) => {
+    needs(data, 'ssid')
+    return body(
       customers.shops
         .filter(({ kind, dpmc }) => kind === '企业地址' && dpmc.includes(data.name ?? ''))
         .map(({ htid, dpmc, htsj, shdz, lxr, lxdh }) => ({
@@ -40,8 +41,8 @@ export default function missedOrders(platform: Platform) {
           tel: lxdh,
           dengji: htid % 2 ? 'A级' : 'B级',
         })),
-    ),
-  )
+    )
+  })
   platform.on('other/02XG74', () => body(slots))
   platform.on('other/02A302', ({ data }) => {
     const shop = customers.find(data.rid) ?? refuse('没有这家店铺')
@@ -72,8 +73,9 @@ export default function missedOrders(platform: Platform) {
       .filter(({ id }) => id !== EVERYTHING)
       .map(({ id, text }) => ({ dlId: id, dlName: text })),
   )
-  platform.on('other/02A402', ({ data }) =>
-    body(
+  platform.on('other/02A402', ({ data }) => {
+    needs(data, 'htrid')
+    return body(
       platform.shop
         .offered(1)
         .filter(({ bigClass, name }) => {
@@ -82,11 +84,13 @@ export default function missedOrders(platform: Platform) {
         .flatMap(goods => goods.specs.map(spec => ({ goods, spec })))
         .filter(({ spec }) => !reportOf(data.cgdrid).goods.includes(spec.cphtid))
         .map(row),
-    ),
-  )
+    )
+  })
   platform.on('other/02A406', ({ data }) => {
     const { goods } = reportOf(data.cgdrid)
     const cphtid = Number(data.htcprid)
+    const { mcid } = findSpec(platform.shop, cphtid)?.goods ?? refuse('没有这个商品')
+    if (mcid !== Number(data.cprid)) refuse('没有这个商品')
     if (goods.includes(cphtid)) refuse('已添加过这个商品')
     goods.push(cphtid)
   })

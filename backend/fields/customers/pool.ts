@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { done, type Platform, refuse } from '../../platform'
+import { done, needs, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
 import { couponPackagesOf } from '../../records/couponPackages'
@@ -22,6 +22,10 @@ export default function pool(platform: Platform) {
   const packages = couponPackagesOf(platform)
   const limits = new Map<number, number>()
   const entryOf = (id: unknown) => records.find(id) ?? refuse('没有这个客户')
+  const entryAt = (id: unknown, htid: unknown) => {
+    const entry = entryOf(id)
+    return entry.shop.htid === Number(htid) ? entry : refuse('没有这个客户')
+  }
 
   const isMine = ({ shop }: PoolEntry, { ccno }: Member) => shop.ryId === ccno
   const tabs: ((entry: PoolEntry, member: Member) => boolean)[] = [
@@ -200,7 +204,7 @@ export default function pool(platform: Platform) {
     return { coupon: coupon ?? refuse('没有可以发放的券'), groupId: group?.id }
   }
   platform.on('drainage/sendCoupon', ({ data, member }) => {
-    const entry = entryOf(data.n000053id)
+    const entry = entryAt(data.n000053id, data.htid)
     const { htid } = entry.shop
     const buyers = customers.bindings
       .filter(one => one.current && one.htid === htid)
@@ -224,9 +228,10 @@ export default function pool(platform: Platform) {
     records.note(entry, member, COUPON, status)
   })
   platform.on('drainage/addCall', ({ data }) => {
-    entryOf(data.n000053id).called = today()
+    entryAt(data.n000053id, data.htid).called = today()
   })
   platform.on('drainage/addbeizhu', ({ data, member }) => {
+    needs(data, 'phone')
     const entry = records.ofShop(data.htid) ?? refuse('没有这个客户')
     const [date, time] = timeText(Date.now()).split(' ') as [string, string]
     entry.notes.unshift({ date, time, ryName: member.uname, remarkMessage: data.beizhu })

@@ -1,5 +1,5 @@
 import { toDate } from '@/common/period'
-import { body, type Platform, refuse } from '../../platform'
+import { body, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { couponPackagesOf } from '../../records/couponPackages'
 import { customerPoolOf, type PoolEntry } from '../../records/customerPool'
@@ -93,6 +93,7 @@ export default function targets(platform: Platform) {
   platform.on('khtc/TonJiShaixuan_num', ({ data }) => [{ 客户数: found(data).length }])
 
   platform.on('khtc/AddkhquanData', ({ data, member }) => {
+    needs(data, 'kssj', 'jssj')
     const htids = idsOf(data.htids)
     const [tcid] = idsOf(data.tcids)
     if (!packages.find(tcid)) refuse('没有这个套餐')

@@ -1,4 +1,4 @@
-import { done, type Platform, refuse } from '../../platform'
+import { done, needs, type Platform, refuse } from '../../platform'
 
 const attributes = ['正式', '预备', '申请', '取消'].map((text, index) => ({
   id: 311 + index,
@@ -55,8 +55,9 @@ export default function recruitmentTeams(platform: Platform) {
   const members = () => teams.flatMap(({ list }) => list)
 
   function chosen(data: Record<string, string>) {
-    const found = people.filter(({ n15137id }) =>
-      data.n15137!.split(',').includes(String(n15137id)),
+    const [ids, numbers] = [data.n15137!, data.n112!].map(text => text.split(',').map(Number))
+    const found = people.filter(
+      ({ n15137id, n112 }) => ids!.includes(n15137id) && numbers!.includes(n112),
     )
     if (!found.length) refuse('请选择人员')
     const taken = members().find(({ person }) => found.includes(person))
@@ -78,14 +79,16 @@ export default function recruitmentTeams(platform: Platform) {
     })),
     data2: attributes,
   }))
-  platform.on('zhaoshang/listrenyuan', ({ data }) =>
-    people.filter(({ ryname, rydh }) => `${ryname}${rydh}`.includes(data.keys)),
-  )
-  platform.on('zhaoshang/listShouQuanRenList', ({ data }) =>
-    (teams.find(({ tdid }) => tdid === Number(data.tdid))?.list ?? []).map(
+  platform.on('zhaoshang/listrenyuan', ({ data }) => {
+    needs(data, 'type')
+    return people.filter(({ ryname, rydh }) => `${ryname}${rydh}`.includes(data.keys))
+  })
+  platform.on('zhaoshang/listShouQuanRenList', ({ data }) => {
+    needs(data, 'n112', 'n15137')
+    return (teams.find(({ tdid }) => tdid === Number(data.tdid))?.list ?? []).map(
       ({ n000149id, person }) => ({ n000149id, ryname: person.ryname }),
-    ),
-  )
+    )
+  })
   platform.on('zhaoshang/addTuandui', ({ data }) => {
     const found = chosen(data)
     const tdname = `${found[0]!.ryname}招商队`
@@ -104,6 +107,7 @@ export default function recruitmentTeams(platform: Platform) {
     return done('修改成功')
   })
   platform.on('zhaoshang/updateTuanduiBank', ({ data }) => {
+    needs(data, 'n15137id')
     const member = members().find(({ n000149id }) => n000149id === Number(data.n000149id))
     const { bankName, bankNo, bankSkr, banklhno } = data
     Object.assign(member ?? refuse('没有这个人员'), { bankName, bankNo, bankSkr, banklhno })

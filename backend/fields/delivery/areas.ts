@@ -105,7 +105,9 @@ export default function areas(platform: Platform) {
   })
   platform.on('address_lock/warehouse/region/list', ({ data }) => suppliedBy(data.id).map(choice))
   platform.on('address_lock/warehouse/region/remove', ({ data }) => {
-    areaOf(data.dqid).warehouse = 0
+    const area = areaOf(data.dqid)
+    if (area.warehouse !== Number(data.id)) refuse('仓库没有这个区域')
+    area.warehouse = 0
   })
   platform.on('address_lock/warehouse/region/matching', ({ data }) =>
     named(records.areas, data.keyword)

@@ -1,3 +1,4 @@
+import { today } from '@/common/period'
 import { type Platform, paged, refuse } from '../../platform'
 import { type Driver, makeDeliveries, newDriver } from '../../records/deliveries'
 import { shipmentsOf, storeOf } from '../../records/shipments'
@@ -94,9 +95,10 @@ export default function staff(platform: Platform) {
   on('updateStoreDriver', ({ data }) => {
     const { sjid } = driverOf(data.sjid)
     served.set(Number(data.id), sjid)
-    // What is still in the warehouse leaves with the new one.
+    // What is still in the warehouse leaves with the new one, today's only if nobody wants more.
+    const last = Number(data.tomorrow) === 100 ? '9' : today()
     for (const shipment of shipments.all)
       if (storeOf(shipment).offlineStoreId === Number(data.id) && shipment.state === 30302)
-        shipment.driver = sjid
+        if ((shipment.due ?? today()) <= last) shipment.driver = sjid
   })
 }

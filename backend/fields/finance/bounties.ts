@@ -1,4 +1,4 @@
-import type { Platform } from '../../platform'
+import { needs, type Platform } from '../../platform'
 import { type Bounty, bountiesOf } from '../../records/bounties'
 import { customerShopsOf } from '../../records/customerShops'
 import { sumOf } from '../../records/merchantParcels'
@@ -35,6 +35,7 @@ export default function bounties(platform: Platform) {
       }),
   )
   platform.on('business/xslisthz', ({ data }) => {
+    needs(data, 'lx')
     const own = of(data.shid)
     const count = (state: Bounty['state']) => own.filter(one => one.state === state).length
     return {

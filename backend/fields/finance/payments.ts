@@ -1,4 +1,4 @@
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
@@ -45,7 +45,10 @@ export default function payments(platform: Platform) {
     return null
   })
 
-  platform.on('other/990701', () => body({ code: 200, msg: '成功', sqid: plans.draw() }))
+  platform.on('other/990701', ({ data }) => {
+    needs(data, 'leixing')
+    return body({ code: 200, msg: '成功', sqid: plans.draw() })
+  })
   platform.on('996211', ({ data }) => {
     const chosen = idsOf(data.jhids).map(plans.find)
     plans.pay(Number(data.sqid), chosen.length ? chosen : refuse('请选择付款计划'))

@@ -1,5 +1,5 @@
 import { shiftDays } from '@/common/period'
-import { body, type Platform } from '../../platform'
+import { body, needs, type Platform } from '../../platform'
 import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
 import { merchantParcels, sumOf } from '../../records/merchantParcels'
 import { amount, groups, salesBetween } from '../../records/sales'
@@ -46,7 +46,10 @@ export default function reports(platform: Platform) {
   const major = bigClasses.filter(({ id }) => id !== EVERYTHING)
   const entries = (classes: { id: number; text: string }[]) =>
     rowsOrNone(classes.map(({ id, text }) => ({ RET: 100, ID: id, TEXT: text })))
-  platform.on('08j601', () => body(cities))
+  platform.on('08j601', ({ data }) => {
+    needs(data, 'companyid', 'suoid', 'ccno')
+    return body(cities)
+  })
   platform.on('other/08j610', ({ data }) =>
     entries(Number(data.shi) === cities[0]!.ID ? major : major.slice(0, 3)),
   )

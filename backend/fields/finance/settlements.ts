@@ -138,8 +138,12 @@ export default function settlements(platform: Platform) {
         })
       : refuse('没有这笔付款')
   })
+  const paidTo = (shid: unknown, id: unknown) => {
+    const plan = plans.find(id)
+    return plan.shid === Number(shid) ? plan : refuse('没有这笔付款')
+  }
   platform.on('business/paymoneymingxijiesuanmx', ({ data }) =>
-    plans.find(data.fukid).lines.map(line => ({
+    paidTo(data.shid, data.fukid).lines.map(line => ({
       客户编码: `KH${line.storeId}`,
       产品名称: line.name,
       小类: smallClasses(line.bigClass).find(({ id }) => id === line.smallClass)?.text ?? '',

@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { body, type Platform, refuse } from '../../platform'
+import { body, needs, type Platform, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { type MerchantParcels, merchantParcels, sumOf } from '../../records/merchantParcels'
 import { arrivalOf, soldAmount, soldOrders } from '../../records/orders'
@@ -189,16 +189,17 @@ export default function summaries(platform: Platform) {
     for (let day = start; day <= last && days.length < 100; day = shiftDays(day, 1)) days.push(day)
     return days
   }
-  platform.on('999226', ({ data }) =>
-    rowsOrNone(
+  platform.on('999226', ({ data }) => {
+    needs(data, 'type')
+    return rowsOrNone(
       daysOf(data.kssj, data.jssj).map(day => {
         const parcels = merchantParcels(platform, day)
         const stocked = packages(parcels.filter(({ fromStock }) => fromStock))
         const all = packages(parcels)
         return { gysname: day, 包裹数: all, 直供: all - stocked, 库存: stocked }
       }),
-    ),
-  )
+    )
+  })
 
   /** Each market sees its share of what is sent. */
   const shares = [0.5, 0.3, 0.2]

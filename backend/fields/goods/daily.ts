@@ -87,7 +87,7 @@ export default function daily(platform: Platform) {
     return done()
   })
   platform.on('Department/DeleteShoppingOne', ({ data }) => {
-    for (const id of idsOf(data.id)) records.remove(records.find(id))
+    for (const goods of records.named(data.id, data.shid)) records.remove(goods)
     return done('删除成功')
   })
 

@@ -58,7 +58,7 @@ export default function dineIn(platform: Platform) {
       }))
   })
   platform.on('eating/delProduct', ({ data }) => {
-    for (const mcid of idsOf(data.cpmcIds)) records.remove(records.find(mcid))
+    for (const goods of records.named(data.cpmcIds, data.merchantId)) records.remove(goods)
     return done('删除成功')
   })
   platform.on('offline/product/reserve/onOffShelf', ({ data }) => {

@@ -1,6 +1,6 @@
 import { sum } from '@/common/amount'
 import { today } from '@/common/period'
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, needs, type Platform, refuse } from '../../platform'
 import { classTreeOf } from '../../records/classTree'
 import { makeDeliveries } from '../../records/deliveries'
 import { printedLabelsOf } from '../../records/printedLabels'
@@ -23,10 +23,13 @@ export default function factory(platform: Platform) {
     !Number(state) || printed.has(key) === (Number(state) === PRINTED)
 
   // By store: one label for each package that goes there.
-  platform.on('999241', () => [
-    { ID: 1, TEXT: '标品' },
-    { ID: 2, TEXT: '称重' },
-  ])
+  platform.on('999241', ({ data }) => {
+    needs(data, 'ccno', 'companyid', 'shi', 'suoid')
+    return [
+      { ID: 1, TEXT: '标品' },
+      { ID: 2, TEXT: '称重' },
+    ]
+  })
   const labelsOfStore = ({ riqi, state, type, n000067 }: Call['data']) =>
     shipments.all
       .filter(({ dianid, n000077Id }) => {
@@ -129,9 +132,9 @@ export default function factory(platform: Platform) {
   }
   const classes = classTreeOf(platform)
   platform.on('directPrintingMerchants/vegetableLabelsListByRy', ({ data }) => {
-    const rows = ordered(data.shId).filter(({ one }) =>
-      wanted(data.type, `crate ${data.rq} ${one.mcid}`),
-    )
+    const rows = ordered(data.shId)
+      .filter(({ one }) => wanted(data.type, `crate ${data.rq} ${one.mcid}`))
+      .filter(({ one }) => one.name.includes(data.cpName))
     const groups = [...new Set(rows.map(({ one }) => one.smallClass))]
     return {
       data1: { shName: merchantName(Number(data.shId)), sl: sum(rows.map(({ sl }) => sl)) },
@@ -206,7 +209,8 @@ export default function factory(platform: Platform) {
       gzdname: '麓谷自助店',
     }))
   })
-  platform.on('labelprint/listdaochu', ({ data }) =>
-    ordered(data.shid).map(({ one, sl }) => ({ 商品: one.name, 数量: sl })),
-  )
+  platform.on('labelprint/listdaochu', ({ data }) => {
+    needs(data, 'riqi')
+    return ordered(data.shid).map(({ one, sl }) => ({ 商品: one.name, 数量: sl }))
+  })
 }

@@ -44,7 +44,11 @@ export default function labelStaff(platform: Platform) {
   platform.on('directPrintingMerchants/selectShXl', ({ data }) =>
     smallOf(data.shId).map(({ rid, TEXT }) => ({ xlId: rid, xlName: TEXT })),
   )
-  platform.on('directPrintingMerchants/selectShZl', ({ data }) => subOf(Number(data.xlId)))
+  platform.on('directPrintingMerchants/selectShZl', ({ data }) =>
+    smallOf(data.shId)
+      .filter(({ rid }) => rid === Number(data.xlId))
+      .flatMap(({ rid }) => subOf(rid)),
+  )
   platform.on('directPrintingMerchants/selectZlByRy', ({ data }) =>
     groupsOf(people.find(({ ryId }) => ryId === Number(data.ryId))?.zl ?? [], merchant),
   )

@@ -1,5 +1,5 @@
 import { today } from '@/common/period'
-import { type Call, type Platform, paged, refuse } from '../../platform'
+import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { merchantsOf } from '../../records/merchants'
 import { PROVINCIAL } from '../../records/stock'
 import { ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
@@ -80,8 +80,9 @@ export default function labels(platform: Platform) {
         novip: one.original,
       })),
   )
-  platform.on('offline/labelPrinting', ({ data }) =>
-    chosen(data.list, 'n69').map(one => ({
+  platform.on('offline/labelPrinting', ({ data }) => {
+    needs(data, 'weighingId')
+    return chosen(data.list, 'n69').map(one => ({
       ...labelOf(one),
       n69: one.n000069,
       cpName: one.name,
@@ -91,8 +92,8 @@ export default function labels(platform: Platform) {
       qrcode: `${one.n000069},${one.plu}`,
       shanghu: one.supplier,
       n15069C1: String(one.plu).padStart(4, '0'),
-    })),
-  )
+    }))
+  })
 
   /** The goods whose labels are printed, by store and day. */
   const printed = new Set<string>()
@@ -125,8 +126,9 @@ export default function labels(platform: Platform) {
         type: 1,
       })),
   )
-  platform.on('offline/worker/labelPrint', ({ data }) =>
-    (data.detailParamList as Record<string, string>[]).map(({ n000069C1, ...asked }) => {
+  platform.on('offline/worker/labelPrint', ({ data }) => {
+    needs(data, 'status')
+    return (data.detailParamList as Record<string, string>[]).map(({ n000069C1, ...asked }) => {
       const one = records.find(Number.parseInt(n000069C1!, 10)) ?? refuse('没有这个商品')
       printed.add(mark(asked.offlineStoreId, asked.time, one.n000069))
       return {
@@ -141,8 +143,8 @@ export default function labels(platform: Platform) {
         norms: one.spec,
         printNum: asked.printNum,
       }
-    }),
-  )
+    })
+  })
   // The labels that the stores' printers hold, by what they are for.
   const sizes = [
     { labelId: 1, lenth: '60', name: '60×40mm' },

@@ -1,6 +1,6 @@
 import { round, sum } from '@/common/amount'
 import { today } from '@/common/period'
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, needs, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { membershipsOf } from '../../records/memberships'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
@@ -112,7 +112,10 @@ export default function gifts(platform: Platform) {
       yshds: stores(decided),
     }
   })
-  platform.on('giftOfGoods/approver', () => ({ phone: platform.member('manager').phone }))
+  platform.on(
+    'giftOfGoods/approver',
+    ({ data }) => storeOf(data.zzdId) && { phone: platform.member('manager').phone },
+  )
 
   platform.on('giftOfGoods/printing', ({ data }) => {
     const lines = requests()
@@ -161,18 +164,26 @@ export default function gifts(platform: Platform) {
   })
   platform.on('giftOfGoods/searchingForMembersS', recipientsOf)
 
-  platform.on('giftOfGoods/selectTheEvaluationEcho', () =>
-    ['非常满意', '满意', '一般', '不满意'].map((pj, place) => ({ pj, pjId: place + 1 })),
-  )
+  const ratings = ['非常满意', '满意', '一般', '不满意'].map((pj, place) => ({
+    pj,
+    pjId: place + 1,
+  }))
+  platform.on('giftOfGoods/selectTheEvaluationEcho', () => ratings)
   const said = new Set<number>()
-  platform.on('giftOfGoods/feedback', ({ member }) => {
+  platform.on('giftOfGoods/feedback', ({ data, member }) => {
+    if (!ratings.some(({ pjId }) => pjId === Number(data.pj))) refuse('请选择评价')
+    if (!data.fknr && !data.tupian.length) refuse('请填写反馈内容')
+    if (!data.lxdh) refuse('请填写联系电话')
     if (said.has(member.memberId)) refuse('您已经评价过了')
     said.add(member.memberId)
   })
 
   // What the store has on its shelves.
   platform.on('shop/shopxlkc', ({ data }) => {
-    const goods = goodsOf.at(data.n000067)
+    needs(data, 'cityId')
+    const goods = goodsOf
+      .at(data.n000067)
+      .filter(one => !data.dlid || goodsOf.goodsOf(one).bigClass === Number(data.dlid))
     const ykc = sum(goods.map(({ stock }) => (stock > 0 ? 1 : 0)))
     return [{ ykc, wkc: goods.length - ykc }]
   })

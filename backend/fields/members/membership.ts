@@ -1,6 +1,6 @@
 import { money } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
-import { type Platform, refuse } from '../../platform'
+import { needs, type Platform, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { cardOf, membershipCards, membershipsOf } from '../../records/memberships'
 import { paymentsOf } from '../../records/payments'
@@ -10,7 +10,7 @@ import { offlineStores } from '../../records/stores'
 
 /** Memberships of the self-service stores, the codes that show them, and the cards that open them. */
 export default function membership(platform: Platform) {
-  const { shop } = platform
+  const { shop, members } = platform
   const memberships = membershipsOf(platform)
   const promotion = promotionOf(platform)
   const payments = paymentsOf(platform)
@@ -42,7 +42,10 @@ export default function membership(platform: Platform) {
 
   const merchantOf = (shid: unknown) => shop.shops.find(one => one.shid === Number(shid))
   const discountOf = (tenths = 0) => (tenths ? `会员${tenths}折` : '')
-  platform.on('experienceshovip/createVipCode', ({ member }) => {
+  platform.on('experienceshovip/createVipCode', ({ data }) => {
+    // It need not be that of the caller.
+    const member = members.find(({ memberId }) => memberId === Number(data.memberId))
+    if (member?.dpVipId !== Number(data.dpVipId)) return refuse('没有这个会员')
     const merchant = merchantOf(memberships.of(member)?.shid)
     return {
       qrcodeId: memberships.codeOf(member),
@@ -52,15 +55,20 @@ export default function membership(platform: Platform) {
       hyid: merchant?.hyid ?? 1,
     }
   })
-  platform.on('promotion/GetMerchant', () =>
-    shop.shops.filter(({ discount }) => discount).map(({ shid, name }) => ({ shid, shName: name })),
-  )
+  platform.on('promotion/GetMerchant', ({ data }) => {
+    needs(data, 'vipId')
+    return shop.shops
+      .filter(({ discount }) => discount)
+      .map(({ shid, name }) => ({ shid, shName: name }))
+  })
   platform.on('promotion/GetMerchantZhong', ({ data, member }) => {
     const own = memberships.of(member) ?? refuse('您还没有开通会员')
     own.shid = merchantOf(data.shid)?.shid ?? refuse('没有这个商户')
   })
 
   platform.on('offline/updateVipPid', ({ data, member }) => {
+    needs(data, 'qrcodeId', 'merchantId')
+    if (Number(data.dpVipId) !== member.dpVipId) refuse('没有这个会员')
     const referrer = memberships.read(data.vipcode) ?? refuse('没有找到推广人')
     if (referrer === member) refuse('不能绑定自己')
     if (promotion.promoterOf(member.memberId)) refuse('已绑定推广人')
@@ -69,6 +77,7 @@ export default function membership(platform: Platform) {
 
   platform.on('experienceshovip/membershipcard', () => membershipCards)
   platform.on('experienceshovip/memberships1', ({ data, member }) => {
+    needs(data, 'dpId', 'reference', 'money', 'payType', 'telePhone')
     const card = cardOf(data.cardId) ?? refuse('没有这张会员卡')
     if (!data.communityId) refuse('请选择小区')
     const store = storeOf(data.tydId)?.offlineStoreId ?? 6001

@@ -1,6 +1,6 @@
 import { minus, round, sum } from '@/common/amount'
 import { dateText, shiftDays, today } from '@/common/period'
-import { body, type Call, type Platform, paged, refuse } from '../../platform'
+import { body, type Call, needs, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { buyerOf, moveBalance } from '../../records/buyers'
 import { customerShopsOf } from '../../records/customerShops'
@@ -73,17 +73,20 @@ export default function staffServices(platform: Platform) {
   })
   const looked = new Set<string>()
   platform.on('wecharpay/paymentcodestatenewjidan', ({ data }) => {
+    needs(data, 'n000067id')
     const payment = payments.find(data.orderid)
+    if (payment.id !== Number(data.n000101Id)) refuse('没有这笔福利付款')
     if (payment.state === 'open' && looked.has(payment.orderNo)) payments.settle(payment)
     looked.add(payment.orderNo)
     return payment.state === 'paid' ? null : refuse('未支付')
   })
   platform.on('offline/benefits/receivedRecord', call => {
-    const { date, offlineStoreId, operator } = call.data
+    const { date, offlineStoreId, operator, vipCode } = call.data
     const found = claimed
       .filter(({ time }) => !date || time.startsWith(date))
       .filter(({ storeId }) => !offlineStoreId || storeId === Number(offlineStoreId))
       .filter(one => !operator || one.operator.ccno === operator)
+      .filter(one => !vipCode || one.vipCode === vipCode)
     return paged(found, call.data).map(({ operator: who, storeId, ...one }) => ({
       ...one,
       operator: who.uname,

@@ -261,7 +261,7 @@ export default function checkout(platform: Platform) {
   function payAtStore({ orderId: id, payType, chyid, daifu, yhqPtid }: Record<string, unknown>) {
     const orderId = Number(id)
     const till = platform.keep(tillRecords)
-    const rung = till.orders.find(one => one.id === orderId && one.placed)
+    const rung = till.orders.find(one => one.orderId === orderId && one.placed)
     const bought = till.storeOrders.find(one => one.orderId === orderId && one.state === 'unpaid')
     if (!rung && !bought) return undefined
     const payer = rung ? rung.member : bought!.member
@@ -276,19 +276,24 @@ export default function checkout(platform: Platform) {
     const left = card ? minus(price, own) : sum([Math.max(0, minus(goods, own)), beside])
     const fromBalance = minus(price, Math.max(0, left))
     const of = rung ? 'till' : 'storeOrder'
-    const payment = payments.take(of, orderId, minus(price, fromBalance), ({ orderNo }) => {
-      if (rung)
-        return till.settle(rung, {
-          way: Number(payType) === -1087 ? '扫码支付' : '微信支付',
-          balance: fromBalance,
-          received: minus(price, fromBalance),
-          cash: 0,
-          change: 0,
-          coupon,
-        })
-      till.finish(bought!, orderNo, fromBalance, Boolean(card) || till.isMember(payer), coupon)
-      if (card) membershipsOf(platform).open(bought!.member, bought!.storeId, card)
-    })
+    const payment = payments.take(
+      of,
+      rung?.id ?? orderId,
+      minus(price, fromBalance),
+      ({ orderNo }) => {
+        if (rung)
+          return till.settle(rung, {
+            way: Number(payType) === -1087 ? '扫码支付' : '微信支付',
+            balance: fromBalance,
+            received: minus(price, fromBalance),
+            cash: 0,
+            change: 0,
+            coupon,
+          })
+        till.finish(bought!, orderNo, fromBalance, Boolean(card) || till.isMember(payer), coupon)
+        if (card) membershipsOf(platform).open(bought!.member, bought!.storeId, card)
+      },
+    )
     if (bought) bought.orderNo = payment.orderNo
     const { orderNo, amount } = payment
     return { status: amount ? 101 : 100, orderNo, orderMoney: money(amount) }
@@ -337,9 +342,14 @@ export default function checkout(platform: Platform) {
     for (const coupon of order.coupons) coupon.usedFor = ddid
   }
 
+  /** A provider takes what the order says, nothing else. */
+  function charged({ orderid, amount }: Record<string, unknown>) {
+    const payment = payments.find(orderid)
+    return payment.amount === Number(amount) ? payment : refuse('没有这笔金额的付款')
+  }
   for (const path of ['wecharpay/wxAppPay', 'wecharpay/wxJsApiPaynew'])
     platform.on(path, ({ data }) => {
-      const { orderNo } = payments.find(data.orderid)
+      const { orderNo } = charged(data)
       const bean = {
         appid: 'wx0000000000000000',
         nonceStr: orderNo,
@@ -352,14 +362,14 @@ export default function checkout(platform: Platform) {
       }
       return body({ code: 200, msg: '操作成功', data: null, bean })
     })
-  platform.on('wecharpay/wxJsApiPaynewXcx', ({ data }) => payments.find(data.orderid))
+  platform.on('wecharpay/wxJsApiPaynewXcx', ({ data }) => charged(data))
   for (const path of ['alipay/appPay', 'bankcs/pay'])
     platform.on(path, ({ data }) => {
-      const { orderNo, amount } = payments.find(data.orderid)
+      const { orderNo, amount } = charged(data)
       return new URLSearchParams({ out_trade_no: orderNo, total_amount: money(amount) }).toString()
     })
   // The services hear of payments from the provider itself; the app's word only makes them look.
-  platform.on('wecharpay/wxappwebcallback', ({ data }) => void payments.find(data.orderid))
+  platform.on('wecharpay/wxappwebcallback', ({ data }) => void charged(data))
   platform.on(
     'development/payment',
     ({ data }) => {

@@ -53,6 +53,8 @@ export default function checkoutCoupons(platform: Platform) {
   platform.on('shopping/couponSelectedd', ({ data, member: { memberId } }) => {
     const others = idsOf(data.yhqid).map(id => find(memberId, id))
     const coupon = find(memberId, data.curr_yhqid)
+    const { type, merchantId } = coupon
+    if (type !== Number(data.hdlx) || merchantId !== Number(data.merchantId)) refuse('没有这张券')
     const problem = objection(coupon, others, linesOf(memberId, data.gwcid))
     if (problem) refuse(problem)
   })

@@ -190,12 +190,19 @@ export default function ordering(platform: Platform) {
     },
     { open: true },
   )
-  platform.on('offline/bindSalesTeam', () => null)
-  platform.on('promotion/UserPromoteCountADD', () => null)
+  const isShared = (cphtid: unknown) => findSpec(shop, Number(cphtid)) ?? refuse('没有这个商品')
+  platform.on('offline/bindSalesTeam', ({ data }) => {
+    isShared(data.cphtId)
+    if (!platform.members.some(({ ccno }) => ccno === data.sharerId)) refuse('没有这个分享人')
+  })
+  platform.on('promotion/UserPromoteCountADD', ({ data }) => {
+    isShared(data.cphtid)
+    if (!platform.members.some(one => one.dpVipId === Number(data.vipid))) refuse('没有这个分享人')
+  })
 
   // Members who may recommend goods have a share id.
   const signature = { appid: 'wx-demo', timestamp: 1, nonceStr: 'demo', sign: 'demo' }
-  platform.on('web/getShareMsg1', () => signature)
+  platform.on('web/getShareMsg1', ({ data }) => (data.url ? signature : refuse('没有这个页面')))
   platform.on('web/getShareMsg', ({ member }) => ({
     ...signature,
     vipId: buyerOf(shop, member.memberId).vipFlag === 100 ? member.dpVipId : undefined,

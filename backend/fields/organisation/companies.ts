@@ -1,5 +1,5 @@
 import type { Call } from '../../calls'
-import { type Platform, paged, refuse } from '../../platform'
+import { needs, type Platform, paged, refuse } from '../../platform'
 import { isGuest } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
 import { companiesOf, type Membership, type Unit } from '../../records/companies'
@@ -134,7 +134,10 @@ export default function companies(platform: Platform) {
   const card = (ccno: string) => [
     { name: person(ccno).uname, tel: person(ccno).phone, img: '🧑', ccno },
   ]
-  platform.on('organize/managerInfo', ({ data }) => card(data.ccno))
+  platform.on('organize/managerInfo', ({ data }) => {
+    needs(data, 'companyId')
+    return card(data.ccno)
+  })
   const membership = (id: unknown) =>
     records.memberships.find(one => one.organizeMemberId === Number(id)) ?? refuse('没有这个成员')
   platform.on('organize/memberInfo', ({ data }) => card(membership(data.organizeMemberId).ccno))
@@ -185,9 +188,11 @@ export default function companies(platform: Platform) {
     })),
   )
   platform.on('organize/memberadd', ({ data }) => {
+    needs(data, 'applyId')
     const target = unit(data.organizeId)
     const moved = idsOf(data.organizeMemberId)
     if (!moved.length) refuse('请选择成员')
+    if (String(data.ccno) !== moved.map(id => membership(id).ccno).join()) refuse('没有这个成员')
     for (const id of moved)
       Object.assign(membership(id), { unitId: target.id, companyId: target.companyId })
   })

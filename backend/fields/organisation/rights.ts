@@ -1,4 +1,4 @@
-import { type Platform, paged, refuse } from '../../platform'
+import { needs, type Platform, paged, refuse } from '../../platform'
 import { bigClasses, smallClasses } from '../../records/goods'
 import {
   businessTypes,
@@ -46,6 +46,7 @@ export default function rights(platform: Platform) {
 
   platform.on('group/tree', () => below(0))
   platform.on('group/add', ({ data }) => {
+    needs(data, 'flid')
     const pid = Math.max(0, Number(data.sjid))
     if (pid) group(pid)
     const id = Math.max(...groups.map(one => one.id)) + 1
@@ -154,6 +155,7 @@ export default function rights(platform: Platform) {
     }
   })
   platform.on('group/treeall', ({ data }) => {
+    needs(data, 'businessType')
     const { groups: linked } = role(data.roleId)
     const tree = (pid: number): (PermissionGroup & { checkedStatus: number })[] =>
       groups
@@ -164,7 +166,7 @@ export default function rights(platform: Platform) {
           const checkedStatus = stateOf(linked.includes(one.id), states)
           return { ...one, name, groupName: name, children, checkedStatus }
         })
-    return tree(0)
+    return tree(Number(data.parentId))
   })
   platform.on('role/addgroup', ({ data }) => {
     role(data.roleId).groups = idsOf(data.groupIds).map(Number)
@@ -272,10 +274,18 @@ export default function rights(platform: Platform) {
   })
   const on: Platform['on'] = (path, handler) => platform.on(`settlementprice/${path}`, handler)
   on('powers', () => rules.map(shown))
-  on('searchclass', () => classes)
-  on('searchuser', () =>
-    persons.map(({ memberId, uname }) => ({ personId: memberId, personName: uname })),
-  )
+  on('searchclass', ({ data }) => {
+    needs(data, 'settlementPriceId')
+    return classes
+      .filter(({ name }) => name.includes(data.search))
+      .filter(({ id }) => !data.broadClassId || id === Number(data.broadClassId))
+  })
+  on('searchuser', ({ data }) => {
+    needs(data, 'broadClassId', 'settlementPriceId')
+    return persons
+      .filter(({ uname }) => uname.includes(data.search))
+      .map(({ memberId, uname }) => ({ personId: memberId, personName: uname }))
+  })
   on('details', ({ data }) => shown(detail(data.id)))
   on('operator', ({ data }) => {
     if (!data.personalIds?.length) refuse('请选择人员')

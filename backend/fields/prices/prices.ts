@@ -341,7 +341,7 @@ export default function prices(platform: Platform) {
     return done('保存成功')
   })
   platform.on('business/productpricedoriqiDelete', ({ data }) => {
-    for (const goods of shop.fresh)
+    for (const goods of shop.fresh.filter(({ shid }) => shid === Number(data.shid)))
       for (const spec of goods.specs) {
         const held = terms.of(goods, spec)
         held.scheduled = held.scheduled.filter(({ id }) => id !== Number(data.n000135id))

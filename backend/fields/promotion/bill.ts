@@ -79,6 +79,8 @@ export default function bill(platform: Platform) {
   const states = { waiting: '未发放', issued: '已发放', withdrawn: '已撤回' }
   const orderOf = (id: unknown) =>
     promotion.orders().find(({ ddid }) => ddid === Number(id)) ?? refuse('没有这个订单')
+  const referrerOf = (order: Parameters<typeof promotion.feeOf>[0]) =>
+    promotion.find(promotion.feeOf(order).referrer)?.code ?? ''
   platform.on('order/tuiguangfeijilu', ({ data }) => {
     promotion.settle()
     return promotion
@@ -88,12 +90,12 @@ export default function bill(platform: Platform) {
       .filter(({ ddid }) => String(ddid).includes(data.keys))
       .sort((a, b) => b.placed.localeCompare(a.placed))
       .map(order => {
-        const { state, referrer } = promotion.feeOf(order)
+        const { state } = promotion.feeOf(order)
         return {
           ddid: order.ddid,
           orderNo: String(order.ddid),
           发放: states[state],
-          推荐号: promotion.find(referrer)?.code ?? '',
+          推荐号: referrerOf(order),
           shname: shop.shops.find(({ shid }) => shid === order.shid)?.name ?? '',
           status: state === 'issued' ? 1 : 0,
         }
@@ -111,9 +113,11 @@ export default function bill(platform: Platform) {
   })
   platform.on('order/fanyong', ({ data }) => promotion.issue(orderOf(data.orderid)))
   platform.on('order/fanyongQuxiao_tixian', ({ data }) => promotion.withdraw(orderOf(data.orderid)))
-  platform.on('order/fanyongQuxiao_tixian_updatecode', ({ data }) =>
-    promotion.refer(orderOf(data.orderid), String(data.ghcode)),
-  )
+  platform.on('order/fanyongQuxiao_tixian_updatecode', ({ data }) => {
+    const order = orderOf(data.orderid)
+    if (data.gqcode !== referrerOf(order)) refuse('推荐人已被同事修改，请刷新')
+    promotion.refer(order, String(data.ghcode))
+  })
 }
 
 /** "2024-3-01 00:00:00" as the records write it. */

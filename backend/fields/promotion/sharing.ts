@@ -1,7 +1,7 @@
 import { round, sum } from '@/common/amount'
 import { shiftDays } from '@/common/period'
 import type { Call } from '../../calls'
-import { type Platform, paged, refuse } from '../../platform'
+import { needs, type Platform, paged, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
 import { grouped, type Person, promotionOf, type Share } from '../../records/promotion'
 import { moneyOf, within } from './answers'
@@ -367,6 +367,7 @@ export default function sharing(platform: Platform) {
     }
   })
   platform.on('promotion/GetUserMoneyType', call => {
+    needs(call.data, 'type', 'cphtid', 'bdid')
     const shares = income(call)
     const done = shares.filter(isOfKind(100)).length
     return {

@@ -5,6 +5,7 @@ import { idsOf } from '../../records/cart'
 import { timeText } from '../../records/orders'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
+import { dayNumber } from './restockRecords'
 import { selectionOf } from './selection'
 import { shortagesOf } from './shortages'
 import { storeShelves, unique } from './storeShelves'
@@ -51,7 +52,7 @@ export default function purchasing(platform: Platform) {
 
   platform.on('offline/day/beginPurchaseFlag', () => flag)
   platform.on('offline/day/purchaseList', ({ data }) =>
-    list.lines
+    (data.date === dayNumber(today()) ? list.lines : [])
       .filter(one => Number(data.status) === -1 || isDone(one) === (Number(data.status) !== 101))
       .filter(({ goods }) => goods.name.includes(data.keyword ?? ''))
       .map((one, place) => ({
@@ -197,7 +198,10 @@ export default function purchasing(platform: Platform) {
 
   // What a store counts of what came, shelf by shelf.
   const { unitsOf, placeOf, levelOf } = storeShelves(platform)
-  const counted = new Map<number, { inventoryNum: number; notes: string }>()
+  const counted = new Map<
+    number,
+    Record<'inventoryNum' | 'receiveNum', number> & { notes: string }
+  >()
   const shelvesAt = (storeId: unknown) =>
     unique(stores.at(storeId).map(({ hjId }) => ({ id: hjId })))
   platform.on('experienceshopreplenishment/shelvesSelect', ({ data }) =>
@@ -232,8 +236,8 @@ export default function purchasing(platform: Platform) {
           norms: one.spec,
           positionCode: placeOf(one).place,
           inventoryNum: '',
-          ...counted.get(one.n000069),
           receiveNum: times(size, 2),
+          ...counted.get(one.n000069),
           bigUnit: large,
           smallUnit: small,
           smallNum: size,
@@ -246,6 +250,7 @@ export default function purchasing(platform: Platform) {
     const inventoryNum = Number(data.inventoryNum)
     if (!one || !(inventoryNum >= 0)) return refuse('清点数量有误')
     one.stock = inventoryNum
-    counted.set(one.n000069, { inventoryNum, notes: data.notes ?? '' })
+    const receiveNum = Number(data.receiveNum)
+    counted.set(one.n000069, { inventoryNum, receiveNum, notes: data.notes ?? '' })
   })
 }

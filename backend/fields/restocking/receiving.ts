@@ -286,15 +286,19 @@ export default function receiving(platform: Platform) {
     const { goods } = receivings.line(data.detailsId)
     count(data.detailsId, inSmall(goods, data.actualLargeQuantity, data.actualSmallQuantity))
   })
-  v2('submitCheck', ({ data }) =>
-    idsOf([data.detailsIds].flat().join())
-      .map(receivings.line)
+  function picked({ data }: Call) {
+    const lines = idsOf([data.detailsIds].flat().join()).map(receivings.line)
+    if (lines.some(({ shipment }) => shipment.dianid !== Number(data.storeId)))
+      refuse('本店没有这张收货单')
+    return lines
+  }
+  v2('submitCheck', call =>
+    picked(call)
       .filter(({ line, received }) => received < line.num)
       .map(({ goods, line, received }) => `${goods.name}应收 ${line.num}，实收 ${received}`),
   )
   function submitWhole(call: Call) {
-    const lines = idsOf([call.data.detailsIds].flat().join()).map(receivings.line)
-    const fruit = lines.find(
+    const fruit = picked(call).find(
       ({ goods, pictures }) => classOf(goods).big.id === FRUIT && pictures.length < 2,
     )
     if (fruit) refuse('水果类商品收货必须上传毛重图片和去框图片')
@@ -343,6 +347,7 @@ function afterSales(platform: Platform) {
       cases
         .filter(({ line }) => line.shipment.dianid === Number(data.storeId))
         .filter(({ submitTime }) => submitTime >= data.beginTime && submitTime <= data.endTime)
+        .filter(({ line }) => line.goods.name.includes(data.keyword))
         .map(({ line: { shipment } }) => ({ id: shipment.n000077Id, shipment })),
     ).map(({ id, shipment }) => ({
       receivingId: id,
@@ -370,6 +375,7 @@ function afterSales(platform: Platform) {
   )
   on('productList', call =>
     ofReceiving(call)
+      .filter(({ line }) => classOf(line.goods).big.id === Number(call.data.bigCategoryId))
       .filter(({ line }) => classOf(line.goods).small.id === Number(call.data.subCategoryId))
       .filter(({ line }) => line.goods.name.includes(call.data.keyword ?? ''))
       .map(({ line, problemType, ...one }) => {

@@ -66,7 +66,7 @@ export default function shelfRestock(platform: Platform) {
     }),
   )
   on('shelvesAdd', ({ data }) => {
-    const goods = stores.find(data.tydProductId) ?? refuse('门店没有这个商品')
+    const goods = stores.known(data.tydProductId, { storeId: data.tydId, cphtid: data.cphtId })
     const num = Number(data.replenishmentQuantity)
     if (!(num > 0)) refuse('请输入正确补货数量')
     const wish = list.wishes.find(one => one.goods === goods)

@@ -1,5 +1,5 @@
 import { round, sum, times } from '@/common/amount'
-import { type Call, done, type Platform, refuse } from '../../platform'
+import { type Call, done, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { merchantOf, timeText } from '../../records/orders'
 import { RECEIVED, receivingsOf, TO_RECEIVE } from '../../records/receivings'
@@ -145,8 +145,9 @@ export default function stockUps(platform: Platform) {
     })),
   )
   // Of a store, or of all stores.
-  store('selectgys', call =>
-    unique(
+  store('selectgys', call => {
+    needs(call.data, 'pl')
+    return unique(
       storeOf(call)
         ? sold(call).map(({ shid, supplier }) => ({ id: shid, name: supplier }))
         : platform.shop.shops
@@ -154,8 +155,8 @@ export default function stockUps(platform: Platform) {
             .map(({ shid, name }) => ({ id: shid, name })),
     )
       .filter(({ name }) => name.includes(call.data.keyword ?? ''))
-      .map(({ id, name }) => ({ merchantId: id, supplierName: name })),
-  )
+      .map(({ id, name }) => ({ merchantId: id, supplierName: name }))
+  })
   store('getbuhuomessage', call => {
     const own = waiting(call)
     return {
@@ -172,7 +173,12 @@ export default function stockUps(platform: Platform) {
   type Sent = { tydProductId: number; cphtId: number; number: number }
   store('jiaru', ({ data }) => {
     for (const one of data.list as Sent[])
-      put(named(one.tydProductId), one.number, Number(data.pl), false)
+      put(
+        stores.known(one.tydProductId, { storeId: data.tydId }),
+        one.number,
+        Number(data.pl),
+        false,
+      )
   })
   /** The supplier that a list belongs to. */
   const ownerOf = (call: Call) =>
@@ -201,7 +207,7 @@ export default function stockUps(platform: Platform) {
   })
   store('diaohui', ({ data }) => {
     for (const one of data.list as Sent[]) {
-      const goods = named(one.tydProductId)
+      const goods = stores.known(one.tydProductId, { storeId: data.tydId })
       // Unless somebody says where to, goods go back to where they came from.
       put(goods, one.number, Number(data.pl) || (goods.weighed ? MERCHANT : WAREHOUSE), true)
     }
@@ -271,6 +277,7 @@ export default function stockUps(platform: Platform) {
   }
   /** The quantity of a goods, and the stores that get it. */
   supplier('alter', call => {
+    needs(call.data, 'cztydId')
     const { data } = call
     if (!(Number(data.sl) > 0)) refuse('数量必须大于0')
     const own = prepared(call, data.cphtId)
@@ -298,7 +305,13 @@ export default function stockUps(platform: Platform) {
     drop(chosen)
     return done('提交成功')
   }
-  store('submit5', call => deliver((call.data.zkdIds as number[]).map(line), call))
+  store('submit5', call => {
+    const { zkdIds, tydId, pl } = call.data
+    const chosen = (zkdIds as number[]).map(line)
+    if (chosen.some(one => one.goods.storeId !== Number(tydId) || one.pl !== Number(pl)))
+      refuse('本店没有这条明细')
+    return deliver(chosen, call)
+  })
   supplier('batchSubmit', call => {
     type Wanted = { cphtId: number; number: number; tyds: { tydId: number }[] }
     const chosen = (call.data.list as Wanted[]).flatMap(({ cphtId, number, tyds }) => {

@@ -123,8 +123,8 @@ export default function transfers(platform: Platform) {
   on('inselect', partners)
   on('outselect', partners)
   const confirmed = (into: boolean) => (call: Call) => {
-    const { tydProductId, targetTydId, quantity } = call.data
-    const own = stores.find(tydProductId) ?? refuse('没有这个商品')
+    const { tydProductId, tydId, cphtId, targetTydId, quantity } = call.data
+    const own = stores.known(tydProductId, { storeId: tydId, cphtid: cphtId })
     const other =
       stores.all.find(one => one.cphtid === own.cphtid && one.storeId === Number(targetTydId)) ??
       refuse('对方门店没有这个商品')

@@ -1,4 +1,5 @@
-import { type Call, type Platform, paged, refuse } from '../../platform'
+import { type Call, needs, type Platform, paged, refuse } from '../../platform'
+import type { Member } from '../../records/accounts'
 import { driverOf, feesOf, type Ride, rideStates, ridesOf } from '../../records/rides'
 
 const stateNames: Record<Ride['state'], string> = {
@@ -19,14 +20,17 @@ const carTypes = [
 /** Hails cars: what they cost, who comes, and what the ride comes to. */
 export default function rides(platform: Platform) {
   const records = ridesOf(platform)
-  const own = ({ data, member }: Call) => {
-    const ride = records.find(data.orderId ?? data.extorderId)
-    return ride?.memberId === member.memberId ? ride : refuse('没有这个行程')
-  }
+  const ridden = ({ memberId }: Member, isIt: (ride: Ride) => boolean) =>
+    records.of(memberId).find(isIt) ?? refuse('没有这个行程')
+  const own = ({ data, member }: Call) => ridden(member, ({ orderNo }) => orderNo === data.orderId)
   const on = (path: string, answer: Parameters<Platform['on']>[1], open = false) =>
     platform.on(`taketaxi/${path}`, answer, { open })
 
-  on('searchcitycode', () => ({ cityCode: '0731' }), true)
+  on(
+    'searchcitycode',
+    ({ data }) => (data.latitude && data.longitude ? { cityCode: '0731' } : refuse('没有这个城市')),
+    true,
+  )
   on('gettaketaxicartype', () => carTypes.map(({ id, value }) => ({ id, value })), true)
 
   /** Two yuan forty for each kilometre, and the start. */
@@ -40,6 +44,8 @@ export default function rides(platform: Platform) {
   on(
     'estimatepricedetail',
     ({ data }) => {
+      needs(data, 'orderType', 'departureTime')
+      if (!data.cityCode) refuse('该城市暂未开通')
       const estimates = carTypes
         .filter(({ id }) => [data.catType].flat().map(Number).includes(id))
         .map(({ id, value, rate }) => {
@@ -81,16 +87,19 @@ export default function rides(platform: Platform) {
   const call = ({ data, member }: Call) => {
     if (!data.callerPhone) refuse('请选择乘车人')
     if (records.unpaid(member.memberId)) refuse('您有未支付的行程，请先支付')
-    const [first] = (data.service_type_price ?? []) as {
-      serviceType: number
-      estimatePrice: number
-    }[]
+    const single = {
+      serviceType: data.carType,
+      estimateKey: data.estimatePriceKey,
+      estimatePrice: data.estimatePrice,
+    }
+    const [{ serviceType, estimateKey, estimatePrice }] = data.service_type_price ?? [single]
+    if (estimateKey !== `${serviceType}-${estimatePrice}`) refuse('预估价已失效，请重新叫车')
     const { orderNo, extOrderId } = records.call({
       memberId: member.memberId,
       phone: data.callerPhone,
       cityCode: data.cityCode,
-      carType: Number(data.carType || first?.serviceType),
-      price: Number(data.estimatePrice || first?.estimatePrice),
+      carType: Number(serviceType),
+      price: Number(estimatePrice),
       from: {
         name: data.startName,
         address: data.startAddress,
@@ -141,6 +150,7 @@ export default function rides(platform: Platform) {
       : { travelKm: 0, travelMinute: 0 }
   })
   on('canceltaketaxiorder', call => {
+    needs(call.data, 'cancelCode', 'whoCancel')
     const ride = own(call)
     if (!['waiting', 'coming', 'arrived'].includes(ride.state)) refuse('订单开始计费后无法取消')
     return { cancelFee: records.cancel(ride, call.data.cannelReson) }
@@ -162,13 +172,13 @@ export default function rides(platform: Platform) {
     })),
   }))
 
-  on('gettaketaxiorderinfo', call => {
-    const ride = own(call)
+  on('gettaketaxiorderinfo', ({ data, member }) => {
+    const ride = ridden(member, ({ extOrderId }) => extOrderId === data.extorderId)
     return {
       shoppingCartId: `ride-${ride.orderNo}`,
       hyid: 67,
       supplierId: 2001,
-      vipId: call.member.dpVipId ?? '',
+      vipId: member.dpVipId ?? '',
       pointDeduction: 0,
       vipOrderMoney: ride.fee.member,
       orderId: ride.orderNo,
@@ -177,6 +187,7 @@ export default function rides(platform: Platform) {
     }
   })
   on('usefeeconfirm', call => {
+    needs(call.data, 'allowanceAmount', 'caoAllowanceAmount')
     const ride = own(call)
     if (!ride.charged) refuse('还没有收到付款')
     ride.state = 'paid'
@@ -193,14 +204,17 @@ export default function rides(platform: Platform) {
   platform.on('addressmanager/deliveryaddressoperate', ({ data, member }) => {
     const { tagId, locationAddress: address, longitude, latitude } = data
     const saved = addressesOf(member.memberId)
-    if (Number(data.operate) === 1) saved.delete(Number(tagId))
-    else
+    const deliverAddressId = 98_000 + Number(tagId)
+    if (Number(data.operate) === 1) {
+      if (Number(data.deliverAddressId) !== deliverAddressId) refuse('没有这个地址')
+      saved.delete(Number(tagId))
+    } else
       saved.set(Number(tagId), {
         tagId: Number(tagId),
         address,
         longitude,
         latitude,
-        deliverAddressId: Number(tagId),
+        deliverAddressId,
       })
   })
 

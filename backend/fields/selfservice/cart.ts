@@ -1,5 +1,5 @@
 import { round, sum, times } from '@/common/amount'
-import { body, type Call, done, type Platform, paged, refuse } from '../../platform'
+import { body, type Call, done, needs, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
 import { errandsOf } from '../../records/errands'
@@ -74,6 +74,7 @@ export default function storeCart(platform: Platform) {
   platform.on('shop/addcartShop2ByN15150', call => put(call, false))
   platform.on('shop/addcartShop1', call => put(call, false))
   platform.on('shop/addcartShop2', call => {
+    needs(call.data, 'type', 'qrcode')
     const goods = goodsOf.find(terms.numberOf(call.data.n000069, Number(call.data.hdid)))
     const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === goods?.storeId)
     if (!store || store.offlineStoreId === Number(call.data.hdid)) return put(call, true)
@@ -128,7 +129,7 @@ export default function storeCart(platform: Platform) {
 
   // Goods of a store.
   const cardOf = (member: Member, storeId: unknown) => (goods: StoreGoods) => ({
-    mcid: goods.n000069,
+    mcid: goods.mcid,
     n000069: goods.n000069,
     img: goods.img,
     level: '',
@@ -158,6 +159,7 @@ export default function storeCart(platform: Platform) {
     'shop/item',
     ({ data }) => {
       const goods = goodsOf.find(data.n000069id) ?? refuse('没有这个商品')
+      if (goods.mcid !== Number(data.mcid)) refuse('没有这个商品')
       const same = goodsOf.at(goods.storeId).filter(({ name }) => name === goods.name)
       return {
         shid: goods.shid,
@@ -165,7 +167,7 @@ export default function storeCart(platform: Platform) {
         n15078EntityList: [],
         name: goods.name,
         goodsShopEntityList: [goods, ...same.filter(one => one !== goods)].map(one => ({
-          cphtid: one.n000069,
+          cphtid: one.cphtid,
           n000069: one.n000069,
           mcname: one.name,
           buhuo: one.stock > 0 ? 1 : 0,
@@ -284,6 +286,7 @@ export default function storeCart(platform: Platform) {
   )
   platform.on('offline/community/communitySelectedVip', ({ data, member }) => {
     const store = data.offlineStoreId ? select(member, data.offlineStoreId) : undefined
+    if (store && store.communityId !== Number(data.communityId)) refuse('小区没有这家自助店')
     return store ? `已选择${store.offlineStoreName}` : '小区已选择，附近还没有自助店'
   })
 }

@@ -1,5 +1,5 @@
 import { minus, money, round, sum, times } from '@/common/amount'
-import { body, type Call, done, type Platform, paged, refuse } from '../../platform'
+import { body, type Call, done, needs, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { moveBalance } from '../../records/buyers'
 import { goodsTermsOf } from '../../records/goodsTerms'
@@ -14,10 +14,14 @@ import { type TillOrder, tillRecords } from '../../records/till'
 const payTypes = [
   { id: -1088, value: '现金支付' },
   { id: -1084, value: '微信支付' },
+  { id: 1088, value: '支付宝支付' },
   { id: -1087, value: '扫码支付' },
   { id: -1086, value: '付款码支付' },
   { id: -1090, value: '余额支付' },
 ]
+
+/** What waits to be ordered has numbers of its own. */
+const IN_CART = 900_000
 
 /** The cashier's side of the self-service stores. */
 export default function tillService(platform: Platform) {
@@ -32,11 +36,16 @@ export default function tillService(platform: Platform) {
     const order = find(id)
     return order.paid ? refuse('订单已支付') : order
   }
+  /** What was rung up, by its number among the customers' orders. */
+  const placed = (orderId: unknown) =>
+    till.orders.find(order => order.orderId === Number(orderId)) ?? refuse('订单不存在')
+  const isIn = (state: unknown, { paid }: TillOrder) => Number(state) === (paid ? 30_256 : 30_255)
+  const payerOf = (vipid: unknown) => members.find(({ dpVipId }) => dpVipId === Number(vipid))
   const dayOf = (time: string) => time.slice(0, 10).replaceAll('-', '')
 
   const memberRecord = (member: Member) => ({
     n15137id: member.dpVipId,
-    vipid: member.dpVipId,
+    vipid: till.isMember(member) ? member.dpVipId + 40_000 : '',
     memberNo: member.ccno,
     name: member.uname,
     phone: member.phone,
@@ -49,8 +58,8 @@ export default function tillService(platform: Platform) {
     const { member, original } = till.pricesOf(line)
     return {
       n000069: line.n000069,
-      cphtid: line.n000069,
-      n15150id: line.id,
+      cphtid: goods.cphtid,
+      n15150id: line.id + IN_CART,
       n15071id: line.id,
       n15071c2: line.refunded ? 2 : 1,
       name: goods.name,
@@ -79,7 +88,7 @@ export default function tillService(platform: Platform) {
     ptyhqMoney: couponOf(order)?.amount ?? 0,
     vipid: order.member?.dpVipId ?? -1,
     vipInfoVo: order.member ? memberRecord(order.member) : null,
-    n15072id: order.placed || order.paid ? String(order.id) : '-1',
+    n15072id: order.placed || order.paid ? String(order.orderId) : '-1',
     orderno: -1,
     dikouMoney: order.paid?.balance ?? 0,
     shiShoumoney: order.paid?.received ?? 0,
@@ -87,23 +96,31 @@ export default function tillService(platform: Platform) {
   })
 
   platform.on('cashdesk/listorder', ({ data }) =>
-    till.orders
-      .filter(({ storeId, paid }) => storeId === Number(data.n000067) && !paid)
-      .filter(({ id, day }) => `S${id}`.includes(data.keys ?? '') && dayOf(day) === data.riqi)
-      .map(({ id }) => ({ id, code: `S${id}` })),
+    paged(
+      till.orders
+        .filter(order => order.storeId === Number(data.n000067) && isIn(data.state, order))
+        .filter(({ id, day }) => `S${id}`.includes(data.keys) && dayOf(day) === data.riqi),
+      data,
+    ).map(({ id }) => ({ id, code: `S${id}` })),
   )
   platform.on('cashdesk/addorder', ({ data }) => {
     const order = till.open(Number(data.n000067))
     return body({ code: 200, msg: '新增成功', data: { id: order.id, code: `S${order.id}` } })
   })
   platform.on('cashdesk/listorderDetailMember', ({ data }) => {
+    if (data.vipCode && !members.some(({ ccno }) => ccno === data.vipCode)) refuse('没有这个会员')
     // Neither paid nor deleted orders are open.
     const order = till.orders.find(({ id }) => id === Number(data.n000079id))
-    return !order || (Number(data.state) === 30_255 && order.paid) ? null : detail(order)
+    return order && isIn(data.state, order) ? detail(order) : null
   })
-  platform.on('cashdesk/listorderDetail', ({ data }) => detail(find(data.n000079id)))
+  platform.on('cashdesk/listorderDetail', ({ data }) => {
+    const order = find(data.n000079id)
+    return isIn(data.state, order) ? detail(order) : null
+  })
   platform.on('shop/deleteN0079', ({ data }) => {
-    till.orders.splice(till.orders.indexOf(open(data.n000079id)), 1)
+    const order = open(data.n000079id)
+    if (!isIn(data.state, order)) refuse('没有这张待付款的收款单')
+    till.orders.splice(till.orders.indexOf(order), 1)
     return done('删除成功')
   })
   platform.on('shop/delete', ({ data }) => {
@@ -133,20 +150,24 @@ export default function tillService(platform: Platform) {
       .find(({ weighed, plu }) => weighed && plu === Number(data.code))
     return goods ? goods.n000069 : refuse('没有找到商品')
   })
-  platform.on('cashdesk/findMember', ({ data }) =>
-    members
+  platform.on('cashdesk/findMember', ({ data }) => {
+    needs(data, 'n000079id', 'state')
+    return members
       .filter(({ memberId, ccno, phone }) =>
         [String(memberId), ccno, phone].includes(String(data.vipCode)),
       )
-      .map(memberRecord),
-  )
+      .map(memberRecord)
+  })
   platform.on('cashdesk/cashdeskFindMemberUpdate', ({ data }) => {
     const order = open(data.n000079id)
-    order.member = members.find(({ dpVipId }) => dpVipId === Number(data.vipid))
+    const { shopid } = offlineStores.find(one => one.offlineStoreId === order.storeId)!
+    if (Number(data.merchantId) !== shopid) refuse('本店没有这个商户')
+    order.member = payerOf(data.vipid)
     till.changed(order)
     return done(order.member ? '会员已绑定' : '会员已移除')
   })
   platform.on('experienceshovip/scanv2', ({ data }) => {
+    needs(data, 'merchantId')
     const member = membershipsOf(platform).read(data.qrcodeId)
     return member ? { ccno: member.ccno, memberId: member.memberId } : refuse('会员码已失效')
   })
@@ -176,14 +197,18 @@ export default function tillService(platform: Platform) {
     const order = open(data.n000079id)
     if (!order.lines.length) refuse('没有商品')
     const payment = payments.take('till', order.id, Number(data.amount), () =>
-      till.settle(order, {
-        way: '付款码支付',
-        balance: Number(data.dikoujine) || 0,
-        received: Number(data.amount),
-        cash: 0,
-        change: 0,
-        coupon: coupon(data.ptyhqid),
-      }),
+      till.settle(
+        order,
+        {
+          way: '付款码支付',
+          balance: Number(data.dikoujine) || 0,
+          received: Number(data.amount),
+          cash: 0,
+          change: 0,
+          coupon: coupon(data.ptyhqid),
+        },
+        payerOf(data.vipid),
+      ),
     )
     return byCode(payment, data.authCode)
   })
@@ -199,20 +224,26 @@ export default function tillService(platform: Platform) {
     return payment.state === 'paid' ? done('已支付') : refuse('未支付')
   })
   platform.on('shop/doorderCash', ({ data }) => {
+    needs(data, 'paotuiid')
     const ids = String(data.ids).split(',').map(Number)
-    const order = till.orders.find(({ lines }) => lines.some(({ id }) => ids.includes(id)))
+    const order = till.orders.find(
+      ({ storeId, lines }) =>
+        storeId === Number(data.hdid) && lines.some(({ id }) => ids.includes(id + IN_CART)),
+    )
     if (!order || order.paid) return refuse('没有可以结算的商品')
     order.placed = true
-    return done('下单成功', { orderid: order.id })
+    return done('下单成功', { orderid: order.orderId })
   })
   /** Shown as a code, which the customer pays after a while. */
   const shown = new Set<string>()
   platform.on('wecharpay/nativepay', ({ data }) => {
+    if (payments.find(data.orderid).amount !== Number(data.amount)) refuse('没有这笔金额的付款')
     shown.add(String(data.orderid))
     const code = `weixin://wxpay/bizpayurl?pr=${data.orderid}`
     return body({ code: 200, msg: '请顾客扫码', data: code })
   })
   platform.on('wecharpay/showorderpay', ({ data }) => {
+    needs(data, 'type')
     const payment = shop.payments.find(({ orderNo }) => orderNo === String(data.orderno))
     const looked = (looks.get(data.orderno) ?? 0) + 1
     looks.set(data.orderno, looked)
@@ -228,7 +259,6 @@ export default function tillService(platform: Platform) {
   platform.on('wecharpay/cashpay', ({ data }) => {
     const order = open(data.n000079id)
     const amount = Number(data.amount)
-    const own = members.find(({ dpVipId }) => dpVipId === Number(data.vipid))
     till.settle(
       order,
       {
@@ -239,7 +269,7 @@ export default function tillService(platform: Platform) {
         change: Number(data.zhaoling) || 0,
         coupon: coupon(data.ptyhqid),
       },
-      own ?? order.member,
+      payerOf(data.vipid),
     )
     return done('支付成功')
   })
@@ -284,7 +314,7 @@ export default function tillService(platform: Platform) {
       shid: order.shid ?? store.shopid,
     }
   })
-  platform.on('wecharpay/payKehuzijifu', ({ data, member }) => {
+  platform.on('wecharpay/payKehuzijifu', ({ data }) => {
     const order = open(data.n000079id)
     const balance = Number(data.dikoujine) || 0
     const amount = Number(data.amount)
@@ -292,14 +322,14 @@ export default function tillService(platform: Platform) {
       till.settle(
         order,
         {
-          way: '微信支付',
+          way: payTypes.find(({ id }) => id === Number(data.paytype))!.value,
           balance,
           received: amount,
           cash: 0,
           change: 0,
           coupon: coupon(data.ptyhqid),
         },
-        member,
+        payerOf(data.vipid),
       ),
     )
     return orderNo
@@ -373,7 +403,8 @@ export default function tillService(platform: Platform) {
     }))
   })
   platform.on('cashdesk/BillingDetailsList', ({ data }) => {
-    const { paid, refunds } = find(data.n000079id)
+    const { id, paid, refunds } = placed(data.ddid)
+    if (id !== Number(data.n000079id)) refuse('没有这张收款单')
     return [
       {
         shijian: paid!.time,
@@ -394,10 +425,10 @@ export default function tillService(platform: Platform) {
     ]
   })
   platform.on('cashdesk/yituiJine', ({ data }) =>
-    sum(find(data.ddid).refunds.map(({ amount }) => amount)),
+    sum(placed(data.ddid).refunds.map(({ amount }) => amount)),
   )
   platform.on('cashdesk/xianjinketuijine', ({ data }) => {
-    const order = find(data.n15072id)
+    const order = placed(data.n15072id)
     const wanted = Number(data.refundMoney)
     // All that is left is asked for as it was paid, a part of the goods by what they cost.
     const isRest = wanted === till.repayable(order, Number.MAX_SAFE_INTEGER).amount
@@ -407,7 +438,7 @@ export default function tillService(platform: Platform) {
   })
   platform.on('cashdesk/TydCancelOrder_cashNew', ({ data }) => {
     const asked = data.list as Record<string, string>[]
-    const order = find(asked[0]?.ddid)
+    const order = placed(asked[0]?.ddid)
     const lines = asked.map(one => ({
       line: order.lines.find(({ id }) => id === Number(one.ddmxid)) ?? refuse('没有这个商品'),
       num: Number(one.quxiaofenshu),
@@ -423,7 +454,7 @@ export default function tillService(platform: Platform) {
     const bought = till.bought(data.orderId)
     const byBuyer = Number(data.type) !== 2
     if (byBuyer && bought?.state === '已取货') refuse('商品已取走，请到店里退货')
-    const rung = till.orders.find(({ id }) => id === Number(data.orderId))
+    const rung = till.orders.find(({ orderId }) => orderId === Number(data.orderId))
     const order = bought ?? rung ?? refuse('没有这个订单')
     const line =
       order.lines.find(({ id }) => id === Number(data.orderDetailId)) ?? refuse('没有这个商品')
@@ -509,7 +540,8 @@ export default function tillService(platform: Platform) {
           ),
   )
   platform.on('offline/worker/refundDetail', ({ data }) => {
-    const order = till.bought(data.orderId) ?? refuse('没有这个订单')
+    const order = till.bought(data.orderId)
+    if (order?.storeId !== Number(data.offlineStoreId)) return refuse('本店没有这个订单')
     return {
       ...till.detail(order),
       communityId: order.storeId,
@@ -533,12 +565,12 @@ export default function tillService(platform: Platform) {
     return shops.length ? shops : stores
   })
   const direct = ({ data, member }: Call, after: (orderNo: string) => void = () => {}) => {
-    const payerOf = members.find(({ dpVipId }) => dpVipId === Number(data.vipid)) ?? member
+    const buyer = till.buyer(payerOf(data.vipid) ?? member)
     const balance = Number(data.dikoujine) || 0
-    if (balance > till.buyer(payerOf).balance) refuse('余额不足')
+    if (balance > buyer.balance) refuse('余额不足')
     const payment = payments.take('till', 0, Number(data.amount), () => {
-      if (balance > till.buyer(payerOf).balance) refuse('余额不足')
-      moveBalance(till.buyer(payerOf), -balance, '到店付款')
+      if (balance > buyer.balance) refuse('余额不足')
+      moveBalance(buyer, -balance, '到店付款')
     })
     after(payment.orderNo)
     return payment

@@ -1,4 +1,4 @@
-import type { Call, Platform } from '../../platform'
+import { type Call, needs, type Platform } from '../../platform'
 import { smallClasses } from '../../records/goods'
 import { amount, fees, groups, type Sale, salesBetween, total } from '../../records/sales'
 import { merchantsOf, rowsOrNone } from './statistics'
@@ -56,7 +56,10 @@ export default function goodsSales(platform: Platform) {
       ),
     ),
   )
-  platform.on('09g802', ({ data }) =>
-    rowsOrNone(smallClasses(Number(data.c52023)).map(({ id, text }) => ({ ID: id, TEXT: text }))),
-  )
+  platform.on('09g802', ({ data }) => {
+    needs(data, 'companyid', 'suoid')
+    return rowsOrNone(
+      smallClasses(Number(data.c52023)).map(({ id, text }) => ({ ID: id, TEXT: text })),
+    )
+  })
 }

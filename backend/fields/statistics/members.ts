@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { body, type Call, type Platform } from '../../platform'
+import { body, type Call, needs, type Platform } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { couponIssuesOf } from '../../records/couponIssues'
 import { customerShopsOf } from '../../records/customerShops'
@@ -53,6 +53,7 @@ export default function memberReports(platform: Platform) {
   platform.on('experienceshovip/hyselectdetails', ({ data }) =>
     idsOf(data.list)
       .map(records.find)
+      .filter(({ joined }) => data.startTime <= joined && joined.slice(0, 10) <= data.endTime)
       .filter(({ phone, n15052 }) => `${phone} ${n15052}`.includes(data.keyWord ?? ''))
       .map(one => ({
         khName: one.name,
@@ -105,8 +106,9 @@ export default function memberReports(platform: Platform) {
     merchantsWonBy(n112Id).flatMap(({ merchantId }) =>
       shop.orders.filter(order => order.shid === merchantId && isPaid(order)),
     )
-  platform.on('promotion/merchantCountVip', () =>
-    promoters.map(({ people, n112Id }, place) => {
+  platform.on('promotion/merchantCountVip', ({ data }) => {
+    needs(data, 'time')
+    return promoters.map(({ people, n112Id }, place) => {
       const merchants = merchantsWonBy(n112Id)
       const upline = merchants.filter(({ status }) => status === '通过').length
       const orders = ordersWonBy(n112Id)
@@ -123,8 +125,8 @@ export default function memberReports(platform: Platform) {
         zfbs: orders.length,
         jye: sumOf(orders, ({ amount }) => amount),
       }
-    }),
-  )
+    })
+  })
   const industryOf = (hyid: number) =>
     merchantsOf(platform).industries.find(({ tradeId }) => tradeId === hyid)?.name ?? ''
   platform.on('promotion/GetmerchantDingdan', ({ data }) =>

@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { body, type Call, type Platform } from '../../platform'
+import { body, type Call, needs, type Platform } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
@@ -92,10 +92,13 @@ export default function storeReports(platform: Platform) {
     ),
   )
 
-  platform.on('offline/getConditionZongshu', () => [
-    shops.filter(({ hyid }) => hyid === 1).map(one => ({ 商户id: one.shid, 商户名称: one.name })),
-    classes.map(({ id, text }) => ({ 大类id: id, 大类名称: text })),
-  ])
+  platform.on('offline/getConditionZongshu', ({ data }) => {
+    needs(data, 'kssj', 'jssj')
+    return [
+      shops.filter(({ hyid }) => hyid === 1).map(one => ({ 商户id: one.shid, 商户名称: one.name })),
+      classes.map(({ id, text }) => ({ 大类id: id, 大类名称: text })),
+    ]
+  })
   platform.on('offline/GetCategoryEveryDay', call =>
     groups(sold(call.data.kssj, call.data.jssj, call), ({ time }) => day(time)).map(own => {
       const [金额, 总费] = [total(own, amount), sumOf(Object.values(fees(own)), fee => fee)]
@@ -167,8 +170,9 @@ export default function storeReports(platform: Platform) {
     ),
   )
 
-  platform.on('OrderDateDetail_tyd', call =>
-    rowsOrNone(
+  platform.on('OrderDateDetail_tyd', call => {
+    needs(call.data, 'ccno', 'companyid', 'suoid')
+    return rowsOrNone(
       groups(
         sold(call.data.c24778, call.data.c24779, call).filter(
           ({ payment, clerk }) =>
@@ -182,8 +186,8 @@ export default function storeReports(platform: Platform) {
         产品数: total(lines, ({ quantity }) => quantity),
         支付方式: payments.find(({ id }) => id === lines[0]!.payment)!.value,
       })),
-    ),
-  )
+    )
+  })
 
   const stock = (start: unknown, end: unknown, isWanted: (sale: Sale) => boolean) =>
     storeStock(platform, [day(start), day(end)], isWanted)

@@ -80,8 +80,9 @@ export default function prices(platform: Platform) {
   )
   platform.on('business/updateShopPrice', ({ data, member }) => {
     for (const id of String(data.n000069ids).split(',')) {
-      terms.price(find(id), 'member', Number(data.vipPrice), member.uname)
-      terms.price(find(id), 'original', Number(data.yuanjia), member.uname)
+      const one = stores.known(id, { cphtid: data.n15069 })
+      terms.price(one, 'member', Number(data.vipPrice), member.uname)
+      terms.price(one, 'original', Number(data.yuanjia), member.uname)
     }
   })
   let tomorrow = 3
@@ -92,7 +93,7 @@ export default function prices(platform: Platform) {
   platform.on('business/zyshoopriceListShopMx', ({ data }) =>
     String(data.n000069ids)
       .split(',')
-      .map(find)
+      .map(id => stores.known(id, { cphtid: data.n15069 }))
       .map(one => ({
         shopName: nameOf(one),
         vipPrice: one.member,
@@ -162,7 +163,7 @@ export default function prices(platform: Platform) {
     }))
   })
   platform.on('shopprice/doTiaoJia', ({ data, member }) => {
-    const one = find(data.n000069)
+    const one = stores.known(data.n000069, { storeId: data.n000067 })
     terms.price(one, 'member', Number(data.vipPrice), member.uname)
     terms.price(one, 'original', Number(data.yuanjia), member.uname)
   })

@@ -1,7 +1,10 @@
-import { type Call, type Platform, paged, refuse } from '../../platform'
+import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { bigClasses, classCounts } from '../../records/goods'
 import type { Goods, Spec } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
+
+/** What is set for a spec has a number of its own. */
+const SETTINGS = 5_000_000
 
 /** Which of the suppliers' goods a self-service store carries. */
 export default function selection(platform: Platform) {
@@ -47,7 +50,7 @@ export default function selection(platform: Platform) {
       call.data,
     ).map(({ goods, spec }) => ({
       cphtId: spec.cphtid,
-      n000095Id: spec.cphtid,
+      n000095Id: spec.cphtid + SETTINGS,
       name: goods.name,
       img: goods.img,
       guige: `${spec.smsl}${spec.smdw}`,
@@ -60,11 +63,12 @@ export default function selection(platform: Platform) {
       qxzg: removed.has(key(tydId, spec.cphtid)) ? 100 : 101,
     }))
   })
-  platform.on('experiencestoreaddproduct/selectgys', ({ data }) =>
-    shop.shops
+  platform.on('experiencestoreaddproduct/selectgys', ({ data }) => {
+    needs(data, 'tydId')
+    return shop.shops
       .filter(({ hyid, name }) => hyid === 1 && name.includes(data.keyWord ?? ''))
-      .map(({ shid, name }) => ({ merchantId: shid, supplierName: name })),
-  )
+      .map(({ shid, name }) => ({ merchantId: shid, supplierName: name }))
+  })
   const flip = (set: Set<string>, entry: string) => {
     if (!set.delete(entry)) set.add(entry)
   }
@@ -91,8 +95,9 @@ export default function selection(platform: Platform) {
 
   // By how much a receipt may differ from what was ordered.
   const kinds = new Map<number, number>()
-  platform.on('experienceshopreceivingset/getsetdata2', ({ data }) =>
-    stores.all
+  platform.on('experienceshopreceivingset/getsetdata2', ({ data }) => {
+    needs(data, 'lx')
+    return stores.all
       .filter(
         ({ storeId, name }) => storeId === Number(data.tydId) && name.includes(data.keys ?? ''),
       )
@@ -102,13 +107,16 @@ export default function selection(platform: Platform) {
         name,
         guige: spec,
         ...(more.get(cphtid) ?? { duo: '0', shao: '0' }),
-      })),
-  )
+      }))
+  })
   platform.on('experienceshopreceivingset/setszlx', ({ data }) => {
     kinds.set(Number(data.lx), Number(data.szlx))
   })
   platform.on('experienceshopreceivingset/save1', ({ data }) => {
-    for (const { cphtId, duo, shao } of Object.values(data) as Record<string, string>[]) {
+    for (const sent of Object.values(data) as Record<string, string>[]) {
+      const { cphtId, duo, shao } = sent
+      if (sent.n000095Id && Number(sent.n000095Id) !== Number(cphtId) + SETTINGS)
+        refuse('没有这个商品')
       const held = more.get(Number(cphtId)) ?? { duo: '0', shao: '0' }
       more.set(Number(cphtId), { duo: duo ?? held.duo, shao: shao ?? held.shao })
     }

@@ -1,5 +1,5 @@
 import { divide, round } from '../../../src/common/amount'
-import { type Call, type Platform, paged, refuse } from '../../platform'
+import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { bigClasses, classCounts, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { printedLabelsOf } from '../../records/printedLabels'
@@ -29,7 +29,7 @@ export default function shelf(platform: Platform) {
     tydProductName: one.name,
     guige: one.spec,
     smdw: one.unit,
-    ggSl: 1,
+    ggSl: Number.parseFloat(one.spec),
     mdjg: one.member,
     mdsy: one.stock,
     kc1: one.stock,
@@ -116,6 +116,7 @@ export default function shelf(platform: Platform) {
     const asked = submission(data.id)
     if (asked.state !== 30346) refuse('已经审核过了')
     asked.state = Number(data.state)
+    asked.remark = data.remark
     if (asked.state === 30347)
       find(asked.n000069).sale = {
         price: Number(asked.ghPrice),
@@ -172,6 +173,7 @@ export default function shelf(platform: Platform) {
     ),
   )
   platform.on('IncreaseInventory/VegetableLabelsPrinting', ({ data }) => {
+    needs(data, 'sl')
     const goods =
       shop.goods.find(({ mcid }) => mcid === Number(data.cpId)) ?? refuse('没有这个商品')
     printedLabelsOf(platform).add(`crate ${data.rq} ${goods.mcid}`)
@@ -179,7 +181,7 @@ export default function shelf(platform: Platform) {
       bm: String(goods.mcid % 1000).padStart(3, '0'),
       bz: '',
       cpName: goods.name,
-      gg: `${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}`,
+      gg: `${data.ggSl}${goods.specs[0]!.smdw}`,
       mcid: goods.mcid,
       pj: '精选',
       rq: data.rq,

@@ -52,7 +52,7 @@ export default function terms(platform: Platform) {
       noVipServiceFee: more.regularFee,
       dianButie: one.dianButie,
       noVipStoreSubsidy: more.regularSubsidy,
-      noVipGhDianButiejia: more.regularSubsidy,
+      noVipGhDianButiejia: more.waiting?.regular ?? more.regularSubsidy,
       ...waitingOf(one, more),
       baoyoufeiIsSuoding: flag(one.locked.has(1)),
       fuwufeiIsSuoding: flag(one.locked.has(2)),
@@ -126,7 +126,7 @@ export default function terms(platform: Platform) {
   /** 100 for those who may not change terms. */
   platform.on('experienceshopset/caiwurenyuan', () => 101)
   platform.on('experienceshopset/suocaozo_type', ({ data }) => {
-    const { locked } = find(data.tydcpId)
+    const { locked } = stores.known(data.tydcpId, { cphtid: data.cphtid })
     if (!LOCKS.includes(Number(data.type))) refuse('没有这种锁')
     if (Number(data.state) === 100) locked.add(Number(data.type))
     else locked.delete(Number(data.type))
@@ -188,9 +188,9 @@ export default function terms(platform: Platform) {
     for (const id of String(data.tydcpid).split(',')) settled.of(find(id)).subsidyEnds = data.date
   })
   function review({ data }: Call) {
-    const one = find(data.tydcpId)
+    const one = stores.known(data.tydcpId, { cphtid: data.cphtid })
     const terms = settled.of(one)
-    if (!terms.waiting) refuse('没有待审核的补贴')
+    if (terms.waiting?.subsidy !== Number(data.butie)) refuse('没有待审核的补贴')
     if (Number(data.type) === 100) {
       one.dianButie = terms.waiting!.subsidy
       terms.waiting = undefined
@@ -199,7 +199,11 @@ export default function terms(platform: Platform) {
   platform.on('offline/butieShenhe', review)
   platform.on('experienceshopset/butieShenhe', review)
   platform.on('offline/product/checkNoVipSubsidy', ({ data }) => {
-    settled.of(find(data.tydcpId)).regularSubsidy = Number(data.butie)
+    const terms = settled.of(find(data.tydcpId))
+    const asked = terms.waiting?.regular
+    if (asked !== Number(data.butie)) return refuse('没有待审核的补贴')
+    if (Number(data.type) === 100) terms.regularSubsidy = asked
+    terms.waiting!.regular = undefined
   })
 
   platform.on('offline/product/vipPriceModify', ({ data, member }) => {

@@ -24,6 +24,8 @@ export default function expiry(platform: Platform) {
       .in(PROVINCIAL)
       .filter(({ shid }) => shid === Number(data.shid))
       .filter(({ name }) => name.includes(data.cpmc ?? ''))
+      .filter(({ bigClass }) => !data.dlid || bigClass === Number(data.dlid))
+      .filter(({ smallClass }) => !data.xlid || smallClass === Number(data.xlid))
       .map(one => {
         const days = one.batches.filter(({ left }) => left).map(batch => expires(one, batch))
         const known = days.filter(day => day !== null).sort()

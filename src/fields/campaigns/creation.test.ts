@@ -309,11 +309,12 @@ test('whoever acts for another merchant sees and publishes what is that one’s'
   const draft = base('限时秒抢', rows, {
     活动时间: ['2020-01-01 00:00:00', '2030-01-01 00:00:00'],
   })
-  await post_add(30022, draft, 1, packageTotals(rows))
+  const days = duration(draft.form.活动时间)
+  await post_add(30022, draft, days, packageTotals(rows))
   expect(campaignsOf(screen.backend).all.at(-1)).toMatchObject({ shid: 2206, cphtid, price: 1000 })
 
   const invited = [{ shanghu: { merchantId: 2002, merchantName: '' }, list: rows }]
-  await post_add(30034, { ...draft, type: '套餐专区', invited }, 1, packageTotals(rows)).catch(
+  await post_add(30034, { ...draft, type: '套餐专区', invited }, days, packageTotals(rows)).catch(
     () => {},
   )
   expect(screen.sentTo('activity/common/addActivity').at(-1)).toMatchObject({
@@ -321,7 +322,7 @@ test('whoever acts for another merchant sees and publishes what is that one’s'
   })
 
   actFor(2003)
-  await expect(post_add(30022, draft, 1, packageTotals(rows))).rejects.toThrow('不能代表')
+  await expect(post_add(30022, draft, days, packageTotals(rows))).rejects.toThrow('不能代表')
 })
 
 test('of two rules the tapped one goes', async () => {

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { storeCalls } from '@/common/requests'
+import { promotionOf } from '../../../../backend/records/promotion'
 
 test('the fee of an order goes to its new promoter once, and comes back once', async () => {
   /** The call whose answer gets lost. */
@@ -75,8 +75,9 @@ test('a fee that a colleague has just paid or given to another promoter is looke
   const screen = await openScreen('changerelationship')
   const [, second] = screen.root.querySelectorAll('article h2 .name')
   const orderid = second!.textContent!.replace(/\D/g, '')
-  const asked = { ghcode: 'VM100008', gqcode: '', orderid }
-  await storeCalls.post('/order/fanyongQuxiao_tixian_updatecode', asked)
+  const promotion = promotionOf(screen.backend)
+  const order = promotion.orders().find(({ ddid }) => ddid === Number(orderid))!
+  promotion.refer(order, 'VM100008')
   await screen.tap('重发', 1)
   await screen.tap('确定')
   expect(screen.text).toContain('订单有变动，请核对后再继续')

@@ -28,7 +28,7 @@ test("a member's balance, coupon and bank pay the till's bill on their own phone
   expect(order.paid).toMatchObject({
     balance: 30,
     received: till.total(lines, true) - 30 - 6,
-    coupon: { amount: 6, usedFor: order.id },
+    coupon: { amount: 6, usedFor: order.orderId },
   })
 })
 

@@ -14,7 +14,7 @@ const openCart = (more = {}) =>
 /** Two bags of rice lie in it, and the screen has seen them. */
 async function openFilled() {
   const cart = await openCart()
-  await fetch('/vlm-ecology-store/shop/addcartShop2?hdid=6001&n000069=68007&num=2', {
+  await fetch('/vlm-ecology-store/shop/addcartShop2?hdid=6001&n000069=68007&num=2&type=2&qrcode=', {
     method: 'POST',
     headers: { Authorization: JSON.parse(localStorage.cookie) },
   })
@@ -50,7 +50,7 @@ test('a coupon pays a part of the cart, and line by line just what was paid come
   const buyer = cart.backend.shop.buyers.find(one => one.memberId === memberId)!
   buyer.balance = 1000
   for (const goods of [68007, 68010, 69001])
-    await call(`shop/addcartShop2?hdid=6001&n000069=${goods}&num=1`)
+    await call(`shop/addcartShop2?hdid=6001&n000069=${goods}&num=1&type=2&qrcode=`)
   await cart.tap('已支付')
   await cart.tap('待支付')
   await cart.tap('去支付')
