@@ -84,6 +84,7 @@ export default function bounties(platform: Platform) {
     }
   })
   platform.on('n15783/save', ({ data, member }) => {
+    needs(data, 'dh', 'htid', 'lxr', 'pt', 'xshdid', 'ydj', 'yxdj')
     if (isGuest(member)) refuse('请先登录', 401)
     const found = findSpec(shop, Number(data.cphtid)) ?? refuse('请选择规格')
     const { goods, spec } = found

@@ -1,6 +1,6 @@
 import { round, sum, times } from '@/common/amount'
 import { today } from '@/common/period'
-import { body, type Platform, refuse } from '../../platform'
+import { body, needs, type Platform, refuse } from '../../platform'
 import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
 import { ordersOf, readableOrder } from '../../records/orders'
 
@@ -87,6 +87,7 @@ export default function applications(platform: Platform) {
   })
 
   platform.on('shouhoumk/shouhoutj', ({ data, member }) => {
+    needs(data, 'czlx', 'tkfs')
     const line = lineOf(data.ddmx, data.ddid)
     if (line.order.memberId !== member.memberId) refuse('没有这个订单商品')
     if (line.htid !== Number(data.htid ?? data.htid1)) refuse('没有这家店铺的订单')

@@ -1,7 +1,7 @@
 import { type Amount, round } from '@/common/amount'
 import { dateText, shiftDays, today } from '@/common/period'
 import type { Sent } from '../../calls'
-import { body, type Platform, paged, refuse } from '../../platform'
+import { body, needs, type Platform, paged, refuse } from '../../platform'
 import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
 import { customerShopsOf } from '../../records/customerShops'
 
@@ -128,6 +128,19 @@ export default function handling(platform: Platform) {
   const refund = (amount: Amount) => (Number(amount) >= 0 ? round(amount) : refuse('退款金额有误'))
 
   platform.on('kefushouhou/shouhoutijiao', ({ data, member }) => {
+    needs(
+      data,
+      'chulifs',
+      'riqi',
+      'sfqh',
+      'yunfei',
+      'danwei',
+      'quhuiyuanyin',
+      'yhqje',
+      'yje',
+      'yshuliang',
+      'bufashul',
+    )
     const { ddmxid, htid } = lineOf(data.ddmxid, data.ddid)
     if (htid !== Number(data.htid)) refuse('没有这家店铺的订单')
     const one = records.open({
@@ -147,6 +160,19 @@ export default function handling(platform: Platform) {
     return one.chulistate === 101 ? one : refuse('该售后已处理')
   }
   platform.on('other/992817', ({ data, member }) => {
+    needs(
+      data,
+      'bufashul',
+      'chulifs',
+      'riqi',
+      'sfqh',
+      'yunfei',
+      'quhuiyy',
+      'czlx',
+      'liuchengid',
+      'state',
+      'yhqje',
+    )
     const one = Object.assign(waiting(data.zbid, data.mxid), {
       wtlx: Number(data.wtlx),
       bili: Number(data.bili),

@@ -236,7 +236,7 @@ export default function catalogue(platform: Platform) {
     file.job = { ...file.job, customTagMaps, maxInventory: Number(maxWage) }
   }
   platform.on('goods/operatortag', ({ data }) => {
-    needs(data, 'categoryId')
+    if (!data.categoryId && !data.subcategoryId) refuse('请选择品类')
     if (!data.val) refuse('请输入标签')
     const kind = tags[Number(data.targetType)] ?? refuse('没有这类标签')
     const known = kind.find(([, name]) => name === data.val)

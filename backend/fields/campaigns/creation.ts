@@ -1,6 +1,6 @@
 import { round } from '@/common/amount'
 import { dateText, toDate } from '@/common/period'
-import { type Call, type Platform, paged, refuse } from '../../platform'
+import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import {
   type Campaign,
   type CampaignType,
@@ -59,6 +59,7 @@ export default function creation(platform: Platform) {
       .map(({ id, text }) => ({ smallTypeId: id, smallTypeName: text })),
   )
   platform.on('activity/common/productList', ({ data }) => {
+    needs(data, 'adventTimeText')
     const { keyword = '', bigTypeId, smallTypeId, sort } = data
     const found = sells(data.merchantId)
       .filter(({ name }) => name.includes(keyword))
@@ -103,6 +104,7 @@ export default function creation(platform: Platform) {
   }
 
   platform.on('activity/common/addActivity', call => {
+    needs(call.data, 'yuanjia', 'huodongjia')
     const { data } = call
     const shid = merchantIn(call)
     const type = Number(data.activityTypeId) as CampaignType
@@ -340,10 +342,12 @@ export default function creation(platform: Platform) {
   const packOf = (id: unknown) =>
     packs.packs.find(({ packId }) => packId === Number(id)) ?? refuse('没有这个礼包')
   platform.on('saveVipPack', call => {
+    needs(call.data, 'activityId')
     const packId = 1 + Math.max(...packs.packs.map(pack => pack.packId))
     packs.packs.unshift({ ...packFields(call.data), packId, shid: merchantIn(call) })
   })
   platform.on('UpdateGetVipPack', call => {
+    needs(call.data, 'state')
     const pack = packOf(call.data.packId)
     if (!mayActFor(shop, call.member, pack.shid)) refuse('这不是您的礼包')
     Object.assign(pack, packFields(call.data))

@@ -95,6 +95,7 @@ export default function missedOrders(platform: Platform) {
     goods.push(cphtid)
   })
   platform.on('other/02A506', ({ data }) => {
+    needs(data, 'riqi', 'yuanying')
     const report = reportOf(data.rid)
     if (report.remark !== undefined) refuse('这张漏补单已提交')
     report.remark = data.beizhu

@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { done, needs, type Platform, refuse } from '../../platform'
+import { done, needs, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
 import { couponPackagesOf } from '../../records/couponPackages'
@@ -76,7 +76,7 @@ export default function pool(platform: Platform) {
   }
 
   platform.on('drainage/kehuchi', ({ data, member }) => ({
-    keHuMessageVoList: found(data, member).map(entry => {
+    keHuMessageVoList: paged(found(data, member), { ...data, pageNum: data.page }).map(entry => {
       const { shop, status, notes, id } = entry
       const week = records.purchasesOf(shop).map(({ time }) => time.slice(0, 10))
       return {

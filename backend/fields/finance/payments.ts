@@ -50,6 +50,7 @@ export default function payments(platform: Platform) {
     return body({ code: 200, msg: '成功', sqid: plans.draw() })
   })
   platform.on('996211', ({ data }) => {
+    needs(data, 'beizhu')
     const chosen = idsOf(data.jhids).map(plans.find)
     plans.pay(Number(data.sqid), chosen.length ? chosen : refuse('请选择付款计划'))
     return null

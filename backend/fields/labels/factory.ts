@@ -107,6 +107,7 @@ export default function factory(platform: Platform) {
       })),
   )
   platform.on('FactoryLabeling/Labeling', ({ data }) => {
+    needs(data, 'sfBd')
     const found = parcels(today()).find(({ parcel }) => parcel.n15538id === Number(data.pdMxid))
     const { stop, parcel } = found ?? refuse('没有这个包裹')
     printed.add(boxKey(today(), parcel.n15538id))

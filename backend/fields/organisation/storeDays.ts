@@ -24,7 +24,13 @@ export default function storeDays(platform: Platform) {
   const on: Platform['on'] = (path, handler) => platform.on(`storemanager/${path}`, handler)
   const chosen = ({ member, data }: Call) =>
     data.storeId || platform.chosenStores.get(member.memberId) || 6001
-  const dayOf = (call: Call) => records.dayOf(chosen(call), call.data.roleId)
+  function dayOf(call: Call) {
+    const { operatoruserid, storeTemplateId, roleId } = call.data
+    if (operatoruserid !== call.member.ccno) refuse('没有这个员工')
+    const day = records.dayOf(chosen(call), roleId)
+    if (storeTemplateId && Number(storeTemplateId) !== templateOf(day)) refuse('没有这份清单')
+    return day
+  }
 
   on('getstopproofingstarted', call => {
     const { data, member } = call

@@ -1,5 +1,5 @@
 import { round } from '@/common/amount'
-import { type Platform, refuse } from '../../platform'
+import { needs, type Platform, refuse } from '../../platform'
 import { idsOf, isOffered, yuan } from '../../records/cart'
 import { smallClasses } from '../../records/goods'
 import { merchantsOf } from '../../records/merchants'
@@ -114,11 +114,14 @@ export default function discounts(platform: Platform) {
         ...termsOf(shid),
       })),
   )
-  on('discountStatus', () => [
-    { statusid: '', name: '全部' },
-    { statusid: 1, name: '有折扣' },
-    { statusid: 2, name: '无折扣' },
-  ])
+  on('discountStatus', ({ data }) => {
+    needs(data, 'merchantId')
+    return [
+      { statusid: '', name: '全部' },
+      { statusid: 1, name: '有折扣' },
+      { statusid: 2, name: '无折扣' },
+    ]
+  })
   const wanted = ({ merchantId, status }: Record<string, unknown>) =>
     offers()
       .filter(({ shid, spec }) => shid === Number(merchantId) && isOffered(spec))

@@ -187,12 +187,13 @@ export default function sharing(platform: Platform) {
       data,
     )
   })
-  platform.on('promotion/GetBDRelationship', ({ data }) =>
-    paged(
+  platform.on('promotion/GetBDRelationship', ({ data }) => {
+    needs(data, 'cphtid')
+    return paged(
       promotion.people.filter(({ name, phone }) => `${name}${phone}`.includes(data.keyWord)),
       data,
-    ).map(({ id, name }) => ({ nameId: id, namess: name })),
-  )
+    ).map(({ id, name }) => ({ nameId: id, namess: name }))
+  })
   platform.on('promotion/UpdateBDRelationship', ({ data }) => {
     const promoter = promotion.find(data.bdid) ?? refuse('没有这个会员')
     for (const buyer of data.bdidList) {

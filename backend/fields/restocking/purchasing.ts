@@ -52,7 +52,7 @@ export default function purchasing(platform: Platform) {
 
   platform.on('offline/day/beginPurchaseFlag', () => flag)
   platform.on('offline/day/purchaseList', ({ data }) =>
-    (data.date === dayNumber(today()) ? list.lines : [])
+    (data.date === dayNumber() ? list.lines : [])
       .filter(one => Number(data.status) === -1 || isDone(one) === (Number(data.status) !== 101))
       .filter(({ goods }) => goods.name.includes(data.keyword ?? ''))
       .map((one, place) => ({

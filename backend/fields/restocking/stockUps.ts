@@ -137,13 +137,14 @@ export default function stockUps(platform: Platform) {
     on('productstatusandnum', statuses)
     on('getproduct', call => found(call).map(row))
   }
-  store('selectdl1', call =>
-    unique(sold(call).map(one => classOf(one).big)).map(({ id, name }) => ({
+  store('selectdl1', call => {
+    needs(call.data, 'pl', 'statusId', 'sfsj')
+    return unique(sold(call).map(one => classOf(one).big)).map(({ id, name }) => ({
       name,
       lbid: id,
       num: sold(call).filter(one => classOf(one).big.id === id).length,
-    })),
-  )
+    }))
+  })
   // Of a store, or of all stores.
   store('selectgys', call => {
     needs(call.data, 'pl')
@@ -158,6 +159,7 @@ export default function stockUps(platform: Platform) {
       .map(({ id, name }) => ({ merchantId: id, supplierName: name }))
   })
   store('getbuhuomessage', call => {
+    needs(call.data, 'keyWord', 'statusId', 'pl', 'pageNum', 'pageSize')
     const own = waiting(call)
     return {
       productNum: own.length,

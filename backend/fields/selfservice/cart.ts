@@ -71,8 +71,14 @@ export default function storeCart(platform: Platform) {
     till.dropLines(lines.filter(({ sl }) => !sl).map(({ id }) => id))
     return done(add ? '加购成功' : '操作成功')
   }
-  platform.on('shop/addcartShop2ByN15150', call => put(call, false))
-  platform.on('shop/addcartShop1', call => put(call, false))
+  platform.on('shop/addcartShop2ByN15150', call => {
+    needs(call.data, 'type', 'n15150')
+    return put(call, false)
+  })
+  platform.on('shop/addcartShop1', call => {
+    needs(call.data, 'type')
+    return put(call, false)
+  })
   platform.on('shop/addcartShop2', call => {
     needs(call.data, 'type', 'qrcode')
     const goods = goodsOf.find(terms.numberOf(call.data.n000069, Number(call.data.hdid)))
@@ -220,6 +226,7 @@ export default function storeCart(platform: Platform) {
           .filter(({ offlineStoreName, address }) =>
             `${offlineStoreName}${address}`.includes(data.keyWord ?? ''),
           )
+          .filter(() => ['', '湖南省'].includes(data.sheng) && ['', '长沙市'].includes(data.shi))
           .map(store => recordOf(store, data))
           .sort((one, other) => Number(one.storeDistance) - Number(other.storeDistance)),
   )

@@ -342,6 +342,7 @@ export default function tillService(platform: Platform) {
       ({ storeId, day }) => storeId === Number(offlineStoreId) && dayOf(day) === date,
     )
   platform.on('offline/worker/cashierDetail', ({ data }) => {
+    needs(data, 'keyword')
     const orders = ofDay(data)
     return [
       { text: '未付款', num: orders.filter(({ paid, lines }) => !paid && lines.length).length },
@@ -376,7 +377,8 @@ export default function tillService(platform: Platform) {
     )
     const isOfDay = (time: string) => dayOf(time) === String(data.riqi)
     const rows = paidSo.filter(
-      ({ paid, refunds }) =>
+      ({ id, paid, refunds }) =>
+        `S${id}`.includes(data.keys) &&
         isOfDay(paid!.time) &&
         (!data.isHavaTuikuan || (Number(data.isHavaTuikuan) === 100) === refunds.length > 0),
     )
@@ -505,6 +507,7 @@ export default function tillService(platform: Platform) {
     })),
   )
   platform.on('offline/worker/orderList', call => {
+    needs(call.data, 'orderType')
     const { status } = call.data
     const text = statuses[Number(status) as 100 | 101]
     return paged(
@@ -564,7 +567,11 @@ export default function tillService(platform: Platform) {
       .map(({ shid, name, hyid }) => ({ shid, shname: name, hyid }))
     return shops.length ? shops : stores
   })
+  /** What goes along whoever pays, and for whatever. */
+  const complete = (data: Call['data']) =>
+    needs(data, 'beizhu', 'cphtid', 'mcid', 'hyid', 'shid', 'ptyhqid', 'vipAmount', 'yuanAmount')
   const direct = ({ data, member }: Call, after: (orderNo: string) => void = () => {}) => {
+    complete(data)
     const buyer = till.buyer(payerOf(data.vipid) ?? member)
     const balance = Number(data.dikoujine) || 0
     if (balance > buyer.balance) refuse('余额不足')
@@ -582,6 +589,7 @@ export default function tillService(platform: Platform) {
       : { code: 200, orderNo: payCart(call).orderNo },
   )
   function payCart({ member, data }: Call) {
+    complete(data)
     // The call names no store: it is the one that the customer has chosen.
     const storeId = platform.chosenStores.get(member.memberId) ?? till.buyer(member).storeId
     const lines = till.cartOf(member, storeId)
@@ -599,6 +607,7 @@ export default function tillService(platform: Platform) {
     return payment
   }
   platform.on('wecharpay/zizhupay', call => {
+    needs(call.data, 'authCode', 'payType', 'vipid')
     const { amount, orderNo } = payCart(call)
     return { status: amount > 0 ? 101 : 100, orderNo, orderMoney: money(amount) }
   })

@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { type Platform, paged, refuse } from '../../platform'
+import { needs, type Platform, paged, refuse } from '../../platform'
 import { yuan } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
@@ -33,13 +33,14 @@ export default function prices(platform: Platform) {
       if (one.storeId !== 6003) specs.set(one.cphtid, [...(specs.get(one.cphtid) ?? []), one])
     return [...specs.values()]
   }
-  const adjusted = (one: StoreGoods) =>
-    terms.records.some(({ n000069, time }) => n000069 === one.n000069 && time >= today())
+  const adjusted = (one: StoreGoods, day = '') =>
+    terms.records.some(({ n000069, time }) => n000069 === one.n000069 && time.startsWith(day))
   const wanted = (data: Record<string, string>) =>
     converted()
       .filter(([one]) => one!.sjzt === Number(data.states))
       .filter(([one]) => one!.name.includes(data.keys ?? ''))
-      .filter(([one]) => (Number(data.tjstate) === 100) === adjusted(one!))
+      .filter(([one]) => (Number(data.tjstate) === 100) === adjusted(one!, data.riqi))
+      .filter(([one]) => !data.shtiaojia || adjusted(one!))
   platform.on('business/zyshoopricecountDaLei', ({ data }) =>
     bigClasses
       .map(({ id, text }) => ({
@@ -138,10 +139,13 @@ export default function prices(platform: Platform) {
       .filter(({ id }) => lines({ shopid: data.shopid }).some(one => goodsOf(one).bigClass === id))
       .map(({ id, text }) => ({ dlid: id, name: text })),
   )
-  platform.on('shopprice/listTotal', ({ data }) => [
-    { name: '上架', sl: lines(data).filter(one => inState(one, 1)).length },
-    { name: '下架', sl: lines(data).filter(one => inState(one, 2)).length },
-  ])
+  platform.on('shopprice/listTotal', ({ data }) => {
+    needs(data, 'states')
+    return [
+      { name: '上架', sl: lines(data).filter(one => inState(one, 1)).length },
+      { name: '下架', sl: lines(data).filter(one => inState(one, 2)).length },
+    ]
+  })
   platform.on('shopprice/list', ({ data }) => {
     const rows = new Map<number, StoreGoods[]>()
     for (const one of lines(data).filter(one => inState(one, data.states)))

@@ -1,4 +1,4 @@
-import { type Call, type Platform, paged, refuse } from '../../platform'
+import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
 import { bigClasses, classCounts, smallClasses } from '../../records/goods'
 import { type GoodsTerms, goodsTermsOf } from '../../records/goodsTerms'
@@ -89,6 +89,20 @@ export default function terms(platform: Platform) {
   const isNew = ({ n000069 }: StoreGoods) => n000069 % 11 === 0
   const wanted = (value: unknown, state: number) => Number(value) === -1 || Number(value) === state
   platform.on('experienceshopset/SousuoList_new', call => {
+    needs(
+      call.data,
+      'riqi',
+      'sfKanButie',
+      'sfKanml',
+      'sfKantj',
+      'sfKanBaopin',
+      'fwfSuodingState',
+      'btSuodingState',
+      'byfSuodingState',
+      'butieShenheState',
+      'byfIsKong',
+      'fwfIsKong',
+    )
     const { statusId, sfXinzeng, sfSuoding, sfKanGuoye } = call.data
     return paged(
       at(call.data.xqId)
@@ -178,9 +192,10 @@ export default function terms(platform: Platform) {
     },
   }
   function save(call: Call) {
-    const { list, type } = call.data as { list: Entry[]; type: number }
+    const { list, type, tydid: storeId } = call.data
     const set = settings[Number(type)] ?? refuse('没有这种设置')
-    for (const entry of list) set(find(entry.tydProductId), entry, call)
+    for (const entry of list as Entry[])
+      set(stores.known(entry.tydProductId, { storeId }), entry, call)
   }
   platform.on('experienceshopset/ProductBatchSetting', save)
   platform.on('offline/ProductBatchSetting', save)
@@ -217,6 +232,7 @@ export default function terms(platform: Platform) {
     settled.price(find(data.tydProductId), 'original', Number(data.noVipPrice), member.uname)
   })
   platform.on('offline/product/setSingleNoVipServiceFee', ({ data }) => {
+    needs(data, 'deliveryPrice', 'noVipStoreSubsidy', 'settlePrice')
     settled.of(find(data.tydProductId)).regularFee = Number(data.noVipServiceFee)
   })
   platform.on('offline/product/setSingleNoVipStoreSubsidy', ({ data }) => {
