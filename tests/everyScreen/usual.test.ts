@@ -1,5 +1,6 @@
 import { expect } from 'vitest'
 import { alike, toldApart } from './alike'
+import { mislabelled } from './labels'
 import { opensEveryScreen } from './open'
 
 /** Names, sizes and units of goods. */
@@ -27,4 +28,7 @@ const usual = async (response: Response) => {
   return Response.json(sparse(reply), response)
 }
 
-opensEveryScreen('the usual replies', usual, screen => expect(alike(screen)).toEqual([]))
+opensEveryScreen('the usual replies', usual, screen => {
+  expect(alike(screen)).toEqual([])
+  expect(mislabelled(screen)).toEqual([])
+})

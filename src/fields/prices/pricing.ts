@@ -25,7 +25,6 @@ export interface PriceLine {
   bili: Amount
   jdjiesuanjia: Amount
   jdghj?: Amount
-  wlf?: Amount
   /** Subsidies and fees of one base unit; `byf` is for the whole spec. */
   shbutie?: Amount
   dianbutie?: Amount

@@ -14,7 +14,6 @@ export interface ShareIncomeRow {
   spName?: string
   name?: string
   times?: string
-  price?: Amount
   money?: Amount
   types?: string
 }

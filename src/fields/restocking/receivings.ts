@@ -42,7 +42,6 @@ export interface ReceivingLine {
   isYaoPaizhao?: Id
   picture?: string[] | string | null
   sfDy?: Id
-  zt?: Id
   children?: { picture?: string; restocker: string; shRq: string; shishouNum: Amount }[] | null
 }
 

@@ -43,7 +43,7 @@ interface TaxiOrderEvent {
     | null
 }
 
-interface Called {
+export interface Called {
   orderNo: string
   extOrderId?: string
 }

@@ -27,7 +27,6 @@ interface RidePaymentInfo {
   vipId: string | number
   pointDeduction?: number
   vipOrderMoney: number
-  originalOrderMoney?: number
   orderMoney?: number
   /** The ride's own number. */
   orderId: string

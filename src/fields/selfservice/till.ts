@@ -7,7 +7,6 @@ export interface StoreMember {
   vipid?: number | string
   memberNo: string
   name?: string
-  phone?: string
   /** Of the membership; below 0 it has ended. */
   days: number | string
   /** The balance. */

@@ -29,7 +29,7 @@ export interface ShopDetail {
   b11025?: string
   telephone?: string
   n163list: { B113: string; c1: string | number; jhEndTime?: string }[]
-  storeAddress?: { storeLatitude: string; storeLongitude: string; storeName?: string }[]
+  storeAddress?: { storeLatitude: string; storeLongitude: string }[]
   businessHours?: string
   latitude?: string | number
   longitude?: string | number

@@ -14,7 +14,6 @@ interface LabelEntry {
   qrcode: string
   n000069Id: number
   merchant: string
-  storeName: string
   cpbm: string
   /** 100 for weighed goods. */
   weighFlag: number | string

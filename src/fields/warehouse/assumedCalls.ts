@@ -21,7 +21,6 @@ export const storeRecalls = async (asked: {
 /** One count of a store's goods: what the books said before, and what was there. */
 export interface CountRecord {
   time: string
-  storeName: string
   cpName: string
   gg: string
   before: number
