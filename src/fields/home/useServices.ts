@@ -3,7 +3,7 @@ import { switchTab } from '@/common/navigation'
 import { CallError, type Reply, rideService, storeService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
-import { useLoad } from '@/components/useLoad'
+import { answered, useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import {
@@ -49,6 +49,11 @@ export function useServices() {
   }
   let groupsAsked = loadGroups()
 
+  const often = useLoad(
+    async () => (await menuService.form<FunctionNode[]>('member/commonFunctions', MENU)).data,
+    [],
+  )
+
   const sections = useLoad(async () => {
     // The sections of the old menu are better than none.
     await groupsAsked.catch(() => {})
@@ -56,14 +61,11 @@ export function useServices() {
     const { data } = await menuService
       .form<FunctionNode[]>('member/menuDetail', { functionId: chosen?.id ?? '', ...MENU })
       .catch(leaveWhenExpired)
+    // These stand above them.
+    await answered(often)
     return sectionsOf(data, chosen)
   }, [])
   watch(group, sections.restart)
-
-  const often = useLoad(
-    async () => (await menuService.form<FunctionNode[]>('member/commonFunctions', MENU)).data,
-    [],
-  )
 
   const business = useFigures<Merchant[]>(
     () => stores.form('/business/selectInformation', { shId: session.shid }),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type AdjustLine, ownPrice, platformPrice, pricesToSave } from './adjustments'
+import { type AdjustLine, ownPrice, platformPrice, pricesToSave, wholePrices } from './adjustments'
 
 const line: AdjustLine = {
   n000069: 1,
@@ -30,4 +30,9 @@ test.each([
   [{ member: '3.5', original: '' }, { problem: '请输入正确原价' }],
 ])('what %o sends', (typed, sent) => {
   expect(pricesToSave(line, typed)).toEqual(sent)
+})
+
+test('the price of one unit is named with what the whole spec then costs', () => {
+  expect(wholePrices(line, { member: '3.5' })).toEqual(['会员价 3.5×3＝10.50元'])
+  expect(wholePrices({ ...line, jishu: 1 }, { member: '3.5' })).toEqual([])
 })

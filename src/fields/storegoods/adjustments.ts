@@ -45,3 +45,12 @@ export function pricesToSave(line: AdjustLine, typed: Typed) {
   }
   return { vipPrice: prices.member, yuanjia: prices.original }
 }
+
+/** What a spec of several units then costs: who takes the price of one for it sees the slip. */
+export function wholePrices(line: AdjustLine, typed: Typed) {
+  const named = Object.entries(typed).filter(([, price]) => price && unit(line) !== 1)
+  return named.map(
+    ([kind, price]) =>
+      `${kinds[kind as Kind].text} ${price}×${unit(line)}＝${money(times(price, unit(line)))}元`,
+  )
+}
