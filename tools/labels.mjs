@@ -10,11 +10,11 @@ const KNOWN = ['优惠券 ptj_je', '实付 zfje', '搜索 bm', '确定删除卖�
 const HAN = /\p{Script=Han}/gu
 /** money(row.price), row.price ?? '', price: calls and texts are no fields. */
 const PATH = /(?<![\p{L}\w.])[\p{L}_][\p{L}\w]*(?:(?:\(\))?[?!]?\.[\p{L}\w]+)*(?![\p{L}\w]*\()/gu
-function fieldsOf(code) {
+function pathsOf(code) {
   const bare = code.replace(/'[^']*'|`[^`]*`|\.value\b|^\(?[\w{}, ]+\)? => /g, '')
   const paths = bare.match(PATH) ?? []
   const ofRecords = paths.filter(path => path.includes('.'))
-  return (ofRecords.length ? ofRecords : paths).map(path => path.split('.').at(-1))
+  return ofRecords.length ? ofRecords : paths
 }
 /** The last word before a value: "共3种，单价：￥". */
 const labelIn = text => /([\p{Script=Han}（）]+)[：:￥¥\s]+$/u.exec(text)?.[1]
@@ -24,22 +24,23 @@ const pairs = []
 const types = new Map()
 
 /** Texts and values in turns: what follows a value without a word of its own belongs to the same label. */
-function pairUp(parts, add) {
+function pairUp(parts, near, add) {
   let label
   let fields = []
   for (const { text, code } of parts) {
-    if (code) fields.push(...fieldsOf(code))
+    if (code) fields.push(...pathsOf(code))
     else if (text.trim()) {
-      add(label, fields)
+      add(label, fields, near)
       label = labelIn(text)
       fields = []
     }
   }
-  add(label, fields)
+  add(label, fields, near)
 }
 
 function readScript(code, declared, add) {
   const visit = node => {
+    const list = ts.findAncestor(node.parent, ts.isArrayLiteralExpression) ?? node
     const setting = (...names) =>
       node.properties?.find(one => names.includes(one.name?.text))?.initializer
     // { title: '客户名称', value: 'khmc' }, ['客户名称', row.khmc] and the other way round
@@ -54,15 +55,17 @@ function readScript(code, declared, add) {
         ]
       : [])
       if (ts.isStringLiteral(label))
-        add(label.text, ts.isStringLiteral(value) ? [value.text] : fieldsOf(value.getText()))
+        add(label.text, ts.isStringLiteral(value) ? [value.text] : pathsOf(value.getText()), list)
     // { 客户名称: row.khmc }
-    if (ts.isPropertyAssignment(node)) add(node.name.text, fieldsOf(node.initializer.getText()))
+    if (ts.isPropertyAssignment(node))
+      add(node.name.text, pathsOf(node.initializer.getText()), node.parent)
     if (ts.isTemplateExpression(node))
       pairUp(
         [
           node.head,
           ...node.templateSpans.flatMap(one => [{ code: one.expression.getText() }, one.literal]),
         ],
+        list,
         add,
       )
     if (ts.isInterfaceDeclaration(node) || ts.isTypeLiteralNode(node))
@@ -75,25 +78,26 @@ function readScript(code, declared, add) {
 const VALUES = ['model', 'value', 'model-value', 'amount', 'text']
 function readTemplate(root, add) {
   /** Of the element around, and what it reads so far: `<dt>单价</dt><dd>￥{{ row.price }}</dd>`. */
-  const partsOf = node => {
+  const partsOf = (node, parent) => {
     if (node.type === 2) return [{ text: node.content }]
     if (node.type === 5) return [{ code: node.content.loc.source }]
     const setting = (...names) =>
       node.props?.find(one => names.includes(one.arg?.content ?? one.name))
     const label = setting('label', 'title', 'aria-label', 'placeholder')?.value?.content
     const value = setting(...VALUES)?.exp?.loc.source
-    const parts = (node.children ?? []).flatMap(partsOf)
+    const parts = (node.children ?? []).flatMap(child => partsOf(child, node))
     if (label) {
       add(
         label,
-        value ? fieldsOf(value) : parts.flatMap(({ code }) => (code ? fieldsOf(code) : [])),
+        value ? pathsOf(value) : parts.flatMap(({ code }) => (code ? pathsOf(code) : [])),
+        parent,
       )
       return []
     }
     if (value) return [{ code: value }]
     if (/^(dt|dd|span|small|b|strong)$/.test(node.tag))
       return parts.map(({ text, code }) => (code ? { code } : { text: `${text} ` }))
-    pairUp(parts, add)
+    pairUp(parts, parent, add)
     return []
   }
   partsOf(root)
@@ -103,10 +107,11 @@ for (const [file, text] of sources) {
   if (file.endsWith('.test.ts')) continue
   const declared = []
   types.set(file, declared)
-  const add = (label, fields) => {
-    const [field, ...others] = new Set(fields)
+  const add = (label, paths, near) => {
+    const [path, ...others] = new Set(paths.map(one => one.replace(/[?!()]/g, '')))
+    const field = path?.split('.').at(-1)
     if (label?.search(HAN) >= 0 && field?.search(HAN) < 0 && !others.length)
-      pairs.push({ label, field, file })
+      pairs.push({ label, path, field, file, near })
   }
   const { scriptSetup, template } = file.endsWith('.vue')
     ? parse(text, { sourceMap: false }).descriptor
@@ -170,9 +175,9 @@ const fits = once((label, field, file) => {
 
 const problems = []
 const ofFile = new Map()
-for (const { file, label, field } of pairs) {
-  const near = importsOf(file).flatMap(one => [one, `${one}.ts`, `${one}/index.ts`])
-  const record = [file, ...near]
+for (const { file, label, path, field, near } of pairs) {
+  const beside = importsOf(file).flatMap(one => [one, `${one}.ts`, `${one}/index.ts`])
+  const record = [file, ...beside]
     .flatMap(one => types.get(one) ?? [])
     .find(one => one.includes(field))
   if (!record || KNOWN.includes(`${label} ${field}`)) continue
@@ -183,7 +188,10 @@ for (const { file, label, field } of pairs) {
   if (better) problems.push(`${place}, though the record has ${better}`)
 
   const others = ofFile.get(file) ?? []
-  ofFile.set(file, [...others, { label, field }])
+  ofFile.set(file, [...others, { label, path, field, near }])
+  const twin = path.includes('.') && others.find(one => one.path === path && one.near === near)
+  if (twin && !alike(signsOf(twin.label), signsOf(label)))
+    problems.push(`${place}, and so does ${twin.label}`)
   for (const other of others.filter(one => record.includes(one.field))) {
     const gain = suits(other.field) - suits(field)
     const otherGain = fits(other.label, field, file) - fits(other.label, other.field, file)
