@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { eventBus } from '@/common/events'
 import { feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
-import { getStored, setStored } from '@/common/storage'
+import { getStored, removeStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { grantLogin, session } from '@/state/session'
 import { application } from './application'
@@ -76,6 +76,29 @@ test('whoever signs in in another window is followed here, and their merchant wi
   expect(session.shid).toBe(supplier.gysId)
   const own = screen.backend.sockets.addresses.filter(address => address.endsWith(token))
   expect(own).toHaveLength(2)
+})
+
+test('whoever signs out in another window is told so here, until somebody signs in there', async () => {
+  const screen = await openScreen('/pages/my/shezhi', { as: 'restaurant' })
+  const hear = async (key: string) => {
+    dispatchEvent(new StorageEvent('storage', { key }))
+    await screen.settle()
+  }
+  // Storage tells of one change after the other.
+  removeStored('info')
+  await hear('info')
+  expect(feedback.question).toBeNull()
+  removeStored('cookie')
+  await hear('cookie')
+  expect(feedback.question!.message).toContain('另一个窗口退出了登录')
+  expect(topPage.value!.address).toBe('/pages/login/login')
+
+  const { ccno, uname } = screen.backend.member('supplier')
+  setStored('cookie', screen.backend.grant(screen.backend.member('supplier')).token)
+  setStored('info', { ccno, uname })
+  await hear('info')
+  expect(feedback.question!.message).toContain(uname)
+  expect(topPage.value!.address).toBe('/pages/index/index_xinban')
 })
 
 test('a changed ride opens its page, unless that page is already there', async () => {

@@ -1,5 +1,5 @@
 import { eventBus, pageEvents } from '@/common/events'
-import { confirm, toast } from '@/common/feedback'
+import { confirm, feedback, toast } from '@/common/feedback'
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
 import { relaunch, tabPages, topPage } from '@/common/navigation'
 import { lookForUpdate } from '@/common/newVersion'
@@ -153,28 +153,40 @@ function followLogin() {
   getguanggao()
 }
 
+/** The visit in which somebody has signed out in another window, until the user here has read of it. */
+let signedOutIn: number | undefined
+
 /**
  * The windows of a browser share one login. What stands in this one belongs to whoever was here before, and
- * would be saved for whoever has signed in in another one.
+ * would be saved for whoever has signed in in another one, or for nobody.
  */
 async function followOtherWindow() {
   const { ccno, uname = '' } = session.info
-  if (!ccno || ccno === state.acting?.ccno) return
+  // A new login has a name a moment later.
+  if (ccno === state.acting?.ccno || (!ccno && session.token)) return
+  const isTold = state.acting || signedOutIn === session.visit
   beginVisit()
-  if (state.acting) {
+  if (isTold) {
+    const { visit } = session
+    if (!ccno) signedOutIn = visit
     resetStore()
-    await relaunch(tabPages[0]!)
-    confirm(`另一个窗口登录了${uname}的账号，这里也换成了这个账号，从首页重新开始。`, {
-      confirm: '知道了',
-      cancel: '',
+    await relaunch(ccno ? tabPages[0]! : '/pages/login/login')
+    if (visit !== session.visit) return
+    // What was asked of whoever was here before is over, an older notice as well.
+    feedback.question?.answer(null)
+    const text = ccno
+      ? `另一个窗口登录了${uname}的账号，这里也换成了这个账号，从首页重新开始。`
+      : '另一个窗口退出了登录，这里也已退出。'
+    confirm(text, { confirm: '知道了', cancel: '' }).then(() => {
+      if (signedOutIn === visit) signedOutIn = undefined
     })
   }
   eventBus.emit('zhuangtai', getStored('guoqi'))
   // The other window may not know it yet.
-  huoqugongyingshang()
+  if (ccno) huoqugongyingshang()
   pageEvents.emit('arcBlazer', 100)
 }
-addEventListener('storage', ({ key }) => key === 'info' && followOtherWindow())
+addEventListener('storage', ({ key }) => ['info', 'cookie'].includes(key!) && followOtherWindow())
 
 // The tab 消息 counts what arrives, whatever page is shown.
 pageEvents.on('liaotiandata', ({ data }: { data: string }) => {

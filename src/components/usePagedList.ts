@@ -6,9 +6,8 @@ import { answerText, asksSomebody, useFresh } from './useFresh'
 
 /** Services send nothing where there is nothing. */
 type Page<Row> = Row[] | { rows: Row[]; total: number } | null | undefined
-type Filter = Record<string, unknown>
 
-interface Options {
+interface Options<Filter> {
   size?: number
   /** What narrows the rows down. Whatever is typed counts from the next `restart`. */
   filter?: () => Filter
@@ -22,9 +21,14 @@ interface Options {
  * Rows that come page by page. The list asks for page n from 1 and ends with a short page or at the
  * total. Only the newest question counts: a reply to an older one is dropped. It stays true by itself (`useFresh`).
  */
-export function usePagedList<Row extends object>(
+export function usePagedList<Row extends object, Filter extends object = Record<string, unknown>>(
   load: (page: number, size: number, filter: Filter) => Promise<Page<Row>>,
-  { size = 20, filter = () => ({}), later = false, keepsRows = false }: Options = {},
+  {
+    size = 20,
+    filter = () => ({}) as Filter,
+    later = false,
+    keepsRows = false,
+  }: Options<Filter> = {},
 ) {
   const rows = ref([]) as Ref<Row[]>
   const state = ref<'loading' | 'more' | 'ended' | 'failed'>(later ? 'more' : 'loading')

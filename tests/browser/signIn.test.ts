@@ -99,11 +99,14 @@ test('an expired login leads to the login page, and from there back to work', as
   await page.getByText('老长沙米粉').waitFor()
 })
 
-test('a tab says who has signed in in another one, and starts afresh', async () => {
+test('a tab says who has signed out and in in another one, and starts afresh', async () => {
   const page = await openApp('sales', '/pages/my/shezhi')
   await page.getByText('彭宇').waitFor()
   const other = await page.context().newPage()
-  await other.goto(`${new URL(page.url()).origin}/#${login}`)
+  await other.goto(`${new URL(page.url()).origin}/#/pages/my/shezhi`)
+  await other.getByText('退出登录').tap()
+  await other.getByRole('button', { name: '确定' }).tap()
+  await page.getByText('另一个窗口退出了登录').waitFor()
   await byPassword(other)
   await opens(other, home)
   await page.getByText('另一个窗口登录了罗师傅的账号').waitFor()

@@ -1,3 +1,4 @@
+import { flagOf } from '@/common/flags'
 import type { PickBackEntry, ReturnedGoods } from './pickBacks'
 
 /** What the pages show that only tell how fetching back looks. */
@@ -9,7 +10,7 @@ export const sampleEntries: PickBackEntry[] = Array.from({ length: 7 }, (_, plac
   xiadanje: '26.80',
   xiadansj: '2023-05-01 20:14',
   shouhousj: '2023-05-02 09:30',
-  quhuistateid: place % 2 ? 100 : 101,
+  quhuistateid: flagOf(place % 2),
   weidu: 28.212,
   jingdu: 112.881,
 }))

@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { relaunch } from '@/common/navigation'
+import { reportCalls } from '@/common/requests'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
 
 const all = (screen: OpenedScreen, selector: string) => [
@@ -41,6 +42,17 @@ test('what is bought for the stores is priced goods by goods, and of the deliver
   expect(texts(screen, 'article b')).toEqual([confirmed])
   await screen.tap('异常汇总')
   expect(screen.sentTo('offline/confirm/abnormalSummary')).toMatchObject([{ date: '2026-12-22' }])
+})
+
+test('what a colleague has confirmed meanwhile is no longer offered', async () => {
+  const screen = await openScreen('laihuoqueren', { as: 'warehouse' })
+  await screen.tap(all(screen, 'article button')[0]!)
+  const [{ orderId }] = screen.sentTo('offline/confirm/orderDetail')
+  await reportCalls.post('offline/confirm/confirmOrder', { orderId })
+  await screen.tap('确认来货')
+  await screen.tap('确定')
+  expect(screen.text).toContain('已经确认过了')
+  expect(screen.text).not.toContain('确认来货')
 })
 
 test('a store receives two goods, puts one of them on its shelf and counts another', async () => {

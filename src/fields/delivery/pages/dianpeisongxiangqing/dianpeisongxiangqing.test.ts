@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { reportCalls } from '../../roadCalls'
 
 test('goods for a store are picked up, ticked there and delivered with the whole note', async () => {
   const page = '/pages/dianpeisongxiangqing/dianpeisongxiangqing'
@@ -35,4 +36,17 @@ test('goods for a store are picked up, ticked there and delivered with the whole
   // The answer got lost, but the goods tell that the store has them: nothing is offered any more.
   expect(screen.text).toContain(`备注信息 ${note}`)
   expect(screen.text).not.toContain('已到店')
+})
+
+test('what a colleague has delivered meanwhile is not delivered again, though a search hides its goods', async () => {
+  const page = '/pages/dianpeisongxiangqing/dianpeisongxiangqing'
+  const screen = await openScreen(page, { as: 'driver', query: { n000077Id: 770005 } })
+  await screen.tap('取货完成')
+  await screen.type('请输入商品名称搜索', '没有的商品')
+  await screen.tap('搜索')
+  const sent = { n000077Id: '770005', notes: '冷藏' }
+  await reportCalls.post('/offline/delivery/finalDriverArrived', sent, { send: 'query' })
+  await screen.tap('搜索')
+  expect(screen.text).toContain('没有找到商品')
+  expect(screen.text).not.toContain('送达')
 })
