@@ -172,7 +172,7 @@ function makeStoreGoods({ shop }: Platform) {
     known(n000069: unknown, beside: { cphtid?: unknown; storeId?: unknown }) {
       const one = find(n000069) ?? refuse('没有这个商品')
       for (const name of ['cphtid', 'storeId'] as const)
-        if (name in beside && one[name] !== Number(beside[name])) refuse('没有这个商品')
+        if (beside[name] !== undefined && one[name] !== Number(beside[name])) refuse('没有这个商品')
       return one
     },
     /** Orders and carts name what the store sells no more, too. */
