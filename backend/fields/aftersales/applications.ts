@@ -90,7 +90,7 @@ export default function applications(platform: Platform) {
     needs(data, 'czlx', 'tkfs')
     const line = lineOf(data.ddmx, data.ddid)
     if (line.order.memberId !== member.memberId) refuse('没有这个订单商品')
-    if (line.htid !== Number(data.htid ?? data.htid1)) refuse('没有这家店铺的订单')
+    if (line.htid !== Number('htid1' in data ? data.htid1 : data.htid)) refuse('没有这家店铺的订单')
     if (!records.isInTime(line)) refuse('已超过售后申请时间')
     if (records.blocked.has(line.htid)) refuse('当前店铺不能申请售后，请联系客服')
     const claim = { ddmxid: line.ddmxid, wtlx: Number(data.wtlx), bili: Number(data.bili) }
