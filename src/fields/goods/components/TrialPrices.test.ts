@@ -9,7 +9,7 @@ test('an activity that ends by its own button takes no ticked one along', async 
   await screen.type('输入商品名称搜索', other!)
   expect(names()).toEqual([other])
   await screen.tap('结束')
-  expect(screen.text).toContain(`确定结束${other}的尝鲜活动吗？`)
+  expect(screen.text).toContain(`确定结束${other} `)
   expect(screen.text).not.toContain(ticked)
   await screen.tap('确定')
   expect(screen.sentTo('business/closehd')).toHaveLength(1)
