@@ -88,6 +88,7 @@ export default function bounties(platform: Platform) {
     if (isGuest(member)) refuse('请先登录', 401)
     const found = findSpec(shop, Number(data.cphtid)) ?? refuse('请选择规格')
     const { goods, spec } = found
+    if (goods.mcid !== Number(data.mcid)) refuse('没有这个商品')
     if (
       excluded.goods.has(spec.cphtid) ||
       excluded.smallClasses.has(goods.smallClass) ||

@@ -87,7 +87,7 @@ export default function applications(platform: Platform) {
   })
 
   platform.on('shouhoumk/shouhoutj', ({ data, member }) => {
-    needs(data, 'czlx', 'tkfs')
+    needs(data, 'czlx', 'tkfs', 'dlid', 'dw', 'pssj', 'xlid', 'yddz', 'yhqje', 'yje')
     const line = lineOf(data.ddmx, data.ddid)
     if (line.order.memberId !== member.memberId) refuse('没有这个订单商品')
     if (line.htid !== Number('htid1' in data ? data.htid1 : data.htid)) refuse('没有这家店铺的订单')

@@ -216,7 +216,11 @@ export default function catalogue(platform: Platform) {
   change('batchmodifynasicinformation', 'basics')
   platform.on('goods/addhomemaking', ({ data }) => {
     const goods = records.create({ cpmc: data.homemakingTitle, shid: data.merchantId })
-    for (const write of Object.values(sections)) write(goods, data)
+    needs(data, 'mainCategory', 'mainCategoryName', 'subCategoryName')
+    needs(data, 'unitName', 'repertoryPropertiesName')
+    sections.spec(goods, data)
+    sections.pictures(goods, data)
+    sections.basics(goods, data)
     return done(String(goods.mcid))
   })
   platform.on('homemarking/batchmodifyrepertory', ({ data }) => {
@@ -289,6 +293,10 @@ export default function catalogue(platform: Platform) {
     }
   })
   function writeRoom(goods: Goods, sent: Call['data']) {
+    // The form sends the whole room back.
+    needs(sent, 'mainCategory', 'mainCategoryName', 'subCategoryName', 'merchantName', 'createDate')
+    needs(sent, 'threeLevelCategory', 'threeLevelCategoryName', 'todaySales')
+    needs(sent, 'upAndDownName', 'upAndDownId')
     records.write(goods, { cpmc: sent.hotelTitle, xlid: sent.subCategory })
     sell(goods, sent, sent.units)
     list(goods, sent)
@@ -309,12 +317,13 @@ export default function catalogue(platform: Platform) {
     })
   }
   platform.on('hotelmanagement/addhotel', ({ data }) => {
+    needs(data, 'hotelId')
     const goods = records.create({ cpmc: data.hotelTitle, shid: data.merchantId })
     writeRoom(goods, data)
     return done('保存成功')
   })
   platform.on('hotelmanagement/modifyhotel', ({ data }) => {
-    writeRoom(records.find(data.hotelId), data)
+    writeRoom(records.named(data.hotelId, data.merchantId)[0]!, data)
     return done('保存成功')
   })
   platform.on('hotelmanagement/modifyprice', ({ data }) => {

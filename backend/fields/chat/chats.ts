@@ -15,9 +15,9 @@ export default function chats(platform: Platform) {
   const records = platform.keep(makeChats)
 
   const own = (member: Member) => records.chats.filter(chat => records.sideOf(chat, member))
-  const named = ({ data, member }: Call) =>
-    own(member).find(({ groupId }) => groupId === Number(data.groupId ?? data.gysId)) ??
-    refuse('没有这个会话')
+  const chatOf = (member: Member, id: unknown) =>
+    own(member).find(({ groupId }) => groupId === Number(id)) ?? refuse('没有这个会话')
+  const named = ({ data, member }: Call) => chatOf(member, data.groupId)
 
   const textOf = ({ msgType, content }: Record<string, unknown>) =>
     ({ image: '[图片]', voice: '[语音]', product: '[商品]', order: '[订单]' })[msgType as string] ??
@@ -74,10 +74,10 @@ export default function chats(platform: Platform) {
       blacklistFlag: 0,
     }
   })
-  platform.on('message/personInfo', call => {
-    const found =
-      records.membersOf(named(call)).find(({ ccno }) => ccno === call.data.ryId) ??
-      refuse('没有这个成员')
+  platform.on('message/personInfo', ({ data, member }) => {
+    // It calls the chat by the name of its merchant.
+    const people = records.membersOf(chatOf(member, data.gysId))
+    const found = people.find(({ ccno }) => ccno === data.ryId) ?? refuse('没有这个成员')
     const { ccno, uname, avatarUrl, phone, memberId } = found
     const htid = customerShopsOf(platform).currentOf(memberId)?.htid ?? ''
     return { ryId: ccno, name: uname, avatarUrl, isBlock: 0, tel: phone, htid }

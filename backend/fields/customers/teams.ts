@@ -90,6 +90,7 @@ export default function recruitmentTeams(platform: Platform) {
     )
   })
   platform.on('zhaoshang/addTuandui', ({ data }) => {
+    needs(data, 'tdid')
     const found = chosen(data)
     const tdname = `${found[0]!.ryname}招商队`
     teams.push({ tdid: next++, tdname, state: 313, list: found.map(one => join(one)) })

@@ -1,5 +1,5 @@
 import type { Call } from '../../calls'
-import { type Platform, refuse } from '../../platform'
+import { needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { timeText } from '../../records/orders'
 import {
@@ -24,9 +24,11 @@ export default function storeDays(platform: Platform) {
   const on: Platform['on'] = (path, handler) => platform.on(`storemanager/${path}`, handler)
   const chosen = ({ member, data }: Call) =>
     data.storeId || platform.chosenStores.get(member.memberId) || 6001
+  const isOwn = ({ data, member }: Call) =>
+    data.operatoruserid === member.ccno || refuse('没有这个员工')
   function dayOf(call: Call) {
-    const { operatoruserid, storeTemplateId, roleId } = call.data
-    if (operatoruserid !== call.member.ccno) refuse('没有这个员工')
+    isOwn(call)
+    const { storeTemplateId, roleId } = call.data
     const day = records.dayOf(chosen(call), roleId)
     if (storeTemplateId && Number(storeTemplateId) !== templateOf(day)) refuse('没有这份清单')
     return day
@@ -78,6 +80,7 @@ export default function storeDays(platform: Platform) {
     day.startTime = timeText(Date.now())
   })
   on('initiateapproval', call => {
+    isOwn(call)
     const { storeTemplateId, remark = '' } = call.data
     const roleId = Math.floor((Number(storeTemplateId) || 0) / OF_ROLE)
     records.ask(records.dayOf(chosen(call), roleId), remark)
@@ -105,16 +108,21 @@ export default function storeDays(platform: Platform) {
     approvedTotal: decided(call).length,
     unapprovedTotal: waiting().length,
   }))
-  on('getapprovablerecord', () => waiting().map(row))
+  on('getapprovablerecord', call => isOwn(call) && waiting().map(row))
   on('geauditederecord', call => decided(call).map(row))
-  on('approvalflow', ({ data }) =>
-    records.approvals
+  on('approvalflow', call => {
+    isOwn(call)
+    const { data } = call
+    return records.approvals
       .filter(({ day }) => day.storeId === Number(data.storeId))
+      .filter(
+        ({ day }) => !data.storeTemplateId || templateOf(day) === Number(data.storeTemplateId),
+      )
       .filter(
         one => !data.storeStaskFlowId || one.storeStaskFlowId === Number(data.storeStaskFlowId),
       )
-      .map(row),
-  )
+      .map(row)
+  })
   on('handlerapprovablerecord', ({ data }) => {
     const ids = idsOf(data.storeStaskFlowIds)
     const chosenOnes = waiting().filter(one => ids.includes(one.storeStaskFlowId))
@@ -143,6 +151,7 @@ export default function storeDays(platform: Platform) {
     }),
   )
   on('getstorefinishtask', ({ data }) => {
+    needs(data, 'storeFinishTaskId')
     const day = records.dayOf(data.storeId, 0, String(data.createtime).slice(0, 10))
     return tasksOf(day).map(({ taskPoolId, taskPoolName, total }, place) => ({
       taskPoolId,

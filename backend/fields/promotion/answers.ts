@@ -6,8 +6,9 @@ import { merchantsOf } from '../../records/merchants'
 import type { Share } from '../../records/promotion'
 
 /** Days come written in several ways; what is left out is open. */
-export function within({ startTime, endTime, beginTime = startTime }: Sent) {
-  const [first, last] = [beginTime, endTime].map(day => dateText(String(day ?? '').split(' ')[0]))
+export function within(sent: Sent) {
+  const start = sent.beginTime ?? sent.startTime
+  const [first, last] = [start, sent.endTime].map(day => dateText(String(day ?? '').split(' ')[0]))
   return (time: string) =>
     (!first || time.slice(0, 10) >= first) && (!last || time.slice(0, 10) <= last)
 }

@@ -192,7 +192,9 @@ export default function promoter(platform: Platform) {
     const [lon, lat] = [Number(data.latitude), Number(data.longitude)]
     const away = (one: (typeof customers)[0]) => Math.hypot(one.longitude - lon, one.latitude - lat)
     return paged(
-      wanted(data).sort((a, b) => away(a) - away(b)),
+      wanted(data)
+        .filter(one => away(one) * 111 <= Number(data.distance))
+        .sort((a, b) => away(a) - away(b)),
       data,
     )
   })

@@ -46,6 +46,7 @@ export default function sharing(platform: Platform) {
   const orderKind = ({ purchase }: Share) => (purchase.done ? '已核销' : '待核销')
 
   function summary(call: Call, promoter?: Person) {
+    needs(call.data, 'keyWord', 'type', 'hyid', 'isFW')
     const { goods, spec } = specOf(call.data.cphtid) ?? refuse('没有这个商品')
     const shares = sharesOf(call, call.data.cphtid, promoter)
     const first = shares.filter(({ level }) => level === 1)
@@ -129,6 +130,7 @@ export default function sharing(platform: Platform) {
   })
 
   const boundPeople = (call: Call, promoter?: Person) => {
+    needs(call.data, 'type')
     const { cphtid } = call.data
     const shares = sharesOf(call)
     const rows = promotion.people
@@ -224,6 +226,7 @@ export default function sharing(platform: Platform) {
     income: incomeOf(shares, cphtid),
   })
   platform.on('promotion/GetUserPromoteCountAnalysis', call => {
+    needs(call.data, 'keyWord', 'type', 'hyid', 'isFW')
     const rows = grouped(
       sharesOf(call).filter(({ level }) => level === 1),
       ({ promoter }) => promoter,
@@ -251,6 +254,7 @@ export default function sharing(platform: Platform) {
         (!level || share.level === level) && share.buyer.name.includes(call.data.keyWord ?? ''),
     )
   on('GetAnalysisNames', call => {
+    needs(call.data, 'startTime', 'endTime', 'keyWord')
     const one = sharer(call)
     return { names: one.name, bieming: aliasOf(one, call.data.n15069) }
   })
@@ -321,6 +325,7 @@ export default function sharing(platform: Platform) {
   on('GetAnalysisCountGeRenFx', analysis(1))
   on('GetAnalysisCountTeamFx', analysis(2))
   on('GetAnalysisReport', call => {
+    needs(call.data, 'type')
     const one = sharer(call)
     const parts = [1, 2].map(level => {
       const shares = earned(call, level)

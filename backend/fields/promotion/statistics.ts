@@ -1,7 +1,7 @@
 import { round } from '@/common/amount'
 import { monthOf, shiftDays, today } from '@/common/period'
 import type { Call } from '../../calls'
-import { type Platform, paged, refuse } from '../../platform'
+import { needs, type Platform, paged, refuse } from '../../platform'
 import { merchantsOf } from '../../records/merchants'
 import { grouped, promotionOf, type Share } from '../../records/promotion'
 import { regionName } from '../../records/regions'
@@ -171,14 +171,17 @@ export default function statistics(platform: Platform) {
     vipNum: buyers(shares).length,
     newVip: newOf(call, shares),
   })
-  on('vipNumberDetails', call => ({
-    ...counts(call, inTrade(call)),
-    list: byShop(inTrade(call)).map(([shid, shares]) => ({
-      merchant: shopOf(shid).name,
-      vip: buyers(shares).length,
-      newVip: newOf(call, shares),
-    })),
-  }))
+  on('vipNumberDetails', call => {
+    needs(call.data, 'keyWord')
+    return {
+      ...counts(call, inTrade(call)),
+      list: byShop(inTrade(call)).map(([shid, shares]) => ({
+        merchant: shopOf(shid).name,
+        vip: buyers(shares).length,
+        newVip: newOf(call, shares),
+      })),
+    }
+  })
   on('vipNumber', call =>
     grouped(first(call), ({ purchase }) => purchase.hyid).map(([hyid, shares]) => ({
       hyid,
@@ -187,6 +190,7 @@ export default function statistics(platform: Platform) {
     })),
   )
   on('industryDetails', call => {
+    needs(call.data, 'keyWord')
     const shares = inTrade(call)
     return {
       merchant: byShop(shares).length,

@@ -2,7 +2,7 @@ import { sum } from '@/common/amount'
 import { type Call, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { FRUIT } from '../../records/goods'
-import { timeText } from '../../records/orders'
+import { merchantOf, timeText } from '../../records/orders'
 import {
   MISSING,
   RECEIVED,
@@ -59,6 +59,9 @@ export default function receiving(platform: Platform) {
       }
     })
   }
+  /** Suppliers name the merchant for whom they look. */
+  const speaksFor = ({ data, member }: Call) =>
+    data.ghsId && merchantOf(platform.shop, member, data.ghsId)
   platform.on('experienceStoreReceiving/selectState', () => [
     { test: '待收货', id: TO_RECEIVE },
     { test: '已收货', id: RECEIVED },
@@ -74,10 +77,14 @@ export default function receiving(platform: Platform) {
       { nums: new Set(waiting.map(day)).size },
     ]
   })
-  platform.on('experienceStoreReceiving/selectReceivingRecords', call =>
-    records(call, ({ shipment }) => shipment.n000077Id),
-  )
-  platform.on('experienceStoreReceiving/selectReceivingRecordsByRiqi', call => records(call, day))
+  platform.on('experienceStoreReceiving/selectReceivingRecords', call => {
+    speaksFor(call)
+    return records(call, ({ shipment }) => shipment.n000077Id)
+  })
+  platform.on('experienceStoreReceiving/selectReceivingRecordsByRiqi', call => {
+    speaksFor(call)
+    return records(call, day)
+  })
 
   const row = (line: ReceivingLine) => ({
     mxId: line.mxId,
@@ -111,12 +118,14 @@ export default function receiving(platform: Platform) {
       .filter(({ state }) => state === Number(data.state))
       .filter(({ goods }) => goods.name.includes(data.cpName ?? data.productName ?? ''))
   platform.on('experienceStoreReceiving/selectReceiving_new', call => {
+    speaksFor(call)
     const lines = inState(call).filter(
       ({ shipment }) => shipment.n000077Id === Number(call.data.receivingId),
     )
     return { data1: { notes: lines[0]?.shipment.notes ?? '' }, data2: lines.map(row) }
   })
   platform.on('experienceStoreReceiving/selectReceivingDetailByRiqi_new', call => {
+    speaksFor(call)
     const store = platform.chosenStores.get(call.member.memberId) ?? 6001
     return inState(call)
       .filter(line => day(line) === call.data.receivingIds && line.shipment.dianid === store)

@@ -1,6 +1,6 @@
 import { minus, sum } from '@/common/amount'
 import { dateText } from '@/common/period'
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, needs, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { timeText } from '../../records/orders'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
@@ -124,6 +124,7 @@ export default function transfers(platform: Platform) {
   on('outselect', partners)
   const confirmed = (into: boolean) => (call: Call) => {
     const { tydProductId, tydId, cphtId, targetTydId, quantity } = call.data
+    needs(call.data, 'tydName')
     const own = stores.known(tydProductId, { storeId: tydId, cphtid: cphtId })
     const other =
       stores.all.find(one => one.cphtid === own.cphtid && one.storeId === Number(targetTydId)) ??

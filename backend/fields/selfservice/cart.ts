@@ -219,17 +219,17 @@ export default function storeCart(platform: Platform) {
     const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === id)
     return store ? recordOf(store, data) : refuse('还没有选择自助店')
   })
-  platform.on('SelectStore/GetAllOrganizationStoreList', ({ data }) =>
-    data.pageNum > 1
-      ? []
-      : offlineStores
-          .filter(({ offlineStoreName, address }) =>
-            `${offlineStoreName}${address}`.includes(data.keyWord ?? ''),
-          )
-          .filter(() => ['', '湖南省'].includes(data.sheng) && ['', '长沙市'].includes(data.shi))
-          .map(store => recordOf(store, data))
-          .sort((one, other) => Number(one.storeDistance) - Number(other.storeDistance)),
-  )
+  platform.on('SelectStore/GetAllOrganizationStoreList', ({ data }) => {
+    needs(data, 'type')
+    const found = offlineStores
+      .filter(({ offlineStoreName, address }) =>
+        `${offlineStoreName}${address}`.includes(data.keyWord ?? ''),
+      )
+      .filter(() => ['', '湖南省'].includes(data.sheng) && ['', '长沙市'].includes(data.shi))
+      .map(store => recordOf(store, data))
+      .sort((one, other) => Number(one.storeDistance) - Number(other.storeDistance))
+    return paged(found, data)
+  })
   const select = (member: Member, id: unknown) => {
     const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === Number(id))
     if (!store) return refuse('没有这家自助店')

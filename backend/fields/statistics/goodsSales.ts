@@ -30,8 +30,9 @@ export default function goodsSales(platform: Platform) {
     }
   }
 
-  const sold = ({ data }: Call) =>
-    rowsOrNone(
+  const sold = ({ data }: Call) => {
+    needs(data, 'ccno', 'companyid', 'suoid')
+    return rowsOrNone(
       groups(
         salesBetween(platform, data.c57863.slice(0, 10), data.c54612.slice(0, 10)).filter(
           ({ goods, store }) =>
@@ -44,6 +45,7 @@ export default function goodsSales(platform: Platform) {
         ({ goods }) => goods.mcid,
       ).map(line),
     )
+  }
   platform.on('sj10g508_tyd', sold)
   platform.on('10g508', sold)
 

@@ -4,8 +4,6 @@ import { amount, fees, groups, payments, type Sale, salesBetween, total } from '
 import type { Shop } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
 
-const PAGE = 50
-
 /** Numbered procedures answer bare rows, and say in the first one that there are none. */
 export const rowsOrNone = (rows: object[]) =>
   body(rows.length ? rows : [{ RET: 101, MSG: '无数据' }])
@@ -72,17 +70,18 @@ export default function statistics(platform: Platform) {
 
   platform.on('PurchaseDetails_tyd', call => {
     const sales = find(call, call.data.startTime, call.data.endTme)
-    const start = (Number(call.data.pageNum) - 1) * PAGE
+    const size = Number(call.data.pageSize)
+    const start = (Number(call.data.pageNum) - 1) * size
     const rows = sales
       .sort((a, b) => b.time.localeCompare(a.time))
-      .slice(start, start + PAGE)
+      .slice(start, start + size)
       .map(sale => ({
         时间: sale.time,
         ...line([sale]),
         支付方式: payments.find(({ id }) => id === sale.payment)!.value,
         体验店: sale.store.offlineStoreName,
       }))
-    return body([...rows, { total: Math.ceil(sales.length / PAGE) }])
+    return body([...rows, { total: Math.ceil(sales.length / size) }])
   })
 
   platform.on('queryTotalSales', call => {

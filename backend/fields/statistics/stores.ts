@@ -217,6 +217,7 @@ export default function storeReports(platform: Platform) {
         is(data.dmid, store.offlineStoreId) &&
         is(data.supplier, goods.shid) &&
         is(data.dlid, goods.bigClass) &&
+        is(data.xlid, goods.smallClass) &&
         goods.name.includes(data.spmc ?? ''),
     ).map(stockFields)
   platform.on('offline/supplierSales', merchantStock)

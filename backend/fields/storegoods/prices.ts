@@ -274,10 +274,13 @@ export default function prices(platform: Platform) {
       offlineStoreId: Number(type) === 100 ? 6002 : '',
     }))
   }
+  const received = ({ tydProductId, type, beginTime, endTime }: Record<string, string>) =>
+    receipts(tydProductId, type).filter(
+      ({ time }) => time >= beginTime! && time.slice(0, 10) <= endTime!,
+    )
   platform.on('offline/product/receiveRecord', ({ data }) =>
     paged(
-      receipts(data.tydProductId, data.type)
-        .filter(({ time }) => time >= data.beginTime && time.slice(0, 10) <= data.endTime)
+      received(data)
         .filter(({ receiver }) => !data.receiver || receiver === data.receiver)
         .filter(
           ({ offlineStoreId }) =>
@@ -286,16 +289,14 @@ export default function prices(platform: Platform) {
       data,
     ),
   )
-  platform.on('offline/product/receiverSearch', ({ data }) =>
-    Number(data.position) === 1
-      ? ['孙店长', '小林']
-          .filter(name => name.includes(data.keyword))
-          .map(name => ({ id: name, name }))
-      : offlineStores
-          .filter(({ offlineStoreName }) => offlineStoreName.includes(data.keyword))
-          .map(({ offlineStoreId, offlineStoreName }) => ({
-            id: offlineStoreId,
-            name: offlineStoreName,
-          })),
-  )
+  platform.on('offline/product/receiverSearch', ({ data }) => {
+    const found = received(data).map(({ receiver, offlineStoreId, store }) =>
+      Number(data.position) === 1
+        ? { id: receiver, name: receiver }
+        : { id: offlineStoreId, name: store },
+    )
+    return [...new Map(found.map(one => [one.id, one])).values()].filter(({ name }) =>
+      name.includes(data.keyword),
+    )
+  })
 }

@@ -99,15 +99,17 @@ export default function terms(platform: Platform) {
       'fwfSuodingState',
       'btSuodingState',
       'byfSuodingState',
-      'butieShenheState',
       'byfIsKong',
       'fwfIsKong',
     )
-    const { statusId, sfXinzeng, sfSuoding, sfKanGuoye } = call.data
+    // The present panel names the states of both shelves.
+    if (call.data.offlineStoreShelves) needs(call.data, 'reserveShelves')
+    const { statusId, sfXinzeng, sfSuoding, sfKanGuoye, butieShenheState } = call.data
     return paged(
       at(call.data.xqId)
         .filter(one => isIn(one, call))
         .filter(one => wanted(statusId, one.sjzt))
+        .filter(one => wanted(butieShenheState, settled.of(one).waiting?.state ?? 100))
         .filter(one => Number(sfXinzeng) !== 100 || isNew(one))
         .filter(one => wanted(sfSuoding, flag(one.locked.size > 0)))
         .filter(one => wanted(sfKanGuoye, settled.of(one).isgy)),
@@ -352,6 +354,7 @@ export default function terms(platform: Platform) {
   )
   const fee = ({ data }: Call) => {
     if (!(Number(data.fee) >= 0)) refuse('请输入正确的费用')
+    if (!stores.everywhere(data.cphtId).length) refuse('没有这个商品')
   }
   platform.on('offline/product/reserve/updateDeliveryFee', fee)
   platform.on('offline/product/reserve/updateServiceFee', fee)

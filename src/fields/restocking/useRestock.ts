@@ -135,9 +135,12 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       return isBeyondQuota(price, smallQuantity, before, quota.value) && '您的补货额度不足'
     },
     save({ largeQuantity, smallQuantity }, { id, ...row }) {
-      const path = `${family}/updatereplenishmentquantity`
-      if (older) return reportCalls.get(path, { id, quantity: smallQuantity || 0 })
-      return reportCalls.get(path, {
+      if (older)
+        return reportCalls.get('experienceshopreplenishmentv3/updatereplenishmentquantity', {
+          id,
+          quantity: smallQuantity || 0,
+        })
+      return reportCalls.get('experienceshopreplenishmentv4/updatereplenishmentquantity', {
         id,
         largeQuantity: (hasTwoUnits(row) && largeQuantity) || 0,
         smallQuantity: smallQuantity || 0,

@@ -2,6 +2,28 @@ import type { Amount } from '@/common/amount'
 import { minus } from '@/common/amount'
 import { isYes } from '@/common/flags'
 
+/** What the list of a store's goods is asked for as long as nothing narrows it down. */
+export const everyGoods = {
+  dlid: '',
+  xlid: '',
+  keyWord: '',
+  riqi: '',
+  statusId: -1,
+  sfXinzeng: 101,
+  sfSuoding: -1,
+  sfKanGuoye: -1,
+  sfKanButie: 101,
+  sfKanml: 101,
+  sfKantj: 101,
+  sfKanBaopin: 101,
+  fwfSuodingState: 101,
+  btSuodingState: 101,
+  byfSuodingState: 101,
+  butieShenheState: -1,
+  byfIsKong: 101,
+  fwfIsKong: 101,
+}
+
 /** The terms on which one store sells one goods, whichever service has answered. */
 export interface Terms {
   /** The store's own id of the goods, and the supplier's of the spec. */
