@@ -5,7 +5,17 @@ import { parse } from 'vue/compiler-sfc'
 import { importsOf, report, sources } from './sources.mjs'
 
 /** What the services name otherwise than they mean it, and words that only read like a label. */
-const KNOWN = ['优惠券 ptj_je', '实付 zfje', '搜索 bm', '确定删除卖法 card']
+const KNOWN = [
+  '优惠券 ptj_je',
+  '实付 zfje',
+  '工资 应发工资',
+  '时间 统计日期',
+  '天数 wxdts',
+  '优惠券、红包 可用劵数量',
+  '搜索 bm',
+  '删除规格 line',
+  '确定删除卖法 card',
+]
 
 const HAN = /\p{Script=Han}/gu
 /** money(row.price), row.price ?? '', price: calls and texts are no fields. */
@@ -38,24 +48,23 @@ function pairUp(parts, near, add) {
   add(label, fields, near)
 }
 
+const isWord = node => ts.isStringLiteral(node) && node.text.search(HAN) >= 0
 function readScript(code, declared, add) {
   const visit = node => {
     const list = ts.findAncestor(node.parent, ts.isArrayLiteralExpression) ?? node
     const setting = (...names) =>
       node.properties?.find(one => names.includes(one.name?.text))?.initializer
-    // { title: '客户名称', value: 'khmc' }, ['客户名称', row.khmc] and the other way round
-    const pair = ts.isArrayLiteralExpression(node)
-      ? node.elements
-      : [setting('title', 'label', 'text'), setting('value')]
-    const [one, other] = pair.length < 4 ? pair : []
-    for (const [label, value] of one && other
-      ? [
-          [one, other],
-          [other, one],
-        ]
-      : [])
-      if (ts.isStringLiteral(label))
-        add(label.text, ts.isStringLiteral(value) ? [value.text] : pathsOf(value.getText()), list)
+    // ['客户名称', row.khmc], [row.khmc, '客户名称'], { title: '客户名称', value: 'khmc' }
+    const elements = ts.isArrayLiteralExpression(node) ? node.elements : []
+    const isPair =
+      elements.length > 1 && elements.length < 4 && elements.filter(isWord).length === 1
+    const [one, other] = isPair ? elements : [setting('title', 'label', 'text'), setting('value')]
+    const addPair = (label, value) => {
+      const paths = ts.isStringLiteral(value) ? [value.text] : pathsOf(value.getText())
+      if (ts.isStringLiteral(label)) add(label.text, paths, list)
+    }
+    if (one && other) addPair(one, other)
+    if (isPair) addPair(other, one)
     // { 客户名称: row.khmc }
     if (ts.isPropertyAssignment(node))
       add(node.name.text, pathsOf(node.initializer.getText()), node.parent)
@@ -110,7 +119,7 @@ for (const [file, text] of sources) {
   const add = (label, paths, near) => {
     const [path, ...others] = new Set(paths.map(one => one.replace(/[?!()]/g, '')))
     const field = path?.split('.').at(-1)
-    if (label?.search(HAN) >= 0 && field?.search(HAN) < 0 && !others.length)
+    if (label?.search(HAN) >= 0 && field && !others.length)
       pairs.push({ label, path, field, file, near })
   }
   const { scriptSetup, template } = file.endsWith('.vue')
@@ -163,6 +172,8 @@ for (const pair of pairs)
 
 /** From 0 to 1: how well a label goes with a field, as other sources have it. */
 const fits = once((label, field, file) => {
+  // Named as it is shown.
+  if (field.search(HAN) >= 0) return alike(signsOf(label), signsOf(field))
   const parts = partsOf(field)
   let best = spelt(label, field)
   for (const other of parts.flatMap(part => withPart.get(part) ?? [])) {
@@ -180,19 +191,20 @@ for (const { file, label, path, field, near } of pairs) {
   const record = [file, ...beside]
     .flatMap(one => types.get(one) ?? [])
     .find(one => one.includes(field))
-  if (!record || KNOWN.includes(`${label} ${field}`)) continue
+  if (KNOWN.includes(`${label} ${field}`)) continue
   const suits = name => fits(label, name, file)
   const place = `${file}: ${label} stands beside ${field}`
 
-  const better = suits(field) <= 0.3 && record.find(name => suits(name) >= 0.7)
+  const better = suits(field) <= 0.3 && record?.find(name => suits(name) >= 0.7)
   if (better) problems.push(`${place}, though the record has ${better}`)
 
   const others = ofFile.get(file) ?? []
+  const isBeside = one => (record ? record.includes(one.field) : one.near === near)
   ofFile.set(file, [...others, { label, path, field, near }])
   const twin = path.includes('.') && others.find(one => one.path === path && one.near === near)
   if (twin && !alike(signsOf(twin.label), signsOf(label)))
     problems.push(`${place}, and so does ${twin.label}`)
-  for (const other of others.filter(one => record.includes(one.field))) {
+  for (const other of others.filter(isBeside)) {
     const gain = suits(other.field) - suits(field)
     const otherGain = fits(other.label, field, file) - fits(other.label, other.field, file)
     if (Math.min(gain, otherGain) > 0.1)
