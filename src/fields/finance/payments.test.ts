@@ -184,6 +184,10 @@ test('a decision moves a restocking plan to those that finance has treated', asy
   await screen.tap('未处理')
   await screen.tap('财务处理')
   expect(screen.root.querySelector('tbody')!.textContent).toContain('2026-12-22老周鲜肉铺')
+  // What is decided can be looked at.
+  await screen.tap('老周鲜肉铺')
+  expect(screen.text).toContain('合计 无')
+  expect(screen.text).not.toContain('不通过')
 })
 
 test('a decision without an answer can’t be sent again from the old list', async () => {
