@@ -74,5 +74,5 @@ export function namesOf(record, from) {
 /** Ends a check: `npm test` goes on only without problems. */
 export function report(problems) {
   for (const problem of problems) console.error(problem)
-  process.exit(problems.length ? 1 : 0)
+  process.exit([...problems].length ? 1 : 0)
 }

@@ -7,7 +7,7 @@ const folders = process.argv.slice(2)
 installPackages()
 if (!folders.length) browserPath()
 run('biome', ['ci', ...folders])
-for (const check of ['borders', 'links', 'calls', 'columns', 'labels', 'unread'])
+for (const check of ['borders', 'links', 'calls/index', 'columns', 'labels', 'unread'])
   run('node', [`tools/${check}.mjs`])
 if (folders.length) run('vitest', ['run', '--project', 'screens', ...folders])
 else {

@@ -1,5 +1,5 @@
 import { strEnc } from '@/fields/account/strEnc'
-import { type Call, type Platform, refuse } from '../platform'
+import { type Call, needs, type Platform, refuse } from '../platform'
 import { type AccountName, accountNames, guest, isStaff, type Member } from '../records/accounts'
 import { buyerOf } from '../records/buyers'
 import { intoCart } from '../records/cart'
@@ -57,13 +57,19 @@ export default function account(platform: Platform) {
   // Who is signed in to the mini program around a page: the restaurant, unless the page knows better.
   platform.on(
     'member/gettoken',
-    ({ member }) => platform.grant(member?.ccno ? member : platform.member('restaurant')).token,
+    ({ data, member }) => {
+      needs(data, 'thirdurl')
+      return platform.grant(member?.ccno ? member : platform.member('restaurant')).token
+    },
     open,
   )
   platform.on('member/customerFlag', ({ member }) =>
     member.gysId || isStaff(member) ? 101 : member.customerFlag,
   )
-  platform.on('business/SelectGysByRyID', ({ member }) => ({ gysId: member.gysId || '' }))
+  platform.on('business/SelectGysByRyID', ({ data, member }) => {
+    needs(data, 'shId')
+    return { gysId: member.gysId || '' }
+  })
 
   const passwords = new Map(members.map(member => [member, sealed(member.password)]))
   const withPhone = (telephone: string) => members.find(({ phone }) => phone === telephone)
@@ -130,7 +136,14 @@ export default function account(platform: Platform) {
         ),
       open,
     )
-  platform.on('member/login/weixin/offiaccount', call => grant(wechatUser, call), open)
+  platform.on(
+    'member/login/weixin/offiaccount',
+    call => {
+      needs(call.data, 'nickName', 'avatarUrl', 'openId', 'unionId', 'code')
+      return grant(wechatUser, call)
+    },
+    open,
+  )
   platform.on(
     'development/wechat',
     ({ data }) => wechatConsent(data.redirect_uri, data.state),
@@ -154,7 +167,9 @@ export default function account(platform: Platform) {
 
   platform.on('member/modify/returnOldTel', ({ member }) => member.phone)
   platform.on('member/modify/memberIdentify', ({ member, data }) =>
-    checkCaptcha(member.phone, data.captcha),
+    (data.telephone ?? member.phone) === member.phone
+      ? checkCaptcha(member.phone, data.captcha)
+      : refuse('手机号不正确'),
   )
   platform.on('member/modify/newTelIdentify', ({ member, data }) => {
     checkCaptcha(data.telephone, data.captcha)
@@ -176,6 +191,7 @@ export default function account(platform: Platform) {
   let version = '8.1.521'
   platform.on('getversion', () => ({ version }))
   platform.on('mobileversion', ({ data }) => {
+    needs(data, 'enforcement')
     version = data.version
   })
   platform.on('web/wuliu', ({ member }) =>

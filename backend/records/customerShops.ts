@@ -1,4 +1,5 @@
 import { shiftDays, today } from '@/common/period'
+import { refuse } from '../calls'
 import type { Platform } from '../platform'
 
 /** Where a member's goods go: a shop, or a private address. */
@@ -118,13 +119,18 @@ function makeCustomerShops() {
   const shops = demoCustomerShops()
   const bindings = demoBindings()
   const find = (htid: unknown) => shops.find(one => one.htid === Number(htid))
+  const currentOf = (memberId: number) =>
+    find(bindings.find(one => one.memberId === memberId && one.current)?.htid)
   return {
     shops,
     bindings,
     find,
     /** The place for which a member orders now. */
-    currentOf: (memberId: number) =>
-      find(bindings.find(one => one.memberId === memberId && one.current)?.htid),
+    currentOf,
+    /** Refuses what is asked for another shop. */
+    checkCurrent(memberId: number, htid: unknown) {
+      if (Number(htid) !== currentOf(memberId)?.htid) refuse('这不是您的店铺')
+    },
   }
 }
 

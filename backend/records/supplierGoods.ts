@@ -166,6 +166,10 @@ function makeSupplierGoods(platform: Platform) {
       idsOf(mcids).map(
         mcid => records.own(shid).find(goods => goods.mcid === mcid) ?? refuse('商户没有这个商品'),
       ),
+    /** Refuses what another supplier sells; staff work for all of them. */
+    check(shid: unknown, ...goods: Goods[]) {
+      if (shid !== 'All' && goods.some(one => one.shid !== Number(shid))) refuse('这不是您的商品')
+    },
     specsOf: ({ specs }: Goods) => specs.filter(({ deleted }) => !deleted),
     /** On the shelf while one of its specs is. Jobs have none: people apply until they are closed. */
     stateOf(goods: Goods) {
@@ -218,9 +222,12 @@ function makeSupplierGoods(platform: Platform) {
     },
     addPicture: (goods: Goods, kind: number, img: string) =>
       records.of(goods).pictures.push(picture(kind, img)),
-    removePicture(imgId: unknown) {
-      for (const file of files.values())
-        file.pictures = file.pictures.filter(one => one.imgId !== Number(imgId))
+    removePicture(imgId: unknown, kind: unknown) {
+      const isMeant = (one: GoodsFile['pictures'][number]) =>
+        one.imgId === Number(imgId) && one.paramType === Number(kind)
+      const file = [...files.values()].find(({ pictures }) => pictures.some(isMeant))
+      if (!file) return refuse('没有这张图片')
+      file.pictures = file.pictures.filter(one => !isMeant(one))
     },
 
     /** Adds a way to sell a goods; prices are for the whole spec, 0 where the others' hold. */

@@ -15,6 +15,7 @@ export default function areas(platform: Platform) {
   const named = <Row extends { dqmc: string }>(rows: Row[], word = '') =>
     rows.filter(({ dqmc }) => dqmc.includes(word))
   const checked = (name: string) => name?.trim() || refuse('请填写名称')
+  const inCity = (sid: unknown) => String(sid) === CITY || refuse('这个城市还没有开通')
 
   // Areas and their stop points.
   platform.on('statement/getxdqqylist', ({ data }) =>
@@ -27,6 +28,7 @@ export default function areas(platform: Platform) {
     })),
   )
   platform.on('statement/addRegion', ({ data }) => {
+    inCity(data.sid)
     records.areas.push(records.newArea(checked(data.ssval), records.counties[0]!.xid))
   })
   platform.on('statement/localRegion', ({ data }) => {
@@ -37,6 +39,7 @@ export default function areas(platform: Platform) {
     named(areaOf(data.dqid).stops, data.ssval).map(({ positions: _, ...stop }) => stop),
   )
   platform.on('statement/addRegionTkd', ({ data }) => {
+    inCity(data.sid)
     areaOf(data.dqid).stops.push(records.newStop(checked(data.name)))
   })
   platform.on('statement/delTkdlist', ({ data }) => {
@@ -58,13 +61,17 @@ export default function areas(platform: Platform) {
 
   // Areas by county, and their communities.
   const regionRow = ({ dqid, dqmc, xid }: DeliveryArea) => ({ dqid, dqmc, xid, sid: CITY })
-  platform.on('address_lock/delivery_region/county/list', () => records.counties)
+  platform.on(
+    'address_lock/delivery_region/county/list',
+    ({ data }) => inCity(data.sid) && records.counties,
+  )
   platform.on('address_lock/delivery_region/region/list', ({ data }) =>
     named(records.areas, data.keyword)
       .filter(({ xid }) => !data.xid || xid === Number(data.xid))
       .map(regionRow),
   )
   platform.on('address_lock/delivery_region/region/add', ({ data }) => {
+    inCity(data.sid)
     records.areas.push(records.newArea(checked(data.dqmc), Number(data.xid)))
   })
   const withName = (list: DeliveryArea['communities'], word = '') =>
@@ -79,7 +86,10 @@ export default function areas(platform: Platform) {
     ),
   )
   platform.on('address_lock/delivery_region/community/add', ({ data }) => {
-    areaOf(data.dqid).communities.push({ xqid: records.nextId(), xqmc: checked(data.xqmc) })
+    inCity(data.sid)
+    const area = areaOf(data.dqid)
+    if (area.xid !== Number(data.xid)) refuse('大区不在这个区县')
+    area.communities.push({ xqid: records.nextId(), xqmc: checked(data.xqmc) })
   })
   platform.on('address_lock/delivery_region/community/move', ({ data }) => {
     const target = areaOf(data.dqid)

@@ -1,5 +1,5 @@
 import { sum } from '@/common/amount'
-import { body, type Platform, refuse } from '../../platform'
+import { body, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { type Driver, makeDeliveries, type Stop } from '../../records/deliveries'
 
@@ -22,8 +22,9 @@ export default function departures(platform: Platform) {
   const runOf = (driver: number) => deliveries.stops().filter(({ sjid }) => sjid === driver)
   const weightOf = (run: Stop[]) => sum(run.flatMap(({ parcels }) => parcels.map(({ sz }) => sz)))
 
-  platform.on('driver/facheindex', () =>
-    groups.map((type, place) => {
+  platform.on('driver/facheindex', ({ data }) => {
+    needs(data, 'riqi')
+    return groups.map((type, place) => {
       const list = deliveries.drivers
         .map(driver => ({ driver, run: runOf(driver.sjid) }))
         .filter(({ driver, run }) => groupOf(driver, run) === type)
@@ -44,11 +45,12 @@ export default function departures(platform: Platform) {
         sjshuLiang: list.length,
         list,
       }
-    }),
-  )
+    })
+  })
 
-  platform.on('driver/facheindexdetails', ({ data }) =>
-    runOf(Number(data.sjid)).map(stop => ({
+  platform.on('driver/facheindexdetails', ({ data }) => {
+    needs(data, 'riqi', 'state', 'psState')
+    return runOf(Number(data.sjid)).map(stop => ({
       n15535id: stop.id,
       chehao: stop.carNumber,
       dpname: stop.name,
@@ -56,9 +58,10 @@ export default function departures(platform: Platform) {
       quyu: stop.address.slice(0, 3),
       shiduan: stop.latest,
       sdtime: stop.deliveredAt,
-    })),
-  )
+    }))
+  })
   platform.on('driver/facheindexdetailsshangpin', ({ data }) => {
+    needs(data, 'state')
     const stop = deliveries.stops().find(({ id }) => id === Number(data.n15535id))
     return (stop ?? refuse('没有这个配送点')).parcels.map(({ cpmc, sl, dw, sz }) => ({
       cpmc,
@@ -74,8 +77,9 @@ export default function departures(platform: Platform) {
     { id: 33, text: '分拣 阿珍' },
   ]
   platform.on('driver/02XG30', () => body(operators))
-  platform.on('driver/08oq02', () => ({
-    data1: deliveries
+  platform.on('driver/08oq02', ({ data }) => {
+    needs(data, 'riqi')
+    const data1 = deliveries
       .stops()
       .filter(isShort)
       .map(stop => ({
@@ -87,8 +91,9 @@ export default function departures(platform: Platform) {
         list: stop.parcels
           .filter(({ missing }) => missing)
           .map(({ n15538id, cpmc, sl }) => ({ id: n15538id, mc: cpmc, 生产方式: '分拣', num: sl })),
-      })),
-  }))
+      }))
+    return { data1 }
+  })
   platform.on('driver/08oq03', ({ data }) => {
     const ids = idsOf(data.n15538ids)
     if (!operators.some(({ id }) => id === Number(data.czyid))) refuse('请选择操作员')

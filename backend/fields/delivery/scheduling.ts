@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { type Platform, refuse } from '../../platform'
+import { needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { makeDeliveries, type Stop } from '../../records/deliveries'
@@ -76,6 +76,7 @@ export default function scheduling(platform: Platform) {
   })
 
   platform.on('other/scheduling/list', ({ data }) => {
+    needs(data, 'ssid')
     const underWay = deliveries.stops().map(stop => ({
       pdrid: stop.id,
       bh: stop.carNumber,
@@ -119,14 +120,15 @@ export default function scheduling(platform: Platform) {
     return { dpjd: stop?.lon ?? shop?.jd ?? '', dpwd: stop?.lat ?? shop?.wd ?? '' }
   })
 
-  platform.on('086i09', ({ data }) =>
-    deliveries.drivers
+  platform.on('086i09', ({ data }) => {
+    needs(data, 'c50631', 'ccno', 'companyid', 'suoid')
+    return deliveries.drivers
       .filter(({ status }) => (status === 1) === (Number(data.c50629) === 100))
       .map(({ sjid, name, phone, wakeup }) => ({
         xm: name,
         num: phone,
         起床时间: wakeup,
         配送家数: deliveries.stops().filter(stop => stop.sjid === sjid).length,
-      })),
-  )
+      }))
+  })
 }

@@ -1,6 +1,6 @@
 import { round, times } from '@/common/amount'
 import { today } from '@/common/period'
-import { type Call, type Platform, paged, refuse } from '../../platform'
+import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
 import { makeDeliveries } from '../../records/deliveries'
 import { timeText } from '../../records/orders'
@@ -92,6 +92,7 @@ export default function shipments(platform: Platform) {
     }
   })
   platform.on('offline/send/printLabel', call => {
+    needs(call.data, 'status')
     const { shipment, line } = findLine(call)
     const { productName, norms, merchant, n000069Id, onlinePrice, offlinePrice } = line
     line.packageNum = Number(call.data.num)

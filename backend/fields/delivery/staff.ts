@@ -1,5 +1,5 @@
 import { today } from '@/common/period'
-import { type Platform, paged, refuse } from '../../platform'
+import { needs, type Platform, paged, refuse } from '../../platform'
 import { type Driver, makeDeliveries, newDriver } from '../../records/deliveries'
 import { shipmentsOf, storeOf } from '../../records/shipments'
 import { offlineStores } from '../../records/stores'
@@ -52,7 +52,14 @@ export default function staff(platform: Platform) {
     return driver
   }
   // Whoever scans the invitation has no login yet.
-  on('addDeliveryPersonnelDetails', ({ data }) => void register(data.sjName, data.sjTel), true)
+  on(
+    'addDeliveryPersonnelDetails',
+    ({ data }) => {
+      needs(data, 'code')
+      register(data.sjName, data.sjTel)
+    },
+    true,
+  )
   on('saveDeliveryPersonnelDetails', ({ data }) => {
     const driver = data.sjId ? driverOf(data.sjId) : register(data.sjName, data.sjTel)
     Object.assign(driver, {

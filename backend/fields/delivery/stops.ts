@@ -1,4 +1,4 @@
-import { type Call, done, type Platform, refuse } from '../../platform'
+import { type Call, done, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { makeDeliveries, type Parcel, type Stop } from '../../records/deliveries'
 
@@ -57,7 +57,9 @@ export default function stops(platform: Platform) {
   })
   platform.on('driver/codeList', ({ data }) => {
     const stop = stopOf(data.id)
-    return stop.parcels.map(parcel => parcelRow(stop, parcel))
+    const rows = stop.parcels.map(parcel => parcelRow(stop, parcel))
+    // Who packed it, and when, is told in the detailed list.
+    return Number(data.type) === 1 ? rows.map(({ tkr: _, tksj: __, ...row }) => row) : rows
   })
 
   const tick = (parcel: Parcel, state: unknown) => {
@@ -66,7 +68,8 @@ export default function stops(platform: Platform) {
   }
   platform.on('driver/pointPackage', ({ data }) => {
     const parcel = openStop(data.n15535id).parcels.find(
-      ({ n15538id }) => n15538id === Number(data.n15538id),
+      ({ n15538id, n15536id }) =>
+        n15538id === Number(data.n15538id) && n15536id === Number(data.n15536id),
     )
     tick(parcel ?? refuse('没有这个包裹'), data.state)
   })
@@ -104,6 +107,7 @@ export default function stops(platform: Platform) {
     deliveries.drivers.find(({ sjid }) => sjid === member.memberId)
   platform.on('driver/godeliverycount', call => ({ jiedan: driver(call)?.offered ?? 0 }))
   platform.on('driver/doPeisong', call => {
+    needs(call.data, 'deliverDate')
     const known = driver(call) ?? refuse('请先登记为配送员')
     if (Number(call.data.state) === 100) deliveries.accept(known)
     else known.offered = 0

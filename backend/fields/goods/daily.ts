@@ -1,4 +1,4 @@
-import { type Call, done, type Platform, paged, refuse } from '../../platform'
+import { type Call, done, needs, type Platform, paged, refuse } from '../../platform'
 import { findSpec, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
 import type { Goods } from '../../records/shop'
@@ -77,16 +77,20 @@ export default function daily(platform: Platform) {
     return done('修改成功')
   })
   platform.on('Department/Departmentxiajia', ({ data }) => {
-    const specs = idsOf(data.id).flatMap(id =>
-      Number(data.type) === 1
-        ? records.specsOf(records.find(id))
-        : (findSpec(platform.shop, id)?.spec ?? refuse('没有这个规格')),
-    )
+    const specs = idsOf(data.id).flatMap(id => {
+      const { goods, spec } =
+        Number(data.type) === 1
+          ? { goods: records.find(id), spec: undefined }
+          : (findSpec(platform.shop, id) ?? refuse('没有这个规格'))
+      records.check(data.shid, goods)
+      return spec ?? records.specsOf(goods)
+    })
     if (!specs.length) refuse('请先添加卖法')
     records.shelve(specs, Number(data.state) === 1)
     return done()
   })
   platform.on('Department/DeleteShoppingOne', ({ data }) => {
+    if (Number(data.type) !== 1) refuse('请选择商品')
     for (const goods of records.named(data.id, data.shid)) records.remove(goods)
     return done('删除成功')
   })
@@ -105,6 +109,7 @@ export default function daily(platform: Platform) {
     file.origin = sent.chandi ?? ''
   }
   platform.on('Department/insert', ({ data }) => {
+    needs(data, 'ppmc', 'lastdj')
     const goods = records.create(data)
     const file = records.of(goods)
     write(goods, [data.tu1, data.tu2, data.tu3], data)
@@ -144,6 +149,7 @@ export default function daily(platform: Platform) {
     ]
   })
   platform.on('Department/UpdateShoppingOne', ({ data }) => {
+    needs(data, 'img2Id', 'img3Id')
     const goods = records.find(data.n15146)
     records.write(goods, {
       cpmc: data.cpname,

@@ -1,4 +1,4 @@
-import { type Call, done, type Platform, refuse } from '../../platform'
+import { type Call, done, needs, type Platform, refuse } from '../../platform'
 import { findSpec, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
 import type { Goods } from '../../records/shop'
@@ -123,6 +123,7 @@ export default function dineIn(platform: Platform) {
     return String(spec.cphtid)
   })
   platform.on('eating/modifyProduct', ({ data }) => {
+    needs(data, 'cphtId', 'bigCategory')
     const goods = records.find(data.cpmcId)
     records.write(goods, {
       cpmc: data.productName,
@@ -141,7 +142,8 @@ export default function dineIn(platform: Platform) {
     if (!settings.has(memberId)) settings.set(memberId, { automatic: 1, discount: '8.5' })
     return settings.get(memberId)!
   }
-  platform.on('eating/vipPriceParam', ({ member }) => {
+  platform.on('eating/vipPriceParam', ({ data, member }) => {
+    needs(data, 'tradeId')
     const { automatic, discount } = settingOf(member.memberId)
     return [
       { paramId: 30_034, flag: automatic, notes: '自动计算会员价(新建商品时)' },
@@ -154,7 +156,8 @@ export default function dineIn(platform: Platform) {
     else setting.discount = String(data.flag)
     return done('修改成功')
   })
-  platform.on('eating/vipPriceParamNew', ({ member }) => {
+  platform.on('eating/vipPriceParamNew', ({ data, member }) => {
+    needs(data, 'merchantId')
     const { automatic, discount } = settingOf(member.memberId)
     return automatic ? discount : ''
   })

@@ -1,4 +1,4 @@
-import { body, done, type Platform, refuse } from '../../platform'
+import { body, done, needs, type Platform, refuse } from '../../platform'
 import { classTreeOf } from '../../records/classTree'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
@@ -9,8 +9,12 @@ export default function editor(platform: Platform) {
   const { shops } = platform.shop
   const list = (rows: unknown) => body({ code: 200, msg: '', list: rows })
 
-  platform.on('goods/brand', () => list(records.brands))
+  platform.on('goods/brand', ({ data }) => {
+    needs(data, 'shid')
+    return list(records.brands)
+  })
   platform.on('goods/xzpp', ({ data }) => {
+    needs(data, 'shid')
     if (records.brands.some(({ TEXT }) => TEXT === data.ppmc)) refuse('该品牌已存在')
     records.brands.push({ ID: 511 + records.brands.length, TEXT: data.ppmc })
     return done('添加成功')
@@ -76,11 +80,13 @@ export default function editor(platform: Platform) {
       },
     ])
   })
-  platform.on('goods/insert', ({ data }) =>
+  platform.on('goods/insert', ({ data }) => {
+    needs(data, 'ppmc', 'lastdj')
     // The number of the new goods travels as the message.
-    done(String(records.create(data).mcid)),
-  )
+    return done(String(records.create(data).mcid))
+  })
   platform.on('business/insertProduct', ({ data }) => {
+    needs(data, 'ppmc', 'lastdj')
     const goods = records.create(data)
     const specs = (data.addGoodsnewParamList ?? []).map((sent: object) =>
       records.addSpec(goods, sent),
@@ -90,7 +96,10 @@ export default function editor(platform: Platform) {
     return done(on ? `新增成功，${shelved}` : '新增成功')
   })
   platform.on('goods/updatecp', ({ data }) => {
-    records.write(records.find(data.cpid), data)
+    needs(data, 'ppmc', 'lastdj')
+    const goods = records.find(data.cpid)
+    records.check(data.shid, goods)
+    records.write(goods, data)
     return done('修改成功')
   })
 
@@ -150,10 +159,12 @@ export default function editor(platform: Platform) {
     return done('保存成功')
   })
   platform.on('goods/tupianshanchu', ({ data }) => {
-    records.removePicture(data.id)
+    records.removePicture(data.id, data.leixing)
     return done('删除成功')
   })
-  platform.on('eating/bottledWater/productSurchargeType', () =>
-    ['空桶押金', '爬楼服务'].map((name, place) => ({ id: 39_557 + place, name })),
+  platform.on('eating/bottledWater/productSurchargeType', ({ data }) =>
+    Number(data.id) === 39_556
+      ? ['空桶押金', '爬楼服务'].map((name, place) => ({ id: 39_557 + place, name }))
+      : [],
   )
 }

@@ -1,6 +1,7 @@
 import { sum } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
-import { body, type Call, done, type Platform, paged, refuse } from '../../platform'
+import type { Sent } from '../../calls'
+import { body, type Call, done, needs, type Platform, paged, refuse } from '../../platform'
 import { findSpec, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
 import { timeText } from '../../records/orders'
@@ -67,6 +68,7 @@ export default function shelf(platform: Platform) {
     }
   }
   platform.on('business/list', ({ data }) => {
+    needs(data, 'changxian', 'date')
     const rows = records
       .own(data.shid)
       .filter(goods => !data.mcid || goods.mcid === Number(data.mcid))
@@ -102,6 +104,7 @@ export default function shelf(platform: Platform) {
   }
   const pricesOf = (goods: Goods) => records.specsOf(goods).map(spec => price(goods, spec))
   platform.on('business/listDetail', ({ data }) => {
+    needs(data, 'pageNum', 'pageSize', 'state', 'changxian', 'shid', 'date', 'keys')
     const goods = records.find(data.mcid)
     const { list: _, ...row } = shelfRow(goods)
     const { gzdjiesuanjia } = records.of(goods)
@@ -134,6 +137,7 @@ export default function shelf(platform: Platform) {
       ? 100
       : 101
   platform.on('business/productpricelistnew240604', ({ data }) => {
+    needs(data, 'isbp', 'lockShop')
     const rows = records
       .own(data.shid)
       .filter(goods => named(data.keys)(goods) && isIn(data.states)(goods))
@@ -166,8 +170,7 @@ export default function shelf(platform: Platform) {
   const ownSpecs = (shid: unknown) => records.own(shid).flatMap(records.specsOf)
   platform.on('business/dostate', ({ data }) => {
     const { goods, spec } = find(data.cphtid)
-    if (data.shid && data.shid !== 'All' && goods.shid !== Number(data.shid))
-      refuse('这不是您的商品')
+    if (data.shid) records.check(data.shid, goods)
     return done(records.shelve([spec], Number(data.state) === 1))
   })
   platform.on('business/dostatePl', ({ data }) => {
@@ -181,9 +184,11 @@ export default function shelf(platform: Platform) {
     if (on && !specs.length && !jobs.length) refuse('请先添加售卖规格')
     return done(records.shelve(specs, on))
   }
-  platform.on('business/dostateN15146', ({ data }) =>
-    shelveGoods(idsOf(data.mcidList), Number(data.type) === 1),
-  )
+  platform.on('business/dostateN15146', ({ data }) => {
+    const ids = idsOf(data.mcidList)
+    records.check(data.shid, ...ids.map(records.find))
+    return shelveGoods(ids, Number(data.type) === 1)
+  })
   platform.on('goods/onoffshelvesoperation', ({ data }) =>
     shelveGoods(idsOf(data.cpid || data.productIds), Number(data.operation) === 1),
   )
@@ -192,21 +197,25 @@ export default function shelf(platform: Platform) {
   }))
   platform.on('business/delmcid', ({ data }) => {
     const goods = records.find(data.mcid)
-    if (goods.shid !== Number(data.shid)) refuse('这不是您的商品')
+    records.check(data.shid, goods)
     records.remove(goods)
     return done('删除成功')
   })
 
   platform.on('business/delcphtid', ({ data }) => {
     const { goods, spec } = find(data.cphtid)
+    records.check(data.shid, goods)
     if (records.specsOf(goods).length === 1) refuse('至少保留一个规格')
     spec.deleted = true
     return done('删除成功')
   })
   platform.on('business/addGoodsnew', ({ data }) => {
     const goods = records.find(data.cpmcid)
+    records.check(data.shid, goods)
+    needs(data, 'qiye', 'jiating')
     const on = records.stateOf(goods) === 1
     const spec = records.addSpec(goods, data)
+    if (data.isShop) terms.of(goods, spec).channels.stores = Number(data.isShop)
     if (spec.prices.member) records.shelve([spec], on)
     return done('添加成功')
   })
@@ -215,17 +224,26 @@ export default function shelf(platform: Platform) {
     return done('修改成功')
   })
   platform.on('business/getdptjjl', ({ data }) =>
-    terms.records.filter(({ mcid }) => mcid === Number(data.cpid)),
+    terms.records.filter(
+      ({ mcid, shid, shsj, cpmc }) =>
+        mcid === Number(data.cpid) &&
+        shid === Number(data.shid) &&
+        shsj.startsWith(data.sj) &&
+        cpmc.includes(data.ssval),
+    ),
   )
   platform.on('business/updatejinhuojia20240703', ({ data }) => {
     if (!(Number(data.jsj) > 0)) refuse('请输入正确的改造店结算价')
-    records.of(records.find(data.mcid)).gzdjiesuanjia = Number(data.jsj)
+    const goods = records.find(data.mcid)
+    records.check(data.shid, goods)
+    records.of(goods).gzdjiesuanjia = Number(data.jsj)
     return done('保存成功')
   })
   /** A price from tomorrow on, for every spec of the goods. */
   platform.on('business/productpricedonewshop20250301', ({ data, member }) => {
     if (!(Number(data.jsj) > 0)) refuse('请输入正确的预定结算价')
     const goods = records.find(data.mcid)
+    records.check(data.shid, goods)
     const specs = records.specsOf(goods)
     for (const spec of specs)
       terms.of(goods, spec).scheduled.push({
@@ -255,6 +273,7 @@ export default function shelf(platform: Platform) {
   // What came and went.
   platform.on('business/getProductById', ({ data }) => {
     const goods = records.find(data.cpid)
+    records.check(data.shid, goods)
     const end = data.end.length > 10 ? data.end : `${data.end} 23:59:59`
     const moved = shop.orders
       .filter(({ placed }) => placed >= data.begin && placed <= end)
@@ -332,7 +351,8 @@ function activities(platform: Platform) {
   platform.on('business/sethd', ({ data }) => {
     const cphtid = Number(data.cphtid)
     if (!(Number(data.price) > 0)) refuse('请输入正确的活动价')
-    const { spec } = find(cphtid)
+    const { goods, spec } = find(cphtid)
+    records.check(data.shid, goods)
     if (running(cphtid) || spec.offer) refuse('该规格正在活动中')
     const type = Number(data.type)
     const price = Number(data.price)
@@ -346,6 +366,7 @@ function activities(platform: Platform) {
     return body({ code: 200, msg: '操作成功' })
   })
   platform.on('business/closehd', ({ data }) => {
+    needs(data, 'shid', 'type')
     for (const cphtid of idsOf(data.cphtid)) {
       const activity = running(cphtid) ?? refuse('该活动已结束')
       activity.ended = timeText(Date.now())
@@ -378,8 +399,12 @@ function activities(platform: Platform) {
     xssl: activity.num * 6,
     xsje: round(activity.num * 6 * activity.price),
   })
+  const within = ({ kssj, jssj }: Sent) => {
+    const end = jssj && `${jssj.slice(0, 10)} 24`
+    return (one: Activity) => (!kssj || one.started >= kssj) && (!end || one.started < end)
+  }
   platform.on('business/getcxszls', call => {
-    const past = trials(call, true)
+    const past = trials(call, true).filter(within(call.data))
     return [...new Set(past.map(({ cphtid }) => cphtid))].map(cphtid => {
       const runs = past.filter(one => one.cphtid === cphtid)
       const sum = (of: 'xssl' | 'xsje') =>
@@ -397,7 +422,7 @@ function activities(platform: Platform) {
   })
   platform.on('business/getcxjhdlsmx', ({ data }) => {
     const { goods, spec } = find(data.cphtid)
-    const runs = all.filter(one => one.cphtid === spec.cphtid && one.ended)
+    const runs = all.filter(one => one.cphtid === spec.cphtid && one.ended).filter(within(data))
     return [
       [{ cpname: goods.name, smsl: spec.smsl, dw: spec.smdw }],
       [

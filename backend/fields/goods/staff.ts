@@ -1,4 +1,4 @@
-import { type Call, done, type Platform, paged, refuse } from '../../platform'
+import { type Call, done, needs, type Platform, paged, refuse } from '../../platform'
 import { findSpec, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
 import { customerShopsOf } from '../../records/customerShops'
@@ -31,9 +31,10 @@ export default function staff(platform: Platform) {
       Number(type) === 101 ? all().filter(({ spec }) => spec.review === 101) : review.decisions
     return rows.filter(({ goods }) => !data.dlid || goods.bigClass === Number(data.dlid))
   }
-  platform.on('FreshFoodReview/GetN15069number', call =>
-    [100, 101].map(type => ({ type, shuliang: listed(call, type).length })),
-  )
+  platform.on('FreshFoodReview/GetN15069number', call => {
+    needs(call.data, 'pageNum', 'pageSize', 'type')
+    return [100, 101].map(type => ({ type, shuliang: listed(call, type).length }))
+  })
   const stateText = (spec: Spec) => ({ 100: '已通过', 101: '待审核', 102: '已驳回' })[spec.review]
   platform.on('FreshFoodReview/GetAllN15069CPshenhe', call => {
     const { keyWord = '', startTime, endTime, paixu } = call.data
@@ -92,7 +93,8 @@ export default function staff(platform: Platform) {
     })),
   )
   platform.on('admin/goods/doOff', ({ data }) => {
-    const { spec } = findSpec(shop, Number(data.cphtId)) ?? refuse('没有这个商品')
+    const { goods, spec } = findSpec(shop, Number(data.cphtId)) ?? refuse('没有这个商品')
+    if (![data.cpId, data.mcId].every(id => Number(id) === goods.mcid)) refuse('没有这个商品')
     records.shelve([spec], false)
     return done()
   })
@@ -126,6 +128,7 @@ export default function staff(platform: Platform) {
   })
   platform.on('other/classification/postage/add', ({ data }) => {
     if (!classes.some(({ id }) => id === Number(data.id))) refuse('没有这个分类')
+    if (Number(data.lx) !== 2134 || !(data.byf && data.zdj && data.zgj)) refuse('请填写包邮费')
     return done('保存成功')
   })
 
@@ -169,11 +172,18 @@ export default function staff(platform: Platform) {
     }))
   })
   platform.on('business/BlockOperate', ({ data }) => {
+    needs(data, 'fqr', 'type')
+    records.check(data.shId, records.find(data.cpId))
     blocks.push(block(Number(data.shId), Number(data.htId), Number(data.cpId), 3))
     return done()
   })
   platform.on('business/SecureOperate', ({ data }) => {
-    blocks = blocks.filter(({ lhId }) => lhId !== Number(data.lhId))
+    const lifted = blocks.find(({ lhId }) => lhId === Number(data.lhId))
+    const isSame = (['shId', 'htId', 'cpId'] as const).every(
+      name => lifted?.[name] === Number(data[name]),
+    )
+    if (!lifted || !isSame) refuse('没有这条拉黑记录')
+    blocks = blocks.filter(one => one !== lifted)
     return done()
   })
 
@@ -189,14 +199,22 @@ export default function staff(platform: Platform) {
       { typeName: '已售罄', value: sold },
     ]
   })
-  const spec = (id: unknown) => findSpec(shop, Number(id))?.spec ?? refuse('没有这个规格')
+  const specOf = (shid: unknown) => (id: unknown) => {
+    const { goods, spec } = findSpec(shop, Number(id)) ?? refuse('没有这个规格')
+    records.check(shid, goods)
+    return spec
+  }
   platform.on('productmanager/generalproductremove', ({ data }) => {
-    if (Number(data.type) === 1) records.remove(records.find(data.productId))
-    else spec(data.productId).deleted = true
+    if (Number(data.type) === 1) {
+      const goods = records.find(data.productId)
+      records.check(data.supplierId, goods)
+      records.remove(goods)
+    } else specOf(data.supplierId)(data.productId).deleted = true
     return done('删除成功')
   })
   platform.on('productmanager/shelvingproduct', ({ data }) => {
-    records.shelve(idsOf(data.ids).map(spec), Number(data.state) === 1)
+    if (Number(data.type) !== 2) refuse('请选择规格')
+    records.shelve(idsOf(data.ids).map(specOf(data.supplierId)), Number(data.state) === 1)
     return done()
   })
 

@@ -1,4 +1,4 @@
-import { type Platform, refuse } from '../../platform'
+import { needs, type Platform, refuse } from '../../platform'
 
 const PICTURE = 30194
 const SLOGAN = 30193
@@ -36,6 +36,7 @@ export default function adverts(platform: Platform) {
       .map(row => ({ ...row, isQiyong: row.qiyongState, shengxiaoshu: interval })),
   )
   platform.on('advertisementSet/update', ({ data }) => {
+    needs(data, 'ggneirongId', 'type')
     const row = rows.find(({ ggcanshuId }) => ggcanshuId === Number(data.ggcanshuId))
     if (!row) return refuse('该广告已删除')
     row.neirong = data.content ?? data.neirong

@@ -1,6 +1,6 @@
 import { money, sum } from '@/common/amount'
 import { today } from '@/common/period'
-import { type Platform, refuse } from '../../platform'
+import { type Call, type Platform, refuse } from '../../platform'
 import { type AccountName, isGuest, type Member } from '../../records/accounts'
 import { merchantsOf } from '../../records/merchants'
 import { actedFor, soldAmount, soldOrders } from '../../records/orders'
@@ -25,27 +25,30 @@ const often: Record<AccountName, string> = {
 }
 
 export default function functions(platform: Platform) {
-  const menu = (member: Member) => (isGuest(member) ? [] : rightsOf(platform).menuOf(member))
+  const menuOf = (member: Member) => (isGuest(member) ? [] : rightsOf(platform).menuOf(member))
+  /** The app's menu is one of several. */
+  const menu = ({ data, member }: Call) => (Number(data.groupType) === 30_018 ? menuOf(member) : [])
 
-  platform.on('member/menuList', async ({ member }) => menu(member))
-  platform.on('member/menu/tree', async ({ member }) => menu(member))
-  platform.on('member/menuDetail', async ({ data, member }) => {
-    const groups = await menu(member)
-    return groups.find(({ id }) => id === data.functionId)?.children ?? []
+  platform.on('member/menuList', async call => menu(call))
+  platform.on('member/menu/tree', async call => menu(call))
+  platform.on('member/menuDetail', async call => {
+    const groups = await menu(call)
+    return groups.find(({ id }) => id === call.data.functionId)?.children ?? []
   })
-  platform.on('member/commonFunctions', async ({ member }) => {
-    const allowed = leaves(await menu(member))
-    return often[member.account].split(' ').flatMap(name => {
+  platform.on('member/commonFunctions', async call => {
+    const allowed = leaves(await menu(call))
+    return often[call.member.account].split(' ').flatMap(name => {
       const found = allowed.find(({ component }) => component === name)
       return found ?? []
     })
   })
-  platform.on('member/menuSearch', async ({ data, member }) => {
+  platform.on('member/menuSearch', async call => {
+    const { data } = call
     if (!data.keyword) refuse('请输入服务功能名称')
     /** A group's name stands for all that is in it. */
     const found = (nodes: FunctionNode[]): FunctionNode[] =>
       nodes.flatMap(one => (one.name.includes(data.keyword) ? leaves([one]) : found(one.children)))
-    return found(await menu(member))
+    return found(await menu(call))
   })
 
   const { shop } = platform

@@ -1,4 +1,4 @@
-import { type Platform, paged, refuse } from '../../platform'
+import { needs, type Platform, paged, refuse } from '../../platform'
 import { frontOf } from '../../records/fronts'
 import { giftPacks } from '../../records/giftPacks'
 
@@ -78,19 +78,19 @@ export default function home(platform: Platform) {
       .map(({ shid, name }) => ({ merchantId: shid, merchantName: name })),
   )
 
-  platform.on('GetVipPack', ({ data }) =>
-    platform
-      .keep(giftPacks)
-      .packs.slice(0, Number(data.pageSize))
-      .map(({ packId, packName, activityPhoto, vipPrice, noPrice, day }) => ({
+  platform.on('GetVipPack', ({ data }) => {
+    needs(data, 'hyid', 'activityId', 'shid')
+    return paged(platform.keep(giftPacks).packs, data).map(
+      ({ packId, packName, activityPhoto, vipPrice, noPrice, day }) => ({
         packId,
         packName,
         activityPhoto,
         vipPrice,
         noPrice,
         day,
-      })),
-  )
+      }),
+    )
+  })
 
   platform.on('ShoppingRecommend/GetNewShouYe', ({ data }) => {
     const { hyid, longitude, latitude } = data

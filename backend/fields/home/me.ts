@@ -1,4 +1,4 @@
-import { body, type Platform, refuse } from '../../platform'
+import { body, needs, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { customerShopsOf } from '../../records/customerShops'
 import { accountOf } from '../../records/recruiting'
@@ -9,7 +9,7 @@ import { productTypes, wantedProductsOf } from '../../records/wantedProducts'
 export default function me(platform: Platform) {
   const { shop } = platform
   const { goods, shops } = shop
-  const { currentOf } = customerShopsOf(platform)
+  const { currentOf, checkCurrent } = customerShopsOf(platform)
 
   platform.on('mine/modifymypicture', ({ data, member }) => {
     member.avatarUrl = data.imgurl
@@ -41,20 +41,26 @@ export default function me(platform: Platform) {
     keep({ memberId, shid: Number(data.merchantId), mcid: Number(data.productId) || undefined }),
   )
   platform.on('mine/searchfavorites', ({ data, member }) => {
+    needs(data, 'n112')
     const ofTab = keptBy(member).filter(({ mcid }) => data.tablIdx === (mcid ? 2 : 1))
     const favorites = ofTab
       .map(cardOf)
       .filter(({ industryId }) => !data.inudstyId || industryId === Number(data.inudstyId))
-    return { favorites: Number(data.searchType) === 2 ? favorites.reverse() : favorites }
+      .filter(one => !data.search || JSON.stringify(one).includes(data.search))
+    if (Number(data.searchType) === 2) favorites.reverse()
+    return { favorites: paged(favorites, data) }
   })
   platform.on('mine/removefavoritestravil', ({ data, member }) =>
     keep(
-      keptBy(member).find(({ shid, mcid }) => (mcid ?? shid) === Number(data.ids)) ??
-        refuse('该收藏已移除'),
+      keptBy(member).find(({ shid, mcid }) =>
+        Number(data.type) === 1 ? !mcid && shid === Number(data.ids) : mcid === Number(data.ids),
+      ) ?? refuse('该收藏已移除'),
     ),
   )
-  platform.on('mine/guessyoulike', () => ({
-    guessLikes: [60, 75, 101, 133].map(place => goods[place]!).map(cardOf),
+  platform.on('mine/guessyoulike', ({ data }) => ({
+    guessLikes: paged([60, 75, 101, 133], data)
+      .map(place => goods[place]!)
+      .map(cardOf),
   }))
 
   const profiles = new Map<number, Record<string, string>>()
@@ -80,22 +86,31 @@ export default function me(platform: Platform) {
     })
 
   // The shop that the member orders for.
-  platform.on('web/dianpu', ({ member }) =>
-    body({ code: 200, msg: '', result: { htrid: currentOf(member.memberId)?.htid } }),
-  )
+  platform.on('web/dianpu', ({ data, member }) => {
+    needs(data, 'type')
+    return body({ code: 200, msg: '', result: { htrid: currentOf(member.memberId)?.htid } })
+  })
 
   let shares = 3
-  platform.on('web/share/today_task', () => ({
-    actual_share_num: shares,
-    share_task_num: 5,
-    actual_reading_num: 10,
-    reading_task_num: 20,
-  }))
-  platform.on('web/share/to_share', () => {
+  platform.on('web/share/today_task', ({ data, member }) => {
+    checkCurrent(member.memberId, data.contract_id)
+    needs(data, 'gr')
+    return {
+      actual_share_num: shares,
+      share_task_num: 5,
+      actual_reading_num: 10,
+      reading_task_num: 20,
+    }
+  })
+  platform.on('web/share/to_share', ({ data, member }) => {
+    checkCurrent(member.memberId, data.contract_id)
+    if (!(data.gr || data.product_id)) refuse('请选择商品')
     shares++
   })
-  platform.on('web/share/history_buy_list', () =>
-    [2, 21, 88].map((place, index) => {
+  platform.on('web/share/history_buy_list', ({ data, member }) => {
+    checkCurrent(member.memberId, data.contract_id)
+    needs(data, 'sort')
+    return [2, 21, 88].map((place, index) => {
       const { mcid, name, specs } = goods[place]!
       const cents = Math.round(specs[0]!.prices.member / 10)
       const jin = 20 * (index + 1)
@@ -109,12 +124,13 @@ export default function me(platform: Platform) {
         share_num: index,
         reading_num: index * 4,
       }
-    }),
-  )
+    })
+  })
 
   const wanted = wantedProductsOf(platform)
   platform.on('web/myhome/product_type_list', () => productTypes)
   platform.on('web/myhome/put_new_product_by_text', ({ data, member }) => {
+    needs(data, 'c58607', 'c58610', 'c58613', 'c58614', 'buy_channel')
     wanted.add({
       name: data.c58608,
       typeId: Number(data.c58609),
@@ -125,6 +141,7 @@ export default function me(platform: Platform) {
     })
   })
   platform.on('web/myhome/put_new_product_by_img', ({ data, member }) => {
+    needs(data, 'c58607', 'c58610', 'c58614')
     const { c58608: name, c58609: price, month_requirement: monthly } = data
     wanted.add({ name, typeId: 0, spec: '', price, monthly, memberId: member.memberId })
   })

@@ -1,4 +1,4 @@
-import { type Platform, refuse } from '../../platform'
+import { needs, type Platform, refuse } from '../../platform'
 import { SELF_SERVICE } from '../../records/fronts'
 import { promotionOf } from '../../records/promotion'
 
@@ -11,6 +11,7 @@ export default function memberCodes(platform: Platform) {
       : 100,
   )
   platform.on('promotion/UpdatezhaoshangTeam', ({ data, member }) => {
+    needs(data, 'vipId')
     const { find, bring } = promotionOf(platform)
     bring(member.memberId, find(data.nameId) ?? refuse('没有这个推广人'))
   })

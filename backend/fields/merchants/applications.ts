@@ -1,4 +1,4 @@
-import { body, type Call, type Platform, paged, refuse } from '../../platform'
+import { body, type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
 import { type Detail, type Merchant, merchantsOf } from '../../records/merchants'
@@ -47,7 +47,11 @@ export default function applications(platform: Platform) {
 
   function matching({ data }: Call, merchants: Merchant[]) {
     const { province, city, area, tradeId, type, keyword = '', submitPeo } = data
+    const { beginTime, endTime, ccno } = data
     return merchants
+      .filter(({ submitted }) => !beginTime || submitted.slice(0, 10) >= beginTime.slice(0, 10))
+      .filter(({ submitted }) => !endTime || submitted.slice(0, 10) <= endTime.slice(0, 10))
+      .filter(({ submitter }) => !ccno || submitter === ccno)
       .filter(({ source }) => !type || source === Number(type))
       .filter(({ submitter }) => !submitPeo || submitter === submitPeo)
       .filter(({ detail }) => !tradeId || detail.tradeId === Number(tradeId))
@@ -187,7 +191,9 @@ export default function applications(platform: Platform) {
   )
 
   const areas = ['湘A', '湘B', '湘C'].map((name, place) => ({ id: place + 1, name }))
-  platform.on('merchant/driver/carAreaList', () => areas)
+  platform.on('merchant/driver/carAreaList', ({ data }) =>
+    areas.filter(({ name }) => name.includes(data.keyword)),
+  )
   platform.on('merchant/driver/driverDetail', ({ data }) =>
     records.drivers.filter(({ driverId }) => driverId === Number(data.driverId)),
   )
@@ -268,6 +274,8 @@ export default function applications(platform: Platform) {
     else groups.push({ lbId: groups.length + 1, lbName: data.lbName })
   })
   platform.on('offline/savaHanye', ({ data }) => {
+    needs(data, 'isqiyong', 'phone')
+    if (!groups.some(({ lbId }) => lbId === Number(data.lbId))) refuse('请选择行业类别')
     if (industries.some(({ name }) => name === data.hyName)) refuse('该行业已存在')
     industries.push({ name: data.hyName, tradeId: 100 + industries.length })
   })

@@ -1,5 +1,5 @@
 import type { Sent } from '../../calls'
-import { body, done, type Platform, refuse } from '../../platform'
+import { body, done, needs, type Platform, refuse } from '../../platform'
 import { yuan } from '../../records/cart'
 import { bigClasses } from '../../records/goods'
 import { type Detail, merchantsOf } from '../../records/merchants'
@@ -14,6 +14,7 @@ export default function files(platform: Platform) {
   const goodsOf = (shid: unknown) => shop.goods.filter(goods => goods.shid === Number(shid))
 
   platform.on('other/999246', ({ data }) => {
+    needs(data, 'shi')
     const rows = sellers()
       .filter(({ detail }) => String(detail.gysmc).includes(data.gysmc ?? ''))
       .map(({ merchantId, detail, enableFlag }) => ({
@@ -109,11 +110,21 @@ export default function files(platform: Platform) {
         [`${kind}_id`]: id,
         [`${kind}_name`]: `${kind === 'warehouse' ? '仓库' : '小类'} ${id}`,
       }))
-  platform.on('merchant/desktop/info/list', ({ data }) =>
-    records.merchants
+  platform.on('merchant/desktop/info/list', ({ data }) => {
+    needs(
+      data,
+      'ht_end_time',
+      'ht_start_time',
+      'ht_status',
+      'purchase_type',
+      'small_type',
+      'status',
+      'type',
+    )
+    return records.merchants
       .filter(({ detail }) => String(detail.gysmc).includes(data.key))
-      .map(({ merchantId }) => ({ id: merchantId })),
-  )
+      .map(({ merchantId }) => ({ id: merchantId }))
+  })
   platform.on('merchant/desktop/info/detail', ({ data }) => {
     const { detail } = records.find(data.id)
     return {
@@ -231,7 +242,14 @@ export default function files(platform: Platform) {
     records.setMedia(Number(data.shid), { lists: data.list, shjj: data.shjj })
   })
 
-  platform.on('web/addmerchant', () => body({ code: 200, msg: '提交成功' }), { open: true })
+  platform.on(
+    'web/addmerchant',
+    ({ data }) => {
+      needs(data, 'B30012', 'B11025', 'B113', 'B15070')
+      return body({ code: 200, msg: '提交成功' })
+    },
+    { open: true },
+  )
 
   // Materials for recruiters.
   let lastMaterial = 4
@@ -263,9 +281,12 @@ export default function files(platform: Platform) {
     return body({ code: 200, msg: '上传成功' })
   })
   platform.on('merchant/modifyPromotionInformation', ({ data }) => {
-    const names = String(data.names).split(',')
+    const [names, paths] = [data.names, data.paths].map(list => String(list).split(','))
     for (const [place, id] of String(data.ids).split(',').entries())
-      materials.find(material => material.id === Number(id))!.name = names[place]!
+      Object.assign(materials.find(material => material.id === Number(id))!, {
+        name: names![place],
+        path: paths![place],
+      })
   })
   platform.on('merchant/delPromotionInformation', ({ data }) => {
     materials = materials.filter(({ id }) => id !== Number(data.id))

@@ -1,5 +1,5 @@
 import { sum } from '@/common/amount'
-import { type Call, done, type Platform, paged, refuse } from '../../platform'
+import { type Call, done, needs, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { total } from '../../records/cart'
 import {
@@ -85,6 +85,7 @@ export default function merchantOrders(platform: Platform) {
     )
   })
   platform.on('eating/merchant/orderNum', call => {
+    needs(call.data, 'pageNum', 'pageSize')
     const shid = merchantIn(call)
     return [101, 100, 102].map(status => {
       const orders = listed(call.data, shid).filter(order => stateOf(order, shid) === status)

@@ -1,5 +1,5 @@
 import { times } from '@/common/amount'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, needs, type Platform, refuse } from '../../platform'
 import { findSpec, yuan } from '../../records/cart'
 import { newOrder } from '../../records/orders'
 import { packages } from '../../records/packages'
@@ -72,6 +72,7 @@ export default function activities(platform: Platform) {
   platform.on(
     'activity/presaleSerProducts/activityPresaleSerProductsAddCart',
     ({ data, member }) => {
+      needs(data, 'type')
       const id = `presale-${member.memberId}`
       const num = Number(data.num)
       if (!num) return void presales.delete(id)
@@ -84,12 +85,16 @@ export default function activities(platform: Platform) {
     const { cphtid, num } = presale(id)
     return priceOf(cphtid) * num
   }
-  platform.on('shopping/activityPresaleSerProductsGetHt', ({ data, member }) => ({
-    byf: 5,
-    car_amount: amountOf(data.gwcmxids),
-    balance: balanceOf(member.memberId),
-  }))
+  platform.on('shopping/activityPresaleSerProductsGetHt', ({ data, member }) => {
+    needs(data, 'psrq')
+    return {
+      byf: 5,
+      car_amount: amountOf(data.gwcmxids),
+      balance: balanceOf(member.memberId),
+    }
+  })
   platform.on('activityPresaleSerProductsDoOrder', call => {
+    needs(call.data, 'psrq')
     const { cphtid, num } = presale(call.data.ids)
     const order = place(call, [[cphtid, num, priceOf(cphtid)]], amountOf(call.data.ids) + 5)
     presales.delete(call.data.ids)
@@ -105,6 +110,8 @@ export default function activities(platform: Platform) {
   const groupOf = (ddid: unknown) => groups.find(({ ddids }) => ddids.includes(Number(ddid)))
   platform.on('GroupActivity/openGroup', ({ data }) => {
     const ddid = paid(data.ddid)
+    if (findSpec(shop, Number(data.cphtid))?.goods.shid !== Number(data.gysid))
+      refuse('没有这个商品')
     const known = groupOf(ddid)
     const group = known ?? {
       tuanhao: 88_001 + groups.length,
@@ -117,7 +124,9 @@ export default function activities(platform: Platform) {
   platform.on('GroupActivity/joinGroup', ({ data }) => {
     const group =
       groupOf(data.ddid) ??
-      groups.find(({ tuanhao }) => tuanhao === Number(data.tuanhao)) ??
+      groups.find(
+        ({ tuanhao, cphtid }) => tuanhao === Number(data.tuanhao) && cphtid === Number(data.cphtid),
+      ) ??
       refuse('拼单已结束')
     if (!groupOf(data.ddid)) group.ddids.push(paid(data.ddid))
     return group
@@ -172,6 +181,7 @@ export default function activities(platform: Platform) {
     held.cart = held.cart.filter(one => one.num > 0)
   })
   platform.on('web/doorder_taocan', call => {
+    needs(call.data, 'n000067', 'b000367', 'istaocan')
     const ids = String(call.data.ids).split(',')
     const chosen = own(call.member.memberId).filter(({ activityId }) =>
       ids.some(id => id.startsWith(String(activityId))),

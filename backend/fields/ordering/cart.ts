@@ -103,6 +103,7 @@ export default function cart(platform: Platform) {
     }
   })
   platform.on('web/updatevipxq', ({ data, member }) => {
+    if (Number(data.vipid) !== member.memberId) refuse('请先登录')
     buyer(member.memberId).storeId = Number(data.n000067) || ''
   })
   platform.on('experienceStoreList/getExperienceStoreList', ({ data }) =>

@@ -1,5 +1,5 @@
 import { minus, money, sum, times } from '@/common/amount'
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, needs, type Platform, refuse } from '../../platform'
 import { moveBalance } from '../../records/buyers'
 import { fullLines, idsOf, isSold, priceOf, total, yuan } from '../../records/cart'
 import { isPutAside, linesNamed } from '../../records/communityCart'
@@ -88,7 +88,9 @@ export default function checkout(platform: Platform) {
     return { vipPrice: price, noVipPrice: price, vipFlag, balance: freeBalance(memberId) }
   }
 
-  platform.on('shopping/payISok1', () => null)
+  platform.on('shopping/payISok1', ({ data, member }) => {
+    if (!chosenLines(member.memberId, data.gwcmxid).length) refuse('请选择商品')
+  })
 
   function place(memberId: number, ids: string, operator?: 1) {
     const lines = chosenLines(memberId, ids)
@@ -117,6 +119,7 @@ export default function checkout(platform: Platform) {
   platform.on('web/doordernew', ({ data, member }) => {
     const ride = rides.all.find(({ orderNo }) => data.ids === `ride-${orderNo}`)
     if (ride) {
+      needs(data, 'hyid', 'shid', 'vipId')
       if (ride.state !== 'unpaid' || ride.ddid) refuse('行程已经下单或已支付', 10106)
       ride.ddid = 800_000 + rides.all.indexOf(ride)
       return body({ code: 200, msg: '下单成功', data: null, orderid: ride.ddid })
@@ -129,7 +132,10 @@ export default function checkout(platform: Platform) {
     })
     return body({ code: 200, msg: '下单成功', data: null, orderid: order.ddid })
   })
-  platform.on('orderdetail/ddquan', () => null)
+  platform.on('orderdetail/ddquan', ({ data }) => {
+    needs(data, 'ddid', 'dikoujine', 'shids', 'yhqids')
+    return null
+  })
 
   function findOrder(id: unknown) {
     const order = shop.orders.find(({ ddid }) => ddid === Number(id)) ?? refuse('没有这个订单')
@@ -427,8 +433,9 @@ export default function checkout(platform: Platform) {
       goodsDetailListList: [line],
     }
   }
-  platform.on('offline/customer/orderDetail', ({ data }) =>
-    shop.payments
+  platform.on('offline/customer/orderDetail', ({ data }) => {
+    needs(data, 'offlineStoreId')
+    return shop.payments
       .filter(({ orderNo, state }) => orderNo === data.orderNo && state === 'paid')
       .map(({ orderNo, id }) => {
         const till = platform.keep(tillRecords)
@@ -436,6 +443,6 @@ export default function checkout(platform: Platform) {
         const ride = rides.placed(id)
         if (ride) return paidRide(orderNo, ride)
         return bought ? till.detail(bought) : paidOrder(orderNo, id)
-      }),
-  )
+      })
+  })
 }

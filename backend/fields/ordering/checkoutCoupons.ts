@@ -1,4 +1,4 @@
-import { body, type Platform, refuse } from '../../platform'
+import { body, needs, type Platform, refuse } from '../../platform'
 import { fullLines, idsOf } from '../../records/cart'
 import { communityCartOf, linesNamed } from '../../records/communityCart'
 import { couponsOf, GIFT, objection, PLATFORM, RED_PACKET, REDUCTION } from '../../records/coupons'
@@ -15,6 +15,7 @@ export default function checkoutCoupons(platform: Platform) {
     together.lines.some(({ gwcid }) => idsOf(gwcids).includes(gwcid))
 
   platform.on('shopping/getMyCouponList', ({ data, member }) => {
+    needs(data, 'amount')
     const chosen = isTogether(data.gwcids)
       ? (together.coupons.get(member.memberId) ?? [])
       : own(member.memberId).filter(coupon => coupon.chosen)
@@ -73,6 +74,7 @@ export default function checkoutCoupons(platform: Platform) {
   platform.on('shopping/showCouponDetail', ({ data, member }) =>
     own(member.memberId)
       .filter(({ type, threshold }) => type === REDUCTION && threshold <= Number(data.acount))
+      .filter(({ merchantId }) => !data.souid || merchantId === Number(data.souid))
       .map(({ id, name, amount, threshold, until }) => ({
         id,
         type: '满减劵',
@@ -83,7 +85,10 @@ export default function checkoutCoupons(platform: Platform) {
       })),
   )
   platform.on('shopping/couponSelected', ({ data, member: { memberId } }) => {
-    find(memberId, data.yhqid).chosen = true
+    const coupon = find(memberId, data.yhqid)
+    const problem = data.gwcid && objection(coupon, [], linesOf(memberId, data.gwcid))
+    if (problem) refuse(problem)
+    coupon.chosen = true
   })
 
   const kindTexts: Record<number, string> = {

@@ -1,5 +1,5 @@
 import { minus } from '@/common/amount'
-import { body, type Call, done, type Platform, refuse } from '../../platform'
+import { body, type Call, done, needs, type Platform, refuse } from '../../platform'
 import { buyerOf, moveBalance } from '../../records/buyers'
 import { findSpec, fullLines, intoCart } from '../../records/cart'
 import { GIFT, objection } from '../../records/coupons'
@@ -48,6 +48,7 @@ export default function orderActions(platform: Platform) {
   }
 
   platform.on('orderdetail/quzhifu', call => {
+    needs(call.data, 'state')
     const order = ownOrder(shop, call, 'unpaid')
     move(order, 'cancelled', '商品已回到购物车')
     shop.orders = shop.orders.filter(other => other !== order)
@@ -83,6 +84,7 @@ export default function orderActions(platform: Platform) {
     return isBuyer && order.state === 'delivered' ? refuse('订单已发货，退款请和商家协商') : order
   }
   platform.on('orderdetail/yzfqxdd', call => {
+    needs(call.data, 'htid1')
     const bought = till.bought(call.data.ddid)
     if (bought && bought.member === call.member) {
       till.cancel(bought)

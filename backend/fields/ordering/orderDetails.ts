@@ -1,8 +1,9 @@
 import { sum, times } from '@/common/amount'
-import { body, done, type Platform, refuse } from '../../platform'
+import { body, done, needs, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { cartOf, fullLines, lastReadCarts, priceOf, total, yuan } from '../../records/cart'
 import { isPutAside } from '../../records/communityCart'
+import { customerShopsOf } from '../../records/customerShops'
 import {
   dealtOrder,
   mayRead,
@@ -176,6 +177,7 @@ export default function orderDetails(platform: Platform) {
         promotionOf(platform).receive(order, '商家已核销')
         return done('核销成功')
       }
+      needs(call.data, 'expressCompany')
       const { type, expressCompanyId = '', expressOrderId } = call.data
       order.taken[seller] = Number(type) === 2 ? 102 : 100
       // Fresh goods come by a driver.
@@ -188,7 +190,11 @@ export default function orderDetails(platform: Platform) {
     }
     const bought = till.bought(call.data.orderId)
     if (bought) till.hand(bought)
-    else promotionOf(platform).receive(ownOrder(shop, call, 'underWay', 'delivered'), '买家已核销')
+    else {
+      const order = ownOrder(shop, call, 'underWay', 'delivered')
+      if (order.shid !== Number(call.data.merchantId)) refuse('这不是该商家的订单')
+      promotionOf(platform).receive(order, '买家已核销')
+    }
     return done('核销成功')
   })
   platform.on('offline/worker/delivery', call => {
@@ -197,15 +203,21 @@ export default function orderDetails(platform: Platform) {
       till.hand(bought)
       return done('取货成功')
     }
-    promotionOf(platform).receive(ownOrder(shop, call, 'underWay', 'delivered'), '买家已取货')
+    needs(call.data, 'htid')
+    const order = ownOrder(shop, call, 'underWay', 'delivered')
+    if (order.storeId && order.storeId !== Number(call.data.offlineStoreId))
+      refuse('请到下单时选择的自助店取货')
+    promotionOf(platform).receive(order, '买家已取货')
     return done('取货成功')
   })
   platform.on('allOrder/inputReferee', call => {
     ownOrder(shop, call, 'unpaid', 'underWay', 'delivered', 'done')
+    if (!platform.members.some(({ ccno }) => ccno === call.data.vipNo)) refuse('没有这位会员')
     return done('推荐人已提交')
   })
 
   platform.on('ordercomplete/getddmxcplist', call => {
+    needs(call.data, 'kssj', 'jssj')
     const order = readableOrder(shop, call, call.data.ddid)
     return fullLines(shop, order.lines).map(full => ({
       ddmxid: full.line.gwcid,
@@ -217,6 +229,7 @@ export default function orderDetails(platform: Platform) {
     }))
   })
   platform.on('ordercomplete/getddmxhz', call => {
+    needs(call.data, 'kssj', 'jssj')
     const order = readableOrder(shop, call, call.data.ddid)
     const [placed, paid, , received] = order.timeline
     return {
@@ -250,8 +263,9 @@ export default function orderDetails(platform: Platform) {
   platform.on('web/price_parity/today_commit_num', () => ({ num: comparisons.length }), {
     open: true,
   })
-  platform.on('web/price_parity/result', () => ({
-    data1: comparisons.map(({ num, date }, place) => ({
+  platform.on('web/price_parity/result', ({ data, member }) => {
+    customerShopsOf(platform).checkCurrent(member.memberId, data.htid)
+    const data1 = comparisons.map(({ num, date }, place) => ({
       date: `${date} #${place + 1}`,
       num,
       vlm_total_price: '128.40',
@@ -259,13 +273,15 @@ export default function orderDetails(platform: Platform) {
       kl_differ: '12.80',
       mc_total_price: '136.90',
       mc_differ: '8.50',
-    })),
-  }))
+    }))
+    return { data1 }
+  })
 
   /** Small goods that make up an order. */
   platform.on(
     'web/dplist',
-    () => {
+    ({ data }) => {
+      needs(data, 'shid', 'xlid')
       const list = shop.fresh.slice(30, 42).map(({ mcid, name, img, specs }) => ({
         cpid: mcid,
         mcname: name,
@@ -348,8 +364,9 @@ export default function orderDetails(platform: Platform) {
         ]
       : []
   })
-  platform.on('eating/restaurantOrderDetail', ({ data }) =>
-    shop.goods
+  platform.on('eating/restaurantOrderDetail', ({ data }) => {
+    needs(data, 'date')
+    return shop.goods
       .filter(({ shid }) => shid === Number(data.restaurantId))
       .slice(0, 3)
       .map(({ mcid, name, img, specs: [spec] }, place) => ({
@@ -360,6 +377,6 @@ export default function orderDetails(platform: Platform) {
         norms: `${spec!.smsl}${spec!.smdw}`,
         activityPrice: yuan(spec!.prices.member),
         noVipPrice: yuan(spec!.prices.original),
-      })),
-  )
+      }))
+  })
 }

@@ -1,4 +1,4 @@
-import { body, type Call, type Platform, refuse } from '../../platform'
+import { body, type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { findSpec, priceOf, yuan } from '../../records/cart'
 import { bigClasses, EVERYTHING, PURCHASE_END, smallClasses } from '../../records/goods'
@@ -13,15 +13,16 @@ export default function ordering(platform: Platform) {
 
   platform.on('role/checkpointpermissioin', ({ member }) => member.account === 'restaurant')
 
-  platform.on('web/daleinew', ({ data }) =>
-    body({
+  platform.on('web/daleinew', ({ data }) => {
+    needs(data, 'cityid')
+    return body({
       code: 200,
       msg: '',
       list: isFresh(data.hyid)
         ? bigClasses.map(row => ({ ...row, jhEndTime: PURCHASE_END }))
         : kindsOf(Number(data.hyid)).map(text => ({ id: text, text, img: '' })),
-    }),
-  )
+    })
+  })
   platform.on('web/xiaolei', ({ data }) =>
     body({ code: 200, msg: '', list: smallClasses(Number(data.dlid)) }),
   )
@@ -57,14 +58,16 @@ export default function ordering(platform: Platform) {
       .map(goods => entry(goods, member.memberId)),
   }))
 
-  const named = ({ data }: Call) =>
-    shop
+  const named = ({ data }: Call) => {
+    const found = shop
       .offered(Number(data.vlmid) || 1)
       .filter(({ name }) => name.includes(data.keyword))
       .filter(
         ({ specs }) => !data.smgg || specs.some(({ smsl, smdw }) => `${smsl}${smdw}` === data.smgg),
       )
-      .slice(0, data.pageSize)
+      .filter(({ smallClass }) => !data.xlid || smallClass === Number(data.xlid))
+    return paged(found, { pageNum: data.pageNum ?? 1, pageSize: data.pageSize })
+  }
   /** Shops of other industries have classes of their own. */
   const ownClass = ({ shid, smallClass }: Goods) =>
     shop.shops.find(one => one.shid === shid)?.classes.find(({ c1 }) => c1 === smallClass)?.B113
@@ -74,7 +77,10 @@ export default function ordering(platform: Platform) {
       ...(goods.hyid === 1 ? bigClassFields(goods) : { dlname: ownClass(goods) }),
     })),
   })
-  platform.on('search/productkeynew', search)
+  platform.on('search/productkeynew', call => {
+    needs(call.data, 'highlightFlag', 'sort')
+    return search(call)
+  })
 
   // The same for those who look for goods to report.
   const compared = (goods: Goods, memberId: number) => {
@@ -102,12 +108,15 @@ export default function ordering(platform: Platform) {
     platform.on(path, call => ({
       list: named(call).map(goods => compared(goods, call.member.memberId)),
     }))
-  platform.on('search/productnew', call => ({
-    list: search(call).list.map(row => ({
-      ...row,
-      mcname: row.mcname.replace(call.data.keyword, '<font color="red">$&</font>'),
-    })),
-  }))
+  platform.on('search/productnew', call => {
+    needs(call.data, 'highlightFlag', 'sort')
+    return {
+      list: search(call).list.map(row => ({
+        ...row,
+        mcname: row.mcname.replace(call.data.keyword, '<font color="red">$&</font>'),
+      })),
+    }
+  })
 
   const picturesOf = (goods: Goods, kind: number) =>
     supplierGoodsOf(platform)
@@ -203,10 +212,11 @@ export default function ordering(platform: Platform) {
   // Members who may recommend goods have a share id.
   const signature = { appid: 'wx-demo', timestamp: 1, nonceStr: 'demo', sign: 'demo' }
   platform.on('web/getShareMsg1', ({ data }) => (data.url ? signature : refuse('没有这个页面')))
-  platform.on('web/getShareMsg', ({ member }) => ({
-    ...signature,
-    vipId: buyerOf(shop, member.memberId).vipFlag === 100 ? member.dpVipId : undefined,
-  }))
+  platform.on('web/getShareMsg', ({ data, member }) => {
+    needs(data, 'id', 'url')
+    const { vipFlag } = buyerOf(shop, member.memberId)
+    return { ...signature, vipId: vipFlag === 100 ? member.dpVipId : undefined }
+  })
 
   function entry(goods: Goods, memberId: number) {
     const inCart = (spec: Spec) =>

@@ -1,6 +1,6 @@
 import { minus, sum } from '@/common/amount'
 import { dateText, toDate } from '@/common/period'
-import { body, type Platform, paged } from '../../platform'
+import { body, needs, type Platform, paged } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { afterSalesOf } from '../../records/afterSales'
 import { type FullLine, findSpec, fullLines, isOffered, yuan } from '../../records/cart'
@@ -219,6 +219,7 @@ export default function orders(platform: Platform) {
 
   // What a buyer has ordered most often.
   platform.on('web/commonlist', ({ data, member }) => {
+    needs(data, 'type')
     const kind = Number(data.operator) === 1 ? 'purchase' : 'member'
     const fresh = ordersOf(shop, member.memberId).filter(({ hyid }) => hyid === 1)
     const lines = fresh.flatMap(order => order.lines)

@@ -1,4 +1,4 @@
-import { body, type Platform } from '../../platform'
+import { body, needs, type Platform, paged } from '../../platform'
 import { bigClasses, EVERYTHING } from '../../records/goods'
 import type { Goods } from '../../records/shop'
 
@@ -42,25 +42,26 @@ export default function specials(platform: Platform) {
   )
   platform.on(
     'web/tehuifenlei',
-    () =>
-      body({
-        code: 200,
-        list: bigClasses
-          .filter(({ id }) => id !== EVERYTHING)
-          .map(({ id, text }) => ({ c1: id, b113: text })),
-      }),
+    ({ data }) => {
+      needs(data, 'type')
+      const list = bigClasses
+        .filter(({ id }) => id !== EVERYTHING)
+        .map(({ id, text }) => ({ c1: id, b113: text }))
+      return body({ code: 200, list })
+    },
     open,
   )
   platform.on(
     'web/tehui',
     ({ data }) => {
+      needs(data, 'type', 'ischangxian')
       const special = shop
         .offered(1)
         .filter(
           ({ mcid, bigClass }) =>
             mcid % 4 === 0 && (Number(data.dlid) === -1 || bigClass === Number(data.dlid)),
         )
-      return body({ code: 200, list: special.slice(0, Number(data.pageSize)).map(row) })
+      return body({ code: 200, list: paged(special, data).map(row) })
     },
     open,
   )

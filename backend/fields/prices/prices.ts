@@ -1,5 +1,5 @@
 import { dateText, today } from '@/common/period'
-import { body, type Call, done, type Platform, paged, refuse } from '../../platform'
+import { body, type Call, done, needs, type Platform, paged, refuse } from '../../platform'
 import { findSpec, yuan } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { merchantOf } from '../../records/orders'
@@ -10,6 +10,11 @@ import { offlineStores } from '../../records/stores'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
 const listOf = (text: unknown) => String(text ?? '').split(',')
+/** Lists that travel side by side have an entry for each row. */
+function sideBySide(...lists: unknown[]) {
+  const lengths = lists.map(list => (list === undefined ? 0 : listOf(list).length))
+  if (new Set(lengths).size > 1) refuse('提交的数据不完整')
+}
 /** How a goods earns against its competitor, unless it was told otherwise. */
 const COMMISSION = 20_039
 const round = (value: number) => Math.round(value * 100) / 100
@@ -21,6 +26,11 @@ export default function prices(platform: Platform) {
   const stores = storeGoodsOf(platform)
   const suppliers = supplierGoodsOf(platform)
   const find = (cphtid: unknown) => findSpec(shop, Number(cphtid)) ?? refuse('没有这个规格')
+  const findOwn = (cphtid: unknown, shid: unknown) => {
+    const found = find(cphtid)
+    suppliers.check(shid, found.goods)
+    return found
+  }
 
   const goodsOf = ({ data }: Call) =>
     shop.fresh.filter(({ shid }) => data.shid === 'All' || shid === Number(data.shid))
@@ -54,7 +64,10 @@ export default function prices(platform: Platform) {
     const list = classes(call)
     return body({ code: 200, msg: '', data: list, data1: list, data2: [], data3: [] })
   })
-  platform.on('business/productpricecountxlRiqi', classes)
+  platform.on('business/productpricecountxlRiqi', call => {
+    needs(call.data, 'riqi', 'tjstate')
+    return classes(call)
+  })
   const competitors = [
     { id: 20_040, name: '同行 A' },
     { id: 20_041, name: '同行 B' },
@@ -195,10 +208,11 @@ export default function prices(platform: Platform) {
   /** Prices that count from tomorrow on wait until then. */
   const tomorrow = () => dateText(Date.now() + 86_400_000)
   platform.on('business/productpricedonewshop240203', ({ data, member }) => {
+    sideBySide(data.cphtids, data.jsjs, data.shbuties, data.jdghjs, data.jdjsjs, data.jdmjs)
     const subsidies = listOf(data.shbuties)
     const prices = listOf(data.jsjs)
     for (const [place, cphtid] of listOf(data.cphtids).entries()) {
-      const { goods, spec } = find(cphtid)
+      const { goods, spec } = findOwn(cphtid, data.shid)
       const price = Number(prices[place])
       if (!(price > 0)) refuse('结算价必须大于0')
       if (Number(data.type) === 2)
@@ -211,11 +225,14 @@ export default function prices(platform: Platform) {
           by: member.uname,
         })
       else terms.settle(goods, spec, price, member.uname)
-      terms.of(goods, spec).subsidy = Number(subsidies[place]) || 0
+      const held = terms.of(goods, spec)
+      held.subsidy = Number(subsidies[place]) || 0
+      held.fishEgg = Number(data.fishEgg ?? held.fishEgg)
     }
     return done('保存成功')
   })
   platform.on('business/productpricedo', ({ data, member }) => {
+    sideBySide(data.cphtids, data.jsjs, data.jdghjs, data.jdjsjs, data.jdmjs)
     const prices = listOf(data.jsjs)
     for (const [place, cphtid] of listOf(data.cphtids).entries()) {
       const { goods, spec } = find(cphtid)
@@ -224,7 +241,7 @@ export default function prices(platform: Platform) {
     return done('保存成功')
   })
   platform.on('business/shopFhyPriceUpdateByN15069', ({ data, member }) => {
-    const { goods, spec } = find(data.cphtid)
+    const { goods, spec } = findOwn(data.cphtid, data.shid)
     const price = Number(data.nonMemberPrices)
     if (!(price > 0)) refuse('原价必须大于0')
     if (Number(data.type) === 2)
@@ -245,7 +262,8 @@ export default function prices(platform: Platform) {
     return done()
   })
   platform.on('business/updateShouMaiLx', ({ data }) => {
-    const { goods, spec } = find(data.cphtid)
+    const { goods, spec } = findOwn(data.cphtid, data.shid)
+    if (goods.mcid !== Number(data.mcid)) refuse('没有这个商品')
     const held = terms.of(goods, spec)
     const state = Number(data.state)
     if (Number(data.type) === 4) held.hot = state === 100 ? 100 : 0
@@ -322,11 +340,15 @@ export default function prices(platform: Platform) {
       }),
     }))
   })
-  platform.on('business/findvippirce', ({ data }) => round(Number(data.price) * 1.12))
+  platform.on('business/findvippirce', ({ data }) => {
+    suppliers.find(data.n15146)
+    return Number(data.num) > 0 ? round(Number(data.price) * 1.12) : refuse('请输入正确的数量')
+  })
   platform.on('business/productpricedoriqi', ({ data, member }) => {
+    sideBySide(data.cphtid, data.jsjs, data.yuanjia, data.vipPrice, data.isyuding)
     const [settle, full, vip] = [data.jsjs, data.yuanjia, data.vipPrice].map(listOf)
     for (const [place, cphtid] of listOf(data.cphtid).entries()) {
-      const { goods, spec } = find(cphtid)
+      const { goods, spec } = findOwn(cphtid, data.shid)
       const held = terms.of(goods, spec)
       held.scheduled = held.scheduled.filter(({ riqi }) => riqi !== data.riqi)
       held.scheduled.push({
@@ -341,7 +363,7 @@ export default function prices(platform: Platform) {
     return done('保存成功')
   })
   platform.on('business/productpricedoriqiDelete', ({ data }) => {
-    for (const goods of shop.fresh.filter(({ shid }) => shid === Number(data.shid)))
+    for (const goods of suppliers.own(data.shid))
       for (const spec of goods.specs) {
         const held = terms.of(goods, spec)
         held.scheduled = held.scheduled.filter(({ id }) => id !== Number(data.n000135id))
@@ -364,13 +386,14 @@ export default function prices(platform: Platform) {
         shid === Number(data.shid) && shsj.startsWith(data.sj) && cpmc.includes(data.ssval ?? ''),
     )
   })
-  platform.on('business/getshtjjlname', ({ data }) =>
-    (shop.fresh.find(({ mcid }) => mcid === Number(data.mcid))?.specs ?? []).map(spec => ({
+  platform.on('business/getshtjjlname', ({ data }) => {
+    needs(data, 'cphtid', 'shid', 'pageNum', 'pageSize')
+    return (shop.fresh.find(({ mcid }) => mcid === Number(data.mcid))?.specs ?? []).map(spec => ({
       mcid: data.mcid,
       cphtid: spec.cphtid,
       gg: `${spec.smsl}${spec.smdw}`,
-    })),
-  )
+    }))
+  })
   platform.on('business/cphtshoumailist', ({ data }) =>
     data.pageNum > 1
       ? []
@@ -414,7 +437,7 @@ export default function prices(platform: Platform) {
     ).map(storeRow),
   )
   platform.on('business/productpricelistnewTydTotal', ({ data }) => {
-    const { goods, spec } = find(data.cphtid)
+    const { goods, spec } = findOwn(data.cphtid, data.shid)
     const price = yuan(spec.prices.original * spec.units)
     return {
       productTydPriceFhyVoList: [{ fhyPrice: price, total: stores.everywhere(spec.cphtid).length }],
@@ -423,32 +446,31 @@ export default function prices(platform: Platform) {
     }
   })
   platform.on('business/productpricelistnewTydweishezhi', ({ data }) => {
-    const held = stores.everywhere(Number(data.cphtid)).map(({ storeId }) => storeId)
-    return data.pageNum > 1
-      ? []
-      : offlineStores
-          .filter(({ offlineStoreId }) => !held.includes(offlineStoreId))
-          .filter(({ offlineStoreName }) => offlineStoreName.includes(data.keys))
-          .map(store => ({
-            n000069id: `new-${data.cphtid}-${store.offlineStoreId}`,
-            dpcode: store.serialNum,
-            dpname: store.offlineStoreName,
-          }))
+    needs(data, 'states')
+    const { spec } = findOwn(data.cphtid, data.shid)
+    const held = stores.everywhere(spec.cphtid).map(({ storeId }) => storeId)
+    return paged(
+      offlineStores
+        .filter(({ offlineStoreId }) => !held.includes(offlineStoreId))
+        .filter(({ offlineStoreName }) => offlineStoreName.includes(data.keys)),
+      data,
+    ).map(store => ({
+      n000069id: `new-${spec.cphtid}-${store.offlineStoreId}`,
+      dpcode: store.serialNum,
+      dpname: store.offlineStoreName,
+    }))
   })
   platform.on('business/shopButieUpdate', ({ data }) => {
     const subsidies = listOf(data.newButies)
     const prices = listOf(data.nonMemberPrices)
+    const { goods, spec } = findOwn(data.cphtid, data.shid)
     for (const [place, id] of listOf(data.n000069ids).entries()) {
-      const [, cphtid, storeId] = /^new-(\d+)-(\d+)$/.exec(id) ?? []
+      const [, storeId] = /^new-\d+-(\d+)$/.exec(id) ?? []
       const sent = { shButie: Number(subsidies[place]), original: Number(prices[place]) }
-      if (cphtid)
-        stores.add(Number(storeId), find(cphtid).goods, find(cphtid).spec, {
-          ...sent,
-          sjzt: OFF_SHELF,
-          stock: 0,
-        })
+      if (storeId) stores.add(Number(storeId), goods, spec, { ...sent, sjzt: OFF_SHELF, stock: 0 })
       else {
         const one = stores.find(id)!
+        if (one.cphtid !== spec.cphtid) refuse('该店没有这个规格')
         one.shButie = sent.shButie / unitsOf(one)
         one.original = round(sent.original / unitsOf(one))
       }
@@ -456,8 +478,11 @@ export default function prices(platform: Platform) {
     return done('保存成功')
   })
   platform.on('business/shopButiedelete', ({ data }) => {
-    const place = stores.all.findIndex(({ n000069 }) => n000069 === Number(data.n000069id))
-    if (place >= 0) stores.all.splice(place, 1)
+    const place = stores.all.findIndex(
+      ({ n000069, shid }) => n000069 === Number(data.n000069id) && shid === Number(data.shid),
+    )
+    if (place < 0) refuse('该店没有这个规格')
+    stores.all.splice(place, 1)
     return done('删除成功')
   })
   const shelve = (ids: string[], state: unknown) => {
@@ -465,7 +490,12 @@ export default function prices(platform: Platform) {
       one.sjzt = Number(state) === ON_SHELF ? ON_SHELF : OFF_SHELF
     return done(Number(state) === 30136 ? '上架成功' : '下架成功')
   }
-  platform.on('business/shopshangxiajia', ({ data }) => shelve(listOf(data.n000069ids), data.state))
+  platform.on('business/shopshangxiajia', ({ data }) => {
+    const { spec } = findOwn(data.cphtid, data.shid)
+    const held = stores.everywhere(spec.cphtid).map(({ n000069 }) => String(n000069))
+    const ids = listOf(data.n000069ids)
+    return ids.every(id => held.includes(id)) ? shelve(ids, data.state) : refuse('该店没有这个规格')
+  })
   platform.on('experienceshopset/shangxiajia', ({ data }) =>
     shelve([String(data.tydProductId)], data.status),
   )
@@ -494,8 +524,10 @@ export default function prices(platform: Platform) {
     })
   })
   platform.on('business/SalesPlanSave', ({ data }) => {
+    sideBySide(data.cpIds, data.drJhs, data.drYss, data.kcCs, data.kcSls)
     const wanted = listOf(data.drJhs)
     for (const [place, id] of listOf(data.cpIds).entries()) {
+      suppliers.check(data.shId, suppliers.find(id))
       const key = `${data.riqi} ${id}`
       if (Number(wanted[place]) === -1) plans.delete(key)
       else plans.set(key, Number(wanted[place]))
@@ -504,11 +536,10 @@ export default function prices(platform: Platform) {
   })
 
   // Staff read what suppliers are paid.
-  platform.on('suppliermanage/getmajorclass', () =>
-    [...new Set(shop.fresh.map(({ bigClass }) => bigClass))].map(id => ({
-      majorClassId: id,
-      majorClassName: bigNames.get(id),
-    })),
+  platform.on('suppliermanage/getmajorclass', ({ data }) =>
+    [...new Set(shop.fresh.map(({ bigClass }) => bigClass))]
+      .filter(id => !data.majorClassId || id === Number(data.majorClassId))
+      .map(id => ({ majorClassId: id, majorClassName: bigNames.get(id) })),
   )
   platform.on('suppliermanage/getsubclass', ({ data }) =>
     smallClasses(Number(data.majorClassId)).map(({ id, text }) => ({
@@ -516,23 +547,27 @@ export default function prices(platform: Platform) {
       subClassName: text,
     })),
   )
-  platform.on('suppliermanage/getsettlementpricelists', ({ data }) => ({
-    lists: paged(
-      shop.fresh
-        .filter(({ bigClass }) => !data.mainClassId || bigClass === Number(data.mainClassId))
-        .filter(({ smallClass }) => !data.subbClassId || smallClass === Number(data.subbClassId))
-        .filter(({ name }) => name.includes(data.search)),
-      data,
-    ).map(goods => ({
-      cpId: goods.mcid,
-      productName: goods.name,
-      img: goods.img,
-      norms: `${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}`,
-      supplierName: shop.shops.find(({ shid }) => shid === goods.shid)!.name,
-      settlementPrice: terms.of(goods, goods.specs[0]!).settlement,
-      shelfTime: '2026-11-03',
-    })),
-  }))
+  platform.on('suppliermanage/getsettlementpricelists', ({ data }) => {
+    needs(data, 'startTime', 'deadLine')
+    return {
+      lists: paged(
+        shop.fresh
+          .filter(({ bigClass }) => !data.mainClassId || bigClass === Number(data.mainClassId))
+          .filter(({ smallClass }) => !data.subbClassId || smallClass === Number(data.subbClassId))
+          .filter(({ shid }) => !data.supplierId || shid === Number(data.supplierId))
+          .filter(({ name }) => name.includes(data.search)),
+        data,
+      ).map(goods => ({
+        cpId: goods.mcid,
+        productName: goods.name,
+        img: goods.img,
+        norms: `${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}`,
+        supplierName: shop.shops.find(({ shid }) => shid === goods.shid)!.name,
+        settlementPrice: terms.of(goods, goods.specs[0]!).settlement,
+        shelfTime: '2026-11-03',
+      })),
+    }
+  })
 
   // Suppliers ask to sell by stock, openly or a fixed number.
   const modes = new Map<number, { type: number; specifyNum: number; lowSellNum: number }>()
@@ -573,6 +608,8 @@ export default function prices(platform: Platform) {
       .map(({ mcid, name }) => ({ cpid: mcid, name, planPresale: 0, ...modeOf(mcid) })),
   )
   platform.on('apply/submitSellApply', ({ data }) => {
+    needs(data, 'processId', 'type')
+    sideBySide(data.cpmcId, data.beforeWay, data.beforeNum, data.way, data.num, data.lowSellNum)
     const [ways, numbers, lows] = [data.way, data.num, data.lowSellNum].map(listOf)
     for (const [place, id] of listOf(data.cpmcId).entries())
       modes.set(Number(id), {

@@ -157,7 +157,7 @@ export default function restocks(platform: Platform) {
     order(call, ({ goods }) => inSmall(goods, call.data.largeQuantity, call.data.smallQuantity)),
   )
   platform.on('experienceshopreplenishmentv3/updatereplenishmentquantity', call =>
-    order(call, () => Number(call.data.quantity)),
+    order(call, () => Number(call.data.quantity ?? 0)),
   )
   platform.on('N146Parameters/GetDinQuota', ({ data }) => ({
     residue: records.residue(records.find(data.tydid, dayNumber())),

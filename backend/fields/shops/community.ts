@@ -1,5 +1,5 @@
 import { minus, money, round, sum, times } from '@/common/amount'
-import { body, type Call, type Platform, paged, refuse } from '../../platform'
+import { body, type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { findSpec, yuan } from '../../records/cart'
 import { type CommunityLine, communityCartOf } from '../../records/communityCart'
@@ -62,6 +62,7 @@ export default function community(platform: Platform) {
     )
 
   platform.on('web/xiaoqulist', call => {
+    needs(call.data, 'cityId')
     const held = own(call)
     return paged(settled ? [] : goods, call.data).map(one => ({
       ...one,
@@ -71,6 +72,7 @@ export default function community(platform: Platform) {
   })
   platform.on('web/addcartxiaoqu', call => {
     const { member, data } = call
+    needs(data, 'type')
     const one = find(data.cphtid)
     const num = Number(data.num)
     if (num > left(one)) refuse('库存不足')
@@ -217,10 +219,13 @@ export default function community(platform: Platform) {
       productNum: placed(order).lines.length,
     }))
   })
-  const named = (number: unknown) =>
-    orders.find(order => order.ddid === Number(number) && isPaid(order)) ?? refuse('没有这个订单')
+  const named = (number: unknown, communityId: unknown) =>
+    orders.find(
+      order =>
+        order.ddid === Number(number) && order.communityId === Number(communityId) && isPaid(order),
+    ) ?? refuse('没有这个订单')
   platform.on('community/worker/orderDetail', ({ data }) => {
-    const order = named(data.orderNo)
+    const order = named(data.orderNo, data.communityId)
     return {
       status: statusOf(order),
       productNum: placed(order).lines.length,
@@ -232,15 +237,16 @@ export default function community(platform: Platform) {
       operator: order.operator ?? (isTaken(order) ? memberOf(order).uname : undefined),
       tel: memberOf(order).phone,
       communityId: order.communityId,
-      htid: customerShopsOf(platform).currentOf(placed(order).memberId)?.htid,
+      htid: customerShopsOf(platform).currentOf(placed(order).memberId)?.htid ?? '',
       orderId: order.ddid,
     }
   })
   platform.on('community/worker/delivery', ({ data, member }) => {
+    needs(data, 'htid')
     const till = platform.keep(tillRecords)
     const bought = till.bought(data.orderId)
     if (bought) return till.hand(bought)
-    const order = named(data.orderId)
+    const order = named(data.orderId, data.communityId)
     if (isTaken(order)) refuse('该订单已取货')
     order.operator = member.uname
     promotionOf(platform).receive(placed(order), '买家已取货')
@@ -270,11 +276,12 @@ export default function community(platform: Platform) {
     return body({ code: 200, msg: '删除成功' })
   })
 
+  const ACTIVITY = 1
   platform.on('community/tuikucommunity', () =>
-    settled ? [] : [{ hdid: 1, name: `${ranges[0]?.communityName ?? ''} 12月活动` }],
+    settled ? [] : [{ hdid: ACTIVITY, name: `${ranges[0]?.communityName ?? ''} 12月活动` }],
   )
-  platform.on('community/tuikucp', () =>
-    goods.map(one => ({
+  platform.on('community/tuikucp', ({ data }) =>
+    (Number(data.hdid) === ACTIVITY ? goods : []).map(one => ({
       id: one.id,
       productName: one.mcname,
       gg: `${one.smsl}${one.smdw}`,
@@ -284,13 +291,14 @@ export default function community(platform: Platform) {
     })),
   )
   platform.on('community/updatesysl', ({ data }) => {
+    needs(data, 'beizhu')
     const one = goods.find(({ id }) => id === Number(data.id)) ?? refuse('没有这个商品')
     if (!(Number(data.sysl) >= 0 && Number(data.sysl) <= one.offered)) refuse('剩余数量不正确')
     one.missing += left(one) - Number(data.sysl)
     return body({ code: 200, msg: '修改成功' })
   })
   platform.on('community/backinventory', ({ data }) => {
-    if (!data.id) refuse('请选择活动')
+    if (Number(data.id) !== ACTIVITY) refuse('请选择活动')
     if (settled) refuse('活动已经退库')
     for (const one of goods) findSpec(shop, one.cphtid)!.spec.buhuo += left(one)
     settled = true

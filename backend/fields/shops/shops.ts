@@ -1,4 +1,4 @@
-import { body, type Platform, paged } from '../../platform'
+import { body, needs, type Platform, paged, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { cartOf, type FullLine, priceOf, total, yuan } from '../../records/cart'
 import { couponsOf, REDUCTION } from '../../records/coupons'
@@ -59,7 +59,7 @@ export default function shops(platform: Platform) {
   })
   platform.on('web/findShbyid', ({ data }) => {
     const found = shopOf(data.shid)
-    return found ? [record(found)] : []
+    return found && (!data.hyid || found.hyid === Number(data.hyid)) ? [record(found)] : []
   })
 
   const inCart = (memberId: number, cphtid: number) =>
@@ -166,13 +166,16 @@ export default function shops(platform: Platform) {
     }
   })
 
-  platform.on('eating/expectTimeList', () =>
-    deliverySlots.map((timeSlot, place) => ({ timeSlot, timeId: place + 1 })),
+  platform.on('eating/expectTimeList', ({ data }) =>
+    shopOf(data.merchantId)?.hyid === Number(data.tradeId)
+      ? deliverySlots.map((timeSlot, place) => ({ timeSlot, timeId: place + 1 }))
+      : refuse('没有这个店铺'),
   )
   // 4: the shop delivers.
-  platform.on('common/getindustrytransporttype', ({ data }) => ({
-    type: [5, 6, 7].includes(Number(data.industryId)) ? 4 : 1,
-  }))
+  platform.on('common/getindustrytransporttype', ({ data }) => {
+    if (!shopOf(data.merchantId)) refuse('没有这个店铺')
+    return { type: [5, 6, 7].includes(Number(data.industryId)) ? 4 : 1 }
+  })
   platform.on('eating/restaurantList', ({ data }) => {
     const from = data.longitude
       ? { longitude: Number(data.longitude), latitude: Number(data.latitude) }
@@ -181,6 +184,9 @@ export default function shops(platform: Platform) {
       shop.shops
         .filter(({ hyid }) => hyid === Number(data.tradeId))
         .filter(({ kind }) => !data.bigCategory || kind === data.bigCategory)
+        .filter(
+          ({ classes }) => !data.subCategory || classes.some(({ c1 }) => c1 === data.subCategory),
+        )
         .filter(({ name }) => name.includes(data.keyword ?? ''))
         .map(one => frontOf(shop, one, from))
         .sort((one, other) => (one.distance ?? 0) - (other.distance ?? 0)),
@@ -196,24 +202,29 @@ export default function shops(platform: Platform) {
     [2192, '错货', 1, 9.9],
     [2218, '延误', 1, 5],
   ] as const
-  platform.on('MerchantAftersale/Collect', () => ({
-    aftersaleNumber: 12,
-    aftersalesRate: '1.20%',
-    amountPaid: 171.6,
-    lossRatio: '0.35%',
-  }))
-  platform.on('MerchantAftersale/Statisticalchart', () =>
-    types.map(([aftersaleTypeId, aftersalesType, aftersaleNumber, amountPaid], place) => ({
+  platform.on('MerchantAftersale/Collect', ({ data }) => {
+    needs(data, 'merchantId')
+    return {
+      aftersaleNumber: 12,
+      aftersalesRate: '1.20%',
+      amountPaid: 171.6,
+      lossRatio: '0.35%',
+    }
+  })
+  platform.on('MerchantAftersale/Statisticalchart', ({ data }) => {
+    needs(data, 'merchantId')
+    return types.map(([aftersaleTypeId, aftersalesType, aftersaleNumber, amountPaid], place) => ({
       aftersaleTypeId,
       aftersalesType,
       aftersaleNumber,
       amountPaid,
       lossRatio: `0.0${place + 3}%`,
       normalorderNumber: place ? undefined : 988,
-    })),
-  )
-  platform.on('MerchantAftersale/GoodsDetail', ({ data }) =>
-    data.pageNum > 1
+    }))
+  })
+  platform.on('MerchantAftersale/GoodsDetail', ({ data }) => {
+    needs(data, 'pageSize')
+    return data.pageNum > 1
       ? []
       : shop.goods
           .filter(({ shid }) => shid === Number(data.merchantId))
@@ -224,6 +235,6 @@ export default function shops(platform: Platform) {
             pinji: '精选',
             productName: name,
             children: [{ aftersaleNumber: 1, aftersaleType: '质量问题', amountPaid: 9.9 }],
-          })),
-  )
+          }))
+  })
 }

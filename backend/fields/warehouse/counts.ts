@@ -1,4 +1,4 @@
-import { type Call, type Platform, paged, refuse } from '../../platform'
+import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { basketsOf } from '../../records/baskets'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { PROVINCIAL, type StockedGoods, stockOf, warehouses } from '../../records/stock'
@@ -11,9 +11,10 @@ export default function counts(platform: Platform) {
   const stores = storeGoodsOf(platform)
   const baskets = basketsOf(platform)
 
-  platform.on('IncreaseInventory/StockChecks/SelectDl', () =>
-    bigClasses.slice(0, -1).map(({ id, text }) => ({ dlId: id, dlName: text })),
-  )
+  platform.on('IncreaseInventory/StockChecks/SelectDl', ({ data }) => {
+    needs(data, 'shi')
+    return bigClasses.slice(0, -1).map(({ id, text }) => ({ dlId: id, dlName: text }))
+  })
   platform.on('IncreaseInventory/StockChecks/SelectXl', ({ data }) =>
     smallClasses(Number(data.dlId)).map(({ id, text }) => ({ xlId: id, xlName: text })),
   )
@@ -40,12 +41,15 @@ export default function counts(platform: Platform) {
     paged(
       stock
         .in(ckId)
+        .filter(({ bigClass }) => bigClass === Number(data.dlId))
         .filter(({ smallClass }) => smallClass === Number(data.xlId))
         .filter(({ shid }) => !data.shId || shid === Number(data.shId))
         .filter(({ name }) => name.includes(data.cpName ?? '')),
       data,
     ).map(row)
-  platform.on('IncreaseInventory/StockChecks/SelectCommodity', call => goods(PROVINCIAL, call))
+  platform.on('IncreaseInventory/StockChecks/SelectCommodity', call =>
+    goods(call.data.ckId || PROVINCIAL, call),
+  )
   platform.on('offline/worker/InventoryList', call => goods(call.data.ckId, call))
 
   platform.on('IncreaseInventory/StockChecks/SelectPdMx', ({ data }) => {
@@ -79,14 +83,16 @@ export default function counts(platform: Platform) {
     one.shelfDays = Number(data.bzq)
     one.batches.at(-1)!.produced = data.scRq
   })
-  const count = (cpId: string) => (call: Call) => {
-    const { data, member } = call
+  const count = ({ data, member }: Call, cphtid: unknown) => {
     const total = Number(data.zshXsl)
     if (!(total >= 0)) refuse('盘点数量不正确')
-    stock.count(stock.find(data.ckId, data[cpId]), total, member.uname, data.bz)
+    stock.count(stock.find(data.ckId, cphtid), total, member.uname, data.bz)
   }
-  platform.on('IncreaseInventory/StockChecks/UpdatePd', count('cpId'))
-  platform.on('offline/worker/inventory', count('cphtId'))
+  platform.on('IncreaseInventory/StockChecks/UpdatePd', call => {
+    needs(call.data, 'xsl', 'dsl')
+    count(call, call.data.cpId)
+  })
+  platform.on('offline/worker/inventory', call => count(call, call.data.cphtId))
 
   /** Names what lies far above what is usual. */
   platform.on('PDsubmitCheck', ({ data }) => {

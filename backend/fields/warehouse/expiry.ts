@@ -51,10 +51,10 @@ export default function expiry(platform: Platform) {
     ),
   )
   platform.on('goods/xiugairiqi', ({ data }) => {
-    const batch = everywhere(data.cpid)
-      .flatMap(({ batches }) => batches)
-      .find(({ rukumxid }) => rukumxid === Number(data.rukumxid))
-    if (!batch || !data.riqi) refuse('没有这个批次')
-    batch.produced = data.riqi
+    const isIt = ({ rukumxid }: Batch) => rukumxid === Number(data.rukumxid)
+    const one = everywhere(data.cpid).find(({ batches }) => batches.some(isIt))
+    if (!one || !data.riqi) return refuse('没有这个批次')
+    one.shelfDays = Number(data.baozhiqi)
+    one.batches.find(isIt)!.produced = data.riqi
   })
 }

@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { type Platform, refuse } from '../../platform'
+import { needs, type Platform, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
 import { timeText } from '../../records/orders'
 import { PROVINCIAL, type StockedGoods, stockOf, warehouses } from '../../records/stock'
@@ -96,7 +96,10 @@ export default function losses(platform: Platform) {
   const stores = storeGoodsOf(platform)
   const records = platform.later(makeLosses)
 
-  platform.on('remainingProducts/selectRemainingProductsType', () => kinds)
+  platform.on('remainingProducts/selectRemainingProductsType', ({ data }) => {
+    needs(data, 'tydCpId')
+    return kinds
+  })
   platform.on('remainingProducts/selectProductsByTydCpId', ({ data }) => {
     const wanted = stores.find(data.tydCpId)?.cphtid ?? cphtidOf(data.tydCpId)
     return records.losses

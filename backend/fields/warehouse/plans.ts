@@ -126,7 +126,7 @@ export default function plans(platform: Platform) {
     rktime: plan.stocked,
   })
   const stockIns = ({ data }: Call) =>
-    records.plans
+    (Number(data.ckId ?? PROVINCIAL) === PROVINCIAL ? records.plans : [])
       .filter(({ kind }) => kind !== 'recall' && (!data.type || kind === Number(data.type)))
       .filter(({ shid }) => !data.shId || shid === Number(data.shId))
       .filter(plan => within(plan, data.stime, data.etime))

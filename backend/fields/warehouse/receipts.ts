@@ -1,5 +1,5 @@
 import { shiftDays, today } from '@/common/period'
-import { done, type Platform, refuse } from '../../platform'
+import { done, needs, type Platform, refuse } from '../../platform'
 import { PROVINCIAL, type StockedGoods, stockOf } from '../../records/stock'
 
 /** What a merchant delivers to the warehouse against one purchase. */
@@ -59,8 +59,9 @@ export default function receipts(platform: Platform) {
   }
 
   const PER_WEIGHT = 1
-  platform.on('receivegoods/getinitreceivegoodsinfo', ({ data }) =>
-    ofDay(data.startTime)
+  platform.on('receivegoods/getinitreceivegoodsinfo', ({ data }) => {
+    needs(data, 'operuserId')
+    return ofDay(data.startTime)
       .filter(({ done }) => !Number(data.target) || done === (Number(data.target) === DONE))
       .filter(({ goods }) => !data.bigClassId || goods.bigClass === Number(data.bigClassId))
       .filter(({ goods }) => !data.distributorName || merchant(goods) === data.distributorName)
@@ -77,9 +78,10 @@ export default function receipts(platform: Platform) {
         netWeight: net,
         grossWeight: gross,
         overlay: goods.smallUnit === '斤' ? PER_WEIGHT : 0,
-      })),
-  )
+      }))
+  })
   platform.on('receivegoods/singlereceGoodsconfirm', ({ data, member }) => {
+    needs(data, 'purchaseId', 'distributorNum')
     const line = find(data.receivingGoodId)
     take(line, Number(data.actualNum), member.uname)
     line.net = Number(data.netWeight)

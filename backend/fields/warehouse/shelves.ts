@@ -99,15 +99,20 @@ export default function shelves(platform: Platform) {
     one.hjId = hjId
     one.place = place
   }
+  const findIn = (tydId: unknown, cpId: unknown) => {
+    const one = records.find(cpId)
+    return one?.storeId === Number(tydId) ? one : refuse('该店没有这个商品')
+  }
   platform.on('productSpace/position', ({ data }) =>
-    put(records.find(data.cpId), shelfId(data.hjbh), String(data.wzbh)),
+    put(findIn(data.tydId, data.cpId), shelfId(data.hjbh), String(data.wzbh)),
   )
   platform.on('productSpace/positions', ({ data }) => {
-    const hjId = Number(data.hjId)
+    const hjId = shelfId(data.hjbh)
+    if (hjId !== Number(data.hjId)) refuse('没有这个货架')
     for (const { cpId } of data.positions as { cpId: unknown }[]) {
       const taken = placed(data.tydId, hjId).map(({ place }) => place)
       put(
-        records.find(cpId),
+        findIn(data.tydId, cpId),
         hjId,
         shelfPlaces.find(place => !taken.includes(place)),
       )

@@ -1,5 +1,5 @@
 import { today } from '@/common/period'
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, needs, type Platform, refuse } from '../../platform'
 import { timeText } from '../../records/orders'
 import { type StoreGoods, shelfPlaces, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
@@ -101,6 +101,7 @@ export default function storeCounts(platform: Platform) {
       records.all.find(
         one => one.storeId === Number(data.ckId) && one.cphtid === Number(data.cphtId),
       ) ?? refuse('没有这个商品')
+    needs(data, 'photo')
     const total = Number(data.zshXsl)
     if (!(total >= 0)) refuse('盘点数量不正确')
     const time = timeText(Date.now())
@@ -115,7 +116,9 @@ export default function storeCounts(platform: Platform) {
     goods.stock = total
   })
   platform.on('offline/tomorrow', ({ data }) => {
-    coming.set(find(data.n000069).n000069, Number(data.b000425))
+    const { storeId, n000069 } = find(data.n000069)
+    if (storeId !== Number(data.n15160)) refuse('该店没有这个商品')
+    coming.set(n000069, Number(data.b000425))
     missing.delete(Number(data.n000069))
   })
   platform.on('offline/tomorrow/damie', ({ method, data }) => {
@@ -139,10 +142,13 @@ export default function storeCounts(platform: Platform) {
       // What is weighed is not sold overnight.
       .filter(({ weighed }) => !data.gyzt || weighed === (Number(data.gyzt) === 101))
       .filter(one => !data.pdzt || countedToday(one).length > 0 === (Number(data.pdzt) === COUNTED))
-  platform.on('riqingricun/riqingricunnewfrequencyS', () => [
-    { status: '未盘点', statusId: WAITING },
-    { status: '已盘点', statusId: COUNTED },
-  ])
+  platform.on('riqingricun/riqingricunnewfrequencyS', ({ data }) => {
+    needs(data, 'dmid', 'gyzt', 'shid')
+    return [
+      { status: '未盘点', statusId: WAITING },
+      { status: '已盘点', statusId: COUNTED },
+    ]
+  })
   platform.on('riqingricun/riqingricunShelfBytydIdS', call =>
     [...new Set(daily(call).map(({ hjId }) => hjId))].map(hjId => ({
       huojiaid: hjId,

@@ -88,8 +88,8 @@ export function useNewSpec({ goods, pricing, full, channels, asForm, changed, do
     async call() {
       const sent = body()
       if (added !== JSON.stringify(sent)) {
-        const add = asForm ? storeCalls.form : storeCalls.post
-        await add.call(storeCalls, '/business/addGoodsnew', sent, {
+        await storeCalls.post('/business/addGoodsnew', sent, {
+          send: asForm ? 'form' : 'json',
           once: `${goods()!.name ?? ''} ${sent.num}${sent.danwei ?? ''}`.trim(),
         })
         added = JSON.stringify(sent)

@@ -16,7 +16,8 @@ async function ask(as: AccountName, path: string, data = {}) {
 }
 
 test('a customer whose shop is approved finds the functions of a merchant', async () => {
-  const functions = async () => JSON.stringify((await ask('member', 'member/menuList')).data)
+  const functions = async () =>
+    JSON.stringify((await ask('member', 'member/menuList', { groupType: 30_018 })).data)
   expect((await ask('member', 'member/customerFlag')).data).toBe(100)
   expect(await functions()).not.toContain('huodongguanli')
 
@@ -25,7 +26,9 @@ test('a customer whose shop is approved finds the functions of a merchant', asyn
   const merchantIds = 3201
   await ask('manager', 'merchant/checkMerchant', { merchantIds, type: 1 })
   expect((await ask('member', 'member/customerFlag')).data).toBe(101)
-  expect((await ask('member', 'business/SelectGysByRyID')).data.gysId).toBe(merchantIds)
+  expect((await ask('member', 'business/SelectGysByRyID', { shId: -1 })).data.gysId).toBe(
+    merchantIds,
+  )
   expect(await functions()).toContain('huodongguanli')
 
   await ask('manager', 'supplier/deleteSupplierPersonnel', { gysRyId: `${merchantIds}-VM100002` })

@@ -12,6 +12,8 @@ const leaves = (nodes: Node[]): string[] =>
 export async function menuOf({ backend }: OpenedScreen, account: AccountName) {
   const { token } = backend.grant(backend.member(account))
   const headers = { Authorization: token }
-  const answer = await backend.fetch(new Request('http://x/member/menuList', { headers }))
+  const answer = await backend.fetch(
+    new Request('http://x/member/menuList?groupType=30018', { headers }),
+  )
   return leaves((await answer.json()).data)
 }

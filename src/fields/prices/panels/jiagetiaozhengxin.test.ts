@@ -103,7 +103,8 @@ test('a price that a colleague has set meanwhile is replaced only after a questi
   // It stands in no list any more.
   await screen.tap('下架 13')
   const headers = { Authorization: JSON.parse(localStorage.cookie) }
-  const data = new URLSearchParams({ cphtids: String(typed!.cphtid), jsjs: '88' })
+  const rival = { jdghjs: '0', jdjsjs: '0', jdmjs: '0' }
+  const data = new URLSearchParams({ cphtids: String(typed!.cphtid), jsjs: '88', ...rival })
   await fetch('/business/productpricedo', { method: 'POST', headers, body: data })
   await screen.tap('保存（1）')
   expect(screen.text).toMatch(/刚被改为 88.00，仍改为 [\d.]+ 吗？/)

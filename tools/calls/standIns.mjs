@@ -1,19 +1,5 @@
-import { readdirSync } from 'node:fs'
 import ts from 'typescript'
-
-const program = ts.createProgram(
-  readdirSync('backend', { recursive: true })
-    .filter(file => /(?<!\.test)\.ts$/.test(file))
-    .map(file => `backend/${file}`),
-  {
-    lib: ['lib.es2022.d.ts'],
-    types: [],
-    noResolve: true,
-    module: ts.ModuleKind.ESNext,
-    moduleResolution: ts.ModuleResolutionKind.Bundler,
-  },
-)
-const checker = program.getTypeChecker()
+import { calledBy, checker, filesIn, placeOf } from './program.mjs'
 
 const isWrapped = node =>
   ts.isAsExpression(node) || ts.isNonNullExpression(node) || ts.isParenthesizedExpression(node)
@@ -31,6 +17,7 @@ function isSpare(node) {
   }
   if (ts.isConditionalExpression(around)) return around.condition === node
   if (ts.isIfStatement(around)) return !refuses(around.thenStatement)
+  if (ts.isParameter(around)) return true
   if (ts.isBindingElement(around) || ts.isPropertyAccessExpression(around))
     return Boolean(around.initializer ?? around.questionDotToken)
   // One of several names for the same.
@@ -42,7 +29,7 @@ function isSpare(node) {
 }
 /** The same in a function that is handed this value. */
 function spareIn(call, at) {
-  const { parameters = [], body } = checker.getResolvedSignature(call)?.declaration ?? {}
+  const { parameters = [], body } = calledBy(call) ?? {}
   const name = parameters[at]?.name.text
   const isFound = node =>
     ts.isIdentifier(node) && node.text === name
@@ -53,11 +40,26 @@ function spareIn(call, at) {
   )
 }
 
+/** The fields that a stand-in reads, each with where it does and whether every call needs it. */
+class Fields {
+  read = new Map()
+  count = 0
+  /** Within what is done for some calls only. */
+  branches = 0
+  add(name, node, isOneOfMany) {
+    const known = this.read.get(name) ?? { isNeeded: true, nodes: [] }
+    known.isNeeded &&= !this.branches && !isOneOfMany && !isSpare(node)
+    known.nodes.push(node)
+    this.read.set(name, known)
+    this.count++
+  }
+}
+
 /**
  * What a function reads of what was sent, and what the functions read to which it hands that on. `handed` says
- * which of its parameters are the call and which its `data`; `found` hears each field, `*` for any.
+ * which of its parameters are the call and which its `data`; `*` is any field.
  */
-function findReads(one, handed, found) {
+function findReads(one, handed, fields) {
   /** By their names here: the call, its `data`, and fields of it. */
   const known = new Map()
   const take = (name, kind) => {
@@ -66,7 +68,7 @@ function findReads(one, handed, found) {
       const field = (part.propertyName ?? part.name).text
       if (part.dotDotDotToken) known.set(part.name.text, kind)
       else if (kind === 'data') {
-        found(field, part.name)
+        fields.add(field, part.name)
         if (ts.isIdentifier(part.name)) known.set(part.name.text, `.${field}`)
       } else if (field === 'data') take(part.name, 'data')
     }
@@ -85,29 +87,40 @@ function findReads(one, handed, found) {
       const taken = kindOf(node.initializer)
       if (taken === 'call' || taken === 'data') return take(node.name, taken)
     }
-    if (kind?.startsWith('.')) return found(kind.slice(1), node)
+    if (kind?.startsWith('.')) return fields.add(kind.slice(1), node)
     if (kind === 'more') return undefined
-    if (kind) return found('*', node)
+    if (kind) return fields.add('*', node)
     if (ts.isElementAccessExpression(node) && kindOf(node.expression) === 'data') {
       const type = checker.getTypeAtLocation(node.argumentExpression)
-      for (const { value = '*' } of type.types ?? [type]) found(value, node, true)
+      for (const { value = '*' } of type.types ?? [type]) fields.add(value, node, true)
       return visit(node.argumentExpression)
     }
     if (ts.isCallExpression(node) && node.expression.getText() === 'needs') {
-      for (const { text } of node.arguments.slice(1)) found(text, node)
+      for (const { text } of node.arguments.slice(1)) fields.add(text, node)
       return undefined
     }
     if (ts.isCallExpression(node)) {
       const kinds = node.arguments
         .map(kindOf)
         .map(kind => (/^(call|data)$/.test(kind) ? kind : undefined))
-      const { declaration } = (kinds.some(Boolean) && checker.getResolvedSignature(node)) || {}
+      const declaration = kinds.some(Boolean) ? calledBy(node) : undefined
       if (declaration?.body) {
-        findReads(declaration, kinds, found)
+        findReads(declaration, kinds, fields)
         visit(node.expression)
         for (const [at, other] of node.arguments.entries()) if (!kinds[at]) visit(other)
         return undefined
       }
+    }
+    if (ts.isConditionalExpression(node) || ts.isIfStatement(node)) {
+      const { condition = node.expression } = node
+      const { count } = fields
+      visit(condition)
+      // What is read only for some calls isn't needed by all.
+      const isOfCall = fields.count > count
+      if (isOfCall) fields.branches++
+      ts.forEachChild(node, child => void (child !== condition && visit(child)))
+      if (isOfCall) fields.branches--
+      return undefined
     }
     if (ts.isPropertyAccessExpression(node)) return visit(node.expression)
     if (ts.isPropertyAssignment(node)) return visit(node.initializer)
@@ -115,7 +128,9 @@ function findReads(one, handed, found) {
       return node.initializer && visit(node.initializer)
     return ts.forEachChild(node, child => void visit(child))
   }
-  for (const [at, { name }] of one.parameters.entries()) if (handed[at]) take(name, handed[at])
+  for (const [at, { name, initializer }] of one.parameters.entries())
+    if (handed[at]) take(name, handed[at])
+    else if (initializer) visit(initializer)
   visit(one.body)
 }
 
@@ -124,28 +139,20 @@ export const standIns = new Map()
 
 /** Some files answer a family of paths: `const on = (path, …) => platform.on(`family/${path}`, …)`. */
 const FAMILY = /const (\w+)\b.*=>\s*platform\.on\(`([^`$]*)\$\{path\}`/g
-for (const file of program.getSourceFiles()) {
-  if (!file.fileName.includes('backend/fields/')) continue
+for (const file of filesIn('backend/fields')) {
   const families = [...file.text.matchAll(FAMILY)].map(([, name, family]) => [name, family])
   const known = new Map([['platform.on', ''], ...families])
   const visit = node => {
     const family = ts.isCallExpression(node) ? known.get(node.expression.getText()) : undefined
     const [path, answer] = node.arguments ?? []
     if (family !== undefined && answer && ts.isStringLiteralLike(path)) {
-      const read = new Map()
+      const fields = new Fields()
       const declaration = ts.isFunctionLike(answer)
         ? answer
         : checker.getTypeAtLocation(answer).getCallSignatures()[0]?.declaration
-      const found = (name, node, isOneOfMany) => {
-        const known = read.get(name) ?? { isNeeded: true, nodes: [] }
-        known.isNeeded &&= !isOneOfMany && !isSpare(node)
-        known.nodes.push(node)
-        read.set(name, known)
-      }
-      if (declaration?.body) findReads(declaration, ['call'], found)
-      else read.set('*', { nodes: [] })
-      standIns.set(family + path.text, read)
-      read.at = `${file.fileName}:${file.text.slice(0, node.getStart()).split('\n').length}`
+      if (declaration?.body) findReads(declaration, ['call'], fields)
+      else fields.add('*', node, true)
+      standIns.set(family + path.text, { place: placeOf(node), read: fields.read })
     }
     ts.forEachChild(node, visit)
   }
