@@ -20,7 +20,7 @@ export interface StoreGoods {
   img: string
   /** Whom its label names. */
   supplier: string
-  /** Where it lies; none for what is only ordered ahead. */
+  /** Where it lies: 0 until somebody has given new goods a place, none for what is only ordered ahead. */
   hjId?: number
   /** Its numbered place on that shelf. */
   place?: string

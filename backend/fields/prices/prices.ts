@@ -467,7 +467,8 @@ export default function prices(platform: Platform) {
     for (const [place, id] of listOf(data.n000069ids).entries()) {
       const [, storeId] = /^new-\d+-(\d+)$/.exec(id) ?? []
       const sent = { shButie: Number(subsidies[place]), original: Number(prices[place]) }
-      if (storeId) stores.add(Number(storeId), goods, spec, { ...sent, sjzt: OFF_SHELF, stock: 0 })
+      if (storeId)
+        stores.add(Number(storeId), goods, spec, { ...sent, sjzt: OFF_SHELF, stock: 0, hjId: 0 })
       else {
         const one = stores.find(id)!
         if (one.cphtid !== spec.cphtid) refuse('该店没有这个规格')

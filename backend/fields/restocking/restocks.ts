@@ -116,7 +116,7 @@ export default function restocks(platform: Platform) {
       const fields = ['purchasing', 'sales', 'inventory', 'jhj'] as const
       const place = sorts.findIndex(sort => Number(call.data[sort]))
       const found = rows(call)
-      if (place < 0) return found
+      if (place < 0) return found.sort((a, b) => a.shelfCode.localeCompare(b.shelfCode))
       const sign = Number(call.data[sorts[place]!]) === 1 ? -1 : 1
       return found.sort((a, b) => sign * (a[fields[place]!] - b[fields[place]!]))
     })

@@ -89,7 +89,7 @@ export default function selection(platform: Platform) {
         specs.some(({ cphtid }) => cphtid === Number(id)),
       )!
       const spec = goods.specs.find(({ cphtid }) => cphtid === Number(id)) as Spec
-      stores.add(Number(data.xqId), goods, spec, { stock: 0 })
+      stores.add(Number(data.xqId), goods, spec, { stock: 0, hjId: 0 })
     }
   })
 

@@ -127,7 +127,12 @@ export default function shelves(platform: Platform) {
   }
   const suppliers = () => [...new Set(records.all.map(({ supplier }) => supplier))]
   const ofClass = (tydId: unknown, dlId: unknown) =>
-    records.at(tydId).filter(one => !dlId || kinds().get(one) === Number(dlId))
+    dlId
+      ? records.at(tydId).filter(one => kinds().get(one) === Number(dlId))
+      : [
+          ...records.all.filter(one => one.storeId === Number(tydId) && one.hjId === 0),
+          ...records.at(tydId),
+        ]
   platform.on('productSpace/broadHeading', ({ data }) => classes(data.tydId))
   platform.on('productSpace/subclass', ({ data }) =>
     [...new Set(ofClass(data.tydId, data.dlId).map(({ supplier }) => supplier))].map(name => ({
