@@ -82,9 +82,14 @@ export default defineConfig({
           name: 'screens',
           include: ['{src,backend,tools}/**/*.test.ts', 'tests/everyScreen/*.test.ts'],
           environment: 'happy-dom',
-          // Scripts of others, such as WeChat's, count as come and bring nothing.
+          // Scripts of others, such as WeChat's, count as come and bring nothing; links lead nowhere.
           environmentOptions: {
-            happyDOM: { settings: { handleDisabledFileLoadingAsSuccess: true } },
+            happyDOM: {
+              settings: {
+                handleDisabledFileLoadingAsSuccess: true,
+                navigation: { disableMainFrameNavigation: true },
+              },
+            },
           },
           setupFiles: ['tests/setup.ts'],
           css: false,

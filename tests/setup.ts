@@ -21,9 +21,14 @@ HTMLCanvasElement.prototype.getContext = () => canvas as null
 // Tables draw only the rows in view: the view is as high as a phone's.
 Object.defineProperty(HTMLElement.prototype, 'clientHeight', { configurable: true, value: 640 })
 
+// A number to dial or a map replaces the address.
+const { href: address } = location
+declare const happyDOM: { setURL(address: string): void }
+
 // Here, since a shared module would register it only with the first file of each worker.
 afterEach(() => {
   closeApp()
+  happyDOM.setURL(address)
   sessionStorage.clear()
   vi.useRealTimers()
   vi.unstubAllGlobals()
