@@ -22,7 +22,9 @@ const LEFT_OUT = new Set(
   `ddid ddhzid orderId n000116Id fishEgg stockNum tydIds supplierId beginTime component iconName code roleId
   socialCode createrCcno tradeId license service_type_price dlId file isbp lockShop bigClassId status keyword
   promotionSort shopping/addCart goods/updatecp goods/onoffshelvesoperation web/huizongjine
-  settlementprice/operator`.split(/\s+/),
+  settlementprice/operator member/modify/memberIdentify web/share/to_share business/addGoodsnew`.split(
+    /\s+/,
+  ),
 )
 
 /** Where it stands, the same in each row of a list or table. */
