@@ -28,7 +28,7 @@ const LEFT_OUT = new Set(
 )
 
 /** Where it stands, the same in each row of a list or table. */
-function placeOf(one: Element): string {
+export function placeOf(one: Element): string {
   const around = one.parentElement
   const column = one.matches('td') ? [...around!.children].indexOf(one) : ''
   return around ? `${placeOf(around)} ${one.tagName}${column}.${one.classList[0]}` : ''
