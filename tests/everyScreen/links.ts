@@ -211,9 +211,12 @@ async function followAll(opening: Opening, followed: Set<string>) {
       const way = `${opening.name} ${JSON.stringify(opening.query)} as ${opening.as}, ${kind.slice(-40)}: ${opened.name}`
       expect.soft(opened.read, way).not.toMatch(BROKEN)
       if (opened.name !== CALLS_OTHERWISE) expect.soft(opened.misnamed, way).toEqual([])
-      if (!Object.keys(opened.query).length) continue
-      goOn(opened, theirs.found.get(kind))
-      if (!ALIKE.includes(`${opening.name} ${opened.name}`)) compare(way, opened, own, others)
+      const first = theirs.found.get(kind)!
+      if (Object.keys(opened.query).length) goOn(opened, first)
+      // What is handed over from every page, such as the cart's industry, isn't about the record.
+      const isAbout = JSON.stringify(opened.query) !== JSON.stringify(first.query)
+      if (isAbout && !ALIKE.includes(`${opening.name} ${opened.name}`))
+        compare(way, opened, own, others)
     }
   }
 
