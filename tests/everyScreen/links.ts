@@ -11,6 +11,8 @@ import { loneLinks, rowLinks, wordsOf } from './rowLinks'
 
 /** Where two rows may lead to what reads the same. */
 const ALIKE = [
+  // Both goods stand in one order.
+  '/pages/xiaoxi2/myGoodsList /pages/index/tuisongdingdan',
   // One shop sells the goods of both rows.
   'yushouchanpin /pages/jinhuodan/dianpuIndex',
   'jiyuanzhuanqu /pages/jinhuodan/dianpuIndex',
