@@ -2,7 +2,6 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import project from './package.json' with { type: 'json' }
-import { compiledAtOnce } from './tools/vite/compiledAtOnce.ts'
 import { firstVisit } from './tools/vite/firstVisit.ts'
 import { linkedPage } from './tools/vite/linkedPage.ts'
 import { named } from './tools/vite/named.ts'
@@ -10,6 +9,7 @@ import { phoneSides } from './tools/vite/phoneSides.ts'
 import { reachable } from './tools/vite/reachable.ts'
 import { screenNames } from './tools/vite/screenNames.ts'
 import { standIns } from './tools/vite/standIns.ts'
+import { startScript } from './tools/vite/startScript.ts'
 import { vantStyles } from './tools/vite/vantStyles.ts'
 
 const at = (folder: string) => fileURLToPath(new URL(folder, import.meta.url))
@@ -33,7 +33,7 @@ export default defineConfig({
     linkedPage(),
     screenNames(),
     vantStyles(),
-    compiledAtOnce(),
+    startScript(),
     standIns(),
   ],
   // Nothing here is written in the older manner of components; without it the start is shorter.

@@ -5,8 +5,8 @@ import type { Plugin } from 'vite'
  * arrives, and not function by function in the way of the first page. Nor do they draw the empty page
  * before it has run, which the first page would have to wait for.
  */
-export const compiledAtOnce = (): Plugin => ({
-  name: 'compiled-at-once',
+export const startScript = (): Plugin => ({
+  name: 'start-script',
   apply: 'build',
   generateBundle: {
     order: 'post',
