@@ -52,6 +52,19 @@ function rowOf(one: Element, others: Element[]): Element {
   return others.some(other => other !== one && around.contains(other)) ? one : rowOf(around, others)
 }
 
+/** What turns a state, and what turns it back: who does the one isn't told of the other. */
+const OPPOSITES = [
+  ['上架', '下架'],
+  ['启用', '禁用'],
+  ['启用', '停用'],
+  ['开启', '关闭'],
+  ['设为', '取消'],
+]
+const oppositesOf = (label: string) =>
+  OPPOSITES.flatMap(pair =>
+    pair.filter(word => pair.some(other => other !== word && label.startsWith(other))),
+  )
+
 type Start = readonly [name: string, as: AccountName]
 
 /** The panels of these people's menus. */
@@ -109,6 +122,7 @@ async function tapEverything(name: string, as: AccountName, seen: Set<string>) {
       const [first, second] = all as [Element, Element?]
       // Without its number: what was changed may move up.
       const firstRow = second ? rowOf(first, all).textContent!.replace(/^\d+\.?/, '') : ''
+      const opposites = oppositesOf((second ?? first).textContent!.trim())
       const [page, sheet] = [topPage.value!, sheetOf(screen)]
       const isHere = () => topPage.value!.id === page.id && sheetOf(screen) === sheet
       problems.length = 0
@@ -123,6 +137,8 @@ async function tapEverything(name: string, as: AccountName, seen: Set<string>) {
 
       const what = `${address}: ${done.steps.join(' > ')}`
       if (feedback.toast.startsWith(BROKEN_OFF)) problems.push(feedback.toast)
+      if (done.written && opposites.some(word => feedback.toast.includes(word)))
+        problems.push(`says ${feedback.toast}`)
       expect.soft(problems, what).toEqual([])
       problems.length = 0
       if (done.written && isHere()) {

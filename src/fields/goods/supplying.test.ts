@@ -104,3 +104,13 @@ test('a trial price runs until it is ended', async () => {
   await screen.tap('确定')
   expect(goods.specs.map(({ offer }) => offer)).toEqual([undefined, undefined])
 })
+
+test('a dish that runs out counts as sold out at once', async () => {
+  const { screen, tapOn } = await openCards('mcdManagement')
+  const soldOut = () => Number(/已售罄\((\d+)\)/.exec(screen.text)?.[1])
+  const before = soldOut()
+  await tapOn(0, '改库存')
+  await screen.type('请输入', '0')
+  await screen.tap('确定')
+  expect(soldOut()).toBe(before + 1)
+})
