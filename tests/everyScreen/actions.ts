@@ -49,7 +49,9 @@ function buttons(screen: OpenedScreen) {
 /** The widest part of the page that belongs to one of them alone. */
 function rowOf(one: Element, others: Element[]): Element {
   const around = one.parentElement!
-  return others.some(other => other !== one && around.contains(other)) ? one : rowOf(around, others)
+  return others.some(other => !one.contains(other) && around.contains(other))
+    ? one
+    : rowOf(around, others)
 }
 
 /** What turns a state, and what turns it back: who does the one isn't told of the other. */
@@ -64,6 +66,9 @@ const oppositesOf = (label: string) =>
   OPPOSITES.flatMap(pair =>
     pair.filter(word => pair.some(other => other !== word && label.startsWith(other))),
   )
+
+/** What it says, but for a countdown, and for what only one row can be. */
+const steady = (one: Element) => one.textContent!.replace(/默认|\d+分\d+秒/g, '')
 
 type Start = readonly [name: string, as: AccountName]
 
@@ -121,7 +126,7 @@ async function tapEverything(name: string, as: AccountName, seen: Set<string>) {
       if (!kind || !all) break
       const [first, second] = all as [Element, Element?]
       // Without its number: what was changed may move up.
-      const firstRow = second ? rowOf(first, all).textContent!.replace(/^\d+\.?/, '') : ''
+      const firstRow = second ? steady(rowOf(first, all)).replace(/^\d+\.?/, '') : ''
       const opposites = oppositesOf((second ?? first).textContent!.trim())
       const [page, sheet] = [topPage.value!, sheetOf(screen)]
       const isHere = () => topPage.value!.id === page.id && sheetOf(screen) === sheet
@@ -144,7 +149,7 @@ async function tapEverything(name: string, as: AccountName, seen: Set<string>) {
       if (done.written && isHere()) {
         // The notice goes by.
         await screen.wait(3000)
-        expect.soft(screen.root.textContent, `${what}: the first row stays`).toContain(firstRow)
+        expect.soft(steady(screen.root), `${what}: the first row stays`).toContain(firstRow)
         const { text } = screen
         vi.setSystemTime(Date.now() + 61_000)
         document.dispatchEvent(new Event('visibilitychange'))
