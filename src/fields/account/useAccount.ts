@@ -27,8 +27,10 @@ export function useAccount() {
 
   const isGuest = computed(() => !hascookie.value && account.state !== 'loading')
 
+  // Whoever wants to sign out doesn't wait long for what stands above.
+  const patience = { ...silent, timeout: 3000 }
   const feeOffer = useLoad(
-    async () => Number((await storeService.form('web/wuliu', {}, silent)).data) > 0,
+    async () => Number((await storeService.form('web/wuliu', {}, patience)).data) > 0,
     false,
   )
   const feeShown = ref(Boolean(getStored('wuliuban')))

@@ -2,7 +2,7 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { eventBus } from '@/common/events'
 import { feedback } from '@/common/feedback'
-import { topPage } from '@/common/navigation'
+import { openPage, topPage } from '@/common/navigation'
 import { getStored, setStored } from '@/common/storage'
 
 const settings = '/pages/my/shezhi'
@@ -44,6 +44,14 @@ test.each<[string, (screen: OpenedScreen) => unknown]>([
   await leave(screen, '切换账号')
   expect(topPage.value!.address).toBe(login)
   expect(getStored('cookie')).toBeUndefined()
+})
+
+test('a service that never answers does not hide the way out', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  screen.network.silent = true
+  openPage(settings)
+  await screen.wait(3100)
+  expect(screen.text).toContain('退出登录')
 })
 
 test('a browser has the newest version, also after a check that failed', async () => {
