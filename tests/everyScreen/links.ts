@@ -59,7 +59,9 @@ let backend: Backend | undefined
 /** Whoever was signed in last stays so: another page costs less than another start. */
 let started: { screen: OpenedScreen; as: AccountName } | undefined
 const replies: string[] = []
-const answer = async (response: Response) => {
+const answer = async (response: Response, path: string) => {
+  // A random id may hold the digits of any label.
+  if (path.endsWith('device_id')) return response
   replies.push(await response.clone().text())
   return response
 }

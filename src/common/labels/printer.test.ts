@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { device, unreadable } from '@/platform/simulatedPrinter'
+import { device, simulatedBle, unreadable } from '@/platform/simulatedPrinter'
 import { copies, goodsLabel } from './goodsLabel'
 import { labelCommands } from './label'
 import {
@@ -60,6 +60,15 @@ test('lost writes are repeated until the label is whole', async () => {
   await vi.runAllTimersAsync()
   expect(await run).toBe(true)
   expect(device.labels[0]!.marks).toHaveLength(15)
+})
+
+test('what was cut off half-sent does not spoil what a new connection prints', async () => {
+  const write = await simulatedBle.connect('1')
+  await write(new TextEncoder().encode('TEXT 1,2,"a'))
+  await connectPrinter({ name: '标签打印机', deviceId: '1' })
+  const run = printLabels(jobs.slice(0, 1), goodsLabel(40))
+  await vi.runAllTimersAsync()
+  expect([await run, device.labels.length]).toEqual([true, 1])
 })
 
 test('labels that come one by one are left to print from the first on, and are printed once', async () => {

@@ -1,10 +1,16 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { getStored } from '@/common/storage'
 import { stockOf } from '../../../backend/records/stock'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
+import { listed } from './counted'
 import { storeTotal, warehouseTotal } from './counting'
 import { stockLines } from './stockLines'
+
+// A list that another test has opened would lead on from each count.
+beforeEach(() => {
+  listed.value = []
+})
 
 const boxes = { bigUnit: '箱', smallUnit: '瓶', smallNum: '12' }
 const pieces = { bigUnit: '件', smallUnit: '件', smallNum: 1 }

@@ -21,9 +21,6 @@ const OTHERS = [
   { name: '未知设备', deviceId: 'simulated-unknown' },
 ]
 
-const switchOn = () => tsplReader(label => device.labels.push(label))
-let read = switchOn()
-
 export const simulatedBle: Ble = {
   async reset() {
     device.connected = false
@@ -37,11 +34,10 @@ export const simulatedBle: Ble = {
   async connect() {
     if (device.gone) throw new Error('nothing answers')
     device.connected = true
+    // What an earlier connection has left half-sent is forgotten.
+    const read = tsplReader(label => device.labels.push(label))
     return async slice => {
-      if (device.gone) {
-        device.connected = false
-        read = switchOn()
-      }
+      if (device.gone) device.connected = false
       if (!device.connected || slice.length > 20) throw new Error('nothing taken')
       if (device.dropping) {
         device.dropping--
