@@ -402,6 +402,16 @@ test.each([
   expect(cart.text).toContain(`${title} 订单已经不在“待付款”里`)
 })
 
+test('an order that was not paid still waits, though ten others are newer', async () => {
+  const cart = await openCart()
+  await buy(cart)
+  const [order] = cart.shop.orders
+  for (let more = 1; more <= 10; more++)
+    cart.shop.orders.push({ ...order!, ddid: more, state: 'done', placed: '2026-12-23 00:00:00' })
+  await cart.tap('取消付款')
+  expect(cart.text).toContain('订单已保留在“待付款”')
+})
+
 test.each(['取消', '经不在了'])(
   'money for an order that is gone is no success: 已%s',
   async end => {

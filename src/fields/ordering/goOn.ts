@@ -1,4 +1,4 @@
-import { findEntry, isCalledOff, isUnpaid } from './orderEntries'
+import { findOrder, isCalledOff, isUnpaid } from './orderEntries'
 import { continueRefunds } from './refunds'
 import { tellEnded, tellWaits } from './usePlacing'
 import { toldWaiting, waitingIds, waitingOrder } from './waitingOrders'
@@ -15,7 +15,7 @@ export async function tellUntold() {
   let waits = false
   let ended = false
   for (const id of untold) {
-    const entry = await findEntry(one => String(one.orderId) === id, {}, silent)
+    const entry = await findOrder(id, silent)
     // Somebody else's, as long as they aren't signed in.
     if (!entry) continue
     waits ||= isUnpaid(entry)

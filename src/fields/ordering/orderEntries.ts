@@ -78,7 +78,7 @@ export const isRide = ({ tradeId }: OrderEntry) => Number(tradeId) === 67
  */
 export async function findEntry(
   fits: (entry: OrderEntry) => boolean,
-  filter: { tradeId?: number; startTime?: string; endTime?: string },
+  filter: { tradeId?: number; startTime?: string; endTime?: string; status?: string },
   settings: CallSettings,
 ) {
   const page = { pageNum: 1, pageSize: 10, status: '', tradeId: '', startTime: '', endTime: '' }
@@ -92,9 +92,18 @@ export async function findEntry(
     .find(fits)
 }
 
+/** An order by its number: one of the ten newest, or an older one that still waits for its payment. */
+export async function findOrder(orderId: string | number, settings: CallSettings) {
+  const isIt = (one: OrderEntry) => String(one.orderId) === String(orderId)
+  const newest = await findEntry(isIt, {}, settings)
+  return newest ?? findEntry(isIt, { status: UNPAID }, settings)
+}
+/** As the order list's tab names them. */
+export const UNPAID = '99'
+
 /** Whether the buyer has paid an order; undefined where the list doesn't name it, or as called off. */
 export async function isPaid(orderId: string | number, settings: CallSettings = {}) {
-  const entry = await findEntry(one => String(one.orderId) === String(orderId), {}, settings)
+  const entry = await findOrder(orderId, settings)
   return entry && !isCalledOff(entry) ? !isUnpaid(entry) : undefined
 }
 

@@ -18,7 +18,7 @@ import {
   type WeChatPayParams,
 } from '@/platform/pay'
 import { runtime } from '@/platform/runtime'
-import { findEntry, isCalledOff, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
+import { findOrder, isCalledOff, isPaid, isUnpaid } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
 import type { Amounts } from './summary'
 import { type Bill, forgetWaiting, keepWaiting, waitingOrder } from './waitingOrders'
@@ -172,8 +172,7 @@ async function settled(order: PayOrderRequest, payment: Payment): Promise<Paymen
  * phone may have paid or taken the goods back into the cart, which leaves no order.
  */
 async function whyUnused({ orderId, daifu }: PayOrderRequest, bill: Bill) {
-  const isIt = (one: OrderEntry) => String(one.orderId) === String(orderId)
-  const entry = await findEntry(isIt, {}, manners).catch(() => null)
+  const entry = await findOrder(orderId, manners).catch(() => null)
   if (entry === null || (entry && isUnpaid(entry))) return ''
   if (entry && isCalledOff(entry)) return '付款时订单已取消'
   if (!entry) {

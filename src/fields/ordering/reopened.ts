@@ -4,7 +4,7 @@ import { confirm, toast } from '@/common/feedback'
 import { getStored, removeStored } from '@/common/storage'
 import { answered } from '@/components/useLoad'
 import type { AllOrderDetailLine } from './orderDetail'
-import { findEntry } from './orderEntries'
+import { findOrder } from './orderEntries'
 import type { CardAlong } from './useCardAlong'
 import type { Cart } from './useCart'
 import type { Coupons } from './useCoupons'
@@ -31,8 +31,7 @@ export const bookedBefore = () => getStored<ReopenedOrder>(REOPENED)?.booked
 async function isBack({ unsure }: ReopenedOrder) {
   if (unsure === undefined) return true
   const silent = { refused: false, offline: false } as const
-  const isIt = ({ orderId }: { orderId: string | number }) => String(orderId) === String(unsure)
-  const entry = await findEntry(isIt, {}, silent).catch(() => null)
+  const entry = await findOrder(unsure, silent).catch(() => null)
   if (entry === undefined) forgetWaiting(unsure)
   return entry === undefined
 }

@@ -5,13 +5,13 @@ import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { continueGroups } from './groupOrders'
-import type { OrderEntry } from './orderEntries'
+import { type OrderEntry, UNPAID } from './orderEntries'
 import { patiently } from './patiently'
 import { continueRefunds } from './refunds'
 
 export const orderTabs = [
   { text: '全部', status: '' },
-  { text: '待付款', status: '99' },
+  { text: '待付款', status: UNPAID },
   { text: '待收货/使用', status: '101' },
   { text: '已完成', status: '100' },
   { text: '退款/售后', status: '102' },
