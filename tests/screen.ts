@@ -25,6 +25,8 @@ interface Opening {
   stored?: Record<string, unknown>
   /** One that other screens have used; a fresh one unless given. */
   backend?: Backend
+  /** What these paths answer as their data, in place of the stand-ins. */
+  data?: Record<string, unknown>
   /** Changes every reply of the services. */
   answer?: (response: Response, path: string) => Response | Promise<Response>
 }
@@ -63,7 +65,7 @@ export async function openScreen(name: string, opening: Opening = {}) {
     now: new Date('2026-12-22T10:00:00'),
   })
   const { backend = createBackend() } = opening
-  const services = inProcess(backend, opening.answer)
+  const services = inProcess(backend, opening)
   const { as = 'manager' } = opening
   if (as !== 'nobody') {
     grantLogin(backend.grant(backend.member(as)))
@@ -168,7 +170,7 @@ export function closeApp() {
 }
 
 /** Puts the stand-ins where the network would be, and its faults into the test's hands. */
-function inProcess(backend: Backend, answer: Opening['answer'] = response => response) {
+function inProcess(backend: Backend, { data: known = {}, answer = response => response }: Opening) {
   let open = 0
   const sent: Sent[] = []
   const network = { down: false, silent: false }
@@ -189,6 +191,7 @@ function inProcess(backend: Backend, answer: Opening['answer'] = response => res
       const [reply] = replies.get(path)?.splice(0, 1) ?? []
       if (reply !== undefined)
         return typeof reply === 'string' ? new Response(reply) : Response.json(reply)
+      if (path.slice(1) in known) return Response.json({ code: 200, data: known[path.slice(1)] })
       const response = await backend.fetch(request)
       if (response.status === 404) unanswered.add(path)
       return await answer(response, path)

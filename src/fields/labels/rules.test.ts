@@ -1,0 +1,133 @@
+import { openScreen } from '@tests/screen'
+import { beforeEach, expect, test } from 'vitest'
+import { device } from '@/platform/simulatedPrinter'
+
+const stored = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
+beforeEach(() => {
+  Object.assign(device, { connected: false, labels: [], dropping: 0, gone: false, twice: false })
+})
+
+test.each([
+  ['未打印', '共14个包裹', '7/3', '打印', 1],
+  ['已打印', '共6个包裹', '7/4', '补打', 2],
+])('%s: %s, of which the second merchant has %s', async (tab, sum, packages, button, sfBd) => {
+  const merchant = { 商户: '青禾', 总数: 7, 未打印: 5, 已打印: 2, 线路编码: 21 }
+  const other = { ...merchant, 商户: '王记', 未打印: 3, 已打印: 4, 线路编码: 22 }
+  const line = { 箱号: 'A1', 车号: '12-18', 重量: 5, 规格: '斤' }
+  const screen = await openScreen('gongchangdabiaoqian', {
+    as: 'warehouse',
+    stored,
+    data: {
+      'FactoryLabeling/SelectShLabeLing': [merchant, other],
+      'FactoryLabeling/SelectLabeLingBySh': [51, 52].map(排单明细id => ({ ...line, 排单明细id })),
+    },
+  })
+  await screen.tap(tab)
+  expect(screen.text).toContain(`合计商户2,${sum}`)
+  await screen.tap(packages)
+  const zt = sfBd === 1 ? 101 : 100
+  expect(screen.sentTo('FactoryLabeling/SelectLabeLingBySh')).toEqual([
+    { rq: '2026-12-22', zt, shId: 22 },
+  ])
+  await screen.tap(screen.root.querySelectorAll('.van-checkbox.card')[1]!)
+  await screen.tap(button)
+  await screen.tap('确定')
+  expect(screen.sentTo('FactoryLabeling/Labeling')).toEqual([{ pdMxid: 52, sfBd }])
+})
+
+test('labels for enterprises, stores and families are counted, listed and printed apart', async () => {
+  const row = { cphtid: 1, sl: 2, ggsl: 5, mcid: 100010, mflx: 3, cpname: '菜心' }
+  const second = { ...row, cphtid: 8, sl: 3, ggsl: 10, mflx: 4, cpname: '菠菜' }
+  const screen = await openScreen('dabiaoqian3', {
+    as: 'supplier',
+    stored,
+    data: { 'labelprint/total': { qysl: 5, tydzl: 0, jiatingzl: 12, list: [row, second] } },
+  })
+  for (const tab of ['自助店(0)', '家庭(12)', '企业(5)', '自助店(0)']) await screen.tap(tab)
+  const types = screen.sentTo('labelprint/total').map(({ type }) => type)
+  expect(types).toEqual(['1909', '1911', '1910', '1909', '1911'])
+  await screen.tap('菠菜')
+  await screen.tap('打印')
+  await screen.tap('确定')
+  const { cpname: _, ...asked } = second
+  expect(screen.sentTo('labelprint/doprint')).toMatchObject([
+    { ...asked, type: '1911', state: 101 },
+  ])
+})
+
+test('goods codes: weighed goods have those of the scales, and are printed if they can be sold', async () => {
+  const goods = { cpName2: '菜心', pinji: '精选', price: 3.5, feiHuiyuanjia: 4, smdw: '斤' }
+  const codes = { smguige: '1斤', shouyinCode: '2201', plucode: '017', productCode: 'CP9' }
+  const on = { ...goods, ...codes, id: 1, shangjiaState: '已上架', dianKucunNew: 6 }
+  const rows = [
+    on,
+    { ...on, id: 2, dianKucunNew: 0, plucode: '018' },
+    { ...on, id: 3, shangjiaState: '已下架', plucode: '019' },
+  ]
+  const screen = await openScreen('shangpingchaxun', {
+    as: 'store',
+    stored,
+    data: { 'offline/label/goodsCode/list': rows },
+  })
+  expect(screen.text).toContain(
+    '1. 精选 菜心 会员价: ￥3.50 /斤 已上架 原 价:￥4.00/斤 店库存:6 规格:1斤 收银编码:2201 PLU编码:017',
+  )
+  await screen.tap('打印编码')
+  await screen.tap('确定')
+  await screen.wait(20_000)
+  expect(device.labels.map(({ marks }) => marks.map(({ text }) => text))).toEqual([
+    expect.arrayContaining(['017']),
+  ])
+  await screen.tap(/不称重产品\d*/.exec(screen.text)![0])
+  expect(screen.text).toContain('1. 菜心')
+  expect(screen.text).toContain('商品编码:CP9')
+  expect(screen.text).not.toContain('打印编码')
+})
+
+test('the labels of one store are printed, and some of them again', async () => {
+  const label = { ggname: '5斤', riqi: '2026-12-22', mcname: '菜心', mcCode: 318, chehao: '12-18' }
+  const labels = [1, 2, 3, 4].map(xuhao => ({ ...label, xuhao, zizhudian: '', bgxuhao: '' }))
+  const screen = await openScreen('/pages/gongchangdabiaoqian/gongchangdabiaoqian', {
+    as: 'warehouse',
+    stored,
+    data: {
+      'labeling/list': [61, 62].map(n000067 => ({ n000067, name: `${n000067}号店`, sl: 4 })),
+      'labeling/doPrintLabelList': labels,
+    },
+  })
+  await screen.tap('全部')
+  await screen.tap('订单')
+  await screen.tap('标品')
+  await screen.tap('称重')
+  await screen.tap('补打', 1)
+  const asked = { dbtype: '2', riqi: '2026-12-22', state: '101', type: '1', n000067: '62' }
+  expect(screen.sentTo('labeling/doPrintLabelList')).toEqual([asked])
+  await screen.type('开始序号', '2')
+  await screen.type('结束序号', '3')
+  await screen.tap('勾选')
+  await screen.tap('打印')
+  await screen.tap('确定')
+  await screen.wait(20_000)
+  expect(device.labels.map(({ marks }) => marks[2]!.text)).toEqual(['2', '3'])
+})
+
+test('a store takes one of the goods that it wants to order from its list, or all', async () => {
+  const lines = [31, 32, 33].map(id => ({
+    zkdUnSubmitId: id,
+    cpName: `商品${id}`,
+    num: 2,
+    dw: '件',
+  }))
+  const screen = await openScreen('/pages/dayintiaojiashangpin/dayintiaojiashangpin', {
+    as: 'store',
+    data: { 'experienceshopreplenishment/unSubmitSelect': lines },
+  })
+  await screen.tap('补货清单')
+  await screen.tap('删除', 1)
+  await screen.tap('清空')
+  await screen.tap('确定')
+  expect(screen.sentTo('experienceshopreplenishment/deleteUnSubmit')).toEqual([
+    { zkdUnSubmitIds: '32' },
+    { zkdUnSubmitIds: '31,32,33' },
+  ])
+})
