@@ -1,0 +1,123 @@
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { type Query, topPage } from '@/common/navigation'
+
+/** Opens a page as a restaurant; one path answers figures that can't be mistaken for one another. */
+const open = (address: string, query: Query, path: string, reply: object) =>
+  openScreen(address, {
+    as: 'restaurant',
+    query,
+    answer: (response, asked) =>
+      asked === `/${path}` ? Response.json({ code: 200, ...reply }) : response,
+  })
+
+const greens = { mcname: '菜心', smsl: 5, smdw: '斤', spjg: 20, num: 3, shjc: '青禾' }
+const spec = (smsl: number, smdw: string, smzj: number) => ({
+  smsl,
+  smdw,
+  smzj,
+  spjg: smzj,
+  buhuo: 9,
+})
+
+test.each<[string, Query, string, object, string[]]>([
+  [
+    '/pages/my/yiwanchengddxq',
+    { ddid: 100102 },
+    'ordercomplete/getddmxhz',
+    { data: { spje: 100, yhje: 5, yue: 20, sfje: 75, xdsj: '8:01', fksj: '8:02', shsj: '9:03' } },
+    [
+      '商品金额 ￥100.00 优惠 ￥5.00 积分抵扣 ￥20.00 实付 ￥75.00',
+      '下单 8:01 付款 8:02 收货 9:03',
+    ],
+  ],
+  [
+    '/pages/jinhuodan/jiesuan',
+    { dingdanId: 100102 },
+    'order/pendingorder',
+    { ordervo: { name: '青禾蔬菜', orderDetailVoList: [{ ...greens, num: 1 }, greens] } },
+    ['2 菜心 青禾 规格：5斤 ￥20.000/5斤 ￥60.000/15斤'],
+  ],
+  [
+    '/pages/index/bijiajieguo',
+    {},
+    'web/price_parity/result',
+    {
+      data: {
+        data1: [
+          {
+            date: '12-21',
+            num: 4,
+            vlm_total_price: 10,
+            kl_total_price: 13,
+            kl_differ: 3,
+            mc_total_price: 12,
+            mc_differ: 2,
+          },
+        ],
+      },
+    },
+    ['4样商品', 'Velmora￥10', 'k平台：￥13，比K平台便宜 ￥3', 'M平台：￥12，比M平台便宜 ￥2'],
+  ],
+  [
+    // The cheapest first; a case has no price per jin.
+    '/pages/jinhuodan/qucoudan',
+    {},
+    'web/dplist',
+    {
+      list: [
+        {
+          cpid: 1,
+          mcname: '小葱',
+          list: [spec(1, '箱', 90), spec(10, '斤', 20), spec(1, '斤', 3)],
+        },
+      ],
+    },
+    ['小葱 ￥2.00-3.00/斤 1斤 ￥3.00'],
+  ],
+])('%s shows each figure in its place', async (address, query, path, reply, texts) => {
+  const screen = await open(address, query, path, reply)
+  for (const text of texts) expect(screen.text).toContain(text)
+})
+
+test('of an order in a notice the parcel is traced and the place found', async () => {
+  const screen = await open('/pages/index/tuisongdingdan', { rid: 7 }, 'allOrder/orderDetail', {
+    data: {
+      orderMessageVo: { orderId: 7, tradeId: 5, cpCode: 'SL', expressOrderId: 'SL77' },
+      personalMessageVo: {
+        tel: '13800000005',
+        address: '坡子街 8 号',
+        longitude: 113,
+        latitude: 28,
+      },
+    },
+  })
+  const map = vi.spyOn(window, 'open').mockReturnValue(null)
+  await screen.tap('坡子街 8 号')
+  expect(new URL(String(map.mock.calls[0]![0])).searchParams.get('position')).toBe('113,28')
+  map.mockRestore()
+  await screen.tap('SL77')
+  expect(topPage.value!.query).toEqual({ code: 'SL', id: 'SL77', tel: '13800000005' })
+})
+
+test.each([
+  ['申请售后', '可申请', { current: '0', ddmxid: '2' }],
+  ['申请中', '待处理', { current: '1' }],
+  ['售后完成', '已处理', { current: '2' }],
+  ['被驳回', '驳回', { current: '0', ddmxid: '2' }],
+])('%s leads to its goods and its tab', async (button, 售后状态, query) => {
+  const line = (ddmxid: number, state: string) => ({ ddmxid, cpmc: '菜心', 售后状态: state })
+  const gyslist = [line(1, '不可申请'), line(2, 售后状态)]
+  const order = { ddid: 7, 订单状态: '已送达', ddmxlist: [[{ shid: 1, gyslist }]] }
+  const screen = await open(
+    '/pages/index/tuisongdingdan-new',
+    { ddid: 7, mingxi: 1 },
+    'allorder/jxz_orderlist',
+    { data: [order] },
+  )
+  await screen.tap('申请售后')
+  expect(screen.text).toContain('售后已失效')
+  await screen.tap('我已知晓')
+  await screen.tap(button, button === '申请售后' ? 1 : 0)
+  expect(topPage.value!.query).toEqual(query)
+})
