@@ -15,6 +15,7 @@ import { beginVisit, grantLogin } from '@/state/session'
 // What follows the first drawing is here at once.
 import '@/app/AfterStart.vue'
 import '@/fields/home/around'
+import { checkOrder } from './swapped'
 
 interface Opening {
   as?: AccountName | 'nobody'
@@ -185,6 +186,7 @@ function inProcess(backend: Backend, { data: known = {}, answer = response => re
     try {
       const data = await dataOf(request.clone())
       sent.push({ method: request.method, path, headers: request.headers, data })
+      checkOrder(path, data)
       if (network.silent)
         return new Promise((_, reject) => init.signal?.addEventListener('abort', reject))
       if (network.down) throw new TypeError('Failed to fetch')

@@ -1,5 +1,6 @@
 import { afterEach, expect, vi } from 'vitest'
 import { closeApp, unanswered } from './screen'
+import { openWindow, swapped } from './swapped'
 
 // Vue would keep every component of every test for its developer tools.
 Object.assign(globalThis, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
@@ -11,6 +12,9 @@ globalThis.cancelAnimationFrame = frame => clearTimeout(frame)
 
 // What a test has left under way finds no network once its stand-ins are gone.
 globalThis.fetch = () => new Promise(() => {})
+
+// Whatever is opened beside the app stays unseen.
+globalThis.open = openWindow as typeof open
 
 // Charts draw into the void.
 const canvas: unknown = new Proxy(() => canvas, {
@@ -32,7 +36,9 @@ afterEach(() => {
   sessionStorage.clear()
   vi.useRealTimers()
   vi.unstubAllGlobals()
-  const paths = [...unanswered]
+  const [paths, pairs] = [[...unanswered], [...swapped]]
   unanswered.clear()
+  swapped.clear()
   expect(paths, 'paths that no stand-in answers').toEqual([])
+  expect(pairs, 'positions and periods the wrong way round').toEqual([])
 })

@@ -80,7 +80,6 @@ export const panelsOf = (...people: AccountName[]): Start[] =>
 
 async function tapEverything(name: string, as: AccountName, seen: Set<string>) {
   if (seen.has(name) && !tabPages.includes(name)) return
-  vi.stubGlobal('open', () => ({}))
   const read = new Set<string>()
   const isSent = (path: string) => feedback.masks.some(({ firm }) => firm) && !read.has(path)
   const problems: string[] = []

@@ -1,0 +1,116 @@
+import type { AccountName } from '@backend'
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { feedback } from '@/common/feedback'
+import { topPage } from '@/common/navigation'
+import { placeChoice } from '@/platform/place'
+
+type Step = string | [text: string, nth: number]
+async function follow({ tap }: OpenedScreen, steps: Step[]) {
+  for (const step of steps) await (typeof step === 'string' ? tap(step) : tap(...step))
+}
+
+const areas = '/pages/diqusuodin'
+
+test.each<[screen: string, as: AccountName, steps: Step[], reads: string]>([
+  ['ditumap', 'driver', ['已送达 4'], '辣妹子家常菜[KH4022] 雨花区曙光中路 118 号'],
+  ['ditumap', 'driver', ['未送达 6'], '状态：待发车 13900046006'],
+  // What is done comes last, and says so until it is paid for.
+  ['renwu', 'driver', ['待取回 2'], '3-9 阿婆点心坊[KH4029] 待发车'],
+  ['renwu', 'driver', ['待取回 2'], '3-4 江边鱼庄[KH4024] 已送达'],
+  ['renwu', 'driver', [], '3-2 辣妹子家常菜[KH4022] 已结算'],
+  ['tongji', 'driver', [], '1734.5 元 配送次数 19 延迟次数 4'],
+  ['tongji', 'driver', [], '2026-12-16 11 1 91.50'],
+  ['peisongbaoming', 'driver', [], '2. 配送时间 2026-12-21 11家'],
+  ['peisongdaogang', 'manager', ['不来'], '不来 何平 家数:0'],
+  ['pandanchakan', 'manager', [['详情', 1]], '总计 9种 缺货 0种 完成/总计 9/9'],
+  ['dianpeisong', 'driver', ['待收货 2'], '仓库 老谭 2026-12-22 07:00:00 待收货'],
+  ['fenJianGongZi', 'manager', [['详情', 1]], '3. 老谭 13700002032 日薪：172元 应发工资：162元'],
+  ['fenJianGongZi', 'manager', ['已通过', ['详情', 1]], '2026-11-27 18:20:00 通过'],
+  ['fenjianpeisong', 'manager', ['已驳回', '全选'], '合计：1010.00'],
+  ['fenjianpeisong', 'manager', [['去审核', 1]], '人数:2人 包裹数:13个 总计金额:487.00'],
+  ['sijiquhuo', 'driver', ['缺货'], '没有要取的货'],
+  [`${areas}/xindaqu/xindaqu`, 'manager', [], '6,洞井大区(3) 修改 7,金星北大区(1) 定位'],
+  [`${areas}/canghedaqu/canghedaqu`, 'manager', ['河西分仓 (2)'], '麓谷大区 移除 望城坡大区'],
+])('%s, as %s after %j, reads "%s"', async (name, as, steps, reads) => {
+  const screen = await openScreen(name, { as })
+  await follow(screen, steps)
+  expect(screen.text).toContain(reads)
+})
+
+test.each<[screen: string, steps: Step[], address: string, query: object]>([
+  ['dianfahuo', ['麓谷自助店', '发货单 770003'], 'dianfahuoxiangqing', { n000077Id: '770003' }],
+  // What has left the warehouse can only be looked at.
+  [
+    'dianfahuo',
+    ['待收货 2', '麓谷自助店', '发货单 770009'],
+    'dianfahuoxiangqing2',
+    { n000077Id: '770009' },
+  ],
+  ['sijiquhuo', ['2.王记豆制品'], 'sijiquhuoxiangqing', { gysid: '2003', state: '100' }],
+])('%s leads after %j to %s', async (name, steps, address, query) => {
+  const screen = await openScreen(name, { as: 'driver' })
+  await follow(screen, steps)
+  expect(topPage.value!.address.split('/').at(-1)).toBe(address)
+  expect(topPage.value!.query).toMatchObject(query)
+})
+
+test.each<[screen: string, as: AccountName, steps: Step[], path: string, sent: object]>([
+  ['renwu', 'driver', ['接单', '确定'], 'driver/doPeisong', { state: 100 }],
+  ['renwu', 'driver', ['取消', '确定'], 'driver/doPeisong', { state: 101 }],
+  ['peisongbaoming', 'driver', ['取消报名'], 'driver/enrollDo', { type: 101 }],
+  ['peisongbaoming', 'driver', ['取消报名', '报名'], 'driver/enrollDo', { type: 100 }],
+  [
+    'shopdriver',
+    'manager',
+    [['司机:罗师傅', 1], '周海 湘A·5K302', '确定'],
+    'DeliveryPersonnel/updateStoreDriver',
+    { id: 6002, sjid: 1021, tomorrow: 101 },
+  ],
+  [
+    `${areas}/canghedaqu/canghedaqu`,
+    'manager',
+    ['河西分仓 (2)', ['移除', 1], '确定'],
+    'address_lock/warehouse/region/remove',
+    { id: 7, dqid: 9012 },
+  ],
+])('%s, as %s after %j, sends to %s', async (name, as, steps, path, sent) => {
+  const screen = await openScreen(name, { as })
+  await follow(screen, steps)
+  expect(screen.sentTo(path).at(-1)).toMatchObject(sent)
+})
+
+test('the second fee is changed to what was typed for it', async () => {
+  const screen = await openScreen('baoyoufeiIndex')
+  await screen.tap('修改', 1)
+  feedback.question!.answer('7.5')
+  await screen.settle()
+  expect(screen.text).toMatch(/企业包邮费￥： 6.60.*家庭包邮费￥： 7.50/)
+})
+
+test('a region gets the place that was chosen for it', async () => {
+  const screen = await openScreen(`${areas}/xindaqu/xindaqu`)
+  await screen.tap('定位')
+  placeChoice.value!.choose({ lon: 112.85, lat: 28.34 })
+  await screen.settle()
+  expect(screen.sentTo('statement/localRegion')).toMatchObject([{ jd: '112.85', wd: '28.34' }])
+  expect(screen.text).not.toContain('定位')
+})
+
+test.each([
+  [101, true],
+  [100, false],
+])('a chosen driver (%i) may be sent off until the car has left', async (getshzt, offered) => {
+  const open = () =>
+    openScreen('saomapeisongxiangqing', { commit: { getsmfhid: 1005, getshzt }, backend })
+  let backend = undefined as OpenedScreen['backend'] | undefined
+  let screen = await open()
+  expect(screen.text.endsWith('发车')).toBe(offered)
+  if (!offered) return
+  await screen.tap('发车')
+  backend = screen.backend
+  // The workspace opens again with the same driver.
+  screen = await open()
+  expect(screen.text).toContain('蒸浏记')
+  expect(screen.text).not.toContain('发车')
+})

@@ -1,0 +1,48 @@
+import L from 'leaflet'
+
+/** Pairs of values that stand the wrong way round, wherever they went. */
+export const swapped = new Set<string>()
+
+/** In this country the first is always the greater one. */
+const POSITIONS = ['lon lat', 'lng lat', 'longitude latitude', 'jd wd', 'dpjd dpwd', 'jingdu weidu']
+const PERIODS = [
+  'startTime endTime',
+  'beginTime endTime',
+  'starttime endtime',
+  'startDate endDate',
+  'kssj jssj',
+  'ksSj jsSj',
+  'stime etime',
+  'kaishiTime jieshuTime',
+  'kaishishijian jieshushijian',
+]
+
+function compare(where: string, values: Record<string, unknown>) {
+  const check = (pairs: string[], isWrong: (first: unknown, second: unknown) => boolean) => {
+    for (const pair of pairs) {
+      const [first, second] = pair.split(' ').map(name => values[name])
+      if (first && second && isWrong(first, second)) swapped.add(`${where}: ${first} ${second}`)
+    }
+  }
+  check(POSITIONS, (lon, lat) => Number(lon) < Number(lat))
+  check(PERIODS, (start, end) => Date.parse(String(start)) > Date.parse(String(end)))
+}
+
+/** Whatever a screen sends, in records and lists, too. */
+export function checkOrder(where: string, sent: unknown) {
+  if (typeof sent !== 'object' || !sent) return
+  compare(where, sent as Record<string, unknown>)
+  for (const part of Object.values(sent)) checkOrder(where, part)
+}
+
+/** Whatever place is opened in a map app. */
+export function openWindow(address = '') {
+  const [lon, lat] = new URL(address, location.href).searchParams.get('position')?.split(',') ?? []
+  compare(address, { lon, lat })
+  return {} as Window
+}
+
+/** Whatever is drawn on a map. */
+L.Marker.addInitHook(function (this: L.Marker) {
+  compare('map', { ...this.getLatLng() })
+})
