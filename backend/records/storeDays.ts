@@ -92,7 +92,7 @@ function makeStoreDays(platform: Platform) {
       startTime: isPast ? `${day} 07:${10 + place}:00` : '',
       closed: isPast,
       done: tasksOf({ roleId: role }).map(({ total }, row) =>
-        isPast ? Math.max(0, total - place) : Math.min(total, [2, 1, 0, 3, 0, 0][row]!),
+        isPast ? Math.max(0, total - place) : Math.min(total, [2, 1, place, 3, 0, 0][row]!),
       ),
     }
     days.push(made)

@@ -47,6 +47,9 @@ interface GoodsFile {
   }
 }
 
+/** Their numbers are higher than those of goods. */
+const ROOMS = 600_000
+
 /** "text big small, how many small ones make a big one" */
 const demoModels = (): SpecModel[] =>
   `1斤 斤 斤 1
@@ -161,6 +164,11 @@ function makeSupplierGoods(platform: Platform) {
     find: (mcid: unknown) =>
       shop.goods.find(goods => goods.mcid === Number(mcid) && !goods.deleted) ??
       refuse('没有这个商品'),
+    /** Hotels number their rooms on their own. */
+    roomIdOf: ({ mcid }: Goods) => String(ROOMS + mcid),
+    room: (hotelId: unknown) => records.find(Number(hotelId) - ROOMS),
+    /** Rooms and other goods are shelved by one call. */
+    shelved: (id: number) => (id > ROOMS ? records.room(id) : records.find(id)),
     /** Goods that a call names together with their merchant. */
     named: (mcids: unknown, shid: unknown) =>
       idsOf(mcids).map(

@@ -131,7 +131,7 @@ export default function catalogue(platform: Platform) {
         goods => inState(goods, call.data.tag) && goods.name.includes(call.data.productName ?? ''),
       ),
       call.data,
-    ).map(({ mcid }) => String(mcid))
+    )
 
   platform.on('homemarking/getmerchantcategory/:shid', ({ data }) => {
     const ids = [...new Set(ownOf(data.shid).map(({ smallClass }) => smallClass))]
@@ -156,7 +156,12 @@ export default function catalogue(platform: Platform) {
     })
   })
   platform.on('homemarking/getHomemakingList/:shid', call =>
-    body({ code: 200, msg: '', total: ofClass(call).length, productids: found(call) }),
+    body({
+      code: 200,
+      msg: '',
+      total: ofClass(call).length,
+      productids: found(call).map(({ mcid }) => String(mcid)),
+    }),
   )
   platform.on('homemarking/getsinglehomemakingdetail/:id', ({ data }) => {
     const goods = records.find(data.id)
@@ -268,13 +273,15 @@ export default function catalogue(platform: Platform) {
       number: ownOf(data.shid).filter(goods => inState(goods, statusID)).length,
     })),
   )
-  platform.on('hotelmanagement/getHomemakingList/:shid', call => ({ productids: found(call) }))
+  platform.on('hotelmanagement/getHomemakingList/:shid', call => ({
+    productids: found(call).map(records.roomIdOf),
+  }))
   const housingOf = ({ name }: Goods) => {
     const type = tags[259]!.find(([, text]) => name.includes(text)) ?? tags[259]![1]!
     return { housingTypeId: type[0], housingTypeName: type[1] }
   }
   platform.on('hotelmanagement/getsinglehoteldetail/:id', ({ data }) => {
-    const goods = records.find(data.id)
+    const goods = records.room(data.id)
     return {
       hotelDetail: {
         hotelTitle: goods.name,
@@ -285,7 +292,7 @@ export default function catalogue(platform: Platform) {
         pointsCertificate: '',
         ...moreOf(goods),
         ...common(goods),
-        hotelId: String(goods.mcid),
+        hotelId: records.roomIdOf(goods),
         n15146: goods.mcid,
         merchantId: goods.shid,
         pictureTextDetail: pictures(goods, 3),
@@ -316,6 +323,11 @@ export default function catalogue(platform: Platform) {
       units: sent.units,
     })
   }
+  const roomsOf = (hotelIds: unknown, shid: unknown) => {
+    const rooms = idsOf(hotelIds).map(records.room)
+    records.check(shid, ...rooms)
+    return rooms
+  }
   platform.on('hotelmanagement/addhotel', ({ data }) => {
     needs(data, 'hotelId')
     const goods = records.create({ cpmc: data.hotelTitle, shid: data.merchantId })
@@ -323,15 +335,15 @@ export default function catalogue(platform: Platform) {
     return done('保存成功')
   })
   platform.on('hotelmanagement/modifyhotel', ({ data }) => {
-    writeRoom(records.named(data.hotelId, data.merchantId)[0]!, data)
+    writeRoom(roomsOf(data.hotelId, data.merchantId)[0]!, data)
     return done('保存成功')
   })
   platform.on('hotelmanagement/modifyprice', ({ data }) => {
-    sell(records.find(data.hotelId), data, '')
+    sell(records.room(data.hotelId), data, '')
     return done('调价成功')
   })
   platform.on('hotelmanagement/batchmodifypoint', ({ data }) => {
-    for (const goods of records.named(data.hotelIds, data.merchantId))
+    for (const goods of roomsOf(data.hotelIds, data.merchantId))
       more.set(goods.mcid, { ...moreOf(goods), pointsCertificate: data.discount })
     return done('修改成功')
   })

@@ -177,7 +177,7 @@ export default function shelf(platform: Platform) {
     return done(records.shelve(ownSpecs(data.shid), Number(data.type) === 1))
   })
   const shelveGoods = (ids: number[], on: boolean) => {
-    const goods = ids.map(records.find)
+    const goods = ids.map(records.shelved)
     const specs = goods.flatMap(records.specsOf)
     const jobs = goods.flatMap(one => records.of(one).job ?? [])
     for (const job of jobs) job.closed = !on

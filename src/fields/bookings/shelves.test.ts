@@ -26,15 +26,41 @@ test.each([
   expect(rows()[1]).toBe(changed[0])
 })
 
-test('only ticked rooms get other points', async () => {
-  const screen = await openScreen('/pages/jiudian/piliangManagement', { as: 'supplier' })
-  await screen.tap(screen.root.querySelectorAll('[role=checkbox]')[1]!)
-  await screen.tap('更多')
-  await screen.tap('修改积分')
-  await screen.type('请输入', '5')
+test.each([
+  ['/pages/jiudian/piliangManagement', ['更多', '修改积分'], '5', /积分 5$/],
+  ['/pages/jiudian/piliangManagement', ['下架'], '', /已下架/],
+  ['/pages/houseKeeping/houseKeepingBatch', ['库存'], '37', /剩余库存:37$/],
+  ['/pages/houseKeeping/houseKeepingBatch', ['下架'], '', /^已下架/],
+])('in %s only what is ticked changes: %s', async (page, way, typed, expected) => {
+  const screen = await openScreen(page, { as: 'supplier' })
+  const rows = () =>
+    [...screen.root.querySelectorAll('article')].map(row => row.textContent!.trim())
+  const before = rows()
+  await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[1]!)
+  for (const text of way) await screen.tap(text)
+  if (typed) {
+    await screen.type('请输入', typed)
+    await screen.tap('确定')
+  }
   await screen.tap('确定')
+  const after = rows()
+  expect(after.flatMap((row, place) => (row === before[place] ? [] : place))).toEqual([1])
+  expect(after[1]).toMatch(expected)
+})
+
+test('the hotel sees what is left of a member price, and shelves the room by its own number', async () => {
+  const screen = await openScreen('jiudianhuojiaguanli', { as: 'supplier' })
+  await screen.tap('调价', 1)
+  await screen.type('原价', '300')
+  await screen.type('会员价', '200')
+  const settled = screen.root.querySelector<HTMLInputElement>('input[readonly]')!
+  expect(settled.value).toBe('180.00')
+  await screen.tap('保存')
+  await screen.tap('下架', 1)
   await screen.tap('确定')
-  expect(screen.sentTo('hotelmanagement/batchmodifypoint')).toMatchObject([{ hotelIds: '10002' }])
+  expect(screen.sentTo('goods/onoffshelvesoperation')).toEqual([
+    { productIds: '', cpid: '610002', operation: '2' },
+  ])
 })
 
 test('a price that saving has worked out is saved only once it has been seen', async () => {

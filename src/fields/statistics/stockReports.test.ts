@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { stockOf } from '../../../backend/records/stock'
+import { balanceSteps } from './stockBalance'
 
 test('what came and went leads from the former stock to the present one, a loss of today included', async () => {
   const screen = await openScreen('InventoryChanges', { as: 'warehouse' })
@@ -34,4 +35,12 @@ test('a ticked sub-category stays as long as its category does', async () => {
   expect(categories()).toEqual({ dlid: [11], xlid: [110] })
   for (const name of ['叶菜类', '全选', '全选', '根茎类', '确定']) await screen.tap(name)
   expect(categories()).toEqual({ dlid: [12], xlid: [] })
+})
+
+test('what a store has sold, has left, lost and misses comes to a sum of its own', () => {
+  const store = { dm: '河畔店', zry: 5, jrj: 6, hj1: 11, ml: 3, sx: 4, sh: 1, tl: 2 }
+  const steps = balanceSteps([store, { ...store, sh: 0 }])
+  expect(steps.map(({ mc, figures }) => `${mc} ${figures}`).join()).toBe(
+    '昨日余 5,5,今日进 6,6,合计1 11,11,卖了 3,3,剩下 4,4,损耗 1,0,偷了 2,2,合计2 10,9',
+  )
 })

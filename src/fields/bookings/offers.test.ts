@@ -1,0 +1,112 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { goBack } from '@/common/navigation'
+
+test('a room is sold as its hotel has entered it', async () => {
+  const screen = await openScreen('/pages/jiudian/builDings', { as: 'supplier' })
+  await screen.type('房间名称', '湖景房')
+  await screen.tap('分类')
+  await screen.tap('确定')
+  expect(screen.text).toContain('元/晚')
+  await screen.tap('房型')
+  await screen.tap('钟点房')
+  expect(screen.text).toContain('元/小时')
+  for (const hour of ['14', '22']) {
+    await screen.tap('选择时间')
+    await screen.tap(hour)
+    await screen.tap('确认')
+  }
+  await screen.type('单位', '间')
+  await screen.type('原价', '300')
+  await screen.type('会员价', '310')
+  await screen.tap('保存')
+  expect(screen.text).toContain('会员价不能高于原价')
+  await screen.type('会员价', '260')
+  await screen.tap('保存')
+  expect(screen.sentTo('hotelmanagement/addhotel')).toMatchObject([
+    {
+      housingTypeName: '钟点房',
+      startTime: '14:00',
+      closingTime: '22:00',
+      originalPrice: '300',
+      membershipPrice: '260',
+    },
+  ])
+})
+
+test.each([
+  ['保存不上架', 2],
+  ['保存并上架', 1],
+])('a new service costs members less, and after %s its state is %i', async (button, state) => {
+  const page = '/pages/houseKeeping/houseKeepingbuilDings'
+  const screen = await openScreen(page, { as: 'supplier', query: { title: '新建', detail: {} } })
+  await screen.type('名称', '窗帘清洗')
+  await screen.type('规格', '2小时')
+  await screen.type('原价', '100')
+  await screen.wait(2100)
+  await screen.tap(button)
+  expect(screen.text).toContain('请选择库存状态或者输入库存数')
+  await screen.tap('库存')
+  await screen.tap('不限库存')
+  await screen.tap('确定')
+  await screen.tap(button)
+  const { mcid, specs } = screen.backend.shop.goods.find(({ name }) => name === '窗帘清洗')!
+  expect(specs).toMatchObject([{ state, prices: { original: 100_000, member: 85_000 } }])
+  expect(screen.sentTo('goods/onoffshelvesoperation')).toMatchObject([{ cpid: String(mcid) }])
+})
+
+test.each([
+  [true, '今天(周二) 11:30'],
+  [false, '今天(周二) 10:30'],
+])('a merchant who wants to know ahead (%s) can come at the earliest: %s', async (ahead, text) => {
+  const merchant = await openScreen('houseKeepingOrders', {
+    as: 'supplier',
+    stored: { shid: 2205 },
+  })
+  await merchant.tap('接单设置')
+  if (!ahead) await merchant.tap(merchant.root.querySelector('[aria-label=需要提前预约]')!)
+  await merchant.tap('自动接单')
+  await merchant.type('提前时间', '90')
+  await merchant.tap('保存')
+  expect(merchant.text).toContain('已设置为自动接单')
+  const customer = await openScreen('/pages/houseKeeping/houseKeepingDetial', {
+    as: 'member',
+    query: { mcid: '22050', hyid: '4' },
+    backend: merchant.backend,
+  })
+  await customer.tap('立即预约')
+  expect(customer.text).toContain(text)
+})
+
+test('a job takes its kind and its description from their own pages', async () => {
+  const screen = await openScreen('/pages/findjob/postposition', { as: 'supplier' })
+  await screen.type('岗位名称', '分拣员')
+  await screen.tap('职位类型')
+  await screen.tap('根茎类')
+  await screen.tap('薯芋')
+  await screen.tap('确定')
+  await screen.tap('不急')
+  const describe = async (text: string) => {
+    await screen.tap('职位描述')
+    await screen.type('1.工作内容2.任务要求3.特别说明', text)
+  }
+  await describe('早上六点到仓')
+  await screen.tap('保存')
+  await describe('不要了')
+  await goBack()
+  await screen.settle()
+  await screen.tap('薪资范围')
+  await screen.tap('确定')
+  await screen.type('添加标签', '包吃住')
+  await screen.tap('发布')
+  expect(screen.sentTo('goods/insertdefault')).toMatchObject([
+    {
+      dlid: '12',
+      xlid: '121',
+      lcsx: '35302',
+      minWage: '3',
+      maxWage: '5',
+      productDescription: '早上六点到仓',
+    },
+  ])
+})
