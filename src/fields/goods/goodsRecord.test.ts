@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import { fillingOf, missingName, savedAttribute } from './attributes'
-import { emptyDraft, goodsFields, newGoodsProblems, tagsOf } from './goodsRecord'
+import {
+  emptyDraft,
+  goodsFields,
+  goodsProblem,
+  newGoodsProblems,
+  type StoredGoods,
+  storedFields,
+  tagsOf,
+} from './goodsRecord'
+import { orderBy } from './shelf'
 import { newSpecs, newSpecsProblem } from './specPrices'
 
 const node = (rid: number) => ({ rid, TEXT: String(rid) })
@@ -29,6 +38,46 @@ test.each([
   [{ zdkc: '0' }, '最低库存不能为负数或为0'],
 ])('a new goods with %o: %s', (change, problem) => {
   expect(Object.values(newGoodsProblems({ ...filled, ...change }, terms))[0]).toBe(problem)
+})
+
+test.each([
+  [{ zdkc: '0' }, { keepsStock: true }, '请填写最低库存且不能小于0'],
+  [{ zdkc: '0' }, {}, undefined],
+  [{ sfcz: '' }, {}, '请选择是否称重'],
+  [{ sfcz: '' }, { keepsStock: true }, undefined],
+  [{ model: undefined }, {}, undefined],
+  [{ model: undefined }, { needsModel: true }, '请选择正确规格型号'],
+  [{ bzq: '0' }, {}, '请填写保质期且不能小于0'],
+  [{ bzq: '0' }, { brief: true }, '请填写保质期'],
+])('a stored goods with %o, its editor asking for %o: %s', (change, asked, problem) => {
+  expect(goodsProblem({ ...filled, ...change }, terms, asked)).toBe(problem)
+})
+
+test.each([
+  [{}, 110],
+  [{ bq1id: 0, bq2id: 0 }, 110],
+  [{ bq1id: 1101, bq2id: 0 }, 1101],
+  [{ bq1id: 1101, bq2id: 11_011 }, 11_011],
+])('a goods with the tags %o goes back below class %i', (tags, lastdj) => {
+  const goods = { dlid: 11, xlid: 110, cpjc: '上海青', ...tags } as StoredGoods
+  expect(storedFields(goods)).toMatchObject({ lastdj, cpmc: '上海青', dlid: 11, xlid: 110 })
+})
+
+test.each([
+  [1, 'cab'],
+  [2, 'bac'],
+  [3, 'bca'],
+  [4, 'acb'],
+  [5, 'cba'],
+  [6, 'abc'],
+])('in order %i stand %s', (sort, names) => {
+  const rows = [
+    { name: 'a', time: '2026-12-20', price: '9.5', stock: 2 },
+    { name: 'b', time: '2026-12-02', price: '12', stock: '11' },
+    { name: 'c', time: '2026-12-22', price: 10, stock: Number.POSITIVE_INFINITY },
+  ]
+  const order = orderBy<(typeof rows)[number]>(({ time, price, stock }) => [time, price, stock])
+  expect(rows.sort(order(sort)).map(({ name }) => name)).toEqual([...names])
 })
 
 test('a class without grades needs none, a supplier without a stock no least one', () => {

@@ -1,0 +1,145 @@
+import { createBackend } from '@backend'
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
+
+const SHELF = '/pages/shanghu/HuoJiaGuanLi/HuoJiaIndex'
+
+/** Boxes of ten jin. */
+const BOXES = 802
+test.each<[name: string, taps: string[], typed: Record<string, string>, sent: object]>([
+  [
+    '/pages/baihuo/xinzengmaifa',
+    [],
+    { 结算单价: '2.5', 原价单价: '3' },
+    { mflx: 1, danwei: '斤', price: '10.00', yuanjia: '12.00' },
+  ],
+  [
+    '/pages/baihuo/xinzengmaifa',
+    ['大规格 箱'],
+    { 结算单价: '2.5', 原价单价: '3' },
+    { mflx: 2, danwei: '箱' },
+  ],
+  ['/pages/baihuoshangjia/huojiashezhi', ['新增卖法'], {}, { mflx: 2, danwei: '箱', price: 0 }],
+  [SHELF, ['设置', '新增卖法'], { 结算价: '20' }, { mflx: 2, danwei: '箱', price: 20 }],
+])('%s after %j and %j', async (name, taps, typed, sent) => {
+  const backend = createBackend()
+  const records = supplierGoodsOf(backend)
+  const [goods] = records.own(2001)
+  records.of(goods!).ggid = BOXES
+  const { mcid, shid } = goods!
+  const screen = await openScreen(name, {
+    backend,
+    as: 'supplier',
+    query: { mcid, n15146: mcid, shid },
+  })
+  for (const text of taps) await screen.tap(text)
+  for (const [label, text] of Object.entries({ 数量: '4', ...typed }))
+    await screen.type(label, text)
+  await screen.tap(taps.includes('新增卖法') ? '确定' : '保存')
+  expect(screen.sentTo('business/addGoodsnew')).toMatchObject([
+    { cpmcid: mcid, qiye: 100, jiating: 100, ...sent },
+  ])
+})
+
+test('the whole shelf of a supplier is emptied and filled, nobody else’s', async () => {
+  const screen = await openScreen('HuoJiaIndex', { as: 'supplier' })
+  const records = supplierGoodsOf(screen.backend)
+  const sold = (shid: number) =>
+    records.own(shid).filter(goods => records.stateOf(goods) === 1).length
+  const [own, others] = [records.own(2001).length, sold(2002)]
+  for (const [text, left] of [
+    ['全部下架', 0],
+    ['全部上架', own],
+  ] as const) {
+    await screen.tap(text)
+    await screen.tap('确定')
+    expect([sold(2001), sold(2002)]).toEqual([left, others])
+  }
+})
+
+test('a trial price that has ended is run again, as one, with its limit', async () => {
+  const backend = createBackend()
+  const spec = supplierGoodsOf(backend).own(2001)[3]!.specs[0]!
+  const screen = await openScreen('/pages/shanghu/HuoJiaGuanLi/huodonglishi', {
+    backend,
+    as: 'supplier',
+    query: { cphtid: spec.cphtid },
+  })
+  await screen.tap('再来一次')
+  await screen.type('尝鲜价', '0.5')
+  await screen.type('单人限购', '3')
+  await screen.tap('确定')
+  expect(spec).toMatchObject({ hdname: '尝鲜价', offer: { price: 2500, most: 3 } })
+})
+
+test.each([
+  ['goodsshelvesnew', '库存由高到低', 6],
+  ['goodsshelvesnew', '价格由低到高', 4],
+  // Its own numbers for the stock are the other way round.
+  ['productmanager', '库存由高到低', 6],
+])('%s asks for %s by %i', async (name, order, paixu) => {
+  const screen = await openScreen(name, { as: 'supplier' })
+  await screen.tap('筛选')
+  await screen.tap(order)
+  expect(screen.sentTo('business/productpricelistnew240604').at(-1)).toMatchObject({ paixu })
+})
+
+test('a class is added beside the ticked one, whose free delivery begins at the lower price', async () => {
+  const screen = await openScreen('/pages/fenleishezhi/fenleishezhiIndex')
+  const tick = (name: string) => screen.tap(screen.root.querySelector(`[aria-label=${name}]`)!)
+  const names = () => [...screen.root.querySelectorAll('li')].map(row => row.textContent!.trim())
+  await tick('百货')
+  await screen.tap('新增分类')
+  expect(screen.text).toContain('请先勾选需要添加的分类')
+  await tick('肉禽')
+  await screen.tap('新增分类')
+  await screen.type('分类名称', '蛋品')
+  await screen.tap('确定')
+  expect(names().slice(0, 6)).toEqual(['生鲜', '蔬菜', '肉禽', '水产', '蛋品', '餐饮'])
+  await screen.tap('包邮费设置')
+  for (const [label, yuan] of Object.entries({ 最低价: '10', 最高价: '50', 包邮费: '3' }))
+    await screen.type(label, yuan)
+  await screen.tap('保存')
+  expect(screen.sentTo('other/classification/postage/add')).toEqual([
+    { id: 12, lx: 2134, zdj: '10', zgj: '50', byf: '3' },
+  ])
+})
+
+/** A form that was filled in before. */
+const draft = {
+  cpmc: '山泉水',
+  path: [
+    { rid: 11, TEXT: '大类' },
+    { rid: 110, TEXT: '小类' },
+  ],
+  tags: ['', '', ''],
+  brand: { ID: 511, TEXT: '无品牌名称' },
+  model: { ID: 806, TEXT: '1瓶' },
+  pinji: 2471,
+  lcsx: 1496,
+  sfcz: 101,
+  bzq: '90',
+  zl: '19',
+  zdkc: '5',
+  isjinhuo: 102,
+  keyz: '',
+  productDescription: '',
+  sfby: '',
+}
+test.each([
+  [70, { productSurchargeType: '39558', sfby: '101', isjinhuo: '102' }],
+  [71, { sfby: '101', isjinhuo: '102' }],
+])('a new goods of industry %i says by what else its delivery costs: %o', async (hyid, more) => {
+  const typed = JSON.stringify({ draft, surcharge: 39_558 })
+  const screen = await openScreen('/pages/xinzengshangpin/xinzengshangpin', {
+    as: 'supplier',
+    query: { hyid },
+    stored: { drafts: { [`2001,newGoods,${hyid}`]: { typed, at: Date.parse('2026-12-22') } } },
+  })
+  await screen.tap('继续填写')
+  await screen.tap('保存')
+  const [sent] = screen.sentTo('goods/insert')
+  expect(sent).toMatchObject({ cpmc: '山泉水', dlid: '11', xlid: '110', ppmc: '', ...more })
+  expect('productSurchargeType' in sent).toBe(hyid === 70)
+})
