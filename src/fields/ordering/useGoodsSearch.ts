@@ -115,7 +115,9 @@ export function useGoodsSearch(hyid: string, mode: Mode, paths = services, order
     searched,
     found,
     shown,
-    classes: computed(() => unique([ALL, ...found.value.rows.map(({ dlname = '' }) => dlname)])),
+    classes: computed(() =>
+      unique([ALL, ...found.value.rows.flatMap(({ dlname }) => dlname || [])]),
+    ),
     goodsClass,
     sizes: computed(() => {
       if (goodsClass.value === ALL) return allSizes.value
