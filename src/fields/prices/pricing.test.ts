@@ -42,9 +42,10 @@ test('an emptied quantity sells by stock again, not nothing', async () => {
   await plan('5')
   await plan('')
   const sent = screen.sentTo('business/SalesPlanSave')
-  expect(sent.map(({ cpIds, drJhs }) => [cpIds, drJhs])).toEqual([
-    ['10002', '5'],
-    ['10002', '-1'],
+  // Six are sold, and 200 in stock.
+  expect(sent.map(({ cpIds, drJhs, kcCs }) => [cpIds, drJhs, kcCs])).toEqual([
+    ['10002', '5', '-201'],
+    ['10002', '-1', '-206'],
   ])
 })
 

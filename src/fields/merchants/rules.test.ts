@@ -1,0 +1,145 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+import { readHours, writeHours } from './profile'
+
+test.each([
+  ['08:00-12:00 | 14:00-20:00', ['08:00-12:00', '14:00-20:00']],
+  ['08:00-20:00', ['08:00-20:00', '']],
+  [' | 14:00-20:00', ['', '14:00-20:00']],
+  ['', ['', '']],
+])('the hours "%s" are two ranges and go back unchanged', (text, ranges) => {
+  expect(readHours(text)).toEqual(ranges)
+  expect(writeHours(readHours(text))).toBe(text)
+})
+
+test.each([
+  ['全部', '', ''],
+  ['昨日', '2026-12-21', '2026-12-21'],
+  ['近7天', '2026-12-15', '2026-12-22'],
+  ['近30天', '2026-11-22', '2026-12-22'],
+])('orders of the period %s are asked for from "%s" to "%s"', async (period, begin, end) => {
+  const screen = await openScreen('scanCodeverification', { as: 'supplier' })
+  await screen.tap('今日')
+  await screen.tap(period)
+  for (const path of ['orderList', 'orderNum'])
+    expect(screen.sentTo(`eating/merchant/${path}`).at(-1)).toMatchObject({
+      beginTime: begin,
+      endTime: end,
+    })
+})
+
+const row = { merchantId: 3001, merchantName: '橘洲茶馆', status: '待处理', tradeName: '餐饮' }
+test('of several applications those that merchants have sent in by themselves are left out', async () => {
+  const rows = ['我要开店', '招商', '用户提交', '招商'].map((types, place) => ({
+    ...row,
+    merchantId: 3001 + place,
+    types,
+  }))
+  const screen = await openScreen('onboardingAudit', {
+    data: { 'merchant/merchantCheckList': rows },
+  })
+  await screen.tap('批量审核')
+  await screen.tap(screen.root.querySelector('article')!)
+  await screen.tap('通过')
+  expect(screen.text).toContain('无法通过来源为“我要开店”的商户')
+  await screen.tap('全选')
+  await screen.tap('通过')
+  await screen.tap('确定')
+  const sent = { merchantIds: '3002,3004', type: '1' }
+  expect(screen.sentTo('merchant/checkMerchant')).toMatchObject([sent])
+})
+
+test.each([
+  ['招商', '生鲜', 'supplierDetails'],
+  ['我要开店', '生鲜', 'IwantShopUpload'],
+  ['招商', '打车', 'supplierHireDetails'],
+  ['司机入驻', '打车', 'IwantShopUpload'],
+])('an application by %s in the industry %s is approved on %s', async (types, tradeName, page) => {
+  const listed = { ...row, merchantId: 3105, driverId: 8004, types, tradeName }
+  const screen = await openScreen('onboardingAudit', {
+    data: { 'merchant/merchantCheckList': [{ ...listed, merchantId: 1 }, listed] },
+  })
+  await screen.tap(screen.root.querySelectorAll('article')[1]!)
+  await screen.tap('通过')
+  expect(topPage.value!.address.split('/').at(-1)).toBe(page)
+  const record = topPage.value!.query.shDetail ?? topPage.value!.query.shopMerchant
+  expect(JSON.parse(String(record))).toMatchObject({ merchantId: 3105 })
+})
+
+test.each([
+  [{ status: '通过', tradeName: '打车' }, 'addHireMerchants', { indexKey: '102', driverId: '8' }],
+  [{ status: '拒绝', tradeName: '打车' }, 'addHireMerchants', { indexKey: '101', shid: '3002' }],
+  [{ status: '待处理' }, 'FillintheInformation', { zero: '101' }],
+  [{ status: '待确认' }, 'FillintheInformation', { zero: '100' }],
+  [{ status: '草稿箱' }, 'addShopMerchart', { zete: '101' }],
+])('an own application %j is opened by %s', async (own, page, query) => {
+  const second = { ...row, merchantId: 3002, driverId: 8, ...own }
+  const screen = await openScreen('/pages/addaMerchant/myShopHistroy', {
+    data: { 'merchant/merchantList': [row, second] },
+  })
+  await screen.tap(screen.root.querySelectorAll('article')[1]!)
+  expect(topPage.value!.address.split('/').at(-1)).toBe(page)
+  expect(topPage.value!.query).toMatchObject(query)
+})
+
+test.each([
+  ['经营&合作', '1'],
+  ['资质认证', '5'],
+])('staff change %s of the merchant whose button was tapped', async (section, categories) => {
+  const screen = await openScreen('merchantManage')
+  const [, second] = [...screen.root.querySelectorAll('article .name')]
+  const name = second!.textContent!.split('.')[1]
+  await screen.tap('更多', 1)
+  await screen.tap(section)
+  expect(topPage.value!.query).toMatchObject({ categories, zete: '100' })
+  expect(topPage.value!.query.addmerchant).toContain(name)
+})
+
+test('a region is chosen for a form or for the lists, with the numbers of all its levels', async () => {
+  const screen = await openScreen('/pages/addaMerchant/allRegion', { query: { allId: 0 } })
+  for (const tap of ['湖南省', '长沙市', '选好了']) await screen.tap(tap)
+  const choice = { name: '湖南省/长沙市', id: '430000|430100|' }
+  expect(JSON.parse(localStorage.addShopCommunity)).toEqual(choice)
+  expect(localStorage.newsCommunity).toBeUndefined()
+})
+
+test('each side of the recruitment shows what is its own, and is written by its own number', async () => {
+  const entry = (n000116Id: number, smallTypeName: string, title: string, description: string) => ({
+    n000116Id,
+    smallTypeName,
+    title,
+    description,
+  })
+  const rows = [
+    entry(1, '广告词', '零库存', '卖完再结账'),
+    entry(2, '电话', '加盟热线', '13800000007'),
+    entry(3, '文案说明', '条件', '临街店面'),
+  ]
+  const data = { 'offline/storeInvestment/show': rows, 'offline/productInvestment/show': rows }
+  expect((await openScreen('shopzhaoshang', { data })).text).toContain(
+    '零库存 卖完再结账 条件 临街店面 加盟热线',
+  )
+  expect((await openScreen('chanpinzhaoshang', { data })).text).not.toContain('零库存')
+
+  const screen = await openScreen('xuanchuanshezhi')
+  await screen.tap('产品招商')
+  await screen.tap('新增')
+  await screen.type('标题', '水果')
+  await screen.tap('保存')
+  const sent = { bigType: '30339', title: '水果' }
+  expect(screen.sentTo('offline/investment/addCopywriting')).toMatchObject([sent])
+})
+
+test('who comes from another platform is written down without a login', async () => {
+  const screen = await openScreen('/pages/index/zhaoshangwirper', { as: 'nobody' })
+  await screen.type('联系人', '小周')
+  await screen.type('手机号码', '13912345678')
+  await screen.tap('提交')
+  expect(screen.text).toContain('请填写完整信息！')
+  await screen.type('商户名称', '周记')
+  await screen.type('主营品类', '卤味')
+  await screen.tap('提交')
+  const sent = { B30012: '小周', B11025: '13912345678', B113: '周记', B15070: '卤味' }
+  expect(screen.sentTo('web/addmerchant')).toMatchObject([sent])
+})

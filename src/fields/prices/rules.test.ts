@@ -1,0 +1,120 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { isFar, isFarFromNew, type PriceLine, priceLine, usePriceEdits, waiting } from './pricing'
+
+test.each([
+  [10, 10.3, false, false],
+  [10, 10.305, true, false],
+  [10, 9.7, false, true],
+  [10, 9.69, true, true],
+  [10, 0, true, true],
+  [0, 1, true, true],
+  [0, 0, false, false],
+])('from %d to %d is far: %s, measured by the new price: %s', (saved, jiesuanjia, far, fromNew) => {
+  const line = { saved, jiesuanjia } as PriceLine
+  expect([isFar(line), isFarFromNew(line)]).toEqual([far, fromNew])
+})
+
+test('a price follows the competitor, or what is typed for a unit, and the store’s price follows it', () => {
+  const edits = usePriceEdits()
+  const terms = { shbutie: 0.2, dianbutie: 0.1, fwf: 0.5, byf: 1, kucun: 7, n000069id: 1 }
+  const read = { jishu: 10, jiesuanjia: 30, bili: 10, priceShopVoList: [terms] }
+  const line = priceLine(read as PriceLine)
+  edits.follow(line, '4')
+  expect(line).toMatchObject({ jdjiesuanjia: '36.00', jiesuanjia: '36.00', mdj: 3.9 })
+  edits.settleUnit(line, '3.5')
+  expect(line).toMatchObject({ jdjiesuanjia: '36.00', jiesuanjia: 35, mdj: 3.8 })
+})
+
+test('of the prices that wait for their day the last one of each kind is told', () => {
+  const daiSxTiaojiaVoList = [
+    { type: 1, jsjs: 5, riqi: '12-24' },
+    { type: 2, yuanjia: 8, riqi: '12-25' },
+    { type: 1, jsjs: 6, riqi: '12-26' },
+  ]
+  const told = ['12-26 起结算价 ￥6.00', '12-25 起原价 ￥8.00']
+  expect(waiting({ daiSxTiaojiaVoList } as PriceLine)).toEqual(told)
+})
+
+test('prices near the old ones are stored at once, the others after a question', async () => {
+  const screen = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
+  const fields = () =>
+    [...screen.root.querySelectorAll('label')]
+      .filter(one => one.textContent!.includes('结算单价'))
+      .map(one => one.querySelector('input')!)
+  for (const [place, factor] of [1.5, 1.01, 0.5].entries()) {
+    const field = fields()[place]!
+    field.value = String(Number(field.value) * factor)
+    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+    await screen.settle()
+  }
+  await screen.tap('保存（3）')
+  const sent = () =>
+    screen
+      .sentTo('business/productpricedonewshop240203')
+      .map(({ cphtids }) => cphtids.split(',').length)
+  expect(sent()).toEqual([1])
+  expect(screen.text).toMatch(/以下价格变动超过3%，确定保存.*上海青 5斤.*小白菜 10斤/s)
+  await screen.tap('确定')
+  expect(sent()).toEqual([1, 2])
+})
+
+test('a store’s prices are told for a unit: its own, or its share of the spec’s', async () => {
+  const row = {
+    n000069id: 7,
+    dpcode: '002',
+    dpname: '麓谷自助店',
+    jckcsl: 9,
+    state: 30_138,
+    jsj: 10,
+    shbutie: 1,
+    mdj: 12,
+    nonMemberPrices: 16,
+  }
+  const own = { ...row, n000069id: 8, state: 30_136, shopvlmVip: 6.5, shopvlmYuanjia: 8.5 }
+  const screen = await openScreen('/pages/daodainjia/daodainjia', {
+    as: 'supplier',
+    query: { cphtid: 100_010, name: '上海青', mfname: '2斤', jishu: 2 },
+    data: { 'business/productpricelistnewTyd': [row, own] },
+  })
+  expect(screen.text).toMatch(/已下架 库存\s9个 · 单价 5.00 结算价 4.50\/斤/)
+  expect(screen.text).toContain('会员价 6.00/斤 · 门店会员价 6.00/斤 · 门店原价 8.00/斤')
+  expect(screen.text).toContain('会员价 6.00/斤 · 门店会员价 6.50/斤 · 门店原价 8.50/斤')
+})
+
+test('goods that follow nobody earn without a commission', async () => {
+  const screen = await openScreen('fuWuBiLiSheZhe', { as: 'supplier' })
+  await screen.tap('同行 A', 1)
+  await screen.tap('不跟随')
+  await screen.tap('保存（1）')
+  const sent = { mcids: '10002', jdlxs: '20042', ccfss: '20041', bilis: '0' }
+  expect(screen.sentTo('business/productsetdo')).toMatchObject([sent])
+})
+
+test('another way of selling is asked for beside the one before', async () => {
+  const screen = await openScreen('shoumaishenqingIndex', { as: 'supplier' })
+  await screen.tap('库存售卖', 1)
+  await screen.tap('敞开卖')
+  await screen.tap('提交申请')
+  await screen.tap('确定')
+  const sent = { cpmcId: '10002', beforeWay: '1684', way: '1683' }
+  expect(screen.sentTo('apply/submitSellApply')).toMatchObject([sent])
+})
+
+test('settlement prices are listed by when the goods came, and since when', async () => {
+  const screen = await openScreen('settlementPrices', { as: 'supplier' })
+  for (const tap of ['排序', '上架时间由远到近', '全部时间', '近三个月']) await screen.tap(tap)
+  const asked = screen.sentTo('suppliermanage/getsettlementpricelists').at(-1)
+  expect(asked).toMatchObject({ sortType: 2, betweenTag: 3, supplierId: 2001 })
+})
+
+test('what is shown of a goods’ sales is its sales, of one spec once that is chosen', async () => {
+  const query = { mcid: 10_002, name: '小白菜' }
+  const screen = await openScreen('/pages/tiaoshoujilu/tiaoshoujilu', { as: 'supplier', query })
+  await screen.tap('售卖记录')
+  await screen.tap('全部规格')
+  await screen.tap('10斤')
+  expect(screen.text).toContain('日期 2026-12-20 数量 10 金额 64.25')
+  const asked = screen.sentTo('business/cphtshoumailist').map(({ cphtid }) => cphtid)
+  expect(asked).toEqual(['', '100021'])
+})
