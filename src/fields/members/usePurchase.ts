@@ -136,12 +136,13 @@ export function usePurchase({ profile, community }: UserMembership) {
       choosingWay.value = false
       if (!isReady() || !(await mayPay()) || !(await mayBuy())) return
       const { cardId, price } = card.value!
-      const { dpId, telePhone, fjvipCode } = profile.value!
+      const { dpId, telePhone, fjname, fjvipCode } = profile.value!
       const { data: bill } = await reportCalls.post<Bill>(
         'experienceshovip/memberships1',
         {
           dpId,
-          reference: fjvipCode ?? '',
+          // Who stands there as the referrer: half of the two is none.
+          reference: (fjname && fjvipCode) || '',
           cardId,
           money: price,
           payType: payTypes[type],
