@@ -1,0 +1,104 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { goBack } from '@/common/navigation'
+import type { GoodsItem } from '@/fields/ordering'
+import { useGoodsChoices } from './goodsChoices'
+
+const goods = (
+  mcname: string,
+  djname: string,
+  ...list: [smsl: number, smdw: string, price: number][]
+) =>
+  ({
+    mcname,
+    djname,
+    smsl: list[0]![0],
+    list: list.map(([smsl, smdw, ydvipmx]) => ({ smsl, smdw, ydvipmx })),
+  }) as GoodsItem
+
+const shelf = [
+  goods('萝卜 精选', '', [5, '斤', 3]),
+  goods('白菜', '普通', [10, '斤', 4], [1, '箱', 2]),
+  goods('芹菜', '精选', [1, '件', 5]),
+  goods('土豆', '', [2, '斤', 1]),
+]
+test.each([
+  [{}, ['萝卜 精选', '白菜', '芹菜', '土豆']],
+  [{ order: '价格升序' }, ['土豆', '白菜', '萝卜 精选', '芹菜']],
+  [{ order: '规格从大到小' }, ['白菜', '萝卜 精选', '土豆', '芹菜']],
+  [{ kind: '精选' }, ['萝卜 精选', '芹菜']],
+  [{ size: '大规格' }, ['白菜', '芹菜']],
+  [{ size: '小规格', order: '价格降序' }, ['萝卜 精选', '白菜', '土豆']],
+  [{ size: '大规格', kind: '普通' }, ['白菜']],
+])('goods of a shop, narrowed by %o', (choice, names) => {
+  const { chosen, shown } = useGoodsChoices(() => shelf)
+  Object.assign(chosen.value, choice)
+  expect(shown.value.map(({ mcname }) => mcname)).toEqual(names)
+})
+
+test('only what tells goods apart can be chosen', () => {
+  const titles = (rows: GoodsItem[]) =>
+    useGoodsChoices(() => rows).filters.value.map(one => one.title)
+  expect(titles(shelf)).toEqual(['排序', '品级', '规格'])
+  expect(titles(shelf.slice(2))).toEqual(['排序', '规格'])
+  expect(titles(shelf.slice(3))).toEqual(['排序'])
+})
+
+test('what a supplier tells of itself, and whom it sells nothing, stands in its front', async () => {
+  let screen = await openScreen('LaHeiKeHu', { as: 'supplier' })
+  const { backend } = screen
+  await screen.tap('拉黑')
+  await screen.tap('确定')
+  const { token: authorization } = backend.grant(backend.member('supplier'))
+  const list = [
+    { type: 39524, img: '/gys/honour.png' },
+    { type: 39526, img: '/gys/field.png' },
+    { type: 39526, img: 'video/harvest.mp4' },
+    { type: 39526, img: '/gys/team.png' },
+  ]
+  await backend.fetch(
+    new Request('http://x/updatemerchant/SavaMerchantQualification', {
+      method: 'POST',
+      headers: { authorization, 'content-type': 'application/json' },
+      body: JSON.stringify({ shid: 2001, list, shjj: '菜地在浏阳。每天现摘。' }),
+    }),
+  )
+
+  screen = await openScreen('/pages/jinhuodan/dianpuIndex', {
+    as: 'member',
+    backend,
+    query: { shid: 2001 },
+  })
+  await screen.tap('拉黑')
+  expect(screen.text).toContain('被顾客拉黑 2 拉黑顾客 2')
+  await screen.tap(screen.root.querySelector('.who')!)
+  const parts = [...screen.root.querySelectorAll('.features section')]
+  const count = (selector: string) =>
+    parts.map(part => part.querySelectorAll(selector).length).slice(0, 3)
+  expect(count('img')).toEqual([1, 0, 2])
+  expect(count('[aria-label=播放]')).toEqual([0, 0, 1])
+  expect(parts[3]!.textContent).toBe('菜地在浏阳。每天现摘。')
+})
+
+test.each([
+  [2204, 3, '大床房', '1间', '238.00'],
+  [2205, 4, '擦玻璃', '1次', '60.00'],
+])(
+  'from the front of shop %i one piece is booked, however often',
+  async (shid, hyid, name, size, price) => {
+    const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', {
+      as: 'member',
+      query: { shid, hyid },
+    })
+    const button = () => {
+      const rows = [...screen.root.querySelectorAll('article')]
+      return rows.find(row => row.textContent!.includes(name))!.querySelector('.van-button')!
+    }
+    await screen.tap(button())
+    await goBack()
+    await screen.settle()
+    await screen.tap(button())
+    expect(screen.text).toContain(`${name} ${size}`)
+    expect(screen.text).toContain(`商品 ￥${price}`)
+  },
+)
