@@ -15,7 +15,15 @@ const PERIODS = [
   'stime etime',
   'kaishiTime jieshuTime',
   'kaishishijian jieshushijian',
+  'startRiqi endRiqi',
+  'startTime endTme',
+  'sdate edate',
+  // Numbered procedures.
+  'c24778 c24779',
+  'c57863 c54612',
 ]
+/** These calls themselves take the first day as the end. */
+const TURNED = ['/selectOrderingData']
 
 function compare(where: string, values: Record<string, unknown>) {
   const check = (pairs: string[], isWrong: (first: unknown, second: unknown) => boolean) => {
@@ -25,7 +33,8 @@ function compare(where: string, values: Record<string, unknown>) {
     }
   }
   check(POSITIONS, (lon, lat) => Number(lon) < Number(lat))
-  check(PERIODS, (start, end) => Date.parse(String(start)) > Date.parse(String(end)))
+  const sign = TURNED.includes(where) ? -1 : 1
+  check(PERIODS, (start, end) => sign * (Date.parse(String(start)) - Date.parse(String(end))) > 0)
 }
 
 /** Whatever a screen sends, in records and lists, too. */

@@ -63,3 +63,30 @@ test('somebody else is fetched where the member says, by either of two cars, and
   await screen.settle()
   expect(screen.text).toMatch(/已取消 .* 出发地：麓谷雅苑 目的地：红星市场 会员价 ￥ 44 .08/)
 })
+
+test('a car for later is ordered half an hour ahead at least, for the time that was picked', async () => {
+  const screen = await openScreen('/pages/webViewFives/dache', {
+    as: 'member',
+    query: { jinweidu: '112.9836,28.2041' },
+  })
+  await screen.tap('预约用车')
+  await screen.tap('选择目的地')
+  expect(screen.text).toContain('请选择用车时间')
+  const pick = async (shown: string, minute: string) => {
+    await screen.tap(shown)
+    await screen.tap('下一步')
+    await screen.tap(minute, minute === '29' ? 1 : 0)
+    await screen.tap('确认')
+    await screen.tap('选择目的地')
+  }
+  await pick('选择时间', '29')
+  expect(screen.text).toContain('请选择30分钟以后的时间')
+  await pick('2026-12-22 10:29', '45')
+  await screen.type('您要去哪儿', '市场')
+  await screen.tap('搜索')
+  await screen.tap('红星市场')
+  await screen.tap('立即呼叫')
+  expect(screen.sentTo('taketaxi/taketaxiordercar')).toMatchObject([
+    { orderType: 2, departureTime: '2026-12-22 10:45:00', endName: '红星市场' },
+  ])
+})

@@ -249,3 +249,19 @@ test('coupons are titled with the one who issued them', async () => {
   await screen.tap('全部')
   expect(screen.text).toContain('个人发券明细')
 })
+
+test('a category without goods is given up for the next query', async () => {
+  const screen = await openScreen('shanghubuhuoqingkuang')
+  await screen.tap('筛选')
+  await screen.tap('请选择品类')
+  await screen.tap('水果')
+  await screen.type('请输入库存数量', '7')
+  screen.reply('10q002', [{ RET: 101, MSG: '无数据' }])
+  await screen.tap('查询')
+  await screen.tap('查询')
+  expect(screen.sentTo('10q002').slice(-2)).toMatchObject([
+    { c51371: null, kucun: 7, pinlei: expect.anything() },
+    { c51371: null, kucun: 7 },
+  ])
+  expect(screen.sentTo('10q002').at(-1)).not.toHaveProperty('pinlei')
+})
