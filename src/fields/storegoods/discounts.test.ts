@@ -20,7 +20,9 @@ test('a discount is found on the shelf, reviewed there and lowers the price', as
   await screen.tap(day)
   await screen.tap('保存')
   await screen.tap('确定')
-  expect(screen.sentTo('business/addDazheShop')).toMatchObject([{ sdate: today() }])
+  expect(screen.sentTo('business/addDazheShop')).toMatchObject([
+    { sdate: today(), dazhe: 2, ghPrice: 34.24 },
+  ])
 
   await screen.tap('折扣申请')
   await screen.tap('待审核')

@@ -1,0 +1,199 @@
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { sorts } from './assumedCalls'
+import { feeSettings, limitSettings } from './batch'
+import type { Terms } from './terms'
+
+const readings = (screen: OpenedScreen, selector = 'article') =>
+  [...screen.root.querySelectorAll(selector)].map(row =>
+    row.textContent!.replace(/\s+/g, ' ').trim(),
+  )
+
+/** Each figure differs: whichever goes out in place of another one shows. */
+const goods = {
+  ...{ tydProductId: 7, cphtid: 70, cpid: 700, merchantId: 2001, tydProductName: '菜心' },
+  ...{ guige: '5斤', mdjg: 20, noVipPrice: 21, shjsj: 12, shishiShjs: 11, shButie: 2 },
+  ...{ fwf: 1, baoyoufei: 3, shishiBaoyoufei: 4, dianButie: 0.5, noVipServiceFee: 0.6 },
+  ...{ noVipStoreSubsidy: 0.7, mrxg: 10, bhsx: 60, bhxx: 5, sjzt: 30136, reserveSjzt: 1 },
+  ...{ dianButieIsShenhe: 101, ghDianButiejia: 0.9, noVipGhDianButiejia: 0.8 },
+}
+const setting = (type: number, entry: object) => ({
+  ...{ type, tydid: 6001 },
+  list: [{ tydProductId: 7, ...entry }],
+})
+const [current, older] = ['shangpinguanli2', 'shangpinguanli2jiu']
+const [atStore, atReport] = ['offline', 'experienceshopset'].map(
+  path => `${path}/ProductBatchSetting`,
+) as [string, string]
+test.each([
+  [current, '返佣', '3', atStore, setting(4, { fwf: '3' })],
+  [older, '服务费', '3', atStore, setting(4, { fwf: '3.00' })],
+  [current, '包邮费', '5', atStore, setting(6, { fwf: '5' })],
+  [current, '店补贴', '2', atStore, setting(5, { fwf: '2', byf: 3, ddj: 20, jsj: 12 })],
+  [older, '店补贴', '2', atReport, setting(5, { fwf: '2.00', byf: 3, ddj: 20, jsj: 12 })],
+  [
+    ...[current, '原价补贴', '2', 'offline/product/setSingleNoVipStoreSubsidy'],
+    {
+      0: {
+        ...{ tydProductId: 7, deliveryPrice: 4, settlePrice: 9 },
+        ...{ noVipServiceFee: 0.6, noVipStoreSubsidy: 2 },
+      },
+    },
+  ],
+  [
+    ...[older, '原价服务费', '2', 'offline/product/setSingleNoVipServiceFee'],
+    {
+      ...{ tydProductId: 7, deliveryPrice: '3.00', settlePrice: '9.00' },
+      ...{ noVipServiceFee: '2.00', noVipStoreSubsidy: '0.70' },
+    },
+  ],
+  [current, '通过', '', 'offline/butieShenhe', { type: 100, butie: 0.9, cphtid: 70, tydcpId: 7 }],
+  [older, '不通过', '', 'experienceshopset/butieShenhe', { type: 102, butie: 0.9, cphtid: 70 }],
+  [
+    ...[older, '原价补贴不通过', '', 'offline/product/checkNoVipSubsidy'],
+    { type: 102, butie: 0.8, tydcpId: 7 },
+  ],
+] as [string, string, string, string, object][])(
+  '%s: %s %s',
+  async (panel, label, text, path, sent) => {
+    const data = {
+      'experienceshopset/SousuoList_new': [goods],
+      'experienceshopset/setButieEndTime': null,
+    }
+    const screen = await openScreen(panel, { data })
+    await screen.tap('菜心')
+    if (text) await screen.type(label, text)
+    else await screen.tap(label)
+    if (label === '店补贴') await screen.tap('24')
+    expect(screen.sentTo(path)).toMatchObject([sent])
+  },
+)
+
+const free = { title: '菜心', spec: '5斤', locks: { fee: false }, overnight: true } as Terms
+const held = { ...free, title: '莲藕', locks: { fee: true }, overnightFixed: true } as Terms
+test('what keeps one of the chosen goods from a common setting', () => {
+  const [amount, ratio] = feeSettings('返佣', () => 6001)
+  expect(amount!.check!([free], '0')).toBe('设置不能小于等于0')
+  expect(ratio!.check!([free], '100')).toBe('比例要小于100')
+  for (const one of [amount, ratio]) {
+    expect(one!.check!([free], '3')).toBe(false)
+    expect(one!.check!([free, held], '3')).toBe('莲藕 5斤请先解锁返佣后修改')
+  }
+  const overnight = limitSettings().find(({ text }) => text === '过夜')!
+  expect(overnight.check!([free], '100')).toBe(false)
+  expect(overnight.check!([free, held], '100')).toBe('莲藕 现在可过夜，不能在这里修改')
+})
+
+test.each([
+  ['gedianbutie', atReport],
+  ['gedianbutie2', atStore],
+])('a subsidy for a goods in several stores lasts until the same day: %s', async (page, path) => {
+  const screen = await openScreen(`/pages/${page}/${page}`, { query: { cphtid: 100010 } })
+  await screen.tap('全选')
+  await screen.tap('批量设置')
+  await screen.tap('设置内容')
+  await screen.tap('会员价补贴')
+  await screen.type('会员价补贴(元)', '0.4')
+  await screen.tap('保存', screen.text.split('保存').length - 2)
+  await screen.tap('24')
+  const [{ date, tydcpid }] = screen.sentTo('experienceshopset/setButieEndTime')
+  expect(date).toBe('2026-12-24')
+  const [{ type, list }] = screen.sentTo(path)
+  expect([type, list.length]).toEqual([5, readings(screen).length])
+  expect(list.map(({ tydProductId }: { tydProductId: number }) => tydProductId).join()).toBe(
+    tydcpid,
+  )
+})
+
+test('a row of the shelf names its limits; only what is sold by the piece has a barcode and a discount', async () => {
+  const row = {
+    ...{ tydProductId: 1, tydProductName: '丝苗米', guige: '5kg', mdjg: 10, kc1: 4, sjzt: 30136 },
+    ...{ bhsx: 60, bhxx: 5, sfxg: 1, xgsl: 3, smdw: '袋', ischengzhong: 101, iszg: 101 },
+  }
+  const weighed = {
+    tydProductId: 2,
+    tydProductName: '莲藕',
+    ischengzhong: 100,
+    sfxg: -1,
+    iszg: 100,
+  }
+  const data = { 'experienceshopset/sousuo': [row, { ...row, ...weighed, sjzt: 30138 }] }
+  const screen = await openScreen('tiyandianhuojiaguanli', { as: 'store', data })
+  expect(readings(screen)).toEqual([
+    '1.丝苗米¥10.000/5kg门店剩余:4 上下限:60-5 每人限购3袋已上架 条形码:扫码设置折扣设置',
+    '2.莲藕专供¥10.000/5kg门店剩余:4 上下限:60-5 已下架',
+  ])
+  await screen.tap('折扣设置')
+  await screen.type('减几成', '2')
+  expect(screen.text).toContain('￥8.00')
+  await screen.tap('按价格')
+  await screen.type('折后价格', '7')
+  expect(screen.text).toMatch(/减几成 3 /)
+})
+
+test('of the weighed goods those stand out that run short', async () => {
+  const row = (tydProductName: string, kc1: number, ischengzhong = 100) => ({
+    ...{ ...goods, tydProductName, kc1, ischengzhong },
+  })
+  const data = {
+    'experienceshopset/SousuoList_new': [row('莲藕', 4), row('菜心', 5), row('大米', 1, 101)],
+  }
+  const screen = await openScreen('tiyandianshengxianleijiage', { as: 'store', data })
+  const names = () => ['莲藕', '菜心', '大米'].filter(name => screen.text.includes(name))
+  expect(names()).toEqual(['莲藕', '菜心'])
+  await screen.tap('仅查看红色底')
+  expect(names()).toEqual(['莲藕'])
+})
+
+test('goods of a supplier are sorted as they are asked for', () => {
+  const rows = [
+    { kc: 2, xiaoliang: 3 },
+    { kc: 3, xiaoliang: 1 },
+    { kc: 1, xiaoliang: 2 },
+  ]
+  const places = sorts.map(({ order }) =>
+    (order ? [...rows].sort(order) : rows).map(row => rows.indexOf(row)).join(''),
+  )
+  expect(places).toEqual(['012', '102', '201', '021', '120'])
+})
+
+test('a store’s new price was one for members, or the other one', async () => {
+  const change = { shijian: '2026-12-20 08:10:00', caozuoren: '何岚' }
+  const screen = await openScreen('/pages/tiaojiajilu2/tiaojiajilu2', {
+    query: { cphtid: 100010, tydProductId: 69001, tydid2: 6001 },
+    data: {
+      'experienceshopset/adjustPriceRecord': [
+        { ...change, vipFlag: 100, daodianjia: 5 },
+        { ...change, vipFlag: 101, daodianjia: 7 },
+      ],
+    },
+  })
+  await screen.tap('自助店调价')
+  expect(screen.sentTo('experienceshopset/adjustPriceRecord').at(-1)).toMatchObject({ type: 2 })
+  const cells = [...screen.root.querySelectorAll('tbody tr:has(td + td)')].map(row =>
+    [...row.children].map(cell => cell.textContent!.trim()).slice(1),
+  )
+  expect(cells).toEqual([
+    ['', '5', '何岚'],
+    ['7', '', '何岚'],
+  ])
+  await screen.tap('收货记录')
+  await screen.tap('调拨')
+  expect(screen.sentTo('offline/product/receiveRecord').map(({ type }) => type)).toEqual([
+    '102',
+    '100',
+  ])
+})
+
+test('base errand fees hold from the evening of the chosen day', async () => {
+  const screen = await openScreen('dianfeiyongshezhi')
+  await screen.type('第2档基础费用', '4.5')
+  await screen.tap('保存修改')
+  await screen.tap('指定日期')
+  await screen.tap('选择时间')
+  await screen.tap('24')
+  await screen.tap('保存')
+  expect(screen.sentTo('experienceshopset/paotuifeisave')).toMatchObject([
+    { jksx: 1, sxsj: '2026-12-24 22:30:00', tydid: 6001 },
+  ])
+})
