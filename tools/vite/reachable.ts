@@ -2,6 +2,7 @@ import {
   type AttributeNode,
   type DirectiveNode,
   type ElementNode,
+  ElementTypes,
   type NodeTransform,
   NodeTypes,
 } from '@vue/compiler-core'
@@ -11,15 +12,25 @@ const BY_THEMSELVES = ['button', 'a', 'input', 'textarea', 'select', 'label', 's
 /** Their rows and cells would no longer be those of a table. */
 const IN_TABLES = ['tr', 'td', 'th']
 
+/** Components that see to no keys: their outermost element hears the taps, and may have buttons in it. */
+const HEARD_FROM_OUTSIDE = /(Card|Row|Line|Head|Tag|Badge|NoticeBar|SwipeItem)$/
+const PICTURES = /(LazyLoad|Picture)$/
+
 /**
  * Rows and cards that hear taps can be reached by keys, too; `app/keysAndKeyboard` taps them by Enter.
  * Screen readers look for nothing within a button: what has buttons of its own is a link.
  */
 export const reachable: NodeTransform = node => {
-  if (node.type !== NodeTypes.ELEMENT || node.tagType || BY_THEMSELVES.includes(node.tag)) return
-  if (!hears(node, 'click')) return
+  if (node.type !== NodeTypes.ELEMENT || !hears(node, 'click')) return
+  const isPart = node.tagType === ElementTypes.COMPONENT
+  const isPicture = isPart && PICTURES.test(node.tag)
+  if (isPart ? !isPicture && !HEARD_FROM_OUTSIDE.test(node.tag) : BY_THEMSELVES.includes(node.tag))
+    return
+  // They say nothing.
+  if (isPicture) add(node, 'aria-label', '图片')
   add(node, 'tabindex', '0')
-  if (!IN_TABLES.includes(node.tag)) add(node, 'role', hasControls(node) ? 'link' : 'button')
+  if (!IN_TABLES.includes(node.tag))
+    add(node, 'role', isPart || hasControls(node) ? 'link' : 'button')
 }
 
 const hears = ({ props }: ElementNode, event?: string) =>

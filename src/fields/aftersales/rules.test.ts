@@ -1,0 +1,169 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
+
+test('the after-sales of converted stores are asked by month and goods, and opened one at a time', async () => {
+  const one = { time: '2026-12-20', problem: '腐烂', amount: 3, state: 101, img: 'a.jpg,b.jpg' }
+  const cases = [
+    { ...one, productName: '莲藕', remark: '两根发黑' },
+    { ...one, productName: '菜心', remark: '黄叶', state: 102 },
+  ]
+  const screen = await openScreen('gaizaodianshouhouchakan', {
+    as: 'store',
+    data: {
+      'offline/afterSales/byMonth': [{ num: 2, money: 6 }],
+      'offline/afterSales/byMonthDetail': cases,
+    },
+  })
+  expect(screen.text).toMatch(/售后次数 2次 售后金额 .*6.* 莲藕 处理中 .*菜心 已驳回/)
+  await screen.tap('菜心')
+  expect(screen.text).toContain('黄叶')
+  expect(screen.text).not.toContain('两根发黑')
+  expect(screen.root.querySelectorAll('[aria-label=图片] img')).toHaveLength(2)
+  await screen.type('商品名称', '莲藕')
+  await screen.tap('搜索')
+  const date = '2026-12'
+  expect(screen.sentTo('offline/afterSales/byMonthDetail')).toEqual([
+    { date, keyword: '' },
+    { date, keyword: '莲藕' },
+  ])
+  expect(screen.sentTo('offline/afterSales/byMonth')).toEqual([{ date }])
+})
+
+test('every service number can be called', async () => {
+  const screen = await openScreen('zixun', {
+    as: 'restaurant',
+    data: { 'business/customer_service': [{ tel: '4001' }, { tel: '4002' }] },
+  })
+  expect(screen.text).toContain('服务1：4001 服务2：4002')
+})
+
+test('a restaurant is told by what it ordered, complained of and was paid', async () => {
+  const data = {
+    'kefushouhou/kesufenxikhxx': {
+      dpmc: '湘味小馆',
+      xiadanzongjine: 8640,
+      xiadanzongcishu: 24,
+      pingjunje: 360,
+      peichangzongjine: 64,
+      buquanjine: 20,
+      tousuzongcishu: 3,
+    },
+    'kefushouhou/kesufenxiqtxx': [{ type: '质量问题', neirong: '莲藕发黑' }],
+    'kefushouhou/kesumingxi': {
+      dict_list: [{ title: '商品', value: 'cpmc' }],
+      data_list: [
+        { cpmc: '莲藕', peichangzongjine: 0, xiadanzongjine: 30, zhifujine: 30 },
+        { cpmc: '菜心', peichangzongjine: 10, xiadanzongjine: 30, zhifujine: 30 },
+      ],
+    },
+  }
+  const screen = await openScreen('/pages/kefushouhou1/chakankesu/chakankesu', {
+    as: 'service',
+    query: { params: { htid: 9 } },
+    data,
+  })
+  expect(screen.text).toContain(
+    '客户名称 湘味小馆 下单总金额 8640.00元 下单总次数 24 平均金额 360.00元 赔偿总金额 64.00元 补偿券总金额 20.00元 投诉总数 3',
+  )
+  expect(screen.sentTo('kefushouhou/kesufenxikhxx')).toEqual([
+    { htid: 9, kaishishijian: '2026-12-01 00:00:00', jieshushijian: '2026-12-31 23:59:59' },
+  ])
+  await screen.tap('查看明细')
+  expect(screen.text).toMatch(/商品 莲藕 赔偿金额占比 下单金额占比 1.00/)
+  await screen.tap('下一页')
+  expect(screen.text).toMatch(/商品 菜心 赔偿金额占比 0.33/)
+})
+
+test('a line of an order takes a case unless one waits or has passed', async () => {
+  const line = { mfsl: 5, dw: '斤', zhehoujine: 3, danjia: 3.2, fenshu: 2, jine: 6, shName: '青禾' }
+  const lines = [
+    { ...line, ddmxid: 1, cpmc: '莲藕', chulizt: 100, zbid: 71 },
+    { ...line, ddmxid: 2, cpmc: '菜心', chulizt: 101, zbid: 72, dtcs: 1, bycs: 4 },
+    { ...line, ddmxid: 3, cpmc: '菠菜', chulizt: 102, zbid: 73 },
+    { ...line, ddmxid: 4, cpmc: '苋菜' },
+  ]
+  const answers: Record<string, object[]> = {
+    shouhoudd: [{ xdsj: '2026-12-21', xdje: 24, spsl: 4, baoyoufei: 0, psr: '罗师傅', psrdh: '1' }],
+    shouhouddmx: lines,
+  }
+  const screen = await openScreen('/pages/kefushouhou1/shenqingshouhou', {
+    as: 'service',
+    query: { params: { ddid: 5, yhje: 2, htid: '9' } },
+    answer(response, path) {
+      const list = answers[path.split('/').at(-1)!]
+      return list ? Response.json({ code: 200, list }) : response
+    },
+  })
+  expect(screen.text).toContain('共4种商品 · 包邮 · 优惠券:2')
+  expect(screen.text).toContain('今天已发生1次售后，本月累计已发生4次售后')
+  const buttons = [...screen.root.querySelectorAll('article')].map(row =>
+    [...row.querySelectorAll('.van-button')].map(button => button.textContent.trim()),
+  )
+  expect(buttons).toEqual([['已添加'], ['去处理', '已添加'], ['添加售后'], ['添加售后']])
+  await screen.type('输入商品名称搜索', '苋')
+  await screen.tap('搜索')
+  await screen.tap('添加售后')
+  expect(topPage.value!.query).toMatchObject({ open_type: 'add' })
+  expect(getStored('shouhoushuju')).toMatchObject({ ddmxid: 4 })
+})
+
+test.each([
+  [100, '已通过'],
+  [102, '已驳回'],
+  [101, ''],
+])('a case in state %d reads %s and what the order came to', async (chulistate, state) => {
+  const found = { chulistate, jine: 20, yhqje: 2.5, shuliang: 3, gg: '斤', tuikuan: 4 }
+  const screen = await openScreen('/pages/index/yichulidetail', {
+    as: 'service',
+    query: { ddid: 5, shid: 2001, cpmc: '菜心' },
+    answer: (response, path) =>
+      path.endsWith('yichulixq')
+        ? Response.json({ code: 200, list: ['莲藕', '菜心'].map(cpmc => ({ ...found, cpmc })) })
+        : response,
+  })
+  expect(screen.text).toMatch(
+    new RegExp(`菜心 ${state && `${state} `}应付金额 22.50元 优惠券 2.50元 下单金额 20.00元`),
+  )
+})
+
+test('a coupon is asked for the restaurant that was found, with a reason', async () => {
+  const restaurant = { dpmc: '湘味小馆', dengji: 'A', lxr: '刘姐', lxdh: '1390' }
+  const coupon = { quanmc: '5元券', jine: 5, beizhu: '满50可用' }
+  const screen = await openScreen('/pages/kefushouhou-2/canguanxuanze', {
+    as: 'service',
+    answer(response, path) {
+      const data = {
+        hetongxz: [
+          { ...restaurant, htid: 8 },
+          { ...restaurant, htid: 9, dpmc: '老街牛肉粉' },
+        ],
+        quankh: { ...restaurant, yhqid: 0 },
+        quanxinxi: [
+          { ...coupon, yhqid: 31 },
+          { ...coupon, yhqid: 32, quanmc: '8元券' },
+        ],
+        zengquan: null,
+      }[path.split('/').at(-1)!]
+      return data === undefined ? response : Response.json({ code: 100, data })
+    },
+  })
+  await screen.type('合同餐馆名称搜索', '牛肉')
+  await screen.tap('搜索')
+  await screen.tap('老街牛肉粉')
+  await screen.tap('发送')
+  expect(screen.text).toContain('请选择优惠券')
+  await screen.tap('8元券')
+  await screen.type('请在此输入申请理由或其他备注信息', '晚到')
+  await screen.tap('发送')
+  expect(screen.sentTo('quanshenqing/zengquan')).toEqual([
+    { htid: '9', yhqid: '32', beizhu: '晚到' },
+  ])
+})
+
+test('a new service number is complete', async () => {
+  const screen = await openScreen('addphonetankuang', { as: 'service' })
+  await screen.tap('确定')
+  expect(screen.text).toContain('请填写完整信息')
+})

@@ -1,0 +1,230 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
+
+const chat = {
+  groupName: '青禾蔬菜',
+  groupMemberNum: 3,
+  merchantId: 2001,
+  merchantTel: '13900002001',
+  customerCcno: '8807',
+  shhyid: 1,
+  lastMessageContext: '几点到？',
+  lastMessageTime: '2026-12-22 08:05:07',
+}
+
+test.each([
+  [1, '', '用户8807 客户 08:05:07 青禾蔬菜 用户8807 :几点到？', '与用户8807洽谈中'],
+  [1, '刘姐', '刘姐 客户 08:05:07', '与刘姐洽谈中'],
+  [2, '刘姐', '青禾蔬菜 店铺 08:05:07 用户8807 :几点到？', '与青禾蔬菜洽谈中'],
+  [3, '刘姐', '青禾蔬菜 • 刘姐 08:05:07', '与青禾蔬菜洽谈中'],
+])('a chat of kind %d with %s reads %s', async (groupMemberType, customerName, row, title) => {
+  const group = { ...chat, groupId: 12, groupMemberType, customerName }
+  const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', {
+    as: 'store',
+    data: { 'message/pullGroupMessageList': [{ ...group, groupId: 11, unReadNum: 4 }, group] },
+  })
+  expect(screen.text).toContain(row)
+  await screen.tap(screen.root.querySelectorAll('article')[1]!)
+  expect(screen.text).toContain(title)
+  expect(topPage.value!.query).toMatchObject({ groupId: '12', merchantId: '2001', hyid: '1' })
+})
+
+test('unread chats are read once the service says so', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', {
+    as: 'store',
+    data: { 'message/pullGroupMessageList': [{ ...chat, groupId: 12, unReadNum: 4 }] },
+    answer: (response, path) =>
+      path.endsWith('clearUnReadMessage')
+        ? Response.json({ code: 500, msg: '稍后再试' })
+        : response,
+  })
+  await screen.tap('全部已读')
+  await screen.tap('确定')
+  expect(screen.text).toMatch(/ 4 .*青禾蔬菜/)
+})
+
+test('payments come by tens, and each leads to its own order', async () => {
+  const notice = { notes: '支付成功', payTime: '2026-12-21 20:00:00', payAmount: 12.5 }
+  const screen = await openScreen('/pages/xiaoxi2/jiaoyitonzhi', {
+    as: 'restaurant',
+    data: { 'message/transactionNotice': [61, 62].map(orderId => ({ ...notice, orderId })) },
+  })
+  expect(screen.text).toContain('支付成功 2026-12-21 20:00:00 ¥12.50 付费金额')
+  expect(screen.sentTo('message/transactionNotice')[0]).toMatchObject({
+    pageNum: '1',
+    pageSize: '10',
+  })
+  await screen.tap('支付成功', 1)
+  expect(topPage.value).toMatchObject({
+    address: '/pages/index/tuisongdingdan',
+    query: { rid: '62' },
+  })
+})
+
+test('offers lead to their shop; handled cases say when', async () => {
+  const offers = [2001, 2002].map(merchantId => ({ merchantId, title: '满50减5' }))
+  const goods = { cpmc: '莲藕', danjia: 3, fenshu: 2, shifujine: 6, shenqingshijian: '2026-12-20' }
+  const data = {
+    'message/preferentialNotice': offers,
+    'message/AftersaleMessage': [
+      { ...goods, cpid: 1, chulistate: '已处理', chulishijian: '2026-12-21 09:30:00' },
+    ],
+  }
+  let screen = await openScreen('/pages/xiaoxi2/youhuitonzhi', { as: 'restaurant', data })
+  await screen.tap('满50减5', 1)
+  expect(topPage.value).toMatchObject({
+    address: '/pages/jinhuodan/dianpuIndex',
+    query: { shid: '2002' },
+  })
+  screen = await openScreen('/pages/xiaoxi2/shouhoutonzhi', { as: 'restaurant', data })
+  expect(screen.text).toContain('您申请的售后已处理 09:30:00 提交时间:2026-12-20')
+})
+
+test('an order on its way shows what its lines and base units cost, and what is left to pay', async () => {
+  const line = {
+    sjlx: 'dd',
+    cpmc: '草鱼',
+    gg: '2斤',
+    sl: 3,
+    je: 20,
+    重量费: 1,
+    规格转换数量: 2,
+    jcdw: '斤',
+  }
+  const rows = [
+    { ...line, vipPrice: 12, noVipPrice: 13 },
+    { sjlx: 'dkj', je: -3 },
+    { sjlx: 'yf', je: 9 },
+  ]
+  const sets = [[{ 商户: '鲜鱼铺' }], rows, [], [], [], [{ 余额支付: 12 }], [{ 商品金额: 21 }]]
+  const screen = await openScreen('/pages/index/goumaixiangqing', {
+    as: 'restaurant',
+    query: { rid: 7 },
+    data: { 'pc/wxtsgmxq': sets },
+  })
+  expect(screen.text).toContain('会员价:￥12.00/2斤 | ￥6.00/斤')
+  expect(screen.text).toMatch(/优惠券 ￥-3.00 .*余额支付 ￥12.00 .*共 1 件，在线支付 ￥ ?6 ?.00/)
+})
+
+test('what was pushed to a shop on a day is added up', async () => {
+  const query = { shid: 2001, htid: 9, date: '2026-12-21' }
+  const screen = await openScreen('/pages/index/shanghutuisong', {
+    as: 'supplier',
+    query,
+    data: {
+      'pc/tuisondd': [
+        { 金额: '10.1', 重量: '2', 商品: '莲藕' },
+        { 金额: '0.2', 重量: '1.5' },
+      ],
+    },
+  })
+  expect(screen.text).toContain('总重量 3.5 合计 ￥10.30')
+  expect(screen.sentTo('pc/tuisondd')).toEqual([{ shid: '2001', htid: '9', time: '2026-12-21' }])
+})
+
+test('whoever is first on a side of a chat changes who is on it', async () => {
+  const as = 'restaurant'
+  const first = await openScreen('/pages/xiaoxi2/groupPeopleList', { as })
+  const { ccno } = first.backend.member(as)
+  const staff = [{ ccno: '71', name: '周老板' }, { ccno: '72' }]
+  const open = (demander: object[], supplier: object[]) =>
+    openScreen('/pages/xiaoxi2/groupPeopleList', {
+      as,
+      query: { groupId: 12 },
+      data: { 'message/groupInfo': { groupName: '青禾', demander, supplier, servicer: null } },
+    })
+  let screen = await open([{ ccno: '99' }, { ccno }], staff)
+  expect(screen.text).toMatch(
+    /新·用户99 .*查看成员 2人 供方 · 青禾店服务人员 .*周老板 负责人 .*用户72/,
+  )
+  expect(screen.root.querySelector('[aria-label=添加成员]')).toBeNull()
+
+  screen = await open([{ ccno }, { ccno: '99' }], staff)
+  await screen.tap(screen.root.querySelector('[aria-label=移除成员]')!)
+  expect(topPage.value).toMatchObject({
+    address: '/pages/xiaoxi2/xuanzqinqihao',
+    query: { groupId: '12', flag: '2' },
+  })
+
+  screen = await open([{ ccno: '99' }], [{ ccno }, ...staff])
+  await screen.tap(screen.root.querySelector('[aria-label=添加成员]')!)
+  expect(topPage.value!.address).toBe('/pages/xiaoxi2/selectPerson')
+  expect(screen.text).toContain('周老板')
+})
+
+test.each([
+  [1, ['添加亲情号', '陈静', '用户82']],
+  [2, ['移除亲情号', '用户82']],
+])('flag %d offers the family accounts that can be chosen', async (flag, texts) => {
+  const screen = await openScreen('/pages/xiaoxi2/xuanzqinqihao', {
+    as: 'restaurant',
+    query: { groupId: 12, flag },
+    data: {
+      'message/familyNumber': [
+        { familyId: 1, ccno: '81', name: '陈静' },
+        { familyId: 2, ccno: '82' },
+      ],
+      'message/groupInfo': { demander: [{ ccno: '82' }] },
+    },
+  })
+  for (const text of texts) expect(screen.text).toContain(text)
+  expect(screen.text.includes('陈静')).toBe(flag === 1)
+  await screen.tap('用户82')
+  expect(screen.text).toContain(flag === 1 ? '已选择(0)' : '已选择(1)')
+})
+
+test('nobody blocks or calls themselves', async () => {
+  const open = (ryId: string) =>
+    openScreen('/pages/xiaoxi2/userinfo', {
+      as: 'restaurant',
+      query: { groupId: 12, ryId },
+      data: { 'message/personInfo': { ryId, tel: '', htid: 9 } },
+    })
+  let screen = await open('71')
+  expect(screen.text).toMatch(/用户71 用户ID:71 .*加入黑名单 .*投诉 .*联系TA/)
+  await screen.tap('联系TA')
+  expect(screen.text).toContain('用户暂未绑定手机号')
+  await screen.tap('用户71')
+  expect(topPage.value).toMatchObject({ query: { htid: '9' } })
+  screen = await open(screen.backend.member('restaurant').ccno)
+  expect(screen.text).not.toMatch(/加入黑名单|联系TA/)
+})
+
+test('a red packet is kept as typed', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/HM-hand/HM-hand', { as: 'restaurant' })
+  await screen.tap('发红包', 1)
+  expect(screen.text).toContain('金额不能为空')
+  await screen.type('总金额', '10')
+  await screen.type('红包个数', '0')
+  await screen.tap('发红包', 1)
+  expect(screen.text).toContain('数量填写大于0的整数')
+  await screen.type('红包个数', '3')
+  await screen.tap('发红包', 1)
+  const draft = { type: 'luck', number: '3', blessing: '恭喜发财', money: '10' }
+  expect(getStored('redEnvelopeData')).toEqual(draft)
+  await screen.tap('普通红包')
+  await screen.type('单个金额', '2')
+  await screen.tap('发红包', 1)
+  expect(getStored('redEnvelopeData')).toEqual({ ...draft, type: 'normal', money: '2' })
+})
+
+test('a new fan group opens its chat; the older message page its panels', async () => {
+  let screen = await openScreen('/pages/creategroup/creategroup', { as: 'supplier' })
+  await screen.type('群名称', '爱吃鱼')
+  await screen.tap('确定')
+  expect(topPage.value).toMatchObject({
+    address: '/pages/xiaoxi2/liaotian2',
+    query: { num: '500' },
+  })
+  expect(screen.text).toContain('爱吃鱼')
+  expect(screen.text).not.toContain('洽谈中')
+
+  screen = await openScreen('/pages/xiaoxi2/xiaoxi', { as: 'supplier' })
+  await screen.tap('您申请的售后已处理')
+  expect(screen.text).toContain('退款已退回原支付方式')
+  await screen.tap('返回')
+  await screen.tap('好的，谢谢')
+  expect(screen.text).toContain('与老街牛肉粉洽谈中')
+})
