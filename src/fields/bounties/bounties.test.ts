@@ -104,3 +104,30 @@ test('goods are excluded without the classes chosen beside them', async () => {
   expect(screen.text).toContain('上海青 5斤')
   expect(screen.text).not.toContain('小白菜 5斤')
 })
+
+test('one’s own reports say what has become of each', async () => {
+  const screen = await openScreen('/pages/my/wodexuanshang', { as: 'restaurant' })
+  const outcomes = { 1467: '审核中', 1470: '审核中', 1471: '券', 1472: '无效' }
+  const results = [...screen.root.querySelectorAll('.result')].map(one => one.textContent!)
+  expect(results).toEqual(
+    bountiesOf(screen.backend).map(({ state, reward }) =>
+      expect.stringContaining(`${reward ? `￥${reward}` : ''}${outcomes[state]}`),
+    ),
+  )
+})
+
+test.each([
+  [2, true],
+  [1, false],
+])('a report that another panel hands over as %d can be judged: %s', async (xsbtnshow, can) => {
+  const commit = { getxsbtnshow: xsbtnshow, getxshtid: 4001, getxuansId: 310_002 }
+  const screen = await openScreen('XuanShangDetail', { as: 'manager', commit })
+  expect(screen.text).toContain('西兰花')
+  expect(screen.text.endsWith('无效 有效')).toBe(can)
+  if (!can) return
+  await screen.tap('无效')
+  await screen.tap('确定')
+  expect(screen.sentTo('xuanshangling/huodongsh')).toMatchObject([
+    { sqid: '310002', htid: '4001', type: '101' },
+  ])
+})

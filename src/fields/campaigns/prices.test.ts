@@ -1,0 +1,83 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+const goods = { cphtid: 1, cphtId: 1, buhuo: 5, sl: 0 }
+const merchant = {
+  shId: 2009,
+  shjc: '新店',
+  cpList: [{ cphtid: 1, cpId: 1, yuanJia: 3, gg: '斤' }],
+}
+const [tile] = merchant.cpList
+
+test.each([
+  [
+    'zhijiangjiage',
+    'priceCut/selectActivityPriceCutList',
+    { ...goods, yuanjia: 12.5, tehuiPrice: 10 },
+    /直降2\.50元 .*¥10\.000 原价 ¥12\.500/,
+  ],
+  [
+    'dazheshangpin',
+    'sale/selectActivitySaleList',
+    { ...goods, discounts: 8.5, discountedPrice: 17, originalPrice: 20 },
+    /8\.5折 .*￥17\.000 原价:￥20\.000/,
+  ],
+  [
+    'dazheshangpin',
+    'sale/selectActivitySaleList',
+    { ...goods, discountedPrice: 0, originalPrice: 20 },
+    /￥20\.000 加入购物车/,
+  ],
+  [
+    'jiyuanzhuanqu',
+    'redpacket/jiyuanwebList',
+    { ...goods, cxj: '1.5', byf: 0.3 },
+    /¥1\.800 加入购物车/,
+  ],
+  [
+    'yushouchanpin',
+    'presaleSerProducts/selectActivityPresaleSerProductsList',
+    { ...goods, jine: 6, buhuo: 0 },
+    /¥6\.000 补货中/,
+  ],
+  [
+    'xinruzhu',
+    'newBusinessCheck/selectNewBusinessInformation',
+    { ...merchant, cpList: [{ ...tile, jine: 2.5 }] },
+    /¥2\.500\/斤 原价:¥3$/,
+  ],
+  [
+    'xinruzhu',
+    'newBusinessCheck/selectNewBusinessInformation',
+    { ...merchant, cpList: [{ ...tile, jine: 0 }] },
+    /¥3\.000\/斤$/,
+  ],
+])('%s: what is paid, and instead of how much (%#)', async (panel, path, row, text) => {
+  const screen = await openScreen(panel, {
+    as: 'restaurant',
+    answer: (reply, asked) =>
+      asked.endsWith(path) ? Response.json({ code: 200, data: [row] }) : reply,
+  })
+  expect(screen.text).toMatch(text)
+})
+
+test('a flash sale that is over sells nothing, whatever its state is called', async () => {
+  const slots = ['结束', '全天有效'].map((status, place) => ({
+    timeSlotId: place ? -1 : 4,
+    timeSlotName: place ? '全天' : '08:00',
+    status,
+  }))
+  const screen = await openScreen('xianshimiaosha', {
+    as: 'member',
+    answer: (reply, path) => {
+      if (path.endsWith('getTimeSlotList')) return Response.json({ code: 200, data: slots })
+      const data = [{ ...goods, categoryId: 1, category: '生鲜', mcname: '莴笋', price: 9.9 }]
+      return /getCategoryList|getProductionList/.test(path)
+        ? Response.json({ code: 200, data })
+        : reply
+    },
+  })
+  expect(screen.text).toMatch(/08:00 已结束 全天 生鲜 莴笋 .*抢购/)
+  await screen.tap('08:00 已结束')
+  expect(screen.text).toMatch(/莴笋 ¥9.900$/)
+})

@@ -1,0 +1,56 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+/** Opens a screen whose list holds these rows. */
+const openWith = (name: string, path: string, data: object[]) =>
+  openScreen(name, {
+    as: 'restaurant',
+    answer: (reply, asked) => (asked.endsWith(path) ? Response.json({ code: 200, data }) : reply),
+  })
+const cards = (root: Element) =>
+  [...root.querySelectorAll('article')].map(one => one.textContent!.replaceAll(/\s+/g, ''))
+
+test('red packets tell how often they can be used, those to be taken first', async () => {
+  const packets = [
+    { iskl: 101, hblx: 30040, kelingjine: 8, youhuijine: 8 },
+    { iskl: 100, hblx: 30039, kelingjine: 30, youhuijine: 10 },
+    { iskl: 100, hblx: 30040, kelingjine: 10, youhuijine: 10 },
+    { iskl: 100, hblx: 30039, kelingjine: 5, youhuijine: 0 },
+  ].map((packet, n15246id) => ({ ...packet, n15246id, shname: '甲', manjine: 99, etime: '底' }))
+  const screen = await openWith('lingquanhongbao', 'webredlist', packets)
+  expect(cards(screen.root)).toEqual([
+    '¥30满减甲店甲满99减10有效期至底抵扣次数:3领取',
+    '¥？甲店1种券甲满99减10有效期至底抵扣次数:1开',
+    '¥5满减甲店0种券甲满99减0有效期至底抵扣次数:0领取',
+    '¥8甲店1种券甲满99减8有效期至底抵扣次数:1已领取',
+  ])
+})
+
+test('a package group that has issued something can’t be deleted, and says what that has sold', async () => {
+  const issued = { 发券金额: 90, 发券数: 3, 发券人数: 1, 金额: 30, 使用人数: 1, 数量: 2 }
+  const groups = [
+    [{ ...issued, 下单总额: 1234.5 }],
+    [{ ...issued, 下单总额: 0 }],
+    [{ 发券金额: 0, 发券数: 0 }],
+  ].map((faquanqk, id) => ({ id, faquanqk }))
+  const screen = await openWith('/pages/quantaocan/quantaocan', 'couponPackageGroupList', groups)
+  await screen.tap('套餐组')
+  expect(cards(screen.root)).toEqual([
+    expect.stringMatching(/发券总额￥901人，3张用券总额￥301人，2张销售额￥1234\.50/),
+    expect.stringContaining('销售额￥0'),
+    expect.stringMatching(/删除.*暂未发放/),
+  ])
+  expect(screen.text.match(/删除/g)).toHaveLength(1)
+})
+
+test.each([
+  [0, ''],
+  [1, '领取'],
+  [2, '已领取进店逛逛'],
+])('a gift in the state %d offers "%s"', async (sfnl, offer) => {
+  const gift = { hdid: 1, gysJc: '甲', zpmsg: '香干', guige: '1斤', price: 5, zl: 9, grxz: 1, sfnl }
+  const screen = await openWith('xiamanzengwu', 'selectSendGiftActivity', [gift])
+  expect(cards(screen.root)).toEqual([
+    `甲送香干规格:1斤¥0.00¥5.00${offer}共9份,每人限领:1份,先到先得,兑完即止!`,
+  ])
+})

@@ -1,0 +1,54 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { buyerOf, moveBalance } from '../../../backend/records/buyers'
+import { pageGiftLabel, panelGiftLabel } from './giftLabel'
+
+test('points that came in and those that went are told apart', async () => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
+  moveBalance(buyerOf(screen.backend.shop, 1002), -6, '自助店消费')
+  await screen.tap('积分记录')
+  const amounts = () =>
+    [...screen.root.querySelectorAll('article > b')].map(one => one.textContent!.trim())
+  expect(amounts()).toContain('−6')
+  await screen.tap('只看收入')
+  expect(amounts().length).toBeGreaterThan(0)
+  expect(amounts().every(text => text.startsWith('+'))).toBe(true)
+  await screen.tap('只看支付')
+  expect(amounts()).toContain('−6')
+  expect(amounts().some(text => text.startsWith('+'))).toBe(false)
+})
+
+test.each([
+  [100, '会员价¥6.50'],
+  [101, '¥6.50'],
+  [0, ''],
+])('paid at the price %d reads "%s"', async (sfhyzf, text) => {
+  const screen = await openScreen('/pages/huiyuanchaxun/huiyuanchaxungoumaixiangqing', {
+    as: 'store',
+    query: { ddid: 1 },
+    answer: (reply, path) =>
+      path.endsWith('orderDetails')
+        ? Response.json({ code: 200, data: { tydmc: '甲', sfhyzf, sfk: 6.5, dk: 2 } })
+        : reply,
+  })
+  expect(screen.text).toMatch(new RegExp(`抵扣 −¥2\\.00 实付款 ${text} ?订单编号`))
+})
+
+test('what a member has spent is shown apart from what was paid in', async () => {
+  const page = '/pages/historyRecharge/historyRecharge'
+  const screen = await openScreen(page, { as: 'store', query: { id: 5001 } })
+  expect(screen.text).toMatch(/^充值记录 .* 充值 168\.50/)
+  moveBalance(buyerOf(screen.backend.shop, 1001), -6, '自助店消费')
+  await screen.tap('切换消费记录')
+  expect(screen.text).toMatch(/^消费记录 .*合计 −6\.00/)
+})
+
+const gift = { n15069C1: 12, rq: '2026-12-22', qrcode: 'Q', cpHtId: 7, zhi: '1/3' }
+test.each([
+  ['一二三四五六七八九', ['[12]', '一二三四五六七八九', '']],
+  ['一二三四五六七八九十', ['[12]', '一二三四五六七八九', '十']],
+])('the label of %s has room for nine characters a line', (cpName, lines) => {
+  const { texts } = pageGiftLabel({ ...gift, cpName })
+  expect(texts.map(([, , , , text]) => text)).toEqual([...lines, '2026-12-22', 7, '1/3'])
+  expect(panelGiftLabel({ ...gift, cpName }).texts[1]![4]).toBe(cpName)
+})
