@@ -1,0 +1,155 @@
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { getStored } from '@/common/storage'
+
+test('a sum of meat opens into the weights of the same goods, of the next delivery first', async () => {
+  const screen = await openScreen('rouqinfenjian', {
+    as: 'supplier',
+    data: {
+      'meatAndPoultrySorting/selectPsrq': '2026-12-24',
+      'meatAndPoultrySorting/meatAndPoultrySorting': {
+        selectSummaryVos: [
+          { cpId: 1, cpName: '五花肉', dw: '斤', zzl: 7 },
+          { cpId: 2, cpName: '土鸡', dw: '只', zzl: 3 },
+        ],
+        selectDetailedVos: [
+          { cpId: 1, cpName: '五花肉 去皮', zl: 7 },
+          { cpId: '2', cpName: '土鸡 切块', zl: 1 },
+          { cpId: 2, cpName: '土鸡 整只', zl: 2 },
+        ],
+      },
+    },
+  })
+  expect(screen.sentTo('meatAndPoultrySorting/meatAndPoultrySorting')).toEqual([
+    { psRq: '2026-12-24', shId: 2001 },
+  ])
+  await screen.tap('展开', 1)
+  expect(screen.text).toContain('1. 五花肉 7斤 展开 2. 土鸡 3只 收起 土鸡 切块 1只 土鸡 整只 2只')
+})
+
+test('a class is given to the chosen person, or taken away again', async () => {
+  const screen = await openScreen('/pages/renyuanshezhipinlei/renyuanshezhipinlei', {
+    as: 'manager',
+    data: {
+      'riqingricun/getServicePeople': [
+        { peopleid: 5, name: '何岚' },
+        { peopleid: 8, name: '' },
+      ],
+      'riqingricun/getAllDl': [
+        { dlid: 1, dlname: '蔬菜', state: 0 },
+        { dlid: 2, dlname: '粮油', state: '1' },
+      ],
+    },
+  })
+  await screen.tap('—')
+  await screen.tap('蔬菜')
+  await screen.tap('粮油')
+  expect(screen.sentTo('riqingricun/getAllDl')[1]).toEqual({ nameid: '8' })
+  expect(screen.sentTo('riqingricun/getAdditionS')).toEqual([{ dlid: 1, nameid: 8 }])
+  expect(screen.sentTo('riqingricun/getAddition')).toEqual([{ dlid: 2, nameid: 8 }])
+})
+
+test('the time to count is switched with its times, and changed without the switch', async () => {
+  const times = { beginTime: '06:00:00', endTime: '09:30:00' }
+  const screen = await openScreen('pandianshijian', {
+    data: {
+      'offline/param/inventoryTime': [
+        { bigCateId: 1, bigCategory: '蔬菜', ...times, flag: 100 },
+        { bigCateId: 2, bigCategory: '粮油', ...times, flag: '101' },
+        { bigCateId: 3, bigCategory: '水果', beginTime: null, endTime: null, flag: 101 },
+      ],
+      'offline/param/updateInventoryTime': { data: '已切换' },
+    },
+  })
+  const switches = () => screen.root.querySelectorAll('[role=switch]')
+  for (const place of [0, 1, 2]) await screen.tap(switches()[place]!)
+  expect(screen.text).toContain('请选择开始时间和结束时间')
+  await screen.tap('06:00:00')
+  await screen.tap('下一步')
+  await screen.tap('确认')
+  expect(screen.sentTo('offline/param/updateInventoryTime')).toEqual([
+    { ...times, bigCateId: 1, flag: 101 },
+    { ...times, bigCateId: 2, flag: 100 },
+    { ...times, bigCateId: 1, flag: '' },
+  ])
+})
+
+test('what was lost is asked for by warehouse and day, and each loss opens', async () => {
+  const screen = await openScreen('baosunIndex', {
+    as: 'warehouse',
+    data: {
+      'losses/getWarehouse': [
+        { id: 6, name: '省仓' },
+        { id: 7, name: '河西分仓' },
+      ],
+      'losses/getLossesList': [
+        {
+          id: 41,
+          reportPeople: '老谭',
+          dateTime: '12-22 08:10',
+          name: '生抽',
+          num: 0,
+          smallUnit: '瓶',
+        },
+        {
+          id: 42,
+          reportPeople: '何岚',
+          dateTime: '12-22 08:15',
+          name: '陈醋',
+          num: 2,
+          smallUnit: '瓶',
+        },
+      ],
+    },
+  })
+  await screen.tap('河西分仓')
+  expect(screen.sentTo('losses/getLossesList')).toEqual([
+    { date: '2026-12-22', warehouseId: '6' },
+    { date: '2026-12-22', warehouseId: '7' },
+  ])
+  expect(screen.text).toContain('0 瓶')
+  await screen.tap('2 瓶')
+  expect(screen.sentTo('losses/getLossesDetail')).toEqual([{ id: '42' }])
+})
+
+test('losses are summed up for this month at first, whose end has no leading zeros', async () => {
+  const screen = await openScreen('baosunIndex', { as: 'warehouse' })
+  vi.setSystemTime('2027-05-04T10:00:00')
+  await screen.tap('查看汇总')
+  expect(screen.sentTo('losses/getLossesSummary')).toEqual([
+    { beginTime: '2027-05-01', endTime: '2027-5-31' },
+  ])
+})
+
+test('packed goods are asked for by kind of customer, kind of day and class', async () => {
+  const screen = await openScreen('biaopintoukuang', { as: 'warehouse' })
+  const asked = () => {
+    const call = 'IncreaseInventory/StandardProductFraming/SelectCpMx'
+    const { psRq, type, dateType, dlId, xlid } = screen.sentTo(call).at(-1)
+    return { psRq, type, dateType, dlId, xlid }
+  }
+  const [big] = [asked().dlId]
+  expect(asked()).toEqual({ psRq: '2026-12-22', type: 0, dateType: 0, dlId: big, xlid: '' })
+  await screen.tap('筛选')
+  await screen.tap('自助店')
+  await screen.tap('按下单日期')
+  await screen.tap('确定')
+  expect(asked()).toEqual({ psRq: '2026-12-22', type: 2, dateType: 1, dlId: big, xlid: '' })
+  await screen.tap(screen.root.querySelectorAll('.van-sidebar-item')[1]!)
+  expect(asked()).toEqual({ psRq: '2026-12-22', type: 2, dateType: 1, dlId: big, xlid: 150 })
+})
+
+test('the goods of the chosen supplier are listed', async () => {
+  const screen = await openScreen('gongyingshangxunaze', {
+    as: 'warehouse',
+    data: {
+      'IncreaseInventory/SelectWarehouseMerchant': [
+        { name: '湘味粮油', shi: 31 },
+        { name: '青禾蔬菜', shi: 32 },
+      ],
+    },
+  })
+  await screen.tap('青禾蔬菜')
+  await screen.tap('确定')
+  expect(getStored('shidxx')).toBe(32)
+})
