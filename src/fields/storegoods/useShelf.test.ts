@@ -57,6 +57,7 @@ test('a membership that is ended in one store is not opened there with the next 
   }
   const sent = screen.sentTo('offline/param/batchSetStoreVip')
   expect(sent.map(({ offlineStoreIds }) => offlineStoreIds.length)).toEqual([1, 1])
+  expect(sent.map(({ enableVip }) => enableVip)).toEqual([101, 100])
 })
 
 test('goods that are in the store by now are not sent again with the next ones', async () => {

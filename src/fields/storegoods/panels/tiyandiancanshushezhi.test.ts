@@ -18,3 +18,19 @@ test('of two tolerances the one that nobody has typed stays as a colleague has s
   await reportCalls.post('/experienceshopreceivingset/save1', [{ cphtId, shao: '8' }])
   expect(await save('4')).toEqual({ cphtId, duo: '4', shao: '8' })
 })
+
+test('the codes of a member need the first one and another one', async () => {
+  const codes = { vipCodeName1: 'VM1', vipCodeName2: '', vipCodeName3: '' }
+  const screen = await openScreen('tiyandiancanshushezhi', {
+    data: { 'promotion/GetAllVipcode': codes, 'promotion/updateVipcode': null },
+  })
+  const path = 'promotion/updateVipcode'
+  await screen.tap('会员号')
+  await screen.type('请输入会员号', '1001')
+  await screen.tap('查找')
+  await screen.tap('保存')
+  expect(screen.sentTo(path)).toEqual([])
+  await screen.type('会员号3', 'VM3')
+  await screen.tap('保存')
+  expect(screen.sentTo(path)).toEqual([{ vip1: 'VM1', vip2: '', vip3: 'VM3' }])
+})

@@ -61,3 +61,13 @@ test("a colleague's new price is replaced only after a question; a rounded one i
   await screen.tap('取消')
   expect(next.sold[1]!.member).toBe(member)
 })
+
+test("tomorrow's prices hold at once only if there are any", async () => {
+  const screen = await openScreen('transformpricechange', {
+    data: { 'business/findDaiTiaoshuliang': 0, 'business/updateShopPriceZhiYingDaianSx': null },
+  })
+  const path = 'business/updateShopPriceZhiYingDaianSx'
+  await screen.tap('明日变化 0')
+  expect(screen.text).toContain('明日价格变化为0')
+  expect(screen.sentTo(path)).toEqual([])
+})
