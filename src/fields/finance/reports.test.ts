@@ -99,3 +99,43 @@ test('a bounty tells what an order of its shop comes to on average', async () =>
   await screen.tap(screen.root.querySelectorAll('[role=tab]')[1]!)
   expect(screen.text).toMatch(/3，客单量 33.33 .* 0，客单量 0 /)
 })
+
+test('the sales of all merchants are narrowed to a name and a major category', async () => {
+  const data = [
+    { shName: '青禾蔬菜', dlName: '水果', price: 1 },
+    { shName: '青禾蔬菜', dlName: '蔬菜豆品', price: 2 },
+    { shName: '老周鲜肉铺', dlName: '蔬菜豆品', price: 3 },
+  ]
+  const screen = await openScreen('shangHuxiaoShou', {
+    data: { 'offline/GetShangHuJieSuan': data },
+  })
+  const sales = () => screen.text.match(/\d\.00(?= 0\.00)/g)
+  await screen.tap('筛选')
+  await screen.type('请输入商户名称', '青禾')
+  await screen.tap('查询')
+  expect(sales()).toEqual(['1.00', '2.00'])
+  await screen.tap('选择大类')
+  await screen.tap('水果')
+  await screen.tap('查询')
+  expect(sales()).toEqual(['1.00'])
+})
+
+test('the chart of a goods asks for each of the last seven days', async () => {
+  const query = { cpid: 10001 }
+  const screen = await openScreen(`${HUB}XiaoShouTongJiTu`, { as: 'supplier', query })
+  const days = screen.sentTo(ANALYSIS).map(({ kssj, jssj }) => `${kssj} ${jssj}`)
+  expect(new Set(days).size).toBe(7)
+  expect([days[0], days[6]]).toEqual(['2026-12-16 2026-12-16', '2026-12-22 2026-12-22'])
+})
+
+test('the packages of a goods are summed up over its specs', async () => {
+  const data = [
+    { cpName: '菜心', bgs: 2, zl: 10.5 },
+    { cpName: '菜心', bgs: 3, zl: 0.25 },
+  ]
+  const screen = await openScreen(`${HUB}TopBaoGuoDetail`, {
+    query: { mcid: 10001, riqi: '2026-12-22' },
+    data: { 'business/PackageNumsDetailed': data },
+  })
+  expect(screen.text).toContain('菜心 包裹 5个 重量 10.75斤')
+})

@@ -68,9 +68,10 @@ test('the total of order lines is rounded once', async () => {
 
 test('the tapped category leads to its complaints, the tapped bounty to its report', async () => {
   let screen = await openScreen('ShouHouHuiZongBB', { as: 'supplier' })
-  const data = [1, 2].map(xlId => ({ xlId, xl: `品类${xlId}`, je: 6, ks: 1, khs: 1 }))
+  const data = [1, 2].map(xlId => ({ xlId, xl: `品类${xlId}`, je: 6, ks: xlId, khs: 8 }))
   screen.reply('business/AfterSalesSummaryReport', { code: 200, data })
   await screen.tap('查询')
+  expect(screen.text).toContain('8 25.00%')
   await screen.tap('品类2')
   expect(screen.sentTo('business/AfterSalesDetailedReport')).toMatchObject([{ xl: 2 }])
 
