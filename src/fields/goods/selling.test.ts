@@ -143,3 +143,34 @@ test.each([
   expect(sent).toMatchObject({ cpmc: '山泉水', dlid: '11', xlid: '110', ppmc: '', ...more })
   expect('productSurchargeType' in sent).toBe(hyid === 70)
 })
+
+test('a goods serves companies first until that is switched off', async () => {
+  const backend = createBackend()
+  const records = supplierGoodsOf(backend)
+  const [, goods] = records.own(2001)
+  const query = { mcid: goods!.mcid, shid: 2001 }
+  const name = '/pages/shanghu/HuoJiaGuanLi/huojiashezhi'
+  const screen = await openScreen(name, { as: 'supplier', backend, query })
+  const states = []
+  for (const _ of [1, 2]) {
+    await screen.tap(screen.root.querySelector('[aria-label=企业优先]')!)
+    states.push(Number(records.of(goods!).isqy))
+  }
+  expect(states).toEqual([100, 101])
+})
+
+test.each([
+  [{}, '保存并上架', 'eatingbusiness/saveDish', { restaurantId: '2201', state: 1 }],
+  [{}, '保存不上架', 'eatingbusiness/saveDish', { restaurantId: '2201', state: 2 }],
+  [{ dishId: '7', cpname: '小炒肉' }, '保存', 'eatingbusiness/updateDish', { dishID: '7' }],
+])('a dish of a menu, %o, goes by %s to %s', async (dish, button, path, sent) => {
+  const query = { rsid: '2201', ...dish }
+  const screen = await openScreen('/pages/xinzengcaipin/xinzengcaipin', { as: 'supplier', query })
+  await screen.type('菜品名称', '辣椒炒肉')
+  await screen.type('价格', '-1')
+  await screen.tap(button)
+  expect(screen.text).toContain('价格不能小于0')
+  await screen.type('价格', '28')
+  await screen.tap(button)
+  expect(screen.sentTo(path)).toMatchObject([{ dishName: '辣椒炒肉', price: '28', ...sent }])
+})
