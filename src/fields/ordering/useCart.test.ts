@@ -13,11 +13,12 @@ async function typeInto(screen: OpenedScreen, place: number, text: string) {
 }
 
 test.each([
-  ['/pages/dinedianpuIndex/jinhuodan', 5, '0', [4]],
-  ['/pages/dinedianpuIndex/jinhuodan', 5, '', [4, 5]],
-  ['/pages/baihuo/jinhuodan', 5, '0', [4]],
-  ['/pages/jinhuodan/jinhuodan', 1, '0', [4, 5]],
-])('in the cart %s of industry %i a typed "%s" leaves %o', async (address, hyid, text, left) => {
+  ['/pages/dinedianpuIndex/jinhuodan', 5, '0', [4], ''],
+  ['/pages/dinedianpuIndex/jinhuodan', 5, '', [4, 5], '商品数量不能小于1'],
+  ['/pages/dinedianpuIndex/jinhuodan', 5, '-1', [4, 5], '请输入正确数量'],
+  ['/pages/baihuo/jinhuodan', 5, '0', [4], ''],
+  ['/pages/jinhuodan/jinhuodan', 1, '0', [4, 5], '商品数量不能小于1'],
+])('%s of industry %i after a typed "%s"', async (address, hyid, text, left, problem) => {
   const screen = await openScreen(address, { as: 'member', query: { shid: 2206, hyid } })
   const { shop } = screen.backend
   const { memberId } = screen.backend.member('member')
@@ -31,6 +32,7 @@ test.each([
   await typeInto(screen, 1, text)
   expect(shop.cart.map(({ shuliang }) => shuliang)).toEqual(left)
   expect(screen.root.querySelectorAll('[aria-label=数量]')).toHaveLength(left.length)
+  expect(screen.text).toContain(problem)
 })
 
 test('an open cart counts on from another phone, and asks before it types over it', async () => {

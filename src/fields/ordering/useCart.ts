@@ -235,6 +235,7 @@ export function useCart(source: CartSource) {
     }
     // An emptied field is no 0.
     if (source.zeroRemoves && text.trim() && num === 0) return setQuantity(line, 0, 1, seen)
+    if (source.zeroRemoves && num < 0) return toast('请输入正确数量')
     if (!(num > 0)) return toast(`${unit}数量不能小于1`)
     if (text.includes('.')) return toast(source.unit ? `${unit}数量不能为小数` : '数量不能输入小数')
     if (num !== line.sl) setQuantity(line, num, source.typedAs ?? 2, seen)
