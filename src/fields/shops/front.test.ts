@@ -102,3 +102,27 @@ test.each([
     expect(screen.text).toContain(`商品 ￥${price}`)
   },
 )
+
+test('five buckets are put into the cart with as many deposits, once both options are chosen', async () => {
+  const [WATER, DEPOSIT] = [220301, 220320]
+  const screen = await openScreen('/pages/index/dineshangpinxiangqiang', {
+    as: 'member',
+    query: { mcid: 22030, hyid: 70 },
+  })
+  await screen.tap('5桶')
+  await screen.tap('选规格')
+  await screen.tap('立即加购')
+  expect(screen.text).toContain('请选择空桶押金')
+  await screen.tap('空桶押金 ￥30.00 × 5')
+  await screen.tap('立即加购')
+  expect(screen.text).toContain('请选择爬楼服务')
+  await screen.tap('有电梯或1-2层(无需费用)')
+  await screen.tap('立即加购')
+  const held = screen.backend.shop.cart.map(({ cphtid, shuliang }) => [cphtid, shuliang])
+  expect(new Map(held as [number, number][])).toEqual(
+    new Map([
+      [WATER, 1],
+      [DEPOSIT, 5],
+    ]),
+  )
+})
