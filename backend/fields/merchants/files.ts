@@ -10,7 +10,7 @@ export default function files(platform: Platform) {
   const records = merchantsOf(platform)
   const sellers = () => records.merchants.filter(({ status }) => status === '通过')
   const industryOf = (id: unknown) =>
-    records.industries.find(({ tradeId }) => tradeId === Number(id))?.name ?? '生鲜'
+    records.industries.find(({ tradeId }) => tradeId === Number(id))?.name ?? '自助店'
   const goodsOf = (shid: unknown) => shop.goods.filter(goods => goods.shid === Number(shid))
 
   platform.on('other/999246', ({ data }) => {

@@ -5,7 +5,7 @@ test('asks for what is missing, in order, and saves with the stored icon', async
   const screen = await openScreen('tianjiahangye')
   await screen.tap('保存')
   expect(screen.text).toContain('请先输入行业名称')
-  await screen.type('行业名称', '烘焙')
+  await screen.type('行业名称', '图书')
   await screen.tap('保存')
   expect(screen.text).toContain('请先选择行业图标')
 
@@ -24,7 +24,7 @@ test('asks for what is missing, in order, and saves with the stored icon', async
   expect(screen.sentTo('offline/savaHanye')).toEqual([])
   await screen.tap('确定')
   expect(screen.sentTo('offline/savaHanye')).toEqual([
-    { hyName: '烘焙', isqiyong: 100, phone: '1-bread.png', lbId: 1 },
+    { hyName: '图书', isqiyong: 100, phone: '1-bread.png', lbId: 1 },
   ])
   // The form rests until something is changed; then the class is to be chosen anew.
   await screen.tap('已保存')
