@@ -11,8 +11,15 @@ test('what is counted after an activity is written to the counted goods', async 
     )
   const before = left()
   await screen.tap(screen.root.querySelectorAll('article')[1]!)
-  await screen.type('剩余数量', '11')
-  await screen.tap('保存')
+  for (const [count, problem] of [
+    ['-1', '剩余数量不能小于0'],
+    ['999', '剩余数量不能超过活动数量'],
+    ['11', ''],
+  ] as const) {
+    await screen.type('剩余数量', count)
+    await screen.tap('保存')
+    expect(screen.text).toContain(problem)
+  }
   expect(left()).toEqual([before[0], '11', ...before.slice(2)])
 })
 

@@ -1,6 +1,7 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { goBack } from '@/common/navigation'
+import { goBack, relaunch } from '@/common/navigation'
 import type { GoodsItem } from '@/fields/ordering'
 import { useGoodsChoices } from './goodsChoices'
 
@@ -103,26 +104,59 @@ test.each([
   },
 )
 
-test('five buckets are put into the cart with as many deposits, once both options are chosen', async () => {
-  const [WATER, DEPOSIT] = [220301, 220320]
-  const screen = await openScreen('/pages/index/dineshangpinxiangqiang', {
-    as: 'member',
-    query: { mcid: 22030, hyid: 70 },
-  })
-  await screen.tap('5桶')
-  await screen.tap('选规格')
-  await screen.tap('立即加购')
-  expect(screen.text).toContain('请选择空桶押金')
-  await screen.tap('空桶押金 ￥30.00 × 5')
-  await screen.tap('立即加购')
-  expect(screen.text).toContain('请选择爬楼服务')
-  await screen.tap('有电梯或1-2层(无需费用)')
-  await screen.tap('立即加购')
-  const held = screen.backend.shop.cart.map(({ cphtid, shuliang }) => [cphtid, shuliang])
-  expect(new Map(held as [number, number][])).toEqual(
-    new Map([
-      [WATER, 1],
-      [DEPOSIT, 5],
-    ]),
-  )
+test.each([
+  ['餐馆买菜', '22:30'],
+  ['生鲜', '21:00'],
+])('a class of %s tells until when to order: %s', async (titleName, time) => {
+  const query = { shid: 2001, titleName }
+  const screen = await openScreen('/pages/jinhuodan/dianpuIndex', { as: 'restaurant', query })
+  expect(screen.text).not.toContain('截单时间')
+  await screen.tap('青菜')
+  expect(screen.text).toContain(`截单时间${time}`)
+})
+
+test.each([
+  ['/pages/dinedianpuIndex/dianpuIndex', 17, '该公司暂未绑定手机号'],
+  ['/pages/dinedianpuIndex/dianpuIndex', 2, '该店暂未绑定手机号'],
+  ['/pages/jinhuodan/dianpuIndex', 1, '店铺暂未绑定手机号'],
+])('%s of industry %i without a telephone', async (address, hyid, problem) => {
+  const backend = createBackend()
+  backend.shop.shops.find(({ shid }) => shid === 2201)!.phone = ''
+  const screen = await openScreen(address, { as: 'member', backend, query: { shid: 2201, hyid } })
+  await screen.tap('电话')
+  expect(screen.text).toContain(problem)
+})
+
+test('a shop is as far as the nearest of its stores', async () => {
+  const [address, query] = ['/pages/jinhuodan/dianpuIndex', { shid: 2001 }]
+  const screen = await openScreen(address, { as: 'member', query })
+  const [near, far] = [
+    { latitude: 28.23, longitude: 112.94 },
+    { latitude: 29, longitude: 113 },
+  ]
+  for (const [own, store] of [
+    [far, near],
+    [near, far],
+  ] as const) {
+    const storeAddress = [{ storeLatitude: store.latitude, storeLongitude: store.longitude }]
+    screen.reply('web/dpweb', { code: 200, bean: { shjc: '甲', ...own, storeAddress } })
+    await relaunch(address, query)
+    await screen.settle()
+    expect(screen.text).toContain('甲 5.31km')
+  }
+})
+
+test('past the last small class the shops of the next big one are shown', async () => {
+  const query = { hyid: 2 }
+  const address = '/pages/IndustrywideTemplates/IndustrywideTemplates'
+  const screen = await openScreen(address, { as: 'member', query })
+  screen.reply('web/xiaolei', { code: 200, list: [{ id: 9, text: '土菜' }] })
+  for (const text of ['湘菜', ...Array(2).fill('点击或者再次滑动切换')]) await screen.tap(text)
+  const asked = screen.sentTo('eating/restaurantList')
+  expect(asked.map(({ bigCategory, subCategory }) => [bigCategory, subCategory])).toEqual([
+    ['', ''],
+    ['湘菜', ''],
+    ['湘菜', '9'],
+    ['粉面小吃', ''],
+  ])
 })

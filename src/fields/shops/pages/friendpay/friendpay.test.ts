@@ -25,3 +25,12 @@ test('a friend pays with the coupons that the order was placed with, and learns 
   expect(screen.text).toContain('已支付，谢谢你帮忙')
   expect(screen.text).not.toContain('重试')
 })
+
+test('what a restaurant has ordered for several days is paid by calls of its own', async () => {
+  const query = { orderid: 100100, ddhzid: 7, money: '5.00' }
+  const screen = await openScreen('/pages/friendpay/friendpay', { as: 'member', query })
+  await screen.tap('立即支付')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('order/pendingorder_fendan')[0]).toEqual({ orderId: '100100', ddhzid: '7' })
+  expect(screen.sentTo('order/pay_fendan')).toHaveLength(1)
+})

@@ -14,6 +14,8 @@ test('a membership card bought along brings member prices at once', async () => 
   openPage('/pages/orderConfirmation/orderConfirmation', query)
   await screen.settle()
 
+  for (const card of ['月卡 ￥9.90', '月卡 ￥9.90']) await screen.tap(card)
+  expect(screen.text).not.toContain('会员卡 ￥9.90')
   await screen.tap('月卡 ￥9.90')
   expect(screen.text).toContain('商品金额（会员价） ￥84.00 会员卡 ￥9.90')
   // A friend pays the goods alone.
