@@ -60,12 +60,15 @@ test.each([
 ])('what all stores want in both units, confirmed %i', async (confirm, name, button) => {
   const screen = await openScreen('shopbuhuosummary2', {
     data: {
-      [`${v4}/byCommodity`]: wanted.map(row => ({ ...row, confirm })),
+      [`${v4}/byCommodity`]: [...wanted, { ...wanted[1], productId: 3, largeQuantity: 0 }].map(
+        row => ({ ...row, confirm }),
+      ),
       [`${v4}/replenishmentProgressSummary`]: { yibuhuo: 1, zoshu: 3 },
     },
   })
   expect(screen.text).toContain('补货进度 33.33 % 1/3')
   expect(readings(screen)[1]).toMatch(new RegExp(`^${name} ?门店要货 ?2箱3袋`))
+  expect(readings(screen)[2]).toMatch(/门店要货 ?3袋/)
   expect(screen.text).toContain(button)
 })
 
@@ -195,20 +198,23 @@ test.each([
   },
 )
 
-test('the staff that is chosen for a delivery brings it', async () => {
+test.each([
+  ['司机', 'getsiji', 'appointdriver', 'sjid'],
+  ['内部人员', 'nbry', 'zdnbry', 'ryid'],
+])('who is chosen for a delivery brings it: %s', async (kind, list, appoint, key) => {
   const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
   await screen.tap('记录')
   await screen.tap('筛选')
   await screen.tap('按送货单')
   await screen.tap('安排配送')
-  await screen.tap('内部人员')
+  await screen.tap(kind)
   const people = [...screen.root.querySelectorAll('.van-radio-group .van-radio')]
   await screen.tap(people[1]!)
   // The first one closes the filters.
   await screen.tap('确定', 1)
-  const [{ keyWord: _, receivingId }] = screen.sentTo(`${plan}/nbry`)
-  expect(screen.sentTo(`${plan}/zdnbry`)).toEqual([
-    { receivingId: Number(receivingId), ryid: expect.anything() },
+  const [{ keyWord: _, receivingId }] = screen.sentTo(`${plan}/${list}`)
+  expect(screen.sentTo(`${plan}/${appoint}`)).toEqual([
+    { receivingId: Number(receivingId), [key]: expect.anything() },
   ])
 })
 
@@ -241,4 +247,43 @@ test('from noon on a supplier looks at the next day’s deliveries', async () =>
     { riqi: '2026-12-22', shid: 2001 },
     { riqi: '2026-12-23', shid: 2001 },
   ])
+})
+
+test.each([
+  ['tiyandianbuhuo', 'store', '日常备货', false],
+  ['tiyandianbuhuo', 'store', '指定日期', true],
+  ['dianbeihuo', 'supplier', '日常备货', true],
+  ['dianbeihuo', 'supplier', '指定日期', false],
+] as const)('%s as %s, %s: asks for the day: %s', async (panel, as, kind, asks) => {
+  const lines = [{ zkdId: 1, cphtId: 1, tydProductName: '菜心', bcbhsl: 2 }]
+  const data = { [`${plan}/recordsousuo1`]: lines, [`${supplier}/recordsousuo`]: lines }
+  const screen = await openScreen(panel, { as, data })
+  await screen.tap('备货清单')
+  await screen.tap(`${kind} 0`)
+  await screen.tap(screen.root.querySelector('article .van-checkbox')!)
+  await screen.tap('提交')
+  expect(screen.text.includes('送货日期')).toBe(asks)
+})
+
+test('goods are brought to their place on the shelf, one by one', async () => {
+  const line = (n78Id: number, sfwccl: number) => ({
+    ...{ n78Id, sfwccl, cpName: `商品${n78Id}`, dw: '5斤', nums: 2, wzbh: `A A-${n78Id}` },
+  })
+  const family = 'experienceStoreReceiving'
+  const screen = await openScreen('/pages/shangpinchenlie/shangpinchenlie', {
+    as: 'store',
+    query: { tiyandianid: 6001 },
+    data: {
+      [`${family}/commodityDisplay`]: [{ n77Id: 9, rq: '2026-12-22 08:00:00', nums: 3 }],
+      [`${family}/productDisplayDetails`]: [line(1, 101), line(2, 100), line(3, 101)],
+      [`${family}/completeDisplay`]: null,
+    },
+  })
+  expect(readings(screen)).toEqual([
+    '商品15斤 × 2A-1完成',
+    '商品25斤 × 2A-2已陈列',
+    '商品35斤 × 2A-3完成',
+  ])
+  await screen.tap('完成', 1)
+  expect(screen.sentTo(`${family}/completeDisplay`).map(Object.values)).toEqual([[3]])
 })
