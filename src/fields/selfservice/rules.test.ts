@@ -1,0 +1,203 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+
+const line = {
+  n000069: 68_010,
+  n15150id: 51,
+  name: '花生油',
+  sl: 1,
+  smdw: '桶',
+  iscz: 101,
+  money: 60,
+  nonMemberPricesTotal: 68,
+}
+const member = { n15137id: 7, memberNo: 'VM1', name: '刘姐', days: 20, money: 100 }
+/** What lies on the till, and who buys it. */
+const bill = { list: [line], money: 60, nonMemberPricesTotal: 68, enableMember: 100 }
+
+const openTill = (more: object, store = {}) =>
+  openScreen('tiyandian', {
+    as: 'store',
+    data: {
+      'cashdesk/listorder': [{ id: 12, code: 'S12' }],
+      'cashdesk/listorderDetailMember': { ...bill, ...more },
+      'offline/switch/offlineStoreList': [
+        { offlineStoreId: 6001, offlineStoreName: '河畔', selected: 100, shopid: 2101, ...store },
+      ],
+    },
+    stored: { shoukuandan: [12] },
+  })
+
+test('an order whose payment was begun by code is taken back first', async () => {
+  const till = await openTill({ n15072id: 900 })
+  await till.tap('现金')
+  expect(till.text).toContain('请先撤销订单')
+  await till.tap('更多')
+  await till.tap('撤销已下的订单')
+  await till.tap('确定')
+  expect(till.sentTo('shop/weiJieSauan')).toEqual([{ n000079id: 12 }])
+})
+
+test.each(['现金', '扫付款码'])('%s takes nothing for what the balance covers', async way => {
+  const till = await openTill({ vipid: 7, vipInfoVo: member })
+  await till.tap(way)
+  expect(till.text).toContain('合计金额为0，请直接点击会员按钮进行支付')
+})
+
+test.each([
+  [101, 'cashdesk/addorderdetail'],
+  [100, 'cashdesk/addorderdetaildazhe'],
+])('a store with %d for a union merchant adds by %s', async (islianheshangjia, path) => {
+  const till = await openTill({}, { islianheshangjia })
+  await till.tap(till.root.querySelector('[aria-label=增加]')!)
+  expect(till.sentTo(path)).toHaveLength(1)
+})
+
+test.each([
+  [100, '¥10.000|¥20.000'],
+  [101, '¥12.000|¥24.000'],
+])(
+  'a customer with %d for a membership sees what they paid at the counter',
+  async (isvip, price) => {
+    const goods = {
+      productName: '花生油',
+      num: 2,
+      activityPrice: 10,
+      hyzj: 20,
+      noVipPrice: 12,
+      fhyzj: 24,
+    }
+    const screen = await openScreen('/pages/tuikuanxiangqing/tuikuanxiangqing', {
+      as: 'store',
+      query: { orderId: 5, xxid: 6001 },
+      data: { 'offline/worker/refundDetail': { isvip, goodsDetailListList: [goods] } },
+    })
+    expect(screen.text).toContain(price)
+  },
+)
+
+test.each([
+  ['是', 200, 6001],
+  ['是', 500, 6002],
+  ['否', 200, 6002],
+])(
+  'an order of another store: %s and %d lead to store %d',
+  async (answer, code, offlineStoreId) => {
+    const screen = await openScreen('/pages/yvdingziti/yvdingziti', { as: 'store' })
+    screen.reply('offline/scanCodeSwitchStore', { code, msg: '' })
+    await screen.tap('扫取货码')
+    await screen.type('模拟扫码：输入编码', 'orderId=5&offlineStoreId=6002')
+    await screen.tap('扫码', 1)
+    await screen.tap(answer)
+    expect(topPage.value!.query).toMatchObject({
+      orderId: '5',
+      offlineStoreId: `${offlineStoreId}`,
+    })
+  },
+)
+
+test('the sum of a day is that of the cash in the drawer', async () => {
+  const sale = { code: '1', zhifuType: '现金支付', shangpinNum: 2, money: 8, zongMoney: 95.5 }
+  const screen = await openScreen('/pages/mendianshouhou/mendianshouhou', {
+    as: 'store',
+    query: { tiyandianid: 6001 },
+    data: {
+      'cashdesk/zhifuType': [
+        { id: -1088, value: '现金支付' },
+        { id: -1084, value: '微信支付' },
+      ],
+      'cashdesk/listorder_new': [{ ...sale, id: 1 }],
+    },
+  })
+  expect(screen.text).not.toContain('金额合计')
+  await screen.tap('筛选')
+  await screen.tap('微信支付')
+  expect(screen.text).toContain('金额合计： ￥95.50')
+  expect(screen.sentTo('cashdesk/listorder_new').at(-1)).toMatchObject({ zhifuType: '-1088' })
+})
+
+test.each([
+  ['2001', true],
+  ['2002', false],
+])('of merchant 2001 the bill is paid at the code of %s: %s', async (shid, isHere) => {
+  const screen = await openScreen('/pages/selfshouyin/selfshouyin', {
+    as: 'member',
+    query: { shid },
+    data: {
+      'cashdesk/vipwaitorder': {
+        n000079id: 12,
+        shid: 2001,
+        shopid: 2101,
+        shopname: '河畔',
+        dizhi: '',
+      },
+      'cashdesk/listorderDetailMember': bill,
+    },
+  })
+  expect(screen.text.includes('花生油')).toBe(isHere)
+})
+
+test.each([
+  ['https://x/?a=1', '未识别到商户'],
+  ['https://x/?shid=-1', '该用户未绑定商户'],
+])('%s gives no discount: %s', async (code, problem) => {
+  const screen = await openScreen('/pages/tiyandiangouwuche/tiyandiangouwuche', {
+    as: 'member',
+    query: { dpId: { communityId: 6001 }, index: 0 },
+    data: { 'shop/shopcartlist': [{ ...line, gwcid: 1, mcname: '花生油' }] },
+  })
+  await screen.tap('扫商户码享折扣')
+  await screen.type('模拟扫码：输入编码', code)
+  await screen.tap('扫码', 1)
+  expect(screen.text).toContain(problem)
+})
+
+test.each([
+  ['-1', '输入现金低于最低值请重输！'],
+  ['51', '输入现金高于实际现金请重输！'],
+  ['41', '现金不可高于实收价'],
+])('%s of a balance of 50 for goods of 40: %s', async (typed, problem) => {
+  const screen = await openScreen('/pages/selfshouyin/selfshouyin', {
+    as: 'member',
+    query: { dpId: { communityId: 6001, shopid: 2101 } },
+    data: {
+      'cashdesk/findMember': [{ ...member, money: 50 }],
+      'shop/shopcartlistnew': [{ ...line, gwcid: 1, mcname: '花生油' }],
+      'shop/shoplistJinevipNew': [{ money: 40, fhyMoney: 45 }],
+    },
+  })
+  await screen.type('余额抵扣', typed)
+  await screen.tap('支付')
+  expect(screen.text).toContain(problem)
+  expect(screen.text).toContain('用余额支付 40.00 元？')
+})
+
+test('of a paid order weighed goods go back whole, others piece by piece', async () => {
+  const goods = { norms: '1桶', num: 2, hyzj: 20, activityPrice: 10, fhyzj: 24, noVipPrice: 12 }
+  const screen = await openScreen('/pages/tiyandiangouwuche/tiyandiangouwuche', {
+    as: 'member',
+    query: { dpId: { communityId: 6001 }, index: 1 },
+    data: {
+      'offline/orderGoodsIdList': [5],
+      'offline/orderGoodsDetail': {
+        orderId: 5,
+        status: '未取货',
+        goodsDetailListList: [
+          { ...goods, n15071C1: 1, productName: '排骨', weighFlag: 100 },
+          { ...goods, n15071C1: 2, productName: '花生油', weighFlag: 101 },
+        ],
+      },
+    },
+  })
+  const step = (sign: string) =>
+    screen.tap([...screen.root.querySelectorAll(`[aria-label=${sign}]`)].at(-1)!)
+  await screen.tap('退款')
+  await step('减少')
+  expect(screen.text).toContain('称重商品只能整份退')
+  await screen.tap('退款', 1)
+  await step('减少')
+  expect(screen.text).toContain('预计退款 ￥10.00')
+  await step('减少')
+  expect(screen.text).toContain('取消产品数不能小于1')
+})
