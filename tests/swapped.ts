@@ -22,8 +22,8 @@ const PERIODS = [
   'c24778 c24779',
   'c57863 c54612',
 ]
-/** These calls themselves take the first day as the end. */
-const TURNED = ['/selectOrderingData']
+/** These calls themselves take the first day as the end, or the latitude as the longitude. */
+const TURNED = ['/selectOrderingData', '/promotion/getpPeripheryPeople']
 
 function compare(where: string, values: Record<string, unknown>) {
   const check = (pairs: string[], isWrong: (first: unknown, second: unknown) => boolean) => {
@@ -32,8 +32,8 @@ function compare(where: string, values: Record<string, unknown>) {
       if (first && second && isWrong(first, second)) swapped.add(`${where}: ${first} ${second}`)
     }
   }
-  check(POSITIONS, (lon, lat) => Number(lon) < Number(lat))
   const sign = TURNED.includes(where) ? -1 : 1
+  check(POSITIONS, (lon, lat) => sign * (Number(lon) - Number(lat)) < 0)
   check(PERIODS, (start, end) => sign * (Date.parse(String(start)) - Date.parse(String(end))) > 0)
 }
 
