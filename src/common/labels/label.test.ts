@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
 import { type PrintedLabel, tsplReader, unreadable } from '@/platform/simulatedPrinter/tspl'
+import { goodsLabel } from './goodsLabel'
 import { type Label, labelCommands } from './label'
 import { priceTag } from './priceTag'
+import { standardShelfLabel, weighedShelfLabel } from './shelfLabel'
+import { storeLabel } from './storeLabel'
 
 function print(label: Label) {
   const labels: PrintedLabel[] = []
@@ -40,4 +43,25 @@ test('a price tag holds long names and high prices', () => {
   const [label] = print(tag)
   expect(unreadable(label!)).toEqual([])
   expect(label!.marks.map(({ text }) => text)).toContain('12999.90')
+})
+
+const goods = {
+  ...{ cpName: '菜心', dw: '斤', norms: '斤', sh: '青禾', rq: '12-22', zhi: '2/5' },
+  ...{ cpHtId: 7, stdId: '7,1', n15069C1: 8, plu: 9, qrcode: '7', zk: 0 },
+}
+test.each([
+  [storeLabel(60)({ ...goods, mdj: 5, ptj: 4 }), '到店价: 5.00 元 预订价:4.00元'],
+  [storeLabel(40)({ ...goods, mdj: 5, ptj: 4 }), '到店价: 5.00 元 预订价:4.00元'],
+  [storeLabel(60)({ ...goods, mdj: 4, ptj: 5 }), '到店价: 4.00 元 7'],
+  [goodsLabel(60)({ ...goods, mdj: 4, ptj: 5 }), '会员价 4.00 元 原  价 5.00 元'],
+  [goodsLabel(40)({ ...goods, mdj: 4, ptj: 5 }), '会员价 4.00 元 原  价 5.00 元'],
+  [standardShelfLabel({ ...goods, mdj: 4, fhyj: 5 }), '青禾 原  价 5.00 元 会员价 4.00 元'],
+  [
+    standardShelfLabel({ ...goods, mdj: 4, fhyj: 5, zk: 8.5 }),
+    '折  扣 8.5 折 原  价 5.00 元 会员价 4.00 元',
+  ],
+  [weighedShelfLabel({ ...goods, mdj: 4, fhyj: 5 }), '原  价 5.00 元 /斤 会员价 4.00 元 /斤'],
+])('each price stands behind its name', (label, text) => {
+  const [{ marks }] = print(label) as [PrintedLabel]
+  expect(marks.map(mark => mark.text).join(' ')).toContain(text)
 })

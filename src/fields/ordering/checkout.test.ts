@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { money } from '@/common/amount'
 import { eventBus } from '@/common/events'
 import { relaunch } from '@/common/navigation'
 import { getStored, setStored } from '@/common/storage'
@@ -82,6 +83,16 @@ test.each([
   expect(cart.shop.orders.map(order => order.state)).toEqual([state])
   expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(state === 'unpaid' ? 0 : 1)
   expect(cart.text).toContain('购物车还是空的')
+})
+
+test('of what was paid the buyer reads the goods, and how much went which way', async () => {
+  const lines = [100_030, 100_060, 100_070, 100_090].map(cphtid => ({ cphtid }))
+  const cart = await openCart({ balance: 30, lines })
+  await buy(cart)
+  await cart.tap('付款成功')
+  const { amount } = cart.shop.orders[0]!
+  expect(cart.text).toMatch(/ 等 4 种 商家 青禾蔬菜 /)
+  expect(cart.text).toContain(`积分 ￥30.00 · 微信 ￥${money(amount - 30)}`)
 })
 
 test('Alipay gets the number and the amount that the service has set', async () => {

@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { type Query, topPage } from '@/common/navigation'
+import { type AllOrderDetailLine, linePrices } from './orderDetail'
 
 /** Opens a page as a restaurant; one path answers figures that can't be mistaken for one another. */
 const open = (address: string, query: Query, path: string, reply: object) =>
@@ -75,6 +76,47 @@ test.each<[string, Query, string, object, string[]]>([
     },
     ['小葱 ￥2.00-3.00/斤 1斤 ￥3.00'],
   ],
+  [
+    '/pages/index/tuisongdingdan-new',
+    { ddid: 7 },
+    'allorder/jxz_orderlist',
+    {
+      data: [
+        {
+          ddid: 7,
+          订单状态: '已送达',
+          商品金额: 90,
+          商品数: 4,
+          总重量: 6.5,
+          小鱼干: 20,
+          优惠总金额: 5,
+          应付款: 65,
+          wl_list: [
+            { status: '已下单', msg: '等待发货', time: '8:01' },
+            { status: '已送达', msg: '放在门口', time: '9:03' },
+          ],
+        },
+      ],
+    },
+    [
+      '物流消息 展开 已送达 放在门口 9:03 明细',
+      '商品金额 ￥90.00 商品数 4 总重量 6.50kg 积分 −￥20.00 优惠券 −￥5.00 实付 ￥65.00',
+    ],
+  ],
+  [
+    '/pages/logistics',
+    { code: 'SL', id: 'SL77' },
+    'wlgj1/paidtobuy_api/trace_search',
+    {
+      logisticsTrace: {
+        logisticsTraceDetailList: [
+          { time: '2026-12-21 08:00:00', desc: '已揽收' },
+          { time: '2026-12-22 07:00:00', desc: '派件中' },
+        ],
+      },
+    },
+    ['2026-12-22 07:00:00 最新 派件中 2026-12-21 08:00:00 已揽收'],
+  ],
 ])('%s shows each figure in its place', async (address, query, path, reply, texts) => {
   const screen = await open(address, query, path, reply)
   for (const text of texts) expect(screen.text).toContain(text)
@@ -120,4 +162,18 @@ test.each([
   await screen.tap('我已知晓')
   await screen.tap(button, button === '申请售后' ? 1 : 0)
   expect(topPage.value!.query).toEqual(query)
+})
+
+test('an order line has a campaign price only if it was ordered at one', () => {
+  const line = { num: 2, unit: '箱', norms: '斤', hyzj: 20, vipPrice: 2, fhyzj: 30, noVipPrice: 3 }
+  const prices = (more: object) =>
+    linePrices({ ...line, ...more } as unknown as AllOrderDetailLine).map(
+      ({ label, text }) => label + text,
+    )
+  const usual = ['会员价:¥20.00/2箱|¥2.00/斤', '原\u2003价:¥30.00/2箱|¥3.00/斤']
+  expect(prices({ activityTotalPrice: 0 })).toEqual(usual)
+  expect(prices({ activityTotalPrice: 18, activityPrice: 18 })).toEqual([
+    '活动价:¥18.00/2箱',
+    ...usual,
+  ])
 })

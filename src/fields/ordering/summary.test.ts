@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { amountsOf } from './summary'
+import { amountsOf, priceKind } from './summary'
 
 const prices = { vipPrice: '120.10', noVipPrice: 131.2, supplierPirce: 110.05 }
 
@@ -27,4 +27,12 @@ test('with a membership card the goods have member prices, for the buyer alone',
 
 test('restaurants purchase at their own prices', () => {
   expect(amountsOf({ ...prices, vipFlag: 100 }, { mode: '餐馆买菜' }).due).toBe(110.05)
+})
+
+test.each([
+  [{ vipFlag: 100 }, '会员价'],
+  [{ vipFlag: 101, activityPrice: 0 }, '原价'],
+  [{ vipFlag: 100, activityPrice: 9 }, '活动价'],
+])('the prices of %o are called %s', (summary, kind) => {
+  expect(priceKind(summary)).toBe(kind)
 })

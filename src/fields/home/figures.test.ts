@@ -1,0 +1,52 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { topPage } from '@/common/navigation'
+
+const goods = { cphtid: 2, mcid: 1, mcname: '菜心', smdw: '斤', zxdw: '斤' }
+
+test.each<[string, string, object, string]>([
+  [
+    '/pages/index/jinritehui',
+    'web/tehui',
+    { list: [{ ...goods, smsl: 5, smzj: 20, cxj: 17.5, zxdj: 4, cxjmx: 3.5 }] },
+    '尝鲜价 ￥17.5/5斤 3.5/斤 原价: ￥20/5斤 4/斤 省: 2.500/5斤 0.500/斤',
+  ],
+  [
+    '/pages/index/baopin',
+    'web/tuijian',
+    { list: [{ ...goods, smxl: 5, smzj: 20, zxdj: 4 }] },
+    '￥20/5斤 | 4/斤',
+  ],
+  [
+    'my',
+    'web/myhome/my_query',
+    { data: { data1: [{ mytitle: '湘味小馆', myye: 12, qiankuan: 3 }] } },
+    '余额 ￥12.00 欠款 ￥3.00',
+  ],
+  [
+    '/pages/jinhuodan/fuwu',
+    'member/merchantSaleData',
+    { data: { todaySales: 88, pendingOrders: 3, shortGoods: 4 } },
+    '今日销售 88.00 待处理订单 3 缺货商品 4',
+  ],
+])('%s shows each figure in its place', async (address, path, reply, text) => {
+  const screen = await openScreen(address, {
+    as: address === 'my' ? 'restaurant' : 'supplier',
+    answer: (response, asked) =>
+      asked === `/${path}` ? Response.json({ code: 200, ...reply }) : response,
+  })
+  expect(screen.text).toContain(text)
+})
+
+test('the business of a shop opens what stands behind it', async () => {
+  const business = [
+    { id: 1, name: '积分', lj: '/pages/index/baopin' },
+    { id: '1000095', name: '供货汇总', lj: '' },
+  ]
+  const screen = await openScreen('my', {
+    as: 'restaurant',
+    data: { 'web/myhome/my_query': { data1: [{}], data3: business } },
+  })
+  await screen.tap('供货汇总')
+  expect(topPage.value?.address).toBe('/pages/shanghu/HuiZong/SHindex')
+})
