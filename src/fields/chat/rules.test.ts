@@ -228,3 +228,29 @@ test('a new fan group opens its chat; the older message page its panels', async 
   await screen.tap('好的，谢谢')
   expect(screen.text).toContain('与老街牛肉粉洽谈中')
 })
+
+const front = '/pages/jinhuodan/dianpuIndex'
+test.each([
+  ['进入店铺', { hyid: 2 }, '/pages/dinedianpuIndex/dianpuIndex', { shid: '2001', hyid: '2' }],
+  ['进入店铺', { hyid: 1, titleName: '生鲜' }, front, { shid: '2001', titleName: '生鲜' }],
+  ['进入店铺', {}, front, { shid: '2001' }],
+  ['进入店铺', { ids: 2 }, '', {}],
+  ['售后 5', { groupMemberType: 2 }, '/pages/index/shouhoufuwu', { type: '101' }],
+  ['售后 5', { groupMemberType: 3 }, '/pages/index/shanghushouhou', { type: '101' }],
+  ['售后 5', { groupMemberType: 1 }, '/pages/index/shouhou2', {}],
+  ['售后 5', { groupMemberType: 2, ids: 2 }, '', {}],
+  ['售后 5', {}, '', {}],
+])('%s in a chat with %j leads to "%s"', async (text, query, address, opened) => {
+  const chat = '/pages/xiaoxi2/liaotian'
+  const order = { orderId: 5, shouhouid: 7, state: 101 }
+  const screen = await openScreen(chat, {
+    as: 'restaurant',
+    query: { groupId: 12, merchantId: 2001, ...query },
+    data: {
+      'message/pullGroupMessageDetail': [{ msgId: 1, fromUserType: 1, msgType: 'order', order }],
+      'message/AftersaleDetailMessage': { shouhouid: 7, ddid: 5 },
+    },
+  })
+  await screen.tap(text)
+  expect(topPage.value).toMatchObject({ address: address || chat, query: opened })
+})

@@ -201,3 +201,38 @@ test('of a paid order weighed goods go back whole, others piece by piece', async
   await step('减少')
   expect(screen.text).toContain('取消产品数不能小于1')
 })
+
+test.each([
+  [101, [{ n000069: '12', num: '4' }], ''],
+  [100, [], '请点击首页右上角扫码加入购物车'],
+])(
+  'of goods with %d for weighed ones the chosen size goes into the cart: %j',
+  async (sfcz, sent, hint) => {
+    const size = {
+      cphtid: 1,
+      mcname: '花生油',
+      smzj: 60,
+      nonMemberPrices: 68,
+      buhuo: 9,
+      smdw: '桶',
+    }
+    const screen = await openScreen('/pages/index/tiyandianshangpinxiangqing', {
+      as: 'member',
+      query: { mcid: 5, n00069: 11, sfcz, dpId: { communityId: 6001 } },
+      data: {
+        'shop/item': {
+          shid: 2001,
+          goodsShopEntityList: [
+            { ...size, n000069: 11, smsl: 1 },
+            { ...size, n000069: 12, smsl: 2 },
+          ],
+        },
+        'shop/shopcartlist': [{ gwcid: 1, n000069: 12, sl: 3 }],
+      },
+    })
+    await screen.tap('2桶')
+    await screen.tap(screen.root.querySelector('[aria-label=增加]')!)
+    expect(screen.sentTo('shop/addcartShop1')).toMatchObject(sent)
+    expect(screen.text).toContain(hint)
+  },
+)
