@@ -64,3 +64,22 @@ test('the editor of a goods keeps what is typed behind its tabs, and deletes a p
   await screen.tap('保存')
   expect(goods.name).toBe('上海青 精品')
 })
+
+test.each([
+  [
+    '/pages/shanghu/HuoJiaGuanLi/shangpinxinxi',
+    { sfby: '101', productDescription: '', ggid: '801' },
+  ],
+  // This goods may not change its spec model any more.
+  ['/pages/baihuoshangjia/shangpinxinxi', { ggid: '' }],
+  ['shangpinxinxi', {}],
+  ['/pages/shezhiguanjianzi/gaunjianzishangpinxinxi', {}],
+])('%s sends of delivery, description and spec model %o', async (name, own) => {
+  const id = 10_002
+  const query = { id, info: id }
+  const commit = { huojiaindexId: id }
+  const screen = await openScreen(name, { as: 'supplier', query, commit })
+  await screen.tap('保存')
+  const [{ sfby, productDescription, ggid }] = screen.sentTo('goods/updatecp')
+  expect({ sfby, productDescription, ggid }).toEqual(own)
+})

@@ -32,3 +32,13 @@ test('the members’ discount that a colleague has just set is replaced only aft
   await screen.tap('确定')
   expect(screen.sentTo('eating/modifyVipPriceParam')).toMatchObject([{ flag: '9' }])
 })
+
+test('whether the prices of members are worked out is switched at once', async () => {
+  const query = { title: '会员价设置' }
+  const screen = await openScreen('/pages/baihuo/xiugaimingcheng', { as: 'supplier', query })
+  for (const [flag, word] of Object.entries(['关闭', '开启'])) {
+    await screen.tap(screen.root.querySelector('[aria-label=自动计算会员价]')!)
+    expect(screen.text).toContain(`已${word}自动计算会员价格`)
+    expect(screen.sentTo('eating/modifyVipPriceParam').at(-1)).toEqual({ paramId: '30034', flag })
+  }
+})

@@ -144,6 +144,17 @@ test.each([
   expect('productSurchargeType' in sent).toBe(hyid === 70)
 })
 
+test('a supplier of jobs puts whole goods on the shelf, which names each size once', async () => {
+  const data = { 'goods/getmerbelongindustry/2001': { industryNum: 17 } }
+  const screen = await openScreen('HuoJiaIndex', { as: 'supplier', data })
+  expect(screen.text).toMatch(
+    /上海青 上架 .* 规格 5斤 删除 2\. 小白菜 上架 .* 规格 10斤 5斤 删除 3/,
+  )
+  await screen.tap(screen.root.querySelector('[aria-label=小白菜上架]')!)
+  await screen.tap('确定')
+  expect(screen.text).toContain('2. 小白菜 下架')
+})
+
 test('a goods serves companies first until that is switched off', async () => {
   const backend = createBackend()
   const records = supplierGoodsOf(backend)

@@ -41,6 +41,7 @@ test('a new spec costs what its units come to; off the shelf, nobody can order i
   await goBack()
   await screen.settle()
   expect(screen.text).toContain('4斤 已下架 上架')
+  expect(screen.text).toContain('西兰花 通货 已上架')
 })
 
 test('what was ticked under another filter is not touched', async () => {
@@ -80,6 +81,7 @@ test('a spec without prices gets one after the other, and buyers see its special
   await screen.type('特惠价', '3.6')
   await screen.tap('确定')
   expect(spec).toMatchObject({ offer: { price: 18_000 } })
+  expect(screen.sentTo('business/sethd')).toMatchObject([{ num: '1' }])
 })
 
 test('a settlement price that a colleague has just set is replaced only after a question', async () => {
