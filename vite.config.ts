@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import project from './package.json' with { type: 'json' }
+import { firstPage } from './tools/vite/firstPage.ts'
 import { firstVisit } from './tools/vite/firstVisit.ts'
 import { linkedPage } from './tools/vite/linkedPage.ts'
 import { named } from './tools/vite/named.ts'
@@ -29,6 +30,7 @@ export default defineConfig({
   plugins: [
     vue({ template: { compilerOptions: { nodeTransforms: [reachable, named] } } }),
     phoneSides(),
+    firstPage(),
     firstVisit(),
     linkedPage(),
     screenNames(),

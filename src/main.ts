@@ -1,7 +1,8 @@
-import { HomePage } from '@/fields/home'
+import { type FirstPage, HomePage } from '@/fields/home'
 import { keepScreen } from './app/screens'
 import { greetFirstVisitor } from './app/signIn'
 import { startApp } from './app/start'
+import { afterPaint } from './common/afterPaint'
 import { tabPages } from './common/navigation'
 import { soon } from './components/soon'
 import { followSystem } from './platform/system'
@@ -11,7 +12,13 @@ keepScreen(tabPages[0]!, HomePage)
 
 followSystem()
 soon(() => import('./app/keysAndKeyboard')).then(({ followKeys }) => followKeys())
-const start = () => greetFirstVisitor().then(() => startApp().mount('#app'))
+async function start() {
+  await greetFirstVisitor()
+  const { firstPage } = globalThis as { firstPage?: FirstPage }
+  await firstPage?.seen
+  startApp().mount('#app')
+  if (firstPage) afterPaint(firstPage.leave)
+}
 
 const goOn = () => import('@/fields/ordering/goOn').then(one => one.goOn()).catch(console.warn)
 setTimeout(goOn, 5000)

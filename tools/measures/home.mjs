@@ -71,14 +71,15 @@ async function usableAfter(address, selector, open, stored) {
   const { page, close } = await open()
   if (stored) await page.addInitScript(values => Object.assign(localStorage, values), stored)
   await page.addInitScript(wanted => {
-    const look = () => {
-      const found = document.querySelector(wanted)
-      if (!found) return requestAnimationFrame(look)
-      // The browser tells when it has drawn what is marked so.
-      for (const part of [found, ...found.querySelectorAll('*')])
-        part.setAttribute('elementtiming', '')
-    }
-    look()
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector(wanted)) return
+      observer.disconnect()
+      // The browser tells when it has drawn what is marked so, unless that has gone by then: this stays.
+      const sign = Object.assign(document.createElement('b'), { textContent: '.' })
+      sign.setAttribute('style', 'position: fixed; top: 0')
+      sign.setAttribute('elementtiming', '')
+      document.documentElement.append(sign)
+    }).observe(document, { childList: true, subtree: true })
     new PerformanceObserver(list => {
       console.debug(`drawn ${list.getEntries()[0].renderTime}`)
     }).observe({ type: 'element', buffered: true })

@@ -1,7 +1,4 @@
-import { FRESH, openFresh, openTaxi, type Rider, TAXI, WATER } from '@/common/industries'
-import { openPage } from '@/common/navigation'
-import { setStored } from '@/common/storage'
-import { useAction } from '@/components/useAction'
+import { setStored, storedList } from '@/common/storage'
 
 /** An industry of the platform, as the grid and the top bar list it. */
 export interface IndustryEntry {
@@ -29,6 +26,12 @@ export const categoriesToShow = (categories: IndustryCategory[]) =>
     .filter(({ list }) => Array.isArray(list) && list.length)
     .map(category => ({ ...category, list: withoutOwnStore(category.list) }))
 
+/** The industries of the last visit, to be seen and tapped at once. */
+const LAST_INDUSTRIES = 'hangye'
+export const lastIndustries = () => categoriesToShow(storedList<IndustryCategory>(LAST_INDUSTRIES))
+export const keepIndustries = (categories: IndustryCategory[]) =>
+  setStored(LAST_INDUSTRIES, categories)
+
 export const NEARBY: IndustryEntry = { hyid: '', name: '附近' }
 
 /** Entries of the top bar that are no kind of shop to choose from. */
@@ -47,16 +50,3 @@ export const shopTabs = (topBar: IndustryEntry[]) => [
   NEARBY,
   ...topBar.filter(({ name }) => !noShops.includes(name)),
 ]
-
-/** Opens an industry. The first of quick taps counts. */
-export const openIndustry = useAction({
-  mask: '',
-  message: false,
-  call({ hyid, name, photo }: IndustryEntry, rider: Rider) {
-    setStored('mokuaitupian', photo)
-    if (Number(hyid) === TAXI || name === '打车') return openTaxi(rider)
-    if (Number(hyid) === WATER) return openPage('/pages/bottledWater/bottledWater', { hyid, name })
-    if (Number(hyid) === FRESH) return openFresh()
-    return openPage('/pages/IndustrywideTemplates/IndustrywideTemplates', { hyid, name })
-  },
-})

@@ -11,7 +11,6 @@ import {
   reportService,
   storeService,
 } from '@/common/requests'
-import { setStored, storedList } from '@/common/storage'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
@@ -22,12 +21,11 @@ import {
   categoriesToShow,
   type IndustryCategory,
   type IndustryEntry,
+  keepIndustries,
+  lastIndustries,
   NEARBY,
   shopTabs,
 } from './industries'
-
-/** The industries of the last visit, to be tapped at once. */
-const LAST_INDUSTRIES = 'hangye'
 
 /** The question for the position may stand for long; shops are shown all the same. */
 const PATIENCE = 4000
@@ -74,15 +72,12 @@ export function useHome(
   }
   located = findPosition()
 
-  const categories = useSection(
-    async () => {
-      const { data } = await reports.get<IndustryCategory[] | null>('offline/GetHanderAllIndustry')
-      const shown = categoriesToShow(data ?? [])
-      setStored(LAST_INDUSTRIES, data ?? [])
-      return shown
-    },
-    categoriesToShow(storedList<IndustryCategory>(LAST_INDUSTRIES)),
-  )
+  const categories = useSection(async () => {
+    const { data } = await reports.get<IndustryCategory[] | null>('offline/GetHanderAllIndustry')
+    const shown = categoriesToShow(data ?? [])
+    keepIndustries(data ?? [])
+    return shown
+  }, lastIndustries())
 
   const adverts = useSection(
     async () => (await reports.get<HomeAdvert[]>('offline/advertisement/query')).data,
