@@ -54,3 +54,19 @@ test.each([
     `甲送香干规格:1斤¥0.00¥5.00${offer}共9份,每人限领:1份,先到先得,兑完即止!`,
   ])
 })
+
+test.each([
+  // The two lists name worth and threshold differently.
+  ['/pages/index/youhuiquan', { zf: 10, mjje: 99 }, '￥10满99可用新客券底到期立即使用'],
+  ['youhuiquan', { mjje: 10, mjed: 99 }, '￥10满99可用新客券底到期'],
+  ['youhuiquan', { mjje: 0, mjed: 0 }, '赠品无门槛新客券底到期'],
+])('%s: what %j is worth, and from when on', async (name, amounts, text) => {
+  const coupon = { mc: '新客券', jssj: '底', ...amounts }
+  const screen = await openWith(name, 'coupon_list', [coupon])
+  expect(cards(screen.root)).toEqual([text])
+  await screen.tap('已使用')
+  await screen.tap('已失效')
+  const types = screen.sentTo('web/myhome/coupon_list').map(({ type }) => type)
+  expect(types).toEqual([101, 100, 102])
+  expect(cards(screen.root)[0]).toMatch(/已失效$/)
+})

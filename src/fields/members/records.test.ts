@@ -52,3 +52,15 @@ test.each([
   expect(texts.map(([, , , , text]) => text)).toEqual([...lines, '2026-12-22', 7, '1/3'])
   expect(panelGiftLabel({ ...gift, cpName }).texts[1]![4]).toBe(cpName)
 })
+
+test('of the benefits that were handed out, one’s own can be seen alone', async () => {
+  const screen = await openScreen('huiyuanfuli', { as: 'store' })
+  await screen.tap('领取记录')
+  await screen.tap('只看我发的')
+  const { ccno } = screen.backend.member('store')
+  const asked = screen.sentTo('offline/benefits/receivedRecord')
+  expect(asked).toMatchObject([
+    { operator: '', date: '2026-12-22', offlineStoreId: '6001' },
+    { operator: ccno, date: '2026-12-22' },
+  ])
+})

@@ -127,6 +127,22 @@ test('whoever opens the app here by an invitation is asked about it, by their na
   expect(screen.text).toContain('河畔自助店 小吴')
 })
 
+test.each([
+  ['', true],
+  ['13800000004', false],
+])('who has the phone number "%s" is advised to bind one: %s', async (phone, isAdvised) => {
+  const backend = createBackend()
+  backend.member('store').phone = phone
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'store', backend })
+  expect(screen.text.includes('您当前还没有绑定手机号')).toBe(isAdvised)
+  if (!isAdvised) return
+  await screen.tap('暂不绑定')
+  await screen.tap('扫码绑定')
+  await scan(screen, 'VM100007')
+  expect(screen.text).toContain('业务员 彭宇 VM100007')
+  expect(screen.text).not.toContain('您当前还没有绑定手机号')
+})
+
 test('an amount is typed in yuan', async () => {
   const screen = await openScreen('topUpYourAccount', { as: 'store' })
   await screen.type('输入会员名/会员号查找', '小')

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { dashboardPeriod, sharePeriod } from './periods'
+import { dashboardPeriod, sharePeriod, spanProblem } from './periods'
 
 beforeEach(() => vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
@@ -17,4 +17,14 @@ test.each([
 ])('at %s %s gives %s', (now, period, days) => {
   vi.setSystemTime(new Date(now))
   expect(period().join(' ')).toBe(days)
+})
+
+test.each([
+  ['', '2024-03-05', '选择开始时间'],
+  ['2024-03-05', '', '选择结束时间'],
+  ['2024-03-05', '2024-03-04', '开始时间不能晚于结束时间'],
+  ['2024-03-05', '2027-03-05', false],
+  ['2024-03-05', '2027-03-06', '查询跨度不能超过3年'],
+])('from "%s" until "%s": %s', (start, end, problem) => {
+  expect(spanProblem(start, end, 3)).toBe(problem)
 })

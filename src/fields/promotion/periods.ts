@@ -4,6 +4,7 @@ import {
   monthOf,
   type Period,
   shiftDays,
+  shiftMonths,
   shiftPeriod,
   toDate,
   today,
@@ -58,4 +59,12 @@ function weekOfPlatform(): Period {
   const day = new Date(Date.now() + 8 * 3_600_000).toISOString().slice(0, 10)
   const monday = shiftDays(day, -((toDate(day).getDay() + 6) % 7))
   return [monday, shiftDays(monday, 6)]
+}
+
+/** What speaks against a first and a last day that the user has chosen. */
+export function spanProblem(start: string, end: string, years: number) {
+  if (!start) return '选择开始时间'
+  if (!end) return '选择结束时间'
+  if (start > end) return '开始时间不能晚于结束时间'
+  return end > shiftMonths(start, years * 12) && `查询跨度不能超过${years}年`
 }

@@ -1,0 +1,77 @@
+import { createBackend } from '@backend'
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { promotionOf } from '../../../backend/records/promotion'
+
+const DETAIL = '/pages/goodscount/detail'
+
+/** A spec that several people have bought who came by a share. */
+function sharedSpec() {
+  const backend = createBackend()
+  const [share] = promotionOf(backend).shares()
+  return { backend, id: share!.purchase.lines[0]!.cphtid }
+}
+
+test.each([
+  [1, 'GetBindingPeople', 101, true],
+  [2, 'GetUserBindingQuery', 100, false],
+])('what sharing a goods has brought, as view %d: %s', async (type, path, isZiJi, everybody) => {
+  const { backend, id } = sharedSpec()
+  const screen = await openScreen(DETAIL, { as: 'sales', backend, query: { id, type } })
+  expect(screen.sentTo('promotion/NewNewGetShareRecords')).toMatchObject([
+    { isZiJi, cphtid: String(id) },
+  ])
+  expect(screen.text.includes('统计分析')).toBe(everybody)
+  await screen.tap('绑定人员')
+  expect(screen.text).not.toContain('团队)')
+  await screen.tap('团队')
+  expect(screen.sentTo(`promotion/${path}`).map(one => one.type)).toEqual([100, 101])
+  expect(screen.text).toContain('团队)')
+  await screen.tap('买家归属')
+  expect(/更换归属|添加归属/.test(screen.text)).toBe(everybody)
+})
+
+test('columns are sorted by the service: one at a time, down, up and not at all', async () => {
+  const { backend, id } = sharedSpec()
+  const screen = await openScreen(DETAIL, { backend, query: { id, type: 1 } })
+  await screen.tap('统计分析')
+  await screen.tap('列表')
+  // 下单人 three times, then 收益 while it sorts.
+  for (const [arrow, nth] of [
+    ['↕', 1],
+    ['↓', 0],
+    ['↑', 0],
+    ['↕', 3],
+    ['↕', 0],
+  ] as const)
+    await screen.tap(arrow, nth)
+  const asked = screen.sentTo('promotion/GetUserPromoteCountAnalysis')
+  expect(asked.map(({ type, paixu }) => `${type} ${paixu}`)).toEqual([
+    '101 ',
+    '102 ',
+    '102 105',
+    '102 106',
+    '102 ',
+    '102 107',
+    '102 ',
+  ])
+})
+
+test('a sharer’s team has figures and an order of its own', async () => {
+  const query = { id: 1007 }
+  const screen = await openScreen('/pages/goodscount/incomecount', { as: 'sales', query })
+  await screen.tap('↕', 2)
+  await screen.tap('团队统计')
+  await screen.tap('按商户')
+  const family = 'ProfitAnalysis/GetAnalysisCount'
+  const sent = (path: string) => screen.sentTo(`${family}${path}`)
+  expect(sent('GeRenFx').map(({ type, paixu }) => [type, paixu])).toEqual([
+    [105, ''],
+    [105, 104],
+  ])
+  expect(sent('TeamFx').map(({ type, paixu }) => [type, paixu])).toEqual([
+    [105, ''],
+    [107, ''],
+  ])
+  expect(sent('Type').map(({ type }) => type)).toEqual([100, 101])
+})
