@@ -167,3 +167,21 @@ test('a new service number is complete', async () => {
   await screen.tap('确定')
   expect(screen.text).toContain('请填写完整信息')
 })
+
+test.each([
+  [{ 补偿数量: '101' }, '请输入比例范围为0-100'],
+  [{ 补偿数量: '0' }, '请输入补偿数量'],
+  [{ 运费: '1.234' }, '金额和数量请填写 0 以上的数字，最多两位小数'],
+  [{ 商户: '-4' }, '金额和数量请填写 0 以上的数字，最多两位小数'],
+  [{ 备注原因: '' }, '请输入备注原因'],
+  [{ 取回原因: ' ' }, '请输入取回原因'],
+])('no case is settled with %j: %s', async (typed, problem) => {
+  const screen = await openScreen('shouhouIndex', { as: 'service' })
+  await screen.tap('去处理')
+  await screen.tap('取回')
+  const fields = { 取回原因: '客户要求', 备注原因: '客户来电', ...typed }
+  for (const [field, text] of Object.entries(fields)) await screen.type(field, text)
+  await screen.tap('提交')
+  expect(screen.text).toContain(problem)
+  expect(screen.sentTo('other/992817')).toEqual([])
+})

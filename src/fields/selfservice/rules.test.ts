@@ -45,6 +45,15 @@ test.each(['现金', '扫付款码'])('%s takes nothing for what the balance cov
   expect(till.text).toContain('合计金额为0，请直接点击会员按钮进行支付')
 })
 
+test('the coupon that the till counts beside a whole balance is spent by the code of the customer, too', async () => {
+  const till = await openTill({ vipid: 7, vipInfoVo: member, ptyhqid: 9, ptyhqMoney: 5 })
+  expect(till.text).toContain('会员余额 ¥55.00')
+  till.reply('shop/doorderCash', { code: 200, orderid: 5 })
+  await till.tap('更多')
+  await till.tap('顾客扫码付款')
+  expect(till.sentTo('order/pay')).toMatchObject([{ orderId: 5, yhqPtid: 9 }])
+})
+
 test.each([
   [101, 'cashdesk/addorderdetail'],
   [100, 'cashdesk/addorderdetaildazhe'],
