@@ -29,6 +29,22 @@ test.each<[string, string, object, string]>([
     { data: { todaySales: 88, pendingOrders: 3, shortGoods: 4 } },
     '今日销售 88.00 待处理订单 3 缺货商品 4',
   ],
+  [
+    '/pages/jinhuodan/fuwu',
+    'storedealermanage/getmerchantbusinessreport',
+    { data: [{ name: '本月订单', value: '7' }] },
+    '经营报告 添加分店 本月订单 7',
+  ],
+  [
+    '/pages/my/shoucang',
+    'mine/searchfavorites',
+    {
+      data: {
+        favorites: [{ productName: '菜心', merchantName: '青禾', price: 9, distance: 1.23 }],
+      },
+    },
+    '菜心 青禾 · 1.2公里 ￥ 9 .00',
+  ],
 ])('%s shows each figure in its place', async (address, path, reply, text) => {
   const screen = await openScreen(address, {
     as: address === 'my' ? 'restaurant' : 'supplier',

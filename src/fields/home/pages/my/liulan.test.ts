@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { rememberView, viewed } from '@/common/viewed'
 
 test('forgets the ticked entries of the shown day and kind', async () => {
   const view = (name: string, day: string, kind = 'goods') => {
@@ -24,4 +25,10 @@ test('forgets the ticked entries of the shown day and kind', async () => {
   expect(screen.text).toContain('牛腩')
   await screen.tap('商户')
   expect(screen.text).toContain('青禾蔬菜')
+})
+
+test('what is looked at again stands first, and once', () => {
+  for (const name of ['菜心', '牛腩', '菜心'])
+    rememberView({ kind: 'goods', address: '/pages/my/liulan', query: { name }, name })
+  expect(viewed().map(({ name }) => name)).toEqual(['菜心', '牛腩'])
 })

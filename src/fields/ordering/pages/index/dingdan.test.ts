@@ -210,6 +210,22 @@ test('the reason why nothing has come stays until it comes', async () => {
   expect(screen.text).toContain('2026-12-14')
 })
 
+test('what was signed for is on its way no more, and guests are asked to sign in', async () => {
+  const order = (ddid: number, 订单状态: string) => ({ ddid, 订单状态, 商品数: ddid })
+  const screen = await openScreen('/pages/index/dingdan', {
+    as: 'restaurant',
+    answer: (response, path) =>
+      path === '/orderdetail/orderdetail'
+        ? Response.json({ code: 200, list: [order(70, '已签收'), order(71, '已送达')] })
+        : response,
+  })
+  expect(screen.text).toContain('商品数 71')
+  expect(screen.text).not.toContain('商品数 70')
+
+  const guest = await openScreen('/pages/index/dingdan', { as: 'nobody' })
+  expect(guest.text).toContain('去登录')
+})
+
 test('finished orders are shown by year and month', async () => {
   const screen = await openOrders()
   await screen.tap('已完成')

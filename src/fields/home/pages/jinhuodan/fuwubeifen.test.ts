@@ -1,0 +1,25 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { relaunch, topPage } from '@/common/navigation'
+
+const MENU = '/pages/jinhuodan/fuwubeifen'
+
+test('beside the menu stands the last panel; groups leave it alone, and pages open on their own', async () => {
+  const children = [
+    { id: 2, name: '版本', component: 'velmorabanbenhao' },
+    { id: 3, name: '关于', component: 'guanyuwomen' },
+    { id: 4, name: '订单', component: 'myOrders' },
+  ]
+  const tree = [{ id: 1, name: '资料', component: '', children }]
+  const screen = await openScreen(MENU, { as: 'manager', data: { 'member/menu/tree': tree } })
+  expect(screen.text).toContain('当前线上版本为')
+  await screen.tap('资料')
+  expect(screen.text).toContain('当前线上版本为')
+  await screen.tap('关于')
+  await relaunch(MENU)
+  await screen.settle()
+  expect(screen.root.querySelector('[aria-label=了解我们]')).not.toBeNull()
+  await screen.tap('资料')
+  await screen.tap('订单')
+  expect(topPage.value!.address).toBe('/pages/myOrders/myOrders')
+})
