@@ -21,12 +21,26 @@ const query = {
 }
 
 test('a ride from the call to its payment', async () => {
-  const screen = await openScreen('/pages/webViewFives/chexingxuanze', { as: 'member', query })
+  const weather = JSON.stringify({ weizhi: '长沙', tianqi: '小雨', wendu: 6 })
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
+    as: 'member',
+    query: { ...query, weather },
+  })
+  const titles = new Set<string>()
+  const title = () => titles.add(screen.root.querySelector('.van-nav-bar__title')!.textContent!)
+  title()
+  expect(screen.text).toContain('长沙 小雨 6℃')
   await screen.tap('立即呼叫')
   expect(screen.text).toContain('正在为您寻找司机')
+  title()
   await screen.wait(4100)
-  expect(screen.text).toContain('李师傅')
-  await screen.wait(20_000)
+  expect(screen.text).toContain('湘A·D1234 白色 比亚迪秦 李师傅 13800000066')
+  for (let second = 0; second < 20; second++) {
+    title()
+    await screen.wait(1000)
+  }
+  title()
+  expect([...titles].join()).toBe('选择车型,正在呼叫司机,司机正在赶来,司机已到达,行程中,行程结束')
   await screen.tap('去支付')
   await screen.tap('支付宝')
   await screen.tap('确认支付')

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { openPage, relaunch } from '@/common/navigation'
 import { ridesOf } from '../../../backend/records/rides'
 
 test('somebody else is fetched where the member says, by either of two cars, and called off for a reason', async () => {
@@ -89,4 +89,19 @@ test('a car for later is ordered half an hour ahead at least, for the time that 
   expect(screen.sentTo('taketaxi/taketaxiordercar')).toMatchObject([
     { orderType: 2, departureTime: '2026-12-22 10:45:00', endName: '红星市场' },
   ])
+})
+
+test('places that were chosen before are offered again, as far away as they are now', async () => {
+  const search = '/pages/webViewFives/AddressSearch'
+  const query = { type: 1, lat: 28.2041, lng: 112.9836, city: '长沙市' }
+  const screen = await openScreen(search, { as: 'member', query })
+  await screen.type('从哪里出发', '麓谷')
+  await screen.tap('搜索')
+  expect(screen.text).toMatch(/麓谷雅苑 长沙市 9.\d+km/)
+  await screen.tap('麓谷雅苑')
+  await relaunch(search, { ...query, lat: 28.2189, lng: 112.8872 })
+  await screen.settle()
+  expect(screen.text).toContain('麓谷雅苑 长沙市 0.00km')
+  await screen.tap('清空搜索记录')
+  expect(screen.text).not.toContain('麓谷雅苑')
 })

@@ -74,11 +74,37 @@ test.each([
     'experienceshovip/hyselectdetails',
     'khName 客户 dpName 店名 sj 会员时间 recentlyPurchaseTime 会员最近购买时间 gmcs 月购买次数 ygmje 月购买金额 kdj 客单价 telephone 联系方式 memberId 会员号',
   ],
+  [
+    '/pages/zhifumingxi/zhifumingxi',
+    'OrderDateDetail_tyd',
+    '收银员 收银员 实收金额 实收金额 产品数 产品数 支付方式 支付方式',
+  ],
+  [
+    '/pages/shanghuminxi/shanghuminxi',
+    'offline/getDetail',
+    'spmc 商品名称 xse 销售额 xssl 销售数量 sj 销售时间 gmr 购买人',
+  ],
+  [
+    '/pages/categorydailydata/categorydailydata',
+    'offline/GetCategoryEveryDay',
+    '时间 日期 金额 金额 总费 总费 重量 重量',
+  ],
+  [
+    '/pages/InventoryChangesDetail/InventoryChangesDetail',
+    'listkucunyuejiegeshujulist',
+    '基础数量 基础数量 原库存 原库存 类型 类型 时间类型 时间类型 操作人 操作人',
+  ],
+  [
+    '/pages/fanzhanhuiyuandindanxiangqing/fanzhanhuiyuandindanxiangqing',
+    'develop/vipOrderDetail',
+    '商品 商品 单位 单位 数量 数量 金额 金额',
+  ],
 ])('%s shows each figure under its own title', async (name, path, fields) => {
   const words = fields.split(' ')
   const pairs = words.flatMap((field, at) => (at % 2 ? [] : [[field, words[at + 1]!] as const]))
   const sent = Object.fromEntries(pairs.map(([field], place) => [field, 11 + place]))
-  const query = { hyid: 1, items: period }
+  const goods = { n146: 1, n67: 1, mcid: 1, ckId: 1, dateRage: Object.values(period).join() }
+  const query = { hyid: 1, orderId: 1, items: period, ...period, ...goods }
   const shown = read(await show(name, path, [sent], query))
   expect(pairs.map(([, title]) => [title, Number(shown[title])])).toEqual(
     pairs.map(([, title], place) => [title, 11 + place]),
@@ -137,4 +163,26 @@ test.each([
   const screen = await show(name, path, rows)
   expect(read(screen)).toMatchObject(first)
   expect(read(screen, '.sums')).toMatchObject(sums)
+})
+
+test.each([
+  ['huiyuantongji', ['按日和店', '汇总'], '日期 店名', '店名'],
+  ['huiyuantongji', ['按日和店', '按日'], '日期 店名', '日期'],
+  [
+    'shopbuysummary',
+    ['金额 全部大类 全部小类', '金额', '数量', '确定', '查询'],
+    '收货额 销售额 差异额',
+    '收货 销售 差异',
+  ],
+])('%s: its titles follow what is counted: %s', async (name, taps, before, after) => {
+  const screen = await openScreen(name)
+  const words = new Set(`${before} ${after}`.split(' '))
+  const titles = () =>
+    Object.keys(read(screen))
+      .filter(title => words.has(title))
+      .join(' ')
+  if (!screen.root.querySelector('thead')) await screen.tap('查询')
+  expect(titles()).toBe(before)
+  for (const text of taps) await screen.tap(text)
+  expect(titles()).toBe(after)
 })

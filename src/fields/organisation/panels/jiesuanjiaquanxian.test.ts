@@ -16,6 +16,14 @@ test('a rule keeps its people, and gives up all classes for some', async () => {
   ])
 })
 
+test('prices that were in sight are hidden with the switch', async () => {
+  const screen = await openScreen('jiesuanjiaquanxian')
+  await screen.tap('业务员 彭宇、运营经理 何岚')
+  await screen.tap(screen.root.querySelector('[aria-label=可以查看结算价][aria-checked=true]')!)
+  await screen.tap('保存')
+  expect(screen.sentTo('settlementprice/operator')).toMatchObject([{ id: 1, permit: 0 }])
+})
+
 test('a right that a colleague has just taken away does not come back with other classes', async () => {
   const screen = await openScreen('jiesuanjiaquanxian')
   await screen.tap('业务员 彭宇、运营经理 何岚')

@@ -87,6 +87,30 @@ test('ticked stores are bound together, and one is unbound alone', async () => {
   expect(screen.text).toContain('青禾联营店')
 })
 
+test('merchants are bound as merchants, to the department alone', async () => {
+  const query = { managementDetail: company, bmId: 501 }
+  const screen = await openScreen(page('storeManagement'), { query })
+  expect(screen.text).toContain('河畔自助店 自助店 春晖街道林语路 88 号 · 3人')
+  await screen.tap('联合商家绑定')
+  await screen.tap('绑定联合商家')
+  for (const text of ['老周鲜肉铺', '湘味小馆', '绑定', '确定']) await screen.tap(text)
+  expect(screen.sentTo('company/bindMerchant')).toEqual([
+    { companyId: '401', organizeId: '501', merchantIds: '2002,2201' },
+  ])
+  expect(screen.text).toMatch(/青禾蔬菜 .*老周鲜肉铺 .*湘味小馆/)
+})
+
+test.each([
+  [[], 0, '运营经理 何岚 邻鲜供应链有限公司 职务 企业负责人 联系方式 13800000009'],
+  [['仓配部'], 1, '罗师傅 邻鲜供应链有限公司 职务 成员 联系方式 13800000005'],
+])('heads and members are shown with their own phones: %s', async (units, place, shown) => {
+  const query = { managementDetail: company }
+  const screen = await openScreen(page('memberDepartments'), { query })
+  for (const unit of units) await screen.tap(unit)
+  await screen.tap(screen.root.querySelectorAll('article')[place]!)
+  expect(screen.text).toContain(shown)
+})
+
 test('an invitation waits for whoever has to sign in first', async () => {
   const query = { companyId: 401, organizeId: 501, name: '"何岚"' }
   const screen = await openScreen(page('addcompany'), { as: 'nobody', query })
