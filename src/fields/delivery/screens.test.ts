@@ -29,7 +29,6 @@ test.each<[screen: string, as: AccountName, steps: Step[], reads: string]>([
   ['fenJianGongZi', 'manager', ['已通过', ['详情', 1]], '2026-11-27 18:20:00 通过'],
   ['fenjianpeisong', 'manager', ['已驳回', '全选'], '合计：1010.00'],
   ['fenjianpeisong', 'manager', [['去审核', 1]], '人数:2人 包裹数:13个 总计金额:487.00'],
-  ['sijiquhuo', 'driver', ['缺货'], '没有要取的货'],
   [`${areas}/xindaqu/xindaqu`, 'manager', [], '6,洞井大区(3) 修改 7,金星北大区(1) 定位'],
   [`${areas}/canghedaqu/canghedaqu`, 'manager', ['河西分仓 (2)'], '麓谷大区 移除 望城坡大区'],
 ])('%s, as %s after %j, reads "%s"', async (name, as, steps, reads) => {
@@ -58,6 +57,7 @@ test.each<[screen: string, steps: Step[], address: string, query: object]>([
 test.each<[screen: string, as: AccountName, steps: Step[], path: string, sent: object]>([
   ['renwu', 'driver', ['接单', '确定'], 'driver/doPeisong', { state: 100 }],
   ['renwu', 'driver', ['取消', '确定'], 'driver/doPeisong', { state: 101 }],
+  ['sijiquhuo', 'driver', ['缺货'], 'pc/ev_997401', { psrq: '2026-12-22', state: '101' }],
   ['peisongbaoming', 'driver', ['取消报名'], 'driver/enrollDo', { type: 101 }],
   ['peisongbaoming', 'driver', ['取消报名', '报名'], 'driver/enrollDo', { type: 100 }],
   [
@@ -95,6 +95,17 @@ test('a region gets the place that was chosen for it', async () => {
   await screen.settle()
   expect(screen.sentTo('statement/localRegion')).toMatchObject([{ jd: '112.85', wd: '28.34' }])
   expect(screen.text).not.toContain('定位')
+})
+
+test('a region is placed where the map was tapped', async () => {
+  const screen = await openScreen(`${areas}/xindaqu/daqudinwei/daqudinwei`, {
+    query: { params: { dqid: 9002, dqmc: '洞井大区' } },
+  })
+  await screen.tap('锁定')
+  expect(screen.text).toContain('请先在地图上点选位置')
+  await screen.tap(screen.root.querySelector('.leaflet-container')!)
+  await screen.tap('锁定')
+  expect(screen.sentTo('statement/localRegion')).toMatchObject([{ dqid: '9002' }])
 })
 
 test.each([
