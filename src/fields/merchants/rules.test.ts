@@ -1,7 +1,9 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { topPage } from '@/common/navigation'
+import { contractFacts } from './detailSections'
 import { readHours, writeHours } from './profile'
+import { RATIO } from './record'
 
 test.each([
   ['08:00-12:00 | 14:00-20:00', ['08:00-12:00', '14:00-20:00']],
@@ -46,8 +48,52 @@ test('of several applications those that merchants have sent in by themselves ar
   await screen.tap('全选')
   await screen.tap('通过')
   await screen.tap('确定')
+  await screen.tap('驳回')
+  await screen.type('驳回原因', '缺执照')
+  await screen.tap('确定')
   const sent = { merchantIds: '3002,3004', type: '1' }
-  expect(screen.sentTo('merchant/checkMerchant')).toMatchObject([sent])
+  const rejected = { merchantIds: '3002,3004', type: '2', notes: '缺执照' }
+  expect(screen.sentTo('merchant/checkMerchant')).toMatchObject([sent, rejected])
+})
+
+test('what was agreed with a merchant is told in words', () => {
+  const terms = { stockFlag: '101', hzflx: RATIO, hzfsz: '0.05', discount: '0.95', sxf: '0.006' }
+  const facts = contractFacts({ ...terms, beginTime: '2026-01-01 00:00:00', jszq: 7 })
+    .flatMap(section => section.facts)
+    .flatMap(([name, value]) => (value ? `${name} ${value}` : []))
+  expect(facts).toEqual([
+    '合同日期 2026-01-01',
+    '库存 无库存',
+    '结算周期 7天',
+    '推广费 0.05（比例）',
+    '会员折扣 9.5折',
+    '手续费率 0.6%',
+  ])
+})
+
+test('a merchant stops taking on orders by itself, and the tapped device is taken away', async () => {
+  const [PRINTER, VOICE_BOX] = [39_501, 39_502]
+  const screen = await openScreen('bindprint', {
+    as: 'supplier',
+    data: {
+      'eating/merchant/printerList/2001': {
+        printerParam: 100,
+        broadcastParam: 2,
+        printerList: [
+          { typeId: PRINTER, brand: '飞印', model: 'N10', sn: 'P1' },
+          { typeId: VOICE_BOX, brand: '小喇叭', model: 'V2', sn: 'V1' },
+        ],
+      },
+    },
+  })
+  expect(screen.text).toContain('播报格式 您有新的订单，请及时处理')
+  await screen.tap(screen.root.querySelector('[role=switch]')!)
+  await screen.tap('确定')
+  await screen.tap(screen.root.querySelectorAll('[aria-label=删除]')[1]!)
+  await screen.tap('确定')
+  const merchantId = '2001'
+  expect(screen.sentTo('eating/merchant/printerParam')).toEqual([{ flag: '101', merchantId }])
+  expect(screen.sentTo('eating/merchant/deleteVoiceMachine')).toEqual([{ merchantId, sn: 'V1' }])
 })
 
 test.each([
@@ -129,6 +175,8 @@ test('each side of the recruitment shows what is its own, and is written by its 
   await screen.tap('保存')
   const sent = { bigType: '30339', title: '水果' }
   expect(screen.sentTo('offline/investment/addCopywriting')).toMatchObject([sent])
+  await screen.tap('更换')
+  expect(document.querySelector<HTMLInputElement>('input[type=file]')!.accept).toBe('video/*')
 })
 
 test('who comes from another platform is written down without a login', async () => {

@@ -30,7 +30,8 @@ test('of the prices that wait for their day the last one of each kind is told', 
   const daiSxTiaojiaVoList = [
     { type: 1, jsjs: 5, riqi: '12-24' },
     { type: 2, yuanjia: 8, riqi: '12-25' },
-    { type: 1, jsjs: 6, riqi: '12-26' },
+    { type: 1, jsjs: 6, yuanjia: 9, riqi: '12-26' },
+    { type: 2, jsjs: 7, riqi: '12-27' },
   ]
   const told = ['12-26 起结算价 ￥6.00', '12-25 起原价 ￥8.00']
   expect(waiting({ daiSxTiaojiaVoList } as PriceLine)).toEqual(told)
@@ -97,7 +98,7 @@ test('another way of selling is asked for beside the one before', async () => {
   await screen.tap('敞开卖')
   await screen.tap('提交申请')
   await screen.tap('确定')
-  const sent = { cpmcId: '10002', beforeWay: '1684', way: '1683' }
+  const sent = { cpmcId: '10002', beforeWay: '1684', way: '1683', processId: '-1', type: '1' }
   expect(screen.sentTo('apply/submitSellApply')).toMatchObject([sent])
 })
 
