@@ -102,3 +102,19 @@ test('a dish that is renamed keeps the stock that its guests have left', async (
   await screen.tap('保存')
   expect([goods.name, goods.specs[0]!.buhuo]).toEqual(['小份剁椒鱼头', 3])
 })
+
+test('dishes without a count are never sold out, and lead those that are sorted by stock', async () => {
+  const dishes = [
+    ['有限', 1684, 3, 1],
+    ['无限', 1683, 0, 1],
+    ['售罄', 1684, 0, 1],
+    ['停售', 1684, 0, 2],
+  ].map(([productName, sellType, stockNum, status], id) => {
+    return { cpmcId: `${id}`, cphtId: `${id}`, productName, sellType, stockNum, status }
+  })
+  const data = { 'eating/productList': dishes }
+  const screen = await openScreen('mcdManagement', { as: 'supplier', data })
+  for (const text of ['筛选', '排序', '库存由高到低']) await screen.tap(text)
+  const rows = [...screen.root.querySelectorAll('article h3')].map(one => one.textContent)
+  expect(rows).toEqual(['无限已上架', '有限已上架', '售罄已售罄', '停售已下架'])
+})
