@@ -139,3 +139,18 @@ test('the packages of a goods are summed up over its specs', async () => {
   })
   expect(screen.text).toContain('菜心 包裹 5个 重量 10.75斤')
 })
+
+test('a merchant is found though its name was typed with spaces', async () => {
+  const screen = await openScreen('gongyingshangguanlibaobiao')
+  await screen.type('请输入商户名称', ' 青禾 蔬菜')
+  await screen.tap('查询')
+  expect(screen.sentTo('09vo03')).toMatchObject([{ c54648: '青禾蔬菜' }])
+})
+
+test('why subsidies are refused stands in the first row', async () => {
+  const screen = await openScreen('tiyandianshanghubutie')
+  const data = [{ MSG: '请先选择自助店' }]
+  screen.reply('offline/storeReduction', { code: 500, msg: '失败', data })
+  await screen.tap('查询')
+  expect(screen.text).toContain('请先选择自助店')
+})

@@ -80,3 +80,28 @@ test('the tapped category leads to its complaints, the tapped bounty to its repo
   expect(screen.text).toContain('西兰花')
   expect(screen.text).not.toContain('上海青')
 })
+
+test('two plans of one day have their own sums, and the day is counted once', async () => {
+  const plan = { riQi: '2026-12-21 00:00:00', jsname: '预订', jsType: '已结算', sxf: 1 }
+  const data = {
+    'business/SelectOrderDetailed': {
+      data2: [
+        { ...plan, planId: 7, sale_amount: 100, kkJe: 3, settled_amount: 96 },
+        { ...plan, planId: 8, sale_amount: 50, kkJe: 4, settled_amount: 45 },
+      ],
+    },
+    'business/SelectPlanDetailedVo': { data1: { btJe: 6 } },
+  }
+  const screen = await openScreen(`${HUB}SHindex`, { as: 'supplier', data })
+  const [first, second] = [...screen.root.querySelectorAll('.column')].map(column =>
+    [...column.children].map(({ textContent }) => textContent),
+  )
+  expect(first!.slice(6)).toEqual(['100', '3', '6', '1', '96', '已结算'])
+  expect(second!.slice(6)).toEqual(['50', '4', '6', '1', '45', '已结算'])
+  expect(first!.slice(1, 6)).not.toContain('—')
+  expect(second!.slice(1, 6)).toEqual(Array(5).fill('—'))
+
+  await openScreen('JieSuanxx', { as: 'supplier', data }).then(({ sentTo }) =>
+    expect(sentTo('business/SelectSettlementSummary')).toEqual([{ jhId: 7 }]),
+  )
+})
