@@ -36,6 +36,14 @@ test.each<[string, string, object, string]>([
     '经营报告 添加分店 本月订单 7',
   ],
   [
+    '/pages/my/daizhifu',
+    'ordercomplete/getcsjepl',
+    {
+      data: [[{ yf: '02月', sfk: 7, shcs: 2 }], [{ pl: '叶菜', spje: 9 }], { xdts: 3, wxdts: 25 }],
+    },
+    '采购金额 ￥9.00 已付金额 ￥7.00 下单/未下单天数 3/25',
+  ],
+  [
     '/pages/my/shoucang',
     'mine/searchfavorites',
     {

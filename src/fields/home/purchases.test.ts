@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { shortPeriod, spending } from './purchases'
+import { serviceFigures, shortPeriod, spending } from './purchases'
 
 const paid = (yf: string, sfk: number) => ({ code: 200, data: [[{ yf, sfk, shcs: 3 }], [], null] })
 const february = paid('02月', 9661)
@@ -29,4 +29,18 @@ test('the figures of one period never stand for another', async () => {
   screen.reply('ordercomplete/getcsjepl', february)
   await screen.tap('重新加载')
   expect(screen.text).toContain('￥9,661.00')
+})
+
+test('punctuality, ratings and cases keep their names', async () => {
+  const data = [{ zccs: 6, cdcs: 5 }, { hp: 4, zp: 3, cp: 2 }, [{ pl: '叶菜', cs: '1.0' }]]
+  await openScreen('/pages/nowhere', { data: { 'ordercomplete/getshpj': data } })
+  const figures = Object.values(await serviceFigures(shortPeriod({ year: 2026, month: 0 })))
+  expect(figures.flat().map(({ name, value }) => name + value)).toEqual([
+    '准时6',
+    '超时5',
+    '好评4',
+    '中评3',
+    '差评2',
+    '叶菜1',
+  ])
 })

@@ -104,6 +104,18 @@ test.each<[string, Query, string, object, string[]]>([
     ],
   ],
   [
+    '/pages/changgouqingdan/changgouqingdan',
+    {},
+    'web/commonlist',
+    {
+      list: [
+        { cphtid: 1, mcname: '小葱', smsl: 1, smdw: '把', spjg: 2, buhuo: 9, afterSaleRate: null },
+        { cphtid: 2, mcname: '菜心', smsl: 5, smdw: '斤', spjg: 4, buhuo: 9, afterSaleRate: 0.02 },
+      ],
+    },
+    ['小葱 规格：1把 ￥2.000/把', '菜心 规格：5斤 售后率:2.00% ￥4.000/斤'],
+  ],
+  [
     '/pages/logistics',
     { code: 'SL', id: 'SL77' },
     'wlgj1/paidtobuy_api/trace_search',

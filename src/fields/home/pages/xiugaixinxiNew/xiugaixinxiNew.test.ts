@@ -42,6 +42,7 @@ test('an address is added with all its parts, changed and deleted', async () => 
   await screen.wait(700)
   expect(screen.text).toContain('黄兴中路五一广场 B12')
 
+  expect(screen.text).toMatch(/天心区 刘姐 13800000001 公司 默认 /)
   await screen.tap('修改', 2)
   await screen.type('门牌号', 'B14')
   await screen.tap('保存')
