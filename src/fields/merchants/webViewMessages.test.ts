@@ -1,4 +1,7 @@
+import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { webRoot } from '@/common/config'
+import { topPage } from '@/common/navigation'
 import { hostedPage, readAction } from './webViewMessages'
 
 test.each([
@@ -19,3 +22,24 @@ test('only pages of the platform get the login and command the app', () => {
     expect(page(`https://own.example/${way}`)).toMatchObject({ isOwn: false })
   expect(page('javascript:alert(1)')).toBeUndefined()
 })
+
+const elsewhere = 'https://elsewhere.example/'
+test.each([
+  [webRoot, webRoot, true, true],
+  [elsewhere, elsewhere, true, false],
+  // The frame has gone on to another page, or somebody else speaks.
+  [webRoot, elsewhere, true, false],
+  [webRoot, webRoot, false, false],
+])(
+  'a frame with %s that speaks from %s (itself: %s) is obeyed: %s',
+  async (url, from, itself, obeyed) => {
+    const { root, settle } = await openScreen('/pages/webViewFives/webViewFives', {
+      query: { url },
+    })
+    const source = itself ? root.querySelector('iframe')!.contentWindow : window
+    const data = [{ action: 'goaddHire' }]
+    dispatchEvent(new MessageEvent('message', { source, origin: new URL(from).origin, data }))
+    await settle()
+    expect(topPage.value!.address.endsWith('addHireMerchants')).toBe(obeyed)
+  },
+)

@@ -153,3 +153,48 @@ test('the goods of the chosen supplier are listed', async () => {
   await screen.tap('确定')
   expect(getStored('shidxx')).toBe(32)
 })
+
+test('a part is put into the basket of its customer, and the rest follows', async () => {
+  const parts = [1, 2].map(czId => ({ czId, bm: 'KH4002', kh: '粉馆', sz: 1, dw: '箱', tkZt: 101 }))
+  const goods = { cpName: '生抽', jcKc: 96, ddw: '瓶', dcksl: 24, dw: '箱' }
+  const framing = 'IncreaseInventory/StandardProductFraming/'
+  const screen = await openScreen('/pages/chanpinquyuweizhi/xiangqing/xiangqing', {
+    as: 'warehouse',
+    query: { mcId: 100_010, select_time: '2026-12-23', state: 1 },
+    data: {
+      [`${framing}SelectRkMx`]: [{ rkSj: '12-20', rkr: '老谭', syKc: 96, wzh: 'A7' }],
+      [`${framing}SelectTkMxN15536`]: [
+        { ...goods, n15536id: 7, bm: 'KH4001', kh: '小馆', sz: 3, tkZt: '101' },
+        { ...goods, n15536id: 8, bm: 'KH4002', kh: '粉馆', sz: 2, tkZt: '100', list: parts },
+      ],
+      [`${framing}doSelectTkMxN15536`]: null,
+      [`${framing}SingleCpSortingProcessing`]: null,
+    },
+  })
+  expect(screen.text).toContain('剩余库存 96 · 位置号 A7')
+  await screen.tap('展开明细', 1)
+  await screen.tap(screen.root.querySelector('[aria-label=粉馆第2份]')!)
+  await screen.tap(screen.root.querySelector('[aria-label=粉馆]')!)
+  const sent = (path: string) => screen.sentTo(framing + path)
+  expect(sent('SelectTkMxN15536')[0]).toEqual({ cpId: '100010', psRq: '2026-12-23', dateType: '1' })
+  expect(sent('SingleCpSortingProcessing')).toEqual([{ mxId: 2, type: 100 }])
+  expect(sent('doSelectTkMxN15536')).toEqual([{ mxId: 8, type: 100 }])
+})
+
+test('of the plans to fetch goods back the tapped one opens, and the tapped one is deleted', async () => {
+  const plan = { planTime: '12-21 07:15', planner: '老周', kind: 3 }
+  const screen = await openScreen('diaohuilishi', {
+    as: 'supplier',
+    data: {
+      'plan/findRecallPlan': [
+        { ...plan, planId: 1 },
+        { ...plan, planId: 2 },
+      ],
+    },
+  })
+  await screen.tap('删除', 1)
+  await screen.tap('确定')
+  await screen.tap('查看', 1)
+  expect(screen.sentTo('plan/deletePlan')).toEqual([{ planId: '2' }])
+  expect(screen.sentTo('plan/findRecallPlanDetailed')).toEqual([{ recallPlanId: 2 }])
+})
