@@ -21,6 +21,16 @@ test('a published job stands among those of its merchant, open until it is close
   expect(screen.text).toContain('3000-5000元|叶菜类|包吃住')
 
   await screen.tap('蔬菜分拣员')
+  await screen.tap('编辑')
+  await screen.type('岗位名称', '蔬菜质检员')
+  await screen.tap(screen.root.querySelector('.van-tag__close')!)
+  await screen.type('添加标签', '五险一金')
+  await screen.tap('保存')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain(
+    '蔬菜质检员 3K-5K 开放中 急招 叶菜类 职位描述 五险一金 早上六点到仓',
+  )
   await screen.tap('关闭职位')
   await screen.tap('确定')
   await goBack()
@@ -28,5 +38,5 @@ test('a published job stands among those of its merchant, open until it is close
   await screen.tap('开放中')
   expect(screen.text).toContain('没有职位')
   await screen.tap('已关闭')
-  expect(screen.text).toContain('蔬菜分拣员')
+  expect(screen.text).toContain('蔬菜质检员')
 })

@@ -48,6 +48,20 @@ test.each([
   expect(after[1]).toMatch(expected)
 })
 
+test('all rooms of a hotel get the discount for members that is typed, if it is one', async () => {
+  const screen = await openScreen('/pages/jiudian/piliangManagement', { as: 'supplier' })
+  const set = async (discount: string) => {
+    for (const text of ['更多', '修改会员折扣（全店）']) await screen.tap(text)
+    await screen.type('例如 9.5 折', discount)
+    await screen.tap('确定')
+  }
+  await set('0')
+  expect(screen.text).toContain('请输入正确的折扣')
+  await set('8')
+  await screen.tap('确定')
+  expect(screen.text).toMatch(/会员价 ￥2.04 原价 ￥2.55 .*会员价 ￥1.88 原价 ￥2.35/)
+})
+
 test('the hotel sees what is left of a member price, and shelves the room by its own number', async () => {
   const screen = await openScreen('jiudianhuojiaguanli', { as: 'supplier' })
   await screen.tap('调价', 1)
