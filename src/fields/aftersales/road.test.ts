@@ -56,6 +56,8 @@ test('a buyer applies, staff settle the case once, and the refund is in the bala
   await screen.wait(0)
   expect(screen.text).toContain('选择商品')
   expect(screen.sentTo('other/992817')).toHaveLength(1)
+  // Nobody has chosen to.
+  expect(screen.sent.some(({ path }) => /BlockCustomer|markMalicious/.test(path))).toBe(false)
 })
 
 const line = { ddid: 100102, ddmxid: 10010200, cpmc: '上海青' }
