@@ -229,6 +229,21 @@ test('a new fan group opens its chat; the older message page its panels', async 
   expect(screen.text).toContain('与老街牛肉粉洽谈中')
 })
 
+test('a chat shows what is said in it, and nothing of others', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/liaotian', {
+    as: 'restaurant',
+    query: { groupId: 12 },
+    data: { 'message/pullGroupMessageDetail': [] },
+  })
+  for (const messageGroupId of [12, 13]) {
+    const message = { msgId: messageGroupId, msgType: 'text', content: `来自${messageGroupId}` }
+    screen.backend.sockets.push({ type: 2003, messageGroupId, message })
+  }
+  await screen.settle()
+  expect(screen.text).toContain('来自12')
+  expect(screen.text).not.toContain('来自13')
+})
+
 const front = '/pages/jinhuodan/dianpuIndex'
 test.each([
   ['进入店铺', { hyid: 2 }, '/pages/dinedianpuIndex/dianpuIndex', { shid: '2001', hyid: '2' }],

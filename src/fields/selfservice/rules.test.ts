@@ -55,6 +55,23 @@ test('the coupon that the till counts beside a whole balance is spent by the cod
 })
 
 test.each([
+  ['增加', { sl: 0.5, iscz: 100 }, { num: 1, type: 2 }],
+  ['减少', { sl: 1.5, iscz: 100 }, { num: 0, type: 1 }],
+  ['减少', { sl: 2 }, { num: 1, type: 1 }],
+])('%s of %j makes it %j', async (sign, more, sent) => {
+  const till = await openTill({ list: [{ ...line, ...more }] })
+  await till.tap(till.root.querySelector(`[aria-label=${sign}]`)!)
+  expect(till.sentTo('cashdesk/addorderdetail')).toMatchObject([sent])
+})
+
+test('cash is asked for what balance and coupon leave', async () => {
+  const poor = { ...member, money: 10 }
+  const till = await openTill({ vipid: 7, vipInfoVo: poor, ptyhqid: 9, ptyhqMoney: 5 })
+  await till.tap('现金')
+  expect(till.text).toContain('应收 ￥45.00 抵扣 ￥10.00 优惠券 ￥5.00 实收 ￥45.00')
+})
+
+test.each([
   [101, 'cashdesk/addorderdetail'],
   [100, 'cashdesk/addorderdetaildazhe'],
 ])('a store with %d for a union merchant adds by %s', async (islianheshangjia, path) => {
