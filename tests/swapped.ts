@@ -34,8 +34,11 @@ function compare(where: string, values: Record<string, unknown>) {
   }
   const sign = TURNED.includes(where) ? -1 : 1
   check(POSITIONS, (lon, lat) => sign * (Number(lon) - Number(lat)) < 0)
-  check(PERIODS, (start, end) => sign * (Date.parse(String(start)) - Date.parse(String(end))) > 0)
+  check(PERIODS, (start, end) => sign * (momentOf(start) - momentOf(end)) > 0)
 }
+/** A plain number is no day: it counts minutes. */
+const momentOf = (value: unknown) =>
+  Number.isNaN(Number(value)) ? Date.parse(String(value)) : Number.NaN
 
 /** Whatever a screen sends, in records and lists, too. */
 export function checkOrder(where: string, sent: unknown) {
