@@ -237,7 +237,7 @@ test('a chat shows what is said in it, and nothing of others', async () => {
   })
   for (const messageGroupId of [12, 13]) {
     const message = { msgId: messageGroupId, msgType: 'text', content: `来自${messageGroupId}` }
-    screen.backend.sockets.push({ type: 2003, messageGroupId, message })
+    screen.backend.sockets.push(JSON.stringify({ type: 2003, messageGroupId, message }))
   }
   await screen.settle()
   expect(screen.text).toContain('来自12')
