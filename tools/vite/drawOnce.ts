@@ -1,6 +1,7 @@
 /**
  * Stands in for Vue where a page is drawn once, before Vue itself is here: compiled templates make plain
- * elements, and nothing changes afterwards. What is missing here, the build names.
+ * elements, and nothing changes afterwards. What is missing here, the build names. Props come as they are
+ * written: a flag is `:flag="true"`.
  */
 type Part = Node | string
 type Props = Record<string, unknown> | null
@@ -21,7 +22,7 @@ export const unref = <Value>(value: Value | { value: Value }) =>
 
 export const openBlock = () => {}
 export const toDisplayString = (value: unknown) => String(value ?? '')
-export const createTextVNode = (text: string) => text
+export const createTextVNode = (text = ' ') => text
 export const createCommentVNode = () => ''
 export const normalizeStyle = (style: object) => style
 export const renderList = (list: object, draw: (one: unknown, name: string | number) => Part) =>

@@ -23,12 +23,12 @@ function begin(coming?: Promise<void>) {
     return painted()
   }
 
-  let tap: { button: HTMLElement; x: number; y: number } | undefined
+  let tap: { part: HTMLElement; x: number; y: number } | undefined
   place.addEventListener('click', ({ target, x, y }) => {
-    const button = (target as Element).closest('button')
-    if (tap || !button) return
-    tap = { button, x, y }
-    button.classList.add('tapped')
+    const part = (target as Element).closest<HTMLElement>('button, footer')
+    if (tap || !part) return
+    tap = { part, x, y }
+    part.classList.add('tapped')
   })
 
   const page = {
@@ -40,7 +40,9 @@ function begin(coming?: Promise<void>) {
       place.remove()
       if (!tap) return
       const button = document.elementFromPoint(tap.x, tap.y)?.closest('button')
-      if (button?.textContent === tap.button.textContent) button.click()
+      // The tabs have no names yet; people know them by their place.
+      const { textContent: name } = tap.part
+      if (!name || name === button?.textContent) button?.click()
     },
   }
   coming?.then(() => {
