@@ -106,6 +106,7 @@ test('Alipay gets the number and the amount that the service has set', async () 
   expect(cart.sentTo('alipay/appPay')).toEqual([
     { orderid: orderNo, amount: '200.00', bizType: 'ALI_APP' },
   ])
+  expect(cart.text).toContain('积分 ￥30.00 · 支付宝 ￥200.00')
   expect(cart.shop.buyers[0]!.balance).toBe(0)
 })
 

@@ -59,6 +59,31 @@ test('an unpaid order whose coupon another phone has used says why its cart cost
   expect(cart.text).toContain('原订单的优惠券已在别处使用或不能再用')
 })
 
+test('a coupon says what it is worth, for what and until when', async () => {
+  const cart = await openCart()
+  const one = {
+    hblxname: '平台劵',
+    reduction: 5,
+    name: '新人券',
+    rules: '满50减5',
+    end_time: '12-31',
+  }
+  const other = {
+    hblxname: '满减劵',
+    reduction: 8,
+    name: '叶菜',
+    rules: '满80减8',
+    end_time: '12-30',
+  }
+  cart.reply('shopping/getCouponList', {
+    code: 200,
+    data: [{ ...one, code: 1, totalYinliu: 3, productNum: 2 }, other],
+  })
+  await cart.tap('领券')
+  expect(cart.text).toContain('￥ 5 平台劵 新人券(第1张/共3张) 满50减5 使用规则:2种商品生效 12-31')
+  expect(cart.text).toContain('￥ 8 满减劵 叶菜 满80减8 有效期至12-30')
+})
+
 test('a claim is refused when the inner reply says so', async () => {
   const cart = await openCart()
   await cart.tap('领券')

@@ -13,6 +13,8 @@ const open = (address: string, query: Query, path: string, reply: object) =>
   })
 
 const greens = { mcname: '菜心', smsl: 5, smdw: '斤', spjg: 20, num: 3, shjc: '青禾' }
+const line = { cpmc: '菜心', smgg: '5斤', 总价单价: '20/5斤', zhjine: 60, 份数重量: '15斤' }
+const special = { 活动类型: '特惠', 原价: 25 }
 const spec = (smsl: number, smdw: string, smzj: number) => ({
   smsl,
   smdw,
@@ -78,7 +80,7 @@ test.each<[string, Query, string, object, string[]]>([
   ],
   [
     '/pages/index/tuisongdingdan-new',
-    { ddid: 7 },
+    { ddid: 7, mingxi: 1 },
     'allorder/jxz_orderlist',
     {
       data: [
@@ -91,6 +93,7 @@ test.each<[string, Query, string, object, string[]]>([
           小鱼干: 20,
           优惠总金额: 5,
           应付款: 65,
+          ddmxlist: [[{ shmc: '青禾', shid: 1, gyslist: [line, { ...line, ...special }] }]],
           wl_list: [
             { status: '已下单', msg: '等待发货', time: '8:01' },
             { status: '已送达', msg: '放在门口', time: '9:03' },
@@ -100,6 +103,7 @@ test.each<[string, Query, string, object, string[]]>([
     },
     [
       '物流消息 展开 已送达 放在门口 9:03 明细',
+      '菜心 规格：5斤 · ￥20/5斤 ￥60.000 15斤 菜心 特惠 规格：5斤 · ￥20/5斤 原价 ￥25 ￥60.000 15斤',
       '商品金额 ￥90.00 商品数 4 总重量 6.50kg 积分 −￥20.00 优惠券 −￥5.00 实付 ￥65.00',
     ],
   ],
