@@ -12,6 +12,8 @@ import { shareGuide } from '@/platform/share'
 import { commit, type Mutation, resetStore } from '@/state'
 import { explanation } from '@/state/Permissions'
 import { beginVisit, grantLogin } from '@/state/session'
+import { hidden, texts } from './texts'
+import { trace } from './trace'
 // What follows the first drawing is here at once.
 import '@/app/AfterStart.vue'
 import '@/fields/home/around'
@@ -104,6 +106,7 @@ export async function openScreen(name: string, opening: Opening = {}) {
           await vi.advanceTimersByTimeAsync(1)
         }
       } while (coming())
+      trace(root, services.sent)
     },
 
     async wait(milliseconds: number) {
@@ -255,19 +258,6 @@ function socketsOf(backend: Backend) {
       queueMicrotask(() => this.onclose?.())
     }
   }
-}
-
-const hidden = (element: Element) => element.closest('[inert], [style*="display: none"]') !== null
-
-/** What can be read in it, piece by piece. */
-export function texts(element: Element): string[] {
-  if (hidden(element)) return []
-  return [...element.childNodes].flatMap(node => {
-    // An amount reads as one, though it is drawn in parts.
-    if (node instanceof Element) return node.matches('.money') ? [node.textContent!] : texts(node)
-    const text = node.nodeType === 3 ? node.textContent!.trim() : ''
-    return text ? [text] : []
-  })
 }
 
 function find(root: Element, text: string, nth: number) {

@@ -1,6 +1,7 @@
 import type { Backend } from '@backend'
 import { beforeAll, expect, test } from 'vitest'
-import { type OpenedScreen, openScreen, texts } from '../screen'
+import { type OpenedScreen, openScreen } from '../screen'
+import { texts } from '../texts'
 import { asksItself, findBehind, names, peopleOf, shown } from './open'
 
 const withText = (elements: Element[], text: RegExp) =>

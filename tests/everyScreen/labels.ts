@@ -1,4 +1,5 @@
-import { type OpenedScreen, texts } from '../screen'
+import type { OpenedScreen } from '../screen'
+import { texts } from '../texts'
 import { shown } from './open'
 
 /** What stands beside a label that ends so. */

@@ -1,4 +1,5 @@
-import { type OpenedScreen, texts } from '../screen'
+import type { OpenedScreen } from '../screen'
+import { texts } from '../texts'
 import { placeOf } from './actions'
 import { shown } from './open'
 
