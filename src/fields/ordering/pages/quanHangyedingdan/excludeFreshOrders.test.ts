@@ -55,3 +55,16 @@ test.each([
     expect(WAYS.filter(way => screen.text.includes(way)).join(' ')).toBe(ways)
   },
 )
+
+test.each([
+  ['青禾蔬菜', true],
+  // What a store has sold there can't be ordered by friends.
+  ['河畔自助店', false],
+])('an order of %s is passed on to friends: %s', async (orderName, can) => {
+  const backend = createBackend()
+  const { ddid: orderId, hyid: tradeId } = backend.shop.orders.find(one => one.memberId === 1001)!
+  const query = { Know: -1, dindan: { orderId, tradeId, orderName } }
+  const page = '/pages/quanHangyedingdan/quanHangyedingdan'
+  const screen = await openScreen(page, { as: 'restaurant', query, backend })
+  expect(screen.text.startsWith('订单详情 分享')).toBe(can)
+})
