@@ -200,3 +200,20 @@ test('what was heard is searched', async () => {
   await screen.settle()
   expect(asked(screen)).toMatchObject([{ keyword: '鸡蛋' }])
 })
+
+test('a found merchant says what it is, how far, and who delivers for free', async () => {
+  const screen = await open()
+  const merchant = { merchantId: 1, tradeId: 2, bigCategory: '湘菜', address: '麓谷' }
+  screen.reply('allOrder/overallSearch', {
+    code: 200,
+    data: {
+      merchant: [
+        { ...merchant, name: '一号店', distance: 1.25, discount: 8.5, sfby: 100 },
+        { ...merchant, name: '二号店', sfby: 101 },
+      ],
+    },
+  })
+  await search(screen, '号店')
+  expect(screen.text).toContain('一号店 1.3km 包邮 8.5折 湘菜 麓谷')
+  expect(screen.text).toContain('二号店 到店 湘菜 麓谷')
+})

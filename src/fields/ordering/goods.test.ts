@@ -20,6 +20,8 @@ test('puts loose specs before cases, by size, and the largest saving first', () 
         { smsl: 10, smdw: '斤', yuanjia: 9, ydvip: 8.5 },
         { smsl: 2, smdw: '斤', yuanjia: 9, ydvip: 1 },
       ),
+      // Nobody knows what a 板 is.
+      goods('草菇', { smsl: 1, smdw: '箱' }, { smsl: 2, smdw: '板' }),
     ],
     { bySaving: true },
   )
@@ -27,6 +29,7 @@ test('puts loose specs before cases, by size, and the largest saving first', () 
     ['萝卜', '2斤/10斤'],
     ['白菜', '5斤/20斤/1箱'],
     ['没有规格', ''],
+    ['草菇', '1箱/2板'],
   ])
 })
 

@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import '@/fields/account'
-import { goBack, openPage, relaunch } from '@/common/navigation'
+import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 import { BROCCOLI, LETTUCE, openCart } from './testCart'
 
 const ticks = ({ root }: { root: Element }) =>
@@ -176,4 +176,10 @@ test('in the list by shops, what else a supplier sells joins the cart and is ord
   await cart.tap('确认支付')
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay' }])
   expect(cart.shop.cart).toEqual([])
+})
+
+test('goods in the cart lead to their page, at the prices of the cart', async () => {
+  const cart = await openCart({ mode: '餐馆买菜', lines: [{}, { cphtid: BROCCOLI }] })
+  await cart.tap(cart.root.querySelectorAll('.picture')[1]!.firstElementChild!)
+  expect(topPage.value!.query).toMatchObject({ mcid: '10006', titleName: '餐馆买菜' })
 })

@@ -16,6 +16,7 @@ test('a tapped city is announced and stands among the recent ones from then on',
   pageEvents.on('data', hear)
   expect(screen.text).toContain('长沙市 定位成功')
   await screen.type('输入城市名称进行搜索', '成都')
+  expect(screen.text).not.toContain('广州市')
   await screen.tap('成都市')
   expect(hear.mock.calls).toEqual([[{ city: '成都市' }]])
   await screen.type('输入城市名称进行搜索', '')

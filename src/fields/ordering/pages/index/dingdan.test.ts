@@ -123,6 +123,16 @@ test('a refund is repeated until the service has confirmed it', async () => {
   expect(refundState(screen.paid.ddid)).toBe('')
 })
 
+test('coupons that are refused are told, and asked for no more', async () => {
+  const screen = await openOrders()
+  screen.reply('orderdetail/fanhuanyhq', { code: 500, msg: '券已过期', data: null })
+  await screen.tap('取消订单', 1)
+  await screen.tap('确定')
+  await screen.wait(10_000)
+  expect(screen.text).toContain('退券没有成功：券已过期，请联系客服')
+  expect(refundState(screen.paid.ddid)).toBe('')
+})
+
 test('a waiting order is paid with the coupons and the remark that it was placed with', async () => {
   const cart = await openCart()
   await cart.tap('优惠券、红包')

@@ -164,3 +164,16 @@ test('a visit by a shared link counts for its sharer, and a shop without a phone
     '/pages/xiaoxi2/liaotian?mingcheng=洞庭水产&groupId=2005',
   )
 })
+
+test.each([
+  [100, '会员价'],
+  [101, '原'],
+])('with the membership %i the price that stands out is the %s', async (vipFlag, label) => {
+  const screen = await openScreen('/pages/pinlei/fenlei2', {
+    as: 'member',
+    query: { hyid: 1, name: '生鲜' },
+    data: { 'web/carttotal': { xdje: 0, vipFlag } },
+  })
+  const line = screen.root.querySelector('.detail .money')!.closest('.detail')!
+  expect(line.textContent!.trim()).toMatch(RegExp(`^${label}`))
+})

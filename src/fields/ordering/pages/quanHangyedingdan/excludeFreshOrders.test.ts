@@ -28,15 +28,14 @@ test.each([
   expect(screen.text.includes('推荐人')).toBe(can)
 })
 
-const WAYS = '送到 上门 查物流 配送进度 分享 申请退款 取消订单 再来一单 确认取货 确认使用'.split(
-  ' ',
-)
+const WAYS =
+  '送到 上门 查物流 配送进度 分享 申请退款 取消订单 再来一单 确认取货 确认使用 取货点'.split(' ')
 test.each([
   ['待收货', 1, '青禾蔬菜', '送到 配送进度 分享 申请退款 取消订单 再来一单 确认取货'],
   ['已送达', 1, '青禾蔬菜', '送到 配送进度 分享 申请退款 再来一单 确认取货'],
   ['已完成', 1, '青禾蔬菜', '送到 分享 再来一单'],
-  ['待收货', 1, '河畔自助店', '分享 申请退款 取消订单 再来一单 确认取货'],
-  ['待使用', 2, '湘味小馆', '查物流 分享 申请退款 取消订单 再来一单 确认使用'],
+  ['待收货', 1, '河畔自助店', '分享 申请退款 取消订单 再来一单 确认取货 取货点'],
+  ['待使用', 2, '湘味小馆', '查物流 分享 申请退款 取消订单 再来一单 确认使用 取货点'],
   ['待收货', 4, '云洁家政', '上门 分享 申请退款 取消订单 再来一单 确认取货'],
   ['已完成', 67, '打车', '分享 再来一单'],
 ])(
@@ -50,7 +49,10 @@ test.each([
     const screen = await openScreen('/pages/quanHangyedingdan/quanHangyedingdan', {
       as: 'restaurant',
       query: { Know: -1, dindan: { orderId: 7, tradeId, orderName } },
-      data: { 'allOrder/orderDetail': detail, 'offline/generateQRcode': { qrcode: 7 } },
+      data: {
+        'allOrder/orderDetail': detail,
+        'offline/generateQRcode': { qrcode: 7, pickupAddress: '取货点' },
+      },
     })
     expect(WAYS.filter(way => screen.text.includes(way)).join(' ')).toBe(ways)
   },
