@@ -2,7 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
-import { bountiesOf } from '../../../backend/records/bounties'
+import { type Bounty, bountiesOf } from '../../../backend/records/bounties'
 
 test('a report that is sent with a double tap is one, and cannot be sent again unchanged', async () => {
   const screen = await openScreen('/pages/huoxuanshang/huoxuanshang', { as: 'restaurant' })
@@ -130,4 +130,26 @@ test.each([
   expect(screen.sentTo('xuanshangling/huodongsh')).toMatchObject([
     { sqid: '310002', htid: '4001', type: '101' },
   ])
+})
+
+test('a report shows our price first and then the other platform’s', async () => {
+  const query = { id: 310_002 }
+  const screen = await openScreen('/pages/index/syXuanShangDetail', { as: 'restaurant', query })
+  const [, { cphtid, otherPrice }] = bountiesOf(screen.backend) as [unknown, Bounty]
+  const { prices, units } = screen.backend.shop.goods
+    .flatMap(({ specs }) => specs)
+    .find(spec => spec.cphtid === cphtid)!
+  const own = (prices.member * units) / 1000
+  expect(screen.text).toMatch(new RegExp(`本平台 价格： ${own} .*其他平台 价格： ${otherPrice}元`))
+})
+
+test('staff find as many reports in each state as its tab counts', async () => {
+  const screen = await openScreen('/pages/xuanshangling/xuanshanghuodong')
+  const tabs = screen.root.querySelectorAll('.van-tab')
+  for (const tab of tabs) {
+    await screen.tap(tab)
+    const count = Number(/\d+$/.exec(tab.textContent!)![0])
+    expect(screen.root.querySelectorAll('article'), tab.textContent!).toHaveLength(count)
+  }
+  expect(tabs).toHaveLength(5)
 })

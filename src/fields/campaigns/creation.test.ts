@@ -92,7 +92,9 @@ const base = (type: string, rows: CampaignRow[] = [], form = {}, more: Partial<D
   ...more,
 })
 const coupon = { 券红包个数: '5', 满: '20', 减: '5', 单个金额: '5', 券有效时间: ends }
+const random = { ...coupon, 红包类型: 30040, 最低金额: '2', 最高金额: '9' }
 const bundle = { 套餐名称: '火锅' }
+const invite = { list: [{ 价格: 3 }] }
 test.each<[string | undefined, Draft]>([
   ['请选择活动时间', base('新人特惠', [], { 活动时间: ['', ''] })],
   ['活动开始时间不能早于现在', base('新人特惠', [], { 活动时间: ['2026-12-22 09:59:59', ends] })],
@@ -123,6 +125,11 @@ test.each<[string | undefined, Draft]>([
   [undefined, base('领券红包', [], coupon)],
   ['请设置满减规则错误', base('领券红包', [], { ...coupon, 减: '30' })],
   ['请设置券有效时间', base('领券红包', [], { ...coupon, 减: '30', 券有效时间: '' })],
+  [undefined, base('领券红包', [], random)],
+  ['请设置最低金额不能大于最高金额', base('领券红包', [], { ...random, 最低金额: '10' })],
+  ['请设置最低/高金额只能为正', base('领券红包', [], { ...random, 最低金额: '-1' })],
+  ['请选择商户', base('套餐专区', [{ 价格: 3 }], bundle, { invited: [invite] })],
+  ['请选择活动时间', base('新人特惠', [], { 活动时间: ['2026-12-23 00:00:00', ''] })],
   ['产品总数不能小于2', base('套餐专区', [{ 价格: 3 }], bundle)],
   [
     '请选择受邀商户的商品',

@@ -50,7 +50,9 @@ test('a section shows the goods of the chosen category alone, and a tap marks it
 
 test('a refused reminder can be asked for again', async () => {
   const screen = await openScreen('xianshimiaosha', { as: 'member' })
+  expect(screen.text).toContain('本场还剩 03:59:59')
   await screen.tap('14:00 未开始')
+  expect(screen.text).not.toContain('本场还剩')
   screen.reply('activity/activityNotify', { code: 500, msg: '稍后再试' })
   await screen.tap('提醒我')
   await screen.tap('知道了')

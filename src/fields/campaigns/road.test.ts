@@ -74,6 +74,7 @@ test('a restaurant claims the second coupon, and buys the second goods of each s
       .running(type)
       .filter(({ goods }) => !bigClass || goods.bigClass === bigClass)[1]!
   const newest = () => cartOf(backend.shop, memberId).at(-1)!.goods.name
+  expect(screen.text).not.toContain('暂无内容')
   await screen.tap('领取', 1)
   const claimed = backend.shop.coupons.filter(one => one.memberId === memberId && one.claimed)
   expect(claimed.at(-1)!.name).toBe('老客红包')

@@ -4,14 +4,15 @@ import { relaunch } from '@/common/navigation'
 import { trafficCouponsOf } from '../../../backend/records/trafficCoupons'
 
 test.each([
-  ['manjianyouhui', '领取', '送水满减'],
-  ['lingquanhongbao', '开', '老周鲜肉铺'],
-])('of the coupons of %s the tapped one is claimed', async (name, button, coupon) => {
+  ['manjianyouhui', '领取', '送水满减', '领取成功'],
+  ['lingquanhongbao', '开', '老周鲜肉铺', '领取金额5'],
+])('of the coupons of %s the tapped one is claimed', async (name, button, coupon, told) => {
   const screen = await openScreen(name, { as: 'restaurant' })
   const claimed = () =>
     screen.backend.shop.coupons.filter(one => one.memberId === 1001 && one.claimed)
   const before = claimed()
   await screen.tap(button, button === '领取' ? 1 : 0)
+  expect(screen.text).toContain(told)
   const added = claimed().filter(one => !before.includes(one))
   expect(added.map(one => `${one.name}${one.notes}`)).toEqual([expect.stringContaining(coupon)])
 })
@@ -60,6 +61,8 @@ test('the tapped traffic coupon is paused, not the first one', async () => {
   await screen.tap(screen.root.querySelectorAll('.van-switch')[1]!)
   await screen.tap('确定')
   expect(states()).toEqual(['true', 'false', 'false'])
+  const [, second] = screen.root.querySelectorAll('article')
+  expect(second!.textContent).toMatch(/2026-12-22 .*暂停/)
 })
 
 test('what a colleague changes of a traffic coupon stays, and is replaced only after a question', async () => {

@@ -29,6 +29,8 @@ test.each([
   expect(screen.text).toContain('团队)')
   await screen.tap('买家归属')
   expect(/更换归属|添加归属/.test(screen.text)).toBe(everybody)
+  expect(screen.text).toContain('分享时间:2026-')
+  expect(screen.text).not.toContain('分享时间:无分享人')
 })
 
 test('columns are sorted by the service: one at a time, down, up and not at all', async () => {
@@ -74,4 +76,20 @@ test('a sharer’s team has figures and an order of its own', async () => {
     [107, ''],
   ])
   expect(sent('Type').map(({ type }) => type)).toEqual([100, 101])
+})
+
+test.each([
+  [[], '全部', '已下单', /下单：\d+次/],
+  [[], '全部', '未下单', /未下单/],
+  [['绑定人员', '买家归属'], '全部分享', '有分享人', /更换归属/],
+  [['绑定人员', '买家归属'], '全部订单', '待核销', /待核销$/],
+])('of what sharing has brought %j shows %s narrowed to %s', async (way, filter, option, row) => {
+  const { backend, id } = sharedSpec()
+  const screen = await openScreen(DETAIL, { backend, query: { id, type: 1 } })
+  for (const tab of way) await screen.tap(tab)
+  await screen.tap(filter)
+  await screen.tap(option)
+  const rows = [...screen.root.querySelectorAll('article')].map(one => one.textContent)
+  expect(rows.length).toBeGreaterThan(0)
+  expect(rows).toEqual(rows.map(() => expect.stringMatching(row)))
 })

@@ -61,3 +61,19 @@ test('of an industry’s merchants the tapped one opens, and a month holds the o
   expect(orders).toHaveLength(Number(count))
   expect(sum(orders.map(text => /¥([\d.]+)/.exec(text)![1]!))).toBe(Number(amount))
 })
+
+test('the figures follow a first and a last day that are chosen one by one', async () => {
+  const screen = await openScreen(`${folder}shouyichakanmingxi`)
+  const choose = async (now: string, day: string) => {
+    await screen.tap(now)
+    const days = [...screen.root.querySelectorAll('[role=gridcell]')]
+    await screen.tap(days.filter(({ textContent }) => textContent === day).at(-1)!)
+  }
+  await screen.tap('自定义')
+  await choose('2026-12-22', '12')
+  await choose('2026-12-16', '10')
+  await screen.tap('查询')
+  await screen.tap('近七天')
+  const asked = screen.sentTo('promotion/shangjiashouyiMX')
+  expect(asked).toEqual([week, { startTime: '2026-12-10', endTime: '2026-12-12' }, week])
+})

@@ -13,11 +13,12 @@ test('the service sorts: up, down, and as it likes', async () => {
 test('members are asked for by whole days, level and order together', async () => {
   const query = { starttime: '2026-03-01', endtime: '2026-03-31' }
   const screen = await openScreen(page('dangrishouyimingxi'), { as: 'sales', query })
+  const days = { startTime: '2026-03-01 00:00:00', endTime: '2026-03-31 23:59:59' }
+  expect(screen.sentTo('promotion/GetNewNewGetMyVip')).toEqual([{ ...days, vipid: '', type: '1' }])
   await screen.tap('一级')
   await screen.tap('↕', 1)
   expect(screen.sentTo('promotion/NewNewGetTwoMyVip').at(-1)).toEqual({
-    startTime: '2026-03-01 00:00:00',
-    endTime: '2026-03-31 23:59:59',
+    ...days,
     price: '',
     money: '1',
     fishEgg: '',

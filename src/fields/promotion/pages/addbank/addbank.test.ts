@@ -21,6 +21,7 @@ test('earnings go to the tapped card, and only it is deleted', async () => {
   await screen.tap('•••• 3321')
   expect(cards().map(card => card.includes('收款卡'))).toEqual([false, true])
   await screen.tap('删除', 1)
+  expect(screen.text).toContain('收益正打到这张卡')
   await screen.tap('确定')
   expect(cards()).toEqual([expect.stringContaining('7890')])
 })
