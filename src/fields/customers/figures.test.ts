@@ -54,7 +54,9 @@ test('a customer of the pool ordered today or not; the packages tell how many no
   expect(screen.text).toContain('共 7 家客户未抢')
   expect(screen.text).toContain('6家客户，4家未抢')
   await screen.tap('只看这些', 1)
-  expect(screen.sentTo('drainage/kehuchi').at(-1)).toMatchObject({ taocanid: 2 })
+  await screen.tap('今日下单')
+  await screen.tap('今天已下单')
+  expect(screen.sentTo('drainage/kehuchi').at(-1)).toMatchObject({ taocanid: 2, xdzt: '1' })
 })
 
 test('the profile of a shop: orders ever and of late, and the share of each class', async () => {
@@ -96,10 +98,13 @@ test('the profile of a shop: orders ever and of late, and the share of each clas
   expect(screen.text).toContain('25.60%')
 })
 
-test('a package goes with what its customers have in common', async () => {
-  const screen = await openScreen('/pages/kehuchixuanzekehu/kehuchixuanzekehu', { as: 'sales' })
-  const hand = async (condition = newCondition()) => {
-    const customers = [{ htid: 4023, 店铺: '徐记小炒' }]
+test('a package goes with what its customers have in common, and to all of them', async () => {
+  const screen = await openScreen('/pages/kehuchixuanzekehu/kehuchixuanzekehu', {
+    as: 'sales',
+    data: { 'khtc/AddkhquanData': null },
+  })
+  const hand = async (condition = newCondition(), count = 1) => {
+    const customers = Array.from({ length: count }, (_, htid) => ({ htid, 店铺: '徐记小炒' }))
     await handPackage({ tcid: 9501, 套餐名称: '新客券' }, customers, { condition }, () => {})
     const { kssj, jssj, timexd } = screen.sentTo('khtc/AddkhquanData').at(-1)!
     return [kssj, jssj, timexd]
@@ -114,6 +119,9 @@ test('a package goes with what its customers have in common', async () => {
     ...['2026-12-01', '2026-12-02'],
     `${text}，下单时间2026-12-01至2026-12-02，${lastText}`,
   ])
+  await hand(last, 401)
+  const lots = screen.sentTo('khtc/AddkhquanData').slice(-2)
+  expect(lots.map(({ htids }) => htids.split(',').length)).toEqual([400, 1])
   // What is no longer seen no longer counts.
   expect(ofKind(last, COMBINED)).toEqual({ ...newCondition(), zuhetjtype: COMBINED })
 })

@@ -61,3 +61,29 @@ test('without an answer nobody gets the package twice unasked', async () => {
   await screen.tap('先核对')
   expect(screen.sentTo('khtc/AddkhquanData')).toHaveLength(1)
 })
+
+test('who got one package can get another one, and the region is told by its name', async () => {
+  const packages = [
+    { tcid: 9501, tchzid: 9601, 套餐名称: '新客券' },
+    { tcid: 9502, tchzid: 9603, 套餐名称: '老客券' },
+  ]
+  const data = {
+    'drainage/GetKhTClist': packages,
+    'khtc/EditTaocan': null,
+    'khtc/AddkhquanData': null,
+  }
+  const screen = await openScreen(PAGE, { as: 'sales', query, data })
+  await screen.tap('区域')
+  await screen.tap('岳麓区')
+  const row = () => screen.root.querySelector('article')!
+  await screen.tap(row().querySelector('[role=checkbox]')!)
+  await screen.tap('选择')
+  await screen.tap('确定')
+  expect(row().textContent).toMatch(/已选$/)
+  await screen.tap('新客券')
+  await screen.tap('老客券')
+  expect(row().textContent).toMatch(/选择 *$/)
+  await screen.tap('添加到套餐', 1)
+  await screen.tap('确定')
+  expect(screen.sentTo('khtc/AddkhquanData')).toMatchObject([{ quyu: '岳麓区' }])
+})
