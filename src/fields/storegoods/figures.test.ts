@@ -1,7 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { sorts } from './assumedCalls'
-import { feeSettings, limitSettings } from './batch'
+import { bookingShelf, feeSettings, limitSettings, storeShelf } from './batch'
 import type { Terms } from './terms'
 
 const readings = (screen: OpenedScreen, selector = 'article') =>
@@ -82,6 +82,76 @@ test('what keeps one of the chosen goods from a common setting', () => {
   const overnight = limitSettings().find(({ text }) => text === '过夜')!
   expect(overnight.check!([free], '100')).toBe(false)
   expect(overnight.check!([free, held], '100')).toBe('莲藕 现在可过夜，不能在这里修改')
+})
+
+const setAll = 'experienceshopset/ProductBatchSetting'
+const row = { deliveryPrice: 3, noVipStoreSubsidy: 0.7, settlePrice: 9, vipPrice: 20 }
+test.each([
+  ['备货上限', '80', setAll, { type: 2, list: [{ shuzhi: '80', tydProductId: 1 }, {}] }],
+  ['店结算', '101', setAll, { type: 8, list: [{ shuzhi: '101', tydProductId: 1 }, {}] }],
+  ['返佣金额', '3', setAll, { type: 4, list: [{ fwf: '3', tydProductId: 1 }, {}] }],
+  [
+    ...['原价返佣比例', '5', 'offline/product/setNoVipServiceFee'],
+    { 0: { ...row, rate: '5', tydProductId: 1 }, 1: { tydProductId: 2 } },
+  ],
+  ['自助店上下架', '30138', 'offline/product/onOffShelf', { status: 30138, tydProductId: [1, 2] }],
+  ['预订上下架', '2', 'offline/product/reserve/onOffShelf', { status: 2, cphtId: [70] }],
+] as [string, string, string, object][])(
+  'all chosen goods get the same %s: %s',
+  async (text, value, path, sent) => {
+    const screen = await openScreen('shangpinguanli2', { data: { [path]: null } })
+    const one = { id: 1, cphtid: 70, member: 20, regular: 21, settledNow: 9, settlement: 8 }
+    const chosen = [1, 2].map(id => ({ ...one, id, baseDelivery: 3, regularSubsidy: 0.7 }) as Terms)
+    const all = [...limitSettings(), ...feeSettings('返佣', () => 6001), storeShelf, bookingShelf]
+    await all.find(setting => setting.text === text)!.send(chosen, value)
+    expect(screen.sentTo(path)).toMatchObject([sent])
+  },
+)
+
+test('the flags of a goods are set one by one; what waits in a store is named with its applicant', async () => {
+  const screen = await openScreen('/pages/gedianbutie2/gedianbutie2', {
+    query: { cphtid: 100010 },
+    data: {
+      'offline/product/storeProductDetail_2': [
+        {
+          ...{ tydProductId: 7, cphtId: 70, cpId: 700, offlineStoreId: 6002, modifyFlag: 100 },
+          ...{ offlineStoreName: '麓谷自助店', storeSubsidy: 0.5, modifiedStoreSubsidy: 0.9 },
+          ...{ vipPrice: 20, modifiedVipPrice: 19, applicant: '何岚', isJiesuan: 101 },
+        },
+      ],
+      [setAll]: null,
+      'experienceshopset/updateGuoye': null,
+      'offline/product/reserve/onOffShelf': null,
+    },
+  })
+  expect(screen.text).toContain('待审核：店补贴 0.50 → 0.90，会员价 20.00 → 19.00')
+  await screen.tap('麓谷自助店')
+  for (const [tab, label] of Object.entries({
+    结算: '由自助店结算',
+    称重: '称重商品',
+    过夜: '可过夜',
+  })) {
+    await screen.tap(tab)
+    await screen.tap(screen.root.querySelector(`[aria-label=${label}]`)!)
+  }
+  await screen.tap('确定')
+  const entry = { shuzhi: 100, tydProductId: 7 }
+  expect(screen.sentTo(setAll)).toMatchObject([
+    { type: 8, tydid: 6002, list: [entry] },
+    { type: 9, list: [entry] },
+  ])
+  expect(screen.sentTo('experienceshopset/updateGuoye')).toMatchObject([
+    { guoyeState: '100', cpid: '700' },
+  ])
+  // The goods itself, though the list below shows no store.
+  screen.reply('offline/product/storeProductDetail_2', { code: 200, data: [] })
+  await screen.tap('上下架')
+  await screen.tap('已下架')
+  await screen.tap('下架')
+  await screen.tap('确定')
+  expect(screen.sentTo('offline/product/reserve/onOffShelf')).toMatchObject([
+    { status: 2, cphtId: [100010] },
+  ])
 })
 
 test.each([
