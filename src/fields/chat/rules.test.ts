@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 
@@ -242,6 +242,58 @@ test('a chat shows what is said in it, and nothing of others', async () => {
   await screen.settle()
   expect(screen.text).toContain('来自12')
   expect(screen.text).not.toContain('来自13')
+})
+
+test.each([
+  [0, /voice\S*\?01:15"/],
+  [100, /^$/],
+])('a voice whose finger slid up by %d is sent as %s', async (slid, sent) => {
+  class Recorder {
+    static isTypeSupported = () => true
+    mimeType = 'audio/webm'
+    onstop = () => {}
+    start() {}
+    stop() {
+      this.onstop()
+    }
+  }
+  vi.stubGlobal('MediaRecorder', Recorder)
+  const getUserMedia = async () => ({ getTracks: () => [] })
+  Object.defineProperty(navigator, 'mediaDevices', { configurable: true, value: { getUserMedia } })
+  onTestFinished(() => {
+    vi.unstubAllGlobals()
+    Reflect.deleteProperty(navigator, 'mediaDevices')
+  })
+  const screen = await openScreen('/pages/xiaoxi2/liaotian', {
+    as: 'restaurant',
+    query: { groupId: 12 },
+    data: {
+      'message/pullGroupMessageDetail': [],
+      'upload/voice_file': [{ voice_name: 'voice-1.webm' }],
+    },
+  })
+  const button = screen.root.querySelector('[aria-label=按住说话]')!
+  const touch = async (type: string, clientY: number) => {
+    button.dispatchEvent(new PointerEvent(type, { isPrimary: true, clientY, bubbles: true }))
+    await screen.settle()
+  }
+  await touch('pointerdown', 500)
+  await screen.wait(75_000)
+  await touch('pointermove', 500 - slid)
+  await touch('pointerup', 500 - slid)
+  const frames = screen.backend.sockets.received.filter(({ text }) => text.includes('1001'))
+  expect(frames.map(({ text }) => text).join()).toMatch(sent)
+})
+
+test('whoever serves a customer calls the customer', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/liaotian', {
+    as: 'supplier',
+    query: { groupId: 12, groupMemberType: 1, tel: '13800002001' },
+    data: { 'message/groupInfo': { demander: [{ ccno: '81' }] }, 'message/personInfo': {} },
+  })
+  await screen.tap(screen.root.querySelector('[aria-label=拨打电话]')!)
+  expect(screen.sentTo('message/personInfo')).toEqual([{ gysId: '12', ryId: '81' }])
+  expect(screen.text).toContain('用户暂未绑定手机号')
 })
 
 const front = '/pages/jinhuodan/dianpuIndex'

@@ -226,6 +226,10 @@ test('of a paid order weighed goods go back whole, others piece by piece', async
   expect(screen.text).toContain('预计退款 ￥10.00')
   await step('减少')
   expect(screen.text).toContain('取消产品数不能小于1')
+  await screen.tap('申请退款', 1)
+  expect(screen.sentTo('orderdetail/SingleProductCancel_AskInfo_tyd')).toEqual([
+    { orderId: '5', orderDetailId: '2', quxiaofenshu: '1', type: '1' },
+  ])
 })
 
 test.each([
