@@ -61,6 +61,20 @@ test.each<[screen: string, as: AccountName, steps: Step[], path: string, sent: o
   ['peisongbaoming', 'driver', ['取消报名'], 'driver/enrollDo', { type: 101 }],
   ['peisongbaoming', 'driver', ['取消报名', '报名'], 'driver/enrollDo', { type: 100 }],
   [
+    'fenJianGongZi',
+    'manager',
+    ['已驳回'],
+    'IncreaseInventory/RecordSummary',
+    { type: 1628, shType1: 1624, shType2: 1626 },
+  ],
+  [
+    'peisongfeiyong',
+    'manager',
+    ['已通过', '选择时间', '22'],
+    'IncreaseInventory/RecordSummary',
+    { type: 1629, shType1: 1623, shType2: 1625 },
+  ],
+  [
     'shopdriver',
     'manager',
     [['司机:罗师傅', 1], '周海 湘A·5K302', '确定'],

@@ -49,20 +49,21 @@ test('an emptied quantity sells by stock again, not nothing', async () => {
   ])
 })
 
-test('goods that restaurants can buy are taken from them, and given back', async () => {
-  const screen = await openScreen('JiaGeTiaoZheng3')
-  for (const [tap, then] of [
-    ['取消餐馆售卖', '改为餐馆售卖'],
-    ['改为餐馆售卖', '取消餐馆售卖'],
-  ] as const) {
+test.each(['餐馆售卖', '家庭售卖', '自助店专供'])(
+  '%s is switched for the second spec, and back again',
+  async channel => {
+    const screen = await openScreen('JiaGeTiaoZheng3')
     await screen.tap('更多', 1)
-    await screen.tap(tap)
-    await screen.tap('确定')
-    await screen.tap('更多', 1)
-    expect(screen.text).toContain(then)
-    await screen.tap('取消')
-  }
-})
+    const ways = [`取消${channel}`, `改为${channel}`]
+    if (!screen.text.includes(ways[0]!)) ways.reverse()
+    for (const [tap, then] of [ways, [...ways].reverse()]) {
+      await screen.tap(tap!)
+      await screen.tap('确定')
+      await screen.tap('更多', 1)
+      expect(screen.text).toContain(then)
+    }
+  },
+)
 
 test.each([
   ['jiagetiaozhengxin', 1],

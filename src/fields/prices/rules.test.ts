@@ -119,3 +119,40 @@ test('what is shown of a goods’ sales is its sales, of one spec once that is c
   const asked = screen.sentTo('business/cphtshoumailist').map(({ cphtid }) => cphtid)
   expect(asked).toEqual(['', '100021'])
 })
+
+test('goods get another spec for every buyer, or for stores alone', async () => {
+  const screen = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
+  for (const only of [false, true]) {
+    await screen.tap('自助店库存 24')
+    await screen.tap('添加规格')
+    await screen.type('数量', '20')
+    if (only) await screen.tap('自助店专供')
+    await screen.tap('添加')
+  }
+  const spec = { cpmcid: 10_002, danwei: '斤', num: '20', qiye: 100, jiating: 100 }
+  expect(screen.sentTo('business/addGoodsnew')).toMatchObject([
+    { ...spec, isShop: '101' },
+    { ...spec, isShop: '100' },
+  ])
+})
+
+test('a commission stays within 0 and 100', async () => {
+  const screen = await openScreen('fuWuBiLiSheZhe', { as: 'supplier' })
+  const field = screen.root.querySelector<HTMLInputElement>('label input')!
+  for (const bili of ['150', '-1']) {
+    field.value = bili
+    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+    await screen.settle()
+    await screen.tap('保存（1）')
+    expect(screen.text).toContain('上海青：比例在0到100之间')
+  }
+})
+
+test('goods are taken off the shelf beside their competitors’ prices', async () => {
+  const screen = await openScreen('/pages/shanghu/HuiZong/JiaGeTiaoZheng', { as: 'supplier' })
+  await screen.tap('更多', 1)
+  await screen.tap(screen.root.querySelector('.van-action-sheet__item')!)
+  expect(screen.sentTo('business/dostate')).toEqual([
+    { cphtid: '100020', shid: '2001', state: '2' },
+  ])
+})

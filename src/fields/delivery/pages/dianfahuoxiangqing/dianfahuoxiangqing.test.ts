@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { beforeEach, expect, test } from 'vitest'
 import { device, unreadable } from '@/platform/simulatedPrinter'
 import { stockOf } from '../../../../../backend/records/stock'
+import { dispatchLabel } from '../../dispatchLabel'
 
 const page = '/pages/dianfahuoxiangqing/dianfahuoxiangqing'
 const remembered = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
@@ -104,4 +105,18 @@ test('printed labels may change the state of an order that has yet to leave', as
   await screen.tap('确认发货')
   expect(screen.text).toContain('待取货')
   expect(screen.text).not.toContain('确认发货')
+})
+
+test.each([
+  [9.5, '预订价:8.00元'],
+  [8, ''],
+])('a package that costs %d in the store says "%s"', (offlinePrice, told) => {
+  const goods = { productName: '生抽', norms: '500ml', onlinePrice: 8, offlinePrice }
+  const { texts } = dispatchLabel({ ...goods, zhi: '1/1' } as Parameters<typeof dispatchLabel>[0])
+  expect(
+    texts
+      .flat()
+      .filter(text => String(text).startsWith('预订价'))
+      .join(),
+  ).toBe(told)
 })
