@@ -18,6 +18,7 @@ import {
   rowsFor,
   settlePrice,
   settlePrices,
+  shownPrice,
 } from './creation'
 import { type InvitedMerchantEntry, inviteGoods } from './invited'
 
@@ -34,6 +35,18 @@ test.each([
   ['', 10, ''],
 ])('a typed price of "%s" beside a member price of %d counts as "%s"', (typed, smzj, price) => {
   expect(activityPrice(typed, smzj)).toBe(price)
+})
+
+test.each([
+  [{}, '打折商品', '8.5', '10.49'],
+  [{}, '打折商品', '', '请设置'],
+  [{ 价格: '5' }, '新人特惠', '8', '5.00'],
+  [{ 价格: '' }, '新人特惠', '', '请设置'],
+  [{ 活动总价: '1.66' }, '几元专区', '', '1.66'],
+  // A gift has no price.
+  [{ 满: 9 }, '下满赠物', '', ''],
+])('%j of %s at "%s" tenths is shown at "%s"', (row, type, discount, price) => {
+  expect(shownPrice({ 商品: picked(1, 2001, 20, 12.34), ...row }, type, discount)).toBe(price)
 })
 
 test('a price that had to be corrected is not published unseen', () => {

@@ -90,3 +90,14 @@ test('a sale that has begun says so in the bar, too', async () => {
   await screen.settle()
   expect(bar()).toContain('14:00进行中')
 })
+
+test('a dot marks the types that nobody has looked at yet', async () => {
+  const data = [30022, 30027].map((activityType, state) => ({ activityType, state: 1 - state }))
+  const screen = await openScreen(HUB, {
+    as: 'member',
+    answer: (reply, path) =>
+      path.endsWith('queryActivityState') ? Response.json({ code: 200, data }) : reply,
+  })
+  const dots = [...screen.root.querySelectorAll('nav .van-badge--dot')]
+  expect(dots.map(dot => dot.closest('button')!.textContent)).toEqual(['打折商品'])
+})

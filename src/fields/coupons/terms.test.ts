@@ -70,3 +70,28 @@ test.each([
   expect(types).toEqual([101, 100, 102])
   expect(cards(screen.root)[0]).toMatch(/已失效$/)
 })
+
+test('a package says how the customers of a pool have taken it', async () => {
+  const pool = {
+    customerNum: 60,
+    linkNum: 42,
+    provideNum: 30,
+    couponNum: 90,
+    totalCoupon: 2700,
+    usedCustomerNum: 18,
+    usedNum: 31,
+    usedAmount: 640,
+    payAmount: 8420,
+    refuse: 6,
+    sell: 2,
+    close: 1,
+  }
+  const packages = [
+    { couponPackageId: 1, packageName: '连券', totalNum: 3, customerPoolVo: [pool] },
+  ]
+  const screen = await openWith('/pages/quantaocan/quantaocan', 'couponPackageList', packages)
+  expect(cards(screen.root)).toEqual([
+    '1.连券（共3张）客户池60家，联系42家送券30家，90张，￥2700' +
+      '用券18家，31张，￥640，实收￥8420拒绝6家转让2家关店1家选客户',
+  ])
+})
