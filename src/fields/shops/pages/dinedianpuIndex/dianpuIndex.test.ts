@@ -35,3 +35,11 @@ test('an order at a restaurant holds what the restaurant wants in each, and leav
   expect(screen.sentTo('web/doordernew')).toMatchObject([{ shid: '2201', hyid: '2', chyid: '' }])
   expect(screen.backend.shop.cart.map(({ gwcid }) => gwcid)).toEqual([900])
 })
+
+test('whoever has chosen nothing yet is not told what an order needs', async () => {
+  const address = '/pages/dinedianpuIndex/dianpuIndex'
+  const screen = await openScreen(address, { as: 'member', query: RESTAURANT })
+  await screen.tap('去结算')
+  expect(screen.text).toContain('请先添加菜品')
+  expect(screen.text).not.toContain('未点必须品')
+})

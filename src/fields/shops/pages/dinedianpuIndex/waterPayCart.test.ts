@@ -3,8 +3,8 @@ import { expect, test } from 'vitest'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 
 test.each([
-  [1, [1, 1, 1], '￥48.00'],
-  [0, [], '请先添加商品再支付'],
+  [1, [1, 1, 1], /展开剩余1件商品 .*￥48\.00/],
+  [0, [], /请先添加商品再支付/],
 ])('with %i buckets there are as many deposits', async (buckets, left, shown) => {
   const query = { shid: 2203, hyid: 70 }
   const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
@@ -19,7 +19,7 @@ test.each([
   openPage('/pages/dinedianpuIndex/waterPayCart', query)
   await screen.settle()
   expect(shop.cart.map(({ shuliang }) => shuliang)).toEqual(left)
-  expect(screen.text).toContain(shown)
+  expect(screen.text).toMatch(shown)
 })
 
 test('what is sold by five buckets takes five deposits, and gives them back', async () => {
