@@ -191,3 +191,13 @@ test('who comes from another platform is written down without a login', async ()
   const sent = { B30012: '小周', B11025: '13912345678', B113: '周记', B15070: '卤味' }
   expect(screen.sentTo('web/addmerchant')).toMatchObject([sent])
 })
+
+// The page shows what waits for a review, the panels show all.
+test.each([
+  ['onboardingAudit', 'manager', 'merchantCheckList', { statusId: '' }],
+  ['/pages/addaMerchant/onboardingAudit', 'manager', 'merchantCheckList', { statusId: '1' }],
+  ['externalInvestment', 'sales', 'merchantList', { statusId: '', submitTimeSort: '1', type: '2' }],
+] as const)('%s opens, for %s, with %s of %j', async (name, as, path, asked) => {
+  const screen = await openScreen(name, { as })
+  expect(screen.sentTo(`merchant/${path}`)).toMatchObject([asked])
+})
