@@ -1,6 +1,7 @@
 import { type AccountName, type Backend, createBackend } from '@backend'
 import { vi } from 'vitest'
 import type { App } from 'vue'
+import { closeSockets } from '@/app/sockets'
 import { startApp } from '@/app/start'
 import { eventBus, pageEvents } from '@/common/events'
 import { feedback } from '@/common/feedback'
@@ -153,6 +154,8 @@ export type OpenedScreen = Awaited<ReturnType<typeof openScreen>>
 /** Puts everything back that outlives an app: the module graph is shared by many test files. */
 export function closeApp() {
   app?.unmount()
+  // They lead to the stand-ins of the test before.
+  closeSockets()
   // Labels under way would go on printing into the next test.
   if (vi.isFakeTimers() && printer.run) vi.clearAllTimers()
   // Quantity buttons rest after each tap, whichever screen they stand on.

@@ -171,6 +171,7 @@ test('whoever applies second joins, and the chosen company alone lets everybody 
   await screen.tap('河畔自助店管理公司')
   await screen.tap(label(screen, '成员加入需审核'))
   expect(companies.map(({ sfSh }) => sfSh)).toEqual([101, 100, 101])
+  expect(screen.text).toContain('已关闭成员加入需要审核')
 })
 
 test('somebody works for a merchant, another one looks after it, and a third one leaves', async () => {

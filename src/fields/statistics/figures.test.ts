@@ -174,6 +174,7 @@ test.each([
     '收货额 销售额 差异额',
     '收货 销售 差异',
   ],
+  ['jinsantianxiaoshou', ['切换全行业三日'], '自助店', '行业'],
 ])('%s: its titles follow what is counted: %s', async (name, taps, before, after) => {
   const screen = await openScreen(name)
   const words = new Set(`${before} ${after}`.split(' '))
