@@ -20,5 +20,7 @@ test('a tapped city is announced and stands among the recent ones from then on',
   await screen.tap('成都市')
   expect(hear.mock.calls).toEqual([[{ city: '成都市' }]])
   await screen.type('输入城市名称进行搜索', '')
-  expect(screen.text).toContain('最近访问 成都市')
+  await screen.tap('广州市')
+  await screen.tap('成都市')
+  expect(screen.text).toContain('最近访问 成都市 广州市 ')
 })

@@ -70,3 +70,20 @@ test.each([
   const screen = await openScreen(page, { as: 'restaurant', query, backend })
   expect(screen.text.startsWith('订单详情 分享')).toBe(can)
 })
+
+test('an order whose code names no store is fetched at the store that it was placed for', async () => {
+  const screen = await openScreen('/pages/quanHangyedingdan/quanHangyedingdan', {
+    as: 'restaurant',
+    query: { Know: -1, dindan: { orderId: 7, tradeId: 1, storeId: 6002 } },
+    data: {
+      'allOrder/orderDetail': { orderMessageVo: { orderId: 7, tradeId: 1, status: '待收货' } },
+      'offline/generateQRcode': { qrcode: 7 },
+      'offline/worker/delivery': null,
+    },
+  })
+  await screen.tap('确认取货')
+  await screen.tap('确定')
+  expect(screen.sentTo('offline/worker/delivery')).toMatchObject([
+    { offlineStoreId: 6002, orderId: 7 },
+  ])
+})
