@@ -1,6 +1,6 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 test('an order that was opened by its number alone can only be looked at', async () => {
   const screen = await openScreen('/pages/quanHangyedingdan/excludeFreshOrders', {
@@ -85,5 +85,32 @@ test('an order whose code names no store is fetched at the store that it was pla
   await screen.tap('确定')
   expect(screen.sentTo('offline/worker/delivery')).toMatchObject([
     { offlineStoreId: 6002, orderId: 7 },
+  ])
+})
+
+test.each([
+  [[2001], null],
+  [[2001, 2002], '1'],
+])('friends learn from a link whether an order is of several shops: %j', async (shops, mixed) => {
+  const share = vi.fn()
+  const draw = vi.spyOn(HTMLCanvasElement.prototype, 'toBlob')
+  draw.mockImplementation(drawn => drawn(new Blob(['card'])))
+  onTestFinished(() => draw.mockRestore())
+  vi.stubGlobal('navigator', { ...navigator, userAgent: '', share })
+  const keys = { orderId: 7, ddhzid: 8, tradeId: 1 }
+  const allOrderListVos = shops.map(merchantId => ({ ...keys, merchantId }))
+  const screen = await openScreen('/pages/quanHangyedingdan/quanHangyedingdan', {
+    as: 'restaurant',
+    query: { Know: -1, dindan: { ...keys, allOrderListVos } },
+    data: { 'allOrder/orderDetail': { orderMessageVo: { ...keys, productNum: 3 } } },
+  })
+  await screen.tap('分享')
+  const [{ text, url }] = share.mock.calls[0]!
+  expect(text).toContain('买了3件')
+  const { searchParams } = new URL(url.replace('#', ''))
+  expect(['orderId', 'ddhzid', 'mixed'].map(name => searchParams.get(name))).toEqual([
+    '7',
+    '8',
+    mixed,
   ])
 })
