@@ -6,6 +6,9 @@ import { openCart } from './testCart'
 test('coupons that the service takes lower the amount and go with the payment', async () => {
   const cart = await openCart({ balance: 300 })
   await cart.tap('优惠券、红包')
+  expect(cart.text).toContain(
+    '￥ 3.8 青禾蔬菜全店可用 青禾开市红包 有效期至2027-01-31 ￥ 15 120减15 叶菜满减',
+  )
   // For another industry.
   expect(cart.text).not.toContain('午市满减')
   const box = (name: string) => cart.root.querySelector(`[aria-label="${name}"]`)!

@@ -114,10 +114,34 @@ test.each<[string, Query, string, object, string[]]>([
     {
       list: [
         { cphtid: 1, mcname: '小葱', smsl: 1, smdw: '把', spjg: 2, buhuo: 9, afterSaleRate: null },
-        { cphtid: 2, mcname: '菜心', smsl: 5, smdw: '斤', spjg: 4, buhuo: 9, afterSaleRate: 0.02 },
+        {
+          cphtid: 2,
+          mcname: '菜心',
+          smsl: 5,
+          smdw: '斤',
+          spjg: 4,
+          ggvalue: '现采',
+          buhuo: 9,
+          afterSaleRate: 0.02,
+        },
       ],
     },
-    ['小葱 规格：1把 ￥2.000/把', '菜心 规格：5斤 售后率:2.00% ￥4.000/斤'],
+    ['小葱 规格：1把 ￥2.000/把', '菜心 现采 规格：5斤 售后率:2.00% ￥4.000/斤'],
+  ],
+  [
+    '/pages/myOrders/myOrders',
+    {},
+    'NewAllOrder/GetAllOrder',
+    {
+      data: [
+        {
+          ...{ orderId: 7, ddhzid: 8, tradeId: 1, merchantId: 1, payStatus: 1056 },
+          ...{ orderName: '青禾蔬菜', status: '待收货', payTime: '2026-12-22 08:00:00' },
+          ...{ productName: '菜心,小葱', imgs: null, productNum: 3, zhjine: 90 },
+        },
+      ],
+    },
+    ['青禾蔬菜 待收货 2026-12-22 08:00', '共 3 件 ￥ 90 .00'],
   ],
   [
     '/pages/logistics',
@@ -192,4 +216,17 @@ test('an order line has a campaign price only if it was ordered at one', () => {
     '活动价:¥18.00/2箱',
     ...usual,
   ])
+})
+
+const WAYS = ['取消订单', '微信支付', '立即支付', '再来一单', '确认收货']
+test.each([
+  ['待支付', '取消订单 微信支付 立即支付'],
+  ['已下单', '取消订单 再来一单'],
+  ['已送达', '再来一单 确认收货'],
+  ['已取消', '再来一单'],
+])('an order on its way that is %s offers: %s', async (订单状态, ways) => {
+  const order = { ddid: 7, 订单状态, 下单时间: '2026-12-22 10:00:00', 定时取消时间: 600 }
+  const path = 'allorder/jxz_orderlist'
+  const screen = await open('/pages/index/tuisongdingdan-new', { ddid: 7 }, path, { data: [order] })
+  expect(WAYS.filter(way => screen.text.includes(way)).join(' ')).toBe(ways)
 })
