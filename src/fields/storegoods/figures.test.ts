@@ -1,8 +1,10 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { sorts } from './assumedCalls'
 import { bookingShelf, feeSettings, limitSettings, storeShelf } from './batch'
+import { labelOf } from './shelfLabels'
 import type { Terms } from './terms'
+import { useEffect } from './useFeeChanges'
 
 const readings = (screen: OpenedScreen, selector = 'article') =>
   [...screen.root.querySelectorAll(selector)].map(row =>
@@ -258,7 +260,11 @@ test('a store’s new price was one for members, or the other one', async () => 
 test('base errand fees hold from the evening of the chosen day', async () => {
   const screen = await openScreen('dianfeiyongshezhi')
   await screen.type('第2档基础费用', '4.5')
+  await screen.type('第2档结束分钟', '30')
   await screen.tap('保存修改')
+  await screen.tap('保存')
+  expect(screen.text).toContain('请填写正确的时间和费用')
+  await screen.type('第2档结束分钟', '60')
   await screen.tap('指定日期')
   await screen.tap('选择时间')
   await screen.tap('24')
@@ -266,4 +272,24 @@ test('base errand fees hold from the evening of the chosen day', async () => {
   expect(screen.sentTo('experienceshopset/paotuifeisave')).toMatchObject([
     { jksx: 1, sxsj: '2026-12-24 22:30:00', tydid: 6001 },
   ])
+})
+
+test('the label of a goods with 15 % off names both prices and the tenths to pay', () => {
+  const entry = { productName: '菜心', norms: '5斤', vipPrice: 20, noVipPrice: 21, discount: 0.85 }
+  const codes = { qrcode: '7,1', n000069Id: 7, merchant: '青禾', cpbm: '0001', plu: '001' }
+  expect(labelOf({ ...entry, ...codes, weighFlag: '100' })).toMatchObject({
+    ...{ mdj: 20, fhyj: 21, zk: 8.5, weighed: true },
+  })
+})
+
+test.each([
+  [undefined, '请选择生效日期'],
+  ['2026-12-21', '不能小于今天'],
+  ['2026-12-22', false],
+])('fees that hold from %s on', (day, problem) => {
+  vi.setSystemTime('2026-12-22T10:00:00')
+  const effect = useEffect()
+  effect.later = 1
+  effect.day = day ? [day, day] : undefined
+  expect(effect.problem()).toBe(problem)
 })

@@ -22,7 +22,7 @@ interface LabelEntry {
   discount: number
 }
 
-const labelOf = (entry: LabelEntry): ShelfLabel & { weighed: boolean } => ({
+export const labelOf = (entry: LabelEntry): ShelfLabel & { weighed: boolean } => ({
   cpName: entry.productName,
   dw: entry.norms,
   mdj: entry.vipPrice,
