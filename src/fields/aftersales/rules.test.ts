@@ -1,4 +1,4 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
@@ -76,32 +76,45 @@ test('a restaurant is told by what it ordered, complained of and was paid', asyn
   expect(screen.text).toMatch(/商品 菜心 赔偿金额占比 0.33/)
 })
 
+/** An order of four goods: what has become of each one's case. */
+const line = { mfsl: 5, dw: '斤', zhehoujine: 3, danjia: 3.2, fenshu: 2, jine: 6, shName: '青禾' }
+const lines = [
+  { ...line, ddmxid: 1, cpmc: '莲藕', chulizt: 100, zbid: 71 },
+  { ...line, ddmxid: 2, cpmc: '菜心', chulizt: 101, zbid: 72, dtcs: 1, bycs: 4 },
+  { ...line, ddmxid: 3, cpmc: '菠菜', chulizt: 102, zbid: 73 },
+  { ...line, ddmxid: 4, cpmc: '苋菜' },
+]
+const answers: Record<string, object[]> = {
+  shouhoudd: [{ xdsj: '2026-12-21', xdje: 24, spsl: 4, baoyoufei: 0, psr: '罗师傅', psrdh: '1' }],
+  shouhouddmx: lines,
+}
+const orderOf = (response: Response, path: string) => {
+  const list = answers[path.split('/').at(-1)!]
+  return list ? Response.json({ code: 200, list }) : response
+}
+const buttonsOf = ({ root }: OpenedScreen) =>
+  [...root.querySelectorAll('article')].map(row =>
+    [...row.querySelectorAll('.van-button')].map(button => button.textContent.trim()),
+  )
+
+test('buyers apply for what has no case that waits or has passed', async () => {
+  const screen = await openScreen('/pages/index/shenqingshouhou', {
+    as: 'restaurant',
+    query: { ddid: 5 },
+    answer: orderOf,
+  })
+  expect(buttonsOf(screen).flat()).toEqual(['已添加', '已添加', '添加售后', '添加售后'])
+})
+
 test('a line of an order takes a case unless one waits or has passed', async () => {
-  const line = { mfsl: 5, dw: '斤', zhehoujine: 3, danjia: 3.2, fenshu: 2, jine: 6, shName: '青禾' }
-  const lines = [
-    { ...line, ddmxid: 1, cpmc: '莲藕', chulizt: 100, zbid: 71 },
-    { ...line, ddmxid: 2, cpmc: '菜心', chulizt: 101, zbid: 72, dtcs: 1, bycs: 4 },
-    { ...line, ddmxid: 3, cpmc: '菠菜', chulizt: 102, zbid: 73 },
-    { ...line, ddmxid: 4, cpmc: '苋菜' },
-  ]
-  const answers: Record<string, object[]> = {
-    shouhoudd: [{ xdsj: '2026-12-21', xdje: 24, spsl: 4, baoyoufei: 0, psr: '罗师傅', psrdh: '1' }],
-    shouhouddmx: lines,
-  }
   const screen = await openScreen('/pages/kefushouhou1/shenqingshouhou', {
     as: 'service',
     query: { params: { ddid: 5, yhje: 2, htid: '9' } },
-    answer(response, path) {
-      const list = answers[path.split('/').at(-1)!]
-      return list ? Response.json({ code: 200, list }) : response
-    },
+    answer: orderOf,
   })
   expect(screen.text).toContain('共4种商品 · 包邮 · 优惠券:2')
   expect(screen.text).toContain('今天已发生1次售后，本月累计已发生4次售后')
-  const buttons = [...screen.root.querySelectorAll('article')].map(row =>
-    [...row.querySelectorAll('.van-button')].map(button => button.textContent.trim()),
-  )
-  expect(buttons).toEqual([['已添加'], ['去处理', '已添加'], ['添加售后'], ['添加售后']])
+  expect(buttonsOf(screen)).toEqual([['已添加'], ['去处理', '已添加'], ['添加售后'], ['添加售后']])
   await screen.type('输入商品名称搜索', '苋')
   await screen.tap('搜索')
   await screen.tap('添加售后')

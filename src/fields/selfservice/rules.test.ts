@@ -206,6 +206,7 @@ test('of a paid order weighed goods go back whole, others piece by piece', async
     query: { dpId: { communityId: 6001 }, index: 1 },
     data: {
       'offline/orderGoodsIdList': [5],
+      'offline/generateQRcode': { pickupCode: '7788', qrcode: 'x' },
       'offline/orderGoodsDetail': {
         orderId: 5,
         status: '未取货',
@@ -230,6 +231,10 @@ test('of a paid order weighed goods go back whole, others piece by piece', async
   expect(screen.sentTo('orderdetail/SingleProductCancel_AskInfo_tyd')).toEqual([
     { orderId: '5', orderDetailId: '2', quxiaofenshu: '1', type: '1' },
   ])
+  // The store's staff hand over.
+  await screen.tap('取货码')
+  expect(screen.text).toContain('7788')
+  expect(screen.text).not.toContain('我已取货')
 })
 
 test.each([
@@ -266,3 +271,25 @@ test.each([
     expect(screen.text).toContain(hint)
   },
 )
+
+test('what waits to be brought can set off, nothing else', async () => {
+  const order = { orderNo: 'W1', visitType: '送货上门', status: '待取货' }
+  const screen = await openScreen('/pages/yvdingziti/yvdingziti', {
+    as: 'store',
+    data: {
+      'offline/worker/orderList': [
+        { ...order, orderId: 1, beginDelivery: 100 },
+        { ...order, orderId: 2, status: '已取货' },
+        { ...order, orderId: 3, visitType: '自提' },
+        { ...order, orderId: 4 },
+      ],
+    },
+  })
+  const rows = [...screen.root.querySelectorAll('article')].map(({ textContent }) => textContent)
+  expect(rows.map(text => /配送中|开始配送/.exec(text)?.[0])).toEqual([
+    '配送中',
+    undefined,
+    undefined,
+    '开始配送',
+  ])
+})
