@@ -3,9 +3,11 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { eventBus } from '@/common/events'
 import { feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
+import { memberService } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { grantLogin, session } from '@/state/session'
+import { rightsOf } from '../../backend/records/rights'
 import { application } from './application'
 
 afterEach(() => application.closeSockets())
@@ -57,6 +59,28 @@ test('each login brings its own sockets and member record', async () => {
   expect(backend.sockets.addresses.every(address => address.endsWith(grant.token))).toBe(true)
   expect(session.info.uname).toBe('罗师傅')
   expect(session.customerFlag).toBe(101)
+})
+
+test('who is employed while the app is open finds the services, until their last day', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  const { roles } = rightsOf(screen.backend)
+  const { memberId, ccno } = screen.backend.member('member')
+  const setRoles = (...roleIds: number[]) =>
+    memberService.post('member/connect/role', { ccno, roleIds: roleIds.join() })
+  async function look() {
+    document.dispatchEvent(new Event('visibilitychange'))
+    await screen.settle()
+    return screen.text.includes('服务 我的')
+  }
+  expect(await look()).toBe(false)
+  const before = roles.filter(({ members }) => members.includes(memberId)).map(({ c1 }) => c1)
+  await setRoles(...before, 204)
+  expect(await look()).toBe(true)
+  // A busy service says nothing about anybody's rights.
+  screen.reply('member/customerFlag', { code: 500, msg: '系统繁忙' })
+  expect(await look()).toBe(true)
+  await setRoles(...before)
+  expect(await look()).toBe(false)
 })
 
 test('whoever signs in in another window is followed here, and their merchant with them', async () => {

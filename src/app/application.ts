@@ -201,6 +201,8 @@ document.addEventListener('visibilitychange', () => {
   if (!document.hidden && session.token) {
     getNoReadMessage()
     chaxunDibuhondianxinxi()
+    // Somebody may have been employed, or no longer is.
+    getCustomerFlag(session.customerFlag)
     pageEvents.emit('appShown')
   }
 })

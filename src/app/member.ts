@@ -144,8 +144,8 @@ export async function getYonghuXuanze() {
   return { ...stores, selectStore: stores.membershipStore }
 }
 
-/** 101 for staff and merchants; whoever can't be looked up counts as a customer. */
-export async function getCustomerFlag() {
+/** 101 for staff and merchants; whoever can't be looked up counts as a customer, unless said otherwise. */
+export async function getCustomerFlag(unknown = 100) {
   const { visit } = session
   let refusal = ''
   const flag = await memberService.post<number>('/member/customerFlag', {}, silent).then(
@@ -154,7 +154,7 @@ export async function getCustomerFlag() {
       // Without a network, what is known already still holds.
       if (kind === 'offline') return session.customerFlag
       refusal = message
-      return 100
+      return unknown
     },
   )
   if (visit !== session.visit) return

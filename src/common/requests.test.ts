@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { actFor } from '@/state/session'
 import { feedback } from './feedback'
 import { topPage } from './navigation'
 import { LOGIN_OR_REPEAT, OFFLINE, server, storeCalls, storeService } from './requests'
@@ -112,6 +113,14 @@ test('what got no answer is asked about before it is sent again, after a restart
   const other = add('上海青 5斤')
   await screen.settle()
   expect([await other, feedback.question]).toEqual(['answered', null])
+
+  // The same goods of another merchant.
+  actFor(2003)
+  screen.reply('goods/newlyadded', { code: 200, msg: '' })
+  const theirs = add('菜心 5斤')
+  await screen.settle()
+  expect([await theirs, feedback.question]).toEqual(['answered', null])
+  actFor(screen.backend.member('restaurant').gysId || '')
 
   screen.reply('goods/newlyadded', { code: 500, msg: '名称已存在' })
   const agreed = add('菜心 5斤')

@@ -139,7 +139,9 @@ function callOnce(address: string, data: Data, settings: CallSettings) {
 
 async function askAndCall(address: string, data: Data, settings: CallSettings) {
   const names = [settings.once ?? []].flat()
-  const thing = (name: string) => `${address} ${name}`
+  // Goods of two merchants may be called the same.
+  const { shid } = session
+  const thing = (name: string) => `${shid} ${address} ${name}`
   const unclear = names.filter(name => unanswered.of(thing(name)))
   const more = unclear.length > 2 ? ` 等 ${unclear.length} 项` : ''
   const question = `上次没有收到“${unclear.slice(0, 2).join('、')}${more}”的结果，可能已经办好，请先核对。再来一次吗？`

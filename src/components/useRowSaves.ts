@@ -4,6 +4,7 @@ import { keptRecords } from '@/common/keptRecords'
 import { isSameFigure, mayReplace, RECENT } from '@/common/mayReplace'
 import { topPage } from '@/common/navigation'
 import { CallError, isExpired, isRefusal, refusalOf } from '@/common/requests'
+import { session } from '@/state/session'
 import { sending } from './useFresh'
 
 type Typed = string | number
@@ -76,7 +77,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   const unclear = new Map<Key, Entry<Field>>()
   const acceptedMeanwhile = new Map<Key, Entry<Field>>()
 
-  const keptAs = (key: Key) => `${fields},${key}`
+  const { shid } = session
+  const keptAs = (key: Key) => `${shid},${fields},${key}`
   function forgetFigures(key: Key) {
     unsaved.delete(key)
     figures.forget(keptAs(key))

@@ -4,6 +4,7 @@ import { CallError, type Reply, rideService, storeService } from '@/common/reque
 import { setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { answered, useLoad } from '@/components/useLoad'
+import { usePosition } from '@/components/usePosition'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import {
@@ -38,14 +39,14 @@ const useFigures = <Value>(load: () => Promise<Reply<Value>>, none: Value) =>
 /** What the services tab knows: the function menu, and the merchant that the user acts for. */
 export function useServices() {
   const groups = ref<FunctionNode[]>([])
-  const group = ref(0)
+  /** Rights change, and the groups with them. */
+  const group = usePosition(
+    () => groups.value,
+    ({ id }) => id,
+  )
   async function loadGroups() {
-    try {
-      const { data } = await menuService.post<FunctionNode[]>('member/menuList', MENU)
-      groups.value = data ?? []
-    } finally {
-      if (!groups.value[group.value]) group.value = 0
-    }
+    const { data } = await menuService.post<FunctionNode[]>('member/menuList', MENU)
+    groups.value = data ?? []
   }
   let groupsAsked = loadGroups()
 

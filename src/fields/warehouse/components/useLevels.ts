@@ -71,9 +71,12 @@ export function useLevels<Tab extends object, Group extends object, Line extends
     find: (word: string) => ask.lines(undefined, groups.value[group.value] as Group, word),
     /** After a change: the user stays where they were. */
     reload,
-    /** For another question on top, such as another store; the tab stays while there is one. */
-    async restart() {
-      started.value = true
+    /**
+     * For another question on top, such as another store; the tab stays while there is one. Without a store
+     * there is nothing to ask.
+     */
+    async restart(hasQuestion = true) {
+      started.value = hasQuestion
       clear()
       await tabs.restart()
       await readGroups(lines.restart)
