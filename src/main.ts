@@ -16,8 +16,9 @@ async function start() {
   await greetFirstVisitor()
   const { firstPage } = globalThis as { firstPage?: FirstPage }
   await firstPage?.seen
-  startApp().mount('#app')
+  // Before the app, which may fail.
   if (firstPage) afterPaint(firstPage.leave)
+  startApp().mount('#app')
 }
 
 const goOn = () => import('@/fields/ordering/goOn').then(one => one.goOn()).catch(console.warn)

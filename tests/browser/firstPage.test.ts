@@ -32,3 +32,19 @@ test('who comes back sees the industries before the app is here, and taps them',
   await page.getByText('搜索', { exact: true }).waitFor()
   expect(await places()).toEqual(seen)
 })
+
+test('an app that does not come is asked for again, and one in the background starts', async () => {
+  const page = await openApp('restaurant')
+  await page.getByText('搜索', { exact: true }).waitFor()
+  const code = '**/assets/index-*.js'
+  await page.route(code, route => route.fulfill({ status: 404 }))
+  await page.reload()
+  await page.getByText('行业加载失败').waitFor()
+  await page.unroute(code)
+  // No frame is drawn there.
+  await page.addInitScript(() => {
+    globalThis.requestAnimationFrame = () => 0
+  })
+  await page.getByText('重新加载').tap()
+  await page.locator('#app .industries').waitFor()
+})

@@ -1,6 +1,7 @@
 import { createApp } from 'vue'
 import { afterPaint } from '@/common/afterPaint'
 import { baseImgUrl } from '@/common/config'
+import { canAskAgain } from '@/components/soon'
 import Page from './components/FirstPage.vue'
 import { lastIndustries } from './industries'
 
@@ -12,36 +13,58 @@ const HOME = /^(#\/?(pages\/index\/index(_xinban)?)?(\?.*)?)?$/
 
 export type FirstPage = ReturnType<typeof begin>
 
-const painted = () => afterPaint(() => {})
+/** In the background nothing is painted, and the app starts all the same. */
+const painted = () =>
+  Promise.race([afterPaint(() => {}), new Promise(resolve => setTimeout(resolve, 500))])
 
 function begin(coming?: Promise<void>) {
   const place = document.body.appendChild(document.createElement('div'))
-  function draw() {
-    const page = createApp(Page, { industries: lastIndustries() })
+  let state = 'loading'
+  function draw(now = state) {
+    state = now
+    const industries = state === 'failed' ? [] : lastIndustries()
+    const page = createApp(Page, { industries, state })
     Object.assign(page.config.globalProperties, { baseImgUrl })
     page.mount(place)
     return painted()
   }
 
+  // Without the app nothing here would ever react.
+  const app = document.querySelector<HTMLScriptElement>('script[type=module]')
+  const isApp = ({ target, filename }: ErrorEvent) => target === app || filename === app?.src
+  addEventListener('error', event => isApp(event) && draw('failed'), true)
+  async function tryAgain() {
+    draw('loading')
+    if (await canAskAgain()) location.reload()
+    else draw('failed')
+  }
+
   let tap: { part: HTMLElement; x: number; y: number } | undefined
-  place.addEventListener('click', ({ target, x, y }) => {
-    const part = (target as Element).closest<HTMLElement>('button, footer')
-    if (tap || !part) return
-    tap = { part, x, y }
-    part.classList.add('tapped')
+  place.addEventListener('click', event => {
+    const part = (event.target as Element).closest<HTMLElement>('button, footer')
+    if (part?.matches('.link')) tryAgain()
+    else if (part && !tap) {
+      // Keys have no place of their own.
+      const { x, y } = event.detail ? event : part.getBoundingClientRect()
+      tap = { part, x, y }
+      part.classList.add('tapped')
+    }
   })
 
   const page = {
     /** The app's code would be in the way of the drawing. */
     seen: draw(),
     async leave() {
+      // The app has failed at its start.
+      if (!document.querySelector('#app > *')) return draw('failed')
       // A finger that is down ends its tap where it began.
       while (place.querySelector(':active')) await painted()
       place.remove()
       if (!tap) return
-      const button = document.elementFromPoint(tap.x, tap.y)?.closest('button')
       // The tabs have no names yet; people know them by their place.
       const { textContent: name } = tap.part
+      const beneath = document.elementFromPoint(tap.x, tap.y)
+      const button = beneath?.closest<HTMLElement>(name ? 'button' : 'nav button')
       if (!name || name === button?.textContent) button?.click()
     },
   }
