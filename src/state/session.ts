@@ -44,9 +44,13 @@ type Id = string | number
 const CHOSEN = 'chosenMerchant'
 const storedMerchant = () => ({ own: getStored<Id>('shid') ?? '', chosen: getStored<Id>(CHOSEN) })
 
-/** The member acts for another of their merchants, until they sign out or somebody else signs in. */
-export function actFor(chosen: Id) {
-  setStored(CHOSEN, chosen)
+/**
+ * The member acts for another of their merchants, until they sign out or somebody else signs in. Without one it
+ * is their own again.
+ */
+export function actFor(chosen?: Id) {
+  if (chosen === undefined) removeStored(CHOSEN)
+  else setStored(CHOSEN, chosen)
   if (state.acting) commit('acting', { ...state.acting, chosen })
 }
 

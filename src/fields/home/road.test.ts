@@ -1,6 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { feedback } from '@/common/feedback'
+import { openPage, switchTab } from '@/common/navigation'
+import { session } from '@/state/session'
 
 test('staff give a merchant its two pictures, and name and move the groups of industries', async () => {
   const screen = await openScreen('shouyetanchuang')
@@ -92,4 +94,26 @@ test('a member changes what is known of them, leaves a shop, and sorts what they
     searchType: 2,
     tablIdx: 1,
   })
+})
+
+test('whoever may act for a merchant no more is themselves again, and sees nothing of it', async () => {
+  const screen = await openScreen('/pages/jinhuodan/fuwu', { as: 'sales' })
+  const { shops } = screen.backend.shop
+  expect(session.shid).toBe('')
+  const { ccno, uname } = screen.backend.member('sales')
+  const merchant = shops.find(({ shid }) => shid === 2003)!
+  merchant.people = [...(merchant.people ?? []), ccno]
+  await screen.wait(60_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  await screen.tap(uname)
+  await screen.tap(merchant.name)
+  expect(session.shid).toBe(2003)
+  expect(screen.text).toContain(merchant.name)
+
+  merchant.people = merchant.people.filter(one => one !== ccno)
+  await switchTab('/pages/jinhuodan/fuwu')
+  await screen.settle()
+  expect([session.shid, feedback.toast]).toEqual(['', expect.stringContaining('不再管理')])
+  expect(screen.text).not.toContain(merchant.name)
 })
