@@ -13,12 +13,12 @@ import { shareGuide } from '@/platform/share'
 import { commit, type Mutation, resetStore } from '@/state'
 import { explanation } from '@/state/Permissions'
 import { beginVisit, grantLogin } from '@/state/session'
+import { checkOrder } from './swapped'
 import { hidden, texts } from './texts'
 import { trace } from './trace'
 // What follows the first drawing is here at once.
 import '@/app/AfterStart.vue'
 import '@/fields/home/around'
-import { checkOrder } from './swapped'
 
 interface Opening {
   as?: AccountName | 'nobody'

@@ -11,9 +11,15 @@ const SWEEPS = ['tests/everyScreen/actions', 'tests/everyScreen/choices']
 const LINES = 12
 
 installPackages()
-const git = (...args) => spawnSync('git', args, { encoding: 'utf8', maxBuffer: 2 ** 30 }).stdout
+/** However much it is. */
+const text = { encoding: 'utf8', maxBuffer: 2 ** 30 }
+const git = (...args) => spawnSync('git', args, text).stdout
 const [since = 'HEAD'] = process.argv.slice(2)
-const commit = git('rev-parse', '--short', since).trim()
+const commit = git('rev-parse', '--short', '--verify', `${since}^{commit}`).trim()
+if (!commit) {
+  console.error(`There is no commit ${since}.`)
+  process.exit(2)
+}
 const at = name => path.resolve('.cache/changes', name)
 
 /** Lets the sweeps run over this code and leave what each page reads and sends. */
@@ -23,7 +29,7 @@ function record(code, folder) {
   const { stdout } = spawnSync(
     path.resolve('node_modules/.bin/vitest'),
     ['run', '--project', 'screens', '--reporter', 'dot', ...SWEEPS],
-    { cwd: code, encoding: 'utf8', env: { ...process.env, TRACE: unfinished } },
+    { cwd: code, ...text, env: { ...process.env, TRACE: unfinished } },
   )
   // What fails is of no matter here, but each sweep has to have run.
   const files = git('ls-files', ...SWEEPS.map(sweep => `${sweep}*.test.ts`))
@@ -42,6 +48,8 @@ if (!existsSync(before)) {
   console.log(`Recording what the pages did at ${commit} ...`)
   // Within this folder it finds the installed packages.
   const code = at('code')
+  // An earlier run may have been stopped.
+  rmSync(code, { recursive: true, force: true })
   run('git', ['worktree', 'add', '--quiet', '--force', '--detach', code, commit])
   record(code, before)
   run('git', ['worktree', 'remove', '--force', code])
@@ -56,11 +64,11 @@ for (const page of differences.split(/^diff .*\/(?=\S+$)/m).slice(1)) {
   const [name] = page.split('\n', 1)
   const [, first] = page.split(/^@@ .*\n/m)
   const lines = first.trimEnd().split('\n')
-  const text = [...lines.slice(0, LINES), ...(lines.length > LINES ? ['  …'] : [])].join('\n')
-  changes.set(text, (changes.get(text) ?? new Set()).add(decodeURIComponent(name)))
+  const beginning = [...lines.slice(0, LINES), ...(lines.length > LINES ? ['  …'] : [])].join('\n')
+  changes.set(beginning, (changes.get(beginning) ?? new Set()).add(decodeURIComponent(name)))
 }
-for (const [text, [first, ...others]] of changes)
-  console.log(`\n${first}${others.length ? ` and ${others.length} more` : ''}\n${text}`)
+for (const [beginning, [first, ...others]] of changes)
+  console.log(`\n${first}${others.length ? ` and ${others.length} more` : ''}\n${beginning}`)
 console.log(
   `\nAll of it: git diff --no-index ${[before, now].map(at => path.relative('.', at)).join(' ')}`,
 )

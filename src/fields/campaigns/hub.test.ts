@@ -92,11 +92,10 @@ test('a sale that has begun says so in the bar, too', async () => {
 })
 
 test('a dot marks the types that nobody has looked at yet', async () => {
-  const data = [30022, 30027].map((activityType, state) => ({ activityType, state: 1 - state }))
+  const states = [30022, 30027].map((activityType, state) => ({ activityType, state: 1 - state }))
   const screen = await openScreen(HUB, {
     as: 'member',
-    answer: (reply, path) =>
-      path.endsWith('queryActivityState') ? Response.json({ code: 200, data }) : reply,
+    data: { 'activity/common/queryActivityState': states },
   })
   const dots = [...screen.root.querySelectorAll('nav .van-badge--dot')]
   expect(dots.map(dot => dot.closest('button')!.textContent)).toEqual(['打折商品'])

@@ -55,8 +55,7 @@ test.each([
 ])('%s: what is paid, and instead of how much (%#)', async (panel, path, row, text) => {
   const screen = await openScreen(panel, {
     as: 'restaurant',
-    answer: (reply, asked) =>
-      asked.endsWith(path) ? Response.json({ code: 200, data: [row] }) : reply,
+    data: { [`activity/${path}`]: [row] },
   })
   expect(screen.text).toMatch(text)
 })
@@ -67,14 +66,13 @@ test('a flash sale that is over sells nothing, whatever its state is called', as
     timeSlotName: place ? '全天' : '08:00',
     status,
   }))
+  const rows = [{ ...goods, categoryId: 1, category: '生鲜', mcname: '莴笋', price: 9.9 }]
   const screen = await openScreen('xianshimiaosha', {
     as: 'member',
-    answer: (reply, path) => {
-      if (path.endsWith('getTimeSlotList')) return Response.json({ code: 200, data: slots })
-      const data = [{ ...goods, categoryId: 1, category: '生鲜', mcname: '莴笋', price: 9.9 }]
-      return /getCategoryList|getProductionList/.test(path)
-        ? Response.json({ code: 200, data })
-        : reply
+    data: {
+      'activity/getTimeSlotList': slots,
+      'activity/getCategoryList': rows,
+      'activity/getProductionList': rows,
     },
   })
   expect(screen.text).toMatch(/08:00 已结束 全天 生鲜 莴笋 .*抢购/)

@@ -26,10 +26,7 @@ test.each([
   const screen = await openScreen('/pages/huiyuanchaxun/huiyuanchaxungoumaixiangqing', {
     as: 'store',
     query: { ddid: 1 },
-    answer: (reply, path) =>
-      path.endsWith('orderDetails')
-        ? Response.json({ code: 200, data: { tydmc: '甲', sfhyzf, sfk: 6.5, dk: 2 } })
-        : reply,
+    data: { 'experienceshovip/orderDetails': { tydmc: '甲', sfhyzf, sfk: 6.5, dk: 2 } },
   })
   expect(screen.text).toMatch(new RegExp(`抵扣 −¥2\\.00 实付款 ${text} ?订单编号`))
 })

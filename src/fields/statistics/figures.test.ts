@@ -17,11 +17,7 @@ function read({ root }: OpenedScreen, row = 'tbody tr:has(td + td)') {
 }
 
 async function show(name: string, path: string, rows: object[], query = {}) {
-  const screen = await openScreen(name, {
-    query,
-    answer: (response, asked) =>
-      asked === `/${path}` ? Response.json({ code: 200, msg: '', data: rows }) : response,
-  })
+  const screen = await openScreen(name, { query, data: { [path]: rows } })
   if (!screen.root.querySelector('tbody td')) await screen.tap('查询')
   return screen
 }
