@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
 
 test('a name that is typed outlasts a look at another type, and is saved for its own file', async () => {
   const screen = await openScreen('uploadfile')
@@ -27,4 +28,25 @@ test('a name that is typed outlasts the removal of another file and a new readin
   dispatchEvent(new Event('online'))
   await screen.settle()
   expect(names().map(({ value }) => value)).toEqual(['新费率'])
+})
+
+test('what is typed and chosen for new files outlasts a look at another panel', async () => {
+  const screen = await openScreen('uploadfile')
+  await screen.tap('新增文件')
+  await screen.tap('选择文件')
+  await screen.pickFiles(new File(['fees'], '入驻费率.docx'))
+  await screen.tap('海报 1')
+  await screen.tap('新增海报')
+  await relaunch('/pages/jinhuodan/yemian', {
+    componentDetail: { component: 'uploadfile', name: 'uploadfile' },
+  })
+  await screen.settle()
+  await screen.tap('继续填写')
+  await screen.tap('保存')
+  expect(screen.sentTo('merchant/addPromotionInformation')).toMatchObject([
+    { names: '入驻费率', paths: expect.stringMatching(/./), typeId: '39514' },
+  ])
+  const names = [...screen.root.querySelectorAll<HTMLInputElement>('article input')]
+  expect(names.map(({ value }) => value)).toContain('入驻费率')
+  expect(screen.text).not.toContain('选择文件')
 })
