@@ -50,6 +50,8 @@ export interface CallSettings {
    * a restart. Things that may go along with others the next time are named one by one.
    */
   once?: string | readonly string[]
+  /** Calls of several paths that do the same thing ask for one another: what they have in common. */
+  onceAs?: string
   /** Nothing can follow without `data`: a reply that lacks it is as good as none. */
   needsData?: boolean
 }
@@ -141,7 +143,7 @@ async function askAndCall(address: string, data: Data, settings: CallSettings) {
   const names = [settings.once ?? []].flat()
   // Goods of two merchants may be called the same.
   const { shid } = session
-  const thing = (name: string) => `${shid} ${address} ${name}`
+  const thing = (name: string) => `${shid} ${settings.onceAs ?? address} ${name}`
   const unclear = names.filter(name => unanswered.of(thing(name)))
   const more = unclear.length > 2 ? ` 等 ${unclear.length} 项` : ''
   const question = `上次没有收到“${unclear.slice(0, 2).join('、')}${more}”的结果，可能已经办好，请先核对。再来一次吗？`

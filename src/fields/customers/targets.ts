@@ -112,6 +112,12 @@ export interface TargetCandidate {
   未下单天数?: Amount
 }
 
+/** A customer gets a package once, be it alone or along with others. */
+export const onceEach = (
+  { tcid, 套餐名称: name }: { tcid: string | number; 套餐名称: string },
+  customers: readonly TargetCandidate[],
+) => ({ onceAs: `package ${tcid}`, once: customers.map(({ 店铺 }) => `${name}（${店铺}）`) })
+
 /** As many as an address can hold. */
 const LOT = 400
 
@@ -120,7 +126,7 @@ const LOT = 400
  * there is only one wherever that is possible.
  */
 export async function handPackage(
-  { tcid, 套餐名称: name }: { tcid: string | number; 套餐名称: string },
+  given: { tcid: string | number; 套餐名称: string },
   customers: readonly TargetCandidate[],
   { condition, region }: { condition: Condition; region?: string },
   arrived: (customers: readonly TargetCandidate[]) => void,
@@ -131,13 +137,14 @@ export async function handPackage(
     const lot = customers.slice(first, first + LOT)
     const sent = {
       htids: lot.map(({ htid }) => htid).join(),
-      tcids: lot.map(() => tcid).join(),
+      tcids: lot.map(() => given.tcid).join(),
       quyu: region || '全部区域',
       timexd: conditionText(condition),
       kssj,
       jssj,
     }
-    msg = (await storeCalls.post('khtc/AddkhquanData', sent, { send: 'query', once: name })).msg
+    const settings = { send: 'query', ...onceEach(given, lot) } as const
+    msg = (await storeCalls.post('khtc/AddkhquanData', sent, settings)).msg
     arrived(lot)
   }
   return customers.length > LOT ? `已添加 ${customers.length} 家客户` : msg

@@ -57,9 +57,16 @@ test('without an answer nobody gets the package twice unasked', async () => {
   await screen.tap('确定')
   await screen.tap('添加到套餐', 1)
   await screen.tap('确定')
-  expect(screen.text).toContain('上次没有收到“新客三连券”的结果')
+  expect(screen.text).toMatch(/上次没有收到“新客三连券（.*）、.* 等 13 项”的结果/)
   await screen.tap('先核对')
   expect(screen.sentTo('khtc/AddkhquanData')).toHaveLength(1)
+  // Nor does one of them who is chosen alone.
+  await screen.tap(screen.root.querySelector('[aria-label="徐记小炒"]')!)
+  await screen.tap('选择')
+  await screen.tap('确定')
+  expect(screen.text).toContain('上次没有收到“新客三连券（徐记小炒）”的结果')
+  await screen.tap('先核对')
+  expect(screen.sentTo('khtc/EditTaocan')).toEqual([])
 })
 
 test('who got one package can get another one, and the region is told by its name', async () => {
