@@ -94,6 +94,22 @@ test('what was missing at a delivered stop holds up no other run', async () => {
   expect(screen.text).toContain('确定发车吗？')
 })
 
+test('two sizes of one goods are picked up each in its own quantity', async () => {
+  const line = { cpName: '上海青', dw: '份' }
+  const data = {
+    'driver_Pickup/selectDriverPickupDetail': [2, 6].map(qhNums => ({ ...line, qhNums })),
+  }
+  const screen = await openScreen('zhuankudanquhuo', { as: 'driver', data })
+  const second = screen.root.querySelectorAll<HTMLInputElement>('.panes input.boxed')[1]!
+  second.value = '5'
+  second.dispatchEvent(new Event('input'))
+  await screen.settle()
+  await screen.tap('确认取货')
+  await screen.tap('确定')
+  const [{ goods }] = screen.sentTo('driver_Pickup/confirmDriverPickup')
+  expect(goods.map(({ qhNums }: { qhNums: string }) => qhNums)).toEqual(['2', '5'])
+})
+
 test('quantities of a pick-up that a colleague has taken are forgotten without a question', async () => {
   const screen = await openScreen('zhuankudanquhuo', { as: 'driver' })
   const field = () => screen.root.querySelector<HTMLInputElement>('.panes input.boxed')!

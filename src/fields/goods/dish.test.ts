@@ -1,6 +1,8 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { openPage } from '@/common/navigation'
+import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
 const picture = (name: string) => new File([name], name, { type: 'image/png' })
 
@@ -36,6 +38,20 @@ test('a dish is priced by the discount, created once, and loses only the picture
   })
   const dish = screen.backend.shop.offered(2).find(({ name }) => name === '剁椒蒸芋头')!
   expect(dish.specs[0]!.prices.member).toBe(21_250)
+  // Whoever corrects a price here doesn't want a second goods.
+  await screen.type('原价', '26')
+  await screen.wait(2000)
+  await screen.tap('保存并上架')
+  expect(screen.text).toContain('“剁椒蒸芋头”刚才已经新建好了')
+  await screen.tap('取消')
+  expect(screen.sentTo('goods/insert')).toHaveLength(1)
+  // Whoever corrects a price here doesn't want a second goods.
+  await screen.type('原价', '26')
+  await screen.wait(2000)
+  await screen.tap('保存并上架')
+  expect(screen.text).toContain('“剁椒蒸芋头”刚才已经新建好了')
+  await screen.tap('取消')
+  expect(screen.sentTo('goods/insert')).toHaveLength(1)
 })
 
 test('a dish that was begun is gone on with after a restart, but never by the next one', async () => {
@@ -90,17 +106,23 @@ test('editing a dish touches only the pictures that changed', async () => {
   expect(screen.sentTo('goods/tupianbaocun')).toEqual([])
 })
 
-test('a dish that is renamed keeps the stock that its guests have left', async () => {
+test('a dish that is renamed keeps its pictures, and the stock that its guests have left', async () => {
+  const backend = createBackend()
+  const goods = backend.shop.goods.find(({ specs }) => specs[0]?.cphtid === 220_100)!
+  const records = supplierGoodsOf(backend)
+  for (const kind of [2, 3]) records.addPicture(goods, kind, `${kind}-second.png`)
+  const { pictures } = records.of(goods)
   const screen = await openScreen('/pages/builDings/builDings', {
+    backend,
     as: 'supplier',
     stored: { shid: 2201 },
     query: { title: '修改', detail: { cphtId: '220100' } },
   })
-  const goods = screen.backend.shop.goods.find(({ specs }) => specs[0]?.cphtid === 220_100)!
   await screen.type('商品名称', '小份剁椒鱼头')
   goods.specs[0]!.buhuo = 3
   await screen.tap('保存')
   expect([goods.name, goods.specs[0]!.buhuo]).toEqual(['小份剁椒鱼头', 3])
+  expect(records.of(goods).pictures).toEqual(pictures)
 })
 
 test('dishes without a count are never sold out, and lead those that are sorted by stock', async () => {

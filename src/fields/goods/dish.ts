@@ -20,7 +20,7 @@ interface DishDraft {
   sellType: Id
   stockNum: string
   required: Id
-  /** One picture in each place. */
+  /** A new goods has one picture in each place; others may have more. */
   pictures: Record<PictureKind, string[]>
   /** The goods that a try has created which then failed; empty if it may have. Its unit is fixed. */
   made?: string
@@ -67,7 +67,7 @@ export interface StoredDish {
   stockNum: Id
   required?: Id
 }
-const single = (name?: string) => (name ? [name] : [])
+const namesOf = (pictures?: Picture[] | null) => (pictures ?? []).map(({ img }) => img)
 export const dishOf = (dish: StoredDish): DishDraft => ({
   name: dish.productName ?? '',
   description: dish.description ?? '',
@@ -82,9 +82,9 @@ export const dishOf = (dish: StoredDish): DishDraft => ({
   stockNum: String(dish.stockNum ?? ''),
   required: Number(dish.required ?? NO),
   pictures: {
-    [LIST]: single(dish.img),
-    [BANNERS]: single(dish.detailImgs?.[0]?.img),
-    [DESCRIPTIONS]: single(dish.detailExplainImgs?.[0]?.img),
+    [LIST]: dish.img ? [dish.img] : [],
+    [BANNERS]: namesOf(dish.detailImgs),
+    [DESCRIPTIONS]: namesOf(dish.detailExplainImgs),
   },
 })
 
@@ -145,7 +145,7 @@ const spec = (dish: DishDraft) => ({
 export const storedDish = async (cphtId: Id) =>
   (await storeCalls.get<StoredDish>('eating/productDetail', { cphtId }, { needsData: true })).data
 
-/** Saves the goods and those of its pictures that are others now: the new one first, then the old one goes. */
+/** Saves the goods and those of its pictures that are others now: new ones first, then the old ones go. */
 export async function changeDish(dish: DishDraft, cphtId: Id) {
   // An earlier try may have stored some of it.
   const stored = await storedDish(cphtId)
@@ -161,12 +161,13 @@ export async function changeDish(dish: DishDraft, cphtId: Id) {
   })
   const before = { [BANNERS]: stored.detailImgs, [DESCRIPTIONS]: stored.detailExplainImgs }
   for (const leixing of [BANNERS, DESCRIPTIONS] as const) {
-    const [tupianname] = dish.pictures[leixing]
+    const names = dish.pictures[leixing]
     const pictures = before[leixing] ?? []
-    if (tupianname && !pictures.some(({ img }) => img === tupianname))
-      await storeCalls.post('goods/tupianbaocun', { id: stored.cpmcId, leixing, tupianname })
+    for (const tupianname of names)
+      if (!namesOf(pictures).includes(tupianname))
+        await storeCalls.post('goods/tupianbaocun', { id: stored.cpmcId, leixing, tupianname })
     for (const { img, imgId } of pictures)
-      if (img !== tupianname) await storeCalls.post('goods/tupianshanchu', { id: imgId, leixing })
+      if (!names.includes(img)) await storeCalls.post('goods/tupianshanchu', { id: imgId, leixing })
   }
 }
 
