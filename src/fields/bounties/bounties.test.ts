@@ -25,6 +25,17 @@ test('a report that is sent with a double tap is one, and cannot be sent again u
   expect(bountiesOf(screen.backend)).toHaveLength(before + 1)
 })
 
+test('the whole class is sorted, not only the goods that have come', async () => {
+  const screen = await openScreen('/pages/huoxuanshang/huoxuanshang', { as: 'restaurant' })
+  await screen.tap('排序')
+  await screen.tap('价格升序')
+  const prices = [...screen.root.querySelectorAll('.van-pull-refresh article')].map(row =>
+    Number(/￥([\d.]+)/.exec(row.textContent!)?.[1]),
+  )
+  expect(prices.length).toBeGreaterThan(20)
+  expect(prices[0]).toBe(Math.min(...prices))
+})
+
 test('a report that staff find valid earns its reporter one coupon, and takes no second verdict', async () => {
   const screen = await openScreen('/pages/index/sywodexuanshang', {
     as: 'restaurant',

@@ -3,7 +3,7 @@ import { type CampaignForm, type CampaignRow, duration, RANGE } from './creation
 import type { InvitedMerchantEntry } from './invited'
 
 export interface Draft {
-  /** The minute when the form was opened: a start since then may have come while it was filled in. */
+  /** The minute when the form was opened: for an hour a start since then may have come while it was filled in. */
   opened?: string
   /** The campaign type's name. */
   type: string
@@ -82,10 +82,13 @@ const validate_yushou = ({ type, rows }: Draft) =>
     ]),
   )
 
+const HOUR = 3_600_000
 export function timeProblem({ form, opened = now() }: Draft) {
   const [start, end] = form.活动时间
+  const isRecent = Date.now() - toDate(opened).getTime() <= HOUR
   if (!duration(form.活动时间)) return '请选择活动时间'
-  if (isBefore(start, opened)) return '活动开始时间不能早于现在'
+  if (isBefore(start, isRecent ? opened : now())) return '活动开始时间不能早于现在'
+  if (isBefore(end, now())) return '活动结束时间不能早于现在'
   return isBefore(end, start) && '活动结束时间不能早于开始时间'
 }
 

@@ -36,12 +36,16 @@ test('a corrected plan is paid once with the merchant’s other one, and its sup
   await screen.tap(first!)
   await screen.type('请输入', '10')
   await screen.tap('确定')
-  expect(screen.sentTo('finance/financeUpdateDetail')[0]).toMatchObject({ price: 10 })
+  const [{ num, money }] = screen.sentTo('finance/financeUpdateDetail')
+  expect(screen.text).toContain(`${num} × 10.00 = ${num}0.00，金额还是 ${money}`)
+  await screen.tap('确定')
+  const corrections = screen.sentTo('finance/financeUpdateDetail')
+  expect(corrections).toMatchObject([{ price: 10 }, { num, price: 10, money: num * 10 }])
 
   await screen.tap(screen.root.querySelector('.card .van-checkbox')!)
   await screen.tap(screen.root.querySelector('footer .van-button--primary')!)
   // 1 % deposit and 0.6 % fee are kept back, and each plan is subsidised.
-  expect(screen.text).toContain('确认付款 ¥1873.83？\n2 个计划，货款 ¥1878.90\n青禾蔬菜')
+  expect(screen.text).toContain('确认付款 ¥1644.25？\n2 个计划，货款 ¥1645.59\n青禾蔬菜')
   await screen.tap('确定')
   const [{ jhids, sqid }] = screen.sentTo('996211')
   expect(jhids).toBe('26122201,26122202')

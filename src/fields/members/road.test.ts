@@ -72,6 +72,39 @@ test('a card is bought for a community; its member then has the benefit once a d
   expect(screen.text).not.toContain('扫付款码收')
 })
 
+test('who confirms the payment after its sheet was closed is told so; without any left nobody pays', async () => {
+  let left = 1
+  const benefit = { n000101Id: 5301, name: '土鸡蛋', price: 1 }
+  const screen = await openScreen('huiyuanfuli', {
+    as: 'store',
+    answer: (response, path) =>
+      path.endsWith('benefits/today')
+        ? Response.json({ code: 200, data: { ...benefit, left } })
+        : response,
+  })
+  const claim = async () => {
+    await screen.tap('扫会员码')
+    await scan(screen, 'https://x/#/pages/index/index_xinban?id=1002&jiamibianma=VC1002X7&shid=1')
+  }
+  await claim()
+  await screen.tap('扫付款码收 ￥1.00')
+  await scan(screen, '134500001')
+  await screen.tap('关闭')
+  // The customer confirms it only now.
+  const { paymentsOf } = await import('../../../backend/records/payments')
+  paymentsOf(screen.backend).settle(screen.backend.shop.payments.at(-1)!)
+  left = 0
+  await openPage('/pages/jinhuodan/yemian', {
+    componentDetail: { component: 'huiyuanfuli', name: '会员福利' },
+  })
+  await screen.settle()
+  await claim()
+  expect(screen.text).toContain('支付成功')
+  await screen.tap('扫会员码')
+  expect(screen.text).toContain('今天的福利已经领完')
+  expect(scanner.value).toBeNull()
+})
+
 test('a payment that is not confirmed is looked up before the next one, and on return', async () => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
   const unpaid = { code: 500, msg: '未支付' }

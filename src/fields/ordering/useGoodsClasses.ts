@@ -48,7 +48,7 @@ export interface Options {
   path?: string
   /** What else narrows the goods down, in the call's own words. */
   narrow?: () => object | undefined
-  /** Sorts the goods that are here; as they came unless given. */
+  /** Sorts the goods of a class; as they came unless given. */
   order?: () => ((one: GoodsItem, other: GoodsItem) => number) | undefined
 }
 
@@ -71,7 +71,8 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
     if (smallClasses.state === 'failed') smallClasses.reload()
     const question = {
       pageNum,
-      pageSize: 20,
+      // Only a whole class can be sorted.
+      pageSize: order?.() ? 1000 : 20,
       city: '',
       ...shown,
       hyid,
@@ -95,6 +96,7 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
   let page: ReturnType<typeof askGoods>
   const goods = usePagedList<GoodsItem>(
     async half => {
+      if (order?.()) return askGoods(half)
       const first = half % 2 === 1
       if (first) page = askGoods((half + 1) / 2)
       const { rows, total } = await page
@@ -138,7 +140,10 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
       else if (found.length > 1) show({ big: at.value.big, small: 0 })
     },
   )
-  watch([mode, () => JSON.stringify(narrow?.())], () => bigClass() && goods.restart())
+  watch(
+    [mode, () => JSON.stringify(narrow?.()), () => !order?.()],
+    () => bigClass() && goods.restart(),
+  )
 
   const rows = computed(() => {
     const by = order?.()

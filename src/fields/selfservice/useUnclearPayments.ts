@@ -21,7 +21,24 @@ const records = keptRecords<{ payment: object }>('unclearPayments')
 export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payment>) {
   const own = (key: string) => `${session.info.ccno ?? ''} ${key}`
   const forget = (key: string) => records.forget(own(key))
+  const of = (key: string) => records.of(own(key))?.payment as Payment | undefined
+  /** Whether the money of an earlier payment has come meanwhile; it is told at once. */
+  async function hasCome(key: string) {
+    const former = of(key)
+    if (!former || !(await end.isPaid(former).catch(() => false))) return false
+    forget(key)
+    await end.arrived(former)
+    return true
+  }
   return {
+    hasCome,
+    /** The key of the first one like this. */
+    keyOf: (like: (payment: Payment) => boolean) =>
+      records
+        .ids()
+        .filter(id => id.startsWith(own('')))
+        .map(id => id.slice(own('').length))
+        .find(key => like(of(key)!)),
     /** Before the money is asked for. Answers how to take it back once it is clear that none will come. */
     keep(key: string, payment: Payment) {
       const former = records.of(own(key))
@@ -31,14 +48,7 @@ export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payme
     forget,
     /** Whether money may be asked for: not when it has come meanwhile, or may have. */
     async mayPay(key: string) {
-      const former = records.of(own(key))?.payment as Payment | undefined
-      if (!former) return true
-      if (await end.isPaid(former).catch(() => false)) {
-        forget(key)
-        await end.arrived(former)
-        return false
-      }
-      return mayPayAgain(end.look)
+      return !(await hasCome(key)) && (!of(key) || mayPayAgain(end.look))
     },
   }
 }

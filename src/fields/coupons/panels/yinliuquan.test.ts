@@ -1,6 +1,23 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 
+test('a new name alone leaves what else was typed in the sheet', async () => {
+  const screen = await openScreen('yinliuquan')
+  const second = screen.root.querySelectorAll('article')[1]!
+  await screen.tap(second.querySelector('p.detail')!)
+  await screen.type('券金额', '77')
+  await screen.tap('只改名称')
+  await screen.type('修改券名称', '开春券')
+  await screen.tap('确定')
+  await screen.tap('保存')
+  await screen.tap('确定')
+  expect(screen.sentTo('drainage/update')).toMatchObject([
+    { name: '开春券' },
+    { name: '开春券', money: '77' },
+  ])
+  expect(second.textContent).toContain('开春券')
+})
+
 test('a coupon whose addition got no answer is in the list before it is added again', async () => {
   let cut = false
   const screen = await openScreen('yinliuquan', {
