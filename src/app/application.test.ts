@@ -169,7 +169,7 @@ test('a ride with a driver opens as running', async () => {
   })
 })
 
-test('a logout ends the sockets; sockets that gave up come back with the network', async () => {
+test('a logout ends the sockets; lost ones come back at once with the network', async () => {
   const screen = await openScreen(nowhere, { as: 'store' })
   const opened: { readyState: number; onclose?(): void }[] = []
   vi.stubGlobal(
@@ -186,14 +186,10 @@ test('a logout ends the sockets; sockets that gave up come back with the network
     },
   )
   grantLogin(screen.backend.grant(screen.backend.member('store')))
-  const lose = async () => {
-    for (const socket of opened.filter(({ readyState }) => readyState === 1)) {
-      socket.readyState = 3
-      socket.onclose?.()
-    }
-    await screen.wait(5000)
+  for (const socket of [...opened]) {
+    socket.readyState = 3
+    socket.onclose?.()
   }
-  for (let loss = 0; loss < 6; loss++) await lose()
   const alive = () => opened.filter(({ readyState }) => readyState === 1).length
   expect(alive()).toBe(0)
   dispatchEvent(new Event('online'))

@@ -193,10 +193,9 @@ pageEvents.on('liaotiandata', ({ data }: { data: string }) => {
   if (readFrame(data).type === 2003) getNoReadMessage()
 })
 
-// A till runs all day: whoever has slept or lost the network may have used up the reconnects.
-addEventListener('online', application.connectSockets)
+addEventListener('online', sockets.wakeSockets)
 document.addEventListener('visibilitychange', () => {
-  application.connectSockets()
+  sockets.wakeSockets()
   // Meanwhile much may have happened, on the user's other phone too.
   if (!document.hidden && session.token) {
     getNoReadMessage()

@@ -14,10 +14,6 @@ type Kind = keyof typeof kinds
 
 const open = new Map<Kind, SocketClient>()
 
-/** Whether it is connected, or about to be; a client gives up after its last reconnect. */
-const isAlive = ({ socketTask, retryTask }: SocketClient) =>
-  retryTask !== undefined || socketTask?.readyState !== WebSocket.CLOSED
-
 /** Services may answer each heartbeat with a word: only records are news. */
 function isNews(text: string) {
   try {
@@ -32,7 +28,7 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
   const { token } = session
   const wsurl = kinds[kind](token, whose)
   const current = open.get(kind)
-  if (current?.url === wsurl && isAlive(current)) return
+  if (current?.url === wsurl) return current.wake()
   close(kind)
   if (!token) return
   let wasOpen = false
@@ -74,6 +70,11 @@ export const connectnotice = (member: string) =>
 
 export const closedache = () => close('ride')
 
+/** Whoever has slept or was without a network need not wait for the next reconnect. */
+export function wakeSockets() {
+  for (const client of open.values()) client.wake()
+}
+
 export function closeSockets() {
   for (const kind of [...open.keys()]) close(kind)
 }
@@ -82,5 +83,6 @@ export function closeSockets() {
 export async function sendliaotian(frame: string) {
   const client = open.get('member')
   if (!client) throw new Error('the member socket is closed')
+  client.wake()
   return client.sendSocketMessage(frame)
 }

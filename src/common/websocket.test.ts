@@ -67,14 +67,33 @@ test('an open socket hears frames and sends its heartbeat', async () => {
   expect(last().sent).toEqual(['hello', '{"type":1000}', '{"type":1000}'])
 })
 
-test('a lost connection comes back five times in a life', async () => {
+test('a lost connection comes back however often it is lost', async () => {
   connected()
   for (let loss = 0; loss < 7; loss++) {
     last().end()
     await vi.advanceTimersByTimeAsync(5000)
     last().accept()
   }
-  expect(sockets).toHaveLength(6)
+  expect(sockets).toHaveLength(8)
+})
+
+test('a service that is away is asked less and less often, and at once when somebody wakes it', async () => {
+  const { client } = connected()
+  const pauses: number[] = []
+  for (let loss = 0; loss < 6; loss++) {
+    last().end()
+    const [count, from] = [sockets.length, Date.now()]
+    while (sockets.length === count) await vi.advanceTimersByTimeAsync(1000)
+    pauses.push((Date.now() - from) / 1000)
+  }
+  expect(pauses).toEqual([5, 10, 20, 40, 60, 60])
+
+  last().end()
+  client.wake()
+  last().accept()
+  client.wake()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(sockets).toHaveLength(8)
 })
 
 test('a socket that hangs while closing is replaced once', async () => {

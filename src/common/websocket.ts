@@ -10,7 +10,8 @@ interface SocketOptions {
   opened?: () => void
 }
 
-const RECONNECTS = 5
+const FIRST_PAUSE = 5000
+const LONGEST_PAUSE = 60_000
 const HEARTBEAT = JSON.stringify({ type: 1000 })
 
 /**
@@ -26,7 +27,7 @@ export class SocketClient {
   socketTask?: Socket
   heartBeatTask?: ReturnType<typeof setInterval>
   retryTask?: ReturnType<typeof setTimeout>
-  /** Reconnects so far. They are never counted anew: five make the life of a client. */
+  /** Reconnects since the connection last stood. */
   cishu = 0
   private closed = false
 
@@ -45,6 +46,7 @@ export class SocketClient {
     this.socketTask = socket
     socket.onopen = () => {
       console.log('成功')
+      this.cishu = 0
       this.heart()
       this.opened?.()
     }
@@ -65,17 +67,26 @@ export class SocketClient {
     this.closed = true
     clearInterval(this.heartBeatTask)
     clearTimeout(this.retryTask)
+    this.retryTask = undefined
     this.socketTask?.close()
   }
 
-  /** A close and a failed heartbeat may both ask for it: one reconnect is pending at a time. */
+  /**
+   * Tries until the connection stands, after longer and longer pauses. A close and a failed heartbeat may both ask
+   * for it: one reconnect is pending at a time.
+   */
   retryConnect() {
-    if (this.retryTask || this.cishu >= RECONNECTS) return
-    this.retryTask = setTimeout(() => {
-      this.retryTask = undefined
-      this.cishu++
-      this.connectSocket()
-    }, 5000)
+    const pause = Math.min(FIRST_PAUSE * 2 ** this.cishu, LONGEST_PAUSE)
+    this.retryTask ??= setTimeout(() => this.wake(), pause)
+  }
+
+  /** Brings a pending reconnect at once. */
+  wake() {
+    if (!this.retryTask) return
+    clearTimeout(this.retryTask)
+    this.retryTask = undefined
+    this.cishu++
+    this.connectSocket()
   }
 
   /** Rejects unless the socket is open; the browser itself would drop the text without a word. */
