@@ -3,9 +3,11 @@ import { afterEach, expect, test, vi } from 'vitest'
 import * as locationOn from '@/platform/locationOn'
 import * as permission from '@/platform/permission'
 import * as position from '@/platform/position'
+import * as settings from '@/platform/settings'
 import { state } from '@/state'
 import * as config from './config'
-import { checkOpenGPSService, getDefaultLocation, locate } from './location'
+import { beQuiet, feedback } from './feedback'
+import { canLocate, checkOpenGPSService, getDefaultLocation, locate } from './location'
 import { getStored } from './storage'
 
 afterEach(() => void vi.restoreAllMocks())
@@ -34,6 +36,28 @@ test.each([
   expect(state.latOrlongitude).toBe(text)
   expect(getStored('permissNum')).toBe(permissNum)
   expect(asked).toHaveBeenCalledTimes(questions as number)
+})
+
+test('what is read again by itself opens no settings and explains no refusal; who asks is told', async () => {
+  const openSettings = vi.spyOn(settings, 'openSettings').mockReturnValue()
+  const off = await device({ on: false })
+  beQuiet()
+  expect(await canLocate()).toBe(false)
+  expect(openSettings).not.toHaveBeenCalled()
+  await off.screen.settle()
+  await canLocate()
+  expect(openSettings).toHaveBeenCalledWith('location')
+
+  vi.spyOn(config, 'xitong', 'get').mockReturnValue('Android')
+  const { screen } = await device({ answer: -1 })
+  // A phone takes longer to answer than the quiet lasts.
+  vi.spyOn(locationOn, 'locationOn').mockImplementation(() => screen.wait(100).then(() => true))
+  beQuiet()
+  expect(await checkOpenGPSService()).toBe(DEFAULT)
+  expect(feedback.question).toBeNull()
+  expect(await canLocate()).toBe(false)
+  await screen.settle()
+  expect(feedback.question!.message).toContain('您拒绝了')
 })
 
 test('a screen that opens does not ask on Android, unless the user may be asked', async () => {

@@ -4,6 +4,7 @@ import { openSettings } from '@/platform/settings'
 import { commit } from '@/state'
 import { requestPermissions } from '@/state/Permissions'
 import { xitong } from './config'
+import { isQuiet } from './feedback'
 import { reportService } from './requests'
 import { getStored, setStored } from './storage'
 
@@ -15,19 +16,28 @@ import { getStored, setStored } from './storage'
 const MAY_ASK = 100
 const REFUSED = 101
 
-/** Asks the user where the system wants that; mode 2: a popup has just obtained the permission. */
+/** Whether the user lets the app know where they are; asks them where the system wants that. */
+async function mayLocate(quiet: boolean) {
+  const allowed = (await requestPermissions('ACCESS_FINE_LOCATION', quiet)) === 1
+  setStored('permissNum', allowed ? MAY_ASK : REFUSED)
+  return allowed
+}
+
+/** Mode 2: a popup has just obtained the permission. */
 export async function checkOpenGPSService(mode?: number) {
+  const quiet = isQuiet()
   const on = await locationOn()
-  const refused = on && mode !== 2 && (await requestPermissions('ACCESS_FINE_LOCATION')) !== 1
-  setStored('permissNum', refused ? REFUSED : MAY_ASK)
-  return on && !refused ? erciLoaction() : defaultLocation()
+  if (on && mode !== 2) return (await mayLocate(quiet)) ? erciLoaction() : defaultLocation()
+  setStored('permissNum', MAY_ASK)
+  return on ? erciLoaction() : defaultLocation()
 }
 
 /** For whoever wants to be located: while the device's location service is off, its settings open. */
 export async function canLocate() {
-  const on = await locationOn()
-  if (!on) openSettings(xitong === 'IOS' ? 'app' : 'location')
-  return on
+  const quiet = isQuiet()
+  if (await locationOn()) return mayLocate(quiet)
+  if (!quiet) openSettings(xitong === 'IOS' ? 'app' : 'location')
+  return false
 }
 
 /** For screens that look around as they open: on Android, only the home page asks at that moment. */

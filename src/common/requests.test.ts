@@ -2,7 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { actFor } from '@/state/session'
 import { feedback } from './feedback'
-import { topPage } from './navigation'
+import { openPage, topPage } from './navigation'
 import { LOGIN_OR_REPEAT, OFFLINE, server, storeCalls, storeService } from './requests'
 import { getStored } from './storage'
 
@@ -53,6 +53,20 @@ test('an expired login leads to the login page once, however many calls it refus
   expect(feedback.toast).toBe('登录过期，请先授权登录')
   await screen.wait(2000)
   expect(topPage.value).toMatchObject({ address: '/pages/login/login', depth: 1 })
+})
+
+test('who has gone on is not led to the login, until that page is refused something, too', async () => {
+  const screen = await open()
+  screen.reply('web/a', { code: 401, msg: '' })
+  outcome(storeService.get('web/a'))
+  await screen.settle()
+  await openPage('/pages/goods')
+  await screen.wait(2000)
+  expect(topPage.value!.address).toBe('/pages/goods')
+  screen.reply('web/a', { code: 401, msg: '' })
+  outcome(storeService.get('web/a'))
+  await screen.wait(2000)
+  expect(topPage.value!.address).toBe('/pages/login/login')
 })
 
 test('who is at work when the login runs out reads why, and is led to the login', async () => {

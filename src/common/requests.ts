@@ -182,6 +182,7 @@ async function callNow(address: string, data: Data, settings: CallSettings): Pro
 
 async function callAloud(address: string, data: Data, settings: CallSettings): Promise<Reply> {
   const { mask } = settings
+  const page = topPage.value?.id
   let token = ''
   const asked = async () => {
     const login = settings.anonymous ? undefined : startingLogin
@@ -202,7 +203,7 @@ async function callAloud(address: string, data: Data, settings: CallSettings): P
     if (offline) tell(offline)
     throw new CallError('offline', `${address}: the reply has no data`)
   }
-  report(reply, settings, token)
+  report(reply, settings, { token, page })
   throw new CallError('refused', reply.msg, reply)
 }
 
@@ -213,12 +214,18 @@ function succeeded(reply: Reply, { success = 200 }: CallSettings) {
   return typeof success === 'function' ? success(reply) : Number(reply.code) === success
 }
 
-function report(reply: Reply, settings: CallSettings, token: string) {
+/** The login that a call was refused, and the page that asked. */
+interface Asker {
+  token: string
+  page?: string
+}
+
+function report(reply: Reply, settings: CallSettings, asker: Asker) {
   const { expired = 'login', refused, offline, stays, unsaid = [], anonymous } = settings
-  if (expired === 'login' && isExpired(reply)) return askForLogin(token)
+  if (expired === 'login' && isExpired(reply)) return askForLogin(asker)
   // Whoever was at work signs in and goes on: what they have typed waits below the login page.
   if (isExpired(reply) && !anonymous && session.info.ccno) {
-    if (refused !== false || offline !== false) askForLogin(token, reply.msg || undefined)
+    if (refused !== false || offline !== false) askForLogin(asker, reply.msg || undefined)
     return
   }
   const text = refused ?? (reply.msg || '操作没有成功，请稍后再试')
@@ -226,20 +233,21 @@ function report(reply: Reply, settings: CallSettings, token: string) {
 }
 
 const LOGIN_PAGE = '/pages/login/login'
-/** The visit during which the user is being sent there. */
-let askedIn: number | undefined
+/** From where the user is being sent there. */
+let askedFrom = ''
 
-/** Once for all calls that an expired login refuses at the same time. */
-function askForLogin(token: string, text = '登录过期，请先授权登录') {
+/** Once for all calls of a page that an expired login refuses at the same time. */
+function askForLogin({ token, page }: Asker, text = '登录过期，请先授权登录') {
   // Whoever has signed in or out meanwhile, or is about to, need not be sent there.
   const over = () => session.token !== token || topPage.value?.address === LOGIN_PAGE
-  if (askedIn === session.visit || over()) return
-  askedIn = session.visit
+  const from = `${session.visit} ${page}`
+  if (askedFrom === from || over()) return
+  askedFrom = from
   tell(text)
   setTimeout(() => {
-    askedIn = undefined
-    // Whoever signs in there goes on here.
-    if (!over()) openPage(LOGIN_PAGE, { back: 1 })
+    askedFrom = ''
+    // Who has gone on is sent there once something is refused on that page. Whoever signs in there goes on here.
+    if (!over() && (!page || topPage.value?.id === page)) openPage(LOGIN_PAGE, { back: 1 })
   }, 2000)
 }
 

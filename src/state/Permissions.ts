@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { xitong } from '@/common/config'
-import { confirm } from '@/common/feedback'
+import { confirm, isQuiet } from '@/common/feedback'
 import { type PermissionAnswer, permission } from '@/platform/permission'
 import { openSettings } from '@/platform/settings'
 
@@ -76,11 +76,17 @@ export async function offerSettings(message: string, title: string) {
   return agreed
 }
 
-/** Screens go on only when this resolves 1; the user has then been told all there is to say. */
-export async function requestPermissions(name: Permission): Promise<PermissionAnswer> {
+/**
+ * Screens go on only when this resolves 1; the user has then been told all there is to say. What is read again by
+ * itself explains no refusal: `quiet` is for whoever has waited for something else before.
+ */
+export async function requestPermissions(
+  name: Permission,
+  quiet = isQuiet(),
+): Promise<PermissionAnswer> {
   // iOS asks by itself, as browsers do.
   if (xitong === 'IOS') return 1
   const answer = await askSystem(name, 600)
-  if (answer === -1) offerSettings(refusal(name), '提示')
+  if (answer === -1 && !quiet) offerSettings(refusal(name), '提示')
   return answer
 }
