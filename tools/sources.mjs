@@ -71,8 +71,10 @@ export function namesOf(record, from) {
   return written.properties.map(({ name }) => name?.text ?? '*')
 }
 
-/** Ends a check: `npm test` goes on only without problems. */
+/** Ends a check: `npm test` goes on only without problems. The check's first lines tell what it looks for. */
 export function report(problems) {
-  for (const problem of problems) console.error(problem)
-  process.exit([...problems].length ? 1 : 0)
+  const found = [...problems]
+  for (const problem of found) console.error(problem)
+  if (found.length) console.error(`Found by ${path.relative('', process.argv[1])}.`)
+  process.exit(found.length ? 1 : 0)
 }

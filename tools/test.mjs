@@ -7,10 +7,10 @@ const folders = process.argv.slice(2)
 installPackages()
 if (!folders.length) browserPath()
 run('biome', ['ci', ...folders])
-for (const check of ['borders', 'links', 'calls/index', 'columns', 'labels', 'unread'])
-  run('node', [`tools/${check}.mjs`])
 if (folders.length) run('vitest', ['run', '--project', 'screens', ...folders])
 else {
+  for (const check of ['borders', 'links', 'calls/index', 'columns', 'labels', 'unread'])
+    run('node', [`tools/${check}.mjs`])
   run('vue-tsc', ['--noEmit'])
   run('vitest', ['run'])
 }

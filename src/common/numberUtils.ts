@@ -1,3 +1,4 @@
+// Old names that are kept as they are. The app itself only uses `debounce` and `turn_jiage_two`: build nothing on the rest.
 import { type Amount, money, round, sum, times } from './amount'
 
 /** Halves go up; whatever is no number, numeric texts included, gives 0. */

@@ -1,3 +1,4 @@
+// Old names that are kept as they are. The app itself only uses `getDistance` and `isNull`: build nothing on the rest.
 import type { ComponentPublicInstance } from 'vue'
 import { position } from '@/platform/position'
 import { distance as distanceText, round } from './amount'

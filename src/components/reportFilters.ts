@@ -4,7 +4,8 @@ import { reportService } from '@/common/requests'
 import { useLoad } from './useLoad'
 
 /** A record as the service lists it: a store, a merchant, a class of goods. */
-export type Entry = Record<string, string | number | undefined>
+// biome-ignore lint/suspicious/noExplicitAny: interfaces fit no record of named types.
+export type Entry = Record<string, any>
 
 /** What narrows a report down. Its `value` goes with the query and is empty for everything. */
 export type Filter = Words | Choice | Ticks<string | Id[]>
@@ -119,7 +120,7 @@ export const offlineStore = (all = false) =>
     hint: '输入自助店名称搜索',
     find: async word => [
       ...(all && !word ? [{ offlineStoreId: '', offlineStoreName: '全部' }] : []),
-      ...(await offlineStoreList(word)).map(row => ({ ...row })),
+      ...(await offlineStoreList(word)),
     ],
   })
 

@@ -19,12 +19,10 @@ const REFUSED =
 const NOT_THERE = /没有这|不存在|找不到/
 /** What some screens leave out or send by another name, and calls of which this is true for most. */
 const LEFT_OUT = new Set(
-  `ddid ddhzid orderId n000116Id fishEgg stockNum tydIds supplierId beginTime component iconName code roleId
-  socialCode createrCcno tradeId license service_type_price dlId file isbp lockShop bigClassId status keyword
-  promotionSort shopping/addCart goods/updatecp goods/onoffshelvesoperation web/huizongjine
-  settlementprice/operator member/modify/memberIdentify web/share/to_share business/addGoodsnew`.split(
-    /\s+/,
-  ),
+  `ddid ddhzid orderId fishEgg stockNum tydIds supplierId beginTime component iconName code roleId
+  socialCode createrCcno tradeId license service_type_price dlId file shopping/addCart
+  goods/onoffshelvesoperation settlementprice/operator member/modify/memberIdentify web/share/to_share
+  business/addGoodsnew`.split(/\s+/),
 )
 
 /** Where it stands, the same in each row of a list or table. */

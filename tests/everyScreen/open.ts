@@ -1,15 +1,10 @@
-import process from 'node:process'
 import type { Backend } from '@backend'
 import { expect, test, vi } from 'vitest'
 import { panelMenus } from '../../backend/menus'
 import { allScreens } from '../../tools/vite/screenNames'
 import { type OpenedScreen, openScreen } from '../screen'
 
-/** `SCREENS` narrows them down to those whose names match. */
-const wanted = new RegExp(process.env.SCREENS ?? '')
-export const names = [...allScreens().keys()]
-  .map(claim => claim.replace('panel ', ''))
-  .filter(name => wanted.test(name))
+export const names = [...allScreens().keys()].map(claim => claim.replace('panel ', ''))
 
 const menus = new Map(panelMenus().map(({ component, accounts }) => [component, accounts]))
 /** Those whom the menu names come first; most lists have rows for one of the others. */

@@ -47,6 +47,6 @@ for (const [path, { place: standIn, read }] of standIns) {
       reads.set(node, { name, path, isSent: isSent(name) || reads.get(node)?.isSent })
 }
 for (const [node, { name, path, isSent }] of reads)
-  if (!isSent) problems.add(`${placeOf(node)}: no call of ${path} sends ${name}`)
+  if (!isSent) problems.add(`${placeOf(node)}: by its type, no call of ${path} sends ${name}`)
 
 report(problems)

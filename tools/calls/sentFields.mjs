@@ -132,6 +132,9 @@ for (const file of filesIn('src')) {
   visit(file)
 }
 
+if (!calls.length)
+  throw new Error('No call of a Service was found: is the class named otherwise by now?')
+
 /** Who calls a function by its name. */
 const callersOf = one => {
   const name = (one.name ?? one.parent.name)?.text

@@ -31,7 +31,7 @@ export const merchantFilter = () =>
   choice('merchantId', {
     title: '选择商户',
     text: 'merchant',
-    find: async () => (await merchantChoices()).map(one => ({ ...one })),
+    find: merchantChoices,
   })
 
 interface MerchantChoice {

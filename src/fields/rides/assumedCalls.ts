@@ -10,5 +10,11 @@ export interface Passenger {
 export const savedPassengers = async () =>
   (await taxi.get<Passenger[] | null>('taketaxi/getpassengers', {}, { refused: false })).data ?? []
 
-/** By the code that the service takes. */
-export const cancelReasons = ['有变化', '等待时间太长', '司机让我取消', '叫错了车', '其他原因']
+/** With the code that the service takes. */
+export const cancelReasons = [
+  { code: 1, text: '有变化' },
+  { code: 2, text: '等待时间太长' },
+  { code: 3, text: '司机让我取消' },
+  { code: 4, text: '叫错了车' },
+  { code: 5, text: '其他原因' },
+]
