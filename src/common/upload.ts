@@ -35,12 +35,13 @@ export async function upload(
   const { path, name, service = baseScImgUrl, anonymous }: Kind = kinds[kind]
   const stored = (reply: { code: number; data?: unknown }) =>
     Number(reply.code) === 200 && Boolean((reply.data as Record<string, string>[])?.[0]?.[name])
-  // A large file over a slow line may take its time.
+  const isPicture = kind === 'img' || kind === 'icon'
   const { data } = await call<Record<string, string>[]>(`${service}${path}`, form, {
     success: stored,
     anonymous,
     expired: 'refusal',
-    timeout: 600_000,
+    // A large file over a slow line may take its time; a picture holds its page that long.
+    timeout: isPicture ? 120_000 : 600_000,
   })
   return data[0]![name]!
 }

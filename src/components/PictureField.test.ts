@@ -1,8 +1,9 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { h, shallowReactive } from 'vue'
 import { keepScreen } from '@/app/screens'
 import PictureField from './PictureField.vue'
+import { stepBack } from './useWayBack'
 
 test('a file that is no picture, or is empty, is not stored', async () => {
   const host = shallowReactive({ names: [] as string[] })
@@ -21,6 +22,23 @@ test('a file that is no picture, or is empty, is not stored', async () => {
   )
   expect(screen.text).toContain('不是图片或空的文件没有添加')
   expect(host.names).toHaveLength(1)
+})
+
+test('nobody leaves a page while its picture is on the way: no record would get it', async () => {
+  const left: boolean[] = []
+  const names = vi.fn()
+  const field = () =>
+    h(PictureField, { modelValue: [], 'onUpdate:modelValue': names, from: 'album' })
+  keepScreen('/pages/pictures', { render: field })
+  const screen = await openScreen('/pages/pictures', {
+    answer(response, path) {
+      if (path.includes('upload')) left.push(!stepBack())
+      return response
+    },
+  })
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  await screen.pickFiles(new File(['one'], 'one.png', { type: 'image/png' }))
+  expect([left, names.mock.calls.length]).toEqual([[false], 1])
 })
 
 test('only the wanted kinds of pictures are stored, each for itself, from the only place that is offered', async () => {

@@ -181,6 +181,27 @@ test('all that are ticked are handed back, those that a search hides as well', a
   expect(onChoose).toHaveBeenCalledWith(rows.slice(1))
 })
 
+test('who is ticked stays so while the list is read again, with another field or one more row', async () => {
+  const people = (seen: string) => [1, 2, 3].map(id => ({ id, name: `小${id}`, seen }))
+  const onChoose = vi.fn()
+  const { host } = place(PickerSheet as Component, {
+    rows: people('09:00'),
+    text: ({ name }: { name: string }) => name,
+    keyOf: ({ id }: { id: number }) => id,
+    tick: 'many',
+    show: false,
+    onChoose,
+  })
+  host.show = true
+  await settle()
+  await tap('小2')
+  const now = people('09:05')
+  host.rows = now
+  await settle()
+  await tap('确定')
+  expect(onChoose).toHaveBeenCalledWith([now[1]])
+})
+
 test('ticked categories change the groups of the host on confirming only', async () => {
   const chip = (text: string) => ({ text, checked: false })
   const onConfirm = vi.fn()

@@ -1,14 +1,17 @@
 import { masked, toast } from '@/common/feedback'
 import { CallError, isUnanswered } from '@/common/requests'
 
-/** Stores pictures one after the other. One that is refused is left out and told; the others stay. */
+/**
+ * Stores pictures one after the other. One that is refused is left out and told; the others stay. The page is held:
+ * without it no record would get them.
+ */
 export async function storePictures(
   pictures: readonly File[],
   store: (picture: File) => Promise<unknown>,
   stored = '上传成功',
 ) {
   let missing = pictures.length
-  await masked('加载中', async () => {
+  const work = async () => {
     for (const picture of pictures) {
       try {
         await store(picture)
@@ -19,7 +22,8 @@ export async function storePictures(
         if (isUnanswered(problem)) break
       }
     }
-  })
+  }
+  await masked('加载中', work, true)
   if (!missing) toast(stored)
   // Of a single one the call has told already.
   else if (pictures.length > 1) toast(`有 ${missing} 张图片没有上传成功，请重新添加`)

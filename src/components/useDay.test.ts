@@ -1,10 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, watch } from 'vue'
-import { today } from '@/common/period'
+import { daysBack, today } from '@/common/period'
 import { useDay } from './useDay'
 
-const scope = effectScope()
-afterEach(() => scope.stop())
+let scope = effectScope()
+afterEach(() => {
+  scope.stop()
+  scope = effectScope()
+})
 
 test('a day goes on with the clock, and so does its list, until somebody chooses another one', async () => {
   vi.useFakeTimers({ now: new Date('2026-12-24T23:59:50') })
@@ -28,4 +31,13 @@ test('a day goes on with the clock, and so does its list, until somebody chooses
   day.value = today()
   vi.advanceTimersByTime(86_400_000)
   expect(day.value).toBe('2026-12-28')
+})
+
+test('a period that is chosen once more is asked for once more', async () => {
+  const read = vi.fn()
+  const period = scope.run(() => useDay(() => daysBack(0)))!
+  watch(period, read)
+  period.value = daysBack(0)
+  await nextTick()
+  expect(read).toHaveBeenCalledOnce()
 })

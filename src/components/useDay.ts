@@ -47,6 +47,8 @@ export function useDay<Day extends string | Period | undefined>(now: () => Day) 
     get: () => (chosen.value ? chosen.value.day : present.value),
     set(day) {
       chosen.value = isPresent(day) ? undefined : { day }
+      // A period is another array then: whoever watches it asks once more.
+      if (isPresent(day)) present.value = day
     },
   })
 }

@@ -48,6 +48,9 @@ test('only what was typed is kept: for the next start, and while its record is r
 
   second.draft.sent()
   expect(second.draft.rests).toBe(true)
+  // Some forms begin anew.
+  second.room.value.beds = ''
+  await settled()
   edit(record)
   await settled()
   expect(feedback.question).toBe(null)

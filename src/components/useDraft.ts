@@ -78,6 +78,11 @@ export function useDraft(
   }
   let offered: Promise<void> = Promise.resolve()
 
+  function forget() {
+    last = NOTHING
+    drafts.forget(id)
+  }
+
   return reactive({
     /** Nothing has changed since the form was saved: the same again would create a second one. */
     rests: computed(() => saved.value === textOf(fields())),
@@ -124,8 +129,9 @@ export function useDraft(
       // Of a record that exists only what is typed from now on counts.
       if (start.value) Object.assign(start.value, tried.value)
       tried.value = {}
-      last = NOTHING
-      drafts.forget(id)
+      forget()
+      // A form that is emptied after it was saved counts as typed otherwise.
+      nextTick().then(() => nextTick(forget))
     },
   })
 }

@@ -3,7 +3,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h, ref, watch } from 'vue'
 import { keepScreen } from '@/app/screens'
-import { feedback, toast } from '@/common/feedback'
+import { confirm, feedback, toast } from '@/common/feedback'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { storeService } from '@/common/requests'
 import { actFor, beginVisit } from '@/state/session'
@@ -54,7 +54,13 @@ async function open() {
 
   const stored = { note: '早上到', rows: [1, 2, 3] }
   const backend = createBackend()
-  backend.on('test/record', () => ({ note: stored.note }))
+  let meanwhile: (() => unknown) | undefined
+  backend.on('test/record', () => {
+    const answer = { note: stored.note }
+    meanwhile?.()
+    meanwhile = undefined
+    return answer
+  })
   backend.on('test/more', () => null)
   backend.on('test/rows', ({ data }) => {
     const from = (Number(data.page) - 1) * 2
@@ -71,8 +77,15 @@ async function open() {
     await goBack()
     await screen.settle()
   }
+  /** A minute later the network is back; `act` comes between the question and its answer. */
+  async function moment(act?: () => unknown) {
+    await screen.wait(MINUTE)
+    meanwhile = act
+    dispatchEvent(new Event('online'))
+    await screen.settle()
+  }
   const asked = () => screen.sentTo('test/record').length
-  return { screen, stored, typed, word, record, list, save, away, asked }
+  return { screen, stored, typed, word, record, list, save, away, moment, asked }
 }
 
 test('whoever comes back after a minute sees what is true by then, without a word or a mask', async () => {
@@ -136,6 +149,50 @@ test('what is typed stays until it is sent; from then on the page follows again'
   await save()
   await away(1000)
   expect([asked(), typed.value]).toEqual([2, '晚上到'])
+})
+
+test('what a question names stays as it is until it is answered', async () => {
+  const { screen, stored, record, asked, moment } = await open()
+  const first = confirm('早上送到吗？')
+  stored.note = '晚上到'
+  await moment()
+  expect(asked()).toBe(1)
+  feedback.question!.answer('')
+  await screen.settle()
+  expect([await first, record.value]).toEqual([true, { note: '晚上到' }])
+
+  stored.note = '中午到'
+  await moment(() => confirm('晚上送到吗？'))
+  expect(record.value).toEqual({ note: '晚上到' })
+  feedback.question!.answer('')
+  await screen.settle()
+  expect(record.value).toEqual({ note: '中午到' })
+})
+
+test('what is typed or sent before a quiet answer is here is not overwritten by it', async () => {
+  const { screen, stored, typed, record, list, save, moment } = await open()
+  Object.assign(stored, { note: '晚上到', rows: [4] })
+  await moment(() => {
+    const input = screen.root.querySelector('input')!
+    input.value = '中午到'
+    input.dispatchEvent(new Event('input', { bubbles: true }))
+  })
+  expect([typed.value, list.rows.length]).toEqual(['中午到', 3])
+
+  const seen: unknown[] = []
+  const stop = watch(
+    () => record.value,
+    value => seen.push(value),
+    { flush: 'sync' },
+  )
+  await save()
+  await moment(() =>
+    sending(async () => {
+      stored.note = '下午到'
+    }),
+  )
+  expect(seen).toEqual([{ note: '下午到' }])
+  stop()
 })
 
 test('what a page has sent is seen beneath it though the user was faster', async () => {

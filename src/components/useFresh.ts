@@ -1,5 +1,5 @@
 import { hasInjectionContext, inject, shallowRef, watch } from 'vue'
-import { aloud, beQuiet } from '@/common/feedback'
+import { aloud, beQuiet, feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { forgetStart } from '@/common/startAnswers'
 import { session } from '@/state/session'
@@ -14,7 +14,16 @@ let lastChange = 0
 
 /** After such a moment much may have happened: the app is shown or connected again, a day begins. */
 export const moments = shallowRef(0)
-export const newMoment = () => void moments.value++
+/** What a question names stays as it is until it is answered, and what follows the answer has gone out. */
+export function newMoment() {
+  if (feedback.question)
+    watch(
+      () => feedback.question,
+      () => setTimeout(newMoment),
+      { once: true },
+    )
+  else moments.value++
+}
 addEventListener('online', newMoment)
 document.addEventListener('visibilitychange', () => document.hidden || newMoment())
 
@@ -55,6 +64,10 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
   const person = () => ({ visit: session.visit, ccno: session.info.ccno, shid: session.shid })
   let read = { step: 0, at: 0, ...person() }
   let refreshing = false
+  /** The newest question, and the page on which it was asked. */
+  let asked = 0
+  let asking = topPage.value
+  let isLate = false
 
   const isOther = () =>
     (read.visit !== session.visit && read.ccno !== session.info.ccno) ||
@@ -69,9 +82,12 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
     beQuiet()
     if (isOther()) return restart()
     refreshing = true
+    asking = topPage.value
+    isLate = false
     await refresh().finally(() => {
       refreshing = false
     })
+    if (isLate) newMoment()
   }
   const page = hasInjectionContext() ? inject(openScreen, null) : null
   // After the screen's own watchers, which may ask another question.
@@ -80,9 +96,18 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
   return {
     asks() {
       const [step, at] = [++steps, Date.now()]
+      asked = step
       return () => {
         read = { step, at, ...person() }
       }
+    },
+    /**
+     * Whether an answer that nobody has asked for must be dropped: something was typed or sent since, or a
+     * question names what stands there. It is asked for again once that is over.
+     */
+    comesLate() {
+      isLate = Boolean(feedback.question) || lastChange > asked || (asking?.typed ?? 0) > asked
+      return isLate
     },
   }
 }

@@ -49,7 +49,7 @@ export function useLoad<Value, Filter = undefined>(
       const coming = load(narrowed as Filter)
       const isAsked = asksSomebody(coming)
       const answer = (await coming) ?? start
-      if (asked !== question) return
+      if (asked !== question || (byItself && fresh.comesLate())) return
       const text = answerText(answer)
       // What the screen has made of the same answer stays.
       if (!byItself || text !== last) value.value = answer

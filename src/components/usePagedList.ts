@@ -43,8 +43,8 @@ export function usePagedList<Row extends object, Filter extends object = Record<
   let narrowed: Filter | undefined
   let question = 0
   let waits = later
-  /** The shown pages as they came. */
-  let texts: string[] = []
+  /** The rows of the shown pages as they came: turned into text only when they are read again, which takes time. */
+  let came: Row[][] = []
 
   async function ask(first: number, last = first, byItself = false): Promise<void> {
     const asked = ++question
@@ -63,13 +63,14 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       const isAsked = asksSomebody(coming)
       const replies = await coming
       const pages = replies.map(reply => reply ?? [])
-      if (asked !== question) return
+      if (asked !== question || (byItself && fresh.comesLate())) return
       answered?.()
       const come = pages.flatMap(rowsOf)
-      const before = texts
-      texts = [...texts.slice(0, first - 1), ...pages.map(one => answerText(rowsOf(one)))]
+      const before = came
+      const copies = pages.map(one => rowsOf(one).map(row => ({ ...row })))
+      came = [...came.slice(0, first - 1), ...copies]
       // What the screen has made of the same rows stays.
-      if (!byItself || String(texts) !== String(before))
+      if (!byItself || answerText(came) !== answerText(before))
         rows.value = first > 1 ? [...rows.value, ...come] : come
       page = last
       shown = last

@@ -18,4 +18,10 @@ test('the chosen row stays chosen while others come and go, and the first one fo
   expect(chosen()).toBe('根茎')
   rows.value = ['菌菇', '叶菜']
   expect(chosen()).toBe('菌菇')
+  // As on the way back to the page.
+  rows.value = []
+  place.value = 1
+  expect(place.value).toBe(1)
+  rows.value = ['菌菇', '叶菜', '根茎']
+  expect(chosen()).toBe('叶菜')
 })

@@ -1,9 +1,10 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { keepScreen } from '@/app/screens'
 import { feedback } from '@/common/feedback'
 import type { Period } from '@/common/period'
-import { CallError } from '@/common/requests'
+import { CallError, reportService } from '@/common/requests'
 import { choice, wordsWithin } from './reportFilters'
 import { type Report, useReport } from './useReport'
 
@@ -145,4 +146,26 @@ test('a refused page can be asked again; a file holds every page, however many t
   await report.list.more()
   expect(report.rows).toEqual([{ page: 1 }, { page: 2 }])
   expect((await report.everyRow()).rows.map(({ page }) => page)).toEqual([1, 2, 3, 4, 5, 6])
+})
+
+test('a day without rows is no failure, whichever way the service says so; another refusal is', async () => {
+  let body = { code: 200, msg: '', data: [{ page: 1 }] }
+  let report!: Report<object>
+  const setup = () => {
+    report = useReport({
+      load: async () => (await reportService.post<object[]>('test/sales')).data,
+    })
+  }
+  keepScreen('/pages/report', { setup, render: () => null })
+  const backend = createBackend()
+  backend.on('test/sales', () => null)
+  const screen = await openScreen('/pages/report', { backend, answer: () => Response.json(body) })
+  const ask = async (code: number, msg: string) => {
+    body = { code, msg, data: [] }
+    await report.shift(1)
+    return [report.list.state, report.rows.length, report.asked.period[0]]
+  }
+  expect(await ask(500, '服务繁忙')).toEqual(['failed', 1, '2026-12-22'])
+  expect(await ask(101, '无数据')).toEqual(['ended', 0, '2026-12-24'])
+  await screen.settle()
 })

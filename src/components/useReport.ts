@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { feedback, isQuiet, toast } from '@/common/feedback'
 import { type Period, shiftPeriod, today } from '@/common/period'
-import { CallError, type Reply } from '@/common/requests'
+import { CallError, isRefusal, type Reply } from '@/common/requests'
 import { type Filter, looksHere, type Words } from './reportFilters'
 import { unwrapped } from './unwrapped'
 import { useDay } from './useDay'
@@ -126,7 +126,7 @@ export function useReport<
   const head = shallowRef<Head>()
 
   const ask = async ({ period, chosen, entries }: Question, page: number) =>
-    pageOf(await load(period, chosen, page, entries))
+    pageOf(await load(period, chosen, page, entries).catch(noRows))
 
   const hasPages = ref(false)
   const ofAllPages = useLoad<readonly Partial<Row>[]>(async () => {
@@ -235,6 +235,13 @@ const until = (isSo: () => boolean) =>
       resolve()
     })
   })
+
+/** Some services refuse where there is nothing. What else they refuse leaves the rows as they are. */
+function noRows(problem: unknown) {
+  const { code, msg = '' } = (isRefusal(problem) && problem.reply) || {}
+  if (Number(code) !== 101 && msg !== '无数据') throw problem
+  return { rows: [], reason: msg }
+}
 
 function pageOf<Row>(answer: Answer<Row>) {
   if (!answer || Array.isArray(answer))
