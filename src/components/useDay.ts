@@ -30,16 +30,20 @@ function onTick(follow: () => void) {
 
 /**
  * A day that goes on with the clock until somebody chooses another one: `useDay(today)`, or
- * `useDay(() => daysBack(0))` for a `PeriodField`. Watch it to read again what depends on it.
+ * `useDay(() => daysBack(0))` for a `PeriodField`. Watch it to read again what depends on it. It stays while
+ * somebody is `busy` with what it shows, such as rows that are ticked.
  */
-export function useDay<Day extends string | Period | undefined>(now: () => Day) {
+export function useDay<Day extends string | Period | undefined>(
+  now: () => Day,
+  busy: () => boolean = () => false,
+) {
   const present = shallowRef(now())
   const chosen = shallowRef<{ day: Day }>()
   const isPresent = (day: Day) => String(day) === String(present.value)
 
   function follow() {
     const day = now()
-    if (!isPresent(day)) present.value = day
+    if (!isPresent(day) && !busy()) present.value = day
   }
   onTick(follow)
 

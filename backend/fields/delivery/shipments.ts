@@ -34,7 +34,6 @@ export default function shipments(platform: Platform) {
     const { offlineStoreName, address, latitude, longitude } = storeOf(shipment)
     const driver = drivers.find(({ sjid }) => sjid === shipment.driver)
     const payer = person(shipment.payer)
-    const sender = person(shipment.sender)
     return {
       n000077Id: shipment.n000077Id,
       dianid: shipment.dianid,
@@ -46,8 +45,6 @@ export default function shipments(platform: Platform) {
       driverPhone: driver?.phone,
       payer: payer.uname,
       payerPhone: payer.phone,
-      sender: sender.uname,
-      senderPhone: sender.phone,
       arriveTime: shipment.arriveTime,
       status: names[shipment.state],
       notes: shipment.notes,
@@ -157,7 +154,10 @@ export default function shipments(platform: Platform) {
     paged(
       carried(call)
         .filter(({ state }) => state === Number(call.data.status))
-        .map(head),
+        .map(shipment => {
+          const { uname: sender, phone: senderPhone } = person(shipment.sender)
+          return { ...head(shipment), sender, senderPhone }
+        }),
       call.data,
     ),
   )

@@ -18,6 +18,7 @@ export interface Shipment {
   driverPhone?: string
   payer?: string
   payerPhone?: string
+  /** Who has sent the goods: only the driver's list tells. */
   sender?: string
   senderPhone?: string
   arriveTime: string
@@ -52,6 +53,9 @@ export interface ShipmentTab {
 export const TO_SEND = 30302
 /** With the store, which has yet to receive the goods. */
 export const AT_STORE = 30261
+/** The store has received the goods. */
+const RECEIVED = 30262
+export const hasArrived = (status: unknown) => [AT_STORE, RECEIVED].includes(Number(status))
 
 export const isTicked = ({ tick }: ShipmentLine) => isYes(tick)
 export function markTicked(line: ShipmentLine) {

@@ -75,8 +75,9 @@ export const tickState = (ticked: boolean) => (ticked ? TICKED : NOT_TICKED)
 /** Loads whose failure the screen itself tells. */
 export const quietCalls = storeCalls.with({ refused: false })
 
-export const driverStops = async () =>
-  (await quietCalls.post<DriverStop[]>('/driver/godeliverylist')).data
+/** `calls`: those that tell a refusal, where no screen does. */
+export const driverStops = async (calls = quietCalls) =>
+  (await calls.post<DriverStop[]>('/driver/godeliverylist')).data
 
 export const stopHeader = async (id: string) =>
   (await quietCalls.post<StopHeader>('/driver/detailsShop', { id })).data
