@@ -20,7 +20,7 @@ export function useApplication(
   const form = reactive(newForm())
   const categories = useCategories(form, offered)
   const detail = ref<MerchantDetail>()
-  const { typeId, categories: section } = useScreen().query.value
+  const { typeId, categories: section, zero } = useScreen().query.value
   const draft = useDraft(['merchant', application?.merchantId, typeId, section].join(), form)
   /** A record that is not here can't be saved: what is missing would be wiped. */
   const load = useLoad(async () => {
@@ -35,7 +35,8 @@ export function useApplication(
     Object.assign(form, formOf(found, Number(section ?? -1) >= 0))
     if (self) form.recruiters = [self]
     await categories.restore(found)
-    await draft.offer()
+    // While it is under review it can only be read.
+    if (Number(zero) !== 101) await draft.offer()
     return true
   }, false)
 
