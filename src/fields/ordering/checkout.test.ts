@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { eventBus } from '@/common/events'
-import { relaunch } from '@/common/navigation'
+import { openPage, relaunch } from '@/common/navigation'
 import { getStored, setStored } from '@/common/storage'
 import { tellUntold } from './goOn'
 import { GREENS, type OpenedCart, openCart } from './testCart'
@@ -146,6 +146,56 @@ test('an order without an answer is paid later as it was ordered: with remark an
   await cart.tap('去支付')
   await buy(cart)
   expect(cart.sentTo('order/pay')).toMatchObject([{ remark: '放后门' }])
+  expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 215 }])
+})
+
+test('money that the service has yet to hear of is not taken twice', async () => {
+  const cart = await openCart()
+  await buy(cart)
+  const { fetch } = globalThis
+  let hear = async () => {}
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (!/development.payment|wxappwebcallback/.test(address)) return fetch(address, init)
+    if (address.includes('development')) hear = async () => void (await fetch(address))
+    return Response.json({ code: 200, data: null })
+  })
+  await cart.tap('付款成功')
+  expect(cart.text).toContain('支付成功')
+  await openPage('/pages/myOrders/myOrders', { index: 1 })
+  await cart.settle()
+  await cart.tap('去支付')
+  await cart.wait(2000)
+  expect(cart.text).toContain('上一次付款还没有结果')
+  await cart.tap('取消')
+  await hear()
+  await cart.tap('去支付')
+  expect(cart.sentTo('orderdetail/quzhifu')).toEqual([])
+  expect(cart.shop.orders).toMatchObject([{ state: 'underWay' }])
+  expect(cart.text).toContain('您还没有相关订单')
+})
+
+test('an order is paid later as it was placed: by its call, for its slot and who recommended it', async () => {
+  const cart = await openCart({ mode: '餐馆买菜' })
+  await relaunch('/pages/jinhuodan/jinhuodan', { hyid: 1, name: '餐馆买菜', refrenseId: '5001' })
+  await cart.settle()
+  await buy(cart)
+  for (const text of ['取消付款', '知道了']) await cart.tap(text)
+  await openPage('/pages/index/dingdan')
+  await cart.settle()
+  for (const text of ['微信支付', '取消付款', '立即支付']) await cart.tap(text)
+  await buy(cart)
+  expect(cart.sentTo('order/pay_fendan')).toMatchObject(Array(3).fill({ pssjid: 109 }))
+  expect(cart.sentTo('web/doorder_fendan')).toMatchObject(Array(2).fill({ b000367: '5001' }))
+})
+
+test('a chosen coupon still counts after a look at other goods', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.tap('优惠券、红包')
+  await cart.tap(cart.root.querySelector('[aria-label="叶菜满减"]')!)
+  await cart.tap('使用 1 张')
+  await relaunch('/pages/jinhuodan/jinhuodan', { hyid: 1, name: '生鲜' })
+  await cart.settle()
+  await buy(cart)
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 215 }])
 })
 

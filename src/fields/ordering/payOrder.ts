@@ -18,7 +18,7 @@ import {
   type WeChatPayParams,
 } from '@/platform/pay'
 import { runtime } from '@/platform/runtime'
-import { findOrder, isCalledOff, isPaid, isUnpaid } from './orderEntries'
+import { findOrder, isCalledOff, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
 import type { Amounts } from './summary'
 import { type Bill, forgetWaiting, keepWaiting, waitingOrder } from './waitingOrders'
@@ -59,6 +59,9 @@ export interface Payment extends Partial<Bill> {
   /** Nothing was taken, but the order no longer waits: another phone has paid or cancelled it. */
   over?: boolean
 }
+
+/** What a checkout tells beside order and amount, and which call. */
+export type PayTerms = Omit<PayOrderRequest, 'orderId' | 'orderMoney'> & { endpoint?: string }
 
 /** Callers tell failures in their own way, so the calls themselves say nothing. */
 const manners: CallSettings = { mask: '支付中...', refused: false, offline: false }
@@ -155,15 +158,21 @@ export async function hasBeenPaid(orderId: string | number) {
   return Boolean(await isPaid(orderId, manners).catch(() => false))
 }
 
-/** A payment without a clear end is remembered; one that came too late is told. */
+/**
+ * A payment is remembered until its end is clear, to the service, too: as long as that waits for the provider's
+ * notice, its list offers to pay the order again. One that came too late is told.
+ */
 async function settled(order: PayOrderRequest, payment: Payment): Promise<Payment> {
   const { orderId } = order
   const { outcome, orderNo, orderMoney = '', byBalance } = payment
-  if (outcome === 'unknown') keepWaiting(orderId, { bill: { orderNo: orderNo!, orderMoney } })
-  else keepWaiting(orderId, { bill: undefined })
+  const bill = { orderNo: orderNo!, orderMoney }
+  const mayHavePaid = outcome === 'unknown' || (outcome === 'paid' && !byBalance)
+  keepWaiting(orderId, { bill: mayHavePaid ? bill : undefined })
   if (outcome !== 'paid') return payment
+  const entry = byBalance ? undefined : await findOrder(orderId, manners).catch(() => null)
+  if (entry === null || (entry && isUnpaid(entry))) return payment
   forgetWaiting(orderId)
-  const text = byBalance ? '' : await whyUnused(order, { orderNo: orderNo!, orderMoney })
+  const text = byBalance ? '' : await whyUnused(order, bill, entry)
   return text ? { ...payment, late: true, text } : payment
 }
 
@@ -171,9 +180,7 @@ async function settled(order: PayOrderRequest, payment: Payment): Promise<Paymen
  * While the provider's page was open the time to pay may have run out, and the same person on another
  * phone may have paid or taken the goods back into the cart, which leaves no order.
  */
-async function whyUnused({ orderId, daifu }: PayOrderRequest, bill: Bill) {
-  const entry = await findOrder(orderId, manners).catch(() => null)
-  if (entry === null || (entry && isUnpaid(entry))) return ''
+async function whyUnused({ daifu }: PayOrderRequest, bill: Bill, entry?: OrderEntry) {
   if (entry && isCalledOff(entry)) return '付款时订单已取消'
   if (!entry) {
     // One that somebody else has placed, or an old one: the service knows its payment, once it has looked.

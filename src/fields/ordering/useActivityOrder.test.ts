@@ -64,6 +64,7 @@ test('a group buy that is paid later from the order list opens its group then', 
   await screen.tap('确认支付')
   expect(screen.text).toContain('拼单成功')
   expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
+  expect(screen.sentTo('order/pay')).toMatchObject([{ pssjid: 109 }, { pssjid: 109 }])
   expect(screen.backend.shop.orders.at(-1)).toMatchObject({ state: 'underWay', amount: price })
 })
 

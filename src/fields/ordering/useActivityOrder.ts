@@ -221,19 +221,16 @@ export function useActivityOrder(
       pending.keep(cphtid, { total: money(total.value), orderId })
       held = 0
       // It may be paid later, from the order list.
-      const noCoupons = { mjids: '-1', yhqPtid: '-1', yhqShids: '-1' }
-      keepWaiting(orderId, { ...noCoupons, asItStands: true, untold: performance.timeOrigin })
+      const terms = {
+        mjids: '-1',
+        yhqPtid: '-1',
+        yhqShids: '-1',
+        pssjid: delivery.facts.value?.pstime_ID ?? '',
+        remark: '',
+      }
+      keepWaiting(orderId, { pay: terms, asItStands: true, untold: performance.timeOrigin })
       if (isGroup) groupOrders.keep(orderId, { cphtid, gysid: shid(), tuanhao: query.tuanhao })
-      const payment = await payOrder(
-        {
-          orderId,
-          orderMoney: money(due.value),
-          ...noCoupons,
-          pssjid: delivery.facts.value?.pstime_ID ?? '',
-          remark: '',
-        },
-        { seen },
-      )
+      const payment = await payOrder({ orderId, orderMoney: money(due.value), ...terms }, { seen })
       open.value = false
       toldWaiting(orderId)
       if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)

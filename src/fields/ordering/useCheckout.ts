@@ -3,12 +3,14 @@ import { money, sum } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, masked, toast, type Wording } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
+import { topPage } from '@/common/navigation'
+import type { CallSettings } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { runtime } from '@/platform/runtime'
 import { askFriend } from './friendPay'
 import {
   type Payment,
-  type PayOrderRequest,
+  type PayTerms,
   type PayType,
   payOrder,
   reportPayment,
@@ -58,13 +60,10 @@ interface Options {
   /** What the service wants to know between the order and its payment; a refusal stops both. */
   beforePay?(order: Ordered): Promise<unknown>
   /** What the pay call is told beside order, remark and coupons; the amount where it has a form of its own. */
-  pay(order: Terms): Omit<PayOrderRequest, 'orderId' | 'orderMoney'> & {
-    orderMoney?: string
-    endpoint?: string
-  }
+  pay(order: Terms): PayTerms & { orderMoney?: string }
   /** For orders whose goods have no place in the usual cart. */
   asItStands?: boolean
-  /** This page, where the industry has several checkouts: an order that waits is paid where it was placed. */
+  /** This page, where the industry has several checkouts: what was bought here is bought again here. */
   page?: string
   /** A membership card that is bought along. */
   card?: CardAlong
@@ -99,6 +98,30 @@ export function useCheckout(checkout: Options) {
     () => coupons?.choosing,
     open => open || cart.summary.reload(),
   )
+  /** What was chosen at an earlier visit still does: the service marks it in the list. */
+  async function recallCoupons(settings?: CallSettings) {
+    const before = JSON.stringify(coupons!.couponIds())
+    await coupons!.load(settings)
+    if (JSON.stringify(coupons!.couponIds()) === before) return false
+    cart.summary.reload()
+    return true
+  }
+  let recalled = Promise.resolve(false)
+  const stop = watch(
+    () => Boolean(coupons && cart.ids && cart.summary.state === 'here'),
+    isHere => {
+      if (!isHere) return
+      stop()
+      recalled = recallCoupons({ refused: false, offline: false })
+    },
+  )
+  async function couponProblem(again: boolean) {
+    if (again || coupons?.state !== 'failed') return
+    return (await recallCoupons()) && '优惠券刚加载出来，请核对金额后再支付'
+  }
+  /** Where an order that waits is paid later; what was bought again then is the same order. */
+  const { address = '', query: { again: _again, ...query } = {} } = topPage.value ?? {}
+  const here = { address, query }
   const choosingPayment = ref(false)
   /** Of the last order that was paid from here. */
   const receipt = ref<Receipt>()
@@ -119,7 +142,7 @@ export function useCheckout(checkout: Options) {
   /** What the buyer has agreed to since then. */
   const agreed = new Set<string>()
   async function isStopped(again: boolean) {
-    for (const check of checks) {
+    for (const check of [...checks, couponProblem]) {
       const found = await check(again)
       if (typeof found === 'object') {
         if (agreed.has(found.message)) continue
@@ -141,6 +164,7 @@ export function useCheckout(checkout: Options) {
       if (!cart.ids) return toast(checkout.nothing ?? `请先选择${cart.unit}`)
       // Guests may fill a cart, but nobody would find their order again.
       if (!ensureSignedIn()) return
+      await recalled
       // A quantity may have been typed just before the tap.
       await newestAmounts()
       if (!isCurrent()) return
@@ -194,14 +218,12 @@ export function useCheckout(checkout: Options) {
         .map(({ merchant }) => merchant),
       ...arrivalNow(),
     }
-    const { mjids, yhqPtid, yhqShids } = checkout.pay(ordered)
+    const { orderMoney: _, ...pay } = checkout.pay(ordered)
     const known = {
       remark: ordered.remark,
-      mjids,
-      yhqPtid,
-      yhqShids,
+      pay,
       asItStands,
-      page: checkout.page,
+      checkout: here,
       couponIds: coupons?.couponIds(),
       unconfirmed: Boolean(beforePay),
       card,

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
-import { storeService } from '@/common/requests'
+import { type CallSettings, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import type { Ordered } from './useCheckout'
 
@@ -81,13 +81,13 @@ export function useCoupons(options: Options) {
       ['', hyid].includes(String(tradeId ?? '')))
 
   /** Until a new list is here, the choice from the last one holds. */
-  async function load() {
+  async function load(settings: CallSettings = { mask: '请稍后...' }) {
     state.value = 'loading'
     try {
       const { data } = await storeService.get<Record<string, Coupon[] | null>>(
         '/shopping/getMyCouponList',
         { amount: amount(), gwcids: gwcids() },
-        { mask: '请稍后...', needsData: true },
+        { ...settings, needsData: true },
       )
       // Of another kind the same number may be another coupon.
       const wanted = couponIds()

@@ -1,7 +1,8 @@
-import { money } from '@/common/amount'
+import { money, sum } from '@/common/amount'
 import { dial } from '@/common/dial'
 import { confirm, masked, toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
+import { openPage } from '@/common/navigation'
 import { isUnanswered, storeService } from '@/common/requests'
 import { removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
@@ -11,7 +12,7 @@ import { findGroupOf, recallGroup, tellGroup } from './groupOrders'
 import { isFresh, openCart } from './openCart'
 import { isSpecial, readOrder } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
-import { lastPayment, payOrder, reportPayment, tellPayment } from './payOrder'
+import { lastPayment, type PayTerms, payOrder, reportPayment, tellPayment } from './payOrder'
 import { receipts } from './receipts'
 import { cancelPaid, tellCancelled } from './refunds'
 import { REOPENED, type ReopenedOrder } from './reopened'
@@ -30,6 +31,9 @@ interface Options {
   /** Goods of every industry but fresh produce are paid in the shops' common cart. */
   common?: boolean
 }
+
+/** How an order is paid that another phone has placed. */
+const ELSEWHERE: PayTerms = { pssjid: '12', yhqPtid: '-1', yhqShids: '-1' }
 
 /** An order without a number on this device: it had no answer, or was placed on another phone. */
 async function recall(ddid: string | number) {
@@ -67,19 +71,15 @@ export function useOrderActions({ reload, common }: Options) {
     const known = waitingOrder(ddid)
     /** Which coupons it was ordered with, and for which group, only the device knows that placed it. */
     const isOwn = known?.asItStands !== undefined
-    const { remark = '', mjids, yhqPtid = '-1', yhqShids = '-1' } = known ?? {}
-    const due = Number(zhjine) || 0
+    const { endpoint, ...terms } = known?.pay ?? ELSEWHERE
+    const goods = Number(zhjine) || 0
+    const { card } = known ?? {}
+    const due = sum([goods, card?.price ?? 0])
+    // The list shows what the goods come to.
+    if (card && !(await confirm(`连同会员卡最多支付 ${money(due)} 元，是否继续？`))) return
     const payment = await payOrder(
-      {
-        orderId: ddid,
-        orderMoney: money(due),
-        pssjid: '12',
-        remark,
-        mjids: mjids ?? '',
-        yhqPtid,
-        yhqShids,
-      },
-      { seen: { goods: due, due, fromBalance: 0 } },
+      { orderId: ddid, orderMoney: money(due), ...terms },
+      { endpoint, seen: { goods, due, fromBalance: 0 } },
     )
     // The order counts as paid once the service has looked.
     if (payment.outcome === 'paid' && !payment.byBalance)
@@ -146,9 +146,9 @@ export function useOrderActions({ reload, common }: Options) {
           reload()
         }
         if (before) return false
-        const mode = await masked('加载中', () => modeBought(order), true)
         const known = waitingOrder(ddid)
-        const { remark, couponIds, card, booked, page } = known ?? {}
+        const { remark, couponIds, card, booked, checkout } = known ?? {}
+        const mode = checkout ? undefined : await masked('加载中', () => modeBought(order), true)
         const pieces = Number(order.pieces) || undefined
         const kept: ReopenedOrder = { remark, couponIds, card, booked, pieces, foreign: !known }
         // Before the call: its answer may get lost.
@@ -163,10 +163,15 @@ export function useOrderActions({ reload, common }: Options) {
           .finally(() => void reload())
         setStored(REOPENED, kept)
         forgetWaiting(ddid)
-        return { page, mode }
+        return { checkout, mode }
       },
       message: false,
-      done: (back, order) => back && toCart(order, back),
+      done(back, order) {
+        if (!back) return
+        const { checkout, mode } = back
+        if (checkout) openPage(checkout.address, checkout.query)
+        else toCart(order, { mode })
+      },
     }),
 
     daizhifuquxiaodingdan: useAction({

@@ -1,6 +1,8 @@
 import type { Amount } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
+import type { Query } from '@/common/navigation'
 import type { Period } from '@/common/period'
+import type { PayTerms } from './payOrder'
 
 /** A payment that a service waits for. */
 export interface Bill {
@@ -8,32 +10,33 @@ export interface Bill {
   orderMoney: string | number
 }
 
-/** When a customer wants to come to a merchant. */
+/** When a customer wants to come to a merchant, and with how many. */
 export interface Booked {
-  moment: string
+  /** Unless it is as soon as possible. */
+  moment?: string
   /** The night after which a room is left, or the hour of the day of arrival. */
   leaving?: Period
   hour?: string
   /** The merchant's own number of that hour. */
   timeId?: string | number
+  party?: string | number
 }
 
 /**
- * What this device knows of orders that wait for their payment, and the services don't tell: the
- * remark and the coupons that the buyer has chosen, and a payment whose end nobody has heard of.
+ * What this device knows of orders that wait for their payment, and the services don't tell: how
+ * the checkout would have paid them, and a payment whose end nobody has heard of.
  */
 export interface WaitingOrder {
   remark?: string
-  mjids?: string | number
-  yhqPtid?: string | number
-  yhqShids?: string | number
+  /** All that the pay call was to be told. */
+  pay?: PayTerms
   /** Coupons by the names under which totals take them. */
   couponIds?: Record<string, string>
   bill?: Bill
   /** It was ordered past the usual cart, at prices of its own: its goods can't go back there. */
   asItStands?: boolean
-  /** The checkout where it was placed, if its industry has several. */
-  page?: string
+  /** The page where it was placed, with shop, prices and whoever recommended it. */
+  checkout?: { address: string; query: Query }
   /** A booking whose time has not been agreed to: it must not be paid yet. */
   unconfirmed?: boolean
   /** The time that a booking is for. */

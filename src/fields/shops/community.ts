@@ -136,14 +136,6 @@ export function useCommunityCheckout(
   paid: () => unknown,
 ) {
   const slot = useDeliverySlot()
-  /** The sum counts coupons from before, whose list may not have come when the cart was opened. */
-  async function couponProblem(again: boolean) {
-    if (again || coupons.state !== 'failed') return
-    await coupons.load()
-    if (!coupons.chosen.length) return
-    cart.summary.reload()
-    return '优惠券刚加载出来，请核对金额后再支付'
-  }
   return useCheckout({
     asItStands: true,
     reports: true,
@@ -156,7 +148,7 @@ export function useCommunityCheckout(
       const amounts = amountsOf(summary)
       return { ...amounts, due, fromBalance: Math.max(0, minus(amounts.forFriend, due)) }
     },
-    checks: [() => !hdid && `${NOWHERE}，暂时不能下单`, couponProblem],
+    checks: [() => !hdid && `${NOWHERE}，暂时不能下单`],
     place: ids =>
       placeOrder(`/web/doorderxiaoqu?${new URLSearchParams({ ids, hdid: String(hdid) })}`, {}),
     placed: order => void noteCoupons(order),

@@ -88,6 +88,34 @@ test('a table is booked for the chosen time and party, which its restaurant read
   expect(screen.text).toContain('预计到店 2026-12-23 17:00-19:00 用餐人数 2人')
 })
 
+test('a table that is paid later stays one for the same time and party', async () => {
+  const query = { shid: 2201, hyid: 2 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  const { shop } = screen.backend
+  const { memberId } = screen.backend.member('member')
+  const [spec] = shop.goods.find(({ shid }) => shid === 2201)!.specs
+  shop.cart = [
+    { gwcid: 900, memberId, cphtid: spec!.cphtid, shuliang: 2, sfgx: 100, day: 'tomorrow' },
+  ]
+  openPage('/pages/orderConfirmation/orderConfirmation', query)
+  await screen.settle()
+  await screen.tap(screen.root.querySelector('.van-stepper__plus')!)
+  await screen.tap('用餐时间')
+  for (const text of ['明天(周三)', '17:00-19:00', '去支付']) await screen.tap(text)
+  screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
+  for (const text of ['确认支付', '查看订单', '去支付']) await screen.tap(text)
+  await screen.tap('用餐时间')
+  const marked = screen.root.querySelectorAll('.page:not([inert]) .panes [aria-pressed=true]')
+  expect([...marked].map(({ textContent }) => textContent!.trim())).toEqual([
+    '明天(周三)',
+    '17:00-19:00',
+  ])
+  // Another hour of the day that is marked.
+  for (const text of ['19:00-21:00', '去支付', '确认支付']) await screen.tap(text)
+  expect(screen.sentTo('web/doordernew').at(-1)).toMatchObject({ riqi: '2026-12-23' })
+  expect(screen.sentTo('order/pay').at(-1)).toMatchObject({ pssjid: 5, renshu: 2 })
+})
+
 test('what is fetched is paid later, and ordered again, as goods to be fetched', async () => {
   const screen = await openScreen('/pages/myOrders/myOrders', {
     as: 'restaurant',
