@@ -86,8 +86,7 @@ export function useDelivery(wanted = () => true) {
     reread: () => facts.reload(),
   })
 
-  /** What stands in brackets is a remark: alone it leads nowhere. */
-  const hasAddress = () => /\S/.test(String(facts.value?.dzms ?? '').replace(/\([^)]*\)/g, ''))
+  const hasAddress = () => isAddress(facts.value?.dzms)
   const choosing = ref(false)
   /** What stood there at the tap on 去支付. */
   let seen: string | undefined
@@ -139,3 +138,6 @@ export function useDelivery(wanted = () => true) {
 }
 
 export type Delivery = ReturnType<typeof useDelivery>
+
+/** What stands in brackets is a remark: alone it leads nowhere. */
+export const isAddress = (text?: string | null) => /\S/.test((text ?? '').replace(/\([^)]*\)/g, ''))

@@ -1,4 +1,6 @@
+import { confirm } from '@/common/feedback'
 import { hasArrived, hasBeenPaid, type Payment, waitingOrder } from '@/fields/ordering'
+import type { useStoreCart } from './storeCart'
 import { useUnclearPayments } from './useUnclearPayments'
 
 type Bill = Required<Pick<Payment, 'orderNo' | 'orderMoney'>>
@@ -17,4 +19,16 @@ export const useBillPayments = (arrived: (bill: Partial<Bill>) => unknown) =>
     isPaid: payment => ('orderId' in payment ? hasBeenPaid(payment.orderId) : hasArrived(payment)),
     arrived: payment =>
       arrived('orderId' in payment ? (waitingOrder(payment.orderId)?.bill ?? {}) : payment),
+  })
+
+/** Those for a store's cart. What was put there since then is still to be paid: whoever paid stays with it. */
+export const useCartPayments = (
+  cart: ReturnType<typeof useStoreCart>,
+  arrived: (bill: Partial<Bill>) => unknown,
+) =>
+  useBillPayments(async bill => {
+    await cart.days.reload()
+    if (cart.days.state === 'here' && !cart.lines.length) return arrived(bill)
+    const message = '上一次付款已经到账，这一次没有付款。购物车里现在的商品，请核对后再支付。'
+    await confirm(message, { title: '支付成功', confirm: '知道了', cancel: '' })
   })

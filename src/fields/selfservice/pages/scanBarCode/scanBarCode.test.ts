@@ -1,6 +1,8 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { goodsCode } from '@/common/goodsCode'
+import { topPage } from '@/common/navigation'
 import { tillRecords } from '../../../../../backend/records/till'
 
 const store = { communityId: 6001, communityName: '河畔自助店', shopid: 2101 }
@@ -176,4 +178,47 @@ test('a balance that has paid the cart without an answer pays it once', async ()
   await screen.tap('确定')
   expect(screen.text).toContain('请核对已支付的订单')
   expect([buyer.balance, carts.length]).toEqual([132, 0])
+})
+
+test('who owes the platform something pays for the goods alone', async () => {
+  const query = { dpId: JSON.stringify(store) }
+  const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, -5)
+  await screen.tap('支付')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('wecharpay/zizhupay')).toMatchObject([{ amount: '68.00' }])
+})
+
+test('goods put into the cart since a payment that arrives late are not taken for paid', async () => {
+  const query = { dpId: JSON.stringify({ ...store, isdazhe: 100 }) }
+  const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, 0)
+  await screen.tap('支付')
+  await screen.tap('确认支付')
+  await screen.tap('没有回音，未付款')
+  await screen.wait(5000)
+  const { payments } = screen.backend.shop
+  const later = { ...carts[0]!, id: 2, n000069: 68_020 }
+  for (const payment of payments) {
+    payment.paid?.(payment)
+    payment.state = 'paid'
+  }
+  carts.push(later)
+  await screen.tap('支付')
+  await screen.wait(1000)
+  expect(screen.text).toContain('购物车里现在的商品，请核对后再支付')
+  expect(topPage.value!.address).toBe('/pages/selfshouyin/selfshouyin')
+})
+
+test('what was scanned on the home page is bought once, however often the browser loads the page', async () => {
+  const message = JSON.stringify(goodsCode('68010'))
+  const query = { store: JSON.stringify(store), isVip: 1, message }
+  const { screen, carts } = await enter('/pages/scanBarCode/index', query, { path: '' })
+  expect(carts.map(({ sl }) => sl)).toEqual([2])
+  const { searchParams } = new URL(location.hash.slice(1), location.origin)
+  const { backend } = screen
+  await openScreen('/pages/scanBarCode/index', {
+    as: 'member',
+    backend,
+    query: Object.fromEntries(searchParams),
+  })
+  expect(carts.map(({ sl }) => sl)).toEqual([2])
 })

@@ -106,11 +106,15 @@ test('a cart whose payment was cut off by a restart is neither paid nor taken to
 })
 
 test.each([
-  { after: 'at once', silent: [] },
-  { after: 'before the next payment', silent: ['/NewAllOrder/GetAllOrder', '/shop/shopcartlist'] },
+  { after: 'at once', silent: [], told: '商品已不在购物车里，请核对已支付的订单' },
+  {
+    after: 'before the next payment',
+    silent: ['/NewAllOrder/GetAllOrder', '/shop/shopcartlist'],
+    told: '购物车里现在的商品，请核对后再支付',
+  },
 ])(
   'a cart that the balance has paid without an answer counts as paid $after',
-  async ({ silent }) => {
+  async ({ silent, told }) => {
     let lost: string[] = []
     const cart = await openCart({
       answer(response: Response, path: string) {
@@ -140,7 +144,7 @@ test.each([
       await cart.tap('去支付')
       expect(storeOrders).toHaveLength(before + 1)
     }
-    expect(cart.text).toContain('商品已不在购物车里，请核对已支付的订单')
+    expect(cart.text).toContain(told)
     expect(cart.text).not.toContain('上一次付款还没有结果')
   },
 )
@@ -190,4 +194,27 @@ test('what a row comes to follows its quantity, and a typed one goes out once, h
   cart.root.querySelector('[aria-label=数量]')!.dispatchEvent(new Event('blur'))
   await cart.settle()
   expect(cart.sentTo(path).slice(before)).toMatchObject([{ num: 6_901_234_567_890 }])
+})
+
+test('an errand is paid once it has somewhere to go, and its receipt names no slot of fresh produce', async () => {
+  const cart = await openFilled()
+  const { memberId } = cart.backend.member('member')
+  const buyer = cart.backend.shop.buyers.find(one => one.memberId === memberId)!
+  const { address } = buyer
+  buyer.address = '(后门)'
+  await cart.tap('取货方式')
+  await cart.tap('30~60分钟送达 ￥4.40')
+  for (const way of ['去支付', '扫商户码享折扣']) {
+    await cart.tap(way)
+    expect(cart.text).toContain('请添加收货地址')
+    await cart.wait(3000)
+  }
+  expect(cart.text).toContain('还没有收货地址')
+  buyer.address = address
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  await cart.tap('付款成功')
+  await cart.wait(3000)
+  const [receipt] = Object.values(JSON.parse(localStorage.receipts))
+  expect(receipt).toMatchObject({ when: '30~60分钟送达', where: address })
 })
