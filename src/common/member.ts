@@ -20,6 +20,7 @@ export interface MemberProfile {
   memberFlag?: string | number
   /** When the membership ends. */
   expirationTime?: string
+  memberRemainingDays?: string | number
   /** The store, and the community with the store in it where the membership was opened. */
   dpId?: string | number
   communityId?: string | number

@@ -1,8 +1,9 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { openPage, topPage } from '@/common/navigation'
 import { CallError } from '@/common/requests'
 import { scanCode, scanCodes } from './scan'
+import type { WechatScript } from './wechatScript'
 
 async function scan(screen: OpenedScreen, code: string) {
   await screen.type('模拟扫码：输入编码', code)
@@ -58,4 +59,28 @@ test('further codes are read once the last one has been handled, well or not', a
   await scan(screen, '4')
   expect(read).toEqual(['1', '4'])
   await arrow(screen)
+})
+
+test("in WeChat's browser its own scanner reads, whatever the page's camera may do", async () => {
+  const screen = await openScreen('/pages/nowhere')
+  const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
+  const results = ['EAN_13,6901234567892', 'https://a_b.cn/?id=1,2']
+  window.wx = {
+    config: () => {},
+    ready: run => run(),
+    error: () => {},
+    scanQRCode({ success, cancel }) {
+      const resultStr = results.shift()
+      return resultStr ? success({ resultStr }) : cancel()
+    },
+  } as Partial<WechatScript> as WechatScript
+  onTestFinished(() => {
+    browser.mockRestore()
+    delete window.wx
+  })
+  const read: string[] = []
+  const end = scanCodes(code => read.push(code))
+  await screen.wait(3000)
+  await end
+  expect(read).toEqual(['6901234567892', 'https://a_b.cn/?id=1,2'])
 })

@@ -1,5 +1,7 @@
 import { shallowRef } from 'vue'
+import { CallError } from '@/common/requests'
 import { requestPermissions } from '@/state/Permissions'
+import { runtime } from './runtime'
 
 export interface ScanOptions {
   /** Payment and pick-up codes; otherwise goods barcodes are read too. */
@@ -15,11 +17,30 @@ export const scanner = shallowRef<{
   close(): void
 } | null>(null)
 
+/** Pages in WeChat's browser may get no camera, but can use its scanner. */
+const scannerOfWechat = async () =>
+  runtime() === 'wechat' ? (await import('./wechatScan')).wechatScanner() : undefined
+/** Until it opens again: what became of the last code can be read meanwhile. */
+const REST = 1000
+
 /**
  * Reads code after code until the user closes the scanner or the page beneath it. The next one is
  * read once the last has been handled.
  */
-export async function scanCodes(handle: (code: string) => unknown, options: ScanOptions = {}) {
+export async function scanCodes(handle: (code: string) => unknown, options?: ScanOptions) {
+  const read = await scannerOfWechat()
+  if (!read) return openScanner(handle, options)
+  for (let code = await read(options); code; code = await read(options)) {
+    try {
+      await handle(code)
+    } catch (problem) {
+      if (!(problem instanceof CallError)) throw problem
+    }
+    await new Promise(resolve => setTimeout(resolve, REST))
+  }
+}
+
+async function openScanner(handle: (code: string) => unknown, options: ScanOptions = {}) {
   if ((await requestPermissions('CAMERA')) !== 1) return
   await new Promise<void>(resolve => {
     scanner.value = {
@@ -35,10 +56,12 @@ export async function scanCodes(handle: (code: string) => unknown, options: Scan
 
 /** Reads one code. Undefined when the user backs out or the camera fails, which they have been told. */
 export async function scanCode(options?: ScanOptions) {
-  let read: string | undefined
-  await scanCodes(code => {
-    read = code
+  const read = await scannerOfWechat()
+  if (read) return read(options)
+  let found: string | undefined
+  await openScanner(code => {
+    found = code
     scanner.value?.close()
   }, options)
-  return read
+  return found
 }

@@ -3,7 +3,7 @@ import { confirm, toast } from '@/common/feedback'
 import { pageAddress } from '@/common/navigation'
 import { type WechatLeave, wechatLeave } from '@/common/sharing'
 import { runtime } from './runtime'
-import { type WechatScript, wechatScript } from './wechatScript'
+import { configure, type WechatScript, wechatScript } from './wechatScript'
 
 export interface ShareCard {
   title: string
@@ -62,14 +62,7 @@ function offerInWechat(
   leave: WechatLeave,
 ) {
   const card = { title, desc: text, link, imgUrl: picture }
-  wechat.config({
-    debug: false,
-    appId: leave.appid,
-    timestamp: leave.timestamp,
-    nonceStr: leave.nonceStr,
-    signature: leave.sign,
-    jsApiList: ['updateAppMessageShareData', 'updateTimelineShareData'],
-  })
+  configure(wechat, leave, ['updateAppMessageShareData', 'updateTimelineShareData'])
   wechat.ready(() => {
     wechat.updateAppMessageShareData(card)
     wechat.updateTimelineShareData(card)

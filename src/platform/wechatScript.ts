@@ -1,3 +1,5 @@
+import type { WechatLeave } from '@/common/sharing'
+
 /** What WeChat lets pages inside it do. */
 export interface WechatScript {
   config(settings: object): void
@@ -5,6 +7,13 @@ export interface WechatScript {
   error(run: (problem: { errMsg: string }) => void): void
   updateAppMessageShareData(card: object): void
   updateTimelineShareData(card: object): void
+  scanQRCode(options: {
+    needResult: 1
+    scanType: ('qrCode' | 'barCode')[]
+    success(read: { resultStr: string }): void
+    cancel(): void
+    fail(problem: { errMsg: string }): void
+  }): void
   miniProgram: { postMessage(message: object): void; navigateTo(page: { url: string }): void }
 }
 declare global {
@@ -27,3 +36,14 @@ export async function wechatScript() {
     })
   return window.wx
 }
+
+/** Asks WeChat to let this page use what is named; `ready` or `error` hear the answer. */
+export const configure = (wechat: WechatScript, leave: WechatLeave, jsApiList: string[]) =>
+  wechat.config({
+    debug: false,
+    appId: leave.appid,
+    timestamp: leave.timestamp,
+    nonceStr: leave.nonceStr,
+    signature: leave.sign,
+    jsApiList,
+  })

@@ -27,6 +27,7 @@ export default function membership(platform: Platform) {
       dpVipId: member.dpVipId || '',
       memberFlag: vipFlag,
       expirationTime: own ? shiftDays(today(), days) : '',
+      memberRemainingDays: own ? days : '',
       telePhone: member.phone,
       takeTaxiOrderId: ridesOf(platform).unpaid(member.memberId)?.orderNo ?? '',
       dpId: store?.offlineStoreId ?? '',

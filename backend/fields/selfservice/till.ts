@@ -167,7 +167,6 @@ export default function tillService(platform: Platform) {
     return done(order.member ? '会员已绑定' : '会员已移除')
   })
   platform.on('experienceshovip/scanv2', ({ data }) => {
-    needs(data, 'merchantId')
     const member = membershipsOf(platform).read(data.qrcodeId)
     return member ? { ccno: member.ccno, memberId: member.memberId } : refuse('会员码已失效')
   })

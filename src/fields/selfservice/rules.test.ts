@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { topPage } from '@/common/navigation'
+import { simulated } from '@/platform/simulated'
 
 const line = {
   n000069: 68_010,
@@ -292,4 +293,13 @@ test('what waits to be brought can set off, nothing else', async () => {
     undefined,
     '开始配送',
   ])
+})
+
+test("on the tab of pick-ups the handheld reads a customer's code, not goods", async () => {
+  const till = await openTill({})
+  await till.tap('取货')
+  simulated.scan('https://m.cn/?orderId=7&offlineStoreId=6001')
+  await till.wait(1000)
+  expect(till.sentTo('cashdesk/findcode')).toEqual([])
+  expect(topPage.value!.query.orderId).toBe('7')
 })

@@ -60,6 +60,9 @@ export const isNone = (id: unknown) => [undefined, null, '', -1, '-1'].includes(
 export const memberOf = (order: TillOrder | undefined) =>
   order && !isNone(order.vipid) ? (order.vipInfoVo ?? undefined) : undefined
 
+export const daysLeft = ({ days }: Pick<StoreMember, 'days'>) =>
+  `剩${Math.max(0, Number(days) || 0)}天`
+
 export const paysMemberPrice = (member: StoreMember | undefined) =>
   Boolean(member && (Number(member.xitongvip) === 1 || Number(member.days) > 0))
 
