@@ -166,7 +166,10 @@ export default function tillService(platform: Platform) {
     till.changed(order)
     return done(order.member ? '会员已绑定' : '会员已移除')
   })
+  // A merchant's cash desk names no merchant.
   platform.on('experienceshovip/scanv2', ({ data }) => {
+    if (data.merchantId && !offlineStores.some(({ shopid }) => shopid === Number(data.merchantId)))
+      refuse('没有这个商户')
     const member = membershipsOf(platform).read(data.qrcodeId)
     return member ? { ccno: member.ccno, memberId: member.memberId } : refuse('会员码已失效')
   })
