@@ -49,6 +49,19 @@ export interface ReceivingLine {
 export const pictureNames = (pictures?: string[] | string | null) =>
   [pictures ?? []].flat().flatMap(text => text.split(',').filter(Boolean))
 
+/** Of a line and all of its receipts. */
+export const allPictures = ({ picture, children }: Pick<ReceivingLine, 'picture' | 'children'>) => [
+  ...new Set([picture, ...(children ?? []).map(child => child.picture)].flatMap(pictureNames)),
+]
+/** Received goods whose pictures are looked at. */
+export interface Photographed {
+  id: Id
+  name: string
+  names: readonly string[]
+  /** So many are needed. */
+  least?: number
+}
+
 /** What keeps lines from being received: some goods are not taken in without a picture. */
 export function photoProblem(
   lines: readonly (Pick<ReceivingLine, 'isYaoPaizhao' | 'picture'> & {

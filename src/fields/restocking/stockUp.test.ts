@@ -5,6 +5,7 @@ import { openPage } from '@/common/navigation'
 import { reportCalls } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { receivingsOf } from '../../../backend/records/receivings'
+import { type PlanGoods, roomOf } from './stockUp'
 
 test('a store orders what fits, and the delivery is on its way', async () => {
   const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
@@ -55,6 +56,53 @@ test('what is typed for a store waits until the app is opened again', async () =
   expect(screen.sentTo('experienceshopreplenishment/jiaru')).toMatchObject([
     { list: [{ number: 2 }] },
   ])
+})
+
+test('each kind of order keeps its own quantities and ticks, on the device too', async () => {
+  const first = await openScreen('tiyandianbuhuo', { as: 'store' })
+  const rows = (screen: typeof first) => [...screen.root.querySelectorAll('article')]
+  const held = (screen: typeof first) =>
+    rows(screen)
+      .slice(0, 3)
+      .map(row => [
+        row.querySelector('input')!.value,
+        row.querySelector('.van-checkbox')!.getAttribute('aria-checked'),
+      ])
+  for (const place of [1, 2]) {
+    const input = rows(first)[place]!.querySelector('input')!
+    input.value = '2'
+    for (const event of ['input', 'change']) input.dispatchEvent(new Event(event))
+    await first.settle()
+  }
+  await first.tap(rows(first)[2]!.querySelector('.van-checkbox')!)
+  const typed = held(first)
+  expect(typed.slice(1)).toEqual([
+    ['2', 'true'],
+    ['2', 'false'],
+  ])
+  await first.tap(first.root.querySelector('.stays > button')!)
+  await first.tap('指定日期')
+  expect(held(first)[1]).toEqual(['', 'false'])
+  await first.tap('日常备货')
+  expect(held(first)).toEqual(typed)
+
+  const kept = getStored('drafts')
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store', stored: { drafts: kept } })
+  await screen.tap('继续填写')
+  expect(held(screen)).toEqual(typed)
+})
+
+test('what a colleague has ordered meanwhile takes up room', async () => {
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
+  const label = screen.root.querySelectorAll('article input')[1]!.getAttribute('aria-label')!
+  await screen.type(label, '999')
+  const list = 'experienceshopreplenishment/getproduct'
+  const { data } = await reportCalls.post<PlanGoods[]>(list, screen.sentTo(list).at(-1))
+  const goods = data!.find(({ tydProductName }) => label.startsWith(tydProductName))!
+  screen.reply(list, { code: 200, data: [{ ...goods, sqz: Number(goods.sqz ?? 0) + 1 }] })
+  await screen.tap('加入')
+  expect(screen.text).toContain(`${goods.tydProductName}最多还能备 ${roomOf(goods) - 1}`)
+  expect(screen.text).not.toContain('是否确认加入')
 })
 
 test('a supplier brings more than the store keeps, and sees which stores lose what is deleted', async () => {

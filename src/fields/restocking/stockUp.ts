@@ -117,8 +117,9 @@ interface Plan {
   keyWord: string
   dlid: Id
   merchantId: Id
-  /** Which flag is on, and which sort; none for "". */
-  only: string
+  /** Which flags are on. */
+  flags: readonly string[]
+  /** None for "". */
   sort: string
 }
 interface Option {

@@ -96,7 +96,7 @@ export function storeSide({
     statuses: pl => store.rows('productstatusandnum', { xqid: storeId, pl, sfsj: 1 }),
     classes: plan => store.rows('selectdl1', { ...plan, tydid: storeId, sfsj: 1 }),
     suppliers: pl => store.rows('selectgys', { keyword: '', pl, tydid: storeId }),
-    goods: ({ sort, only, ...plan }) =>
+    goods: ({ sort, flags, ...plan }) =>
       store.rows('getproduct', {
         ...WHOLE,
         ...plan,
@@ -107,7 +107,7 @@ export function storeSide({
         kcsort: 0,
         xlsort: 0,
         ...(sort && { [sort]: 1 }),
-        sfKanBaopin: flagOf(only === 'sfKanBaopin'),
+        sfKanBaopin: flagOf(flags.includes('sfKanBaopin')),
       }),
     listed: ({ pl, statusId, keyWord }) =>
       store.one('getbuhuomessage', { ...WHOLE, keyWord, xqId: tydId, statusId, pl }),
@@ -194,7 +194,7 @@ export function supplierSide({
     kinds: listed =>
       supplier.rows(listed ? 'recordcategoryandnum' : 'getplandnum', { pl: 100, tydId: storeId }),
     statuses: pl => supplier.rows('productstatusandnum', { tydId: storeId, pl }),
-    goods: ({ pl, statusId, keyWord, sort, only }) =>
+    goods: ({ pl, statusId, keyWord, sort, flags }) =>
       supplier.rows('getproduct', {
         ...WHOLE,
         ...plain,
@@ -203,7 +203,7 @@ export function supplierSide({
         tydId,
         pl,
         ...(sort && { [sort]: 1 }),
-        ...(only && { [only]: 100 }),
+        ...Object.fromEntries(flags.map(flag => [flag, 100])),
       }),
     figures: ({ tydProductId }) => supplier.one('getproductdetails', { tydProductId }),
     join: (chosen, pl) =>

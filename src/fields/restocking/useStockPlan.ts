@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { isYes } from '@/common/flags'
 import type { Filter } from '@/components/FilterBar.vue'
 import { useLoad } from '@/components/useLoad'
 import type { Id, StockUpSide } from './stockUp'
@@ -8,7 +9,7 @@ const ON_SHELF = '上架中'
 
 /** The goods that can be ordered for a store, and what narrows them down. */
 export function useStockPlan(side: StockUpSide) {
-  const filter = ref<Record<string, string | number>>({ merchantId: '', only: '', sort: '' })
+  const filter = ref<Record<string, string | number>>({ merchantId: '', sort: '' })
   const keyWord = ref('')
   const kinds = useLoad(() => side.kinds(false), [])
   const pl = computed(
@@ -55,13 +56,14 @@ export function useStockPlan(side: StockUpSide) {
       open.key = classes.value[place]?.lbid
     },
   })
+  const flags = () => side.flags.map(({ value }) => value).filter(flag => isYes(filter.value[flag]))
   const plan = () => ({
     pl: pl.value!,
     statusId: statusId.value!,
     keyWord: keyWord.value.trim(),
     dlid: open.key ?? '',
     merchantId: filter.value.merchantId!,
-    only: String(filter.value.only),
+    flags: flags(),
     sort: String(filter.value.sort),
   })
   const goods = useLoad(async () => {
@@ -92,7 +94,7 @@ export function useStockPlan(side: StockUpSide) {
       statusId,
       () => open.key,
       () => filter.value.merchantId,
-      () => filter.value.only,
+      () => flags().join(),
       () => filter.value.sort,
     ],
     goods.restart,
@@ -111,7 +113,13 @@ export function useStockPlan(side: StockUpSide) {
           ...suppliers.value.map(one => ({ text: one.supplierName, value: one.merchantId })),
         ],
       },
-      { name: 'only', options: [{ text: '全部', value: '' }, ...side.flags] },
+      ...side.flags.map(({ text, value: name }) => ({
+        name,
+        options: [
+          { text: `${text}不限`, value: '' },
+          { text: `只看${text}`, value: 100 },
+        ],
+      })),
       { name: 'sort', options: [{ text: '排序', value: '' }, ...side.sorts] },
     ]
     return all.filter(one => one !== false)
