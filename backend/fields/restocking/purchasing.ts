@@ -44,7 +44,7 @@ export default function purchasing(platform: Platform) {
       amount: num ? round(times(costOf(goods), num)) : '',
     }
   }
-  const list = platform.later(() => ({ lines: fresh().slice(0, 7).map(line) }))
+  const list = platform.later(() => ({ day: dayNumber(), lines: fresh().slice(0, 7).map(line) }))
   const isDone = ({ merchant, num, amount }: Line) => Boolean(merchant && num && Number(amount))
   const found = (id: unknown) =>
     list.lines.find(({ recordId }) => recordId === Number(id)) ?? refuse('没有这条采购明细')
@@ -52,7 +52,7 @@ export default function purchasing(platform: Platform) {
 
   platform.on('offline/day/beginPurchaseFlag', () => flag)
   platform.on('offline/day/purchaseList', ({ data }) =>
-    (data.date === dayNumber() ? list.lines : [])
+    ([list.day, dayNumber()].includes(data.date) ? list.lines : [])
       .filter(one => Number(data.status) === -1 || isDone(one) === (Number(data.status) !== 101))
       .filter(({ goods }) => goods.name.includes(data.keyword ?? ''))
       .map((one, place) => ({

@@ -1,7 +1,10 @@
-import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { type OpenedScreen, openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { reportCalls } from '@/common/requests'
 import { receivingsOf } from '../../../backend/records/receivings'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
+import { alterStores } from './assumedCalls'
+import type { StockUpLine } from './stockUp'
 
 test('what a colleague has counted meanwhile is not replaced unasked', async () => {
   const screen = await openScreen('dianjinxiaocun', { as: 'store' })
@@ -58,4 +61,81 @@ test('pictures of received goods join those that a colleague has taken meanwhile
   await screen.tap('继续填写')
   await screen.tap('保存')
   expect(line.pictures).toEqual(['old.png', 'gross.png', expect.stringMatching(/./)])
+})
+
+const midnight = async (screen: OpenedScreen) => {
+  vi.setSystemTime(new Date('2026-12-23T00:01:00'))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+}
+
+/** The second goods is on the list of a supplier for the store, 10 of it. */
+async function stockUp() {
+  const screen = await openScreen('dianbeihuo', { as: 'supplier' })
+  const input = screen.root.querySelectorAll('article')[1]!.querySelector('input')!
+  input.value = '10'
+  for (const event of ['input', 'change']) input.dispatchEvent(new Event(event))
+  await screen.tap('加入')
+  await screen.tap('确定')
+  await screen.tap('备货清单')
+  const path = 'supplierinventory/recordsousuo'
+  const asked = screen.sentTo(path).at(-1)
+  const lines = async () => (await reportCalls.post<StockUpLine[]>(path, asked)).data!
+  const [{ cphtId }] = (await lines()) as [StockUpLine]
+  return {
+    screen,
+    lines,
+    colleague: (quantity: number, stores: number[]) =>
+      alterStores(cphtId!, quantity, stores, asked.pl, 6001),
+  }
+}
+
+test('a store that a colleague has added gets the corrected quantity, too, and is named before it goes', async () => {
+  const { screen, lines, colleague } = await stockUp()
+  await colleague(10, [6001, 6002])
+  await screen.tap('删除')
+  expect(screen.text).toContain('2 家门店的清单都会删除')
+  await screen.tap('取消')
+  const label = screen.root.querySelector('article input')!.getAttribute('aria-label')!
+  await screen.type(label, '12')
+  expect(await lines()).toMatchObject([
+    { bcbhsl: 12, tydStockUpPuantityVo: { tydIds: [{ tydId: 6001 }, { tydId: 6002 }] } },
+  ])
+})
+
+test('who adds a store leaves a colleague’s quantity alone', async () => {
+  const { screen, lines, colleague } = await stockUp()
+  await screen.tap('已选1家，合计10.00件 >')
+  await colleague(30, [6001])
+  await screen.tap('2-麓谷自助店')
+  await screen.tap('确定')
+  expect(await lines()).toMatchObject([
+    { bcbhsl: 30, tydStockUpPuantityVo: { tydIds: [{ tydId: 6001 }, { tydId: 6002 }] } },
+  ])
+})
+
+test('goods come on the day that stands on the button, whenever it is tapped', async () => {
+  const { screen } = await stockUp()
+  await screen.tap('全选')
+  await screen.tap('提交')
+  await midnight(screen)
+  await screen.tap('12-23 送达，提交')
+  expect(screen.sentTo('supplierinventory/batchSubmit')).toMatchObject([
+    { smrq: '2026-12-23 00:00:00' },
+  ])
+})
+
+test('who buys past midnight goes on with the same list, and does not begin the next day’s purchase', async () => {
+  const screen = await openScreen('shoppinglist')
+  const path = 'offline/day/purchaseList'
+  const input = screen.root.querySelectorAll<HTMLInputElement>('article input')[2]!
+  input.value = '21'
+  input.dispatchEvent(new Event('input'))
+  await midnight(screen)
+  expect(input.isConnected && input.value).toBe('21')
+  await screen.tap('待采购 5')
+  expect(screen.sentTo(path).at(-1)).toMatchObject({ date: '20261222' })
+  await screen.tap('开始采购')
+  expect(screen.text).toContain('这是昨天的采购单')
+  expect(screen.sentTo('offline/day/beginPurchase')).toEqual([])
 })

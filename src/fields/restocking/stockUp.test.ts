@@ -126,8 +126,10 @@ test('a quantity that is saved while the list is being read goes to the supplier
     async answer(response, path) {
       if (path.endsWith('alter')) saved = true
       // The list was written before the save, and arrives after it.
-      while (late && !saved && path.endsWith('recordsousuo'))
-        await new Promise(resolve => setImmediate(resolve))
+      if (late && path.endsWith('recordsousuo')) {
+        late = false
+        while (!saved) await new Promise(resolve => setImmediate(resolve))
+      }
       return response
     },
   })

@@ -176,6 +176,15 @@ export function supplierSide({
   const plain = { jrbhsort: 0, jrxlsort: 0, kcsort: 0, zrxlsort: 0, sfjkbp: 101, sfjkybt: 101 }
   const quantities = (chosen: readonly StockUpLine[]) =>
     chosen.map(({ cphtId, bcbhsl }) => ({ cphtId, bhsl: Number(bcbhsl) || 0 }))
+  const lines = (pl: Id, keyWord: string) =>
+    supplier.rows<StockUpLine>('recordsousuo', {
+      ...plain,
+      ...WHOLE,
+      keyWord,
+      statusId: -1,
+      tydId: storeId,
+      pl,
+    })
   return {
     isSupplier: true,
     storeId,
@@ -217,24 +226,21 @@ export function supplierSide({
         pl,
       }),
 
-    lines: (pl, keyWord) =>
-      supplier.rows('recordsousuo', {
-        ...plain,
-        ...WHOLE,
-        keyWord,
-        statusId: -1,
-        tydId: storeId,
-        pl,
-      }),
+    lines,
     lineFigures: ({ tydProductId }) => supplier.one('getproductdetails', { tydProductId }),
-    save: ({ cphtId, tydStockUpPuantityVo }, quantity, pl) =>
-      supplier.post('alter', {
+    async save(line, quantity, pl) {
+      const { cphtId } = line
+      // The stores go along: a colleague may have added one.
+      const now = (await lines(pl, '')).find(one => one.cphtId === cphtId) ?? line
+      line.tydStockUpPuantityVo = now.tydStockUpPuantityVo
+      return supplier.post('alter', {
         cphtId,
         cztydId: storeId,
         pl,
         sl: Number(quantity),
-        tydIds: (tydStockUpPuantityVo?.tydIds ?? []).map(one => one.tydId),
-      }),
+        tydIds: (now.tydStockUpPuantityVo?.tydIds ?? []).map(one => one.tydId),
+      })
+    },
     remove: (gone, pl) => store.post('moreShopRecordDelete', { list: quantities(gone), pl, gysId }),
     submit: (chosen, pl, { smrq, shfs }) =>
       supplier.move('batchSubmit', storeName, chosen, {

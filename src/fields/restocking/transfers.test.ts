@@ -227,6 +227,7 @@ test('of what has come from another store the ticked goods are received', async 
   }
   const screen = await openScreen('diaorushouhuo', { as: 'store', answer })
   await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
+  for (const tab of ['已收货', '未收货']) await screen.tap(tab)
   await screen.tap('确认收货')
   await screen.tap('确定')
   expect(screen.sentTo('transferproduct/confirmReceipt')).toEqual([
