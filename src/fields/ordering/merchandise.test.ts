@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { relaunch } from '@/common/navigation'
+import { openPage, relaunch } from '@/common/navigation'
 
 const spec = (cphtid: number, smsl: number, more: object = {}) => ({
   ...{ cphtid, smsl, smdw: '包', zxdw: '包', ydvip: 2 * smsl, ydvipmx: 2, sl: 0, buhuo: 9 },
@@ -43,4 +43,40 @@ test('the largest pack of a goods stands first, and is chosen unless a campaign 
     expect(chips.map(chip => chip.lastElementChild!.textContent)).toEqual(['10包', '5包', '1包'])
     expect(screen.text).toContain(`已选 ${chosen}`)
   }
+})
+
+/** Two goods of 邻里百货, the second unticked, and a bucket of another shop lie in the cart. */
+async function openWithCart(address: string, query: object) {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  const { shop } = screen.backend
+  const { memberId } = screen.backend.member('member')
+  shop.cart = [220_600, 220_610, 221_000].map((cphtid, place) => ({
+    ...{ gwcid: 900 + place, memberId, cphtid, shuliang: 1, day: 'tomorrow' },
+    sfgx: place === 1 ? 101 : 100,
+  }))
+  openPage(address, { hyid: 5, ...query })
+  await screen.settle()
+  return Object.assign(screen, { shop })
+}
+const shown = ({ text }: { text: string }) =>
+  ['抽纸', '洗洁精', '塑料水桶'].filter(name => text.includes(name))
+
+test('of a shop only what is ticked is fetched', async () => {
+  const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
+  const box = screen.root.querySelector('.page:not([inert]) [aria-label^=抽纸]')!
+  await screen.tap(box)
+  await screen.tap('自提')
+  expect(screen.text).toContain('请先勾选商品')
+  await screen.tap(box)
+  await screen.tap('自提')
+  expect(shown(screen)).toEqual(['抽纸'])
+  expect(screen.sentTo('web/huizongjine').at(-1)).toMatchObject({ gwcmxids: '900' })
+})
+
+test('on the front of a shop the cart lists and clears what is from there', async () => {
+  const screen = await openWithCart('/pages/jinhuodan/dianpuIndex', { shid: 2206 })
+  await screen.tap(screen.root.querySelector('.page:not([inert]) [aria-label=购物车]')!)
+  await screen.tap('清空')
+  await screen.tap('确定')
+  expect(screen.shop.cart).toMatchObject([{ cphtid: 221_000 }])
 })

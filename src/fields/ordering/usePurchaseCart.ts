@@ -11,13 +11,14 @@ type SentCart = Record<string, CartGroup[] | undefined>
 const dayTitles = { tomorrow: '明天送达', afterTomorrow: '后天送达' }
 
 /** A cart in one list, shop by shop: of fresh produce, or of an industry of general merchandise. */
-async function readShops(hyid?: string) {
+async function readShops(hyid?: string, shid?: string) {
   type Group = { shid: number; shname?: string; data?: CartLine[] | null }
   const settings = { unsaid: ['重复'] }
   const { data } = await (hyid
     ? storeService.post<Group[] | null>('shopping/getUserGoodsNew', { hyid }, settings)
     : storeService.get<Group[] | null>('shopping/getUserGoods', {}, settings))
-  const groups = (data ?? []).map(group =>
+  const wanted = (data ?? []).filter(group => !shid || String(group.shid) === shid)
+  const groups = wanted.map(group =>
     withMarks({
       merchantId: group.shid,
       merchant: group.shname ?? '',
@@ -29,18 +30,19 @@ async function readShops(hyid?: string) {
 
 /**
  * The cart of fresh goods, or of an industry of general merchandise. `couponIds` are the coupons that the
- * totals count in.
+ * totals count in; of general merchandise one shop may be wanted alone.
  */
 export const usePurchaseCart = (
   mode: Mode,
   couponIds: () => object,
   merchandise?: string,
   byShop = false,
+  shid?: string,
 ) =>
   useCart({
     name: merchandise ?? mode,
     async read() {
-      if (merchandise || byShop) return readShops(merchandise)
+      if (merchandise || byShop) return readShops(merchandise, shid)
       const { data } = await storeService.get<SentCart | null>(
         '/shopping/shoppingCart',
         operatorOf(mode),

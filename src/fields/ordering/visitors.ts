@@ -1,4 +1,7 @@
+import { eventBus } from '@/common/events'
 import { reportService, storeService } from '@/common/requests'
+import { useScreen } from '@/components/useScreen'
+import { session } from '@/state/session'
 import { signInFromWechat } from './signInFromWechat'
 
 interface Visit {
@@ -13,9 +16,16 @@ interface Visit {
  * through a shared link are counted.
  */
 export async function receiveVisitor({ cphtid, ccno, vipId }: Visit) {
+  let counted: number | undefined
+  function count() {
+    if (!ccno || !vipId || counted === session.visit) return
+    counted = session.visit
+    const unseen = { refused: false, offline: false } as const
+    storeService.form('/offline/bindSalesTeam', { cphtId: cphtid, sharerId: ccno }, unseen)
+    reportService.form('/promotion/UserPromoteCountADD', { cphtid, vipid: vipId }, unseen)
+  }
+  // A guest may sign in only here.
+  useScreen().listen(eventBus, 'zhuangtai', count)
   await signInFromWechat().catch(() => {})
-  if (!ccno || !vipId) return
-  const unseen = { refused: false, offline: false } as const
-  storeService.form('/offline/bindSalesTeam', { cphtId: cphtid, sharerId: ccno }, unseen)
-  reportService.form('/promotion/UserPromoteCountADD', { cphtid, vipid: vipId }, unseen)
+  count()
 }

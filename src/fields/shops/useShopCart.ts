@@ -20,12 +20,14 @@ interface SentGroup {
   data?: any[] | null
 }
 
-/** The cart that every shop but those of fresh produce keeps for itself. */
+/** The cart that every shop but those of fresh produce keeps for itself; `specs` are all that is wanted of it. */
 export function useShopCart(
   shid: string,
   hyid: string,
   couponIds: () => object = () => ({ yhjid: '', mjjid_hd: '', hbjid_hd: '', manjianzw_hd: '' }),
+  specs?: string,
 ) {
+  const isWanted = ({ cphtid }: Line) => !specs || specs.split(',').includes(String(cphtid))
   const cart = useCart({
     name: `${hyid} ${shid}`,
     async read() {
@@ -40,12 +42,13 @@ export function useShopCart(
           merchant: group.shname ?? '',
           // Water stands before its deposit: of a long order only the first lines are shown.
           product: (group.data ?? [])
+            .filter(isWanted)
             .map(line => ({ ...line, norms: line.norms ?? line.daguige }))
             .sort((one, other) => Number(isOption(one)) - Number(isOption(other))),
         }),
         offers: (group.fullReductions ?? []).filter(Boolean),
       }))
-      return [{ title: '', groups }]
+      return [{ title: '', groups: groups.filter(({ product }) => product.length) }]
     },
     async sum(gwcmxids) {
       const { data } = await storeService.post<CheckoutSummary>(
@@ -72,13 +75,18 @@ export function useShopCart(
 }
 
 /** The same cart with the coupons that lower its sum; `more` is what else the sum depends on. */
-export function useCartWithCoupons(shid: string, hyid: string, more: () => object = () => ({})) {
+export function useCartWithCoupons(
+  shid: string,
+  hyid: string,
+  more: () => object = () => ({}),
+  specs?: string,
+) {
   const coupons: Coupons = useCoupons({
     gwcids: () => cart.ids,
     amount: () => cart.summary.value?.vipPrice,
     tradeId: hyid,
     kinds: ['redPacket', 'reduction'],
   })
-  const cart = useShopCart(shid, hyid, () => ({ ...coupons.couponIds(), ...more() }))
+  const cart = useShopCart(shid, hyid, () => ({ ...coupons.couponIds(), ...more() }), specs)
   return { cart, coupons }
 }

@@ -3,6 +3,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { openPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
+import { beginVisit, grantLogin } from '@/state/session'
 import type { GoodsSpec } from '../../goods'
 import { preselected } from '../../useGoodsDetail'
 
@@ -157,6 +158,13 @@ test('a visit by a shared link counts for its sharer, and a shop without a phone
   const screen = await open({ mcid: fish.mcid, ccno: 'VM100002', vipId: 5002, cphtid: 7 })
   expect(screen.sentTo('offline/bindSalesTeam')).toEqual([{ cphtId: '7', sharerId: 'VM100002' }])
   expect(screen.sentTo('promotion/UserPromoteCountADD')).toEqual([{ cphtid: '7', vipid: '5002' }])
+  // A renewed login is the same person, a new one may be whom the link has brought.
+  const grant = screen.backend.grant(screen.backend.member('member'))
+  grantLogin(grant)
+  beginVisit()
+  grantLogin(grant)
+  await screen.settle()
+  expect(screen.sentTo('offline/bindSalesTeam')).toHaveLength(2)
   await screen.tap('电话')
   expect(screen.text).toContain('店铺未绑定手机号')
   await screen.tap('客服')
