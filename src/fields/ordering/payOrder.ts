@@ -294,11 +294,7 @@ export const hasArrived = (bill: Bill) =>
 /** Tells the service that a provider has taken a payment, so that it looks at once. */
 export const reportPayment = ({ orderNo, orderMoney }: Partial<Bill>) =>
   payments
-    .post(
-      'wecharpay/wxappwebcallback',
-      { amount: money(orderMoney), orderid: orderNo },
-      { mask: '' },
-    )
+    .post('wecharpay/wxappwebcallback', { amount: orderMoney, orderid: orderNo }, { mask: '' })
     .catch(() => {})
 
 /**

@@ -47,6 +47,7 @@ export async function goodsCard(
     mode,
     text,
     query,
+    quiet,
   }: {
     /** The page of the goods, and what it wants to know beside the usual. */
     address?: string
@@ -54,13 +55,19 @@ export async function goodsCard(
     hyid: string
     mode: Mode
     text: ReturnType<typeof priceText>
+    /** Nobody has asked for it yet. */
+    quiet?: boolean
   },
 ) {
   const { mcid, cphtid, mcname, img } = goods
   const { data } = await storeService.post<GoodsShareInfo | null>(
     '/web/getShareMsg',
     { id: cphtid, url: url_2 },
-    { send: 'query', mask: '加载中', unsaid: ['重复操作'] },
+    {
+      send: 'query',
+      unsaid: ['重复操作'],
+      ...(quiet ? { mask: '', refused: false, offline: false } : { mask: '加载中' }),
+    },
   )
   const picture = baseImgUrl + (img || NO_PICTURE)
   const link = {

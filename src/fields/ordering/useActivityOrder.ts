@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, toast } from '@/common/feedback'
@@ -185,6 +185,8 @@ export function useActivityOrder(
 
   /** The group that was opened or joined; friends can be invited to it. */
   const group = ref<GroupRecord>()
+  /** What the group buys, whatever is looked at by now. */
+  const bought = shallowRef<GoodsSpec>()
   /** Friends can be invited at once. */
   const mask3 = ref(false)
   /** An order that is paid and has no group yet: the service has refused it, or not answered. */
@@ -213,7 +215,8 @@ export function useActivityOrder(
         due: due.value,
         fromBalance: minus(total.value, due.value),
       }
-      const { cphtid } = spec()
+      bought.value = spec()
+      const { cphtid } = bought.value
       if (!(await isDeliverable())) return
       const earlier = await earlierOrder()
       if (!earlier) return
@@ -249,6 +252,7 @@ export function useActivityOrder(
     total,
     due,
     group,
+    bought,
     mask3,
     ungrouped,
     groupAgain,

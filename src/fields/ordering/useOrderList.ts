@@ -31,7 +31,7 @@ const service = reportService.with({
 
 /** The buyer's orders of every industry, and what narrows them down. */
 export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) {
-  const tab = ref(start.tab)
+  const tab = ref(orderTabs[start.tab] ? start.tab : 0)
   const tradeId = ref(start.tradeId)
   /** So many months until today, whichever day that is by now, or days of the buyer's own. */
   const months = ref(0)

@@ -61,7 +61,7 @@ export const usePurchaseCart = (
     tick: gwcid => storeService.get('shopping/gxGwcByid', { gwcid }, { unsaid: ['重复操作'] }),
     remove: ggids => storeService.form('shopping/addCart', { ggids, sl: 0 }),
     profile: lineCart,
-    zeroRemoves: Boolean(merchandise),
+    zeroRemoves: Boolean(merchandise) || byShop,
   })
 
 export interface SentLine extends CartLine {

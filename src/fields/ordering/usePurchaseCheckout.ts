@@ -49,7 +49,9 @@ export function usePurchaseCheckout(purchase: Purchase) {
       },
     )
     const hasNotice = Number(code) === 101 && Number(data?.idlx) !== 0
-    return hasNotice && { message: msg, confirm: '继续支付' }
+    return (
+      hasNotice && { message: msg || '商家对这个订单有提醒，是否继续支付？', confirm: '继续支付' }
+    )
   }
 
   const purchased = useCheckout({
