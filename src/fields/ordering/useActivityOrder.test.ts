@@ -196,3 +196,14 @@ test('whoever was invited to a group that has ended opens one, since the order i
   expect(screen.sentTo('GroupActivity/openGroup')).toHaveLength(1)
   expect(screen.sentTo('GroupActivity/joinGroup')).toHaveLength(1)
 })
+
+test('a presale is ordered for its day, wherever its page was opened from', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
+  const { mcid } = screen.backend.shop.goods.find(({ name }) => name === '球生菜 精选')!
+  await relaunch('/pages/index/shangpinxiangqing', { mcid, hyid: '1' })
+  await screen.settle()
+  await screen.tap('立即预订')
+  expect(screen.text).toContain('送达时间 2026-12-24')
+  await screen.tap('积分支付')
+  expect(screen.sentTo('activityPresaleSerProductsDoOrder')).toMatchObject([{ psrq: '2026-12-24' }])
+})

@@ -52,6 +52,23 @@ export function activityTotal(activity: Activity, quote: Quote, units: number) {
     : sum([fee, times(quote.car_amount ?? 0, units)])
 }
 
+async function presaleDay({ cphtid }: GoodsSpec) {
+  type Presale = { cphtid: number; psrq?: string }
+  const family = '/activity/presaleSerProducts/'
+  const { data: classes } = await storeService.post<{ bigTypeId: number }[] | null>(
+    `${family}selectActivitySaleDl`,
+  )
+  for (const { bigTypeId: dlId } of classes ?? []) {
+    const { data } = await storeService.post<Presale[] | null>(
+      `${family}selectActivityPresaleSerProductsList`,
+      { dlId, pageNum: 1, pageSize: 1000 },
+    )
+    const presale = data?.find(one => Number(one.cphtid) === Number(cphtid))
+    if (presale?.psrq) return presale.psrq
+  }
+  return ''
+}
+
 interface Query {
   /** The group of an invitation, and the day on which a presale is delivered. */
   tuanhao?: string
@@ -83,6 +100,11 @@ export function useActivityOrder(
     return jeobj && { ...jeobj, lines: String(gwcmxids) }
   }, undefined)
 
+  /** When a presale is delivered: only the list of presales names it, and a link from there. */
+  const found = ref<{ cphtid: number; psrq: string }>()
+  const psrq = computed(
+    () => query.psrq || (found.value?.cphtid === spec().cphtid ? found.value!.psrq : ''),
+  )
   /** How many a presale holds, and the change on its way there: the newest comes last. */
   let held = 0
   let change = Promise.resolve('')
@@ -98,11 +120,11 @@ export function useActivityOrder(
   }
 
   async function presaleQuote() {
+    if (!psrq.value) found.value = { cphtid: spec().cphtid, psrq: await presaleDay(spec()) }
     change = change.then(hold, hold)
     const lines = await change
-    const { psrq = '' } = query
     const path = '/shopping/activityPresaleSerProductsGetHt'
-    const sent = { gwcmxids: lines, psrq }
+    const sent = { gwcmxids: lines, psrq: psrq.value }
     const { data } = await storeService.post<Quote | null>(path, sent, { send: 'query' })
     return data ? { ...data, lines } : undefined
   }
@@ -135,10 +157,14 @@ export function useActivityOrder(
       const flash = { cphtid: spec().cphtid, num: units.value }
       return (await storeService.get('activity/addFlashSaleCart', flash, settings)).orderid
     }
-    const { psrq = '' } = query
     const path = '/activityPresaleSerProductsDoOrder'
-    return (await storeService.post(path, { ids: lines, psrq }, { ...settings, send: 'query' }))
-      .orderid
+    return (
+      await storeService.post(
+        path,
+        { ids: lines, psrq: psrq.value },
+        { ...settings, send: 'query' },
+      )
+    ).orderid
   }
 
   /** An order without an answer may stand in the list all the same. */
@@ -253,6 +279,7 @@ export function useActivityOrder(
     due,
     group,
     bought,
+    psrq,
     mask3,
     ungrouped,
     groupAgain,
