@@ -17,6 +17,8 @@ interface Options<Row> {
   /** What a question calls a row that is out of sight. */
   nameOf: (row: Row) => string | undefined
   canTick?: (row: Row) => boolean
+  /** Whether a further page of a list that is ticked whole comes ticked, too. */
+  further?: boolean
 }
 
 /**
@@ -26,7 +28,7 @@ interface Options<Row> {
 export function useLastingTicks<Row extends object>(
   list: Listed<Row>,
   keyOf: KeyOf<Row>,
-  { nameOf, canTick = () => true }: Options<Row>,
+  { nameOf, canTick = () => true, further }: Options<Row>,
 ) {
   const rows = () => ('rows' in list ? list.rows : list.value)
   const seen = reactive(new Map<string | number, Row>()) as Map<string | number, Row>
@@ -47,7 +49,7 @@ export function useLastingTicks<Row extends object>(
     },
   )
 
-  const ticks = useTicks(rows, keyOf)
+  const ticks = useTicks(rows, keyOf, further)
   const outOfSight = (chosen: readonly Row[]) => {
     const inSight = new Set(rows().map(keyOf))
     return chosen.filter(row => !inSight.has(keyOf(row)))

@@ -1,5 +1,6 @@
 import type { Amount } from '@/common/amount'
-import { promptText, toast } from '@/common/feedback'
+import { askAndSend } from '@/common/askAndSend'
+import { mayReplace } from '@/common/mayReplace'
 import { storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Id } from './goodsRecord'
@@ -55,12 +56,22 @@ export const dineShelf: ShelfSource<Dish> = {
   ]),
 }
 
-/** Asks how much there is of a goods by now; nothing comes of anything but a whole number. */
-export async function askStock(name: string) {
-  const typed = await promptText(`${name ?? ''} 输入库存数量`)
-  if (typed === null || /^\d+$/.test(typed.trim())) return typed?.trim()
-  toast(typed.trim() ? '库存只能是整数' : '请输入数量')
-}
+/** Asks how much there is of a goods by now, in whole numbers, and sends it. */
+export const askStock = (name: string, send: (stock: string) => Promise<unknown>) =>
+  askAndSend(
+    `${name ?? ''} 输入库存数量`,
+    {},
+    stock => !/^\d+$/.test(stock) && (stock ? '库存只能是整数' : '请输入数量'),
+    send,
+  )
+/** Something may have been sold since it was counted, or a colleague has counted, too. */
+export const mayReplaceStock = (name: string, stock: string, seen: Amount, now: Amount) =>
+  mayReplace({
+    name: `${name ?? ''}的库存`,
+    typed: { stock },
+    now: { stock: now },
+    known: [{ stock: seen }],
+  })
 export const setDishStock = (ids: (string | number)[], stockNum: string) =>
   storeCalls.form('eating/updateStock', { cpmcIds: ids, stockNum })
 export const shelveDishes = (cphtId: string[], status: 1 | 2) =>

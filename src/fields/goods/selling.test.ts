@@ -70,6 +70,7 @@ test('a trial price that has ended is run again, as one, with its limit', async 
   await screen.type('尝鲜价', '0.5')
   await screen.type('单人限购', '3')
   await screen.tap('确定')
+  await screen.tap('确定')
   expect(spec).toMatchObject({ hdname: '尝鲜价', offer: { price: 2500, most: 3 } })
 })
 

@@ -80,6 +80,7 @@ test('a spec without prices gets one after the other, and buyers see its special
   await screen.tap('特惠价')
   await screen.type('特惠价', '3.6')
   await screen.tap('确定')
+  await screen.tap('确定')
   expect(spec).toMatchObject({ offer: { price: 18_000 } })
   expect(screen.sentTo('business/sethd')).toMatchObject([{ num: '1' }])
 })

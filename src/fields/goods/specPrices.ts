@@ -27,7 +27,9 @@ export function newSpecProblems(spec: NewSpec): { [Field in keyof NewSpec]?: str
     ...(!isAbove0(hyMoney)
       ? { hyMoney: '请填写正确结算价' }
       : isAbove0(fhyMoney) && Number(hyMoney) > Number(fhyMoney) && { hyMoney: LOSS }),
-    ...(!isAbove0(kucun) && { kucun: '请填写正确数量' }),
+    ...(!isAbove0(kucun)
+      ? { kucun: '请填写正确数量' }
+      : !Number.isInteger(Number(kucun)) && { kucun: '数量必须是整数' }),
     ...(!ggid && { ggid: '请选择规格类型' }),
   }
 }

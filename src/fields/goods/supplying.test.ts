@@ -94,6 +94,7 @@ test('a trial price runs until it is ended', async () => {
   await screen.tap('活动设置', 1)
   await screen.type('尝鲜价', '1.5')
   await screen.tap('确定')
+  await screen.tap('确定')
   expect(goods.specs.map(({ hdname }) => hdname || '')).toEqual(['', '尝鲜价'])
   goBack()
   await screen.settle()
