@@ -47,6 +47,8 @@ interface Settings<Row, Named extends Filters, Head> {
   summed?: Load<Partial<Row>, NoInfer<Named>>
   /** Waits for the user's first query. */
   later?: boolean
+  /** While somebody is busy with the rows, as with ticks, the period doesn't go on with the clock. */
+  busy?: () => boolean
 }
 
 /**
@@ -65,13 +67,14 @@ export function useReport<
   load,
   summed,
   later,
+  busy,
 }: Settings<Row, Named, Head>) {
   const { query: handedOver } = useScreen()
   const first = useDay((): Period => {
     if (start) return typeof start === 'function' ? start() : start
     const { kssj = today(), jssj = today() } = handedOver.value
     return [kssj, jssj]
-  })
+  }, busy)
   const period = ref<Period | undefined>(first.value)
   watch(first, (now, before) => {
     if (String(period.value) !== String(before)) return

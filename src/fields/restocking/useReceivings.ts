@@ -27,14 +27,16 @@ interface Settings {
   reads?: typeof reportCalls
   /** For labels: of all merchants, and in the service's own order. */
   plain?: boolean
+  /** While goods are ticked, the period doesn't go on with the clock. */
+  busy?: () => boolean
 }
 
 /** The deliveries of a store in one state, one by one or by day, and the goods of the chosen one. */
-export function useReceivings(dpId: Id, { reads = reportCalls, plain }: Settings = {}) {
+export function useReceivings(dpId: Id, { reads = reportCalls, plain, busy }: Settings = {}) {
   const merchant = plain ? {} : { ghsId: session.shid }
   const view = ref(0)
   const tab = ref(0)
-  const period = useDay<Period | undefined>(recentDays)
+  const period = useDay<Period | undefined>(recentDays, busy)
   const cpName = ref('')
 
   const states = useLoad(async () => {

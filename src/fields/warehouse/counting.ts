@@ -20,8 +20,9 @@ export interface Units {
   /** Small units in one big unit. */
   smallNum?: Amount
 }
-export const hasTwoUnits = ({ bigUnit, smallUnit }: Units) =>
-  Boolean(bigUnit && smallUnit) && bigUnit !== smallUnit
+/** Without the size of a big one, goods are counted in small ones. */
+export const hasTwoUnits = ({ bigUnit, smallUnit, smallNum }: Units) =>
+  Boolean(bigUnit && smallUnit) && bigUnit !== smallUnit && Number(smallNum) > 0
 
 const inSmallUnits = ({ big, small }: Counted, size: Amount) => sum([times(big, size), small])
 

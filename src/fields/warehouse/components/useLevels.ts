@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { useLoad } from '@/components/useLoad'
 import { usePosition } from '@/components/usePosition'
 
@@ -52,6 +52,21 @@ export function useLevels<Tab extends object, Group extends object, Line extends
     group.value = 0
     lines.value = []
   }
+  // Whatever has changed the choice, a tap or a class that a colleague has emptied: what lies below follows it.
+  const keyOf = (row: Tab | Group | undefined) => row && ask.keyOf(row)
+  const isOther = (key: unknown, before: unknown) => key !== undefined && before !== undefined
+  watch(
+    () => keyOf(currentTab()),
+    (key, before) => {
+      if (!isOther(key, before)) return
+      clear()
+      readGroups(lines.restart)
+    },
+  )
+  watch(
+    () => keyOf(groups.value[group.value]),
+    (key, before) => isOther(key, before) && lines.restart(),
+  )
   const missing = ({ state, value }: { state: string; value: unknown[] }) =>
     state !== 'here' && !value.length
 
@@ -80,16 +95,6 @@ export function useLevels<Tab extends object, Group extends object, Line extends
       clear()
       await tabs.restart()
       await readGroups(lines.restart)
-    },
-    chooseTab(position: number) {
-      if (position === tab.value) return
-      tab.value = position
-      clear()
-      return readGroups(lines.restart)
-    },
-    chooseGroup(position: number) {
-      group.value = position
-      return lines.restart()
     },
   })
 }
