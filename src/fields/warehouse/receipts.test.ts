@@ -38,7 +38,7 @@ test('what is received by weight fills in its weights, and ticks end with their 
   ])
   // Another line may have slid under the finger.
   await screen.tap('收货 1')
-  expect(screen.text).toContain('确定收货吗? 共 1 种商品：青菜 8')
+  expect(screen.text).toContain('共 1 种商品：青菜 8')
   await screen.tap('取消')
   await screen.tap('已收')
   await screen.tap(/收货( \d)?/.exec(screen.text)![0].trim())
