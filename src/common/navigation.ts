@@ -195,10 +195,12 @@ function stepsInstead() {
     return false
   }
   const { depth: level = depth() } = present()
-  if (level >= depth() || !stepBack()) return false
-  // The history has moved already: it returns to where it was.
-  lastMove = closePages(level - depth())
-  return true
+  if (level >= depth()) return false
+  let steps = false
+  // The history has moved already: it returns to where it was before the step's own moves begin.
+  lastMove = lastMove.then(() => steps && closePages(level - depth()))
+  steps = stepBack()
+  return steps
 }
 
 addEventListener('popstate', () => {

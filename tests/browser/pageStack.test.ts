@@ -39,6 +39,23 @@ test('the way back closes a sheet on the lowest page, and then leaves the app', 
   expect(await page.evaluate(() => history.length)).toBe(before + 1)
 })
 
+test('a page whose way back leads home stays within the app', async () => {
+  const page = await openApp('member')
+  const onTop = (address: string) => page.locator(`.page:not([inert])[data-page="${address}"]`)
+  const home = onTop('/pages/index/index_xinban')
+  await home.waitFor()
+  for (const address of ['/pages/my/shezhi', '/pages/drivepay/drivepay']) {
+    await page.evaluate(hash => {
+      location.hash = hash
+    }, `${address}?orderid=1`)
+    await onTop(address).getByRole('button', { name: '返回' }).first().waitFor()
+  }
+  await page.goBack()
+  await home.waitFor()
+  expect(await page.evaluate(() => history.state.depth)).toBe(0)
+  expect(await page.locator('.page').count()).toBe(1)
+})
+
 test('a page of others can neither lead the app away nor keep it from going back', async () => {
   const page = await openApp('restaurant')
   await page.route('https://others.example/**', route =>
