@@ -198,7 +198,7 @@ function stepsInstead() {
   if (level >= depth()) return false
   let steps = false
   // The history has moved already: it returns to where it was before the step's own moves begin.
-  lastMove = lastMove.then(() => steps && closePages(level - depth()))
+  lastMove = lastMove.then(() => closePages(steps ? level - depth() : 0))
   steps = stepBack()
   return steps
 }
