@@ -1,26 +1,11 @@
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { type Amount, divide, money, round, times } from '@/common/amount'
+import { confirm } from '@/common/feedback'
+import { replaceQuestion } from '@/common/mayReplace'
 import { storeCalls } from '@/common/requests'
-
-/** A spec in one self-service store. */
-export interface StoreRow {
-  n000069id: number | string
-  dpcode: string
-  dpname: string
-  jckcsl: Amount
-  state: number
-  /** Prices and the subsidy are for the whole spec. */
-  jsj: Amount
-  shbutie: Amount
-  mdj: Amount
-  nonMemberPrices: Amount
-  /** The store's own prices of one unit, if it has any. */
-  shopvlmVip?: Amount
-  shopvlmYuanjia?: Amount
-  ggname?: string
-  /** Not in the list yet: its subsidy is what adds it. */
-  isdelete?: boolean
-}
+import { useAction } from '@/components/useAction'
+import { isPrice } from './pricing'
+import type { StoreRow, StoreTicks } from './storesOfSpec'
 
 interface Spec {
   cphtid: number
@@ -31,14 +16,30 @@ interface Spec {
   lowest(): Amount
   /** Every store that has the spec, as it is stored now. */
   stores(): Promise<StoreRow[]>
+  /** One that was new has the spec now. */
+  added(row: StoreRow): void
+  reread(): unknown
 }
 
-/** What a merchant adds to the price of a spec, store by store. */
-export function useSubsidies({ cphtid, shid, jishu, lowest, stores }: Spec) {
+/** What a merchant adds to the price of a spec: in one store, in each of the ticked ones, or the same in all of them. */
+export function useSubsidies(
+  { cphtid, shid, jishu, lowest, stores, added, reread }: Spec,
+  { ticks, noneTicked, asksElsewhere }: StoreTicks,
+) {
   const perUnitText = (amount: Amount) => String(round(divide(amount, jishu), 4))
-  /** Those of one unit as they are typed, by store: the list may be read again meanwhile. */
-  const typed = ref<Record<StoreRow['n000069id'], string>>({})
-  const unitSubsidy = (row: StoreRow) => typed.value[row.n000069id] ?? perUnitText(row.shbutie)
+  /**
+   * Those of one unit as they are typed, by store, and what stood there before: the list may be read again
+   * meanwhile.
+   */
+  const typed = ref<Record<StoreRow['n000069id'], { subsidy: string; before: string }>>({})
+  const typedOf = ({ n000069id }: StoreRow) => typed.value[n000069id]
+  function type(row: StoreRow, subsidy: string) {
+    const { before = perUnitText(row.shbutie) } = typedOf(row) ?? {}
+    typed.value[row.n000069id] = { subsidy, before }
+  }
+  const forget = ({ n000069id }: StoreRow) => delete typed.value[n000069id]
+
+  const unitSubsidy = (row: StoreRow) => typedOf(row)?.subsidy ?? perUnitText(row.shbutie)
   const isTyped = (row: StoreRow) =>
     row.isdelete || Number(unitSubsidy(row)) !== Number(perUnitText(row.shbutie))
   /** What nobody has touched goes back as it is `now`. */
@@ -47,21 +48,36 @@ export function useSubsidies({ cphtid, shid, jishu, lowest, stores }: Spec) {
   function saved(rows: readonly StoreRow[]) {
     for (const row of rows) {
       row.shbutie = subsidy(row)
-      delete typed.value[row.n000069id]
+      forget(row)
     }
   }
   /** Each store keeps its own price; only a new one takes the lowest. */
   const originalOf = (row: StoreRow) => Number(row.nonMemberPrices) || Number(lowest()) || 0
   const unpriced = (rows: StoreRow[]) => rows.some(row => !originalOf(row)) && '请先修改价格'
-  /**
-   * The original prices travel along: those that hold now, whatever this phone has read before. A store whose
-   * first answer was lost may be among the others by now, and is changed there.
-   */
-  async function sendSubsidies(rows: StoreRow[], of: (row: StoreRow, now: StoreRow) => number) {
+
+  /** A store whose first answer was lost may be among the others by now, and is changed there. */
+  async function currentOf(rows: readonly StoreRow[]) {
     const stored = await stores()
     const isSame = (row: StoreRow) => (other: StoreRow) =>
       row.isdelete ? other.dpcode === row.dpcode : other.n000069id === row.n000069id
-    const current = rows.map(row => stored.find(isSame(row)) ?? row)
+    return rows.map(row => stored.find(isSame(row)) ?? row)
+  }
+  /** What to ask before subsidies replace those that a colleague has set since. */
+  async function replaced(rows: readonly StoreRow[], of = unitSubsidy) {
+    if (!rows.length) return ''
+    const current = await currentOf(rows)
+    return replaceQuestion(
+      ...rows.map((row, place) => ({
+        name: `${row.dpname ?? ''}的补贴`,
+        typed: { subsidy: of(row) },
+        now: { subsidy: perUnitText(current[place]!.shbutie) },
+        known: [{ subsidy: typedOf(row)?.before ?? perUnitText(row.shbutie) }],
+      })),
+    )
+  }
+  /** The original prices travel along: those that hold now, whatever this phone has read before. */
+  async function send(rows: StoreRow[], of: (row: StoreRow, now: StoreRow) => number) {
+    const current = await currentOf(rows)
     return storeCalls.post('/business/shopButieUpdate', {
       cphtid,
       n000069ids: current.map(({ n000069id }) => n000069id).join(','),
@@ -70,5 +86,55 @@ export function useSubsidies({ cphtid, shid, jishu, lowest, stores }: Spec) {
       shid,
     })
   }
-  return { typed, unitSubsidy, isTyped, subsidy, saved, unpriced, sendSubsidies }
+
+  const saveOne = useAction({
+    checks: [row => !isPrice(unitSubsidy(row)) && '请输入正确的补贴', row => unpriced([row])],
+    question: async (row: StoreRow) =>
+      confirm(
+        (await replaced([row])) || `${row.dpname.replace(/店$/, '')}店补贴发生变化是否确定保存`,
+      ),
+    call: (row: StoreRow) => send([row], subsidy),
+    done(_, row) {
+      saved([row])
+      added(row)
+    },
+    reread,
+  })
+  const asks = async (...questions: string[]) => {
+    const question = questions.filter(Boolean).join('\n')
+    return !question || confirm(question)
+  }
+  const saveTicked = useAction({
+    checks: [
+      noneTicked,
+      () => ticks.chosen.some(row => !isPrice(unitSubsidy(row))) && '请输入正确的补贴',
+      () => ticks.chosen.some(row => !Number(row.nonMemberPrices)) && '请先修改价格',
+    ],
+    question: async () =>
+      asks(asksElsewhere('保存补贴'), await replaced(ticks.chosen.filter(isTyped))),
+    call: () => send(ticks.chosen, subsidy),
+    done() {
+      saved(ticks.chosen)
+      ticks.clear()
+    },
+    reread,
+  })
+  const batch = reactive({ show: false, price: '' })
+  const saveBatch = useAction({
+    checks: [
+      noneTicked,
+      () => !(Number(batch.price) > 0) && '补贴必须大于0',
+      () => unpriced(ticks.chosen),
+    ],
+    question: async () =>
+      asks(asksElsewhere('统一补贴'), await replaced(ticks.chosen, () => batch.price)),
+    call: () => send(ticks.chosen, () => times(batch.price, jishu)),
+    done() {
+      ticks.chosen.forEach(forget)
+      ticks.clear()
+      Object.assign(batch, { show: false, price: '' })
+    },
+    reread,
+  })
+  return { type, unitSubsidy, isTyped, saveOne, saveTicked, batch, saveBatch }
 }

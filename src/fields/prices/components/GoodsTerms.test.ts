@@ -56,3 +56,16 @@ test('a competitor whose id comes as text is named, and nobody stays nobody', as
   await screen.tap('不跟随')
   expect(second().textContent).toMatch(/不跟随.*无/)
 })
+
+test('another kind that is tapped by mistake does not cost the ratio', async () => {
+  const screen = await openScreen('fuWuBiLiSheZhe', { as: 'supplier' })
+  const second = () => screen.root.querySelectorAll('article')[1]!
+  const ratio = () => second().querySelector('input')!.value
+  const before = ratio()
+  await screen.tap(second().querySelectorAll('button')[1]!)
+  expect(second().textContent).toContain('加价')
+  await screen.tap(second().querySelectorAll('button')[1]!)
+  expect(ratio()).toBe(before)
+  await screen.tap('保存（1）')
+  expect(screen.sentTo('business/productsetdo')).toMatchObject([{ bilis: before }])
+})

@@ -32,6 +32,11 @@ test('a subsidy leaves the price as a colleague has set it, and what is typed el
   expect([first!.shButie, second!.original]).toEqual([0, 77])
   expect(second!.shButie).toBeGreaterThan(0)
   expect(fields()[0]!.value).toBe('0.3')
+  first!.shButie = 1.5
+  await type(0, '0.4')
+  expect(screen.text).toMatch(/的补贴刚被改为 .*，仍改为 0.4 吗/)
+  await screen.tap('取消')
+  expect(first!.shButie).toBe(1.5)
 })
 
 test('a store that is only ticked keeps the subsidy that a colleague has set', async () => {
@@ -82,6 +87,7 @@ test('a store is switched, subsidised and taken out alone', async () => {
   const rows = () => screen.root.querySelectorAll('.card')
   const { sjzt } = second!
   await screen.tap(rows()[1]!.querySelector('.van-tag')!)
+  await screen.tap('确定')
   expect(second!.sjzt).not.toBe(sjzt)
   await screen.tap(rows()[1]!.querySelector('.van-checkbox')!)
   await screen.tap('批量操作')
@@ -100,6 +106,7 @@ test('a store is switched, subsidised and taken out alone', async () => {
 test('the shelf of all stores means those that the filter lets through', async () => {
   const { screen, sold } = await open()
   await screen.tap(screen.root.querySelectorAll('.card')[1]!.querySelector('.van-tag')!)
+  await screen.tap('确定')
   await screen.tap('全部状态')
   await screen.tap('已下架')
   await screen.tap(screen.root.querySelector('[aria-label=所有门店上架]')!)

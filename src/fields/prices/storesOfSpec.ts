@@ -1,0 +1,34 @@
+import type { Amount } from '@/common/amount'
+import { useLastingTicks } from '@/components/useLastingTicks'
+
+/** A spec in one self-service store. */
+export interface StoreRow {
+  n000069id: number | string
+  dpcode: string
+  dpname: string
+  jckcsl: Amount
+  state: number
+  /** Prices and the subsidy are for the whole spec. */
+  jsj: Amount
+  shbutie: Amount
+  mdj: Amount
+  nonMemberPrices: Amount
+  /** The store's own prices of one unit, if it has any. */
+  shopvlmVip?: Amount
+  shopvlmYuanjia?: Amount
+  ggname?: string
+  /** Not in the list yet: its subsidy is what adds it. */
+  isdelete?: boolean
+}
+
+/** Which stores an action is meant for, and what it asks if some of them are out of sight. */
+export function useStoreTicks(list: { state: string; rows: readonly StoreRow[] }) {
+  const ticks = useLastingTicks(list, row => row.n000069id, { nameOf: ({ dpname }) => dpname })
+  return {
+    ticks,
+    noneTicked: () => !ticks.chosen.length && '请先选择店',
+    asksElsewhere: (what: string) =>
+      ticks.elsewhere() && `确定为${ticks.chosen.length}家店${what}?${ticks.elsewhere()}`,
+  }
+}
+export type StoreTicks = ReturnType<typeof useStoreTicks>

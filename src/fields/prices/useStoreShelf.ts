@@ -1,0 +1,68 @@
+import { ref } from 'vue'
+import { confirm, toast } from '@/common/feedback'
+import { reportCalls, storeCalls } from '@/common/requests'
+import { useAction } from '@/components/useAction'
+import type { StoreRow, StoreTicks } from './storesOfSpec'
+
+export const ON = 30_136
+export const OFF = 30_138
+
+interface Spec {
+  cphtid: number
+  shid: string
+  /** Whether it is for sale at all. */
+  isOn: boolean
+  /** Every store that search and filters let through. */
+  meant(): Promise<StoreRow[]>
+  reread(): unknown
+}
+
+/** Where a spec is for sale: one store, the ticked ones, all. */
+export function useStoreShelf(
+  { cphtid, shid, isOn, meant, reread }: Spec,
+  { ticks, noneTicked, asksElsewhere }: StoreTicks,
+) {
+  const word = (status: number) => (status === ON ? '上架' : '下架')
+  const opposite = ({ state }: StoreRow) => (Number(state) === ON ? OFF : ON)
+  const shelve = ({ n000069id }: StoreRow, status: number) =>
+    reportCalls.post('experienceshopset/shangxiajia', { tydProductId: n000069id, status })
+  const toggle = useAction({
+    question: (row: StoreRow) => `在${row.dpname ?? ''}${word(opposite(row))}吗？`,
+    call: (row: StoreRow) => shelve(row, opposite(row)),
+    reread,
+  })
+  const shelveTicked = useAction({
+    checks: [noneTicked],
+    question: status => asksElsewhere(word(status)),
+    async call(status: number) {
+      const replies = await Promise.allSettled(ticks.chosen.map(row => shelve(row, status)))
+      const failed = replies.filter(reply => reply.status === 'rejected').length
+      toast(failed ? `${failed}家店未能${word(status)}` : '操作成功')
+    },
+    done: ticks.clear,
+    reread,
+  })
+  const isshangjia = ref(isOn)
+  let stores: StoreRow[] = []
+  const shelveAll = useAction({
+    async question() {
+      stores = await meant()
+      if (stores.length)
+        return confirm(`确定在${stores.length}家门店${word(isshangjia.value ? OFF : ON)}?`)
+      toast('没有符合条件的门店')
+      return false
+    },
+    call: () =>
+      storeCalls.post('business/shopshangxiajia', {
+        cphtid,
+        shid,
+        n000069ids: stores.map(({ n000069id }) => n000069id).join(','),
+        state: isshangjia.value ? OFF : ON,
+      }),
+    done() {
+      isshangjia.value = !isshangjia.value
+    },
+    reread,
+  })
+  return { toggle, shelveTicked, shelveAll, isshangjia }
+}
