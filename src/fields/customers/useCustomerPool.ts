@@ -1,8 +1,8 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { storeCalls } from '@/common/requests'
+import { useLastingTicks } from '@/components/useLastingTicks'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
-import { useTicks } from '@/components/useTicks'
 import { loadOptionGroups, type OptionGroup, type PoolCustomer, type PoolPackage } from './pool'
 
 const EVERYONE = 100_000
@@ -60,10 +60,9 @@ export function useCustomerPool() {
     },
     { size: Number.POSITIVE_INFINITY },
   )
-  const ticks = useTicks(
-    () => list.rows,
-    ({ id }) => id,
-  )
+  const ticks = useLastingTicks(list, ({ id }) => id, { nameOf: ({ dpmc }) => dpmc })
+  // What is done with them is meant for one of the lists.
+  watch(tab, ticks.clear)
 
   const counts = useLoad<Record<string, number> | null>(
     async () => (await storeCalls.post<Record<string, number>>('drainage/getKehuchiNum')).data,
@@ -95,7 +94,6 @@ export function useCustomerPool() {
     keepInSight: ({ id }: PoolCustomer) => rung.add(id),
     /** Another question: none of the old rows answers it. */
     search() {
-      ticks.clear()
       rung.clear()
       searched.value = word.value
       return list.restart()
