@@ -139,6 +139,13 @@ export default function prices(platform: Platform) {
       .filter(({ id }) => lines({ shopid: data.shopid }).some(one => goodsOf(one).bigClass === id))
       .map(({ id, text }) => ({ dlid: id, name: text })),
   )
+  platform.on('shopprice/listTotalxiaolei', ({ data }) =>
+    smallClasses(Number(data.dlid))
+      .filter(({ id }) =>
+        lines({ shopid: data.shopid }).some(one => goodsOf(one).smallClass === id),
+      )
+      .map(({ id, text }) => ({ xlid: id, name: text })),
+  )
   platform.on('shopprice/listTotal', ({ data }) => {
     needs(data, 'states')
     return [

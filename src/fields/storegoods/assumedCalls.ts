@@ -19,6 +19,15 @@ export const receivingKinds = [
   { value: 2, text: '按比例' },
 ]
 
+/** The small classes of what a store sells in a big one. */
+export const smallClassesAt = async (shopid: string | number, dlid: string | number) =>
+  (
+    await reportCalls.post<{ xlid: number; name: string }[] | null>('/shopprice/listTotalxiaolei', {
+      shopid,
+      dlid,
+    })
+  ).data ?? []
+
 export interface DiscountRequest {
   id: number
   /** 30346 waits for its review, 30347 is approved, 30348 rejected. */

@@ -40,4 +40,9 @@ export function keepFeeDraft(
 const idsOf = (list: FeeList) => drafts.ids().filter(id => id.startsWith(`${list},`))
 /** The lists of all stores. */
 export const feeDrafts = (list: FeeList) => idsOf(list).map(id => drafts.of(id)!.rows)
+/** Which stores those are, where each has its own. */
+export const draftStores = (list: FeeList) => idsOf(list).map(id => id.slice(list.length + 1))
+/** Which of the lists on a screen to ask about first, if anything is unsaved there. */
+export const unsavedList = (lists: readonly FeeList[]) =>
+  lists.find(list => feeDrafts(list).length > 0)
 export const dropFeeDrafts = (list: FeeList) => idsOf(list).forEach(drafts.forget)

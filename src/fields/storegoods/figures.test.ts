@@ -293,3 +293,33 @@ test.each([
   effect.day = day ? [day, day] : undefined
   expect(effect.problem()).toBe(problem)
 })
+
+test('subsidies typed one after the other are each saved with a day of their own', async () => {
+  const second = { ...goods, tydProductId: 8, tydProductName: '莲藕' }
+  const screen = await openScreen(current!, {
+    data: {
+      'experienceshopset/SousuoList_new': [goods, second],
+      'experienceshopset/setButieEndTime': null,
+    },
+  })
+  await screen.tap('菜心')
+  await screen.tap('莲藕')
+  const fields = screen.root.querySelectorAll<HTMLInputElement>('input[aria-label=店补贴]')
+  for (const [place, text] of ['0.3', '0.4'].entries()) {
+    fields[place]!.value = text
+    for (const event of ['input', 'change']) fields[place]!.dispatchEvent(new Event(event))
+  }
+  await screen.settle()
+  expect(screen.text).toContain('菜心 5斤')
+  await screen.tap('24')
+  await screen.tap('25')
+  expect(screen.sentTo('experienceshopset/setButieEndTime')).toMatchObject([
+    { date: '2026-12-24', tydcpid: '7' },
+    { date: '2026-12-25', tydcpid: '8' },
+  ])
+  const saved = screen.sentTo(atStore).map(({ list }) => list[0])
+  expect(saved).toMatchObject([
+    { tydProductId: 7, fwf: '0.3' },
+    { tydProductId: 8, fwf: '0.4' },
+  ])
+})

@@ -123,7 +123,7 @@ export const termsOfGoods = (row: Row): Terms => ({
   overnightFixed: !isYes(row.iskxg),
   settles: isYes(row.isJiesuan),
   weighed: isYes(row.ischengzhong),
-  onShelf: Number(row.sjzt) !== OFF_SHELF,
+  onShelf: row.shangjiaState ? row.shangjiaState !== '已下架' : Number(row.sjzt) !== OFF_SHELF,
   booking: Number(row.reserveSjzt) === 1,
   waiting: [101, 102].includes(Number(row.dianButieIsShenhe))
     ? {

@@ -137,3 +137,23 @@ test("base fees that were typed earlier replace a colleague's newer ones only af
   await screen.tap('取消')
   expect(screen.sentTo('experienceshopset/paotuifeisave')).toEqual([])
 })
+
+test('a fee left unsaved in another store is asked about by its store, and found there again', async () => {
+  const screen = await openScreen('dianfeiyongshezhi')
+  const field = () => screen.root.querySelector<HTMLInputElement>('[aria-label^=跑腿费设置]')!
+  const chooseStore = async (from: string, to: string) => {
+    await screen.tap(from)
+    await screen.tap(to)
+  }
+  await screen.tap('商品跑腿费')
+  field().value = '1.5'
+  field().dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.settle()
+  await chooseStore('河畔自助店', '002--麓谷自助店')
+  expect(field().value).toBe('')
+  await screen.tap(screen.root.querySelector('.van-nav-bar__left')!)
+  expect(screen.text).toContain('1 种产品的跑腿费')
+  expect(screen.text).toContain('河畔自助店')
+  await screen.tap('保存')
+  expect(field().value).toBe('1.5')
+})

@@ -60,9 +60,9 @@ export function useFeeChanges<Row extends Goods>(
   store: () => string | number | undefined,
   effect: Effect,
   { read, fee, isLocked = () => false, shown }: Source<Row>,
-  asksElse?: () => boolean,
+  before?: readonly FeeList[],
 ) {
-  const drafts = useKeptFigures<Goods['tydProductId'], Draft>(list, () => store() ?? '', asksElse)
+  const drafts = useKeptFigures<Goods['tydProductId'], Draft>(list, () => store() ?? '', before)
   const changes = computed(() => [...drafts.values()])
   /** Locked since they were typed: one of them would have all refused. */
   let locked: Draft[] = []

@@ -1,23 +1,16 @@
 import { onBeforeUnmount, reactive, watch } from 'vue'
 import { openPage } from '@/common/navigation'
-import { type FeeList, feeDraft, feeDrafts, feeLists, keepFeeDraft } from './feeDrafts'
-
-/** Asks about what was not saved when the screen is left, unless its user has signed out: nothing is kept then. */
-export function askWhenLeft(list: FeeList, unsaved: () => boolean) {
-  onBeforeUnmount(() => {
-    if (unsaved() && feeDrafts(list).length)
-      openPage('/pages/tiyandiantanchuang/tiyandiantanchuang', { shid: feeLists[list].number })
-  })
-}
+import { type FeeList, feeDraft, feeLists, keepFeeDraft, unsavedList } from './feeDrafts'
 
 /**
  * Figures that are typed and not saved yet, by their row, for one store or for all. They outlast the panel, which
- * asks about them when it is left, unless it has to ask something `else`.
+ * asks about them when it is left, whichever store they are for. `before` is another list of the same panel, which is
+ * asked about first.
  */
 export function useKeptFigures<Id, Draft extends object>(
   list: FeeList,
   store: () => string | number,
-  asksElse = () => false,
+  before: readonly FeeList[] = [],
 ) {
   const drafts = reactive(new Map<Id, Draft>()) as Map<Id, Draft>
   watch(
@@ -29,6 +22,11 @@ export function useKeptFigures<Id, Draft extends object>(
     { immediate: true },
   )
   watch(drafts, () => keepFeeDraft(list, store(), drafts.size ? [...drafts] : undefined))
-  askWhenLeft(list, () => drafts.size > 0 && !asksElse())
+  // Whoever has signed out has left nothing.
+  onBeforeUnmount(() => {
+    const unsaved = unsavedList([...before, list])
+    if (unsaved)
+      openPage('/pages/tiyandiantanchuang/tiyandiantanchuang', { shid: feeLists[unsaved].number })
+  })
   return drafts
 }

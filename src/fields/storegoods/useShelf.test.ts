@@ -79,3 +79,20 @@ test('goods that are in the store by now are not sent again with the next ones',
   expect(second.products).toMatch(/^\d+$/)
   expect(second.products).not.toBe(first.products)
 })
+
+test.each([
+  ['tiyandianhuojiaguanli', '限量'],
+  ['shangpinguanli2', '批量设置'],
+])('in %s goods that were found one after the other are set together', async (panel, button) => {
+  const screen = await openScreen(panel)
+  for (const name of ['小白菜', '菜心']) {
+    await screen.type('搜索商品', name)
+    screen.root
+      .querySelector('.van-search input')!
+      .dispatchEvent(new KeyboardEvent('keypress', { key: 'Enter', keyCode: 13 }))
+    await screen.settle()
+    await screen.tap(screen.root.querySelector('.card .van-checkbox')!)
+  }
+  await screen.tap(button)
+  expect(screen.text).toMatch(/已选 2 [项种].*包括其他列表里的 小白菜/s)
+})

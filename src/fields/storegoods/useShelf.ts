@@ -2,10 +2,10 @@ import { computed, reactive, ref, watch } from 'vue'
 import { eventBus } from '@/common/events'
 import type { OfflineStore } from '@/common/offlineStores'
 import { reportCalls } from '@/common/requests'
+import { useLastingTicks } from '@/components/useLastingTicks'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
-import { useTicks } from '@/components/useTicks'
 import { session } from '@/state/session'
 
 /** A goods on the shelves of a store. */
@@ -110,28 +110,23 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
       later: true,
     },
   )
-  const ticks = useTicks(
-    () => goods.rows,
-    ({ tydProductId }) => tydProductId,
-  )
+  const ticks = useLastingTicks(goods, ({ tydProductId }) => tydProductId, { nameOf: fullName })
 
   /** The same question again; what has changed counts in the tabs and classes, too. */
   function reload() {
     for (const part of [tabs, bigs, smalls]) part.reload()
     return goods.reload()
   }
-  function restart() {
-    ticks.clear()
-    return goods.restart()
-  }
   watch(store, () => {
+    ticks.clear()
     for (const part of [tabs, bigs, smalls]) part.restart()
     chosen.value = { big: '', small: '' }
   })
   watch(tab, () => {
+    ticks.clear()
     bigs.restart()
     smalls.restart()
-    restart()
+    goods.restart()
   })
   // The new tab may lack the class.
   const lacks = ({ state, value }: typeof bigs, id: unknown) =>
@@ -152,7 +147,7 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
         return
       }
     }
-    if (store.value) restart()
+    if (store.value) goods.restart()
   })
   // Goods were chosen for the store.
   useScreen().listen(eventBus, 'shangpinxuanze', reload)
@@ -177,7 +172,7 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
     ]),
     goods,
     ticks,
-    restart,
+    restart: goods.restart,
     reload,
   })
 }

@@ -19,8 +19,8 @@ interface Settings {
   family: Family
   /** The store of the rows, where they don't name one each. */
   store: () => string | number | undefined
-  /** Asks until when the store pays a subsidy; nothing when the user backs out. */
-  endDate: () => Promise<string | undefined>
+  /** Asks until when the store pays a subsidy `about` a goods; nothing when the user backs out. */
+  endDate: (about: string) => Promise<string | undefined>
   /** The goods, where the rows are named by their stores. */
   goodsName?: () => string | undefined
   /** Reads one row again, and gives what holds now. */
@@ -115,7 +115,7 @@ export function useTerms({
         terms,
         sendSetting(family, type, [{ fwf: amount(value), tydProductId: terms.id }], storeOf(terms)),
       )
-    const date = await endDate()
+    const date = await endDate(fullName(terms))
     if (!date) return
     await setEndDate(date, [terms.id])
     const entry = subsidyEntry(await reread(terms), amount(value))

@@ -71,3 +71,21 @@ test("tomorrow's prices hold at once only if there are any", async () => {
   expect(screen.text).toContain('明日价格变化为0')
   expect(screen.sentTo(path)).toEqual([])
 })
+
+test('where the list shows the price of the whole spec, it is sent as it is typed', async () => {
+  const screen = await openScreen('transformpricechange', {
+    async answer(response, path) {
+      if (path !== '/business/zyshoopriceList') return response
+      const { data, ...reply } = await response.json()
+      const rows = data.map((row: { jichus: number; vipPrice: number; yuanjia: number }) => ({
+        ...row,
+        vipPrice: row.vipPrice * row.jichus,
+        yuanjia: row.yuanjia * row.jichus,
+      }))
+      return Response.json({ ...reply, data: rows })
+    },
+  })
+  const second = secondOf(screen)
+  await second.saveMember('48')
+  expect(second.sold.map(({ member }) => member)).toEqual(second.sold.map(() => 48))
+})
