@@ -14,6 +14,8 @@ type Id = string | number
 export interface Words {
   hint: string
   value: string
+  /** Takes a number alone. */
+  digits?: boolean
   /** Narrows the rows in sight to those that hold the words in one of these fields; nothing is asked. */
   within?: readonly string[]
 }

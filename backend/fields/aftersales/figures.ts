@@ -1,5 +1,5 @@
 import { divide, round, sum, times } from '@/common/amount'
-import type { Platform } from '../../platform'
+import type { Call, Platform } from '../../platform'
 import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
 import { customerShopsOf } from '../../records/customerShops'
 import { storeCasesOf, storeProblems } from '../../records/storeCases'
@@ -40,16 +40,25 @@ export default function figures(platform: Platform) {
     }
   })
 
-  const inMonth = (month: unknown) =>
-    records.cases.filter(({ submitted }) => submitted.startsWith(String(month)))
-  platform.on('offline/afterSales/byMonth', ({ data }) => {
-    const cases = inMonth(data.date)
-    return [{ num: cases.length + ofStores(data.date).length, money: paid(cases) }]
+  /** Suppliers see what is about their own goods. */
+  const isFor = ({ member }: Call, { shid }: { shid: number }) =>
+    !member.gysId || member.gysId === shid
+  const inMonth = (call: Call) =>
+    records.cases.filter(
+      ({ submitted, ddmxid }) =>
+        submitted.startsWith(String(call.data.date)) && isFor(call, lineOf(ddmxid).goods),
+    )
+  platform.on('offline/afterSales/byMonth', call => {
+    const cases = inMonth(call)
+    return [{ num: cases.length + ofStores(call).length, money: paid(cases) }]
   })
   /** What the stores have complained of is not decided yet. */
-  const ofStores = (month: unknown) =>
+  const ofStores = (call: Call) =>
     storeCasesOf(platform)
-      .filter(({ submitTime }) => submitTime.startsWith(String(month)))
+      .filter(
+        ({ submitTime, line }) =>
+          submitTime.startsWith(String(call.data.date)) && isFor(call, line.goods),
+      )
       .map(({ line, problemType, submitTime: time, refundAmount: amount, notes: remark, img }) => ({
         productName: line.goods.name,
         time,
@@ -59,10 +68,10 @@ export default function figures(platform: Platform) {
         img,
         problem: storeProblems.find(({ ID }) => ID === problemType)?.TEXT ?? '',
       }))
-  platform.on('offline/afterSales/byMonthDetail', ({ data }) =>
+  platform.on('offline/afterSales/byMonthDetail', call =>
     [
-      ...ofStores(data.date),
-      ...inMonth(data.date).map(one => ({
+      ...ofStores(call),
+      ...inMonth(call).map(one => ({
         productName: lineOf(one.ddmxid).name,
         time: one.submitted,
         problem: problemText(one.wtlx),
@@ -71,7 +80,7 @@ export default function figures(platform: Platform) {
         remark: one.remark,
         img: one.tp,
       })),
-    ].filter(({ productName }) => productName.includes(data.keyword ?? '')),
+    ].filter(({ productName }) => productName.includes(call.data.keyword ?? '')),
   )
 
   // The complaints of a restaurant.

@@ -242,11 +242,16 @@ test('the staff bear the refund while the company is the party', async () => {
   await choose('公司')
   await screen.type('商户', '4')
   const decision = { jines: '4,29', lxids: '20017,20018', ryids: '-1,', zrrid: 1862 }
+  const submit = async () => {
+    await screen.tap('提交')
+    expect(screen.text).toContain('让责任人共承担 33 元，确定提交吗？')
+    await screen.tap('确定')
+  }
   screen.network.down = true
-  await screen.tap('提交')
+  await submit()
   screen.network.down = false
   // That the case was settled says nothing of who bears it.
-  await screen.tap('提交')
+  await submit()
   expect(screen.text).toContain('提交成功')
   expect(screen.sentTo('kefushouhou/shouhoudingze')).toMatchObject([decision, decision])
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([])

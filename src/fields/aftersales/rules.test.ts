@@ -130,10 +130,17 @@ test.each([
   const found = { chulistate, jine: 20, yhqje: 2.5, shuliang: 3, gg: '斤', tuikuan: 4 }
   const screen = await openScreen('/pages/index/yichulidetail', {
     as: 'service',
-    query: { ddid: 5, shid: 2001, cpmc: '菜心' },
+    query: { ddid: 5, shid: 2001, cpmc: '菜心', shifujine: '20.00' },
     answer: (response, path) =>
       path.endsWith('yichulixq')
-        ? Response.json({ code: 200, list: ['莲藕', '菜心'].map(cpmc => ({ ...found, cpmc })) })
+        ? Response.json({
+            code: 200,
+            list: [
+              { ...found, cpmc: '莲藕' },
+              { ...found, cpmc: '菜心', jine: 2 },
+              { ...found, cpmc: '菜心' },
+            ],
+          })
         : response,
   })
   expect(screen.text).toMatch(

@@ -57,7 +57,9 @@ test('a malicious case is settled with all its costs, and the shop and its compl
   await screen.tap('已完成')
   await screen.tap('草鱼')
   await screen.tap('处理详情')
-  expect(screen.text).toMatch(/草鱼 已通过 .* 备注 两条死鱼 退款 22.80元 .* 处理人 客服 唐敏/)
+  expect(screen.text).toMatch(
+    /草鱼 已通过 .* 备注 两条死鱼 商品图片 退款 22.80元 .* 处理人 客服 唐敏/,
+  )
 })
 
 test('staff add and correct answers and numbers, each by itself', async () => {

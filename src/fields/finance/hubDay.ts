@@ -1,7 +1,7 @@
 /** What a merchant sold on one day and gets for it, as the list of plans tells. */
 export interface PlanRow {
   planId: number
-  riQi: string
+  riQi?: string
   jsname: string
   jsType: string
   sale_amount: number
@@ -10,6 +10,8 @@ export interface PlanRow {
   kkJe: number
   settled_amount: number
 }
+
+export const dateOf = ({ riQi }: PlanRow) => String(riQi ?? '').slice(0, 10)
 
 /** One column of the merchant's hub, in the order in which it is drawn. */
 export interface HubDay {
@@ -30,7 +32,7 @@ export interface HubDay {
 }
 
 export const dayOf = (plan: PlanRow): HubDay => ({
-  rq: plan.riQi,
+  rq: dateOf(plan),
   xsje: plan.sale_amount,
   shje: plan.kkJe,
   wxsx: plan.sxf,

@@ -156,7 +156,7 @@ test('whoever opens the app here by an invitation is asked about it, by their na
     as: 'store',
     stored: { huyuanids: 'VM100007' },
   })
-  expect(screen.text).toContain('是否绑定邀请您的会员为推广人？')
+  expect(screen.text).toContain('是否绑定邀请您的会员 VM100007 为推广人？')
   expect(screen.text).toContain('河畔自助店 小吴')
 })
 
@@ -274,7 +274,7 @@ test.each([
   await screen.tap('确定')
   await relaunch('/pages/my/huiyuanzhongxin')
   await screen.settle()
-  const questions = screen.text.split('是否绑定邀请您的会员为推广人？').length - 1
+  const questions = screen.text.split('是否绑定邀请您的会员 VM100007 为推广人？').length - 1
   expect(questions).toBe(times)
 })
 

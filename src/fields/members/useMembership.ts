@@ -99,7 +99,7 @@ export function useMembership({ pane }: { pane?: boolean }) {
     if (!isOpen || offered) return
     offered = true
     // Who has invited stays known until this is answered, by the user and by the service.
-    if (await confirm('是否绑定邀请您的会员为推广人？')) await bind(member, invitedBy)
+    if (await confirm(`是否绑定邀请您的会员 ${invitedBy} 为推广人？`)) await bind(member, invitedBy)
     else removeStored(INVITED_BY)
   }
 

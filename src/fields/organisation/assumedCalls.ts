@@ -14,7 +14,7 @@ export interface FunctionNode {
   iconName?: string | null
   /** An event's path, written with ":". */
   code?: string | null
-  /** What kind of node it is; one beneath it is of the same. */
+  /** What kind of node it is. */
   type?: string | number | null
   children?: FunctionNode[] | null
 }
@@ -22,12 +22,8 @@ export type NodeFields = Record<string, string | undefined>
 
 export const functionCalls = {
   tree: () => memberCalls.post<FunctionNode[] | null>('function/tree'),
-  add: (parent: FunctionNode, fields: NodeFields) =>
-    memberCalls.post(
-      'function/add',
-      { parentId: parent.id, type: parent.type, ...fields },
-      { once: fields.label },
-    ),
+  add: ({ id: parentId }: FunctionNode, fields: NodeFields, type: FunctionNode['type']) =>
+    memberCalls.post('function/add', { parentId, type, ...fields }, { once: fields.label }),
   update: ({ id }: FunctionNode, fields: NodeFields) =>
     memberCalls.post('function/update', { id, ...fields }),
   remove: ({ id }: FunctionNode) => memberCalls.post('function/delete', { id }),

@@ -3,6 +3,9 @@ import type { FunctionNode, NodeFields } from './assumedCalls'
 /** What a tree of functions holds: entries that open a panel, events with a path, or applications. */
 export type FunctionKind = 'group' | 'event' | 'app'
 
+export const kindOf = ({ code, component }: FunctionNode): FunctionKind =>
+  code ? 'event' : component ? 'group' : 'app'
+
 /** A node in one line, its parts joined by "-". */
 export function nodeText(kind: FunctionKind, { name, component, iconName, code }: FunctionNode) {
   const parts = { group: [name, component, iconName], event: [name, code], app: [name] }[kind]

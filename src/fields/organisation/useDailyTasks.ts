@@ -98,7 +98,7 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
     undefined as TaskCounts | undefined,
   )
   /** By task pool: they change while the day's own answer stays the same. */
-  const counts = useLoad(async () => {
+  const counts = useLoad<Map<Id, TaskCounts>>(async () => {
     const state = day.value
     const found = new Map<Id, TaskCounts>()
     async function count({ taskPoolId }: TaskPool) {
@@ -107,8 +107,10 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
         const { data } = await dayCalls.form<TaskCounts>('getsingledatatask', asked)
         if (data) found.set(taskPoolId, data)
       } catch (problem) {
-        // The other pools have their own counts.
+        // The other pools have their own counts, and this one keeps what it had.
         if (!(problem instanceof CallError)) throw problem
+        const before = counts.value.get(taskPoolId)
+        if (before) found.set(taskPoolId, before)
       }
     }
     await Promise.all((state?.taskData ?? []).map(count))

@@ -23,6 +23,16 @@ export interface Setting {
 }
 export const noSetting = (): Setting => ({ choice: undefined, typed: '', fee: '', flag: false })
 
+/** For several at once: the fee and its switch as they stand, where all agree. */
+export function sharedFees(settings: readonly Setting[]): Setting {
+  const [{ fee, flag } = noSetting(), ...others] = settings
+  return {
+    ...noSetting(),
+    ...(others.every(one => one.fee === fee) && { fee }),
+    ...(others.every(one => one.flag === flag) && { flag }),
+  }
+}
+
 interface Stored {
   /** What buyers pay of the price; 0 and 1 for no discount. */
   discount?: Amount

@@ -4,6 +4,7 @@ import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useTicks } from '@/components/useTicks'
+import { settingOf } from './discounts'
 
 type Id = string | number
 
@@ -26,6 +27,9 @@ export interface DiscountGoodsRow {
   feeFlag: Id
   lastModify?: string | null
 }
+
+export const ofGoods = ({ discount, promotionFee: fee, feeFlag }: DiscountGoodsRow) =>
+  settingOf({ discount, fee, feeFlag })
 
 const ask = async <Row>(path: string, asked: Record<string, unknown>) =>
   (await storeCalls.get<Row[] | null>(`/merchant/discount/${path}`, asked)).data ?? []

@@ -13,3 +13,12 @@ test('a day that one category lacks does not move its other figures', () => {
     [1, 2],
   ])
 })
+
+test('the new year follows the old one, though its days are written without a year', () => {
+  const points = ['12-30', '12-31', '01-01'].map(日期 => ({ 日期, 金额: 1 }))
+  const lists = [
+    { name: '蛋品', points },
+    { name: '肉禽', points: points.slice(1) },
+  ]
+  expect(trendOf(lists).days).toEqual(['12-30', '12-31', '01-01'])
+})

@@ -24,7 +24,16 @@ export const allStoresSeries = [...shared, '冻货调料', '加工调理']
 
 /** Each point stands on its own day: a list may lack one that others have. */
 export function trendOf(lists: { name: string; points: readonly TrendPoint[] }[]) {
-  const days = [...new Set(lists.flatMap(({ points }) => points.map(point => point.日期)))].sort()
+  const days: string[] = []
+  // In the service's order, which "12-31" and "01-01" don't tell: what only one list has goes before the day after it.
+  for (const { points } of lists) {
+    let next = days.length
+    for (const { 日期 } of [...points].reverse()) {
+      const place = days.indexOf(日期)
+      if (place < 0) days.splice(next, 0, 日期)
+      else next = place
+    }
+  }
   return {
     days,
     series: lists.map(({ name, points }) => ({

@@ -27,7 +27,7 @@ test('a node is written in one line, and deleted only after a warning', async ()
   expect(screen.text).not.toContain('店铺总销售')
 })
 
-test('a text that was refused can be mended', async () => {
+test('a text that was refused, or had no answer, can be mended', async () => {
   const screen = await openScreen('jianzu')
   await screen.tap('自助店总销售')
   await screen.tap('新增节点')
@@ -36,10 +36,14 @@ test('a text that was refused can be mended', async () => {
   await screen.tap('确定')
   expect(screen.text).toContain('名称已存在')
   await screen.type('请输入...', `${screen.root.querySelector('input')!.value}二`)
+  screen.reply('function/add', 'no answer')
+  await screen.tap('确定')
+  await screen.type('请输入...', `${screen.root.querySelector('input')!.value}三`)
   await screen.tap('确定')
   expect(screen.sentTo('function/add').map(({ label }) => label)).toEqual([
     '店铺总销售',
     '店铺总销售二',
+    '店铺总销售二三',
   ])
 })
 
