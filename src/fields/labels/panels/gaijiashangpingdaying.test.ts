@@ -77,3 +77,18 @@ test('goods whose price changed twice in a day are ticked one by one, and get th
     { price: 5, printNum: 2, time: '2026-12-22 14:00' },
   ])
 })
+
+test('ticks and counts of labels wait while another word and the other tab are looked at', async () => {
+  const screen = await openScreen('gaijiashangpingdaying', { as: 'store', stored: remembered })
+  const second = () => screen.root.querySelectorAll('.van-stepper__input')[1] as HTMLInputElement
+  await screen.tap(screen.root.querySelectorAll('.row .van-checkbox')[1]!)
+  second().value = '7'
+  second().dispatchEvent(new Event('input'))
+  second().dispatchEvent(new FocusEvent('blur'))
+  await screen.settle()
+  await screen.tap('已打印 0')
+  expect(screen.text).toContain('已选 0')
+  await screen.tap(/待打印 \d+|未打印 \d+/.exec(screen.text)![0])
+  expect(screen.text).toContain('已选 1')
+  expect(second().value).toBe('7')
+})

@@ -1,13 +1,13 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
 
-/** Leafs through rows that have come in one piece; others begin at page 1. */
+/** Leafs through rows that have come in one piece; rows that are read again leave the page open. */
 export function usePages<Row>(rows: () => readonly Row[], size: number) {
   const page = ref(1)
   const typed = ref('')
   const pages = computed(() => Math.ceil(rows().length / size))
-  watch(rows, () => {
-    page.value = 1
+  watch(pages, count => {
+    page.value = Math.max(1, Math.min(page.value, count))
   })
   return reactive({
     page,
