@@ -4,7 +4,8 @@ import { isIphone, runtime } from './runtime'
 
 /** Keeps a picture on the device; answers what to tell the user, or nothing when the device has. */
 export async function saveToAlbum(picture: Blob, name = 'Velmora.png'): Promise<string> {
-  if (runtime() !== 'browser') {
+  const isVideo = picture.type.startsWith('video/')
+  if (runtime() !== 'browser' && !isVideo) {
     // Only WeChat's own menu keeps pictures there.
     showPictures([URL.createObjectURL(picture)])
     return '长按图片保存'
@@ -12,5 +13,5 @@ export async function saveToAlbum(picture: Blob, name = 'Velmora.png'): Promise<
   // The album of iPhones takes pictures from their share sheet alone.
   if (isIphone && (await handOnFile(picture, name).catch(() => false))) return ''
   saveFile(picture, name)
-  return '图片已下载，可在相册或下载内容中查看'
+  return `${isVideo ? '视频' : '图片'}已下载，可在相册或下载内容中查看`
 }
