@@ -16,12 +16,13 @@ export default function me(platform: Platform) {
   })
 
   const cardOf = ({ shid, mcid }: Omit<Favourite, 'memberId'>, place: number) => {
+    const merchant = shops.find(one => one.shid === shid)!
     const { name, img, specs } = goods.find(one => one.mcid === mcid) ?? { img: '🏪' }
     return {
       favoriteId: mcid ?? shid,
-      industryId: 1,
+      industryId: merchant.hyid,
       merchantId: shid,
-      merchantName: shops.find(one => one.shid === shid)!.name,
+      merchantName: merchant.name,
       productId: mcid,
       productName: name,
       img,

@@ -29,6 +29,11 @@ export const categoriesToShow = (categories: IndustryCategory[]) =>
 /** The industries of the last visit, to be seen and tapped at once. */
 const LAST_INDUSTRIES = 'hangye'
 export const lastIndustries = () => categoriesToShow(storedList<IndustryCategory>(LAST_INDUSTRIES))
+/** Whether a merchant of this industry sells in self-service stores. */
+export const isStoreIndustry = (hyid: IndustryEntry['hyid']) =>
+  storedList<IndustryCategory>(LAST_INDUSTRIES)
+    .flatMap(({ list }) => list ?? [])
+    .some(entry => entry?.name === OWN_STORE && String(entry.hyid) === String(hyid))
 export const keepIndustries = (categories: IndustryCategory[]) =>
   setStored(LAST_INDUSTRIES, categories)
 

@@ -130,6 +130,24 @@ test('an industry is looked through without a keyword, on its own tab', async ()
   })
 })
 
+test.each([
+  ['牛肉粉', '2202', '牛肉粉'],
+  ['老长沙', '2202', undefined],
+])('the front of a merchant found by %s looks for goods only', async (word, shid, keywords) => {
+  const screen = await open()
+  await search(screen, word)
+  await screen.tap('老长沙米粉')
+  expect(topPage.value!.query).toEqual({ shid, hyid: '2', ...(keywords && { keywords }) })
+})
+
+test('a self-service store that was found opens as a store', async () => {
+  const list = [{ hyid: 10, name: '自助店' }]
+  const screen = await open({ hangye: [{ list }] })
+  await search(screen, '邻鲜')
+  await screen.tap('邻鲜自助店')
+  expect(topPage.value!.address).toBe('/pages/pinlei/selfServiceStore')
+})
+
 test('the way back leads to the start of the page first, and keeps the filter', async () => {
   const screen = await openScreen('/pages/nowhere')
   await openPage('/pages/pinlei/dinesousuo')

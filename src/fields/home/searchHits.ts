@@ -1,7 +1,10 @@
 import { baseImgUrl } from '@/common/config'
 import { openTaxi, TAXI } from '@/common/industries'
+import { matches } from '@/common/matches'
 import { openPage } from '@/common/navigation'
+import { enterStore } from '@/common/ownStore'
 import { session } from '@/state/session'
+import { isStoreIndustry } from './industries'
 
 /** Hits as the search service sends them. */
 export interface MerchantHit {
@@ -33,14 +36,18 @@ export type Hit = MerchantHit | GoodsHit
 
 export const isTaxi = ({ tradeId }: { tradeId?: string | number }) => Number(tradeId) === TAXI
 
-/** The shop front looks for the keyword among its own goods. */
-export function openMerchant(merchant: MerchantHit, keywords?: string) {
-  const { merchantId, tradeId } = merchant
+type Merchant = Pick<MerchantHit, 'merchantId' | 'tradeId'> & Partial<MerchantHit>
+
+/** The front looks for the keyword among its goods, unless the merchant was found by what it is itself. */
+export function openMerchant(merchant: Merchant, keyword = '') {
+  const { merchantId, tradeId, name, bigCategory, address } = merchant
   if (isTaxi(merchant)) return openTaxi()
+  if (isStoreIndustry(tradeId)) return enterStore()
+  const isItself = [name, bigCategory, address].some(text => matches(text, keyword))
   return openPage('/pages/dinedianpuIndex/dianpuIndex', {
     shid: merchantId,
     hyid: tradeId,
-    keywords,
+    keywords: isItself ? undefined : keyword,
   })
 }
 

@@ -2,6 +2,15 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { topPage } from '@/common/navigation'
 
+test('a kept room opens where it can be booked', async () => {
+  const screen = await openScreen('/pages/my/shoucang', { as: 'restaurant' })
+  const favorites = [{ industryId: 3, productId: 1, productName: '大床房', merchantId: 2204 }]
+  screen.reply('mine/searchfavorites', { code: 200, data: { favorites } })
+  await screen.tap('商品/服务')
+  await screen.tap('大床房')
+  expect(topPage.value!.address).toBe('/pages/jiudian/jiudianshangpinxiangqing')
+})
+
 test('removes what was kept and opens the rest where it belongs', async () => {
   const screen = await openScreen('/pages/my/shoucang', { as: 'restaurant' })
   await screen.wait(3000)

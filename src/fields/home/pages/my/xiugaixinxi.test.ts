@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { goBack, relaunch } from '@/common/navigation'
+import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 import { newProfile, profileChecks } from '../../storeProfiles'
 
 const PAGE = '/pages/my/xiugaixinxi'
@@ -139,12 +139,22 @@ test('a new default is applied on leaving the manage mode, which a refusal keeps
   expect(screen.text).toContain('管理')
 })
 
-test('goods go to the tapped place, and the tapped one is deleted', async () => {
+test('goods go to the tapped place only if a cart has asked for one', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant' })
-  const places = () => [...screen.root.querySelectorAll('article')]
-  const names = () => places().map(one => one.querySelector('.place')!.textContent!)
-  await screen.tap(screen.root.querySelectorAll('article .place')[1]!)
-  expect(places().map(one => one.textContent!.includes('默认'))).toEqual([false, true, false])
+  const tapSecond = () => screen.tap([...screen.root.querySelectorAll('article .place')].at(-2)!)
+  await tapSecond()
+  expect(screen.sentTo('web/myhome/store/switch')).toEqual([])
+  await openPage(PAGE, { yesOrno: 100 })
+  await screen.settle()
+  await tapSecond()
+  expect(screen.sentTo('web/myhome/store/switch')).toEqual([{ rid: 802 }])
+  expect(topPage.value!.query).toEqual({})
+})
+
+test('the tapped place is deleted', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const names = () =>
+    [...screen.root.querySelectorAll('.place')].map(({ textContent }) => textContent)
   const [first, second] = names()
   await screen.tap('管理')
   await screen.tap('删除', 2)
