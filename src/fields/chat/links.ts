@@ -1,6 +1,8 @@
 import { application } from '@/app/application'
+import { FRESH } from '@/common/industries'
 import { openPage, type Query } from '@/common/navigation'
-import { memberService } from '@/common/requests'
+import { memberService, reportService } from '@/common/requests'
+import { openMerchant } from '@/fields/home'
 import type { OrderCard } from './records'
 
 type ChatQuery = Record<string, string | undefined>
@@ -13,12 +15,31 @@ async function openLightly(address: string, query: Query) {
   application.tbaStyleLightackGround()
 }
 
+interface Merchant {
+  merchantId: string | number
+  tradeId: string | number
+}
+
+/** Who has come from an order knows the shop, but not its industry: the search does. */
+async function findIndustry({ merchantId, mingcheng: keyword }: ChatQuery) {
+  if (!merchantId || !keyword) return undefined
+  const { data } = await reportService.post<{ merchant?: Merchant[] } | null>(
+    '/allOrder/search',
+    { keyword, latitude: '', longitude: '', pageNum: 1, pageSize: 20 },
+    { mask: '加载中' },
+  )
+  return data?.merchant?.find(found => String(found.merchantId) === merchantId)?.tradeId
+}
+
 /** The front of the shop that the chat is with. */
-export function openShopOf(chat: ChatQuery, titled: boolean) {
-  const { merchantId: shid, hyid, titleName } = chat
+export async function openShopOf(chat: ChatQuery, titled: boolean) {
+  const { merchantId: shid, titleName } = chat
   if (isClosed(chat)) return
-  if (hyid && Number(hyid) !== 1)
-    return openLightly('/pages/dinedianpuIndex/dianpuIndex', { shid, hyid })
+  const hyid = chat.hyid || (await findIndustry(chat))
+  if (shid && hyid && Number(hyid) !== FRESH) {
+    await openMerchant({ merchantId: shid, tradeId: hyid })
+    return application.tbaStyleLightackGround()
+  }
   return openLightly('/pages/jinhuodan/dianpuIndex', {
     shid,
     hyid,

@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { goBack, openPage, topPage } from '@/common/navigation'
 
 test('a customer shows the shop an order and what was wrong, and the shop opens that case', async () => {
@@ -31,6 +31,49 @@ test('a customer shows the shop an order and what was wrong, and the shop opens 
   await screen.wait(600)
   await screen.tap('谁已读')
   expect(screen.text).toMatch(/\[订单\] 2人已读 0人未读 .* 客户 .* 供应商/)
+})
+
+test('an order of water leads over the chat to the front of its shop', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/myGoodsList', {
+    as: 'restaurant',
+    data: { 'chatwindow/myOrder': [{ orderId: 1, gysid: 2203, productName: '山泉水' }] },
+  })
+  await screen.tap('发送')
+  await screen.tap('进入店铺')
+  expect(topPage.value).toMatchObject({
+    address: '/pages/dinedianpuIndex/dianpuIndex',
+    query: { shid: '2203', hyid: '70' },
+  })
+})
+
+test('a message counts as read once somebody can see it', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/liaotian', {
+    as: 'restaurant',
+    query: { groupId: 12 },
+    data: { 'message/pullGroupMessageDetail': [], 'message/groupInfo': {} },
+  })
+  const reads = () => screen.sentTo('message/groupInfo').length
+  const say = (msgId: number) => {
+    const message = { msgId, msgType: 'text', content: '到了', fromUser: 'x' }
+    screen.backend.sockets.push(JSON.stringify({ type: 2003, messageGroupId: 12, message }))
+    return screen.settle()
+  }
+  await say(1)
+  expect(reads()).toBe(1)
+  await openPage('/pages/xiaoxi2/myGoodsList')
+  await say(2)
+  expect(reads()).toBe(1)
+  await goBack()
+  await screen.settle()
+  expect(reads()).toBe(2)
+
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  await say(3)
+  expect(reads()).toBe(2)
+  hidden.mockRestore()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(reads()).toBe(3)
 })
 
 test('an account becomes family by its user id and as what it is; news lead to their own order', async () => {

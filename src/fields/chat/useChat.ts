@@ -125,7 +125,7 @@ export function useChat(groupId: () => string | undefined) {
     const all = earlier ? [...added, ...messages.value] : [...messages.value, ...added]
     // Ids that are no numbers leave them as they came.
     messages.value = all.sort((one, other) => Number(one.msgId) - Number(other.msgId) || 0)
-    if (added.some(message => !isOwn(message))) readMessage()
+    if (added.some(message => !isOwn(message))) see()
   }
 
   async function pull(pageNum: number, pageSize: number) {
@@ -143,6 +143,22 @@ export function useChat(groupId: () => string | undefined) {
       .post('message/groupInfo', { groupId: groupId() }, quiet)
       .then(application.getNoReadMessage)
       .catch(() => undefined)
+
+  const { listen, onShow, onHide, onReturn, onAppShown } = useScreen()
+  let shown = false
+  onShow(() => {
+    shown = true
+  })
+  onHide(() => {
+    shown = false
+  })
+  const isShown = () => shown && !document.hidden
+  let unseen = false
+  /** What comes beneath another page, or in the dark, waits until somebody looks at it. */
+  function see() {
+    unseen = !isShown()
+    if (!unseen) readMessage()
+  }
 
   /** The newest page, joined with what is shown already. */
   async function load() {
@@ -198,15 +214,19 @@ export function useChat(groupId: () => string | undefined) {
     return resend(message)
   }
 
-  const { listen, onReturn } = useScreen()
   listen(pageEvents, 'liaotiandata', ({ data }: { data: string }) => {
     const frame = JSON.parse(data)
     if (Number(frame.type) !== 2003 || !sameGroup(frame.messageGroupId, groupId())) return
     merge([frame.message])
   })
   // What was said while the socket was closed.
-  listen(pageEvents, 'memberSocketOpened', load)
-  onReturn(load)
+  listen(pageEvents, 'memberSocketOpened', () => isShown() && load())
+  function comeBack() {
+    if (unseen) see()
+    load()
+  }
+  onReturn(comeBack)
+  onAppShown(comeBack)
   load()
 
   return reactive({
