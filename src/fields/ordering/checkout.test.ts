@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { eventBus } from '@/common/events'
 import { openPage, relaunch } from '@/common/navigation'
-import { getStored, setStored } from '@/common/storage'
+import { getStored, removeStored, setStored } from '@/common/storage'
 import { tellUntold } from './goOn'
 import { GREENS, type OpenedCart, openCart } from './testCart'
 
@@ -167,6 +167,10 @@ test('money that the service has yet to hear of is not taken twice', async () =>
   await cart.wait(2000)
   expect(cart.text).toContain('上一次付款还没有结果')
   await cart.tap('取消')
+  await cart.tap('取消订单')
+  await cart.wait(2000)
+  expect(cart.text).toContain('可能已经扣款')
+  await cart.tap('不取消')
   await hear()
   await cart.tap('去支付')
   expect(cart.sentTo('orderdetail/quzhifu')).toEqual([])
@@ -186,6 +190,17 @@ test('an order is paid later as it was placed: by its call, for its slot and who
   await buy(cart)
   expect(cart.sentTo('order/pay_fendan')).toMatchObject(Array(3).fill({ pssjid: 109 }))
   expect(cart.sentTo('web/doorder_fendan')).toMatchObject(Array(2).fill({ b000367: '5001' }))
+})
+
+test('another phone pays an order by its call and for its slot, too', async () => {
+  const cart = await openCart({ mode: '餐馆买菜' })
+  await buy(cart)
+  for (const text of ['取消付款', '知道了']) await cart.tap(text)
+  removeStored('waitingOrders')
+  await openPage('/pages/index/dingdan')
+  await cart.settle()
+  await cart.tap('微信支付')
+  expect(cart.sentTo('order/pay_fendan')).toMatchObject(Array(2).fill({ pssjid: 109 }))
 })
 
 test('a chosen coupon still counts after a look at other goods', async () => {

@@ -18,6 +18,7 @@ import {
   type WeChatPayParams,
 } from '@/platform/pay'
 import { runtime } from '@/platform/runtime'
+import type { Mode } from './goods'
 import { findOrder, isCalledOff, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
 import type { Amounts } from './summary'
@@ -26,6 +27,9 @@ import { type Bill, forgetWaiting, keepWaiting, waitingOrder } from './waitingOr
 /** The ways to pay, and how the pay calls name them. */
 export const payTypes = { WX_APP: -1084, ALI_APP: 1088 }
 export type PayType = keyof typeof payTypes
+
+/** Which call pays fresh produce, by the prices at which it was bought. */
+export const payCalls: Record<Mode, string> = { 生鲜: 'order/pay', 餐馆买菜: 'order/pay_fendan' }
 
 export interface PayOrderRequest {
   orderId: string | number

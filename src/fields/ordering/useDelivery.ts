@@ -32,15 +32,15 @@ export async function findStores(keyword: string) {
 }
 
 /** The delivery slot of the buyer, where an order needs nothing else to be delivered. */
-export const useDeliverySlot = () =>
-  useLoad(async () => {
-    const { data } = await storeService.get<Partial<CartDeliveryInfo> | null>(
-      'shopping/gwcdzmsg',
-      {},
-      { refused: false, offline: false },
-    )
-    return data?.pstime_ID
-  }, undefined)
+export async function deliverySlot() {
+  const { data } = await storeService.get<Partial<CartDeliveryInfo> | null>(
+    'shopping/gwcdzmsg',
+    {},
+    { refused: false, offline: false },
+  )
+  return data?.pstime_ID
+}
+export const useDeliverySlot = () => useLoad(deliverySlot, undefined)
 
 /**
  * The delivery facts of a cart and the self-service store that it belongs to; unless `wanted`, nobody asks for

@@ -7,15 +7,24 @@ import { isUnanswered, storeService } from '@/common/requests'
 import { removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
-import { modeOf } from './goods'
+import { type Mode, modeOf } from './goods'
 import { findGroupOf, recallGroup, tellGroup } from './groupOrders'
 import { isFresh, openCart } from './openCart'
 import { isSpecial, readOrder } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
-import { lastPayment, type PayTerms, payOrder, reportPayment, tellPayment } from './payOrder'
+import {
+  hasBeenPaid,
+  lastPayment,
+  type PayTerms,
+  payCalls,
+  payOrder,
+  reportPayment,
+  tellPayment,
+} from './payOrder'
 import { receipts } from './receipts'
 import { cancelPaid, tellCancelled } from './refunds'
 import { REOPENED, type ReopenedOrder } from './reopened'
+import { deliverySlot } from './useDelivery'
 import { forgetWaiting, hasUnnamed, nameOrder, waitingOrder } from './waitingOrders'
 
 /** One goods of an order, in so many portions. */
@@ -32,8 +41,16 @@ interface Options {
   common?: boolean
 }
 
-/** How an order is paid that another phone has placed. */
-const ELSEWHERE: PayTerms = { pssjid: '12', yhqPtid: '-1', yhqShids: '-1' }
+/** How an order is paid that another phone has placed; fresh goods as the purchase cart would pay them. */
+async function termsElsewhere({ hyid }: OrderKeys, mode?: Mode): Promise<PayTerms> {
+  const slot = isFresh(hyid) ? await deliverySlot() : undefined
+  return {
+    endpoint: payCalls[mode ?? '生鲜'],
+    pssjid: slot ?? '12',
+    yhqPtid: '-1',
+    yhqShids: '-1',
+  }
+}
 
 /** An order without a number on this device: it had no answer, or was placed on another phone. */
 async function recall(ddid: string | number) {
@@ -66,12 +83,35 @@ export function useOrderActions({ reload, common }: Options) {
     return modeOf(Number(order?.orderMessageVo.operator) === 1 ? '餐馆买菜' : '')
   }
 
+  /** The service has heard only now of a payment. */
+  function tellPaid(ddid: string | number) {
+    forgetWaiting(ddid)
+    toast('支付成功')
+    reload()
+  }
+
+  /** Money that is on its way would find no order. */
+  async function agreesToCancelUnpaid(order: OrderKeys) {
+    const { ddid } = order
+    if (!waitingOrder(ddid)?.bill) return agreesToCancel(order)
+    if (!(await hasBeenPaid(ddid)))
+      return confirm(
+        `订单 ${ddid} 上一次付款还没有结果，可能已经扣款。确定没有付过，再取消订单。`,
+        { confirm: '没有付过，取消', cancel: KEEP },
+      )
+    tellPaid(ddid)
+    return false
+  }
+
   /** Pays an unpaid order as it stands. */
-  async function payAsItStands({ ddid, zhjine }: OrderKeys) {
+  async function payAsItStands(order: OrderKeys) {
+    const { ddid, zhjine } = order
     const known = waitingOrder(ddid)
     /** Which coupons it was ordered with, and for which group, only the device knows that placed it. */
     const isOwn = known?.asItStands !== undefined
-    const { endpoint, ...terms } = known?.pay ?? ELSEWHERE
+    const { endpoint, ...terms } =
+      known?.pay ??
+      (await masked('加载中', async () => termsElsewhere(order, await modeBought(order)), true))
     const goods = Number(zhjine) || 0
     const { card } = known ?? {}
     const due = sum([goods, card?.price ?? 0])
@@ -140,11 +180,7 @@ export function useOrderActions({ reload, common }: Options) {
         }
         const { bill } = waitingOrder(ddid) ?? {}
         const before = bill && (await lastPayment(ddid))
-        if (before === 'paid') {
-          forgetWaiting(ddid)
-          toast('支付成功')
-          reload()
-        }
+        if (before === 'paid') tellPaid(ddid)
         if (before) return false
         const known = waitingOrder(ddid)
         const { remark, couponIds, card, booked, checkout } = known ?? {}
@@ -175,7 +211,7 @@ export function useOrderActions({ reload, common }: Options) {
     }),
 
     daizhifuquxiaodingdan: useAction({
-      question: agreesToCancel,
+      question: agreesToCancelUnpaid,
       call: ({ ddhzid }: OrderKeys) => send('dzfqxdd', { ddhzid }),
       reread: reload,
     }),

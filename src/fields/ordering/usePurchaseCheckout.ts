@@ -4,6 +4,7 @@ import { today } from '@/common/period'
 import { storeService } from '@/common/requests'
 import { type Mode, operatorOf } from './goods'
 import { keepMode } from './keptMode'
+import { payCalls } from './payOrder'
 import { placeOrder } from './placeOrder'
 import { amountsOf } from './summary'
 import { type Cart, linesOf } from './useCart'
@@ -11,13 +12,12 @@ import { useCheckout } from './useCheckout'
 import { type Coupons, noteCoupons } from './useCoupons'
 import type { Delivery } from './useDelivery'
 
-/** The services that place and pay in each mode. */
+/** The services that place in each mode, and name an order to a friend. */
 const services = {
-  生鲜: { place: 'web/doorder', pending: 'order/pendingorder', pay: 'order/pay' },
+  生鲜: { place: 'web/doorder', pending: 'order/pendingorder' },
   餐馆买菜: {
     place: 'web/doorder_fendan',
     pending: 'order/pendingorder_fendan',
-    pay: 'order/pay_fendan',
   },
 }
 
@@ -91,7 +91,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
       delivery.facts.reload()
     },
     pay: ({ remark, summary: { mjjid, ptyhqid, shjid } }) => ({
-      endpoint: calls.pay,
+      endpoint: payCalls[mode],
       pssjid: delivery.facts.value?.pstime_ID ?? '',
       remark,
       mjids: mjjid,
