@@ -46,7 +46,6 @@ const DRIVER = {
   phone: '13800000066',
   car: '白色 比亚迪秦',
   plate: '湘A·D1234',
-  serviceType: 2,
 }
 
 function makeRides(platform: Platform) {
@@ -149,8 +148,9 @@ function makeRides(platform: Platform) {
   }
 }
 
-export const driverOf = ({ from }: Ride) => ({
+export const driverOf = ({ from, carType }: Ride) => ({
   ...DRIVER,
+  serviceType: carType,
   location: { lat: from.latitude + 0.006, lng: from.longitude - 0.008 },
 })
 export const feesOf = ({ fee }: Ride) => ({

@@ -29,15 +29,20 @@ export const isChosen = (chosen: TaxiEstimate[], estimate: TaxiEstimate) =>
   chosen.some(isSame(estimate))
 
 /** The kind of car that most people call. */
-const USUAL = 2
+export const USUAL = 2
 
 /** New estimates take the place of the old ones; of kinds that weren't shown the usual one is chosen by itself. */
-export function renewed(chosen: TaxiEstimate[], fresh: TaxiEstimate[], before: TaxiEstimate[]) {
+export function renewed(
+  chosen: TaxiEstimate[],
+  fresh: TaxiEstimate[],
+  before: TaxiEstimate[],
+  usualType = USUAL,
+) {
   const kept = chosen.reduce<TaxiEstimate[]>(
     (all, old) => choose(all, fresh.find(isSame(old)) ?? old),
     [],
   )
-  const usual = fresh.find(({ carType }) => Number(carType) === USUAL)
+  const usual = fresh.find(({ carType }) => Number(carType) === usualType)
   return usual && !before.some(isSame(usual)) ? choose(kept, usual) : kept
 }
 

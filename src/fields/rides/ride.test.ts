@@ -138,6 +138,9 @@ test('a booked ride says for when it is, and after calling it off another car ca
   const booking = { ...query, citycode: '', ordertype: '2', orderDate: '2026-12-23 08:30:00' }
   const address = '/pages/webViewFives/chexingxuanze'
   const screen = await openScreen(address, { as: 'member', query: booking })
+  await screen.tap('Velmora出行')
+  await screen.tap('优享')
+  await screen.tap('Velmora出行')
   await screen.tap('立即呼叫')
   expect(screen.sentTo('taketaxi/taketaxiordercar')).toMatchObject([{ cityCode: '0731' }])
   await screen.wait(4100)
@@ -151,6 +154,9 @@ test('a booked ride says for when it is, and after calling it off another car ca
   expect(screen.sentTo('taketaxi/taketaxiordercar').at(-1)).toMatchObject({
     callerPhone: '13800000001',
     extUid: '5002',
+    carType: 3,
+    orderType: 2,
+    departureTime: '2026-12-23 08:30:00',
   })
 })
 

@@ -50,6 +50,8 @@ test('somebody else is fetched where the member says, by either of two cars, and
       ],
     },
   ])
+  // Whoever has to tap again needs new prices of both.
+  expect(screen.sentTo('taketaxi/estimatepricedetail').at(-1)).toMatchObject({ catType: [3, 2] })
   await screen.wait(4100)
   expect(screen.text).toContain('距离1.2千米4分钟')
   await screen.tap('取消用车')
@@ -89,6 +91,16 @@ test('a car for later is ordered half an hour ahead at least, for the time that 
   expect(screen.sentTo('taketaxi/taketaxiordercar')).toMatchObject([
     { orderType: 2, departureTime: '2026-12-22 10:45:00', endName: '红星市场' },
   ])
+})
+
+test('a ride begins where the member is, however long the city takes to be known', async () => {
+  const screen = await openScreen('/pages/webViewFives/dache', {
+    as: 'member',
+    query: { jinweidu: '112.9836,28.2041' },
+    answer: (response, path) =>
+      path.endsWith('searchcitycode') ? new Response(new ReadableStream()) : response,
+  })
+  expect(screen.text).toContain('林语路88号河畔花园')
 })
 
 test('places that were chosen before are offered again, as far away as they are now', async () => {
