@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, watch } from 'vue'
+import { confirm, feedback } from '@/common/feedback'
 import { daysBack, today } from '@/common/period'
 import { useDay } from './useDay'
 
@@ -31,6 +32,19 @@ test('a day goes on with the clock, and so does its list, until somebody chooses
   day.value = today()
   vi.advanceTimersByTime(86_400_000)
   expect(day.value).toBe('2026-12-28')
+})
+
+test('the day that a question is about stays until it is answered', async () => {
+  vi.useFakeTimers({ now: new Date('2026-12-24T23:59:50') })
+  const day = scope.run(() => useDay(today))!
+  const answer = confirm('确认今天的补货？')
+  await nextTick()
+  vi.advanceTimersByTime(30_000)
+  expect(day.value).toBe('2026-12-24')
+  feedback.question!.answer('')
+  await answer
+  vi.advanceTimersByTime(30_000)
+  expect(day.value).toBe('2026-12-25')
 })
 
 test('a period that is chosen once more is asked for once more', async () => {

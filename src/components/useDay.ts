@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, shallowRef } from 'vue'
+import { feedback } from '@/common/feedback'
 import type { Period } from '@/common/period'
 
 /** All of them go on in the same moment. */
@@ -8,6 +9,8 @@ let over: AbortController | undefined
 /** Hears the clock until the scope ends. */
 function onTick(follow: () => void) {
   const tick = () => {
+    // The day that a question is about stays until it is answered.
+    if (feedback.question) return
     for (const follow of followers) follow()
   }
   followers.add(follow)
