@@ -1,5 +1,14 @@
 import { afterPaint } from '@/common/afterPaint'
 
+/** Whether the server names newer code than this page: the files of this version are gone. */
+async function hasChanged() {
+  const page = await fetch(location.pathname, { cache: 'no-store' })
+  if (!page.ok) throw new Error(`The page is not to be had: ${page.status}`)
+  const begin = document.querySelector('script[type=module]')?.getAttribute('src')
+  return Boolean(begin) && !(await page.text()).includes(begin!)
+}
+export const isReplaced = () => hasChanged().catch(() => false)
+
 /**
  * Whether code that didn't come can be asked for again. iPhones wait forever for a file that has failed
  * twice, and take a prepared one for missing, even after a reload, until it was fetched in another way.
@@ -7,11 +16,7 @@ import { afterPaint } from '@/common/afterPaint'
 export async function canAskAgain() {
   const prepared = document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]')
   try {
-    const page = await fetch(location.pathname, { cache: 'no-store' })
-    if (!page.ok) return false
-    // A newer version of the app has taken its place: the files of this one are gone.
-    const begin = document.querySelector('script[type=module]')?.getAttribute('src')
-    if (begin && !(await page.text()).includes(begin)) location.reload()
+    if (await hasChanged()) location.reload()
     await Promise.all([...prepared].map(({ href }) => fetch(href)))
     return true
   } catch {

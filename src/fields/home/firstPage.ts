@@ -1,29 +1,31 @@
 import { createApp } from 'vue'
 import { afterPaint } from '@/common/afterPaint'
 import { baseImgUrl } from '@/common/config'
-import { canAskAgain } from '@/components/soon'
+import { canAskAgain, isReplaced } from '@/components/soon'
 import Page from './components/FirstPage.vue'
+import StartState from './components/StartState.vue'
 import { lastIndustries } from './industries'
 
 /**
  * Runs in the page by itself, before the app's code is here (tools/vite/firstPage.ts): whoever starts on the
  * home page sees its industries at once. The app is then drawn beneath, and `leave` hands it their tap.
+ * On every page it tells when the app does not start.
  */
 const HOME = /^(#\/?(pages\/index\/index(_xinban)?)?(\?.*)?)?$/
 
 export type FirstPage = ReturnType<typeof begin>
 
+const after = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 /** In the background nothing is painted, and the app starts all the same. */
-const painted = () =>
-  Promise.race([afterPaint(() => {}), new Promise(resolve => setTimeout(resolve, 500))])
+const painted = () => Promise.race([afterPaint(() => {}), after(500)])
 
-function begin(coming?: Promise<void>) {
+function begin(isHome: boolean, coming?: Promise<void>) {
   const place = document.body.appendChild(document.createElement('div'))
   let state = 'loading'
   function draw(now = state) {
     state = now
     const industries = state === 'failed' ? [] : lastIndustries()
-    const page = createApp(Page, { industries, state })
+    const page = isHome ? createApp(Page, { industries, state }) : createApp(StartState, { state })
     Object.assign(page.config.globalProperties, { baseImgUrl })
     page.mount(place)
     return painted()
@@ -32,7 +34,15 @@ function begin(coming?: Promise<void>) {
   // Without the app nothing here would ever react.
   const app = document.querySelector<HTMLScriptElement>('script[type=module]')
   const isApp = ({ target, filename }: ErrorEvent) => target === app || filename === app?.src
-  addEventListener('error', event => isApp(event) && draw('failed'), true)
+  const isHere = () => Boolean(document.querySelector('#app > *'))
+  addEventListener('error', event => isApp(event) && !isHere() && fail(), true)
+  async function fail() {
+    // A page that was kept since the last version names code that is gone. Reloaded, it is the server's own.
+    const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+    const isKept = visit?.type !== 'reload' && (await Promise.race([isReplaced(), after(3000)]))
+    if (isKept) location.reload()
+    else draw('failed')
+  }
   async function tryAgain() {
     draw('loading')
     if (await canAskAgain()) location.reload()
@@ -53,10 +63,10 @@ function begin(coming?: Promise<void>) {
 
   const page = {
     /** The app's code would be in the way of the drawing. */
-    seen: draw(),
+    seen: isHome && draw(),
     async leave() {
       // The app has failed at its start.
-      if (!document.querySelector('#app > *')) return draw('failed')
+      if (!isHere()) return fail()
       // A finger that is down ends its tap where it began.
       while (place.querySelector(':active')) await painted()
       place.remove()
@@ -68,19 +78,20 @@ function begin(coming?: Promise<void>) {
       if (!name || name === button?.textContent) button?.click()
     },
   }
-  coming?.then(() => {
-    page.seen = draw()
-  })
+  if (isHome)
+    coming?.then(() => {
+      page.seen = draw()
+    })
   return page
 }
 
 function start() {
   // Those of a first visitor are under way (tools/vite/firstVisit.ts).
   const { hasIndustries } = globalThis as { hasIndustries?: Promise<void> }
-  if (!HOME.test(location.hash) || !(hasIndustries || lastIndustries().length)) return
+  const isHome = HOME.test(location.hash) && Boolean(hasIndustries || lastIndustries().length)
   // Otherwise nothing is seen before the app's code has run.
-  document.querySelector('script[blocking]')?.removeAttribute('blocking')
-  Object.assign(globalThis, { firstPage: begin(hasIndustries) })
+  if (isHome) document.querySelector('script[blocking]')?.removeAttribute('blocking')
+  Object.assign(globalThis, { firstPage: begin(isHome, hasIndustries) })
 }
 // The page is there, its styles and the app's code need not be.
 document.addEventListener('readystatechange', start, { once: true })
