@@ -41,7 +41,7 @@ export function createElementVNode(tag: string, props?: Props, children?: Part |
     return fragment
   }
   const element = document.createElement(tag)
-  element.setAttribute(scope, '')
+  if (scope) element.setAttribute(scope, '')
   for (const [name, value] of Object.entries(props ?? {})) {
     if (name === 'style') Object.assign(element.style, value)
     else if (name !== 'key' && !name.startsWith('on')) element.setAttribute(name, String(value))
