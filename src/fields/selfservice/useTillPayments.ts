@@ -1,4 +1,4 @@
-import { type Amount, money } from '@/common/amount'
+import { type Amount, money, sum } from '@/common/amount'
 import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
@@ -16,7 +16,18 @@ const notice = (text: string) =>
   confirm(text, { title: '温馨提示', confirm: '我已知晓', cancel: '' })
 
 /** The provider's words for a payment that has not come, or never will. */
-const UNPAID = ['NOTPAY', 'USERPAYING', 'CLOSED', 'REVOKED', 'PAYERROR', '', undefined, null]
+const UNPAID = [
+  'NOTPAY',
+  'USERPAYING',
+  'CLOSED',
+  'REVOKED',
+  'PAYERROR',
+  // It has come, and gone back.
+  'REFUND',
+  '',
+  undefined,
+  null,
+]
 async function isOrderPaid(orderno: string | number) {
   const { data } = await storeCalls.post<{ tradestate?: string } | null>(
     '/wecharpay/showorderpay',
@@ -27,18 +38,23 @@ async function isOrderPaid(orderno: string | number) {
 }
 
 const PAID = '30256'
-/** Whether money has come for an order. One that is no longer open may have been deleted as well. */
-async function isSettled(n000079id: number | string) {
+/** The money that has come for an order. One that is no longer open may have been deleted as well. */
+async function takenFor(n000079id: number | string) {
   const { data } = await storeCalls.post<{ dikouMoney?: Amount; shiShoumoney?: Amount } | null>(
     'cashdesk/listorderDetail',
     { n000079id, state: PAID },
     { refused: false, offline: false },
   )
-  return Number(data?.dikouMoney) > 0 || Number(data?.shiShoumoney) > 0
+  return sum([data?.dikouMoney, data?.shiShoumoney])
 }
+const isSettled = async (id: number | string) => (await takenFor(id)) > 0
 
 /** Orders with a try that got no answer: it may be why the next one is refused. */
 const unheard = new Set<string>()
+
+/** Whether a try that got no answer has paid an order. */
+export const isPaidUnheard = async (id: number | string) =>
+  unheard.has(String(id)) && (await isSettled(id).catch(() => false))
 
 /** Pays a till order. Without an answer it counts as paid once the order is settled. */
 export async function settleOrder(id: number | string, fields: object): Promise<{ msg: string }> {
@@ -46,7 +62,7 @@ export async function settleOrder(id: number | string, fields: object): Promise<
     return await storeCalls.post('/wecharpay/cashpay', { ...fields, n000079id: id })
   } catch (problem) {
     if (isUnanswered(problem)) unheard.add(String(id))
-    if (!unheard.has(String(id)) || !(await isSettled(id).catch(() => false))) throw problem
+    if (!(await isPaidUnheard(id))) throw problem
     return { msg: '支付成功' }
   }
 }
@@ -85,6 +101,13 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   function arrived({ id, amount, shown }: TillPayment) {
     succeeded(id, amount)
     if (!shown) return print(id)
+  }
+  /** The member may have paid while the till heard nothing. */
+  async function catchUp(id: number) {
+    await till.bill.reload()
+    if (till.current?.id !== id || till.bill.state !== 'here' || till.bill.value) return
+    const amount = await takenFor(id).catch(() => 0)
+    if (amount) succeeded(id, money(amount))
   }
   async function print(id: number) {
     const bill = await readBill(id).catch(() => undefined)
@@ -248,5 +271,5 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   const ways = { saomapay, jiesuancode, cash, dikou }
   /** What is being paid must not grow. */
   const isPaying = () => Object.values(ways).some(({ running }) => running)
-  return { ...ways, payment, isPaying, succeeded, ceshipay }
+  return { ...ways, payment, isPaying, succeeded, catchUp, ceshipay }
 }

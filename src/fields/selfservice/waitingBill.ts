@@ -1,6 +1,8 @@
+import { watch } from 'vue'
 import { websocket1 } from '@/common/config'
 import { type CallSettings, isExpired, isRefusal, storeCalls } from '@/common/requests'
 import { SocketClient } from '@/common/websocket'
+import { moments } from '@/components/useFresh'
 import { session } from '@/state/session'
 
 /** What a cashier is ringing up for the user, and where. */
@@ -28,8 +30,15 @@ export async function findWaiting(manners: CallSettings = {}) {
 
 const NO_HEARTBEAT = 86_400_000
 
-/** Hears what happens to a till order: each frame is a change, "支付成功&18.50" its payment. */
-export function followTillOrder(address: string | number, hear: (paid?: string) => unknown) {
+/**
+ * Hears what happens to a till order: each frame is a change, "支付成功&18.50" its payment. What was told while
+ * the connection was lost never comes again: `missed` looks for it.
+ */
+export function followTillOrder(
+  address: string | number,
+  { hear, missed }: { hear(paid?: string): unknown; missed(): unknown },
+) {
+  let wasOpen = false
   const socket = new SocketClient({
     wsurl: `${websocket1}websocket/${address}`,
     wstoken: session.token,
@@ -38,7 +47,16 @@ export function followTillOrder(address: string | number, hear: (paid?: string) 
       const [text, amount] = String(data).split('&')
       hear(text === '支付成功' ? (amount ?? '') : undefined)
     },
+    opened() {
+      if (wasOpen) missed()
+      wasOpen = true
+    },
   })
   socket.connectSocket()
-  return () => socket.closeSocket()
+  // Whoever was without a network need not wait for the next reconnect.
+  const stop = watch(moments, () => socket.wake())
+  return () => {
+    stop()
+    socket.closeSocket()
+  }
 }

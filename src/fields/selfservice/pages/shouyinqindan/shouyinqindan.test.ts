@@ -1,7 +1,8 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
+import { SocketClient } from '@/common/websocket'
 import { tillRecords } from '../../../../../backend/records/till'
 
 test("a member's balance, coupon and bank pay the till's bill on their own phone, and once", async () => {
@@ -53,6 +54,20 @@ test('the balance pays what the member has agreed to, not what was rung up since
   expect(buyer.balance).toBe(296)
 })
 
+test('money is not taken for a bill that the cashier has changed unheard', async () => {
+  const backend = createBackend()
+  const member = backend.member('member')
+  backend.shop.buyers.find(one => one.memberId === member.memberId)!.balance = 30
+  const lines = [{ id: 1, n000069: 68_010, sl: 2 }]
+  const order = tillRecords(backend).open(6001, { member, lines })
+  const bill = await openScreen('/pages/shouyinqindan/shouyinqindan', { as: 'member', backend })
+  await bill.tap('去支付')
+  order.lines[0]!.sl = 3
+  await bill.tap('确认支付')
+  expect(bill.sentTo('wecharpay/payKehuzijifu')).toEqual([])
+  expect(bill.text).toContain('x3')
+})
+
 test('a bill that the cashier has given to another customer is no longer followed', async () => {
   const backend = createBackend()
   const till = tillRecords(backend)
@@ -68,4 +83,24 @@ test('a bill that the cashier has given to another customer is no longer followe
   await bill.settle()
   expect(bill.text).toContain('没有待付款的收银单')
   expect(bill.text).not.toContain('支付成功')
+})
+
+test('what a member paid while the till had no connection is told once it stands again', async () => {
+  const backend = createBackend()
+  const till = tillRecords(backend)
+  const lines = [{ id: 1, n000069: 68_010, sl: 2 }]
+  const order = till.open(6001, { member: backend.member('member'), lines })
+  order.day = '2026-12-22'
+  const connect = vi.spyOn(SocketClient.prototype, 'connectSocket')
+  const stored = { shoukuandan: [order.id] }
+  const desk = await openScreen('/pages/tiyandian/tiyandian', { as: 'store', backend, stored })
+  const clients = connect.mock.contexts as SocketClient[]
+  clients.find(({ url }) => url.includes(`websocket/${order.id}&`))!.socketTask!.close()
+  const received = till.due(order, true)
+  till.settle(order, { way: '微信支付', balance: 0, received, cash: 0, change: 0 })
+  await desk.wait(1000)
+  expect(desk.text).toContain('移除')
+  await desk.wait(5000)
+  expect(desk.text).toContain('收款成功')
+  expect(desk.text).not.toContain('移除')
 })
