@@ -13,6 +13,7 @@ import {
 } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
+import { usePosition } from '@/components/usePosition'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import type * as Around from './around'
@@ -101,13 +102,16 @@ export function useHome(
     return data
   }, [])
 
-  const tab = ref(0)
+  const tab = usePosition(
+    () => tabs.value,
+    ({ hyid }) => hyid,
+  )
+  const industry = () => (tabs.value[tab.value] ?? NEARBY).hyid
   const shops = usePagedList(
     async (pageNum, pageSize) => {
-      const { hyid } = tabs.value[tab.value] ?? NEARBY
       const { data } = await stores.post<RecommendedShop[]>(
         'ShoppingRecommend/GetNewShouYe',
-        { pageNum, pageSize, hyid, ...(await near()) },
+        { pageNum, pageSize, hyid: industry(), ...(await near()) },
         { offline: OFFLINE },
       )
       return data
@@ -115,7 +119,7 @@ export function useHome(
     { size: 5, later: true },
   )
   afterPaint(shops.restart)
-  watch(tab, () => shops.restart())
+  watch(industry, () => shops.restart())
 
   const member = useSection(async (): Promise<Partial<MemberProfile>> => {
     const [found, { connectnotice }] = await Promise.all([findMember(quiet), around])

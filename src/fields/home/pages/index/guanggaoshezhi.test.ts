@@ -38,6 +38,21 @@ test('a banner waits for its picture and its description', async () => {
   ])
 })
 
+test('a refused new slogan waits while its staff look at the banners', async () => {
+  const screen = await openScreen('guanggaoshezhi')
+  await screen.tap('添加广告')
+  await screen.tap('确定')
+  screen.reply('advertisement/add', { code: 500, msg: '内容含有违禁词' })
+  await screen.type('新广告', '全网最低价')
+  leave(screen.root.querySelector('input')!)
+  await screen.settle()
+  await screen.tap('banner图')
+  expect(screen.text).not.toContain('新广告')
+  await screen.tap('轮播文字')
+  await screen.tap('添加广告')
+  expect(screen.root.querySelector('input')!.value).toBe('全网最低价')
+})
+
 test('a refused text gives way to the one that the service has', async () => {
   const screen = await openScreen('guanggaoshezhi')
   const [field] = screen.root.querySelectorAll('input')
