@@ -31,6 +31,13 @@ test.each([
   expect(topPage.value!.query).toMatchObject({ groupId: '12', merchantId: '2001', hyid: '1' })
 })
 
+test('a guest is offered the login in place of chats', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', { as: 'nobody' })
+  expect(screen.sentTo('message/pullGroupMessageList')).toEqual([])
+  await screen.tap('去登录')
+  expect(topPage.value!.address).toBe('/pages/login/login')
+})
+
 test('unread chats are read once the service says so', async () => {
   const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', {
     as: 'store',
