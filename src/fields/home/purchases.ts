@@ -60,8 +60,11 @@ export async function spending(period: ShortPeriod) {
   }
 }
 
-const figures = (values: Record<string, number>): Figure[] =>
-  Object.entries(values).map(([name, value]) => ({ name, value: Number(value) }))
+/** None if there is nothing to compare. */
+function figures(values: Record<string, number>): Figure[] {
+  const all = Object.entries(values).map(([name, value]) => ({ name, value: Number(value) }))
+  return all.some(({ value }) => value) ? all : []
+}
 
 /** The drop-down filters of a year and one of its months. */
 export const periodFilters = (thisYear: number) => [
