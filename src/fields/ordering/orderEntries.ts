@@ -88,7 +88,12 @@ export async function findEntry(
     settings,
   )
   return data
-    ?.flatMap(entry => ordersOf(entry).map(one => ({ ...one, zhjine: one.zhjine ?? entry.zhjine })))
+    ?.flatMap(entry => {
+      const parts = ordersOf(entry)
+      // Together they may go by a number of their own.
+      const whole = { ...parts[0]!, ...entry }
+      return [...parts.map(one => ({ ...one, zhjine: one.zhjine ?? entry.zhjine })), whole]
+    })
     .find(fits)
 }
 

@@ -56,3 +56,23 @@ test('an empty cart says so while it is read again', async () => {
   await screen.settle()
   expect(screen.text).toContain(EMPTY)
 })
+
+test('a package that joins others is bought only if the buyer ticks it', async () => {
+  const screen = await openScreen('/pages/jinhuodan/packageBuyCar', { as: 'member' })
+  const held = screen.backend.keep(packages)
+  const { parts, startTime } = held.find(5501)
+  const sent = {
+    name: '清炒套餐',
+    merchantId: 2201,
+    parts,
+    startTime,
+    endTime: '2027-12-01 00:00:00',
+  }
+  held.put(1002, held.add(sent), 1)
+  openPage('/pages/myOrders/myOrders')
+  await screen.settle()
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('清炒套餐')
+  expect(screen.sentTo('web/huizongjine').at(-1)).toMatchObject({ activityId: '5501' })
+})

@@ -72,6 +72,8 @@ interface CartSource {
   sum(ids: string): Promise<CheckoutSummary | undefined>
   /** Has the service keep which lines are ticked; without it ticks live on the screen. */
   tick?(ids: string): Promise<unknown>
+  /** What joins others that lie there already is ticked by hand. */
+  joinsUnticked?: boolean
   remove(ids: string, lines: CartLine[]): Promise<unknown>
   /** How many of a line's spec there are, where its shop's stock doesn't tell. */
   stock?(line: CartLine): Promise<number | undefined>
@@ -129,7 +131,10 @@ export function useCart(source: CartSource) {
   const days = useLoad(async () => {
     const sections = (await read()).filter(({ groups }) => groups.length)
     told = Date.now()
+    const before = lines.value.map(keyOf)
     for (const line of sections.flatMap(({ groups }) => linesOf(groups))) {
+      const joins = before.length > 0 && !before.includes(keyOf(line))
+      if (source.joinsUnticked && joins) unticked.add(keyOf(line))
       followLine(line, source.profile(line))
       line.problem = problems.get(keyOf(line))
       if (!source.tick) line.checked = !line.isOver && !unticked.has(keyOf(line))

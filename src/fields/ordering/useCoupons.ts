@@ -80,8 +80,10 @@ export function useCoupons(options: Options) {
     ((!offered && (kind === 'platform' || kind === 'gift')) ||
       ['', hyid].includes(String(tradeId ?? '')))
 
+  let questions = 0
   /** Until a new list is here, the choice from the last one holds. */
   async function load(settings: CallSettings = { mask: '请稍后...' }) {
+    const question = ++questions
     state.value = 'loading'
     try {
       const { data } = await storeService.get<Record<string, Coupon[] | null>>(
@@ -89,6 +91,8 @@ export function useCoupons(options: Options) {
         { amount: amount(), gwcids: gwcids() },
         { ...settings, needsData: true },
       )
+      // An older answer would choose again what was taken back meanwhile.
+      if (question !== questions) return
       // Of another kind the same number may be another coupon.
       const wanted = couponIds()
       list.value = Object.entries(kinds)
@@ -104,7 +108,7 @@ export function useCoupons(options: Options) {
       kept = {}
       state.value = 'here'
     } catch {
-      state.value = 'failed'
+      if (question === questions) state.value = 'failed'
     }
   }
 

@@ -43,7 +43,7 @@ interface Options {
 
 /** How an order is paid that another phone has placed; fresh goods as the purchase cart would pay them. */
 async function termsElsewhere({ hyid }: OrderKeys, mode?: Mode): Promise<PayTerms> {
-  const slot = isFresh(hyid) ? await deliverySlot() : undefined
+  const slot = isFresh(hyid) ? await deliverySlot().catch(() => undefined) : undefined
   return {
     endpoint: payCalls[mode ?? '生鲜'],
     pssjid: slot ?? '12',

@@ -34,6 +34,7 @@ export const usePackageCart = () =>
     name: '套餐',
     unit: '套餐',
     limit: '限购数量',
+    joinsUnticked: true,
     key: ({ gwcid }) => gwcid,
     async read() {
       const { data } = await storeService.get<PackageCartEntry[] | null>(
