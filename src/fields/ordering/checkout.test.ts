@@ -321,12 +321,15 @@ test('of a coupon that another phone uses in the last moment the receipt tells w
   expect(cart.text).toContain('支付 积分 ￥230.00')
 })
 
-test('goods that have changed elsewhere are not ordered unseen, though they cost the same', async () => {
+test.each([
+  ['other quantities', { shuliang: 4 }, { shuliang: 6 }],
+  ['a later day, as orders are closed', { day: 'afterTomorrow' }, { day: 'afterTomorrow' }],
+])('goods are not ordered unseen, though they cost the same: %s', async (_, one, other) => {
   const cart = await openCart({ balance: 300, lines: [{ shuliang: 6 }, { shuliang: 4 }] })
   await cart.tap('去支付')
   const [first, second] = cart.shop.cart
-  Object.assign(first!, { shuliang: 4 })
-  Object.assign(second!, { shuliang: 6 })
+  Object.assign(first!, one)
+  Object.assign(second!, other)
   await cart.tap('确认支付')
   expect(cart.text).toContain('购物车有变动，请核对后再支付')
   expect(cart.sentTo('web/doorder')).toEqual([])

@@ -20,7 +20,7 @@ import type { PlacedOrder } from './placeOrder'
 import { type Arrival, goodsOfLines, type Receipt, receipts, sharesOf, withDate } from './receipts'
 import type { Amounts, CheckoutSummary } from './summary'
 import type { CardAlong } from './useCardAlong'
-import type { Cart } from './useCart'
+import { type Cart, linesOf } from './useCart'
 import type { Coupons } from './useCoupons'
 import { tellGone, tellWaits, usePlacing } from './usePlacing'
 import { keepWaiting, toldWaiting } from './waitingOrders'
@@ -134,9 +134,15 @@ export function useCheckout(checkout: Options) {
   /** Amounts that belong to another cart, choice or coupons must not be paid. */
   const isCurrent = () => cart.days.state === 'here' && cart.summary.state === 'here'
 
-  /** Other goods may come to the same sum. */
+  /** Other goods may come to the same sum, and arrive on another day once the day's orders are closed. */
   const goodsNow = () =>
-    String(cart.chosen.map(line => [cart.keyOf(line), line.cphtid, line.sl].join(' ')).sort())
+    String(
+      cart.days.value
+        .flatMap(({ title, groups }) => linesOf(groups).map(line => ({ title, line })))
+        .filter(({ line }) => cart.chosen.includes(line))
+        .map(({ title, line }) => [title, cart.keyOf(line), line.cphtid, line.sl].join(' '))
+        .sort(),
+    )
   /** What stood in the cart at the tap on 去支付. */
   let seenGoods = ''
   /** What the buyer has agreed to since then. */
