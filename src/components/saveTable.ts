@@ -1,9 +1,16 @@
 import type { SheetData } from 'write-excel-file/browser'
 import { xitong } from '@/common/config'
-import { toast } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import { saveFile } from '@/platform/files'
 import { runtime } from '@/platform/runtime'
 import { type Column, sheetColumn } from './columns'
+import { isReplaced } from './soon'
+
+/** Its code may be gone with the version that this page is of. */
+async function offerNewVersion() {
+  const wording = { title: '当前有新版本可以更新', confirm: '重新加载' }
+  if (await confirm('重新加载后才能导出', wording)) location.reload()
+}
 
 /** Writes a table into a spreadsheet among the user's downloads, its sums below. */
 export async function saveTable<Row>(
@@ -12,14 +19,17 @@ export async function saveTable<Row>(
   rows: readonly Row[],
 ) {
   if (runtime() !== 'browser') return toast('微信里不能下载文件，请点右上角，在浏览器中打开', 4000)
-  const { default: write } = await import('write-excel-file/browser')
+  const writer = await import('write-excel-file/browser').catch(async problem => {
+    if (!(await isReplaced())) throw problem
+  })
+  if (!writer) return offerNewVersion()
   const sheet = columns.map(sheetColumn)
   const data: SheetData = [
     sheet.map(({ title }) => ({ value: title, type: String, fontWeight: 'bold' })),
     ...rows.map((row, index) => sheet.map(({ cellOf }) => cellOf(row, index + 1))),
   ]
   if (columns.some(({ sum }) => sum)) data.push(sheet.map(({ sumOf }) => sumOf(rows) || null))
-  const file = write(data, {
+  const file = writer.default(data, {
     columns: sheet.map(({ width }) => ({ width })),
     stickyRowsCount: 1,
   })
