@@ -3,6 +3,7 @@ import { storeService } from '@/common/requests'
 import { webLink } from '@/common/sharing'
 import { share } from '@/platform/share'
 import { session } from '@/state/session'
+import type { PayOrderRequest } from './payOrder'
 import type { PlacedOrder } from './placeOrder'
 import type { CheckoutSummary } from './summary'
 
@@ -13,12 +14,15 @@ interface PendingOrder {
   orderDetailVipVoList?: { img: string }[] | null
 }
 
+/** What the buyer wants beside the goods: the time of day and the party, too. */
+type Wishes = Partial<Pick<PayOrderRequest, 'remark' | 'pssjid' | 'renshu'>>
+
 /**
  * Sends a WeChat friend the page on which they pay a placed order. Of the summary by which it was placed
  * they learn the coupons alone: the buyer's balance is none of their business.
  */
 export async function askFriend(
-  { orderid, ddhzid, remark = '' }: PlacedOrder & { remark?: string },
+  { orderid, ddhzid, remark = '', pssjid, renshu }: PlacedOrder & Wishes,
   money: string,
   { mjjid, ptyhqid, shjid }: CheckoutSummary,
   endpoint = 'order/pendingorder',
@@ -38,8 +42,10 @@ export async function askFriend(
       name: uname,
       money,
       avtar: avatarUrl,
-      // The service hears of it only when the order is paid.
+      // The service hears of these only when the order is paid.
       remark,
+      pssjid,
+      renshu,
       hejiDetail: { mjjid, ptyhqid, shjid },
     }),
     picture: baseImgUrl + (data.orderDetailVipVoList?.[0]?.img ?? ''),

@@ -9,6 +9,8 @@ interface CartRoute {
   mode?: Mode
   /** The member who shared the goods. */
   refrenseId?: string
+  /** Only this one of what lies there. */
+  cphtid?: number
   /** The goods come from several shops. */
   mixed?: boolean
   /** Packages have a cart of their own. */
@@ -36,11 +38,12 @@ export const isBooked = (hyid: string | number) => [HOTEL, HOUSEKEEPING].include
 
 /** Opens the cart in which goods of an industry are paid. */
 export function openCart(route: CartRoute) {
-  const { hyid = '', shid, mode = '生鲜', refrenseId, common, mixed, packages, page, again } = route
+  const { hyid = '', shid, mode = '生鲜', refrenseId, common, mixed, packages, page } = route
   if (packages) return openPage('/pages/jinhuodan/packageBuyCar')
   if (isFresh(hyid)) return openPage('/pages/jinhuodan/jinhuodan', { hyid, name: mode, refrenseId })
   const own = page ?? (common && !isBooked(hyid) ? undefined : carts[hyid])
   // A shop's cart shows nothing of the others.
   if (mixed && !own) return openPage('/pages/baihuo/jinhuodan', { hyid, refrenseId })
-  return openPage(own ?? COMMON, { shid, hyid, refrenseId, again })
+  const { cphtid, again } = route
+  return openPage(own ?? COMMON, { shid, hyid, refrenseId, cphtid, again })
 }

@@ -225,6 +225,8 @@ export function useCheckout(checkout: Options) {
       ...arrivalNow(),
     }
     const { orderMoney: _, ...pay } = checkout.pay(ordered)
+    // A card that was not ordered must not be paid later.
+    if (!card && pay.chyid) pay.chyid = ''
     const known = {
       remark: ordered.remark,
       pay,
@@ -306,9 +308,11 @@ export function useCheckout(checkout: Options) {
     checkout.paid?.(order, payment)
   }
 
-  async function sendToFriend({ amounts: { forFriend }, summary, ...order }: Ordered) {
+  async function sendToFriend(order: Ordered) {
+    const { amounts, summary } = order
+    const { pssjid, renshu } = checkout.pay(order)
     try {
-      await askFriend(order, money(forFriend), summary, friend)
+      await askFriend({ ...order, pssjid, renshu }, money(amounts.forFriend), summary, friend)
     } catch {
       tellPayment({ outcome: 'failed', text: '代付链接没有发出' })
     }

@@ -82,23 +82,25 @@ test('what a supplier tells of itself, and whom it sells nothing, stands in its 
 })
 
 test.each([
-  [2204, 3, '大床房', '1间', '238.00'],
-  [2205, 4, '擦玻璃', '1次', '60.00'],
+  [2204, 3, '标准双床房', '大床房', '1间', '238.00'],
+  [2205, 4, '日常保洁', '擦玻璃', '1次', '60.00'],
 ])(
-  'from the front of shop %i one piece is booked, however often',
-  async (shid, hyid, name, size, price) => {
+  'from the front of shop %i one piece is booked, whatever was looked at before',
+  async (shid, hyid, other, name, size, price) => {
     const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', {
       as: 'member',
       query: { shid, hyid },
     })
-    const button = () => {
+    const button = (wanted: string) => {
       const rows = [...screen.root.querySelectorAll('article')]
-      return rows.find(row => row.textContent!.includes(name))!.querySelector('.van-button')!
+      return rows.find(row => row.textContent!.includes(wanted))!.querySelector('.van-button')!
     }
-    await screen.tap(button())
-    await goBack()
-    await screen.settle()
-    await screen.tap(button())
+    for (const left of [other, name]) {
+      await screen.tap(button(left))
+      await goBack()
+      await screen.settle()
+    }
+    await screen.tap(button(name))
     expect(screen.text).toContain(`${name} ${size}`)
     expect(screen.text).toContain(`商品 ￥${price}`)
   },

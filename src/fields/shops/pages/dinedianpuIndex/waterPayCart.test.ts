@@ -87,13 +87,12 @@ test('water that is paid later still comes at the booked time', async () => {
   for (const text of ['选规格', '有同品牌空桶(无需押金)', lift, '立即加购']) await screen.tap(text)
   openPage('/pages/dinedianpuIndex/waterPayCart', query)
   await screen.settle()
-  await screen.tap('预约送货时间')
-  await screen.tap('确定')
+  for (const text of ['预约送货时间', '明天(星期三)', '确定']) await screen.tap(text)
   const [booked] = /2026-12-\d\d \d\d:\d\d-\d\d:\d\d/.exec(screen.text)!
   for (const text of ['去支付', '支付宝', '确认支付', '取消付款']) await screen.tap(text)
   await relaunch('/pages/myOrders/myOrders', { index: 1 })
   await screen.settle()
-  await screen.tap('去支付')
+  for (const text of ['去支付', '预约送货时间', '确定']) await screen.tap(text)
   expect(screen.text).toContain(booked)
 })
 

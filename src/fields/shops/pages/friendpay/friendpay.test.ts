@@ -2,19 +2,22 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { relaunch } from '@/common/navigation'
 
-test('a friend pays with the coupons that the order was placed with, and learns of it though the app was closed', async () => {
+test('a friend pays with the coupons and for the hour that the order was placed with, and learns of it though the app was closed', async () => {
   const query = {
     orderid: 100100,
     name: '刘姐',
     money: '5.00',
     remark: '少辣',
+    pssjid: 4,
+    renshu: 6,
     hejiDetail: { mjjid: '1', ptyhqid: '2', shjid: '3' },
   }
   const screen = await openScreen('/pages/friendpay/friendpay', { as: 'member', query })
   await screen.tap('立即支付')
   await screen.tap('确认支付')
+  const chosen = { remark: '少辣', pssjid: '4', renshu: '6' }
   expect(screen.sentTo('order/pay')).toMatchObject([
-    { orderId: '100100', remark: '少辣', mjids: '1', yhqPtid: '2', yhqShids: '3', daifu: 100 },
+    { orderId: '100100', ...chosen, mjids: '1', yhqPtid: '2', yhqShids: '3', daifu: 100 },
   ])
   await screen.tap('确定')
   // The app is closed before the provider's page comes back.

@@ -25,8 +25,13 @@ test('a membership card bought along brings member prices at once', async () => 
   onTestFinished(() => copy.mockRestore())
   await screen.tap('请好友支付')
   expect(screen.sentTo('web/doordernew')).toMatchObject([{ chyid: '' }])
-  expect(copy.mock.calls[0]![0]).toContain('&money=96.00&')
-  // And the buyer, who pays after all, chooses again.
+  expect(copy.mock.calls[0]![0]).toMatch(/&money=96\.00&.*&pssjid=2&renshu=1&/)
+  // So does the buyer who pays that order after all.
+  openPage('/pages/index/tuisongdingdan-new', { ddid: shop.orders.at(-1)!.ddid })
+  await screen.settle()
+  for (const text of ['微信支付', '取消付款']) await screen.tap(text)
+  expect(screen.sentTo('order/pay')).toMatchObject([{ chyid: '', orderMoney: '96.00' }])
+  // Or they choose again.
   openPage('/pages/myOrders/myOrders', { index: 1 })
   await screen.settle()
   await screen.tap('去支付')
@@ -36,8 +41,8 @@ test('a membership card bought along brings member prices at once', async () => 
   await screen.tap('微信')
   await screen.tap('确认支付')
   await screen.wait(3000)
-  expect(screen.sentTo('order/pay')).toMatchObject([{ chyid: 1, orderMoney: '93.90' }])
-  expect(shop.payments).toMatchObject([{ amount: 93.9 }])
+  expect(screen.sentTo('order/pay').at(-1)).toMatchObject({ chyid: 1, orderMoney: '93.90' })
+  expect(shop.payments.at(-1)).toMatchObject({ amount: 93.9 })
 })
 
 test('whoever wants to eat now orders nothing for the next morning', async () => {
