@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
 
 const RESTAURANT = { shid: 2201, hyid: 2 }
 
@@ -42,4 +43,17 @@ test('whoever has chosen nothing yet is not told what an order needs', async () 
   await screen.tap('去结算')
   expect(screen.text).toContain('请先添加菜品')
   expect(screen.text).not.toContain('未点必须品')
+})
+
+test('a shop sells, too, if the service refuses to tell how it delivers', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  const { memberId } = screen.backend.member('member')
+  const line = { gwcid: 900, memberId, cphtid: 220_600, shuliang: 1 }
+  screen.backend.shop.cart = [{ ...line, sfgx: 100, day: 'tomorrow' }]
+  for (let times = 4; times; times--)
+    screen.reply('common/getindustrytransporttype', { code: 501, msg: '没有设置', data: null })
+  openPage('/pages/dinedianpuIndex/jinhuodan', { shid: 2206, hyid: 5 })
+  await screen.settle()
+  await screen.tap('去支付')
+  expect(screen.text).toContain('确认支付')
 })

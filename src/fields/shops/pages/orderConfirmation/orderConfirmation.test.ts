@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { openPage, relaunch, topPage } from '@/common/navigation'
+import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
 
 test('a membership card bought along brings member prices at once', async () => {
@@ -80,6 +80,11 @@ test('a table is booked for the chosen time and party, which its restaurant read
   await screen.tap(screen.root.querySelector('.group .van-cell')!)
   await screen.tap('明天(周三)')
   await screen.tap('17:00-19:00')
+  // Another dish is looked at.
+  await goBack()
+  await screen.settle()
+  openPage('/pages/orderConfirmation/orderConfirmation', query)
+  await screen.settle()
   expect(screen.text).toContain('明天(周三) 17:00-19:00')
   await screen.tap('去支付')
   await screen.tap('确认支付')
