@@ -34,7 +34,7 @@ test('what a colleague has ordered for a shelf meanwhile is not ordered again un
     data: [{ tydProductId: rice!.n000069, todayComplete: 500 }],
   })
   await screen.tap('加入')
-  expect(screen.text).toMatch(/金健长粒香大米刚补了 \d+，再补 8 吗？/)
+  expect(screen.text).toMatch(/金健长粒香大米 5kg刚补了 \d+，再补 8 吗？/)
   await screen.tap('取消')
   expect(screen.sentTo('experienceshopreplenishment/shelvesAdd')).toEqual([])
 })
@@ -122,6 +122,21 @@ test('goods come on the day that stands on the button, whenever it is tapped', a
   await screen.tap('12-23 送达，提交')
   expect(screen.sentTo('supplierinventory/batchSubmit')).toMatchObject([
     { smrq: '2026-12-23 00:00:00' },
+  ])
+})
+
+test('a chosen day of delivery holds for the next goods, too', async () => {
+  const { screen } = await stockUp()
+  await screen.tap('全选')
+  await screen.tap('提交')
+  await screen.tap('12-23')
+  const days = [...screen.root.querySelectorAll<HTMLElement>('.van-calendar__day')]
+  await screen.tap(days.find(day => day.textContent === '25')!)
+  await screen.tap(screen.root.querySelector('.van-popup [aria-label=关闭]')!)
+  await screen.tap('提交')
+  await screen.tap('12-25 送达，提交')
+  expect(screen.sentTo('supplierinventory/batchSubmit')).toMatchObject([
+    { smrq: '2026-12-25 00:00:00' },
   ])
 })
 

@@ -35,6 +35,10 @@ export interface PlanGoods {
 }
 export const OFF = 30138
 
+/** What a goods is called: its size tells it apart from others of its name. */
+export const fullName = ({ tydProductName, guige }: { tydProductName?: string; guige?: string }) =>
+  `${tydProductName ?? ''} ${guige ?? ''}`.trim()
+
 /** What a goods did on the day before yesterday, yesterday and today. */
 export interface DayFigures {
   qr?: OneDay

@@ -4,14 +4,15 @@ import { flagOf } from '@/common/flags'
 import type { OfflineStore } from '@/common/offlineStores'
 import { reportCalls, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
-import type {
-  Chosen,
-  GoodsKind,
-  Id,
-  RecallLine,
-  StockRecordLine,
-  StockUpLine,
-  StockUpSide,
+import {
+  type Chosen,
+  fullName,
+  type GoodsKind,
+  type Id,
+  type RecallLine,
+  type StockRecordLine,
+  type StockUpLine,
+  type StockUpSide,
 } from './stockUp'
 
 type Sent = Record<string, unknown>
@@ -19,7 +20,7 @@ export type Named = { tydProductName?: string; guige?: string }
 
 /** What the user calls these goods, should they have been sent already. */
 export const goodsNames = (storeName: string, goods: readonly Named[]) =>
-  goods.map(one => `${storeName}的${one.tydProductName ?? ''} ${one.guige ?? ''}`.trim())
+  goods.map(one => `${storeName}的${fullName(one)}`)
 const goodsOf = (chosen: Chosen) => chosen.map(({ goods }) => goods)
 const idsAgain = (lines: readonly StockRecordLine[]) =>
   lines.flatMap(({ mxId }) => (mxId === undefined ? [] : [mxId]))

@@ -125,7 +125,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
   const saves = useRowSaves({
     list: goods,
     keyOf: ({ id }) => id,
-    nameOf: ({ productName }) => productName,
+    nameOf: ({ productName, unit }) => `${productName ?? ''} ${unit ?? ''}`.trim(),
     fields: ['largeQuantity', 'smallQuantity'],
     check({ largeQuantity, smallQuantity }, row) {
       const typed = hasTwoUnits(row) ? [largeQuantity, smallQuantity] : [smallQuantity]

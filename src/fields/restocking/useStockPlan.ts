@@ -4,6 +4,7 @@ import type { Filter } from '@/components/FilterBar.vue'
 import { useLoad } from '@/components/useLoad'
 import type { Id, StockUpSide } from './stockUp'
 import { useChosen } from './useChosen'
+import { ALL } from './useClasses'
 
 const ON_SHELF = '上架中'
 
@@ -142,6 +143,17 @@ export function useStockPlan(side: StockUpSide) {
         filter.value = chosen
       },
     }),
+    /** All goods of this kind as they are by now, whatever narrows the list down. */
+    readAll: () =>
+      side.goods({
+        pl: pl.value!,
+        statusId: ALL,
+        keyWord: '',
+        dlid: '',
+        merchantId: '',
+        flags: [],
+        sort: '',
+      }),
     /** What was ordered meanwhile takes up room. */
     refresh() {
       statuses.reload()
