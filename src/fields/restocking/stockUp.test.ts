@@ -101,7 +101,9 @@ test('what a colleague has ordered meanwhile takes up room', async () => {
   const goods = data!.find(({ tydProductName }) => label.startsWith(tydProductName))!
   screen.reply(list, { code: 200, data: [{ ...goods, sqz: Number(goods.sqz ?? 0) + 1 }] })
   await screen.tap('加入')
-  expect(screen.text).toContain(`${goods.tydProductName} ${goods.guige}最多还能备 ${roomOf(goods) - 1}`)
+  expect(screen.text).toContain(
+    `${goods.tydProductName} ${goods.guige}最多还能备 ${roomOf(goods) - 1}`,
+  )
   expect(screen.text).not.toContain('是否确认加入')
 })
 
