@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
 const SHELF = '/pages/shanghu/HuoJiaGuanLi/HuoJiaIndex'
@@ -185,4 +186,21 @@ test.each([
   await screen.type('价格', '28')
   await screen.tap(button)
   expect(screen.sentTo(path)).toMatchObject([{ dishName: '辣椒炒肉', price: '28', ...sent }])
+})
+
+test.each([
+  ['/pages/baihuo/xinzengmaifa', { n15146: 10_002, shid: 2001 }, '保存'],
+  ['/pages/goodsshelves/salesspecifications', { mcid: 10_002 }, '确定'],
+])('a typed spec outlasts the page: %s', async (name, query, save) => {
+  const screen = await openScreen(name, { as: 'supplier', query })
+  const open = async () => screen.text.includes('新增规格') && screen.tap('新增规格')
+  await open()
+  for (const [label, text] of Object.entries({ 数量: '4', 结算单价: '2', 原价单价: '3' }))
+    await screen.type(label, text)
+  await relaunch(name, query)
+  await screen.settle()
+  await open()
+  await screen.tap('继续填写')
+  await screen.tap(save)
+  expect(screen.sentTo('business/addGoodsnew')).toMatchObject([{ num: '4', price: '8.00' }])
 })

@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { type GoodsClass, goodsClasses } from '@/common/goodsClasses'
 import { storeCalls } from '@/common/requests'
-import { useLoad } from '@/components/useLoad'
+import { type Loaded, useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
 import { brandsOf } from './calls'
 import type { GoodsDraft, Grade, Id, SpecModel } from './goodsRecord'
@@ -25,6 +25,12 @@ export function useGoodsChoices(draft: () => GoodsDraft) {
     return (await storeCalls.form('/goods/isHaveKucun', { shid: session.shid }, { success })).list
   }, '')
 
+  function missing(load: Pick<Loaded<unknown>, 'state' | 'reload'>, name: string) {
+    if (load.state === 'here') return
+    if (load.state === 'failed') load.reload()
+    return `${name}还没有加载，请稍后再试`
+  }
+
   const withTags = new Set<string>()
   async function loadClasses(above?: GoodsClass) {
     const classes = await goodsClasses(above)
@@ -43,11 +49,9 @@ export function useGoodsChoices(draft: () => GoodsDraft) {
       return { grades: grades.value, keepsStock: keepsStock.value }
     },
     /** Nobody knows yet whether the goods needs a grade. */
-    gradesMissing() {
-      if (grades.state === 'here') return
-      if (grades.state === 'failed') grades.reload()
-      return '品级还没有加载，请稍后再试'
-    },
+    gradesMissing: () => missing(grades, '品级'),
+    /** Nor whether it needs a least stock. */
+    stockMissing: () => missing(keepsStock, '库存设置'),
   })
 }
 export type GoodsChoices = ReturnType<typeof useGoodsChoices>

@@ -68,5 +68,7 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
     }, PAUSE)
   }
   onBeforeUnmount(() => clearTimeout(timer))
-  return { finish, save, yuanJiajisuan }
+  /** Otherwise nothing is worked out. */
+  const hasDiscount = () => Boolean(discountFactor(discount.value))
+  return { finish, save, yuanJiajisuan, hasDiscount }
 }

@@ -3,6 +3,7 @@ import type { Amount } from '@/common/amount'
 import { flagOf } from '@/common/flags'
 import { reportCalls, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
+import { useDraft } from '@/components/useDraft'
 import type { Id } from './goodsRecord'
 import { BIG, priceProblem, SMALL, specTotal } from './specPrices'
 
@@ -18,6 +19,7 @@ export interface SoldGoods {
 }
 
 interface Options {
+  mcid: Id
   goods: () => SoldGoods | undefined
   /** Prices are typed for one unit, for the whole spec, or not at all. */
   pricing: 'unit' | 'whole' | 'none'
@@ -35,7 +37,16 @@ interface Options {
 const isAbove0 = (figure: Amount) => Number(figure) > 0
 
 /** A further way to sell a goods, as it is typed and added. */
-export function useNewSpec({ goods, pricing, full, channels, asForm, changed, done }: Options) {
+export function useNewSpec({
+  mcid,
+  goods,
+  pricing,
+  full,
+  channels,
+  asForm,
+  changed,
+  done,
+}: Options) {
   const empty = () => ({
     mflx: pricing === 'unit' ? SMALL : BIG,
     num: '',
@@ -48,6 +59,7 @@ export function useNewSpec({ goods, pricing, full, channels, asForm, changed, do
     typeLxid: '' as Id,
   })
   const entry = ref(empty())
+  const draft = useDraft(`newSpec,${mcid}`, entry)
 
   function problem() {
     const { num, danjia, yuanjia, yuzi, isdian, typeLxid } = entry.value
@@ -102,10 +114,11 @@ export function useNewSpec({ goods, pricing, full, channels, asForm, changed, do
     reread: changed,
     message: '添加成功',
     done() {
+      draft.sent()
       entry.value = empty()
       done()
     },
   })
-  return { entry, addGuige, look: reactive({ pricing, full, channels, goods }) }
+  return { entry, addGuige, look: reactive({ pricing, full, channels, goods, offer: draft.offer }) }
 }
 export type NewSpecLook = ReturnType<typeof useNewSpec>['look']
