@@ -9,13 +9,13 @@ export interface StaffWageRecord {
   sqtime: string
 }
 
-interface WageDay {
+export interface WageDay {
   rq: string
   sl: Amount
   yf: Amount
 }
 
-interface WagePerson {
+export interface WagePerson {
   gzr: string
   shouji: string
   /** For the day, and what is left to pay. */
