@@ -144,7 +144,7 @@ test('a shop is as far as the nearest of its stores', async () => {
     screen.reply('web/dpweb', { code: 200, bean: { shjc: '甲', ...own, storeAddress } })
     await relaunch(address, query)
     await screen.settle()
-    expect(screen.text).toContain('甲 5.31km')
+    expect(screen.text).toContain('甲 5.3公里')
   }
 })
 

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { discount, distance as distanceText } from '@/common/amount'
+import { discount, money } from '@/common/amount'
 import { toast } from '@/common/feedback'
 import { locate } from '@/common/location'
 import { memberService, storeService } from '@/common/requests'
@@ -79,7 +79,7 @@ export function useShop(shid: string) {
         away({ latitude: store.storeLatitude, longitude: store.storeLongitude }),
       ),
     ].filter(way => way !== undefined)
-    return ways.length ? distanceText(Math.min(...ways)) : ''
+    return ways.length ? `${money(Math.min(...ways), 1)}公里` : ''
   })
 
   const yyzt = useOpenState(() => String(detail.value?.businessHours ?? '').trim())

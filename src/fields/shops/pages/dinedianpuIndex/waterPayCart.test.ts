@@ -27,7 +27,10 @@ test('what is sold by five buckets takes five deposits, and gives them back', as
   const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
   const inCart = () => screen.backend.shop.cart.map(({ shuliang }) => shuliang)
   const lift = '有电梯或1-2层(无需费用)'
-  for (const text of ['选规格', '5桶', '￥30.00 × 5', '立即加购']) await screen.tap(text)
+  await screen.tap('1桶/5桶')
+  // Beside the five.
+  await screen.tap('选规格', 1)
+  for (const text of ['￥30.00 × 5', '立即加购']) await screen.tap(text)
   expect(screen.text).toContain('请选择爬楼服务')
   for (const text of [lift, '立即加购']) await screen.tap(text)
   // The deposits go into the cart before their buckets.
