@@ -29,7 +29,8 @@ export function useShopCart(
 ) {
   const isWanted = ({ cphtid }: Line) => !specs || specs.split(',').includes(String(cphtid))
   const cart = useCart({
-    name: `${hyid} ${shid}`,
+    // Whoever sees a part knows nothing of what an order of the others has become.
+    name: [hyid, shid, specs].filter(Boolean).join(' '),
     async read() {
       const { data } = await storeService.post<SentGroup[] | null>(
         'web/cartListNew',
