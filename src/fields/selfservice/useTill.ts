@@ -323,7 +323,10 @@ export function useTill(store: () => OfflineStore | undefined) {
     useAction({
       checks: [() => !current.value && '请先选择订单'],
       question,
-      call: () => inTurn(() => storeCalls.post(path, { n000079id: current.value?.id })),
+      call() {
+        const n000079id = current.value?.id
+        return inTurn(() => storeCalls.post(path, { n000079id }))
+      },
       done() {
         lastLabel = ''
         return changes
@@ -339,20 +342,19 @@ export function useTill(store: () => OfflineStore | undefined) {
     reread: orders.reload,
   })
   const setMember = useAction({
-    call: (found: StoreMember | undefined, operateid = '') =>
-      inTurn(async () => {
+    call(found: StoreMember | undefined, operateid = '') {
+      // The next customer's order may be open once the lines before this have been sent.
+      const n000079id = current.value?.id
+      return inTurn(async () => {
         const reply = await storeCalls.post(
           '/cashdesk/cashdeskFindMemberUpdate',
-          {
-            n000079id: current.value?.id,
-            vipid: found?.n15137id ?? -1,
-            merchantId: store()?.shopid,
-          },
+          { n000079id, vipid: found?.n15137id ?? -1, merchantId: store()?.shopid },
           { headers: { operateid } },
         )
-        if (!found && bill.value) bill.value.vipid = -1
+        if (!found && bill.value && current.value?.id === n000079id) bill.value.vipid = -1
         return reply
-      }),
+      })
+    },
     done: () => changes,
   })
 
