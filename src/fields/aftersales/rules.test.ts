@@ -130,7 +130,13 @@ test.each([
   const found = { chulistate, jine: 20, yhqje: 2.5, shuliang: 3, gg: '斤', tuikuan: 4 }
   const screen = await openScreen('/pages/index/yichulidetail', {
     as: 'service',
-    query: { ddid: 5, shid: 2001, cpmc: '菜心', shifujine: '20.00' },
+    query: {
+      ddid: 5,
+      shid: 2001,
+      cpmc: '菜心',
+      shifujine: '20.00',
+      chulistate: String(chulistate),
+    },
     answer: (response, path) =>
       path.endsWith('yichulixq')
         ? Response.json({
@@ -138,6 +144,8 @@ test.each([
             list: [
               { ...found, cpmc: '莲藕' },
               { ...found, cpmc: '菜心', jine: 2 },
+              // Applied for twice.
+              { ...found, cpmc: '菜心', chulistate: chulistate === 102 ? 100 : 102 },
               { ...found, cpmc: '菜心' },
             ],
           })
@@ -204,4 +212,17 @@ test.each([
   await screen.tap('提交')
   expect(screen.text).toContain(problem)
   expect(screen.sentTo('other/992817')).toEqual([])
+})
+
+test('no share is charged to nobody while the names have not come', async () => {
+  const screen = await openScreen('shouhouIndex', { as: 'service' })
+  screen.reply('kefushouhou/zerenren', { code: 500, msg: '系统繁忙' })
+  await screen.tap('去处理')
+  await screen.type('分拣', '5')
+  await screen.tap('提交')
+  expect(screen.text).toContain('责任人还没有加载')
+  await screen.tap('责任人加载失败，点此重试')
+  await screen.tap('提交')
+  await screen.tap('确定')
+  expect(screen.sentTo('other/992817')).toMatchObject([{ ryids: 'VM100006', jines: '5' }])
 })

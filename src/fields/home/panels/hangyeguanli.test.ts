@@ -35,3 +35,11 @@ test('an industry that is moved leaves the others where a colleague has put them
   await screen.tap('置底', 0)
   expect(sent()).toEqual([third, second, ...others, first])
 })
+
+test('an order is not saved on top of a list that came back empty', async () => {
+  const screen = await openScreen('hangyeguanli')
+  screen.reply('queryTopBarDisplayOrNot', { code: 200, msg: '' })
+  await screen.tap('置底', 0)
+  expect(screen.text).toContain('顺序没有保存')
+  expect(screen.sentTo('offline/sortIndustry')).toEqual([])
+})
