@@ -85,6 +85,7 @@ test('a dish that was begun is gone on with after a restart, but never by the ne
   screen.reply('offline/product/reserve/onOffShelf', { code: 500, msg: '服务繁忙', data: null })
   await screen.tap('保存并上架')
   await screen.tap('重置')
+  await screen.tap('确定')
   await fill('酸豆角肉末')
   await screen.tap('保存并上架')
 

@@ -1,4 +1,5 @@
 import { reactive, watch } from 'vue'
+import { onTop } from '@/common/onTop'
 import { CallError, storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
@@ -16,6 +17,17 @@ interface Picture {
   /** Only pictures of a goods with a spec are known by number. */
   imgId?: Id
 }
+/** A colleague's pictures as they are `now`, with what was added and removed here since they were `seen`. */
+export function picturesOnTop(seen: Names, chosen: Names, now: Names): Names {
+  const joined = (kind: PictureKind) => onTop(seen[kind], chosen[kind], now[kind])
+  return {
+    // There is only one, and the user's own comes last.
+    [LIST]: joined(LIST).slice(-1),
+    [BANNERS]: joined(BANNERS),
+    [DESCRIPTIONS]: joined(DESCRIPTIONS),
+  }
+}
+type Names = Pictures<string>
 type Pictures<Value> = Record<PictureKind, Value[]>
 const none = () => ({ [LIST]: [], [BANNERS]: [], [DESCRIPTIONS]: [] })
 const named = (img: string) => ({ img })
