@@ -125,6 +125,9 @@ export default function checkout(platform: Platform) {
       return body({ code: 200, msg: '下单成功', data: null, orderid: ride.ddid })
     }
     const order = place(member.memberId, data.ids)
+    // General merchandise for a day is fetched at the buyer's store.
+    if (data.riqi && ![2, 3, 4, 70].includes(order.hyid))
+      order.storeId = buyer(member.memberId).storeId || undefined
     Object.assign(order, {
       remark: data.remark ?? '',
       visit: data.riqi ?? '',

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { goBack, openPage, pageStack } from '@/common/navigation'
+import { goBack, openPage, pageStack, topPage } from '@/common/navigation'
 import { typedQuantity } from './cart'
 
 const openGoods = (name = '生鲜') =>
@@ -226,6 +226,18 @@ test('a burst of taps opens one cart', async () => {
   await screen.wait(100)
   expect(decodeURI(location.hash)).toBe('#/pages/jinhuodan/jinhuodan?hyid=1&name=生鲜')
   expect(pageStack.pages).toHaveLength(2)
+})
+
+test('the way to the cart does not wait for minutes for a piece without an answer', async () => {
+  const screen = await openScreen('/pages/pinlei/fenlei2', { as: 'member', query: { hyid: 1 } })
+  screen.network.silent = true
+  await screen.tap('立即加购')
+  await screen.tap('去结算')
+  expect(screen.text).not.toContain('去结算')
+  await screen.wait(31_000)
+  expect(topPage.value!.address).toBe('/pages/jinhuodan/jinhuodan')
+  screen.network.silent = false
+  await screen.wait(60_000)
 })
 
 test.each([

@@ -107,6 +107,9 @@ interface Wish {
 /** For so many milliseconds what a cart has told is taken for granted: then another phone may have changed it. */
 export const RECENT = 5000
 
+/** Taps and the way to the cart wait for an answer, but no more than so many milliseconds. */
+export const PATIENCE = 10_000
+
 /** What this device knows of a cart. */
 interface KnownCart {
   /** By the ids of its goods; once it was read `whole`, others aren't in it. */
@@ -197,7 +200,9 @@ export function followLine(line: CartSpec, cart: CartProfile) {
 
 async function read(cart: CartProfile, settings: CallSettings) {
   const known = knownCart(cart)
-  const lines = await patiently(() => cart.read!({ unsaid: ['重复'], ...settings }))
+  const lines = await patiently(() =>
+    cart.read!({ unsaid: ['重复'], timeout: PATIENCE, ...settings }),
+  )
   if (!lines) return
   known.held = new Map(lines.map(([id, quantity]) => [String(id), Number(quantity) || 0]))
   known.whole = true
@@ -211,8 +216,7 @@ function readAgain(cart: CartProfile) {
   known.due = true
   inTurn(() => {
     known.due = false
-    // Taps wait for it.
-    return read(cart, { refused: false, offline: false, expired: 'refusal', timeout: 10_000 })
+    return read(cart, { refused: false, offline: false, expired: 'refusal' })
   }).catch(() => {})
 }
 
@@ -317,7 +321,7 @@ const mayOverwrite = ({ cpname, mcname = '商品' }: CartSpec, held: number, wan
 async function send(spec: CartSpec, change: object, cart: CartProfile) {
   const { id = 'cphtid', path, send, fields } = cart
   const goods = { [id]: (spec as Record<string, unknown>)[id] }
-  const settings = { send, success: succeeded, unsaid: ['重复操作'] }
+  const settings = { send, success: succeeded, unsaid: ['重复操作'], timeout: PATIENCE }
   const post = (more: CallSettings) =>
     storeService.post(path, { ...goods, ...change, ...fields }, { ...settings, ...more })
   await post({ offline: false }).catch(problem => {

@@ -72,23 +72,32 @@ export const isCalledOff = ({ status }: OrderEntry) => Boolean(status?.includes(
 
 export const isRide = ({ tradeId }: OrderEntry) => Number(tradeId) === 67
 
-/**
- * Which of the ten newest orders, or of those of a time, fits, as the buyer's list tells it now. What was
- * paid, only its entry as a whole names.
- */
-export async function findEntry(
-  fits: (entry: OrderEntry) => boolean,
-  filter: { tradeId?: number; startTime?: string; endTime?: string; status?: string },
-  settings: CallSettings,
-) {
+interface Filter {
+  tradeId?: number
+  startTime?: string
+  endTime?: string
+  status?: string
+}
+
+/** The ten newest entries of the buyer's list, or those of a time, as it tells them now. */
+export async function newestEntries(filter: Filter, settings: CallSettings = {}) {
   const page = { pageNum: 1, pageSize: 10, status: '', tradeId: '', startTime: '', endTime: '' }
   const { data } = await reportService.post<OrderEntry[] | null>(
     '/NewAllOrder/GetAllOrder',
     { ...page, keyWord: '', ...filter },
     settings,
   )
-  return data
-    ?.flatMap(entry => {
+  return data ?? []
+}
+
+/** Which of the orders in them fits. What was paid, only its entry as a whole names. */
+export async function findEntry(
+  fits: (entry: OrderEntry) => boolean,
+  filter: Filter,
+  settings: CallSettings,
+) {
+  return (await newestEntries(filter, settings))
+    .flatMap(entry => {
       const parts = ordersOf(entry)
       // Together they may go by a number of their own.
       const whole = { ...parts[0]!, ...entry }

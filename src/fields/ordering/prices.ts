@@ -28,6 +28,7 @@ const styles = {
   },
   /** Goods shared from a list, and from their own page. */
   share: { ...shared, decimals: 3, sign: ':¥ ', between: '  |  ', single: 'zxdw' },
+  poster: { ...shared, decimals: 3, sign: ':¥', between: '|', single: 'zxdw' },
   card: { ...shared, decimals: 2, sign: ':¥', between: '|', single: 'smdw' },
 } satisfies Record<string, Style>
 
@@ -49,3 +50,7 @@ export function priceText(spec: GoodsSpec, mode: Mode, style: keyof typeof style
     ? [line('进货价', spec.supplierPrice, spec.supplierPriceDetail)]
     : [line('会员价', spec.ydvip, spec.ydvipmx), line(original, spec.yuanjia, spec.yuanjiamx)]
 }
+
+/** The same as a text. */
+export const priceLines = (prices: ReturnType<typeof priceText>) =>
+  prices.map(({ label, text }) => label + text).join('\n')

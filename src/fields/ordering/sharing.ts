@@ -10,7 +10,7 @@ import { session } from '@/state/session'
 import type { GoodsSpec, Mode } from './goods'
 import { type AllOrderDetail, type AllOrderDetailLine, lineLink, linePrices } from './orderDetail'
 import { keysOf, type OrderEntry } from './orderEntries'
-import type { priceText } from './prices'
+import { priceLines, type priceText } from './prices'
 
 /** Invites to the category page; `cutOff` is until when members order for tomorrow. */
 export async function shareCategories(hyid: string, mode: Mode, cutOff = '') {
@@ -82,7 +82,7 @@ export async function goodsCard(
   }
   return {
     title: mcname,
-    text: text.map(line => line.label + line.text).join('\n'),
+    text: priceLines(text),
     link: webLink(address, link, goodsRoot),
     picture,
   } satisfies ShareCard
@@ -123,9 +123,7 @@ export async function lineCard(line: AllOrderDetailLine, tradeId: string | numbe
   const { address, query } = lineLink(line, tradeId, await ownShareId())
   return {
     title: line.productName,
-    text: linePrices(line)
-      .map(({ label, text }) => label + text)
-      .join('\n'),
+    text: priceLines(linePrices(line)),
     link: webLink(address, query),
     picture: baseImgUrl + (line.img ?? ''),
   } satisfies ShareCard

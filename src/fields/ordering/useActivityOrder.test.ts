@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { relaunch } from '@/common/navigation'
 import { activityTotal, deliveryFee } from './useActivityOrder'
 
@@ -195,6 +195,17 @@ test('whoever was invited to a group that has ended opens one, since the order i
   expect(screen.text).toContain('拼单成功')
   expect(screen.sentTo('GroupActivity/openGroup')).toHaveLength(1)
   expect(screen.sentTo('GroupActivity/joinGroup')).toHaveLength(1)
+
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
+  onTestFinished(() => copy.mockRestore())
+  await screen.tap('邀请好友一起拼')
+  const groupIn = (link = '') => /tuanhao=(\d+)/.exec(link)?.[1]
+  const group = groupIn(copy.mock.lastCall?.[0])
+  await screen.tap('分享')
+  await screen.tap('微信好友')
+  expect(copy).toHaveBeenCalledTimes(2)
+  expect(Number(group)).toBeGreaterThan(77)
+  expect(groupIn(copy.mock.lastCall?.[0])).toBe(group)
 })
 
 test('a presale is ordered for its day, wherever its page was opened from', async () => {

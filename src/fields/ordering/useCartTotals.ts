@@ -5,6 +5,7 @@ import { storeService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
+import { PATIENCE } from './cart'
 import { type Mode, operatorOf } from './goods'
 
 export interface CartTotals {
@@ -54,6 +55,7 @@ export function useCartTotals(mode: () => Mode) {
       {
         refused: false,
         offline: false,
+        timeout: PATIENCE,
       },
     )
     // Without figures, the last ones still hold.
@@ -95,6 +97,7 @@ export function useShopTotals(shid: () => string | number | undefined, hyid: str
     const { data } = await storeService.post<ShopTotals | null>('web/carttotalnew', asked, {
       refused: false,
       offline: false,
+      timeout: PATIENCE,
     })
     if (!data) return lastTotals()
     setStored('qtgouwucheobj', { ...data, ...asked })

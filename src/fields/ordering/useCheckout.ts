@@ -43,6 +43,9 @@ type Found = string | boolean | undefined | (Wording & { message: string })
  */
 export type Check = (again: boolean) => Found | Promise<Found>
 
+/** When placing an order takes longer, in milliseconds, another phone may have used its coupons meanwhile. */
+const LONG = 2000
+
 /** What was written for an order outlives a reload. */
 const remarks = keptRecords<{ text: string }>('remarks')
 
@@ -197,6 +200,8 @@ export function useCheckout(checkout: Options) {
     tellWaits()
   })
 
+  /** When the amounts were last compared with those that the buyer has seen. */
+  let comparedAt = 0
   async function place(forFriend: boolean): Promise<Ordered | undefined> {
     const seen = amounts.value
     const card = forFriend ? undefined : checkout.card?.chosen
@@ -214,6 +219,7 @@ export function useCheckout(checkout: Options) {
       await cart.days.reload()
       return void (cart.ids ? toast('金额有变动，请核对后再支付') : tellGone())
     }
+    comparedAt = Date.now()
     const summary = cart.summary.value ?? {}
     const ordered = { amounts: seen, summary, remark: remark.value }
     const bought = {
@@ -248,7 +254,7 @@ export function useCheckout(checkout: Options) {
     mask: '',
     message: false,
     async call(way: PayType | 'friend') {
-      const hasWaited = Boolean(unconfirmed)
+      const wasPlaced = Boolean(unconfirmed)
       const order = await masked(
         '请稍后...',
         async () => {
@@ -272,6 +278,7 @@ export function useCheckout(checkout: Options) {
         cart.days.reload()
       })
       if (!order) return
+      const hasWaited = wasPlaced || Date.now() - comparedAt > LONG
       await (way === 'friend' ? sendToFriend(order) : payNow(order, way, hasWaited))
       toldWaiting(order.orderid)
       // What is left of the balance counts for the lines that are left.
