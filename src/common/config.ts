@@ -52,7 +52,7 @@ export const gouwucheshuliang = 0
 
 /** Where pages of the web version live; links that leave the app start here. */
 export const webRoot = test ? `${testHost}:8000/` : host
-/** Links to goods name the test deployment without a port. */
+/** Links to goods, shops and friends' payments name the test deployment without a port. */
 export const goodsRoot = test ? `${testHost}/` : host
 
 const { userAgent } = navigator

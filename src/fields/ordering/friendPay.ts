@@ -1,4 +1,4 @@
-import { baseImgUrl } from '@/common/config'
+import { baseImgUrl, goodsRoot } from '@/common/config'
 import { storeService } from '@/common/requests'
 import { webLink } from '@/common/sharing'
 import { share } from '@/platform/share'
@@ -33,21 +33,22 @@ export async function askFriend(
     { mask: '请稍后...', needsData: true },
   )
   const { uname = '', avatarUrl = '' } = session.info
+  const link = {
+    orderid: data.ddid,
+    ddhzid: data.ddhzid ?? '',
+    name: uname,
+    money,
+    avtar: avatarUrl,
+    // The service hears of these only when the order is paid.
+    remark,
+    pssjid,
+    renshu,
+    hejiDetail: { mjjid, ptyhqid, shjid },
+  }
   return share({
     title: `${uname}希望你帮他付${money}元`,
     text: '我在Velmora上买到了很划算的东西,希望你帮我付款哦',
-    link: webLink('/pages/friendpay/friendpay', {
-      orderid: data.ddid,
-      ddhzid: data.ddhzid ?? '',
-      name: uname,
-      money,
-      avtar: avatarUrl,
-      // The service hears of these only when the order is paid.
-      remark,
-      pssjid,
-      renshu,
-      hejiDetail: { mjjid, ptyhqid, shjid },
-    }),
+    link: webLink('/pages/friendpay/friendpay', link, goodsRoot),
     picture: baseImgUrl + (data.orderDetailVipVoList?.[0]?.img ?? ''),
   })
 }
