@@ -82,11 +82,15 @@ test('who confirms the payment after its sheet was closed is told so; without an
         ? Response.json({ code: 200, data: { ...benefit, left } })
         : response,
   })
-  const claim = async () => {
+  const claim = async (code = 'VC1002X7') => {
     await screen.tap('扫会员码')
-    await scan(screen, 'https://x/#/pages/index/index_xinban?id=1002&jiamibianma=VC1002X7&shid=1')
+    await scan(screen, `https://x/#/pages/index/index_xinban?id=1002&jiamibianma=${code}&shid=1`)
   }
   await claim()
+  left = 0
+  await screen.tap('扫付款码收 ￥1.00')
+  expect(screen.text).toContain('今天的福利已经领完')
+  left = 1
   await screen.tap('扫付款码收 ￥1.00')
   await scan(screen, '134500001')
   await screen.tap('关闭')
@@ -98,7 +102,8 @@ test('who confirms the payment after its sheet was closed is told so; without an
     componentDetail: { component: 'huiyuanfuli', name: '会员福利' },
   })
   await screen.settle()
-  await claim()
+  // Whoever opens their code again shows a new one.
+  await claim('VC1002Y8')
   expect(screen.text).toContain('支付成功')
   await screen.tap('扫会员码')
   expect(screen.text).toContain('今天的福利已经领完')

@@ -36,9 +36,12 @@ export interface Merchant {
   shName: string
 }
 
+/** Whom a member link names, whichever of their codes it carries. */
+export const idIn = (link: string) => /[?&]id=([^&#]+)/.exec(link)?.[1]
+
 /** The code or the member link of whoever invites. */
 const invitationIn = (text: string) => {
-  const [, id] = /[?&]id=([^&#]+)/.exec(text) ?? []
+  const id = idIn(text)
   return id ? decodeURIComponent(id) : text.includes('/') ? '' : text.trim()
 }
 
@@ -49,12 +52,13 @@ export function useMembership({ pane }: { pane?: boolean }) {
   const merchant = shallowRef<Pick<MemberCode, 'merchantId' | 'merchantName'>>()
   const code = computed(() => issued.value && { ...issued.value, ...merchant.value })
   const community = ref<Community>({})
+  let asked = 0
   const loadCommunity = async (mask = '') => {
+    const own = ++asked
     const path = '/offline/community/myCommunity'
-    // The former one must not be paid for.
-    community.value = {}
     const { data } = await reportCalls.get<Community | null>(path, {}, { unsaid: REPEATED, mask })
-    community.value = data ?? {}
+    // The store before may come after the one that was just chosen.
+    if (own === asked) community.value = data ?? {}
   }
 
   /** The service issues a code once in a few seconds. */
@@ -170,6 +174,8 @@ export function useMembership({ pane }: { pane?: boolean }) {
   // Whoever has just chosen one may go on at once.
   listen(pageEvents, 'go-to-id', () => {
     chosenCommunity = true
+    // The former one must not be paid for.
+    community.value = {}
     return loadCommunity('请稍后...')
   })
   for (const event of ['getvipmessage', 'getvipinfo', 'membernotice'])
