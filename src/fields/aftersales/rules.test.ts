@@ -214,6 +214,16 @@ test.each([
   expect(screen.sentTo('other/992817')).toEqual([])
 })
 
+test('nobody is charged for a case that is still open', async () => {
+  const screen = await openScreen('/pages/kefushouhou1/xiangqing3/xiangqing3', {
+    as: 'service',
+    query: { params: { shouhouid: 880_004 } },
+  })
+  expect(screen.text).toContain('客服还没有处理这个售后')
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('责任方')
+})
+
 test('no share is charged to nobody while the names have not come', async () => {
   const screen = await openScreen('shouhouIndex', { as: 'service' })
   screen.reply('kefushouhou/zerenren', { code: 500, msg: '系统繁忙' })
