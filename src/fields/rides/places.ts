@@ -6,7 +6,7 @@ export const HOME = 1
 export const COMPANY = 2
 
 /** The member's home or company, as the ride service keeps it. */
-interface RideAddress {
+export interface RideAddress {
   tagId: number | string
   address: string
   longitude: number | string

@@ -78,10 +78,10 @@ export const rideDetail = async (orderId: string) =>
   (await taxi.post<TaxiOrder>('taketaxi/gettaketaxiorderdetail', { orderId }, { needsData: true }))
     .data
 
-export async function recentRides(pageSize = 3) {
+export async function recentRides() {
   const { data } = await taxi.get<{ lists?: RecentRide[] | null } | null>(
     'taketaxi/getneartaketaxirecord',
-    { pageNum: 1, pageSize },
+    { pageNum: 1, pageSize: 3 },
     { refused: false },
   )
   return data?.lists ?? []

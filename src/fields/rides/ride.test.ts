@@ -217,6 +217,25 @@ test('the driver who has come in vain costs something', async () => {
   expect(screen.text).toContain('会员价 ￥5.00')
 })
 
+test('a driver who accepts while the reasons are open costs nothing unasked', async () => {
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', { as: 'member', query })
+  await screen.tap('立即呼叫')
+  await screen.tap('取消用车')
+  await screen.wait(11_000)
+  await screen.tap('有变化')
+  expect(screen.text).toContain('可能收取取消费')
+  await screen.tap('不取消')
+  expect(ridesOf(screen.backend).all.at(-1)!.state).toBe('arrived')
+})
+
+test('a car can be called though the last rides are refused', async () => {
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', { as: 'member', query })
+  screen.reply('taketaxi/getneartaketaxirecord', { code: 500, msg: '暂无记录' })
+  await screen.tap('立即呼叫')
+  await screen.tap('继续叫车')
+  expect(screen.text).toContain('正在为您寻找司机')
+})
+
 test('with a ride under way the user says whether a second car is to come', async () => {
   const address = '/pages/webViewFives/chexingxuanze'
   let screen = await openScreen(address, {

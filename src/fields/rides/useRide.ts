@@ -1,7 +1,7 @@
-import { computed, reactive, ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { application } from '@/app/application'
 import { pageEvents } from '@/common/events'
-import { beQuiet, toast } from '@/common/feedback'
+import { beQuiet, confirm, toast } from '@/common/feedback'
 import { openPage, topPage } from '@/common/navigation'
 import { dateText } from '@/common/period'
 import { getStored, removeStored, setStored } from '@/common/storage'
@@ -171,7 +171,17 @@ export function useRide(opened: Partial<Called>) {
   screen.listen(pageEvents, 'rideSocketOpened', read)
 
   const cancel = useAction({
-    call: (code: number, text: string) =>
+    /** A driver may have accepted since the reasons were offered. */
+    async question(_code, _text, warned) {
+      await read()
+      if (warned || !driver.value || stage.value === 'cancelled') return true
+      return confirm('司机已经接单，现在取消可能收取取消费。仍要取消吗？', {
+        confirm: '取消用车',
+        cancel: '不取消',
+      })
+    },
+    /** `warned`: whoever calls it off knows that it may cost something. */
+    call: (code: number, text: string, _warned: boolean) =>
       taxi.post<{ cancelFee?: number } | null>('taketaxi/canceltaketaxiorder', {
         cancelCode: code,
         cannelReson: text,
@@ -199,8 +209,6 @@ export function useRide(opened: Partial<Called>) {
     supplier,
     orderNo,
     extOrderId,
-    /** Nothing is under way that a call would double. */
-    isFree: computed(() => stage.value === 'choosing'),
     begin(order: Called) {
       setStored(ON_PAGE, { ...order, page: topPage.value?.id })
       orderNo.value = order.orderNo
