@@ -218,3 +218,21 @@ test('a presale is ordered for its day, wherever its page was opened from', asyn
   await screen.tap('积分支付')
   expect(screen.sentTo('activityPresaleSerProductsDoOrder')).toMatchObject([{ psrq: '2026-12-24' }])
 })
+
+test('an invitation is for one size of a goods, not for the other one that is bought in groups', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
+  const { specs } = screen.backend.shop.goods.find(({ mcid }) => mcid === 10026)!
+  for (const spec of specs) spec.hdname = '拼团产品'
+  const cphtid = specs[0]!.cphtid
+  const query = { mcid: '10026', hyid: '1', tuanhao: '77', cphtid }
+  await relaunch('/pages/index/shangpinxiangqing', query)
+  await screen.settle()
+  await screen.tap('参加好友的拼单')
+  expect(screen.sentTo('GroupActivity/getHt')).toMatchObject([{ cphtid: String(cphtid) }])
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  await screen.tap(`${specs[1]!.smsl}${specs[1]!.smdw}`)
+  await screen.tap('拼单购买')
+  await screen.tap('积分支付')
+  expect(screen.text).toContain('拼单成功')
+  expect(screen.sentTo('GroupActivity/joinGroup')).toEqual([])
+})

@@ -70,12 +70,19 @@ async function presaleDay({ cphtid }: GoodsSpec) {
 }
 
 interface Query {
-  /** The group of an invitation, and the day on which a presale is delivered. */
+  /** The spec that the link is about, the group of an invitation, and the day on which a presale is delivered. */
+  cphtid?: string
   tuanhao?: string
   psrq?: string
   /** Purchase prices need no self-service store. */
   titleName?: string
 }
+
+const isLinked = ({ cphtid }: Query, spec: GoodsSpec) =>
+  !cphtid || String(spec.cphtid) === String(cphtid)
+/** The group to which a link invites: it buys one size of the goods. */
+export const invitationTo = (spec: GoodsSpec, query: Query) =>
+  activityOf(spec) === 'group' && isLinked(query, spec) ? query.tuanhao : undefined
 
 /**
  * Orders a goods in a campaign: at its own quote, and for a group buy with a group. `brought` goods need to know
@@ -103,7 +110,9 @@ export function useActivityOrder(
   /** When a presale is delivered: only the list of presales names it, and a link from there. */
   const found = ref<{ cphtid: number; psrq: string }>()
   const psrq = computed(
-    () => query.psrq || (found.value?.cphtid === spec().cphtid ? found.value!.psrq : ''),
+    () =>
+      (isLinked(query, spec()) && query.psrq) ||
+      (found.value?.cphtid === spec().cphtid ? found.value!.psrq : ''),
   )
   /** How many a presale holds, and the change on its way there: the newest comes last. */
   let held = 0
@@ -243,6 +252,7 @@ export function useActivityOrder(
       }
       bought.value = spec()
       const { cphtid } = bought.value
+      const tuanhao = invitationTo(bought.value, query)
       if (!(await isDeliverable())) return
       const earlier = await earlierOrder()
       if (!earlier) return
@@ -258,7 +268,7 @@ export function useActivityOrder(
         remark: '',
       }
       keepWaiting(orderId, { pay: terms, asItStands: true, untold: performance.timeOrigin })
-      if (isGroup) groupOrders.keep(orderId, { cphtid, gysid: shid(), tuanhao: query.tuanhao })
+      if (isGroup) groupOrders.keep(orderId, { cphtid, gysid: shid(), tuanhao })
       const payment = await payOrder({ orderId, orderMoney: money(due.value), ...terms }, { seen })
       open.value = false
       toldWaiting(orderId)

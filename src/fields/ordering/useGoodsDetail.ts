@@ -26,16 +26,17 @@ const campaigns = ['拼团产品', '预售产品', '限时秒抢']
 
 /**
  * The spec that a page opens with: of those in a campaign or asked for, the last; else the first. `asked`: no
- * campaign takes the place of the one that is asked for.
+ * campaign takes the place of the one that is asked for, nor of one that is in a campaign itself.
  */
-export const preselected = (specs: GoodsSpec[], cphtid?: string, asked = false) =>
-  specs.reduce(
-    (found, spec, place) =>
-      (!asked && campaigns.includes(spec.hdname ?? '')) || String(spec.cphtid) === cphtid
-        ? place
-        : found,
+export function preselected(specs: GoodsSpec[], cphtid?: string, asked = false) {
+  const isInCampaign = ({ hdname }: GoodsSpec) => campaigns.includes(hdname ?? '')
+  const isAsked = (spec: GoodsSpec) => String(spec.cphtid) === cphtid
+  const keeps = asked || specs.some(spec => isAsked(spec) && isInCampaign(spec))
+  return specs.reduce(
+    (found, spec, place) => ((!keeps && isInCampaign(spec)) || isAsked(spec) ? place : found),
     0,
   )
+}
 
 /** One goods with its specs in order, and the one that is chosen. */
 export function useGoodsDetail(
