@@ -2,6 +2,7 @@ import { FRESH, HOUSEKEEPING, WATER } from '@/common/industries'
 import { storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
+import { isOfStore } from './orderEntries'
 
 /** By what the goods of a paid order are handed over. */
 export interface PickupCode {
@@ -24,7 +25,7 @@ interface Keys {
 
 /** What somebody brings needs no address beside its code: the seller's would send people there. */
 export const isBrought = (tradeId?: string | number, seller = '') =>
-  !seller.includes('自助店') && [FRESH, HOUSEKEEPING, WATER].includes(Number(tradeId))
+  !isOfStore(seller) && [FRESH, HOUSEKEEPING, WATER].includes(Number(tradeId))
 
 /** The code of a paid order, and its end by the buyer's own hand. */
 export function usePickup(
