@@ -108,12 +108,11 @@ export async function shareOrder(
   return share({
     title: '订单分享',
     text: `我在Velmora买了${productNum ?? 0}${counted[tradeId] ?? '件超值好物'},快来围观吧~`,
-    link: webLink('/pages/myOrders/shareFriend', {
-      orderId,
-      ddhzid,
-      ...(vipId && { vipId }),
-      ...(mixed && { mixed: 1 }),
-    }),
+    link: webLink(
+      '/pages/myOrders/shareFriend',
+      { orderId, ddhzid, ...(vipId && { vipId }), ...(mixed && { mixed: 1 }) },
+      goodsRoot,
+    ),
     picture: baseImgUrl + picture,
   })
 }
