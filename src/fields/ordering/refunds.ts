@@ -13,6 +13,7 @@ import {
 import { setStored, storedList } from '@/common/storage'
 import { session } from '@/state/session'
 import { readOrder } from './orderDetail'
+import { findOrder } from './orderEntries'
 
 /**
  * What has to go back to a buyer. Cancelling an order only names its payment; money and coupons go back by
@@ -146,7 +147,8 @@ async function wasHeard({ ddid, seller }: Refund) {
 }
 async function isOver(ddid: string | number) {
   const order = await readOrder(ddid, silent)
-  const status = order?.orderMessageVo.status
+  // Not every order tells its state itself.
+  const status = order?.orderMessageVo.status || (await findOrder(ddid, silent))?.status
   return status ? /已取消|已退款/.test(status) : undefined
 }
 async function isSellerOut(orderId: string | number) {

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { money } from '@/common/amount'
 import { relaunch } from '@/common/navigation'
 import { activityTotal, deliveryFee } from './useActivityOrder'
 
@@ -48,6 +49,15 @@ async function orderUnpaidGroup() {
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'restaurant',
     query: { mcid: '10026', hyid: '1' },
+    // It doesn't say what an order comes to.
+    async answer(response, path) {
+      if (!path.includes('GetAllOrder')) return response
+      const { data, ...reply } = await response.json()
+      return Response.json({
+        ...reply,
+        data: data.map((row: object) => ({ ...row, zhjine: null })),
+      })
+    },
   })
   await screen.tap('拼单购买')
   screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
@@ -61,6 +71,7 @@ test('a group buy that is paid later from the order list opens its group then', 
   await screen.wait(3000)
   const price = screen.backend.shop.orders.at(-1)!.amount
   await screen.tap('去支付')
+  expect(screen.text).toContain(`，${money(price)} 元`)
   await screen.tap('确认支付')
   expect(screen.text).toContain('拼单成功')
   expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])

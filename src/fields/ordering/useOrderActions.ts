@@ -12,6 +12,7 @@ import { findGroupOf, recallGroup, tellGroup } from './groupOrders'
 import { isFresh, openCart } from './openCart'
 import { isSpecial, readOrder } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
+import { orderUnderWay } from './ordersUnderWay'
 import {
   hasBeenPaid,
   lastPayment,
@@ -50,6 +51,13 @@ async function termsElsewhere({ hyid }: OrderKeys, mode?: Mode): Promise<PayTerm
     yhqPtid: '-1',
     yhqShids: '-1',
   }
+}
+
+/** What an order comes to, not every list says. */
+async function withAmount(order: OrderKeys): Promise<OrderKeys> {
+  if (isPriced(order)) return order
+  const [found] = await masked('加载中', () => orderUnderWay(String(order.ddid)), true)
+  return { ...order, zhjine: found?.zhjine }
 }
 
 /** An order without a number on this device: it had no answer, or was placed on another phone. */
@@ -170,12 +178,12 @@ export function useOrderActions({ reload, common }: Options) {
     lijizhifu: useAction({
       mask: '',
       async call(order: OrderKeys) {
-        const { ddhzid, ddid, zhjine } = order
+        const { ddhzid, ddid } = order
         if (waitingOrder(ddid)?.asItStands ?? (await recall(ddid))) {
           // No cart shows it first, and the balance may pay at once.
           const wording = { title: '确认支付这个订单？', confirm: '确认支付' }
-          if (await confirm(`订单 ${ddid}，${money(zhjine)} 元`, wording))
-            await payAsItStands(order)
+          const priced = await withAmount(order)
+          if (await confirm(nameOf(priced), wording)) await payAsItStands(priced)
           return false
         }
         const { bill } = waitingOrder(ddid) ?? {}
@@ -246,10 +254,11 @@ export function useOrderActions({ reload, common }: Options) {
 
 export type OrderActions = ReturnType<typeof useOrderActions>
 
-const agreesToCancel = ({ ddid, zhjine }: OrderKeys) => {
-  const amount = zhjine === undefined ? '' : `，${money(zhjine)} 元`
-  return confirm(`确认取消该笔订单吗?\n订单 ${ddid}${amount}`, { cancel: KEEP })
-}
+const isPriced = ({ zhjine }: OrderKeys) => (zhjine ?? undefined) !== undefined
+const nameOf = (order: OrderKeys) =>
+  `订单 ${order.ddid}${isPriced(order) ? `，${money(order.zhjine!)} 元` : ''}`
+const agreesToCancel = (order: OrderKeys) =>
+  confirm(`确认取消该笔订单吗?\n${nameOf(order)}`, { cancel: KEEP })
 
 /** Stays until it has been read. */
 const tell = (title: string, message: string) =>

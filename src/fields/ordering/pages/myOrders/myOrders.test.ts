@@ -270,3 +270,28 @@ test('a complaint about an order of several shops reaches the one that it is abo
   await screen.tap('老周鲜肉铺')
   expect(topPage.value!.query).toMatchObject({ mingcheng: '老周鲜肉铺', merchantId: '2002' })
 })
+
+test('a cancellation without an answer is looked up, by the list where the order does not tell its state', async () => {
+  const screen = await openScreen(PAGE, {
+    as: 'restaurant',
+    async answer(response, path) {
+      if (!path.includes('allOrder/orderDetail')) return response
+      const reply = await response.json()
+      reply.data.orderMessageVo.status = undefined
+      return Response.json(reply)
+    },
+  })
+  await screen.tap('待收货')
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const reply = await fetch(address, init)
+    if (!address.includes('yzfqxdd')) return reply
+    vi.stubGlobal('fetch', fetch)
+    throw new TypeError('Failed to fetch')
+  })
+  await screen.tap('取消订单')
+  await screen.tap('确定')
+  await screen.wait(3000)
+  expect(screen.text).toMatch(/订单详情 (分享 )?已退款/)
+  expect(screen.text).not.toContain('取消订单')
+})
