@@ -31,8 +31,17 @@ export async function askCancel(line: LineToCancel, kind: keyof typeof paths = '
   return { yaotuijine, cpmc, isQuxiaoZengpin } as CancelQuote
 }
 
-export const sendCancel = (line: LineToCancel, kind: keyof typeof paths = 'order') =>
-  storeService.form(`/orderdetail/${paths[kind][1]}`, { ...line }, { mask: '取消中...' })
+/** Without an answer a part may have gone back: `once` names it, so that the next try asks first. */
+export const sendCancel = (
+  line: LineToCancel,
+  kind: keyof typeof paths = 'order',
+  once?: string,
+) =>
+  storeService.form(
+    `/orderdetail/${paths[kind][1]}`,
+    { ...line },
+    { mask: '取消中...', offline: '没有收到退款结果，请先核对订单', once },
+  )
 
 /** The usual word, 取消, would read as the answer that cancels the order. */
 export const KEEP = '不取消'
@@ -58,6 +67,9 @@ export async function cancelLine(
   const title =
     Number(isQuxiaoZengpin) === 101 ? '取消订单该订单赠品也会取消' : '是否确认取消该商品'
   if (!(await confirm(`${cpmc ?? ''}，退款${money(yaotuijine)}元`, { title, cancel: KEEP }))) return
-  const { msg } = await masked('加载中', () => sendCancel(line, kind)).finally(() => void reload())
+  const once = `订单 ${line.orderId} 退${cpmc ?? ''}`
+  const { msg } = await masked('加载中', () => sendCancel(line, kind, once)).finally(
+    () => void reload(),
+  )
   toast(msg)
 }

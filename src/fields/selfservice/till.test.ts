@@ -21,6 +21,7 @@ test.each([
   ],
   ['the balance pays all', order(50, 60, 5), member(60), { covered: true, byBalance: 45 }],
   ['a balance as high as the price', order(25, 30), member(25), { covered: true, byBalance: 25 }],
+  ['a fraction of a fen', order(50.004, 60), member(50), { covered: true, byBalance: 50 }],
   ['a coupon counts from 30', order(25, 30, 5), member(25), { byBalance: 25, balanceCouponId: '' }],
   [
     'a coupon never pays alone',

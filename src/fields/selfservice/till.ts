@@ -1,4 +1,4 @@
-import { type Amount, minus, round, sum } from '@/common/amount'
+import { type Amount, cut, minus, round, sum } from '@/common/amount'
 import { isYes } from '@/common/flags'
 
 /** A customer as the tills know them. */
@@ -66,6 +66,9 @@ export const daysLeft = ({ days }: Pick<StoreMember, 'days'>) =>
 export const paysMemberPrice = (member: StoreMember | undefined) =>
   Boolean(member && (Number(member.xitongvip) === 1 || Number(member.days) > 0))
 
+/** What a member can pay with, in whole fen. Who owes something pays it elsewhere. */
+export const balanceOf = (member: StoreMember | undefined) => Math.max(0, cut(member?.money))
+
 /** Whether an order counts at the prices of those who are no members. */
 const isFull = ({ enableMember }: TillOrder, member: StoreMember | undefined) =>
   isYes(enableMember) && !paysMemberPrice(member)
@@ -78,9 +81,9 @@ const COUPON_FROM = 30
 
 /** What an order comes to and how it can be paid. */
 export function tillAmounts(order: TillOrder, member: StoreMember | undefined) {
-  // Sums of binary numbers: 46.00000000000001 is 46.
-  const base = round(isFull(order, member) ? order.nonMemberPricesTotal : order.money, 3)
-  const balance = Math.max(0, Number(member?.money) || 0)
+  // Nobody can pay a fraction of a fen.
+  const base = round(isFull(order, member) ? order.nonMemberPricesTotal : order.money)
+  const balance = balanceOf(member)
   const coupon = isNone(order.ptyhqid) ? 0 : Number(order.ptyhqMoney) || 0
   const couponId = coupon ? order.ptyhqid! : ''
   const counts = base >= COUPON_FROM

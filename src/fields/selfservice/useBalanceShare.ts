@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { money } from '@/common/amount'
+import { money, round } from '@/common/amount'
 import { toast } from '@/common/feedback'
 
 /** Leaving the field is the beginning of the tap that follows it by less. */
@@ -27,7 +27,7 @@ export function useBalanceShare(
       toast(problem)
       reset()
       toldAt = Date.now()
-    }
+    } else if (used !== round(used)) share.value = money(used)
     return Date.now() - toldAt > SAME_TAP
   }
   return { share, reset, check }

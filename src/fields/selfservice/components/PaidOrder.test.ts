@@ -3,8 +3,14 @@ import { expect, test } from 'vitest'
 import { openPage } from '@/common/navigation'
 
 /** What a restaurant has just paid: an order of eight goods. */
-async function openPaid() {
-  const screen = await openScreen('/pages/nowhere', { as: 'restaurant' })
+async function openPaid(lost = '') {
+  const screen = await openScreen('/pages/nowhere', {
+    as: 'restaurant',
+    answer(response, path) {
+      if (lost && path.endsWith(lost)) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
   const { shop } = screen.backend
   const order = shop.orders.find(({ state }) => state === 'underWay')!
   shop.payments.push({ orderNo: 'WX1', of: 'order', id: order.ddid, amount: 300, state: 'paid' })
@@ -25,6 +31,21 @@ test('one piece of a goods goes back, and what it has cost', async () => {
   await screen.tap('确定')
   expect(order.lines[1]!.shuliang).toBe(shuliang - 1)
   expect(buyer.balance - before).toBeCloseTo(price / 1000)
+})
+
+test('a piece whose refund got no answer is followed by another one only after a question', async () => {
+  const screen = await openPaid('SingleProductCancel')
+  const left = () => screen.order.lines[1]!.shuliang
+  const before = left()
+  for (const told of ['没有收到退款结果', '可能已经办好，请先核对']) {
+    await screen.tap('退款', 1)
+    for (let more = 1; more < left(); more++)
+      await screen.tap([...screen.root.querySelectorAll('[aria-label=减少]')].at(-1)!)
+    await screen.tap('申请退款', 1)
+    await screen.tap('确定')
+    expect(screen.text).toContain(told)
+  }
+  expect(left()).toBe(before - 1)
 })
 
 test('a paid order ends by its merchant, whatever it holds', async () => {

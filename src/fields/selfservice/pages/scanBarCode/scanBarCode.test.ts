@@ -188,6 +188,20 @@ test('who owes the platform something pays for the goods alone', async () => {
   expect(screen.sentTo('wecharpay/zizhupay')).toMatchObject([{ amount: '68.00' }])
 })
 
+test('a fraction of a fen, as weighed goods and balances have it, is not asked for', async () => {
+  const screen = await openScreen('/pages/selfshouyin/selfshouyin', {
+    as: 'member',
+    query: { dpId: JSON.stringify(store) },
+    data: {
+      'shop/shopcartlistnew': [{ gwcid: 1, n000069: 68_010, sl: 1, hyzj: 50.004, fhyzj: 60 }],
+      'shop/shoplistJinevipNew': [{ money: 50.004, fhyMoney: 60 }],
+      'cashdesk/findMember': [{ n15137id: 1, money: 50.006, days: 9 }],
+    },
+  })
+  await screen.tap('支付')
+  expect(screen.text).toContain('用余额支付 50.00 元？')
+})
+
 test('goods put into the cart since a payment that arrives late are not taken for paid', async () => {
   const query = { dpId: JSON.stringify({ ...store, isdazhe: 100 }) }
   const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, 0)
