@@ -32,11 +32,7 @@ export async function askCancel(line: LineToCancel, kind: keyof typeof paths = '
 }
 
 /** Without an answer a part may have gone back: `once` names it, so that the next try asks first. */
-export const sendCancel = (
-  line: LineToCancel,
-  kind: keyof typeof paths = 'order',
-  once?: string,
-) =>
+export const sendCancel = (line: LineToCancel, kind: keyof typeof paths = 'order', once?: string) =>
   storeService.form(
     `/orderdetail/${paths[kind][1]}`,
     { ...line },

@@ -54,19 +54,24 @@ test('the balance pays what the member has agreed to, not what was rung up since
   expect(buyer.balance).toBe(296)
 })
 
-test('money is not taken for a bill that the cashier has changed unheard', async () => {
-  const backend = createBackend()
-  const member = backend.member('member')
-  backend.shop.buyers.find(one => one.memberId === member.memberId)!.balance = 30
-  const lines = [{ id: 1, n000069: 68_010, sl: 2 }]
-  const order = tillRecords(backend).open(6001, { member, lines })
-  const bill = await openScreen('/pages/shouyinqindan/shouyinqindan', { as: 'member', backend })
-  await bill.tap('去支付')
-  order.lines[0]!.sl = 3
-  await bill.tap('确认支付')
-  expect(bill.sentTo('wecharpay/payKehuzijifu')).toEqual([])
-  expect(bill.text).toContain('x3')
-})
+test.each(['unheard', 'while the ways to pay stand open'])(
+  'money is not taken for a bill that the cashier has changed %s',
+  async how => {
+    const backend = createBackend()
+    const member = backend.member('member')
+    backend.shop.buyers.find(one => one.memberId === member.memberId)!.balance = 30
+    const lines = [{ id: 1, n000069: 68_010, sl: 2 }]
+    const order = tillRecords(backend).open(6001, { member, lines })
+    const bill = await openScreen('/pages/shouyinqindan/shouyinqindan', { as: 'member', backend })
+    await bill.tap('去支付')
+    order.lines[0]!.sl = 3
+    if (how !== 'unheard') pageEvents.emit('tosyqd')
+    await bill.settle()
+    await bill.tap('确认支付')
+    expect(bill.sentTo('wecharpay/payKehuzijifu')).toEqual([])
+    expect(bill.text).toContain('x3')
+  },
+)
 
 test('a bill that the cashier has given to another customer is no longer followed', async () => {
   const backend = createBackend()
