@@ -14,6 +14,17 @@ export function onTop<Id extends string | number>(
   ]
 }
 
+/** The same for several lists of a record, such as its pictures. */
+export function listsOnTop<Place extends string | number>(
+  seen: Record<Place, string[]>,
+  chosen: Record<Place, string[]>,
+  now: Record<Place, string[]>,
+  places: readonly Place[],
+) {
+  const joined = places.map(place => [place, onTop(seen[place], chosen[place], now[place])])
+  return Object.fromEntries(joined) as Record<Place, string[]>
+}
+
 /** For comparisons: a field of a form makes a text of the figure that it is given. */
 export const textOf = (value: unknown) =>
   JSON.stringify(value ?? null, (_, part) => (typeof part === 'number' ? String(part) : part))

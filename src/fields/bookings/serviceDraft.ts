@@ -15,7 +15,8 @@ interface ServiceDraft {
   unit?: OperatorTag
   originalPrice: string
   membershipPrice: string
-  stock: { kind: string | number; count: string }
+  kind: string | number
+  count: string
   list: string[]
   main: string[]
   detail: string[]
@@ -30,7 +31,8 @@ export const emptyService = (): ServiceDraft => ({
   spec: '',
   originalPrice: '',
   membershipPrice: '',
-  stock: { kind: '', count: '' },
+  kind: '',
+  count: '',
   list: [],
   main: [],
   detail: [],
@@ -48,7 +50,8 @@ export const serviceOf = (item: HousekeepingItem): ServiceDraft => ({
   unit: item.unitName ? { targetId: item.unit ?? '', targetName: item.unitName } : undefined,
   originalPrice: String(item.originalPrice ?? ''),
   membershipPrice: String(item.membershipPrice ?? ''),
-  stock: { kind: item.repertoryProperties ?? '', count: String(item.repertoryNum ?? '') },
+  kind: item.repertoryProperties ?? '',
+  count: String(item.repertoryNum ?? ''),
   list: item.listPictures ?? [],
   main: item.mainPictures ?? [],
   detail: item.pictureTextDetail ?? [],
@@ -58,7 +61,7 @@ export const serviceOf = (item: HousekeepingItem): ServiceDraft => ({
 export type Section = '售卖规格' | '修改图文' | '基础信息'
 export const sections: Section[] = ['售卖规格', '修改图文', '基础信息']
 
-const stockIsSet = ({ stock: { kind, count } }: ServiceDraft) =>
+const stockIsSet = ({ kind, count }: ServiceDraft) =>
   // What is sold out stays so until somebody counts it anew.
   kind !== '' && (Number(kind) === UNLIMITED || count !== '')
 
@@ -96,13 +99,13 @@ export const serviceChecks = (
   return Object.fromEntries(checks)
 }
 
-const sale = ({ originalPrice, membershipPrice, spec, unit, stock }: ServiceDraft) => ({
+const sale = ({ originalPrice, membershipPrice, spec, unit, kind, count }: ServiceDraft) => ({
   originalPrice,
   membershipPrice,
   specifications: spec.trim(),
   unit: unit?.targetId,
-  repertoryProperties: stock.kind,
-  repertoryNum: Number(stock.kind) === UNLIMITED ? 0 : stock.count,
+  repertoryProperties: kind,
+  repertoryNum: Number(kind) === UNLIMITED ? 0 : count,
 })
 const pictures = ({ list, main, detail }: ServiceDraft) => ({
   listPictures: list,

@@ -1,4 +1,5 @@
 import type { Amount } from '@/common/amount'
+import { toast } from '@/common/feedback'
 import { CallError, storeService } from '@/common/requests'
 import { orderBy, type ShelfSource, sorts, UNLIMITED } from '@/fields/goods'
 import { session } from '@/state/session'
@@ -75,8 +76,12 @@ const paged = <Row>(rows: Row[], ids: unknown[], page: number, size: number) => 
 })
 
 export async function serviceItem(id: string) {
-  const reply = await storeService.get(`/homemarking/getsinglehomemakingdetail/${id}`)
-  return reply.homemakingDetail as HousekeepingItem
+  const path = `/homemarking/getsinglehomemakingdetail/${id}`
+  const { homemakingDetail } = await storeService.get(path)
+  if (homemakingDetail) return homemakingDetail as HousekeepingItem
+  // What is read before a save must not be taken for unchanged.
+  toast('服务没有给出结果，请稍后再试')
+  throw new CallError('offline', `${path}: the reply has no record`)
 }
 
 export const serviceShelf: ShelfSource<HousekeepingItem> = {

@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { onTop } from '@/common/onTop'
+import { listsOnTop } from '@/common/onTop'
 import { CallError, storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
@@ -19,13 +19,9 @@ interface Picture {
 }
 /** A colleague's pictures as they are `now`, with what was added and removed here since they were `seen`. */
 export function picturesOnTop(seen: Names, chosen: Names, now: Names): Names {
-  const joined = (kind: PictureKind) => onTop(seen[kind], chosen[kind], now[kind])
-  return {
-    // There is only one, and the user's own comes last.
-    [LIST]: joined(LIST).slice(-1),
-    [BANNERS]: joined(BANNERS),
-    [DESCRIPTIONS]: joined(DESCRIPTIONS),
-  }
+  const joined = listsOnTop(seen, chosen, now, [LIST, BANNERS, DESCRIPTIONS])
+  // There is only one, and the user's own comes last.
+  return { ...joined, [LIST]: joined[LIST].slice(-1) }
 }
 type Names = Pictures<string>
 type Pictures<Value> = Record<PictureKind, Value[]>
