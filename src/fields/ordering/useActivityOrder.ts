@@ -267,7 +267,12 @@ export function useActivityOrder(
         pssjid: delivery.facts.value?.pstime_ID ?? '',
         remark: '',
       }
-      keepWaiting(orderId, { pay: terms, asItStands: true, untold: performance.timeOrigin })
+      keepWaiting(orderId, {
+        pay: terms,
+        asItStands: true,
+        total: seen.goods,
+        untold: performance.timeOrigin,
+      })
       if (isGroup) groupOrders.keep(orderId, { cphtid, gysid: shid(), tuanhao })
       const payment = await payOrder({ orderId, orderMoney: money(due.value), ...terms }, { seen })
       open.value = false

@@ -237,6 +237,7 @@ export function useCheckout(checkout: Options) {
       remark: ordered.remark,
       pay,
       asItStands,
+      total: sum([seen.due, seen.fromBalance]),
       checkout: here,
       couponIds: coupons?.couponIds(),
       unconfirmed: Boolean(beforePay),

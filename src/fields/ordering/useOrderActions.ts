@@ -56,6 +56,8 @@ async function termsElsewhere({ hyid }: OrderKeys, mode?: Mode): Promise<PayTerm
 /** What an order comes to, not every list says. */
 async function withAmount(order: OrderKeys): Promise<OrderKeys> {
   if (isPriced(order)) return order
+  const { total } = waitingOrder(order.ddid) ?? {}
+  if (total !== undefined) return { ...order, zhjine: total }
   const [found] = await masked('加载中', () => orderUnderWay(String(order.ddid)), true)
   return { ...order, zhjine: found?.zhjine }
 }

@@ -35,6 +35,8 @@ export interface WaitingOrder {
   bill?: Bill
   /** It was ordered past the usual cart, at prices of its own: its goods can't go back there. */
   asItStands?: boolean
+  /** What such an order comes to. */
+  total?: Amount
   /** The page where it was placed, with shop, prices and whoever recommended it. */
   checkout?: { address: string; query: Query }
   /** A booking whose time has not been agreed to: it must not be paid yet. */
