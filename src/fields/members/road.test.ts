@@ -232,6 +232,23 @@ test.each([
   expect(screen.sentTo('experienceshovip/memberships1')).toHaveLength(bills)
 })
 
+test('the store of the next card stays while it is read again without an answer', async () => {
+  const path = 'offline/community/myCommunity'
+  const home = { communityId: 9102, communityName: '湘江花园', storeId: 6002, storeName: '二店' }
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', {
+    as: 'driver',
+    data: { [path]: home },
+  })
+  expect(screen.text).toContain('湘江花园 二店')
+  await screen.wait(61_000)
+  const { length } = screen.sentTo(path)
+  screen.reply(path, 'no reply')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.sentTo(path)).toHaveLength(length + 1)
+  expect(screen.text).toContain('湘江花园 二店')
+})
+
 test('a card that was renewed on another phone is renewed again only after a question', async () => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
   const { backend } = screen

@@ -56,7 +56,12 @@ export function useMembership({ pane }: { pane?: boolean }) {
   const loadCommunity = async (mask = '') => {
     const own = ++asked
     const path = '/offline/community/myCommunity'
-    const { data } = await reportCalls.get<Community | null>(path, {}, { unsaid: REPEATED, mask })
+    const { data } = await reportCalls
+      .get<Community | null>(path, {}, { unsaid: REPEATED, mask })
+      .catch(problem => {
+        if (isRefusal(problem) && own === asked) community.value = {}
+        throw problem
+      })
     // The store before may come after the one that was just chosen.
     if (own === asked) community.value = data ?? {}
   }
