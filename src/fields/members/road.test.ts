@@ -232,6 +232,22 @@ test.each([
   expect(screen.sentTo('experienceshovip/memberships1')).toHaveLength(bills)
 })
 
+test('a card that is no longer on offer gives way to no other one', async () => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
+  await screen.tap('会员卡')
+  await screen.tap('已阅读并同意')
+  await screen.tap('年卡')
+  await screen.tap('支付 ￥99.00')
+  await screen.wait(61_000)
+  for (let time = 0; time < 2; time++)
+    screen.reply('experienceshovip/membershipcard', { code: 200, data: [membershipCards[0]] })
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.text).not.toContain('确认支付')
+  await screen.tap('支付')
+  expect(screen.text).toContain('请重新选择会员卡')
+})
+
 test('the store of the next card stays while it is read again without an answer', async () => {
   const path = 'offline/community/myCommunity'
   const home = { communityId: 9102, communityName: '湘江花园', storeId: 6002, storeName: '二店' }

@@ -69,7 +69,8 @@ export function usePurchase({ profile, community }: UserMembership) {
   const chosen = ref<number>()
   const card = computed(() => {
     const list: MembershipCard[] = cards.value ?? []
-    return list.find(({ cardId }) => cardId === chosen.value) ?? list[0]
+    // One that is no longer on offer gives way to none: another one costs something else.
+    return chosen.value === undefined ? list[0] : list.find(({ cardId }) => cardId === chosen.value)
   })
   const agreed = ref(false)
   const offering = ref(false)
@@ -79,6 +80,9 @@ export function usePurchase({ profile, community }: UserMembership) {
     lastedUntil = profile.value?.expirationTime
   })
   const choosingWay = ref(false)
+  watch(card, held => {
+    if (!held) choosingWay.value = false
+  })
 
   function opened() {
     unclear.forget(payer())
@@ -94,12 +98,14 @@ export function usePurchase({ profile, community }: UserMembership) {
       toast('请选择小区')
       return void openPage('/pages/ditutiyandian/xiaoqutiyandian')
     }
-    if (!card.value) return void toast('没有可以购买的会员卡')
+    if (!card.value)
+      return void toast(cards.value?.length ? '请重新选择会员卡' : '没有可以购买的会员卡')
     if (!agreed.value) return void toast('请阅读并勾选Velmora会员服务协议')
     return true
   }
   function start() {
     if (!isReady()) return
+    chosen.value = card.value!.cardId
     // Apple's phones have no choice of payment apps here.
     if (xitong === 'IOS') return pay('WX_APP')
     choosingWay.value = true
