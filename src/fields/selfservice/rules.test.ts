@@ -239,11 +239,12 @@ test('of a paid order weighed goods go back whole, others piece by piece', async
 })
 
 test.each([
-  [101, [{ n000069: '12', num: '4' }], ''],
-  [100, [], '请点击首页右上角扫码加入购物车'],
+  [101, 11, [{ n000069: '12', num: '4' }], ''],
+  [101, 12, [{ n000069: '12', num: '4' }], ''],
+  [100, 11, [], '请点击首页右上角扫码加入购物车'],
 ])(
-  'of goods with %d for weighed ones the chosen size goes into the cart: %j',
-  async (sfcz, sent, hint) => {
+  'of goods with %d for weighed ones, opened at size %d, the chosen one goes into the cart: %j',
+  async (sfcz, opened, sent, hint) => {
     const size = {
       cphtid: 1,
       mcname: '花生油',
@@ -254,7 +255,7 @@ test.each([
     }
     const screen = await openScreen('/pages/index/tiyandianshangpinxiangqing', {
       as: 'member',
-      query: { mcid: 5, n00069: 11, sfcz, dpId: { communityId: 6001 } },
+      query: { mcid: 5, n00069: opened, sfcz, dpId: { communityId: 6001 } },
       data: {
         'shop/item': {
           shid: 2001,
@@ -266,7 +267,7 @@ test.each([
         'shop/shopcartlist': [{ gwcid: 1, n000069: 12, sl: 3 }],
       },
     })
-    await screen.tap('2桶')
+    if (opened === 11) await screen.tap('2桶')
     await screen.tap(screen.root.querySelector('[aria-label=增加]')!)
     expect(screen.sentTo('shop/addcartShop1')).toMatchObject(sent)
     expect(screen.text).toContain(hint)
