@@ -156,6 +156,19 @@ test('a referrer is bound by a link or a code, never oneself', async () => {
   expect(screen.text).toContain('业务员 彭宇 VM100007')
 })
 
+test('a referrer who was bound without an answer is there', async () => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', {
+    as: 'store',
+    answer(response, path) {
+      if (path.endsWith('updateVipPid')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap('扫码绑定')
+  await scan(screen, 'VM100007')
+  expect(screen.text).toContain('业务员 彭宇 VM100007')
+})
+
 test('whoever opens the app here by an invitation is asked about it, by their name', async () => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', {
     as: 'store',

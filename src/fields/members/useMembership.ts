@@ -96,9 +96,13 @@ export function useMembership({ pane }: { pane?: boolean }) {
     [String(memberId), session.info.ccno].includes(text)
 
   async function bind(member: MemberProfile, text: string) {
-    await bindReferrer(member.dpVipId, text)
-    toast('绑定成功')
-    profile.reload()
+    try {
+      await bindReferrer(member.dpVipId, text)
+      toast('绑定成功')
+    } finally {
+      // Without an answer it may be done all the same, and the next card names the referrer.
+      profile.reload()
+    }
   }
   let offered = false
   /** Whoever came by a member's link is asked once; mostly they are no members yet. */
