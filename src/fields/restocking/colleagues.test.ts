@@ -69,6 +69,45 @@ const midnight = async (screen: OpenedScreen) => {
   await screen.settle()
 }
 
+test('goods that come while others are confirmed wait to be counted', async () => {
+  let hasCome = false
+  const answer = async (response: Response, path: string) => {
+    if (!hasCome || !path.endsWith('selectTransferInDetails')) return response
+    const { data } = await response.json()
+    return Response.json({ code: 200, data: [{ ...data[0], detailsId: 1 }, ...data] })
+  }
+  const screen = await openScreen('diaorushouhuo', { as: 'store', answer })
+  hasCome = true
+  await screen.tap('确认收货')
+  expect(screen.text).toContain('确定收下这 1 种商品吗？')
+  await screen.tap('确定')
+  expect(screen.sentTo('transferproduct/confirmReceipt')).toEqual([
+    { detailsIds: [expect.not.stringMatching(/^1$/)] },
+  ])
+})
+
+test('ticked goods of a delivery stay ticked past midnight', async () => {
+  const screen = await openScreen('shouhuoshouhou', { as: 'store' })
+  await screen.tap(screen.root.querySelector('.deliveries button')!)
+  await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
+  await midnight(screen)
+  expect(screen.text).toContain('已选 1')
+})
+
+test('ticked goods of a delivery stay ticked under another word', async () => {
+  const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
+  const titles = [...screen.root.querySelectorAll('article h3 b')].map(one => one.textContent!)
+  for (const title of titles.slice(0, 2)) {
+    await screen.tap(screen.root.querySelector('.stays > button')!)
+    await screen.type('搜索商品', title.split('·')[1]!)
+    await screen.tap('确定')
+    await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
+  }
+  await screen.tap('提交收货')
+  expect(screen.text).toContain('请核对勾选后再提交')
+  expect(screen.root.querySelectorAll('article [aria-checked=true]')).toHaveLength(2)
+})
+
 /** The second goods is on the list of a supplier for the store, 10 of it. */
 async function stockUp() {
   const screen = await openScreen('dianbeihuo', { as: 'supplier' })

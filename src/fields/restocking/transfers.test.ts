@@ -62,13 +62,13 @@ test('what a colleague corrects before goods leave is told', async () => {
   const screen = await openScreen('diaochuqueren', { as: 'store' })
   const path = 'transferproduct/shipmentdetailsselect'
   const { data } = await reportCalls.get<TransferLine[]>(path, screen.sentTo(path)[0])
-  const [{ detailsId, tydProductName }] = data as [TransferLine]
+  const [{ detailsId, tydProductName, guige }] = data as [TransferLine]
   await reportCalls.get('transferproduct/updateActualTransferQuantity', {
     actualTransferQuantity: 1,
     detailsId,
   })
   await screen.tap('确认调出')
-  expect(screen.text).toContain(`刚被修改：${tydProductName} 1`)
+  expect(screen.text).toContain(`刚被修改：${tydProductName} ${guige} 1`)
 })
 
 test('a delivery is received as counted, and not without its pictures', async () => {

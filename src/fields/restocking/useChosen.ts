@@ -22,5 +22,10 @@ export function useChosen<Row>(rows: () => readonly Row[], keyOf: (row: Row) => 
     },
     { immediate: true },
   )
-  return reactive({ row, key })
+  return reactive({
+    row,
+    key,
+    /** It stays the last one while the list is read for another question. */
+    last: picked,
+  })
 }
