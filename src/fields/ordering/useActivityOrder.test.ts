@@ -247,3 +247,17 @@ test('an invitation is for one size of a goods, not for the other one that is bo
   expect(screen.text).toContain('拼单成功')
   expect(screen.sentTo('GroupActivity/joinGroup')).toEqual([])
 })
+
+test('a flash sale that ends while its sheet is open is not ordered as something else', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10030', hyid: '1' },
+  })
+  await screen.tap('立即抢购')
+  screen.backend.shop.goods.find(({ mcid }) => mcid === 10030)!.specs[0]!.hdname = ''
+  vi.setSystemTime(Date.now() + 120_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.text).toContain('活动已结束')
+  expect(screen.text).not.toContain('积分支付')
+})

@@ -1,7 +1,7 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
-import { confirm, toast } from '@/common/feedback'
+import { confirm, tell, toast } from '@/common/feedback'
 import { CallError, isRefusal, isUnanswered, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -114,17 +114,19 @@ export function useActivityOrder(
       (isLinked(query, spec()) && query.psrq) ||
       (found.value?.cphtid === spec().cphtid ? found.value!.psrq : ''),
   )
-  /** How many a presale holds, and the change on its way there: the newest comes last. */
-  let held = 0
+  /** How many of its spec a presale holds, and the change on its way there: the newest comes last. */
+  let held = { cphtid: 0, num: 0 }
   let change = Promise.resolve('')
   async function hold() {
     const num = units.value
+    const { cphtid } = spec()
+    const less = held.cphtid === cphtid && num < held.num
     const { data: line } = await storeService.post<string | number | null>(
       '/activity/presaleSerProducts/activityPresaleSerProductsAddCart',
-      { cphtId: spec().cphtid, num, type: num < held ? 1 : 2 },
+      { cphtId: cphtid, num, type: less ? 1 : 2 },
       { send: 'query' },
     )
-    held = num
+    held = { cphtid, num }
     return String(line ?? '')
   }
 
@@ -204,15 +206,15 @@ export function useActivityOrder(
     open.value = false
     if (groupOrders.of(orderId)) await findGroup(orderId)
   }
-  async function placeOrFind() {
+  async function placeOrFind(goods: number) {
     const { cphtid } = spec()
     // Before the call: the app may be closed while it is under way.
-    pending.keep(cphtid, { total: money(total.value) })
+    pending.keep(cphtid, { total: money(goods) })
     const orderId = await place().catch(problem => {
       if (isRefusal(problem)) pending.forget(cphtid)
       if (!isUnanswered(problem)) throw problem
     })
-    const found = orderId || (await find(money(total.value)))
+    const found = orderId || (await find(money(goods)))
     if (found) return found
     toast('没有收到下单结果')
     throw new CallError('offline', 'no order is named')
@@ -256,9 +258,11 @@ export function useActivityOrder(
       if (!(await isDeliverable())) return
       const earlier = await earlierOrder()
       if (!earlier) return
-      const orderId = earlier.orderId ?? (await placeOrFind())
-      pending.keep(cphtid, { total: money(total.value), orderId })
-      held = 0
+      // Questions take their time.
+      if (isOver()) return
+      const orderId = earlier.orderId ?? (await placeOrFind(seen.goods))
+      pending.keep(cphtid, { total: money(seen.goods), orderId })
+      held = { cphtid, num: 0 }
       // It may be paid later, from the order list.
       const terms = {
         mjids: '-1',
@@ -274,7 +278,7 @@ export function useActivityOrder(
         untold: performance.timeOrigin,
       })
       if (isGroup) groupOrders.keep(orderId, { cphtid, gysid: shid(), tuanhao })
-      const payment = await payOrder({ orderId, orderMoney: money(due.value), ...terms }, { seen })
+      const payment = await payOrder({ orderId, orderMoney: money(seen.due), ...terms }, { seen })
       open.value = false
       toldWaiting(orderId)
       if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
@@ -283,6 +287,19 @@ export function useActivityOrder(
     },
     done: paidGroup => paidGroup && findGroup(paidGroup),
   })
+
+  /** What the sheet was opened for: the campaign may end, and another spec take its place, while it is open. */
+  let offered = ''
+  const offer = () => `${activity.value} ${spec().cphtid}`
+  const isOver = () => open.value && offer() !== offered
+  watch(
+    () => isOver() && !pay.running,
+    over => {
+      if (!over) return
+      open.value = false
+      tell('活动已结束')
+    },
+  )
 
   return reactive({
     activity,
@@ -302,6 +319,7 @@ export function useActivityOrder(
     start() {
       if (!ensureSignedIn()) return
       units.value = 1
+      offered = offer()
       open.value = true
       quote.restart()
       delivery.facts.reload()
