@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage, relaunch } from '@/common/navigation'
+import { openPage, relaunch, topPage } from '@/common/navigation'
 import { ridesOf } from '../../../backend/records/rides'
 
 test('somebody else is fetched where the member says, by either of two cars, and called off for a reason', async () => {
@@ -101,6 +101,21 @@ test('a ride begins where the member is, however long the city takes to be known
       path.endsWith('searchcitycode') ? new Response(new ReadableStream()) : response,
   })
   expect(screen.text).toContain('林语路88号河畔花园')
+})
+
+test('a saved home is driven to, not replaced, though its list was lost at first', async () => {
+  const homes: object[] = []
+  const screen = await openScreen('/pages/webViewFives/dache', {
+    as: 'member',
+    query: { jinweidu: '112.9836,28.2041' },
+    answer: (response, path) =>
+      path.endsWith('gettaketaxiaddress') && !homes.length ? new Response('lost') : response,
+  })
+  expect(screen.text).not.toContain('点此设置')
+  homes.push({ tagId: 1, address: '河畔花园', longitude: 112.9, latitude: 28.2 })
+  screen.reply('addressmanager/gettaketaxiaddress', { code: 200, data: homes })
+  await screen.tap('回家 —')
+  expect(topPage.value!.address).toBe('/pages/webViewFives/chexingxuanze')
 })
 
 test('places that were chosen before are offered again, as far away as they are now', async () => {

@@ -41,3 +41,11 @@ test('a request that was decided offers no decision', async () => {
   expect(screen.text).toMatch(/商品陈列.*审批通过/)
   expect(screen.text).not.toContain('驳回')
 })
+
+test('a leader who may not see the day of a store reads what it asks', async () => {
+  const screen = await openScreen('dayangshenhe')
+  screen.reply('storemanager/getstopproofingstarted', { code: 500, msg: '您不是该店员工' })
+  await screen.tap('麓谷自助店')
+  expect(screen.text).toMatch(/完成任务 \d+\/\d+/)
+  expect(screen.root.querySelector('textarea')!.value).toBeTruthy()
+})
