@@ -6,6 +6,14 @@ import type { StoreChoice } from '@/state/session'
 /** The store that a page was opened for. Whoever had none may come back from choosing one. */
 export function useChosenStore(given: StoreChoice = {}) {
   const store = ref(given)
+  // A cashier's bill doesn't tell whose store it is, by which the cart is read.
+  if (given.communityId && given.isdazhe === undefined)
+    storeToBuyAt().then(
+      known => {
+        if (String(known.communityId) === String(given.communityId)) store.value = known
+      },
+      () => {},
+    )
   useScreen().onReturn(async () => {
     if (!store.value.communityId) store.value = await storeToBuyAt().catch(() => store.value)
   })
