@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
+import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
 test('a published job stands among those of its merchant, open until it is closed', async () => {
   const screen = await openScreen('positionmanage', { as: 'supplier' })
@@ -39,4 +40,25 @@ test('a published job stands among those of its merchant, open until it is close
   expect(screen.text).toContain('没有职位')
   await screen.tap('已关闭')
   expect(screen.text).toContain('蔬菜质检员')
+})
+
+test('a tag that a colleague has added to a job outlives another change of its tags', async () => {
+  const screen = await openScreen('/pages/xinzenggangwei/xinzenggangwei', { as: 'supplier' })
+  await screen.type('岗位名称', '分拣员')
+  await screen.tap('急招')
+  await screen.tap('薪资范围')
+  await screen.tap('确定')
+  await screen.type('职位描述', '早上六点到仓')
+  await screen.type('添加标签', '包吃住')
+  await screen.tap('发布')
+  const { backend } = screen
+  const colleagues = { customTagId: 9, customTagName: '双休' }
+  const goods = backend.shop.goods.find(({ name }) => name === '分拣员')!
+  await openPage('/pages/xinzenggangwei/xinzenggangwei', { id: goods.mcid })
+  await screen.settle()
+  supplierGoodsOf(backend).of(goods).job!.customTagMaps!.push(colleagues)
+  await screen.type('添加标签', '五险一金')
+  await screen.tap('保存')
+  const [{ customTags }] = screen.sentTo('goods/updatedefultproduct')
+  expect(customTags.split(',')).toHaveLength(3)
 })

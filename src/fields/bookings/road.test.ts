@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { sendDeliveryAddress } from '@/common/deliveryAddresses'
 import { eventBus } from '@/common/events'
 import { goBack, openPage, relaunch } from '@/common/navigation'
+import { removeStored } from '@/common/storage'
 import { payOrder } from '@/fields/ordering'
 import { actFor, grantLogin } from '@/state/session'
 
@@ -168,6 +169,52 @@ test('an hourly room that is paid later keeps its end', async () => {
   await screen.settle()
   await screen.tap('去支付')
   expect(screen.root.querySelector('[aria-pressed=true]')?.textContent).toContain('至20:00')
+})
+
+test.each([
+  [
+    'a service',
+    { address: '/pages/houseKeeping/houseKeepingDetial', mcid: '22050', hyid: '4' },
+    '今天(周二) 12:00',
+    '12月23日(周三) 12:00',
+  ],
+  ['a room', { address: room, ...query }, '最早 今天(周二) 12:00', '12月23日(周三) 12:00'],
+])(
+  '%s that another phone pays is still for the time that was picked',
+  async (_, goods, first, text) => {
+    const { address, ...rest } = goods
+    const screen = await openScreen(address, { as: 'member', query: rest })
+    await screen.tap(rest.hyid === '3' ? '预订' : '立即预约')
+    await screen.tap(first)
+    await screen.tap('23')
+    await screen.tap('下一步')
+    await screen.tap('确认')
+    await screen.tap('去支付')
+    await screen.tap('支付宝')
+    await screen.tap('确认支付')
+    await screen.tap('取消付款')
+    const { backend } = screen
+    const other = await openScreen('/pages/myOrders/myOrders', {
+      as: 'member',
+      backend,
+      query: { index: '1' },
+    })
+    removeStored('waitingOrders')
+    await other.tap('去支付')
+    expect(other.text).toContain(text)
+  },
+)
+
+test('an hourly room needs its end, though the hours could not be read at first', async () => {
+  const screen = await openScreen(room, { as: 'member', query: { ...query, mcid: '22044' } })
+  screen.reply('hotelclient/gethourlyroomtime', { code: 500, msg: '服务繁忙' })
+  await screen.tap('预订')
+  await screen.tap('最早 今天(周二) 12:00')
+  await screen.tap('下一步')
+  await screen.tap('确认')
+  await screen.tap('去支付')
+  expect(screen.text).toContain('请选择离店日期，或钟点房到几点')
+  expect(screen.text).toContain('至20:00')
 })
 
 test('after an order that a friend pays, the next booking starts anew', async () => {

@@ -1,14 +1,15 @@
 import { nextTick } from 'vue'
 import { sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
+import { dateText } from '@/common/period'
 import { getStored, removeStored } from '@/common/storage'
 import { answered } from '@/components/useLoad'
-import type { AllOrderDetailLine } from './orderDetail'
+import { type AllOrderDetailLine, readOrder } from './orderDetail'
 import { findOrder } from './orderEntries'
 import type { CardAlong } from './useCardAlong'
 import type { Cart } from './useCart'
 import type { Coupons } from './useCoupons'
-import { forgetWaiting, type WaitingOrder } from './waitingOrders'
+import { type Booked, forgetWaiting, type WaitingOrder } from './waitingOrders'
 
 export const REOPENED = 'reopenedOrder'
 
@@ -27,6 +28,17 @@ export interface ReopenedOrder
 /** The time of a booking that is about to be paid after all. */
 export const bookedBefore = () => getStored<ReopenedOrder>(REOPENED)?.booked
 
+/** When a booking is for that another phone has made. */
+export async function bookedElsewhere(orderId: string | number): Promise<Booked | undefined> {
+  const { startDate, deadLine, riqi } = (await readOrder(orderId))?.orderMessageVo ?? {}
+  const moment = dateText(startDate || riqi || '', 'yyyy-MM-dd HH:mm')
+  const day = dateText(deadLine ?? '')
+  if (!moment || !day) return moment ? { moment } : undefined
+  // A room by the hour is left on the day of arrival.
+  if (moment.startsWith(day)) return { moment, hour: dateText(deadLine!, 'HH:mm') }
+  return { moment, leaving: [day, day] }
+}
+
 /** An order without an answer either waits as it was, or is gone and its goods are in the cart. */
 async function isBack({ unsure }: ReopenedOrder) {
   if (unsure === undefined) return true
@@ -38,7 +50,7 @@ async function isBack({ unsure }: ReopenedOrder) {
 
 type CouponIds = NonNullable<ReopenedOrder['couponIds']>
 
-const ELSEWHERE = '订单是在别的手机上提交的，备注和优惠券请重新填写、选择。'
+const ELSEWHERE = '订单是在别的手机上提交的，请核对时间，备注和优惠券请重新填写、选择。'
 
 /** What is bought once more may be sold out by now, or there may be fewer. */
 async function tellMissing(cart: Cart, wanted: NonNullable<ReopenedOrder['again']>) {

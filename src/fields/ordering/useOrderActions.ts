@@ -9,7 +9,7 @@ import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
 import { type Mode, modeOf } from './goods'
 import { findGroupOf, recallGroup, tellGroup } from './groupOrders'
-import { isFresh, openCart } from './openCart'
+import { isBooked, isFresh, openCart } from './openCart'
 import { isSpecial, readOrder } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
@@ -24,7 +24,7 @@ import {
 } from './payOrder'
 import { receipts } from './receipts'
 import { cancelPaid, tellCancelled } from './refunds'
-import { REOPENED, type ReopenedOrder } from './reopened'
+import { bookedElsewhere, REOPENED, type ReopenedOrder } from './reopened'
 import { deliverySlot } from './useDelivery'
 import { forgetWaiting, hasUnnamed, nameOrder, waitingOrder } from './waitingOrders'
 
@@ -193,7 +193,11 @@ export function useOrderActions({ reload, common }: Options) {
         if (before === 'paid') tellPaid(ddid)
         if (before) return false
         const known = waitingOrder(ddid)
-        const { remark, couponIds, card, booked, checkout } = known ?? {}
+        const { remark, couponIds, card, checkout } = known ?? {}
+        const isForeign = !known && isBooked(order.hyid ?? '')
+        const booked = isForeign
+          ? await masked('加载中', () => bookedElsewhere(ddid), true)
+          : known?.booked
         const mode = checkout ? undefined : await masked('加载中', () => modeBought(order), true)
         const pieces = Number(order.pieces) || undefined
         const kept: ReopenedOrder = { remark, couponIds, card, booked, pieces, foreign: !known }
