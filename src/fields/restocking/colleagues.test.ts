@@ -103,9 +103,14 @@ test('ticked goods of a delivery stay ticked under another word', async () => {
     await screen.tap('确定')
     await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
   }
+  const receivings = receivingsOf(screen.backend)
+  const [taken] = receivings.lines().filter(({ goods }) => titles[0]!.endsWith(goods.name))
+  receivings.receive([taken!], screen.backend.member('store'))
   await screen.tap('提交收货')
   expect(screen.text).toContain('请核对勾选后再提交')
-  expect(screen.root.querySelectorAll('article [aria-checked=true]')).toHaveLength(2)
+  expect(screen.root.querySelectorAll('article [aria-checked=true]')).toHaveLength(1)
+  await screen.tap('提交收货')
+  expect(screen.text).toContain('确定收下这 1 种商品吗？')
 })
 
 /** The second goods is on the list of a supplier for the store, 10 of it. */
