@@ -1,4 +1,5 @@
 import { FRESH, HOUSEKEEPING, WATER } from '@/common/industries'
+import { keptRecords } from '@/common/keptRecords'
 import { storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -23,9 +24,14 @@ interface Keys {
   storeId?: string | number
 }
 
+/** Orders of a community's activity: its worker hands them over, by a code of their own. */
+export const communityOrders = keptRecords<{ hdid: string | number }>('communityOrders')
+
 /** What somebody brings needs no address beside its code: the seller's would send people there. */
-export const isBrought = (tradeId?: string | number, seller = '') =>
-  !isOfStore(seller) && [FRESH, HOUSEKEEPING, WATER].includes(Number(tradeId))
+export const isBrought = (tradeId?: string | number, seller = '', orderId: string | number = '') =>
+  !isOfStore(seller) &&
+  !communityOrders.of(orderId) &&
+  [FRESH, HOUSEKEEPING, WATER].includes(Number(tradeId))
 
 /** The code of a paid order, and its end by the buyer's own hand. */
 export function usePickup(
@@ -36,12 +42,12 @@ export function usePickup(
   const code = useLoad<PickupCode | undefined>(async () => {
     const asked = order()
     if (!asked) return undefined
-    const { data } = await storeService.get<PickupCode | null>(
-      'offline/generateQRcode',
-      { orderId: asked.orderId },
-      { refused: false, offline: false },
-    )
-    return data
+    const { orderId } = asked
+    const codeOf = (path: string) =>
+      storeService.get<PickupCode | null>(path, { orderId }, { refused: false, offline: false })
+    const { data } = await codeOf('offline/generateQRcode')
+    if (!data || !communityOrders.of(orderId)) return data
+    return { ...data, pickupCode: '', ...(await codeOf('/community/generateQRcode')).data }
   }, undefined)
 
   const zixingHexiao = useAction({

@@ -6,6 +6,7 @@ import {
   type CartProfile,
   type CheckoutSummary,
   type Coupons,
+  communityOrders,
   noteCoupons,
   placeOrder,
   useCart,
@@ -151,7 +152,10 @@ export function useCommunityCheckout(
     checks: [() => !hdid && `${NOWHERE}，暂时不能下单`],
     place: ids =>
       placeOrder(`/web/doorderxiaoqu?${new URLSearchParams({ ids, hdid: String(hdid) })}`, {}),
-    placed: order => void noteCoupons(order),
+    placed(order) {
+      communityOrders.keep(order.orderid, { hdid })
+      noteCoupons(order)
+    },
     pay: ({ remark, summary: { mjjid, yhjid, shjid } }) => ({
       pssjid: slot.value ?? '-1',
       remark,

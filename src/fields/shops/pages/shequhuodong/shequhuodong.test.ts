@@ -107,3 +107,17 @@ test('the code of the tapped order fetches that order', async () => {
     { orderId: String(screen.backend.shop.orders.at(-1)!.ddid) },
   ])
 })
+
+test('an order of a community is fetched there by its code, also from the order list', async () => {
+  standAt(112.9836, 28.2041)
+  const screen = await openPayment()
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  await screen.tap('付款成功')
+  openPage('/pages/myOrders/myOrders')
+  await screen.settle()
+  await screen.tap('取货码')
+  expect(screen.text).toContain('取货码 春晖街道林语路 88 号 确认取货')
+  const { ddid } = screen.backend.shop.orders.at(-1)!
+  expect(screen.sentTo('community/generateQRcode')).toEqual([{ orderId: String(ddid) }])
+})
