@@ -21,7 +21,7 @@ export const kinds = {
 } as const
 export type Kind = keyof typeof kinds
 
-const unit = (line: AdjustLine) => Number(line.jishu) || 1
+const unit = (line: Pick<AdjustLine, 'jishu'>) => Number(line.jishu) || 1
 const hasOwn = (line: AdjustLine, kind: Kind) => Number(line[kinds[kind].platform]) !== 0
 
 /** The platform's price for one base unit. */
@@ -47,7 +47,7 @@ export function pricesToSave(line: AdjustLine, typed: Typed) {
 }
 
 /** What a spec of several units then costs: who takes the price of one for it sees the slip. */
-export function wholePrices(line: AdjustLine, typed: Typed) {
+export function wholePrices(line: Pick<AdjustLine, 'jishu'>, typed: Typed) {
   const named = Object.entries(typed).filter(([, price]) => price && unit(line) !== 1)
   return named.map(
     ([kind, price]) =>

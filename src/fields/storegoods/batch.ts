@@ -1,6 +1,6 @@
 import { divide, minus, money, sum, times } from '@/common/amount'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
-import { type Family, fullName, OFF_SHELF, ON_SHELF, type Terms } from './terms'
+import { type Family, fullName, type Lock, OFF_SHELF, ON_SHELF, type Terms } from './terms'
 import { overnightNotice, sendSetting, setEndDate, subsidyEntry } from './useTerms'
 
 /** One setting for all ticked rows. */
@@ -22,12 +22,11 @@ const yesNo = (yes: string, no: string) => [
 
 const above = (_: unknown, value: string) => !(Number(value) > 0) && '设置不能小于等于0'
 
-const lockedFee =
-  (fee: Family['fee']) =>
-  (rows: readonly Terms[]): string | false => {
-    const held = rows.find(({ locks }) => locks.fee)
-    return held ? `${fullName(held)}请先解锁${fee}后修改` : false
-  }
+/** What is locked for one of them holds up all. */
+function lockedIn(rows: readonly Terms[], lock: Lock, called: string) {
+  const held = rows.find(({ locks }) => locks[lock])
+  return held ? `${fullName(held)}请先解锁${called}后修改` : false
+}
 
 /** The fee is this share of the price that includes it. */
 export const feeOfRatio = ({ settlement, baseDelivery }: Terms, ratio: string) =>
@@ -65,21 +64,23 @@ export const feeSettings = (fee: Family['fee'], store: () => unknown): BatchSett
   {
     text: `${fee}金额`,
     unit: '元',
-    check: (rows, value) => above(rows, value) || lockedFee(fee)(rows),
+    check: (rows, value) => above(rows, value) || lockedIn(rows, 'fee', fee),
     send: settings(4, (_, fwf) => ({ fwf }), store),
   },
   {
     text: `${fee}比例`,
     unit: '%',
     check: (rows, value) =>
-      above(rows, value) || (Number(value) >= 100 && '比例要小于100') || lockedFee(fee)(rows),
+      above(rows, value) || (Number(value) >= 100 && '比例要小于100') || lockedIn(rows, 'fee', fee),
     send: settings(4, (terms, ratio) => ({ fwf: feeOfRatio(terms, ratio) }), store),
   },
   {
     text: `原价${fee}比例`,
     unit: '%',
     // 0 takes the fee off.
-    check: (_, value) => !(Number(value) >= 0) && '请输入不小于0的数字',
+    check: (rows, value) =>
+      (!(Number(value) >= 0) && '请输入不小于0的数字') ||
+      lockedIn(rows, 'regularFee', `原价${fee}`),
     send: (rows, rate) =>
       storeCalls.post(
         '/offline/product/setNoVipServiceFee',
@@ -132,10 +133,7 @@ export const subsidySettings = (
   {
     text: '会员价补贴',
     unit: '元',
-    check(rows, value) {
-      const held = rows.find(({ locks }) => locks.subsidy)
-      return amount(rows, value) || (held ? `${fullName(held)}请先解锁店补贴后修改` : false)
-    },
+    check: (rows, value) => amount(rows, value) || lockedIn(rows, 'subsidy', '店补贴'),
     async send(rows, value) {
       const date = await endDate()
       if (!date) return undefined
@@ -153,10 +151,7 @@ export const subsidySettings = (
   {
     text: '原价补贴',
     unit: '元',
-    check(rows, value) {
-      const held = rows.find(({ locks }) => locks.regularSubsidy)
-      return amount(rows, value) || (held ? `${fullName(held)}请先解锁原价补贴后修改` : false)
-    },
+    check: (rows, value) => amount(rows, value) || lockedIn(rows, 'regularSubsidy', '原价补贴'),
     send: (rows, value) =>
       reportCalls.post(
         '/offline/product/setSingleNoVipStoreSubsidy',

@@ -323,3 +323,39 @@ test('subsidies typed one after the other are each saved with a day of their own
     { tydProductId: 8, fwf: '0.4' },
   ])
 })
+
+test('stores that were ticked under another word get the subsidy, too, and are named', async () => {
+  const screen = await openScreen('/pages/gedianbutie/gedianbutie', { query: { cphtid: 100010 } })
+  const find = async (word: string) => {
+    await screen.type('搜索自助店', word)
+    const search = screen.root.querySelector('input[type=search]')!
+    search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
+    await screen.settle()
+  }
+  for (const name of ['河畔', '麓谷']) {
+    await find(name)
+    await screen.tap(screen.root.querySelector('article .van-checkbox')!)
+  }
+  await screen.tap('批量设置')
+  expect(screen.text).toMatch(/已选 2 项\s*包括其他列表里的 河畔自助店/)
+  await screen.tap('设置内容')
+  await screen.tap('原价补贴', screen.text.split('原价补贴').length - 2)
+  await screen.type('原价补贴(元)', '0.4')
+  await screen.tap('保存', screen.text.split('保存').length - 2)
+  const [sent] = screen.sentTo('offline/product/setSingleNoVipStoreSubsidy')
+  expect(Object.keys(sent)).toHaveLength(2)
+  await find('没有的店')
+  expect(screen.text).toContain('没有符合条件的自助店')
+})
+
+test('what a colleague has locked meanwhile stays as it is', async () => {
+  const screen = await openScreen(current!, {
+    data: { 'experienceshopset/SousuoList_new': [goods] },
+  })
+  await screen.tap('菜心')
+  const locked = { ...goods, butieIsSuoding: 100 }
+  screen.reply('experienceshopset/SousuoList_new', { code: 200, data: [locked] })
+  await screen.type('店补贴', '2')
+  expect(screen.text).toContain('请先解锁店补贴后修改')
+  expect(screen.sentTo('experienceshopset/setButieEndTime')).toEqual([])
+})

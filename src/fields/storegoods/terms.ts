@@ -31,7 +31,7 @@ export interface Terms {
   cphtid: string | number
   cpid: string | number
   merchantId?: string | number
-  /** Where several stores stand under one goods. */
+  /** What is saved late belongs there, whichever store is shown by then. */
   storeId?: string | number
   title: string
   spec: string

@@ -93,6 +93,26 @@ test('a fee that was locked after it was typed holds up none of the others', asy
   ])
 })
 
+test('a fee for goods that the store no longer has holds up none of the others', async () => {
+  const screen = await openScreen('dianfeiyongshezhi')
+  await screen.tap('商品跑腿费')
+  const fields = [...screen.root.querySelectorAll<HTMLInputElement>('[aria-label^=跑腿费设置]')]
+  for (const field of fields.slice(0, 2)) {
+    field.value = '1.5'
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+  await screen.settle()
+  const name = fields[0]!.getAttribute('aria-label')!.slice(6)
+  storeGoodsOf(screen.backend).remove(one => one.storeId === 6001 && one.name === name)
+  await screen.tap('保存修改 2')
+  await screen.tap('保存')
+  expect(screen.text).toContain('已不在店里，不会修改\n保存其他 1 种吗')
+  await screen.tap('确定')
+  const [{ runFeeSetParamList: sent }] = screen.sentTo('experienceshopset/runfeeset')
+  expect(sent).toHaveLength(1)
+  expect(storeGoodsOf(screen.backend).find(sent[0].tydProductId)).toBeTruthy()
+})
+
 test('base fees that were all deleted are asked about, and stay deleted until they are saved', async () => {
   const screen = await openScreen('dianfeiyongshezhi')
   const tiers = () => screen.root.querySelectorAll('.tier')

@@ -64,8 +64,8 @@ export function useFeeChanges<Row extends Goods>(
 ) {
   const drafts = useKeptFigures<Goods['tydProductId'], Draft>(list, () => store() ?? '', before)
   const changes = computed(() => [...drafts.values()])
-  /** Locked since they were typed: one of them would have all refused. */
-  let locked: Draft[] = []
+  /** Locked or removed since they were typed: one of them would have all refused. */
+  let left: Draft[] = []
 
   return reactive({
     rows: changes,
@@ -85,13 +85,22 @@ export function useFeeChanges<Row extends Goods>(
     /** Days may have passed since: fees that others have changed are asked about. */
     async mayReplace() {
       const classes = [...new Set(changes.value.map(({ xlId }) => xlId))]
-      const rows = (await Promise.all(classes.map(read))).flat()
-      const rowOf = (draft: Draft) => rows.find(row => row.tydProductId === draft.tydProductId)
-      locked = changes.value.filter(draft => rowOf(draft) && isLocked(rowOf(draft)!))
-      const names = locked.map(({ name }) => name.trim()).join('、')
-      const open = changes.value.filter(draft => !locked.includes(draft))
+      const lists = new Map(
+        await Promise.all(classes.map(async xlId => [xlId, await read(xlId)] as const)),
+      )
+      const rowOf = ({ xlId, tydProductId }: Draft) =>
+        lists.get(xlId)!.find(row => row.tydProductId === tydProductId)
+      const locked = changes.value.filter(draft => rowOf(draft) && isLocked(rowOf(draft)!))
+      // An empty class may be an answer without its data.
+      const gone = changes.value.filter(draft => lists.get(draft.xlId)!.length && !rowOf(draft))
+      left = [...locked, ...gone]
+      const namesOf = (some: Draft[], state: string) =>
+        some.length ? [some.map(({ name }) => name.trim()).join('、') + state] : []
+      const names = [...namesOf(locked, '已锁定'), ...namesOf(gone, '已不在店里')].join('，')
+      const open = changes.value.filter(draft => !left.includes(draft))
       if (!open.length) {
-        toast(`${names}已锁定，请先解锁`)
+        toast(locked.length ? `${names}，请先解锁` : names)
+        for (const { tydProductId } of gone) drafts.delete(tydProductId)
         return false
       }
       const question = replaceQuestion(
@@ -104,12 +113,12 @@ export function useFeeChanges<Row extends Goods>(
         }),
       )
       if (!names) return !question || confirm(question)
-      return confirm(`${names}已锁定，不会修改\n${question || `保存其他 ${open.length} 种吗？`}`)
+      return confirm(`${names}，不会修改\n${question || `保存其他 ${open.length} 种吗？`}`)
     },
     /** Mode and date count for every row, whenever it was typed. */
     sent: () =>
       changes.value
-        .filter(draft => !locked.includes(draft))
+        .filter(draft => !left.includes(draft))
         .map(({ name: _name, xlId: _class, seen: _seen, ...row }) => ({
           ...row,
           shengxiaoFangshi: effect.later,

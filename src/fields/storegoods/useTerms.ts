@@ -17,8 +17,6 @@ import {
 
 interface Settings {
   family: Family
-  /** The store of the rows, where they don't name one each. */
-  store: () => string | number | undefined
   /** Asks until when the store pays a subsidy `about` a goods; nothing when the user backs out. */
   endDate: (about: string) => Promise<string | undefined>
   /** The goods, where the rows are named by their stores. */
@@ -63,7 +61,6 @@ export const subsidyEntry = (terms: Terms, fwf: string | number) => ({
 /** Changes single terms. Whatever is refused leaves the stored figure in place. */
 export function useTerms({
   family,
-  store,
   endDate,
   goodsName,
   reread,
@@ -78,7 +75,6 @@ export function useTerms({
   const amount = (value: string) => (family.texts ? money(value) : value)
   const figure = (value: string | number | null | undefined) =>
     family.texts ? money(value) : Number(value ?? 0)
-  const storeOf = (terms: Terms) => terms.storeId ?? store()
 
   async function told(terms: Terms, saving: Promise<{ msg: string }>) {
     try {
@@ -89,37 +85,51 @@ export function useTerms({
     }
   }
 
-  /** The terms by now; nothing if a typed figure may not replace the one that stands there. */
-  async function termsToChange(terms: Terms, name: Typed, typed: string) {
+  /**
+   * The terms by now; nothing if a typed figure may not replace the one that stands there, or a colleague has locked
+   * it meanwhile.
+   */
+  async function termsToChange(
+    terms: Terms,
+    name: Typed,
+    typed: string,
+    problem: (now: Terms) => string | false = () => false,
+  ) {
     const known = [{ [name]: terms[name] }]
     const now = await reread(terms)
+    const found = problem(now)
+    if (found) {
+      toast(found)
+      return undefined
+    }
     const change = { name: fullName(terms), typed: { [name]: typed }, now: { ...now }, known }
     return (await mayReplace(change)) ? now : undefined
   }
 
   async function save(terms: Terms, name: Figure, typed: string) {
     if (await refuses()) return
-    const problem = problemOf(terms, name, typed, family)
+    const problemNow = (now: Terms) => problemOf(now, name, typed, family)
+    const problem = problemNow(terms)
     if (problem) return toast(problem)
     const { type } = figures[name]
     const value = typed || '0'
     if (type >= 4 && Number(value) === Number(terms[name])) return
-    if (!(await termsToChange(terms, name, value))) return
+    if (!(await termsToChange(terms, name, value, problemNow))) return
     if (type < 4)
       return told(
         terms,
-        sendSetting(family, type, [{ shuzhi: value, tydProductId: terms.id }], storeOf(terms)),
+        sendSetting(family, type, [{ shuzhi: value, tydProductId: terms.id }], terms.storeId),
       )
     if (name !== 'subsidy')
       return told(
         terms,
-        sendSetting(family, type, [{ fwf: amount(value), tydProductId: terms.id }], storeOf(terms)),
+        sendSetting(family, type, [{ fwf: amount(value), tydProductId: terms.id }], terms.storeId),
       )
     const date = await endDate(fullName(terms))
     if (!date) return
     await setEndDate(date, [terms.id])
     const entry = subsidyEntry(await reread(terms), amount(value))
-    return told(terms, sendSetting(family, type, [entry], storeOf(terms)))
+    return told(terms, sendSetting(family, type, [entry], terms.storeId))
   }
 
   /** Goods with a new member price whose service fee may not be saved. */
@@ -145,7 +155,7 @@ export function useTerms({
       const [fee] = data?.list ?? []
       const atStore = { ...family, atStore: [data?.type ?? 4] }
       if (fee)
-        await sendSetting(atStore, data!.type, [fee], storeOf(terms)).catch(problem => {
+        await sendSetting(atStore, data!.type, [fee], terms.storeId).catch(problem => {
           toast(`会员价已保存，${family.fee}没有保存`, 3000)
           throw problem
         })
@@ -187,15 +197,17 @@ export function useTerms({
   ) {
     // The older panel minds the right for a subsidy, too.
     if (family === families.older && name === 'regularSubsidy' && (await refuses())) return
-    if (terms.locks[name])
-      return toast(`请先解锁原价${name === 'regularFee' ? family.fee : '补贴'}后修改`)
+    const lockedNow = ({ locks: held }: Terms) =>
+      held[name] && `请先解锁原价${name === 'regularFee' ? family.fee : '补贴'}后修改`
+    const locked = lockedNow(terms)
+    if (locked) return toast(locked)
     if (!(Number(typed) >= 0)) return toast('请输入不小于0的数字')
     if (Number(typed) === Number(terms[name])) return
-    const now = await termsToChange(terms, name, typed || '0')
+    const now = await termsToChange(terms, name, typed || '0', lockedNow)
     if (!now) return
     const held = heldTerms(now)
-    // Beside a new fee a subsidy that waits for finance goes on waiting.
-    const waiting = String(now.waiting?.regularSubsidy ?? '')
+    // Beside a new fee a subsidy that waits for finance goes on waiting; a refused one is not asked for again.
+    const waiting = now.waiting?.refused ? '' : String(now.waiting?.regularSubsidy ?? '')
     if (family === families.current && name === 'regularFee' && waiting)
       held.noVipStoreSubsidy = figure(waiting)
     return told(
@@ -230,7 +242,7 @@ export function useTerms({
         family,
         flags[name],
         [{ shuzhi: flagOf(on), tydProductId: terms.id }],
-        storeOf(terms),
+        terms.storeId,
       ),
     )
 
