@@ -48,6 +48,22 @@ test('a piece whose refund got no answer is followed by another one only after a
   expect(left()).toBe(before - 1)
 })
 
+test('a code that has been shown opens again without a network, but not once it is refused', async () => {
+  const screen = await openPaid()
+  const again = async () => {
+    await screen.tap('取货码')
+    return screen.text.includes('我已取货')
+  }
+  expect(await again()).toBe(true)
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  screen.network.down = true
+  expect(await again()).toBe(true)
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  screen.network.down = false
+  screen.reply('offline/generateQRcode', { code: 500, msg: '已取货' })
+  expect(await again()).toBe(false)
+})
+
 test('a paid order ends by its merchant, whatever it holds', async () => {
   const screen = await openPaid()
   const { order } = screen
