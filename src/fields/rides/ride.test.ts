@@ -217,6 +217,27 @@ test('the driver who has come in vain costs something', async () => {
   expect(screen.text).toContain('会员价 ￥5.00')
 })
 
+test('a ride whose number was not heard of can be paid', async () => {
+  let isLost = true
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
+    as: 'member',
+    query,
+    answer(response, path) {
+      if (path.endsWith('/taketaxiordercar')) {
+        const { orderNo } = ridesOf(screen.backend).all.at(-1)!
+        return Response.json({ code: 200, data: { orderNo } })
+      }
+      return isLost && path.endsWith('gettaketaxiorderdetail') ? new Response('lost') : response
+    },
+  })
+  await screen.tap('立即呼叫')
+  await screen.wait(20_000)
+  isLost = false
+  await screen.wait(4000)
+  await screen.tap('去支付')
+  expect(screen.text).toContain('确认支付')
+})
+
 test('a driver who accepts while the reasons are open costs nothing unasked', async () => {
   const screen = await openScreen('/pages/webViewFives/chexingxuanze', { as: 'member', query })
   await screen.tap('立即呼叫')

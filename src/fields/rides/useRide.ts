@@ -154,6 +154,8 @@ export function useRide(opened: Partial<Called>) {
       fees.value = handle_data.orderFeeVo
       stage.value = 'fees'
       application.closedache()
+      // It is paid by this number, which a call need not answer.
+      if (!extOrderId.value) read()
     }
   }
   const screen = useScreen()
@@ -174,7 +176,9 @@ export function useRide(opened: Partial<Called>) {
     /** A driver may have accepted since the reasons were offered. */
     async question(_code, _text, warned) {
       await read()
-      if (warned || !driver.value || stage.value === 'cancelled') return true
+      // It is over already, as the page says now.
+      if (!orderNo.value || stage.value === 'cancelled') return false
+      if (warned || !driver.value) return true
       return confirm('司机已经接单，现在取消可能收取取消费。仍要取消吗？', {
         confirm: '取消用车',
         cancel: '不取消',
