@@ -240,7 +240,7 @@ const until = (isSo: () => boolean) =>
   })
 
 /** Some services refuse where there is nothing. What else they refuse leaves the rows as they are. */
-function noRows(problem: unknown) {
+export function noRows(problem: unknown) {
   const { code, msg = '' } = (isRefusal(problem) && problem.reply) || {}
   if (Number(code) !== 101 && msg !== '无数据') throw problem
   return { rows: [], reason: msg }

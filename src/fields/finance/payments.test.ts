@@ -89,6 +89,35 @@ test('what is delivered once its merchant has been paid is owed by a further pla
   expect(due.textContent).toContain('¥190.29')
 })
 
+test('a quantity that was corrected without an answer is followed by its amount, too', async () => {
+  let isLost = true
+  const screen = await openScreen(PAYMENTS, {
+    answer: (response, path) =>
+      isLost && path.endsWith('financeUpdateDetail') ? new Response('lost') : response,
+  })
+  const [, second] = screen.root.querySelectorAll<HTMLElement>('[aria-label$=的数量]')
+  await screen.tap(second!)
+  await screen.type('请输入', '1')
+  await screen.tap('确定')
+  isLost = false
+  // The notice comes first.
+  await screen.tap('确定')
+  expect(screen.text).toContain('1 × 153.44 = 153.44，金额还是 460.32')
+  await screen.tap('确定')
+  expect(screen.sentTo('finance/financeUpdateDetail')[1]).toMatchObject({ num: 1, money: 153.44 })
+})
+
+test.each([
+  ['确认付款', PAYMENTS, 'finance/financeList', '有计划已经由同事处理'],
+  ['通过', 'examinreplenishmentpayment', 'findbuhuokuan', '操作成功'],
+])('%s goes on where the list before it says 无数据', async (action, name, path, text) => {
+  const screen = await openScreen(name)
+  if (action === '通过') await screen.tap('老周鲜肉铺')
+  screen.reply(path, { code: 101, msg: '无数据' })
+  await screen.tap(action)
+  expect(screen.text).toContain(text)
+})
+
 test('a payment without an answer is not offered again from the old list of its merchant', async () => {
   const screen = await openScreen(PAYMENTS)
   await screen.tap('全部商户')

@@ -14,6 +14,11 @@ test('all goods have no day limit, and a typed one is neither of the two', async
   const days = screen.sentTo('goods/advent').map(({ tianshu }) => tianshu)
   expect(days).toEqual(['30', '99999', '30', '60'])
   expect(screen.text).toContain('小于60天')
+  await screen.tap('全部商品')
+  await screen.tap('筛选')
+  await screen.type('产品名称', '菜')
+  await screen.tap('确定')
+  expect(screen.sentTo('goods/advent').at(-1)).toMatchObject({ tianshu: '99999', cpmc: '菜' })
 })
 
 test('a batch keeps its date until another one is chosen', async () => {

@@ -1,0 +1,12 @@
+import type { Reply } from '@/common/requests'
+import { noRows } from '@/components/useReport'
+
+/** What some lists say in place of rows: nobody needs to read it (`unsaid`). */
+export const NOTHING = '无数据'
+
+/** What is looked up before money moves must not fail because there is nothing. */
+export const listOrNone = <Row>(asked: Promise<Reply<Row[] | null>>): Promise<Row[]> =>
+  asked.then(
+    ({ data }) => data ?? [],
+    problem => noRows(problem).rows,
+  )
