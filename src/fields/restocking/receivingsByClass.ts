@@ -22,6 +22,10 @@ export interface ClassLine extends TwoUnits {
   cphtid?: Id
   cpName?: string
 }
+/** As a row is headed: two sizes of a goods share their name. */
+export const titleOf = ({ productId, productName }: ClassLine) =>
+  `${productId}·${productName ?? ''}`
+
 /** What was wrong with received goods, and what came of it. */
 export interface StoreCase extends TwoUnits {
   cpmcId: Id
