@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack } from '@/common/navigation'
+import { customerShopsOf } from '../../../backend/records/customerShops'
 import { deliveryAreasOf } from '../../../backend/records/deliveryAreas'
 
 const region = { dqid: 9001, dqmc: '麓谷大区', xid: 430104, sid: '430100' }
@@ -80,4 +81,18 @@ test('a route gets its own place and driver, and is deleted alone', async () => 
   await screen.tap('确定')
   expect(routes).not.toContain(second)
   expect(routes[0]).toEqual(before)
+})
+
+test('a restaurant that a colleague has placed meanwhile is not put back unasked', async () => {
+  const page = '/pages/diqusuodin/daisuodingdingwei/daisuodingdingwei'
+  const screen = await openScreen(page, { as: 'manager', query: { htid: 4001 } })
+  const shop = customerShopsOf(screen.backend).find(4001)!
+  Object.assign(shop, { jd: 112.91, wd: 28.17 })
+  await screen.tap('锁定')
+  expect(screen.text).toContain('定位刚被改为 112.91、28.17')
+  await screen.tap('取消')
+  expect(screen.text).toContain('112.91, 28.17')
+  await screen.tap('锁定')
+  expect(shop).toMatchObject({ jd: 112.91, wd: 28.17 })
+  expect(shop.lockedAt).toBeTruthy()
 })
