@@ -38,7 +38,7 @@ export function dispatchLabel(goods: DispatchLabel): Label {
       [0, 73, 1, 1, `规格:${goods.norms ?? ''}`],
       [60, 215, 1, 1, goods.date],
       [185, 215, 1, 1, goods.storeName],
-      [130, 73, 1, 1, `商户:${goods.merchant}`],
+      [130, 73, 1, 1, `商户:${goods.merchant ?? ''}`],
       [0, 110, 1, 1, '到店价:'],
       priceText(90, 100, 163, goods.offlinePrice),
       [163, 110, 1, 1, '元'],

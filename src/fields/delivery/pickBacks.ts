@@ -42,8 +42,8 @@ export const returnedGoods = ({ goods, cpmc, xiadansj }: PickBackEntry): Returne
   goods?.length ? goods : cpmc ? [{ id: cpmc, cpmc, xiadansj }] : []
 
 /** Tells entries apart, also those without an id. */
-export const keyOf = ({ id, dpmc, shouhousj }: PickBackEntry) =>
-  String(id ?? `${dpmc} ${shouhousj}`)
+export const keyOf = ({ id, dpmc, shouhousj, cpmc }: PickBackEntry) =>
+  String(id ?? `${dpmc} ${shouhousj} ${cpmc}`)
 
 const FETCHED = 100
 const TO_FETCH = 101

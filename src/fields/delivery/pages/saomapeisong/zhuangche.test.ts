@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { goBack } from '@/common/navigation'
 import { makeDeliveries } from '../../../../../backend/records/deliveries'
 
 const page = '/pages/saomapeisong/zhuangche'
@@ -100,4 +101,25 @@ test('a missing package that comes back ticked with all others is named', async 
   await screen.wait(300)
   expect(screen.text).toContain(`已报缺货的也点上了：${parcels[1]!.hjbh}号筐 ${parcels[1]!.cpmc}`)
   expect(screen.text).not.toContain('缺货 1 件')
+})
+
+test('what is missing at the door is reported from there, and the rest delivered', async () => {
+  const screen = await openScreen(page, { as: 'driver', query: { psid: 15005 } })
+  const stop = screen.backend
+    .keep(makeDeliveries)
+    .stops()
+    .find(({ id }) => id === 15005)!
+  stop.state = 'underWay'
+  await screen.tap('报缺货')
+  await screen.tap(screen.root.querySelectorAll('li button')[1]!)
+  await screen.tap('提交')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toMatch(/还差 11 件.*缺货 1 件/)
+  await screen.tap('全部点上')
+  await screen.wait(300)
+  here({ longitude: 112.9, latitude: 28.2 })
+  await screen.tap('送达')
+  expect(stop.state).toBe('delivered')
+  expect(stop.parcels.findIndex(({ missing }) => missing)).toBe(1)
 })
