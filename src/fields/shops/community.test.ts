@@ -49,6 +49,16 @@ test('what a colleague has counted meanwhile is replaced only after a question',
   expect(screen.text).toContain('小白菜刚被改为 15，仍改为 17 吗？')
 })
 
+test('what a colleague has put back into stock is not put back again', async () => {
+  const screen = await openScreen('huodongtuihuo')
+  await screen.tap('选择小区活动')
+  await screen.tap('河畔花园 12月活动')
+  await send(screen, 'backinventory?id=1')
+  await screen.tap('一键退货')
+  expect(screen.text).toContain('这个活动已经退库')
+  expect(screen.text).not.toContain('一键退货')
+})
+
 test('a range keeps the place to which a colleague has moved it', async () => {
   const screen = await openScreen('xiaoqvhuodongshezhi')
   await screen.tap('修改', 1)
