@@ -22,6 +22,7 @@ import type { Amounts, CheckoutSummary } from './summary'
 import type { CardAlong } from './useCardAlong'
 import { type Cart, linesOf } from './useCart'
 import type { Coupons } from './useCoupons'
+import { communityOrders } from './usePickup'
 import { tellGone, tellWaits, usePlacing } from './usePlacing'
 import { keepWaiting, toldWaiting } from './waitingOrders'
 
@@ -66,6 +67,8 @@ interface Options {
   pay(order: Terms): PayTerms & { orderMoney?: string }
   /** For orders whose goods have no place in the usual cart. */
   asItStands?: boolean
+  /** The community that hands the goods over. */
+  hdid?: string | number
   /** This page, where the industry has several checkouts: what was bought here is bought again here. */
   page?: string
   /** A membership card that is bought along. */
@@ -92,6 +95,7 @@ export function useCheckout(checkout: Options) {
     checks = [],
     beforePay,
     asItStands = false,
+    hdid,
     friend = 'order/pendingorder',
   } = checkout
   const remark = ref(remarks.of(cart.name)?.text ?? '')
@@ -237,6 +241,7 @@ export function useCheckout(checkout: Options) {
       remark: ordered.remark,
       pay,
       asItStands,
+      hdid,
       total: sum([seen.due, seen.fromBalance]),
       checkout: here,
       couponIds: coupons?.couponIds(),
@@ -246,6 +251,7 @@ export function useCheckout(checkout: Options) {
     const placed = await placeLines(ids => checkout.place(ids, forFriend), known)
     const order = { ...placed, ...ordered, bought }
     keepWaiting(order.orderid, { ...known, untold: performance.timeOrigin })
+    if (hdid) communityOrders.keep(order.orderid, { hdid })
     startAnew()
     await checkout.placed?.(order)
     return order

@@ -26,6 +26,7 @@ import { receipts } from './receipts'
 import { cancelPaid, tellCancelled } from './refunds'
 import { bookedElsewhere, REOPENED, type ReopenedOrder } from './reopened'
 import { deliverySlot } from './useDelivery'
+import { communityOrders } from './usePickup'
 import { forgetWaiting, hasUnnamed, nameOrder, waitingOrder } from './waitingOrders'
 
 /** One goods of an order, in so many portions. */
@@ -119,6 +120,8 @@ export function useOrderActions({ reload, common }: Options) {
     const known = waitingOrder(ddid)
     /** Which coupons it was ordered with, and for which group, only the device knows that placed it. */
     const isOwn = known?.asItStands !== undefined
+    // Where the answer to its checkout was lost, nobody has noted it yet.
+    if (known?.hdid) communityOrders.keep(ddid, { hdid: known.hdid })
     const { endpoint, ...terms } =
       known?.pay ??
       (await masked('加载中', async () => termsElsewhere(order, await modeBought(order)), true))

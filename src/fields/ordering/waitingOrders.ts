@@ -35,6 +35,8 @@ export interface WaitingOrder {
   bill?: Bill
   /** It was ordered past the usual cart, at prices of its own: its goods can't go back there. */
   asItStands?: boolean
+  /** The community that hands it over. */
+  hdid?: string | number
   /** What such an order comes to. */
   total?: Amount
   /** The page where it was placed, with shop, prices and whoever recommended it. */

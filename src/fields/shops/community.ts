@@ -6,7 +6,6 @@ import {
   type CartProfile,
   type CheckoutSummary,
   type Coupons,
-  communityOrders,
   noteCoupons,
   placeOrder,
   useCart,
@@ -139,6 +138,7 @@ export function useCommunityCheckout(
   const slot = useDeliverySlot()
   return useCheckout({
     asItStands: true,
+    hdid,
     reports: true,
     cart,
     coupons,
@@ -152,10 +152,7 @@ export function useCommunityCheckout(
     checks: [() => !hdid && `${NOWHERE}，暂时不能下单`],
     place: ids =>
       placeOrder(`/web/doorderxiaoqu?${new URLSearchParams({ ids, hdid: String(hdid) })}`, {}),
-    placed(order) {
-      communityOrders.keep(order.orderid, { hdid })
-      noteCoupons(order)
-    },
+    placed: order => void noteCoupons(order),
     pay: ({ remark, summary: { mjjid, yhjid, shjid } }) => ({
       pssjid: slot.value ?? '-1',
       remark,

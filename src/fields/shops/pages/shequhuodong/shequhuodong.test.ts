@@ -108,16 +108,28 @@ test('the code of the tapped order fetches that order', async () => {
   ])
 })
 
-test('an order of a community is fetched there by its code, also from the order list', async () => {
-  standAt(112.9836, 28.2041)
-  const screen = await openPayment()
-  await screen.tap('去支付')
-  await screen.tap('确认支付')
-  await screen.tap('付款成功')
-  openPage('/pages/myOrders/myOrders')
-  await screen.settle()
-  await screen.tap('取货码')
-  expect(screen.text).toContain('取货码 春晖街道林语路 88 号 确认取货')
-  const { ddid } = screen.backend.shop.orders.at(-1)!
-  expect(screen.sentTo('community/generateQRcode')).toEqual([{ orderId: String(ddid) }])
-})
+test.each([false, true])(
+  'an order of a community is fetched there, also from the order list; its answer was lost: %s',
+  async lost => {
+    standAt(112.9836, 28.2041)
+    let isDown = lost
+    const screen = await openPayment((response, path) =>
+      isDown && path.includes('doorderxiaoqu') ? new Response('') : response,
+    )
+    await screen.tap('去支付')
+    await screen.tap('确认支付')
+    isDown = false
+    if (lost) {
+      await screen.tap('查看订单')
+      await screen.tap('去支付')
+      await screen.tap('确认支付')
+    }
+    await screen.tap('付款成功')
+    openPage('/pages/myOrders/myOrders')
+    await screen.settle()
+    await screen.tap('取货码')
+    expect(screen.text).toContain('取货码 春晖街道林语路 88 号 确认取货')
+    const { ddid } = screen.backend.shop.orders.at(-1)!
+    expect(screen.sentTo('community/generateQRcode')).toEqual([{ orderId: String(ddid) }])
+  },
+)
