@@ -199,3 +199,24 @@ test('a new name for a company leaves what a colleague has changed of it', async
     tradeId,
   })
 })
+
+test('after a lost answer nobody else is let into a company unasked', async () => {
+  const screen = await openScreen('chengyuanjiaru', {
+    async answer(response, path) {
+      if (path.endsWith('applymember/shenhe')) throw new TypeError('Failed to fetch')
+      if (!path.endsWith('applymember/sqjl')) return response
+      // Only those who wait are listed.
+      const { data } = await response.json()
+      return Response.json({
+        code: 200,
+        data: data.filter(({ state }: { state: number }) => !state),
+      })
+    },
+  })
+  await screen.tap('申请记录')
+  await screen.tap('通过')
+  await screen.tap('通过')
+  const { applications } = companiesOf(screen.backend)
+  expect(applications.map(({ state }) => state)).toEqual([1, 0, 2])
+  expect(screen.text).toContain('的申请吗？')
+})
