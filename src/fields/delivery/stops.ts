@@ -98,7 +98,7 @@ export interface PackageCount {
 
 /** What a map shows of a shop or store. */
 export interface MapStop {
-  id: number
+  id: number | string
   lon: number | string
   lat: number | string
   /** Its number, and the text of its sign unless that has one of its own. */
