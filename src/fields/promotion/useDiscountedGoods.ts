@@ -1,9 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
+import { useLastingTicks } from '@/components/useLastingTicks'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
-import { useTicks } from '@/components/useTicks'
 import { settingOf } from './discounts'
 
 type Id = string | number
@@ -101,16 +101,13 @@ export function useDiscountedGoods(industries: boolean) {
     const rows = await ask<DiscountGoodsRow>('productList', { ...asked, subcategoryId: '' })
     return rows.find(row => row.cphtId === cphtId)
   }
-  const ticks = useTicks(
-    () => goods.rows,
-    row => row.cphtId,
-  )
-  function restart() {
-    ticks.clear()
-    return goods.restart()
-  }
+  const ticks = useLastingTicks(goods, ({ cphtId }) => cphtId, {
+    nameOf: ({ productName, norms }) => `${productName ?? ''} ${norms ?? ''}`,
+  })
+  const { restart } = goods
 
   watch(merchantId, () => {
+    ticks.clear()
     const { status, subcategoryId } = chosen.value
     states.restart()
     // Another choice reads the goods anew by itself.
@@ -121,7 +118,10 @@ export function useDiscountedGoods(industries: boolean) {
   watch(chosen, (now, before) => {
     const changes = (...names: string[]) => names.some(name => now[name] !== before[name])
     if (changes('tradeId')) return merchants.restart()
-    if (changes('status')) subcategories.restart()
+    if (changes('status')) {
+      ticks.clear()
+      subcategories.restart()
+    }
     if (changes('status', 'subcategoryId', 'sort', 'fee')) restart()
   })
 

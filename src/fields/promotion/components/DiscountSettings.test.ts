@@ -1,0 +1,18 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('goods that were found one after the other get their discount together', async () => {
+  const screen = await openScreen('shopindex')
+  const names = [...screen.root.querySelectorAll('.card .name')].map(name =>
+    name.textContent!.replace(/^\d+\./, '').trim(),
+  )
+  const found = [names[0]!, names.at(-1)!]
+  for (const name of found) {
+    await screen.type('搜索商品', name.split(' ')[0]!)
+    await screen.tap('搜索')
+    await screen.tap(screen.root.querySelector('.card .van-checkbox')!)
+  }
+  await screen.tap('批量设置')
+  expect(screen.text).toMatch(/已选 2 个商品\s*包括其他列表里的/)
+  expect(screen.text).toContain(found[0])
+})
