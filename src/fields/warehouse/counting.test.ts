@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { getStored } from '@/common/storage'
 import { stockOf } from '../../../backend/records/stock'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
@@ -248,8 +248,13 @@ test('what a colleague has counted meanwhile is not replaced unasked', async () 
   const row = store.root.querySelector('.side .row')!
   const name = row.querySelector('.name')!.textContent!
   await store.tap(row)
-  const here = storeGoodsOf(store.backend).all.filter(one => one.name === name)
-  for (const one of here) one.stock = 25
+  const { all } = storeGoodsOf(store.backend)
+  const shelf = all.find(one => one.name === name)!.hjId
+  for (const one of all) if (one.hjId === shelf) one.stock = 25
+  // Read again, the tab has lost the class, too.
+  vi.setSystemTime(Date.now() + 120_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await store.settle()
   await store.type(store.root.querySelector('.fields input')!.getAttribute('aria-label')!, '7')
   await store.tap('保存盘点')
   expect(store.text).toContain(`${name}库存刚被改为 25，仍改为 7 吗？`)

@@ -137,6 +137,9 @@ test('packed goods are asked for by kind of customer, kind of day and class', as
   expect(asked()).toEqual({ psRq: '2026-12-22', type: 2, dateType: 1, dlId: big, xlid: '' })
   await screen.tap(screen.root.querySelectorAll('.van-sidebar-item')[1]!)
   expect(asked()).toEqual({ psRq: '2026-12-22', type: 2, dateType: 1, dlId: big, xlid: 150 })
+  await screen.tap('投框明细')
+  const baskets = screen.sentTo('IncreaseInventory/StandardProductFraming/SelectTkMx')
+  expect(baskets).toMatchObject([{ psRq: '2026-12-22', dateType: 1 }])
 })
 
 test('the goods of the chosen supplier are listed', async () => {

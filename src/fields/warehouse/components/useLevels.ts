@@ -82,8 +82,14 @@ export function useLevels<Tab extends object, Group extends object, Line extends
       if (missing(groups)) return { ...groups, reload: reloadGroups }
       return lines
     }),
-    /** Under every tab: what a colleague has changed may have left the one in sight. */
-    find: (word: string) => ask.lines(undefined, groups.value[group.value] as Group, word),
+    /**
+     * Looks among the lines of the group that is open now, under every tab: what a colleague has changed may leave
+     * the tab in sight, and the last of its lines takes the group with it.
+     */
+    finder() {
+      const opened = groups.value[group.value] as Group
+      return (word: string) => ask.lines(undefined, opened, word)
+    },
     /** After a change: the user stays where they were. */
     reload,
     /**
