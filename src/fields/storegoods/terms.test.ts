@@ -143,21 +143,27 @@ test('an emptied limit of one goods is taken off; the others stay as a colleague
   expect(one).toMatchObject({ mrxg: 0, bhsx: 80, bhxx: 5 })
 })
 
-test('a new fee for customers without a membership leaves alone the subsidy that waits for finance', async () => {
-  const waits = { dianButieIsShenhe: 101, noVipStoreSubsidy: 0.2, noVipGhDianButiejia: 0.8 }
-  const screen = await openScreen('shangpinguanli2', {
-    async answer(response, path) {
-      if (!path.endsWith('SousuoList_new')) return response
-      const { data, ...reply } = await response.json()
-      return Response.json({ ...reply, data: data.map((row: object) => ({ ...row, ...waits })) })
-    },
-  })
-  await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
-  await screen.type('原价返佣', '3')
-  expect(screen.sentTo('offline/product/setSingleNoVipServiceFee')).toMatchObject([
-    { noVipServiceFee: 3, noVipStoreSubsidy: 0.8 },
-  ])
-})
+test.each([
+  ['waits for', 101, 0.8],
+  ['was refused by', 102, 0.2],
+])(
+  'a new fee for customers without a membership leaves alone the subsidy that %s finance',
+  async (_, dianButieIsShenhe, noVipStoreSubsidy) => {
+    const waits = { dianButieIsShenhe, noVipStoreSubsidy: 0.2, noVipGhDianButiejia: 0.8 }
+    const screen = await openScreen('shangpinguanli2', {
+      async answer(response, path) {
+        if (!path.endsWith('SousuoList_new')) return response
+        const { data, ...reply } = await response.json()
+        return Response.json({ ...reply, data: data.map((row: object) => ({ ...row, ...waits })) })
+      },
+    })
+    await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
+    await screen.type('原价返佣', '3')
+    expect(screen.sentTo('offline/product/setSingleNoVipServiceFee')).toMatchObject([
+      { noVipServiceFee: 3, noVipStoreSubsidy },
+    ])
+  },
+)
 
 test('whoever may not change terms is told so', async () => {
   const screen = await openScreen('shangpinguanli2', {
