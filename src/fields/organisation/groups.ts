@@ -30,11 +30,14 @@ const named = ({ functionId, functionName, children, ...rest }: SentFunction): G
   name: functionName ?? rest.name ?? '',
   children: (children ?? []).map(named),
 })
+/** Without an answer nothing is held: saved like that, the group would lose all. */
 export async function groupFunctions(groupId: Id) {
-  const { data } = await memberCalls.post<[unknown, SentFunction[] | null] | null>('group/list', {
-    groupId,
-  })
-  return (data?.[1] ?? []).map(named)
+  const { data } = await memberCalls.post<[unknown, SentFunction[] | null]>(
+    'group/list',
+    { groupId },
+    { needsData: true },
+  )
+  return (data[1] ?? []).map(named)
 }
 
 /** Names as the service accepts them. */

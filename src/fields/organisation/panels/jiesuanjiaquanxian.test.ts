@@ -34,3 +34,25 @@ test('a right that a colleague has just taken away does not come back with other
   await screen.tap('保存')
   expect(screen.sentTo('settlementprice/operator').at(-1)).toMatchObject({ permit: 0 })
 })
+
+test('people and classes that are no longer offered stay with their rule', async () => {
+  const screen = await openScreen('jiesuanjiaquanxian', {
+    data: { 'settlementprice/searchuser': [{ personId: 1007, personName: '业务员 彭宇' }] },
+  })
+  const rule = {
+    id: 2,
+    permit: 1,
+    userDetails: [{ detailId: 1008, detailName: '客服 唐敏' }],
+    categoryDetails: [{ detailId: 110 }, { detailId: 999, detailName: '停用品类' }],
+  }
+  for (const _ of [1, 2]) screen.reply('settlementprice/details', { code: 200, data: rule })
+  await screen.tap('客服 唐敏')
+  await screen.tap('人员')
+  await screen.tap('业务员 彭宇')
+  await screen.tap('确定')
+  await screen.tap('生菜')
+  await screen.tap('保存')
+  const [sent] = screen.sentTo('settlementprice/operator')
+  expect(sent.personalIds.sort()).toEqual([1007, 1008])
+  expect(sent.subclasses.sort()).toEqual([110, 111, 999])
+})
