@@ -42,7 +42,7 @@ function splitRange(text: string): [string, string] {
 }
 
 export function fillingOf(attribute: Attribute): Filling {
-  const text = attribute.xuanzhongshuxing ?? ''
+  const text = String(attribute.xuanzhongshuxing ?? '')
   const [first, second] = kindOf(attribute) === RANGE ? splitRange(text) : [text, '']
   return { first, second, chosen: attribute.xuanzhongshuxingid ?? '' }
 }

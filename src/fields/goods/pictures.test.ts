@@ -1,5 +1,7 @@
+import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { BANNERS, DESCRIPTIONS, LIST, picturesOnTop } from './useStoredPictures'
+import { effectScope } from 'vue'
+import { BANNERS, DESCRIPTIONS, LIST, picturesOnTop, useStoredPictures } from './useStoredPictures'
 
 test('pictures that a colleague has added stay beside those that were replaced here', () => {
   const of = (list: string, banners: string, descriptions = '') => ({
@@ -11,4 +13,23 @@ test('pictures that a colleague has added stay beside those that were replaced h
     of('x', 'bdy', 'e'),
   )
   expect(picturesOnTop(of('a', 'b'), of('a', 'b'), of('z', ''))).toEqual(of('z', ''))
+})
+
+test('two pictures that are stored one after the other leave a colleague’s in place', async () => {
+  const screen = await openScreen('/pages/goodsshelves/updatepicture', {
+    as: 'supplier',
+    query: { cpid: 10_001 },
+  })
+  const scope = effectScope()
+  const [own, other] = scope.run(() => [useStoredPictures(10_001), useStoredPictures(10_001)])!
+  await screen.settle()
+  const add = (phone: typeof own, name: string) =>
+    phone!.change(BANNERS, [...phone!.shown[BANNERS], name])
+  add(other!, 'theirs')
+  await screen.settle()
+  add(own!, 'one')
+  add(own!, 'two')
+  await screen.settle()
+  scope.stop()
+  expect(own!.shown[BANNERS].slice(-3)).toEqual(['theirs', 'one', 'two'])
 })

@@ -204,3 +204,55 @@ test.each([
   await screen.tap(save)
   expect(screen.sentTo('business/addGoodsnew')).toMatchObject([{ num: '4', price: '8.00' }])
 })
+
+const SETTINGS = '/pages/shanghu/HuoJiaGuanLi/huojiashezhi'
+test('a new spec outlives its screen only where its price means the same, and is added once', async () => {
+  const query = { mcid: 10_001, shid: 2001 }
+  const refused = () => Response.json({ code: 500, msg: '补货类型不可用' })
+  const screen = await openScreen(SETTINGS, {
+    as: 'supplier',
+    query,
+    answer: (response, path) => (path.endsWith('/AddReplenishment') ? refused() : response),
+  })
+  const added = () => screen.sentTo('business/addGoodsnew').length
+  await screen.tap('新增卖法')
+  for (const [label, text] of Object.entries({ 数量: '4', 结算单价: '2.5', 原价单价: '3' }))
+    await screen.type(label, text)
+  const renovated = () => screen.root.querySelector('[aria-label=同时上架改造店]')!
+  await screen.tap(renovated())
+  await screen.tap('补货类型')
+  await screen.tap('供应商直送')
+  await screen.tap('确定')
+  expect(added()).toBe(1)
+  // The price of one jin would be that of four here.
+  await relaunch(SHELF)
+  await screen.settle()
+  await screen.tap('设置')
+  await screen.tap('新增卖法')
+  expect(screen.text).not.toContain('继续填写')
+
+  await relaunch(SETTINGS, query)
+  await screen.settle()
+  await screen.tap('新增卖法')
+  await screen.tap('继续填写')
+  await screen.tap(renovated())
+  await screen.tap('确定')
+  expect(screen.text).toContain('“4斤”刚才已经新增')
+  expect(added()).toBe(1)
+})
+
+test('two prices that were raised together wait for their supplier', async () => {
+  const backend = createBackend()
+  const [goods] = supplierGoodsOf(backend).own(2001)
+  const { mcid, specs } = goods!
+  const { cphtid } = specs[0]!
+  const typed = JSON.stringify({ [`jiesuanjia${cphtid}`]: '88', [`ydyuanjia${cphtid}`]: '99' })
+  const screen = await openScreen('/pages/goodsshelves/salesspecifications', {
+    backend,
+    as: 'supplier',
+    query: { mcid },
+    stored: { drafts: { [`2001,specPrices,${mcid}`]: { typed, at: Date.now() } } },
+  })
+  await screen.tap('继续填写')
+  expect(screen.text).toContain('保存（2）')
+})

@@ -57,9 +57,13 @@ export function useNewSpec({
     jiating: true,
     isdian: false,
     typeLxid: '' as Id,
+    /** What was added while its replenishment was refused: another try goes on there. */
+    added: '',
   })
   const entry = ref(empty())
-  const draft = useDraft(`newSpec,${mcid}`, entry)
+  // Another screen takes a price for something else, or has no field for what was typed here.
+  const kind = [pricing, full && 'full', channels && 'channels'].filter(Boolean)
+  const draft = useDraft(`newSpec,${kind},${mcid}`, entry)
 
   function problem() {
     const { num, danjia, yuanjia, yuzi, isdian, typeLxid } = entry.value
@@ -92,24 +96,27 @@ export function useNewSpec({
     }
   }
 
-  /** What was added while its replenishment was refused: another try goes on there. */
-  let added = ''
   const addGuige = useAction({
     mask: '操作中',
     checks: [() => !goods() && '商品还没有加载，请稍后再试', problem],
+    question() {
+      const { added } = entry.value
+      if (!added || added === JSON.stringify(body())) return ''
+      const { num, danwei } = JSON.parse(added)
+      return `“${num}${danwei ?? ''}”刚才已经新增，只是补货没有设好。要更正，请修改或删除那个卖法。仍要再新增一个吗？`
+    },
     async call() {
       const sent = body()
-      if (added !== JSON.stringify(sent)) {
+      if (entry.value.added !== JSON.stringify(sent)) {
         await storeCalls.post('/business/addGoodsnew', sent, {
           send: asForm ? 'form' : 'json',
           once: `${goods()!.name ?? ''} ${sent.num}${sent.danwei ?? ''}`.trim(),
         })
-        added = JSON.stringify(sent)
+        entry.value.added = JSON.stringify(sent)
       }
       const { isdian, typeLxid } = entry.value
       if (isdian)
         await reportCalls.form('/AddReplenishment', { n15146Id: goods()!.mcid, type: typeLxid })
-      added = ''
     },
     reread: changed,
     message: '添加成功',

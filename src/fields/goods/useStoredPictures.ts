@@ -68,9 +68,15 @@ export function useStoredPictures(cpid: Id) {
   const stored = useLoad(() => read(cpid), undefined as Pictures<Picture> | undefined)
   const shown = reactive<Pictures<string>>(none())
   let underWay = 0
+  /** What the service held when it was last shown, and all that has stood here since. */
+  const start: Names = none()
+  const seen: Names = none()
   const show = () => {
-    for (const kind of [LIST, BANNERS, DESCRIPTIONS] as const)
+    for (const kind of [LIST, BANNERS, DESCRIPTIONS] as const) {
       shown[kind] = (stored.value?.[kind] ?? []).map(({ img }) => img)
+      start[kind] = [...shown[kind]]
+      seen[kind] = [...shown[kind]]
+    }
   }
   watch(
     () => stored.value,
@@ -78,9 +84,15 @@ export function useStoredPictures(cpid: Id) {
   )
 
   /** New ones first: nothing is lost if the rest fails. */
-  async function store(kind: PictureKind, names: string[]) {
-    if (kind === LIST) return saveWithGoods(cpid, { img: names[0] ?? '' })
-    const before = stored.value?.[kind] ?? []
+  async function store(kind: PictureKind, chosen: string[]) {
+    if (kind === LIST) return saveWithGoods(cpid, { img: chosen[0] ?? '' })
+    const before = (await stored.peek())?.[kind] ?? []
+    const now = before.map(({ img }) => img)
+    // A colleague's stay: what has never stood here was not removed here.
+    const names = [
+      ...now.filter(img => chosen.includes(img) || !seen[kind].includes(img)),
+      ...chosen.filter(img => !now.includes(img) && !start[kind].includes(img)),
+    ]
     // Without its number a picture can't be deleted.
     if (before.some(({ img, imgId }) => !imgId && !names.includes(img)))
       return saveWithGoods(cpid, { [kind === BANNERS ? 'xqImgList' : 'xqsmImgList']: names })
@@ -95,6 +107,7 @@ export function useStoredPictures(cpid: Id) {
   let last: Promise<unknown> = Promise.resolve()
   function change(kind: PictureKind, names: string[]) {
     shown[kind] = names
+    seen[kind].push(...names)
     underWay++
     last = last.then(async () => {
       try {
