@@ -261,3 +261,38 @@ test('what a colleague has counted meanwhile is not replaced unasked', async () 
   await store.tap('确定')
   expect(store.sentTo('offline/inventory/updateStock')).toMatchObject([{ zshXsl: 7 }])
 })
+
+test('what is marked in the list of a warehouse has left that one, not the provincial one', async () => {
+  const screen = await openScreen('chanpinliebiao', { as: 'warehouse' })
+  await screen.tap('筛选')
+  await screen.tap('选择仓库')
+  await screen.tap('河西分仓')
+  await screen.tap(screen.root.querySelectorAll('.van-sidebar-item')[0]!)
+  const name = screen.root.querySelector('article .name')!.textContent
+  const stock = stockOf(screen.backend)
+  const stocks = () =>
+    [6, 7].map(ckId => stock.total(stock.in(ckId).find(one => one.name === name)!))
+  const [provincial, own] = stocks()
+  await screen.tap('标记')
+  await screen.tap('过期')
+  await screen.type('数量', '2')
+  await screen.type('原因', '压坏了')
+  // The filters have a button of that name, too.
+  await screen.tap('确定', 1)
+  expect(stocks()).toEqual([provincial, own! - 2])
+})
+
+test('a place that was saved in a chosen warehouse does not hold its count back', async () => {
+  const stored = { 'select-item': { ckId: 7, ckName: '河西分仓' } }
+  const screen = await openScreen(detail, { as: 'warehouse', query: goods, stored })
+  await screen.tap('位置')
+  await screen.type('位置号', '12')
+  await screen.tap('保存位置')
+  await screen.tap('盘点', 1)
+  await screen.type('备注', '月底')
+  for (const label of screen.root.querySelectorAll('.fields label'))
+    await screen.type(`数量（${label.textContent!.trim()}）`, '4')
+  await screen.tap('提交盘点')
+  expect(screen.sentTo('offline/worker/inventory')).toHaveLength(1)
+  expect(screen.text).not.toContain('还没有保存')
+})

@@ -87,7 +87,7 @@ test('what is left of a plan that got no answer is not planned again unasked', a
   screen.network.down = false
   await screen.tap(screen.root.querySelector('.card [role=checkbox]')!)
   await screen.tap('确定')
-  expect(screen.text).toContain(`上次没有收到“${names[1]}的调回计划”的结果`)
+  expect(screen.text).toContain(`上次没有收到“${names[1]} 10斤的调回计划”的结果`)
   expect(screen.sentTo('plan/insertRecallPlan')).toHaveLength(1)
   await screen.tap('再来一次')
   // The next one begins with the same words.
