@@ -4,7 +4,7 @@ import type { PriceLine } from './pricing'
 
 /** What one spec costs in each self-service store. */
 export function openStorePrices(line: PriceLine) {
-  const { name, mfname, cphtid, mcid, shid, state, bili, jishu, saved, jdmaijia, shbutie } = line
+  const { name, mfname, cphtid, mcid, shid, state, bili, jishu, saved, savedRival, shbutie } = line
   openPage('/pages/daodainjia/daodainjia', {
     name,
     mfname,
@@ -14,9 +14,9 @@ export function openStorePrices(line: PriceLine) {
     state,
     bili,
     jishu,
-    // What is being typed is not its price yet.
+    // What is being typed is neither its price yet nor the competitor's.
     jsj: divide(saved, jishu),
-    maijia: jdmaijia ?? '',
+    maijia: savedRival ?? '',
     shbutie: shbutie ?? '',
   })
 }

@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { newMoment } from '@/components/useFresh'
 
 test('a merchant sees and cancels what it delivers itself', async () => {
   const query = { orderId: 100_101 }
@@ -149,3 +150,19 @@ test.each(['接单', '核销'])(
     expect(screen.sentTo('eating/merchant/smallTicket')).toEqual([])
   },
 )
+
+test('what changes while the courier is looked up is seen before the order is sent', async () => {
+  const backend = createBackend()
+  const order = backend.shop.orders.find(({ shid, state }) => shid === 2206 && state === 'done')!
+  Object.assign(order, { state: 'underWay', taken: { 2206: 100 }, address: '林语路 88 号' })
+  const query = { orderId: order.ddid }
+  const address = '/pages/verificationDetail/verificationDetail'
+  const screen = await openScreen(address, { as: 'supplier', backend, query })
+  await screen.tap('发货')
+  order.lines[0]!.shuliang++
+  vi.setSystemTime(Date.now() + 120_000)
+  newMoment()
+  await screen.settle()
+  expect(screen.text).toContain('订单有变动')
+  expect(screen.text).not.toContain('确认发货')
+})

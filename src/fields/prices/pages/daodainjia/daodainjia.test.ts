@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { newMoment } from '@/components/useFresh'
 import { priceTerms } from '../../../../../backend/records/priceTerms'
 import { storeGoodsOf } from '../../../../../backend/records/storeGoods'
 
@@ -137,4 +138,19 @@ test('stores that were ticked under another word are named and shelved, too', as
   expect(screen.text).toContain(nameOf(0))
   await screen.tap('确定')
   expect([first!.sjzt, second!.sjzt]).toEqual([30_138, 30_138])
+})
+
+test('a unit price that a colleague sets while another one is typed is replaced only after a question', async () => {
+  const { screen } = await open()
+  const { fresh } = screen.backend.shop
+  const goods = fresh.find(({ specs }) => specs.some(({ cphtid }) => cphtid === 100_010))!
+  const spec = goods.specs.find(({ cphtid }) => cphtid === 100_010)!
+  await screen.tap('结算单价（1斤）')
+  priceTerms(screen.backend).settle(goods, spec, 9, '周老板')
+  vi.setSystemTime(Date.now() + 120_000)
+  newMoment()
+  await screen.settle()
+  await screen.type('单价/斤', '3')
+  await screen.tap('保存')
+  expect(screen.text).toContain('结算单价刚被改为 1.8，仍改为 3 吗')
 })
