@@ -31,6 +31,24 @@ test('a department that was searched for opens with all that is in it', async ()
   expect(screen.sentTo('organize/selectLevelMore')).toEqual([{ departmentId: '501', keyword: '' }])
 })
 
+test('a department below one that was searched for lies as deep as it does', async () => {
+  const query = { managementDetail: company }
+  const screen = await openScreen(page('memberDepartments'), { query })
+  const { units } = companiesOf(screen.backend)
+  units.push({
+    ...units.find(({ id }) => id === 501)!,
+    id: 590,
+    parentId: 501,
+    level: 2,
+    name: '夜班',
+  })
+  await screen.type('搜索成员/部门', '夜班')
+  await screen.wait(1200)
+  await screen.tap('夜班')
+  await screen.tap('添加子部门')
+  expect(topPage.value?.query).toMatchObject({ key: '3' })
+})
+
 test('a department that is gone is left, though no answer said so', async () => {
   const query = { managementDetail: company }
   const screen = await openScreen(page('memberDepartments'), {
