@@ -33,7 +33,8 @@ test.each([
   ['-1', 10, '9.800'],
   ['5', 10, '5'],
   ['', 10, ''],
-])('a typed price of "%s" beside a member price of %d counts as "%s"', (typed, smzj, price) => {
+  ['5', undefined, '5'],
+])('a typed price of "%s" beside a member price of %s counts as "%s"', (typed, smzj, price) => {
   expect(activityPrice(typed, smzj)).toBe(price)
 })
 

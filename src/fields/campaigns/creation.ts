@@ -192,6 +192,8 @@ export const isTooCheap = ({ item2 }: PickedGoods) => Number(item2.smzj) <= Numb
 /** What a typed price counts as: never more than the members' price allows. */
 export function activityPrice(typed: Typed, smzj: Amount) {
   if (typed === '') return ''
+  // Some records lack the members' price.
+  if (!Number(smzj)) return String(typed)
   const price = Number(typed) >= 0 && Number(typed) <= Number(smzj) ? Number(typed) : Number(smzj)
   const most = minus(smzj, LEAST_OFF)
   return price > most ? money(most, 3) : String(price)

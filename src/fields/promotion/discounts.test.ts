@@ -41,6 +41,13 @@ test.each([
   expect(feeProblem({ ...noSetting(), fee })).toBe(problem)
 })
 
+test.each([
+  [undefined, ''],
+  [0.025, '2.5'],
+])('a fee of %s is shown as "%s": nobody sets another one unseen', (fee, shown) => {
+  expect(settingOf({ discount: 1, fee }).fee).toBe(shown)
+})
+
 test('goods and merchants say differently that there is no discount', () => {
   const none = { ...noSetting(), choice: 0 }
   expect([discountSent(none), discountSent(none, '0.00')]).toEqual(['1', '0.00'])

@@ -36,7 +36,7 @@ export function sharedFees(settings: readonly Setting[]): Setting {
 interface Stored {
   /** What buyers pay of the price; 0 and 1 for no discount. */
   discount?: Amount
-  /** A fraction. */
+  /** A fraction; one that isn't known has to be typed. */
   fee: Amount
   feeFlag?: string | number
 }
@@ -47,7 +47,7 @@ export function settingOf({ discount, fee, feeFlag }: Stored): Setting {
   return {
     choice: none ? NONE : place < 0 ? TYPED : place,
     typed: none || place >= 0 ? '' : String(tenths),
-    fee: String(round(times(fee, 100), 0)),
+    fee: (fee ?? '') === '' ? '' : String(round(times(fee, 100))),
     flag: isYes(feeFlag),
   }
 }
@@ -93,7 +93,7 @@ export const feeSent = ({ fee, flag }: Setting) => ({
 })
 
 export const discountText = (discount: Amount) =>
-  Number(discount) === 1 ? '无折' : `${money(times(discount, 10), 1)}折`
+  [0, 1].includes(Number(discount ?? 0)) ? '无折' : `${money(times(discount, 10), 1)}折`
 
 /** In words, part by part. */
 export const settingTexts = (setting: Setting) => ({

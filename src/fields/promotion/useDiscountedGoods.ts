@@ -118,12 +118,19 @@ export function useDiscountedGoods(industries: boolean) {
   watch(chosen, (now, before) => {
     const changes = (...names: string[]) => names.some(name => now[name] !== before[name])
     if (changes('tradeId')) return merchants.restart()
-    if (changes('status')) {
-      ticks.clear()
-      subcategories.restart()
-    }
+    if (changes('status')) subcategories.restart()
     if (changes('status', 'subcategoryId', 'sort', 'fee')) restart()
   })
+  // Goods of another status may be of other classes.
+  watch(
+    () => subcategories.value,
+    found => {
+      const { subcategoryId } = chosen.value
+      if (!subcategoryId || subcategories.state !== 'here') return
+      if (!found.some(one => one.subcategoryId === subcategoryId))
+        chosen.value = { ...chosen.value, subcategoryId: '' }
+    },
+  )
 
   const order = (text: string) => [
     { text: `${text}升序`, value: 1 },

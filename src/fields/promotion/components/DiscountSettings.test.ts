@@ -16,3 +16,18 @@ test('goods that were found one after the other get their discount together', as
   expect(screen.text).toMatch(/已选 2 个商品\s*包括其他列表里的/)
   expect(screen.text).toContain(found[0])
 })
+
+test('a class that has no goods of another status hides none of them; ticks stay', async () => {
+  const screen = await openScreen('shopindex')
+  await screen.tap(screen.root.querySelector('.card .van-checkbox')!)
+  await screen.tap('筛选')
+  await screen.tap('芹菜')
+  const asked = () => screen.sentTo('merchant/discount/productList').at(-1).subcategoryId
+  expect(asked()).toBeTruthy()
+  screen.reply('merchant/discount/subcategoryList', { code: 200, data: [] })
+  await screen.tap('无折扣')
+  expect(asked()).toBe('')
+  await screen.tap('确定')
+  await screen.tap('批量设置')
+  expect(screen.text).toContain('已选 1 个商品')
+})
