@@ -30,6 +30,9 @@ export interface DiscountGoodsRow {
 
 export const ofGoods = ({ discount, promotionFee: fee, feeFlag }: DiscountGoodsRow) =>
   settingOf({ discount, fee, feeFlag })
+/** With its size: each has a discount of its own. */
+export const nameOf = ({ productName, norms }: DiscountGoodsRow) =>
+  `${productName ?? ''} ${norms ?? ''}`.trim()
 
 const ask = async <Row>(path: string, asked: Record<string, unknown>) =>
   (await storeCalls.get<Row[] | null>(`/merchant/discount/${path}`, asked)).data ?? []
@@ -101,9 +104,7 @@ export function useDiscountedGoods(industries: boolean) {
     const rows = await ask<DiscountGoodsRow>('productList', { ...asked, subcategoryId: '' })
     return rows.find(row => row.cphtId === cphtId)
   }
-  const ticks = useLastingTicks(goods, ({ cphtId }) => cphtId, {
-    nameOf: ({ productName, norms }) => `${productName ?? ''} ${norms ?? ''}`,
-  })
+  const ticks = useLastingTicks(goods, ({ cphtId }) => cphtId, { nameOf })
   const { restart } = goods
 
   watch(merchantId, () => {

@@ -31,3 +31,20 @@ test('a class that has no goods of another status hides none of them; ticks stay
   await screen.tap('批量设置')
   expect(screen.text).toContain('已选 1 个商品')
 })
+
+test('a discount for several goods switches no fee off unasked', async () => {
+  const goods = { discount: 1, promotionFee: 0.03, noVipPrice: 9, vipPrice: 8, settlePrice: 7 }
+  const rows = [
+    { ...goods, cphtId: 1, productName: '菜心', norms: '5斤', feeFlag: 101 },
+    { ...goods, cphtId: 2, productName: '菜心', norms: '10斤', feeFlag: 100 },
+  ]
+  const data = { 'merchant/discount/productList': rows }
+  const screen = await openScreen('shopindex', { data })
+  await screen.tap('全选')
+  await screen.tap('批量设置')
+  await screen.tap('折扣')
+  await screen.tap('8折')
+  await screen.tap([...screen.root.querySelectorAll('.sheet .van-button--primary')].at(-1)!)
+  expect(screen.text).toMatch(/确定停用这些商品的推广费吗？\s*菜心 10斤/)
+  expect(screen.sentTo('merchant/discount/batchSet')).toEqual([])
+})
