@@ -9,6 +9,7 @@ import { tabBar } from '@/common/tabBar'
 import { grantLogin, session } from '@/state/session'
 import { rightsOf } from '../../backend/records/rights'
 import { application } from './application'
+import { saveAccount } from './signIn'
 
 afterEach(() => application.closeSockets())
 
@@ -198,6 +199,40 @@ test('a logout ends the sockets; lost ones come back at once with the network', 
   localStorage.clear()
   eventBus.emit('zhuangtai', Date.now())
   expect(alive()).toBe(0)
+})
+
+test('a login that was renewed in another window brings new sockets here', async () => {
+  const { backend } = await openScreen(nowhere, { as: 'store' })
+  const { token } = backend.grant(backend.member('store'))
+  setStored('cookie', token)
+  dispatchEvent(new StorageEvent('storage', { key: 'cookie' }))
+  expect(backend.sockets.addresses.map(address => address.endsWith(token))).toEqual([true, true])
+})
+
+test('lost sockets whose login has run out come back with a new one', async () => {
+  const screen = await openScreen(nowhere, { as: 'store' })
+  const { backend } = screen
+  await saveAccount({ type: 'onekey', data: { telephone: backend.member('store').phone } })
+  const { token } = backend.grant(backend.member('store'))
+  const Open = WebSocket
+  const refused = () => {
+    const socket = { readyState: 3, onclose() {}, close() {} }
+    queueMicrotask(() => socket.onclose())
+    return socket
+  }
+  const connect = vi.fn(function connect(address: string) {
+    return address.endsWith(token) ? refused() : new Open(address)
+  })
+  vi.stubGlobal('WebSocket', Object.assign(connect, { OPEN: 1, CLOSING: 2 }))
+  grantLogin({ token, exp: '2026-12-22 09:00:00' })
+  await screen.settle()
+  expect(backend.sockets.addresses).toEqual([])
+
+  backend.expire(token)
+  await screen.wait(5000)
+  await screen.wait(5000)
+  expect(session.token).not.toBe(token)
+  expect(backend.sockets.addresses).toHaveLength(2)
 })
 
 test('pick-up orders are announced, and a broken frame breaks nothing', async () => {

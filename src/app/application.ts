@@ -163,7 +163,9 @@ let signedOutIn: number | undefined
 async function followOtherWindow() {
   const { ccno, uname = '' } = session.info
   // A new login has a name a moment later.
-  if (ccno === state.acting?.ccno || (!ccno && session.token)) return
+  if (!ccno && session.token) return
+  // The same person's login may have been renewed there: the former one opens no more sockets.
+  if (ccno === state.acting?.ccno) return session.token && application.connectSockets()
   const isTold = state.acting || signedOutIn === session.visit
   beginVisit()
   if (isTold) {

@@ -3,6 +3,7 @@ import { pageEvents } from '@/common/events'
 import { SocketClient } from '@/common/websocket'
 import { newMoment } from '@/components/useFresh'
 import { session } from '@/state/session'
+import { getNoReadMessage } from './member'
 
 const kinds = {
   store: (token: string) => `${websocket1}websocket/${token}`,
@@ -45,6 +46,8 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
       wasOpen = true
       pageEvents.emit(`${kind}SocketOpened`)
     },
+    // Any call renews a login that has run out, which then brings sockets of its own.
+    failed: () => session.holds || getNoReadMessage(),
   })
   open.set(kind, client)
   client.connectSocket()

@@ -8,6 +8,8 @@ interface SocketOptions {
   wshearttime?: number
   /** Each time the connection stands, the first time and after every reconnect. */
   opened?: () => void
+  /** A reconnect has failed: its login may have run out. */
+  failed?: () => void
 }
 
 const FIRST_PAUSE = 5000
@@ -24,6 +26,7 @@ export class SocketClient {
   readonly cb: SocketOptions['wscallback']
   readonly heartTime: number
   readonly opened: SocketOptions['opened']
+  readonly failed: SocketOptions['failed']
   socketTask?: Socket
   heartBeatTask?: ReturnType<typeof setInterval>
   retryTask?: ReturnType<typeof setTimeout>
@@ -31,12 +34,13 @@ export class SocketClient {
   cishu = 0
   private closed = false
 
-  constructor({ wsurl, wstoken, wscallback, wshearttime = 30_000, opened }: SocketOptions) {
+  constructor({ wsurl, wstoken, wscallback, wshearttime = 30_000, opened, failed }: SocketOptions) {
     this.url = wsurl
     this.token = wstoken
     this.cb = wscallback
     this.heartTime = wshearttime
     this.opened = opened
+    this.failed = failed
   }
 
   connectSocket() {
@@ -57,7 +61,9 @@ export class SocketClient {
       clearInterval(this.heartBeatTask)
       if (this.closed) return
       console.log('重连')
+      const hasFailed = this.cishu > 0
       this.retryConnect()
+      if (hasFailed) this.failed?.()
     }
     socket.onmessage = frame => this.cb(frame)
   }

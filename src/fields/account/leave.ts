@@ -3,7 +3,7 @@ import { MONEY_UNDER_WAY, silent } from '@/app/member'
 import { forgetAccount, nameDevice } from '@/app/signIn'
 import { eventBus, pageEvents } from '@/common/events'
 import { relaunch } from '@/common/navigation'
-import { memberService } from '@/common/requests'
+import { type CallError, isExpired, isUnanswered, memberService } from '@/common/requests'
 import { keepStored } from '@/common/storage'
 import { resetStore } from '@/state'
 import { beginVisit, session } from '@/state/session'
@@ -23,6 +23,20 @@ export function forgetUser() {
   const now = Date.now()
   eventBus.emit('dengluzhuangtai', now)
   eventBus.emit('zhuangtai', now)
+}
+
+/** Without an answer the account may be gone all the same: then its login has ended with it. */
+export async function cancelAccount() {
+  try {
+    await memberService.post('member/login/accountCancellation')
+  } catch (problem) {
+    if (!isUnanswered(problem)) throw problem
+    const isGone = await memberService.post('member/info', {}, silent).then(
+      () => false,
+      ({ reply }: CallError) => reply && isExpired(reply),
+    )
+    if (!isGone) throw problem
+  }
 }
 
 export async function logout() {

@@ -56,6 +56,6 @@ export async function takeOverLogin() {
     if (device?.deviceid) setStored('xuniID', device.deviceid)
     const page = topPage.value
     // Its text can be read meanwhile; whoever has gone on is left alone.
-    setTimeout(() => topPage.value === page && openPage('/pages/login/login'), 700)
+    setTimeout(() => topPage.value === page && openPage('/pages/login/login', { back: 1 }), 700)
   }
 }

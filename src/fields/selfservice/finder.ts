@@ -50,7 +50,7 @@ export const useStoreSwitch = (back: 1 | 2 | 3, reread?: () => unknown) =>
         return await reportCalls.form('/SelectStore/SelectN112Store', { storeId })
       } catch (problem) {
         if (problem instanceof CallError && problem.message.includes('登录'))
-          openPage('/pages/login/login')
+          openPage('/pages/login/login', { back: 1 })
         throw problem
       }
     },

@@ -5,10 +5,15 @@ import { getStored } from '@/common/storage'
 
 const page = '/pages/shojihaoyanzheng/shojihaoyanzheng'
 
-test('an account is cancelled by code and a last question, and forgotten by the device', async () => {
+test.each([
+  ['an answer', (response: Response) => response],
+  ['an answer that was lost', () => Response.error()],
+])('an account is cancelled by code and question, and forgotten after %s', async (_, reply) => {
   const cached = JSON.stringify({ type: 'normal', data: { username: 'a' } })
   const stored = { xuniID: 'old', 'file:vlmconfig.json': cached }
-  const screen = await openScreen(page, { as: 'member', stored })
+  const answer = (response: Response, path: string) =>
+    path === '/member/login/accountCancellation' ? reply(response) : response
+  const screen = await openScreen(page, { as: 'member', stored, answer })
   expect(screen.text).toContain('验证码已发送至 138****0002')
   expect(screen.sentTo('message/send/captcha')).toEqual([{ telephone: '13800000002' }])
 
