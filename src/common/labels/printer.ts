@@ -98,6 +98,11 @@ export function printerNeeded() {
   return refusal
 }
 
+const MOST = 9999
+/** Why so many labels can't be meant, to be asked before any is made: a barcode was scanned into the field. */
+export const tooManyLabels = (labels: number) =>
+  labels > MOST && `一次最多打印 ${MOST} 张标签，请核对张数`
+
 /** What a run would print, to be said before it starts: "16 种，共 118 张". */
 export const runText = (kinds: number, labels: number) => `${kinds} 种，共 ${labels} 张`
 

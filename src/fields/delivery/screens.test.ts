@@ -102,6 +102,17 @@ test('the second fee is changed to what was typed for it', async () => {
   expect(screen.text).toMatch(/企业包邮费￥： 6.60.*家庭包邮费￥： 7.50/)
 })
 
+test('a barcode that was scanned into the number of packages prints nothing', async () => {
+  const screen = await openScreen('/pages/dianfahuoxiangqing/dianfahuoxiangqing', {
+    as: 'warehouse',
+    query: { n000077Id: '770003' },
+  })
+  await screen.type('打印包裹数', '6921168509256')
+  await screen.tap('打印')
+  expect(screen.text).toContain('请核对张数')
+  expect(screen.sentTo('offline/send/printLabel')).toEqual([])
+})
+
 test('a region gets the place that was chosen for it', async () => {
   const screen = await openScreen(`${areas}/xindaqu/xindaqu`)
   await screen.tap('定位')

@@ -1,4 +1,6 @@
+import { sum } from '@/common/amount'
 import { copies, type GoodsLabel } from '@/common/labels/goodsLabel'
+import { tooManyLabels } from '@/common/labels/printer'
 import type { OfflineStore } from '@/common/offlineStores'
 import { storeCalls } from '@/common/requests'
 
@@ -44,7 +46,8 @@ interface PriceChangedLabelRecord {
 export function numberRefusal(rows: PriceChangedLabelRow[]) {
   if (!rows.length) return '未选择打印商品'
   if (rows.some(({ number }) => number === '')) return '所有打印的商品标签，必须输入打印数量'
-  return rows.some(({ number }) => !number) && '所有打印的商品标签，输入打印数量不能为零'
+  if (rows.some(({ number }) => !number)) return '所有打印的商品标签，输入打印数量不能为零'
+  return tooManyLabels(sum(rows.map(({ number }) => number)))
 }
 
 /** Records that labels are printed of goods, and answers what they say. */
