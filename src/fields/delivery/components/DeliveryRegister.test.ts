@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { feedback } from '@/common/feedback'
 import { relaunch } from '@/common/navigation'
 import { registrationDays, updateRegistration } from '../assumedCalls'
 
@@ -49,10 +50,25 @@ test('a changed deduction leaves the fee as a colleague has set it meanwhile', a
   const second = async () => (await registrationDays('', ''))[0]!.list[1]!
   const { gzId } = await second()
   await screen.tap('编辑', 1)
-  await updateRegistration(gzId, 300, 0)
+  await updateRegistration(gzId, 300, 10)
   await screen.type('扣款', '5')
   await screen.tap('确定')
   expect(await second()).toMatchObject({ sfGz: 300, kk: 5 })
+})
+
+test('a fee that a colleague has changed meanwhile is replaced only after a question', async () => {
+  const screen = await openScreen('peisongdengji', { as: 'warehouse' })
+  const second = async () => (await registrationDays('', ''))[0]!.list[1]!
+  const { gzId } = await second()
+  await screen.tap('编辑', 1)
+  await screen.type('费用', '250')
+  await updateRegistration(gzId, 300, 0)
+  await screen.tap('确定')
+  expect(screen.text).toContain('刚被改为 300，仍改为 250')
+  expect(Number((await second()).sfGz)).toBe(300)
+  feedback.question!.answer('')
+  await screen.settle()
+  expect(Number((await second()).sfGz)).toBe(250)
 })
 
 test('on a slow network the addition goes to the person whose button was tapped, as it was typed then', async () => {
