@@ -90,6 +90,10 @@ test('goods that follow nobody earn without a commission', async () => {
   await screen.tap('保存（1）')
   const sent = { mcids: '10002', jdlxs: '20042', ccfss: '20041', bilis: '0' }
   expect(screen.sentTo('business/productsetdo')).toMatchObject([sent])
+  await screen.tap('不跟随')
+  await screen.tap('同行 B')
+  await screen.tap('保存（1）')
+  expect(screen.sentTo('business/productsetdo').at(-1)).toMatchObject({ bilis: '8' })
 })
 
 test('another way of selling is asked for beside the one before', async () => {
