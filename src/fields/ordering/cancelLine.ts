@@ -51,7 +51,16 @@ export const owes = ({ yaotuijine, cpmc }: CancelQuote) =>
  */
 export async function cancelLine(
   line: LineToCancel,
-  { kind, reload }: { kind?: keyof typeof paths; reload(): unknown },
+  {
+    kind,
+    size,
+    reload,
+  }: {
+    kind?: keyof typeof paths
+    /** Tells two lines of the same goods apart. */
+    size?: string
+    reload(): unknown
+  },
 ) {
   const quote = await askCancel(line, kind).catch(problem => {
     void reload()
@@ -60,10 +69,11 @@ export async function cancelLine(
   const debt = owes(quote)
   if (debt) return toast(debt, 4000)
   const { yaotuijine, cpmc, isQuxiaoZengpin } = quote
+  const name = [cpmc, size].filter(Boolean).join(' ')
   const title =
     Number(isQuxiaoZengpin) === 101 ? '取消订单该订单赠品也会取消' : '是否确认取消该商品'
-  if (!(await confirm(`${cpmc ?? ''}，退款${money(yaotuijine)}元`, { title, cancel: KEEP }))) return
-  const once = `订单 ${line.orderId} 退${cpmc ?? ''}`
+  if (!(await confirm(`${name}，退款${money(yaotuijine)}元`, { title, cancel: KEEP }))) return
+  const once = `订单 ${line.orderId} 退${name}`
   const { msg } = await masked('加载中', () => sendCancel(line, kind, once)).finally(
     () => void reload(),
   )
