@@ -98,12 +98,15 @@ export function useDiscountedGoods(industries: boolean) {
       }),
     },
   )
-  /** One of the goods by now: with its discount it may have left the list as it is narrowed down. */
-  async function goodsNow({ cphtId, productName: keyword }: DiscountGoodsRow) {
-    const asked = { merchantId: merchantId(), status: '', discountSort: 1, keyword }
-    const rows = await ask<DiscountGoodsRow>('productList', { ...asked, subcategoryId: '' })
-    return rows.find(row => row.cphtId === cphtId)
-  }
+  /** The merchant's goods by now: with another discount some may have left the list as it is narrowed down. */
+  const goodsNow = (keyword = '') =>
+    ask<DiscountGoodsRow>('productList', {
+      merchantId: merchantId(),
+      status: '',
+      discountSort: 1,
+      keyword,
+      subcategoryId: '',
+    })
   const ticks = useLastingTicks(goods, ({ cphtId }) => cphtId, { nameOf })
   const { restart } = goods
 

@@ -32,7 +32,7 @@ test('a class that has no goods of another status hides none of them; ticks stay
   expect(screen.text).toContain('已选 1 个商品')
 })
 
-test('a discount for several goods switches no fee off unasked', async () => {
+test('a discount for several goods switches no fee off and replaces no newer discount unasked', async () => {
   const goods = { discount: 1, promotionFee: 0.03, noVipPrice: 9, vipPrice: 8, settlePrice: 7 }
   const rows = [
     { ...goods, cphtId: 1, productName: '菜心', norms: '5斤', feeFlag: 101 },
@@ -44,7 +44,10 @@ test('a discount for several goods switches no fee off unasked', async () => {
   await screen.tap('批量设置')
   await screen.tap('折扣')
   await screen.tap('8折')
+  rows[1]!.discount = 0.9
   await screen.tap([...screen.root.querySelectorAll('.sheet .van-button--primary')].at(-1)!)
   expect(screen.text).toMatch(/确定停用这些商品的推广费吗？\s*菜心 10斤/)
+  await screen.tap(screen.root.querySelector('.van-dialog__confirm')!)
+  expect(screen.text).toMatch(/菜心 10斤刚被改为 9.0折，仍改为 8.0折 吗？/)
   expect(screen.sentTo('merchant/discount/batchSet')).toEqual([])
 })
