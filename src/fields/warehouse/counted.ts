@@ -16,6 +16,8 @@ export const keepCount = (place: Id, goods: Id, total: number) =>
 
 /** The goods of the list that has led to a count. */
 export const listed = shallowRef<readonly StockedGoods[]>([])
+/** What that list would say of one of them by now: it may have stood there for long. */
+export const listedNow = shallowRef<(goods: StockedGoods) => Promise<StockedGoods | undefined>>()
 /** The next of them in the provincial warehouse that nobody has counted here today. */
 export const nextToCount = (cpId: Id) => {
   const place = listed.value.findIndex(row => String(row.cpId) === String(cpId))

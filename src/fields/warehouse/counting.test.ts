@@ -3,13 +3,14 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { getStored } from '@/common/storage'
 import { stockOf } from '../../../backend/records/stock'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
-import { listed } from './counted'
+import { listed, listedNow } from './counted'
 import { storeTotal, warehouseTotal } from './counting'
 import { stockLines } from './stockLines'
 
 // A list that another test has opened would lead on from each count.
 beforeEach(() => {
   listed.value = []
+  listedNow.value = undefined
 })
 
 const boxes = { bigUnit: '箱', smallUnit: '瓶', smallNum: '12' }
@@ -241,6 +242,14 @@ test('what a colleague has counted meanwhile is not replaced unasked', async () 
   await warehouse.tap('取消')
   expect(warehouse.text).toContain('库存 30')
   expect(warehouse.sentTo('IncreaseInventory/StockChecks/UpdatePd')).toEqual([])
+
+  const list = await openScreen('chanpinliebiao', { as: 'warehouse' })
+  const listedStock = stockOf(list.backend)
+  const first = list.root.querySelector('article .name')!.textContent
+  const one = listedStock.in(6).find(({ name }) => name === first)!
+  listedStock.count(one, 37, '何岚')
+  await list.tap(list.root.querySelector('article .count')!)
+  expect(list.text).toContain('库存 37')
 
   const store = await openScreen('Inventorypandian', { as: 'store' })
   // Counted, it has left the tab in which it is being counted here.
