@@ -35,11 +35,17 @@ export function useStoreShelf(
     checks: [noneTicked],
     question: status => asksElsewhere(word(status)),
     async call(status: number) {
-      const replies = await Promise.allSettled(ticks.chosen.map(row => shelve(row, status)))
-      const failed = replies.filter(reply => reply.status === 'rejected').length
-      toast(failed ? `${failed}家店未能${word(status)}` : '操作成功')
+      const rows = ticks.chosen
+      const replies = await Promise.allSettled(rows.map(row => shelve(row, status)))
+      const failed = rows.filter((_, place) => replies[place]!.status === 'rejected')
+      toast(failed.length ? `${failed.length}家店未能${word(status)}` : '操作成功')
+      return failed
     },
-    done: ticks.clear,
+    /** Those that failed stay ticked for the next try. */
+    done(failed) {
+      ticks.clear()
+      for (const row of failed) ticks.tick(row, true)
+    },
     reread,
   })
   const isshangjia = ref(isOn)

@@ -69,6 +69,23 @@ test('a price that a colleague has scheduled meanwhile is replaced only after a 
   expect(terms.scheduled).toMatchObject([{ riqi: '2026-12-23', jsjs: 10, yuanjia: 15 }])
 })
 
+test('prices whose day has passed before they were saved are kept for the next one', async () => {
+  const screen = await openScreen('pricechange', { as: 'supplier' })
+  const field = () => screen.root.querySelectorAll<HTMLInputElement>('.inputs input')[3]!
+  field().value = '2'
+  field().dispatchEvent(new Event('input'))
+  await screen.settle()
+  vi.setSystemTime(new Date('2026-12-24T08:00:00'))
+  await screen.tap('保存（2）')
+  expect(screen.text).toContain('价格改从 2026-12-25 起生效')
+  expect(field().value).toBe('2')
+  await screen.tap('保存（2）')
+  await screen.tap('确定')
+  expect(screen.sentTo('business/productpricedoriqi')).toMatchObject([
+    { riqi: '2026-12-25', jsjs: '10.00,20.00' },
+  ])
+})
+
 test('a price that was booked for a day holds from that day on', async () => {
   const { backend } = await openScreen('pricechange', { as: 'supplier' })
   const goods = backend.shop.goods.find(({ mcid }) => mcid === 10_002)!
