@@ -235,6 +235,30 @@ test('lost sockets whose login has run out come back with a new one', async () =
   expect(backend.sockets.addresses).toHaveLength(2)
 })
 
+test.each([
+  ['houseKeepingOrders', 'supplier', 'homemarking/getmerchanthomemarkinglist'],
+  ['/pages/xiaoxi2/xiaoxixinban', 'driver', 'message/pullGroupMessageList'],
+] as const)('%s asks for what came while its socket was lost', async (name, as, path) => {
+  const screen = await openScreen(name, { as })
+  const opened: { onclose?: (() => void) | null }[] = []
+  const Socket = WebSocket
+  vi.stubGlobal(
+    'WebSocket',
+    class extends Socket {
+      constructor(address: string) {
+        super(address)
+        opened.push(this as never)
+      }
+    },
+  )
+  grantLogin(screen.backend.grant(screen.backend.member(as)))
+  await screen.settle()
+  const before = screen.sentTo(path).length
+  for (const socket of [...opened]) socket.onclose?.()
+  await screen.wait(5000)
+  expect(screen.sentTo(path)).toHaveLength(before + 1)
+})
+
 test('pick-up orders are announced, and a broken frame breaks nothing', async () => {
   const speak = vi.fn()
   vi.stubGlobal('speechSynthesis', { speak })

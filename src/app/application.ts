@@ -194,6 +194,7 @@ addEventListener('storage', ({ key }) => ['info', 'cookie'].includes(key!) && fo
 pageEvents.on('liaotiandata', ({ data }: { data: string }) => {
   if (readFrame(data).type === 2003) getNoReadMessage()
 })
+pageEvents.on('memberSocketOpened', (again: boolean) => again && getNoReadMessage())
 
 addEventListener('online', sockets.wakeSockets)
 document.addEventListener('visibilitychange', () => {

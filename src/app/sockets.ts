@@ -14,6 +14,8 @@ const kinds = {
 type Kind = keyof typeof kinds
 
 const open = new Map<Kind, SocketClient>()
+/** Connections that were lost and have not come back yet. */
+const lost = new Set<Kind>()
 
 /** Services may answer each heartbeat with a word: only records are news. */
 function isNews(text: string) {
@@ -32,7 +34,6 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
   if (current?.url === wsurl) return current.wake()
   close(kind)
   if (!token) return
-  let wasOpen = false
   const client = new SocketClient({
     wsurl,
     wstoken: token,
@@ -42,12 +43,15 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
     // Whatever was sent meanwhile never comes again.
     opened() {
       // Not when the app has just started.
-      if (wasOpen) newMoment()
-      wasOpen = true
-      pageEvents.emit(`${kind}SocketOpened`)
+      const again = lost.delete(kind)
+      if (again) newMoment()
+      pageEvents.emit(`${kind}SocketOpened`, again)
     },
-    // Any call renews a login that has run out, which then brings sockets of its own.
-    failed: () => session.holds || getNoReadMessage(),
+    lost() {
+      lost.add(kind)
+      // Any call renews a login that has run out, which then brings sockets of its own.
+      if (!session.holds) getNoReadMessage()
+    },
   })
   open.set(kind, client)
   client.connectSocket()
@@ -80,6 +84,7 @@ export function wakeSockets() {
 
 export function closeSockets() {
   for (const kind of [...open.keys()]) close(kind)
+  lost.clear()
 }
 
 /** Sends one chat frame, the JSON text of a `SocketMessage`; rejects while the socket is closed. */

@@ -8,8 +8,8 @@ interface SocketOptions {
   wshearttime?: number
   /** Each time the connection stands, the first time and after every reconnect. */
   opened?: () => void
-  /** A reconnect has failed: its login may have run out. */
-  failed?: () => void
+  /** Each time the connection has ended unasked, or could not be had. */
+  lost?: () => void
 }
 
 const FIRST_PAUSE = 5000
@@ -26,7 +26,7 @@ export class SocketClient {
   readonly cb: SocketOptions['wscallback']
   readonly heartTime: number
   readonly opened: SocketOptions['opened']
-  readonly failed: SocketOptions['failed']
+  readonly lost: SocketOptions['lost']
   socketTask?: Socket
   heartBeatTask?: ReturnType<typeof setInterval>
   retryTask?: ReturnType<typeof setTimeout>
@@ -34,13 +34,13 @@ export class SocketClient {
   cishu = 0
   private closed = false
 
-  constructor({ wsurl, wstoken, wscallback, wshearttime = 30_000, opened, failed }: SocketOptions) {
+  constructor({ wsurl, wstoken, wscallback, wshearttime = 30_000, opened, lost }: SocketOptions) {
     this.url = wsurl
     this.token = wstoken
     this.cb = wscallback
     this.heartTime = wshearttime
     this.opened = opened
-    this.failed = failed
+    this.lost = lost
   }
 
   connectSocket() {
@@ -61,9 +61,8 @@ export class SocketClient {
       clearInterval(this.heartBeatTask)
       if (this.closed) return
       console.log('重连')
-      const hasFailed = this.cishu > 0
       this.retryConnect()
-      if (hasFailed) this.failed?.()
+      this.lost?.()
     }
     socket.onmessage = frame => this.cb(frame)
   }
