@@ -71,6 +71,18 @@ test('a fee that a colleague has changed meanwhile is replaced only after a ques
   expect(Number((await second()).sfGz)).toBe(250)
 })
 
+test('no deduction goes beyond a fee that a colleague has lowered meanwhile', async () => {
+  const screen = await openScreen('peisongdengji', { as: 'warehouse' })
+  const second = async () => (await registrationDays('', ''))[0]!.list[1]!
+  const { gzId } = await second()
+  await screen.tap('编辑', 1)
+  await screen.type('扣款', '150')
+  await updateRegistration(gzId, 100, 10)
+  await screen.tap('确定')
+  expect(screen.text).toContain('扣款不能超过费用')
+  expect(await second()).toMatchObject({ sfGz: 100, kk: 10 })
+})
+
 test('on a slow network the addition goes to the person whose button was tapped, as it was typed then', async () => {
   let slow = false
   const screen = await openScreen('peisongdengji', {
