@@ -34,7 +34,8 @@ export const picturesOf = (names?: string | null) => (names ?? '').split(',').fi
 
 export async function driverDetail(driverId: string | number) {
   const path = '/merchant/driver/driverDetail'
-  return (await storeCalls.get<TaxiDriverRecord[] | null>(path, { driverId })).data?.[0]
+  // All papers go back with each save: an answer without any would wipe them.
+  return (await storeCalls.get<TaxiDriverRecord[]>(path, { driverId }, { needsData: true })).data[0]
 }
 
 /** Saves the whole record; answers its id, which the first save creates. */

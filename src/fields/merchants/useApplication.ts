@@ -1,12 +1,15 @@
 import { reactive, ref } from 'vue'
 import { confirm } from '@/common/feedback'
+import { onTop, textOf } from '@/common/onTop'
 import { storeService } from '@/common/requests'
 import { useDraft } from '@/components/useDraft'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import type { MerchantApplication } from './applications'
+import { listOnTop } from './listOnTop'
 import { formOf, type MerchantDetail, merchantDetail, newForm, type Person } from './record'
 import { useCategories } from './useCategories'
+import { useOthersWord } from './useOthersWord'
 
 /**
  * The form of an application: a new one, or one that is read back first. `recruiter` tells who has brought
@@ -21,7 +24,9 @@ export function useApplication(
   const categories = useCategories(form, offered)
   const detail = ref<MerchantDetail>()
   const { typeId, categories: section, zero } = useScreen().query.value
+  const isSection = Number(section ?? -1) >= 0
   const draft = useDraft(['merchant', application?.merchantId, typeId, section].join(), form)
+  let self: Person | undefined
   /** A record that is not here can't be saved: what is missing would be wiped. */
   const load = useLoad(async () => {
     if (!application) {
@@ -31,17 +36,30 @@ export function useApplication(
     const found = await merchantDetail(application.merchantId)
     if (!found) return false
     detail.value = found
-    const self = found.peopleId ? undefined : await recruiter?.().catch(() => undefined)
-    Object.assign(form, formOf(found, Number(section ?? -1) >= 0))
-    if (self) form.recruiters = [self]
+    // Who was shown as the recruiter stays so, also if a later answer is lost.
+    if (!found.peopleId) self = (await recruiter?.().catch(() => undefined)) ?? self
+    Object.assign(form, formOf(found, isSection))
+    if (self && !found.peopleId) form.recruiters = [self]
     await categories.restore(found)
     // While it is under review it can only be read.
     if (Number(zero) !== 101) await draft.offer()
     return true
   }, false)
 
+  const othersAgree = useOthersWord(() => detail.value)
   /** All fields go back: those that nobody has changed here as they are by then. */
-  const catchUp = async () => !application || draft.catchUp(load)
+  async function catchUp() {
+    if (!application) return true
+    const [seen, typed] = [formOf(detail.value!), { ...form }]
+    const isGone = () => !load.value && '没有找到这份资料，可能已被删除'
+    if (!(await draft.catchUp(load, {}, isGone))) return false
+    const now = formOf(detail.value!)
+    form.members = listOnTop(seen.members, typed.members, now.members, ({ ccno }) => ccno)
+    form.locations = listOnTop(seen.locations, typed.locations, now.locations, textOf)
+    for (const pictures of ['htfj', 'qt'] as const)
+      form[pictures] = onTop(seen[pictures], typed[pictures], now[pictures])
+    return isSection || othersAgree()
+  }
   /** Files a new application, or changes the one that is there. */
   async function send(fields: Record<string, unknown>) {
     const sent = application

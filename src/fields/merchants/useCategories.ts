@@ -52,12 +52,18 @@ export function useCategories(
   const categories = ref<Named[]>([])
   let asked = 0
 
+  /** Whose categories are listed: what was typed before may have brought another industry back. */
+  let listed = ''
   /** Lists what the chosen industry has to choose from. */
   async function listCategories() {
+    const { ids = '' } = form.industry ?? {}
+    if (categories.value.length && ids === listed) return
     const question = ++asked
     categories.value = []
-    const found = form.industry ? await bigTypes(form.industry.ids) : []
-    if (question === asked) categories.value = found
+    const found = ids ? await bigTypes(ids) : []
+    if (question !== asked) return
+    categories.value = found
+    listed = ids
   }
 
   function chooseIndustry(industry?: Named) {

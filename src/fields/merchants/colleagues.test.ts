@@ -1,0 +1,97 @@
+import { createBackend } from '@backend'
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
+import { merchantsOf } from '../../../backend/records/merchants'
+
+test('a member whom a colleague has just added stays when another one is removed', async () => {
+  const backend = createBackend()
+  const { detail } = merchantsOf(backend).find(2002)
+  const [first, second, added] = ['VM100002', 'VM100003', 'VM100004'].map(id => ({ id, name: id }))
+  detail.merchantRys = [first, second]
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
+    backend,
+    query: { categories: 4, zete: 100, addmerchant: { merchantId: 2002, status: '通过' } },
+  })
+  await screen.tap('移除', 1)
+  detail.merchantRys = [first, second, added]
+  await screen.tap('保存')
+  expect(screen.sentTo('merchant/modifyMerchant')).toMatchObject([
+    { merchantRys: 'VM100002,VM100004' },
+  ])
+})
+
+test.each([
+  ['招商', '驳回'],
+  ['招商', '通过'],
+  ['我要开店', '通过'],
+])(
+  'an application by %s that a colleague has just decided gets another verdict (%s) only after a question',
+  async (types, verdict) => {
+    const shDetail = { merchantId: 3102, types, status: '待处理' }
+    const screen = await openScreen('/pages/addaMerchant/supplierDetails', {
+      query: { shDetail, index: 1 },
+    })
+    const merchants = merchantsOf(screen.backend)
+    merchants.record(merchants.find(3102), screen.backend.member('service').ccno, '通过了申请')
+    await screen.tap(verdict)
+    if (types === '招商') {
+      if (verdict === '驳回') await screen.type('驳回原因', '缺执照')
+      await screen.tap('确定')
+    }
+    expect(screen.text).toContain('客服 唐敏刚通过了申请')
+    await screen.tap('取消')
+    expect(screen.sentTo('merchant/checkMerchant')).toEqual([])
+    expect(screen.text).not.toContain('完善资料')
+  },
+)
+
+test('who chose another industry and goes on later chooses from its categories', async () => {
+  const form = '/pages/addaMerchant/FillintheInformation'
+  const query = { addmerchant: { merchantId: 3104, status: '拒绝' }, zero: 100 }
+  const screen = await openScreen(form, { query })
+  const field = (placeholder: string) =>
+    screen.root.querySelector(`.page:not([inert]) [placeholder="${placeholder}"]`)!
+  await screen.tap(field('请选择行业'))
+  await screen.tap('咖啡茶吧')
+  await openPage(form, query)
+  await screen.settle()
+  await screen.tap('继续填写')
+  await screen.tap(field('请选择店铺分类'))
+  expect(screen.text).toContain('奶茶')
+  expect(screen.text).not.toContain('湘菜')
+})
+
+test('an answer without a driver’s papers does not wipe them', async () => {
+  let isEmpty = false
+  const screen = await openScreen('/pages/addaMerchant/completeInformation', {
+    query: { keyIndex: 1, driverId: 8005, id: '430100', loadIndex: 101 },
+    answer: (response, path) =>
+      isEmpty && path.endsWith('driverDetail') ? Response.json({ code: 200 }) : response,
+  })
+  await screen.type('驾龄', '9')
+  isEmpty = true
+  await screen.tap('保存')
+  expect(screen.sentTo('merchant/driver/submitDriver')).toEqual([])
+  isEmpty = false
+  await screen.tap('保存')
+  expect(screen.sentTo('merchant/driver/submitDriver')).toMatchObject([
+    { driverAge: '9', carCard: '📄' },
+  ])
+})
+
+test('of several applications the one that a colleague has just decided is left out of the next try', async () => {
+  const backend = createBackend()
+  const [first, second] = [2001, 2002].map(merchantsOf(backend).find)
+  for (const waiting of [first!, second!]) Object.assign(waiting, { status: '待处理', source: 2 })
+  const screen = await openScreen('onboardingAudit', { backend })
+  await screen.tap('批量审核')
+  await screen.tap('待审核', 0)
+  await screen.tap('待审核', 1)
+  first!.status = '拒绝'
+  for (let time = 0; time < 2; time++) {
+    await screen.tap('通过')
+    await screen.tap('确定')
+  }
+  expect(screen.sentTo('merchant/checkMerchant')).toMatchObject([{ merchantIds: '2002' }])
+})
