@@ -160,3 +160,15 @@ test('a unit price that a colleague sets while another one is typed is replaced 
   await screen.tap('保存')
   expect(screen.text).toContain('结算单价刚被改为 1.8，仍改为 3 吗')
 })
+
+test('a new original price does not leave the stores behind the old one', async () => {
+  const { screen } = await open()
+  await screen.tap('全部原价 2店')
+  await screen.tap('¥12.75 2店')
+  const asked = () => screen.sentTo('business/productpricelistnewTyd').at(-1)
+  expect(asked()).toMatchObject({ fhyPrice: '12.745' })
+  await screen.tap('非会员价')
+  await screen.type('非会员价', '20')
+  await screen.tap('保存')
+  expect(asked()).toMatchObject({ fhyPrice: '' })
+})
