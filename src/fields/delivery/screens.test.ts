@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { placeChoice } from '@/platform/place'
+import { assignDriver, ordersToSchedule } from './assumedCalls'
 
 type Step = string | [text: string, nth: number]
 async function follow({ tap }: OpenedScreen, steps: Step[]) {
@@ -111,6 +112,15 @@ test('a barcode that was scanned into the number of packages prints nothing', as
   await screen.tap('打印')
   expect(screen.text).toContain('请核对张数')
   expect(screen.sentTo('offline/send/printLabel')).toEqual([])
+})
+
+test('an order that a colleague has given to a driver meanwhile is not deleted unawares', async () => {
+  const screen = await openScreen('paidan')
+  const { id } = (await ordersToSchedule('2026-12-23', 1))![1]!
+  await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[1]!)
+  await assignDriver([id], 1021)
+  await screen.tap('删订单')
+  expect(feedback.question?.message).toContain('辣妹子家常菜 刚变为：周海')
 })
 
 test('a region gets the place that was chosen for it', async () => {
