@@ -144,6 +144,33 @@ test.each(Object.entries(cases))(
   },
 )
 
+test.each(Object.entries(cases))(
+  'a record that an answer lacks is not saved without what it holds: %s',
+  async (_, one) => {
+    const { as, query } = one
+    const backend = createBackend()
+    Object.assign(one.record(backend)!, one.given)
+    let isBare = false
+    const screen = await openScreen(one.screen, {
+      as,
+      query: query as never,
+      backend,
+      answer: async response =>
+        isBare ? Response.json({ ...(await response.json()), data: null, list: null }) : response,
+    })
+    for (const text of one.way ?? []) await screen.tap(text, text === one.way![0] ? 1 : 0)
+    if (one.typed) await screen.type(...one.typed)
+    const filled = () =>
+      Object.entries(one.record(backend)!).flatMap(([field, value]) =>
+        [value].flat().some(part => part && part !== '0') ? field : [],
+      )
+    const before = filled()
+    isBare = true
+    await screen.tap(one.save)
+    expect(filled()).toEqual(expect.arrayContaining(before))
+  },
+)
+
 test('a typed member price does not go above the original price that a colleague has lowered', async () => {
   const { as, way = [], typed, save, record } = cases.房间!
   const screen = await openScreen('jiudianhuojiaguanli', { as })
