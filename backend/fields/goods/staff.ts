@@ -242,7 +242,8 @@ export default function staff(platform: Platform) {
   platform.on('business/guarantee/save', ({ data }) => {
     for (const mcid of idsOf(data.cpids)) {
       const goods = records.find(mcid)
-      promises.set(mcid, data.fwbz)
+      // An introduction alone promises nothing.
+      if (data.fwbz) promises.set(mcid, data.fwbz)
       if (data.spjj) records.of(goods).productDescription = data.spjj
     }
     return done('保存成功')
