@@ -35,12 +35,15 @@ export function useDraft(
     const differs = (known: Fields) => textOf(value) !== textOf(known[field])
     return differs(start.value!) || (field in tried.value && differs(tried.value))
   }
+  let last = NOTHING
+  /** An answer without the record, which was here before: what was typed waits for the next one. */
+  const isGone = () => Boolean(start.value) && isRef(form) && !form.value
   /** The fields that are the user's own: the others come from the record as it is by then. */
   const typed = computed(() => {
+    if (isGone()) return last
     const own = start.value ? Object.entries(fields()).filter(isTyped) : []
     return JSON.stringify(Object.fromEntries(own.map(([field, value]) => [field, value ?? null])))
   })
-  let last = NOTHING
   watch(typed, text => {
     last = text
     if (text === NOTHING) drafts.forget(id)
@@ -104,6 +107,10 @@ export function useDraft(
       const changes = JSON.parse(text) as Fields
       const [seen, sent] = [start.value!, tried.value]
       if (!(await readAgain(record))) return false
+      if (isGone()) {
+        toast('没有得到完整的结果，请稍后再试')
+        return false
+      }
       // Now the form is filled, perhaps in several steps, and the draft offered again.
       await nextTick()
       await offered

@@ -95,3 +95,24 @@ test('of several applications the one that a colleague has just decided is left 
   }
   expect(screen.sentTo('merchant/checkMerchant')).toMatchObject([{ merchantIds: '2002' }])
 })
+
+test('what a merchant has typed outlasts an answer without its record', async () => {
+  let isEmpty = false
+  const screen = await openScreen('JiBenZiLiao', {
+    as: 'supplier',
+    answer: (response, path) =>
+      isEmpty && path.endsWith('info/query') ? Response.json({ code: 200 }) : response,
+  })
+  await screen.type('联系人', '周老板娘')
+  isEmpty = true
+  await screen.tap('保存')
+  expect(screen.sentTo('merchant/summary/info/modify')).toEqual([])
+  isEmpty = false
+  await openPage('/pages/jinhuodan/yemian', {
+    componentDetail: { component: 'JiBenZiLiao', name: '资料' },
+  })
+  await screen.settle()
+  await screen.tap('继续填写')
+  await screen.tap('保存')
+  expect(screen.sentTo('merchant/summary/info/modify')).toMatchObject([{ lxr: '周老板娘' }])
+})
