@@ -116,3 +116,17 @@ test('what a merchant has typed outlasts an answer without its record', async ()
   await screen.tap('保存')
   expect(screen.sentTo('merchant/summary/info/modify')).toMatchObject([{ lxr: '周老板娘' }])
 })
+
+test('a picture of the rooms that a colleague has just added stays when another one is removed', async () => {
+  const backend = createBackend()
+  const { detail } = merchantsOf(backend).find(2001)
+  detail.workingEnvironmentImages = ['1.png', '2.png']
+  const screen = await openScreen('JiBenZiLiao', { as: 'supplier', backend })
+  const rooms = [...screen.root.querySelectorAll('.pictures')].at(-1)!
+  await screen.tap(rooms.querySelector('[aria-label^=删除]')!)
+  detail.workingEnvironmentImages = ['1.png', '2.png', '3.png']
+  await screen.tap('保存')
+  expect(screen.sentTo('merchant/summary/info/modify')).toMatchObject([
+    { workingEnvironmentImages: ['2.png', '3.png'] },
+  ])
+})
