@@ -69,7 +69,7 @@ export async function loadProfile({
   const isKnown = ({ regionId }: Region) => Number(regionId) > 0
   return {
     dzLx,
-    htid: data.htid!,
+    htid: data.htid ?? htid ?? '',
     dprid: data.dprid!,
     dpmc: text('dpmc'),
     lxr: text('lxr'),

@@ -205,3 +205,14 @@ test('a region whose choice the app did not outlive gets into no other place', a
   )
   expect(region!.querySelector('input')!.value).toBe('')
 })
+
+test('an address that a colleague has changed meanwhile is replaced only after a question', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  await screen.tap(screen.root.querySelector(EDIT)!)
+  await screen.type('收货地址', '麓山路 12 号')
+  const moved = { dpmc: '湘味小馆', lxdh: '13800000001', shdz: '五一大道 8 号' }
+  screen.reply('web/myhome/profile/get', { code: 200, data: moved })
+  await screen.tap('保存')
+  expect(screen.text).toContain('收货地址刚被改为 五一大道 8 号，仍改为 麓山路 12 号')
+  expect(screen.sentTo('web/myhome/profile/info/update')).toEqual([])
+})

@@ -152,3 +152,35 @@ test('what is typed for an address outlasts the page, and is offered for that on
   expect(screen.text).not.toContain('继续填写')
   expect(asked(screen)).toMatchObject([{ deliverAddressId: 602, houseNumber: '9 栋' }])
 })
+
+test('what a colleague has changed of an address stays, and its place is replaced after a question', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const stored = {
+    deliverAddressId: 602,
+    tagId: 30417,
+    defaultTag: 0,
+    locationAddress: '湖南省长沙市岳麓区桐梓坡西路204号',
+    houseNumber: '8 栋',
+    longitude: 112.9,
+    latitude: 28.2,
+    contactName: '陈静',
+    contactPhone: '13900000009',
+  }
+  const changeElsewhere = (change: Partial<typeof stored>) =>
+    screen.reply('deliveryaddressmanager/deliveryaddresslists', {
+      code: 200,
+      deliveryAddress: [{ ...stored, ...change }],
+    })
+  changeElsewhere({})
+  await screen.tap('设为默认')
+  const { defaultTag: _, longitude: __, latitude: ___, ...kept } = stored
+  expect(asked(screen)).toMatchObject([{ ...kept, defaultTagNo: 1 }])
+
+  await screen.tap('修改', 1)
+  await screen.type('门牌号', '9 栋')
+  changeElsewhere({ houseNumber: '10 栋' })
+  await screen.tap('保存')
+  expect(screen.text).toMatch(/收货地址刚被改为 .*10 栋，仍改为 .*9 栋/)
+  await screen.tap('取消')
+  expect(asked(screen)).toHaveLength(1)
+})
