@@ -136,3 +136,16 @@ test('a limit that never came is not saved as none', async () => {
   expect(screen.text).toContain('请输入上限数')
   expect(screen.sentTo('drainage/setWokhMaxNum')).toEqual([])
 })
+
+test('a daily limit that a colleague has changed is replaced only after a question', async () => {
+  const data = { 'drainage/getWokhMaxNum': 30 }
+  const screen = await openScreen('/pages/faquanshezhi/faquanshezhi', { as: 'sales', data })
+  await screen.type('输入上限数', '50')
+  await screen.tap('保存')
+  data['drainage/getWokhMaxNum'] = 20
+  await screen.type('输入上限数', '60')
+  await screen.tap('保存')
+  expect(screen.text).toContain('今日未打上限刚被改为 20，仍改为 60 吗？')
+  await screen.tap('取消')
+  expect(screen.sentTo('drainage/setWokhMaxNum')).toEqual([{ num: '50' }])
+})
