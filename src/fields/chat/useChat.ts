@@ -19,6 +19,8 @@ interface Outgoing {
   frame: Record<string, unknown>
   /** The newest message of the chat when this one left: it can't be an older one. */
   after: number
+  /** It has reached an open socket: only then may it be among what comes back. */
+  left: boolean
   failed: boolean
   /** Uploads what it consists of, and answers what its frame lacks until then. */
   prepare?: () => Promise<Payload>
@@ -39,7 +41,9 @@ const contentOf = (message: Record<string, unknown> | ChatMessage) => {
 }
 
 /** Messages that have not come back from the service, by chat: leaving it doesn't lose them. */
-const unsent = keptRecords<{ messages: Pick<Outgoing, 'frame' | 'after'>[] }>('unsentMessages')
+const unsent = keptRecords<{ messages: Pick<Outgoing, 'frame' | 'after' | 'left'>[] }>(
+  'unsentMessages',
+)
 
 const chats = new Map<string, Ref<Outgoing[]>>()
 let sent = 0
@@ -58,7 +62,7 @@ function outgoingOf(groupId: string) {
     if (session.visit !== visit) return
     // Files don't outlive the app.
     const ready = open.filter(({ prepare }) => !prepare)
-    const messages = ready.map(({ frame, after }) => ({ frame, after }))
+    const messages = ready.map(({ frame, after, left }) => ({ frame, after, left }))
     if (messages.length) unsent.keep(groupId, { messages })
     else unsent.forget(groupId)
   }
@@ -79,6 +83,7 @@ const waits = new Map<number, ReturnType<typeof setTimeout>>()
 /** Hands a message to the socket; it stays marked as unsent if the service does not send it back. */
 async function resend(message: Outgoing) {
   const { visit } = session
+  const { left } = message
   message.failed = false
   clearTimeout(waits.get(message.id))
   try {
@@ -92,8 +97,10 @@ async function resend(message: Outgoing) {
       message.failed = true
     }
     waits.set(message.id, setTimeout(fail, PATIENCE))
+    message.left = true
     await application.sendliaotian(JSON.stringify(message.frame))
   } catch {
+    message.left = left
     message.failed = true
   }
 }
@@ -117,8 +124,8 @@ export function useChat(groupId: () => string | undefined) {
     if (!added.length) return
     for (const message of earlier ? [] : added.filter(isOwn)) {
       const back = outgoing.value.find(
-        ({ frame, after }) =>
-          !(Number(message.msgId) <= after) && contentOf(frame) === contentOf(message),
+        ({ frame, after, left }) =>
+          left && !(Number(message.msgId) <= after) && contentOf(frame) === contentOf(message),
       )
       outgoing.value = outgoing.value.filter(one => one !== back)
     }
@@ -207,6 +214,7 @@ export function useChat(groupId: () => string | undefined) {
       id: ++sent,
       frame: { type: 1001, groupId: String(groupId()), ...payload },
       after: Number(messages.value.at(-1)?.msgId ?? 0),
+      left: false,
       failed: false,
       prepare,
     })

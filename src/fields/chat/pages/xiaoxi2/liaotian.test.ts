@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { application } from '@/app/application'
+import { pageEvents } from '@/common/events'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import type { GoodsCard } from '../../records'
@@ -61,6 +63,30 @@ test('a message that the service does not send back outlasts the chat and can be
   expect(times(screen.text, '六点半前能到吗？')).toBe(1)
   await screen.tap('重发')
   expect(getStored('unsentMessages')).toEqual({})
+})
+
+test('words that never left the phone are not taken for the same ones said yesterday', async () => {
+  const question = '今晚还能改单吗？'
+  let offline = true
+  const screen = await openScreen('/pages/xiaoxi2/liaotian', {
+    as: 'restaurant',
+    query,
+    answer(response, path) {
+      if (offline && path.includes('pullGroupMessageDetail')) throw new TypeError('offline')
+      return response
+    },
+  })
+  const send = vi.spyOn(application, 'sendliaotian').mockRejectedValueOnce(new Error('closed'))
+  await screen.type('消息', question)
+  await screen.tap('发送')
+  offline = false
+  pageEvents.emit('memberSocketOpened', true)
+  await screen.settle()
+  expect(times(screen.text, question)).toBe(2)
+  await screen.tap('重发')
+  expect(times(screen.text, question)).toBe(2)
+  expect(screen.text).not.toContain('未发送')
+  send.mockRestore()
 })
 
 test('a picture that is still uploading when its chat is closed arrives all the same', async () => {
