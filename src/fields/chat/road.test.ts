@@ -33,13 +33,22 @@ test('a customer shows the shop an order and what was wrong, and the shop opens 
   expect(screen.text).toMatch(/\[订单\] 2人已读 0人未读 .* 客户 .* 供应商/)
 })
 
-test('an order of water leads over the chat to the front of its shop', async () => {
-  const screen = await openScreen('/pages/xiaoxi2/myGoodsList', {
-    as: 'restaurant',
-    data: { 'chatwindow/myOrder': [{ orderId: 1, gysid: 2203, productName: '山泉水' }] },
-  })
-  await screen.tap('发送')
-  await screen.tap('进入店铺')
+test.each([
+  [
+    'order',
+    'myGoodsList',
+    { 'chatwindow/myOrder': [{ orderId: 1, gysid: 2203, productName: '山泉水' }] },
+    ['发送', '进入店铺'],
+  ],
+  [
+    'offer',
+    'youhuitonzhi',
+    { 'message/preferentialNotice': [{ merchantId: 2203, merchantName: '湘江水站' }] },
+    ['进店'],
+  ],
+])('an %s of water leads to the front of its shop', async (_, page, data, taps) => {
+  const screen = await openScreen(`/pages/xiaoxi2/${page}`, { as: 'restaurant', data })
+  for (const text of taps) await screen.tap(text)
   expect(topPage.value).toMatchObject({
     address: '/pages/dinedianpuIndex/dianpuIndex',
     query: { shid: '2203', hyid: '70' },
