@@ -95,3 +95,23 @@ test.each([
   expect(rows.length).toBeGreaterThan(0)
   expect(rows).toEqual(rows.map(() => expect.stringMatching(row)))
 })
+
+test('a buyer whom a colleague has given to somebody is told, though the search finds them no more', async () => {
+  const { backend, id } = sharedSpec()
+  const screen = await openScreen(DETAIL, { backend, query: { id, type: 1 } })
+  await screen.tap('绑定人员')
+  await screen.tap('买家归属')
+  const [sharer, buyer] = screen.root
+    .querySelector('article .name')!
+    .textContent!.replace(/^.*\./, '')
+    .split('分享给') as [string, string]
+  await screen.type('搜索姓名', sharer)
+  await screen.tap('搜索')
+  await screen.tap('更换归属')
+  const promotion = promotionOf(backend)
+  const [taken, other] = promotion.people.filter(({ name }) => ![sharer, buyer].includes(name))
+  const { id: bought } = promotion.people.find(({ name }) => name === buyer)!
+  promotion.attributed.set(`${id}:${bought}`, taken!.id)
+  await screen.tap(other!.name)
+  expect(screen.text).toContain(`${buyer}的订单刚被改为 ${taken!.name}，仍改为 ${other!.name} 吗？`)
+})

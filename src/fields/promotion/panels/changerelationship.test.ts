@@ -85,6 +85,12 @@ test('a fee that a colleague has just paid or given to another promoter is looke
   await screen.tap('重发', 1)
   await screen.tap('确定')
   expect(screen.sentTo('order/fanyong')).toHaveLength(1)
+
+  await screen.tap('修改', 1)
+  promotion.refer(order, 'VM100007')
+  await screen.type('推荐人会员号', 'VM100006')
+  await screen.tap(screen.root.querySelector('.sheet .van-button--primary')!)
+  expect(screen.text).toContain('的推荐人刚被改为 VM100007，仍改为 VM100006 吗？')
 })
 
 test('an order counts for somebody else once staff have chosen so, for the tapped buyer', async () => {
