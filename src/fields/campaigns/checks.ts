@@ -82,14 +82,18 @@ const validate_yushou = ({ type, rows }: Draft) =>
     ]),
   )
 
+/** A day that is named as an end counts to its last second. */
+const wholeDay = (time: string) => time.replace('00:00:00', '23:59:59')
+
 const HOUR = 3_600_000
 export function timeProblem({ form, opened = now() }: Draft) {
-  const [start, end] = form.活动时间
+  const [start, named] = form.活动时间
+  const end = wholeDay(named)
   const isRecent = Date.now() - toDate(opened).getTime() <= HOUR
   if (!duration(form.活动时间)) return '请选择活动时间'
   if (isBefore(start, isRecent ? opened : now())) return '活动开始时间不能早于现在'
   if (isBefore(end, now())) return '活动结束时间不能早于现在'
-  return isBefore(end, start) && '活动结束时间不能早于开始时间'
+  return !isBefore(start, end) && '活动结束时间必须晚于开始时间'
 }
 
 /** In order; the first text that comes out is what the merchant reads. */
@@ -117,11 +121,9 @@ export function validate_all(draft: Draft) {
   }
 }
 
-/** A day that is named as an end counts to its last second. */
 export function endOfDays(form: CampaignForm) {
-  const whole = (time: string) => time.replace('00:00:00', '23:59:59')
-  form.券有效时间 = whole(form.券有效时间)
-  form.活动时间[1] = whole(form.活动时间[1])
+  form.券有效时间 = wholeDay(form.券有效时间)
+  form.活动时间[1] = wholeDay(form.活动时间[1])
 }
 
 export function confirmation({ type, rows, form }: Draft) {

@@ -12,6 +12,7 @@ import {
   type CampaignRow,
   duration,
   formOf,
+  isTooCheap,
   newForm,
   type PickedGoods,
   packageTotals,
@@ -57,6 +58,14 @@ test('a price that had to be corrected is not published unseen', () => {
   const [whole, dear] = ['1.66', '10.5'].map(活动总价 => ({ 商品: picked(1), 活动总价, 便宜: '' }))
   settlePrices([whole!, dear!])
   expect([whole!.便宜, dear!.活动总价]).toEqual(['10.34', ''])
+})
+
+test('goods without a member price can be promoted', () => {
+  const goods = picked(1)
+  Object.assign(goods.item2, { smzj: null })
+  const row = { 商品: goods, 活动总价: '1.66' }
+  settlePrice(row)
+  expect([row.活动总价, isTooCheap(goods)]).toEqual(['1.66', false])
 })
 
 test('a price that is being corrected keeps its point, and another type publishes nothing of the last one', () => {
@@ -139,6 +148,15 @@ test.each<[string | undefined, Draft]>([
       { 活动时间: ['2026-12-22 09:30:00', '2026-12-22 09:50:00'] },
       { opened: '2026-12-22 09:30' },
     ),
+  ],
+  [
+    '活动结束时间必须晚于开始时间',
+    base('新人特惠', [], { 活动时间: ['2026-12-23 08:00:00', '2026-12-23 08:00:00'] }),
+  ],
+  // The day that ends it is a whole one.
+  [
+    undefined,
+    base('新人特惠', [{ 价格: 3 }], { 活动时间: ['2026-12-22 11:00:00', '2026-12-22 00:00:00'] }),
   ],
   ['请添加商品', base('新人特惠')],
   ['请设置满', base('下满赠物', [{ 价格: '' }, { 满: '' }])],

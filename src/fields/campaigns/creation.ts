@@ -186,13 +186,15 @@ export const hasSpec = (rows: readonly CampaignRow[], cphtid: number) =>
 
 /** A campaign is at least so much cheaper than the members' price. */
 const LEAST_OFF = '0.2'
+/** Some records lack the members' price: it limits nothing then. */
+const mostOf = (smzj: Amount) => Number(smzj) || Number.POSITIVE_INFINITY
 /** No price is left for goods that cost members no more than that. */
-export const isTooCheap = ({ item2 }: PickedGoods) => Number(item2.smzj) <= Number(LEAST_OFF)
+export const isTooCheap = ({ item2 }: PickedGoods) => mostOf(item2.smzj) <= Number(LEAST_OFF)
+export const isTooDear = (total: Typed, smzj: Amount) => Number(total) > mostOf(smzj)
 
 /** What a typed price counts as: never more than the members' price allows. */
 export function activityPrice(typed: Typed, smzj: Amount) {
   if (typed === '') return ''
-  // Some records lack the members' price.
   if (!Number(smzj)) return String(typed)
   const price = Number(typed) >= 0 && Number(typed) <= Number(smzj) ? Number(typed) : Number(smzj)
   const most = minus(smzj, LEAST_OFF)
@@ -205,7 +207,7 @@ export function settlePrice(row: CampaignRow) {
   const { smzj, spjg } = row.商品.item2
   if (row.活动总价) {
     // A total that members no longer pay is chosen anew.
-    if (Number(row.活动总价) > Number(smzj)) row.活动总价 = ''
+    if (isTooDear(row.活动总价, smzj)) row.活动总价 = ''
     row.便宜 = row.活动总价 && money(minus(spjg, row.活动总价))
   }
   if (row.价格 === undefined) return false

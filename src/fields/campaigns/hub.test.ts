@@ -81,6 +81,16 @@ test('an open package hides the tab bar of its own page only', async () => {
   expect(tabBar.hidden).toBe(false)
 })
 
+test('who waits for a sale can buy once it begins', async () => {
+  const screen = await openScreen('xianshimiaosha', { as: 'member' })
+  vi.setSystemTime(new Date('2026-12-22T13:59:50'))
+  await screen.tap('14:00 未开始')
+  expect(screen.text).toContain('距开抢还有 00:00:')
+  expect(screen.text).not.toContain('抢购')
+  await screen.wait(12_000)
+  expect(screen.text).toContain('抢购')
+})
+
 test('a sale that has begun says so in the bar, too', async () => {
   const screen = await openScreen('xianshimiaosha', { as: 'member' })
   const bar = () => screen.root.querySelector('[role=tablist]')!.textContent
