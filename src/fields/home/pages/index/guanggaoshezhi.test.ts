@@ -89,3 +89,17 @@ test('what is typed into the next slogan stays while the one before it is saved'
   const shown = [...screen.root.querySelectorAll('input')].map(({ value }) => value)
   expect(shown.slice(0, 2)).toEqual(['早市菜价', '夜里也能'])
 })
+
+test('a slogan that is still being saved when the banners are opened stays a slogan', async () => {
+  const screen = await openScreen('guanggaoshezhi')
+  await screen.wait(11_000)
+  const [field] = screen.root.querySelectorAll('input')
+  field!.value = '早市菜价'
+  for (const event of ['input', 'change']) field!.dispatchEvent(new Event(event, { bubbles: true }))
+  // In the same moment: the tap is what leaves the field.
+  screen.root.querySelectorAll<HTMLElement>('.van-tab')[1]!.click()
+  await screen.settle()
+  expect(screen.sentTo('advertisementSet/update')).toMatchObject([
+    { content: '早市菜价', type: 30193 },
+  ])
+})
