@@ -157,18 +157,23 @@ export interface PoolPackage {
   未抢?: Amount
 }
 
+/** The pool's filters while none of them narrows it down. */
+export const unfiltered = {
+  kefuchi: '',
+  khzt: '',
+  nameOrNumber: '',
+  region: '',
+  ryId: '',
+  jrwf: '-1',
+  jtDdh: '-1',
+  xdzt: '-1',
+}
+
 /** Every package whose customers answer the pool's filters: sums cover all of them. */
 export const poolPackages = async (query: Record<string, unknown> = {}) =>
   (
     await storeCalls.post<PoolPackage[] | null>('drainage/GetKhTClist', {
-      kefuchi: '',
-      khzt: '',
-      nameOrNumber: '',
-      region: '',
-      ryId: '',
-      jrwf: '-1',
-      jtDdh: '-1',
-      xdzt: '-1',
+      ...unfiltered,
       ...query,
       tcid: '',
       page: 1,

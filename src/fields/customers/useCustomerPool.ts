@@ -3,7 +3,13 @@ import { storeCalls } from '@/common/requests'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
-import { loadOptionGroups, type OptionGroup, type PoolCustomer, type PoolPackage } from './pool'
+import {
+  loadOptionGroups,
+  type OptionGroup,
+  type PoolCustomer,
+  type PoolPackage,
+  unfiltered,
+} from './pool'
 
 const EVERYONE = 100_000
 
@@ -74,9 +80,12 @@ export function useCustomerPool() {
     ),
   )
 
-  /** No row tells who has got a coupon today, but the list can be asked for those who have. */
+  /**
+   * No row tells who has got a coupon today, but the list can be asked for those who have: without its other
+   * filters, since whoever was rung or has ordered meanwhile no longer answers them.
+   */
   async function hasCouponOfToday({ id, dpmc }: PoolCustomer) {
-    const sent = { ...query(), taocanid: '', nameOrNumber: dpmc, jrwf: '1' }
+    const sent = { ...unfiltered, kefuchi: String(tab.value), nameOrNumber: dpmc, jrwf: '1' }
     return (await find(sent)).some(one => one.id === id)
   }
 

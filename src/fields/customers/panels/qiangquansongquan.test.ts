@@ -103,6 +103,11 @@ test('the customer that is ticked or opened is the one that is taken, changed an
   await screen.tap('拨打', 1)
   // What was said is still to be noted.
   expect(screen.text).toContain(opened)
+  await screen.tap('发券', 1)
+  await screen.tap('确定')
+  await screen.tap('发券', 1)
+  expect(screen.text).toContain(`今天已给${opened}发过引流券`)
+  await screen.tap('取消')
   await screen.tap('今日未打')
   await screen.tap('今日已打')
   expect(screen.text).toContain(opened)
