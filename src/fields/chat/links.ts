@@ -57,6 +57,7 @@ export async function openAfterSales(chat: ChatQuery, { orderId, shouhouid, stat
   const { data } = await memberService.post<Record<string, unknown> | null>(
     'message/AftersaleDetailMessage',
     { ddid: orderId, shouhouid },
+    { needsData: true },
   )
   const page = { 101: 'shouhou2', 100: 'shouhou3' }[Number(state)]
   if (page) openLightly(`/pages/index/${page}`, { params: { ...data, open_type: 1 } })
