@@ -101,7 +101,8 @@ test('two plans of one day have their own sums, and the day is counted once', as
   expect(first!.slice(1, 6)).not.toContain('—')
   expect(second!.slice(1, 6)).toEqual(Array(5).fill('—'))
 
-  await openScreen('JieSuanxx', { as: 'supplier', data }).then(({ sentTo }) =>
-    expect(sentTo('business/SelectSettlementSummary')).toEqual([{ jhId: 7 }]),
-  )
+  const summary = await openScreen('JieSuanxx', { as: 'supplier', data })
+  await summary.tap('预订 ￥96.00')
+  await summary.tap('预订 ￥45.00')
+  expect(summary.sentTo('business/SelectSettlementSummary')).toEqual([{ jhId: 7 }, { jhId: 8 }])
 })
