@@ -14,7 +14,7 @@ test.each([
   [
     '￥2.200~3.300/斤',
     '',
-    goods([one, { ...one, zxdj: 3, byfmx: 0.3 }], { zxdjmx: undefined, zxdj: 2, byfmx: 0.2 }),
+    goods([one, { ...one, zxdj: 3, byfmx: 0.3 }], { zxdjmx: null, zxdj: 2, byfmx: 0.2 }),
   ],
   ['￥16.000/5箱|3.200/斤', '', goods([one], { zxcxjmx: 0 })],
   ['￥16.000/5箱|3.200/斤', '直降价格:15.000/5箱|3.000/斤', goods([one], { zxcxjmx: 2.8 })],

@@ -33,7 +33,7 @@ const yuan = (...parts: Amount[]) => money(sum(parts), 3)
 /** What the smallest unit costs at the cheapest and at the dearest. */
 function range({ list, ...goods }: ComparedGoods): [Amount[], Amount[]] {
   const { zxdjmx, zxbyfmx, zddjmx, zdbyfmx } = goods
-  if (zxdjmx !== undefined)
+  if (zxdjmx !== undefined && zxdjmx !== null)
     return [
       [zxdjmx, zxbyfmx ?? 0],
       [zddjmx ?? 0, zdbyfmx ?? 0],
