@@ -33,6 +33,20 @@ test.each([
   if (!coords) expect(screen.text).toContain('切换门店')
 })
 
+test('a switch that was made without an answer is shown', async () => {
+  const screen = await openScreen('/pages/jinhuodan/fuwu', {
+    as: 'manager',
+    answer(response, path) {
+      if (path.endsWith('offlineStoreSelected')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap('河畔自助店')
+  await screen.tap('002--麓谷自助店')
+  expect(screen.text).toContain('麓谷自助店')
+  expect(screen.text).not.toContain('河畔自助店')
+})
+
 test('stores that were not found are looked for again', async () => {
   keepScreen('/pages/store', { render: () => h(StoreSwitch) })
   let refused = true
