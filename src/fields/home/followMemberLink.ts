@@ -87,7 +87,7 @@ async function tillOrderAt(shid: string) {
 async function offerReferrer(id: string, merchantId: string) {
   // Mostly somebody who is no member yet.
   if (!session.info.ccno) return toast('请先登录')
-  const { memberId, dpVipId, fjvipCode, fjname } = await findMember()
+  const { memberId, dpVipId, fjvipCode, fjname } = await findMember({ needsData: true })
   if (String(memberId) === id) return toast('这是您自己的会员码')
   if (fjvipCode && fjname) return toast(`您已有推广人：${fjname}`)
   if (!(await confirm('是否绑定该会员为您的推广人？'))) return removeStored(INVITED_BY)
