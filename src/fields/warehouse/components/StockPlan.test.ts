@@ -78,6 +78,23 @@ test('goods whose way into stock got no answer are not sent a second time', asyn
   expect(screen.text).not.toMatch(/提交$/)
 })
 
+test('goods that a colleague has just placed are moved only after a question', async () => {
+  const screen = await openScreen('daibaoguan', { as: 'warehouse' })
+  await screen.tap('待入库')
+  const calls = 'IncreaseInventory/Warehousing/'
+  const asked = screen.sentTo(`${calls}FindPlanDetailed`)[0]
+  const { data } = await storeCalls.post<{ zid: number }[]>(`${calls}FindPlanDetailed`, asked)
+  await screen.tap(screen.root.querySelectorAll('article .place')[1]!)
+  await screen.tap('标品1')
+  await screen.tap('305')
+  const theirs = { n15731C1: 306, n15183C1: data[1]!.zid }
+  await storeCalls.post(`${calls}UpdateWzh`, theirs)
+  await screen.tap('确定')
+  expect(screen.text).toContain('刚被改为 306，仍改为 305')
+  await screen.tap('取消')
+  expect(screen.sentTo(`${calls}UpdateWzh`)).toEqual([theirs])
+})
+
 test('what a colleague has counted otherwise is told before the plan goes into stock', async () => {
   const screen = await openScreen('daibaoguan', { as: 'warehouse' })
   await screen.tap('待入库')
