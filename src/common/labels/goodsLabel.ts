@@ -49,7 +49,7 @@ export async function labelWidth() {
 export const goodsLabel = (width: number) => (width >= 60 ? large : small)
 
 const code = ({ merchantCode }: GoodsLabel) => `[${merchantCode || '    '}]`
-const id = ({ stdId }: GoodsLabel) => stdId.split(',')[0]!
+const id = ({ stdId }: GoodsLabel) => String(stdId).split(',')[0]!
 
 function large(goods: GoodsLabel): Label {
   const [name, rest] = twoLines(goods.cpName, 15)

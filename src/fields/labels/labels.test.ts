@@ -168,6 +168,21 @@ test('labels are for the day on which their list was opened, over noon too, and 
   }
 })
 
+test.each([
+  ['gaijiashangpingdaying', 'store'],
+  ['dabiaoqian4', 'supplier'],
+  ['components/shanghu/ZengKu/dabiaoqian3', 'supplier'],
+  ['/pages/gongchangdabiaoqian/gongchangdabiaoqian', 'warehouse'],
+] as const)('%s: what is ticked stays ticked over midnight', async (name, as) => {
+  const screen = await openScreen(name, { as })
+  await screen.tap('全选')
+  const ticked = /已选 [1-9]\d*/.exec(screen.text)![0]
+  vi.setSystemTime(new Date('2026-12-23T00:01:00'))
+  document.dispatchEvent(new Event('pointerdown'))
+  await screen.settle()
+  expect(screen.text).toContain(ticked)
+})
+
 test('labels are printed for the ticked vegetables only', async () => {
   const screen = await openScreen('dabiaoqian4', { as: 'supplier', stored: remembered })
   const items = () => [...screen.root.querySelectorAll('.item')].map(one => one.textContent)
@@ -202,4 +217,13 @@ test('copied sub-classes replace others only after a question', async () => {
   expect(screen.text).toMatch(/打标员 小周原有的 \d 个子类会被去掉/)
   await screen.tap('取消')
   expect(saved()).toHaveLength(1)
+
+  // Nothing would be lost of what is listed, but a colleague adds to it.
+  const [first, ...others] = idsIn(await subClassesOf(2003))
+  await savePermissions('supplier', 2003, [first!])
+  await screen.tap('我的供应商')
+  await screen.tap('复制', 1)
+  await savePermissions('supplier', 2003, [first!, ...others])
+  await screen.tap('粘贴', 1)
+  expect(screen.text).toContain(`原有的 ${others.length} 个子类会被去掉`)
 })

@@ -9,10 +9,10 @@ import { useDay } from '@/components/useDay'
 
 /**
  * From noon on, labels are for the next day. A screen that is open by then keeps its day, since somebody
- * may be printing, and goes on overnight.
+ * may be printing, and goes on overnight unless somebody is `busy` with ticked rows.
  */
-export function useLabelDay() {
-  const day = useDay(today)
+export function useLabelDay(busy: () => boolean) {
+  const day = useDay(today, busy)
   return computed(() => day.value && dateText(Date.now() + 12 * 3_600_000))
 }
 
