@@ -1,4 +1,4 @@
-import { reportCalls } from '@/common/requests'
+import { type CallSettings, reportCalls } from '@/common/requests'
 
 /** Teams that win merchants for the platform. */
 export interface RecruitmentTeam {
@@ -54,11 +54,12 @@ const joined = (people: readonly TeamCandidate[]) => ({
   n15137: people.map(({ n15137id }) => n15137id).join(),
 })
 
-export async function loadTeams() {
+/** The list says by itself that it was refused. */
+export async function loadTeams(settings: CallSettings = { refused: false }) {
   const { data } = await reportCalls.post<{
     data1?: RecruitmentTeam[] | null
     data2?: TeamAttribute[] | null
-  } | null>('/zhaoshang/tongji', {}, { refused: false })
+  } | null>('/zhaoshang/tongji', {}, settings)
   return { teams: data?.data1 ?? [], attributes: data?.data2 ?? [] }
 }
 

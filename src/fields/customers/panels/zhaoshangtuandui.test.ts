@@ -47,6 +47,9 @@ test('nobody replaces the card that a colleague has just entered without being a
   const screen = await openScreen(PANEL, { as: 'sales' })
   await screen.tap('岳麓招商一队')
   await screen.tap('查看')
+  screen.reply('zhaoshang/tongji', { code: 500, msg: '系统繁忙' })
+  await screen.tap('保存')
+  expect(screen.text).toContain('系统繁忙')
   const now = [{ list: [{ n000149id: 901, bankNo: '6217002920100012346' }] }]
   screen.reply('zhaoshang/tongji', { code: 200, data: { data1: now } })
   await screen.tap('保存')
