@@ -1,0 +1,75 @@
+import { done, type Platform, refuse } from '../../platform'
+import { priceTerms } from '../../records/priceTerms'
+import type { Goods, Spec } from '../../records/shop'
+import { supplierGoodsOf } from '../../records/supplierGoods'
+import { priceLines } from './priceLines'
+import { listOf, round, sideBySide, specsOf } from './specs'
+
+/** Prices for a day to come. */
+export default function pricesByDay(platform: Platform) {
+  const { find, findOwn } = specsOf(platform)
+  const entries = priceLines(platform)
+  const terms = priceTerms(platform)
+  const suppliers = supplierGoodsOf(platform)
+
+  platform.on('business/productpricelistnewRiqi240513', call => {
+    const { riqi, tjstate } = call.data
+    const changeOf = (goods: Goods, spec: Spec) =>
+      terms.of(goods, spec).scheduled.find(change => change.riqi === riqi)
+    const isChanged = (goods: Goods) => goods.specs.some(spec => changeOf(goods, spec))
+    const fits = (goods: Goods) => !tjstate || isChanged(goods) === (tjstate === '100')
+    return entries(call, fits).map(lines => ({
+      mcid: lines[0]!.mcid,
+      name: lines[0]!.name,
+      priceVoRiqiList: lines.map(one => {
+        const { goods, spec } = find(one.cphtid)
+        const change = changeOf(goods, spec)
+        return {
+          cphtid: one.cphtid,
+          mcid: one.mcid,
+          name: one.name,
+          mfname: one.mfname,
+          jishu: one.jishu,
+          state: one.state,
+          jiesuanjia: one.jiesuanjia,
+          ydyuanjia: one.ydyuanjia,
+          ydvipPrice: one.ydvipPrice,
+          ghjiesuanjia: change?.jsjs || '',
+          ghydyuanjia: change?.yuanjia || '',
+          ghydvipPrice: change?.vip || '',
+          n0000135id: change?.id ?? '',
+        }
+      }),
+    }))
+  })
+  platform.on('business/findvippirce', ({ data }) => {
+    suppliers.find(data.n15146)
+    return Number(data.num) > 0 ? round(Number(data.price) * 1.12) : refuse('请输入正确的数量')
+  })
+  platform.on('business/productpricedoriqi', ({ data, member }) => {
+    sideBySide(data.cphtid, data.jsjs, data.yuanjia, data.vipPrice, data.isyuding)
+    const [settle, full, vip] = [data.jsjs, data.yuanjia, data.vipPrice].map(listOf)
+    for (const [place, cphtid] of listOf(data.cphtid).entries()) {
+      const { goods, spec } = findOwn(cphtid, data.shid)
+      const held = terms.of(goods, spec)
+      held.scheduled = held.scheduled.filter(({ riqi }) => riqi !== data.riqi)
+      held.scheduled.push({
+        id: terms.nextId(),
+        riqi: data.riqi,
+        jsjs: Number(settle![place]),
+        yuanjia: Number(full![place]),
+        vip: Number(vip![place]),
+        by: member.uname,
+      })
+    }
+    return done('保存成功')
+  })
+  platform.on('business/productpricedoriqiDelete', ({ data }) => {
+    for (const goods of suppliers.own(data.shid))
+      for (const spec of goods.specs) {
+        const held = terms.of(goods, spec)
+        held.scheduled = held.scheduled.filter(({ id }) => id !== Number(data.n000135id))
+      }
+    return done('删除成功')
+  })
+}

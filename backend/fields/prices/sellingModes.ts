@@ -1,0 +1,59 @@
+import { type Call, done, needs, type Platform } from '../../platform'
+import { smallClasses } from '../../records/goods'
+import { merchantOf } from '../../records/orders'
+import { bigNames, listOf, sideBySide } from './specs'
+
+/** Suppliers ask to sell by stock, openly or a fixed number. */
+export default function sellingModes(platform: Platform) {
+  const { shop } = platform
+
+  const modes = new Map<number, { type: number; specifyNum: number; lowSellNum: number }>()
+  const modeOf = (mcid: number) => modes.get(mcid) ?? { type: 1684, specifyNum: 0, lowSellNum: 1 }
+  platform.on('apply/sellApplyBigCategory', () => [
+    { name: '长沙市' },
+    [...new Set(shop.fresh.map(({ bigClass }) => bigClass))].map(id => ({
+      id,
+      name: bigNames.get(id),
+    })),
+  ])
+  platform.on('apply/sellApplySmallCategory', ({ data }) =>
+    smallClasses(Number(data.bigCateId)).map(({ id, text }) => ({ id, name: text })),
+  )
+  function ofClass({ data, member }: Call) {
+    const merchant = merchantOf(shop, member, data.merchantId)
+    return shop.fresh.filter(
+      ({ shid, bigClass, smallClass }) =>
+        shid === merchant &&
+        bigClass === Number(data.bigCateId) &&
+        (!data.smallCateId || smallClass === Number(data.smallCateId)),
+    )
+  }
+  const modeNames: Record<number, string> = { 1684: '库存售卖', 1683: '敞开卖', 1685: '指定数量' }
+  platform.on('apply/sellApplyClassifyNum', call =>
+    Object.entries(modeNames).map(([id, text]) => ({
+      id: Number(id),
+      text,
+      sl: ofClass(call).filter(({ mcid }) => modeOf(mcid).type === Number(id)).length,
+    })),
+  )
+  platform.on('apply/sellApplyDetail', call =>
+    ofClass(call)
+      .filter(({ name }) => name.includes(call.data.keyword ?? ''))
+      .filter(
+        ({ mcid }) => !(call.data.sellType > 0) || modeOf(mcid).type === Number(call.data.sellType),
+      )
+      .map(({ mcid, name }) => ({ cpid: mcid, name, planPresale: 0, ...modeOf(mcid) })),
+  )
+  platform.on('apply/submitSellApply', ({ data }) => {
+    needs(data, 'processId', 'type')
+    sideBySide(data.cpmcId, data.beforeWay, data.beforeNum, data.way, data.num, data.lowSellNum)
+    const [ways, numbers, lows] = [data.way, data.num, data.lowSellNum].map(listOf)
+    for (const [place, id] of listOf(data.cpmcId).entries())
+      modes.set(Number(id), {
+        type: Number(ways![place]),
+        specifyNum: Number(numbers![place]),
+        lowSellNum: Number(lows![place]),
+      })
+    return done('申请已提交')
+  })
+}
