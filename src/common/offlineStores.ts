@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { type CallSettings, reportCalls } from './requests'
+import { reportCalls } from './requests'
 import { forgetStart } from './startAnswers'
 
 /** A self-service store as listed for its staff. */
@@ -20,9 +20,10 @@ export interface OfflineStore {
 export const storeSearches = ref(0)
 
 /** The stores that the user works for, searched by number or name. */
-export async function offlineStoreList(keyword = '', settings?: CallSettings) {
-  const path = 'offline/switch/offlineStoreList'
-  const { data } = await reportCalls.get<OfflineStore[] | null>(path, { keyword }, settings)
+export async function offlineStoreList(keyword = '') {
+  const { data } = await reportCalls.get<OfflineStore[] | null>('offline/switch/offlineStoreList', {
+    keyword,
+  })
   return data ?? []
 }
 

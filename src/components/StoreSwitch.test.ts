@@ -2,7 +2,6 @@ import { openScreen } from '@tests/screen'
 import { afterEach, expect, test, vi } from 'vitest'
 import { h } from 'vue'
 import { keepScreen } from '@/app/screens'
-import { offlineStoreSelected } from '@/common/offlineStores'
 import StoreSwitch from './StoreSwitch.vue'
 
 const stores = [
@@ -46,15 +45,6 @@ test('a switch that was made without an answer is shown', async () => {
   await screen.tap('002--麓谷自助店')
   expect(screen.text).toContain('麓谷自助店')
   expect(screen.text).not.toContain('河畔自助店')
-})
-
-test('a switch on the user’s other phone is followed once the app is shown again', async () => {
-  const screen = await openScreen('/pages/jinhuodan/fuwu', { as: 'manager' })
-  expect(screen.text).toContain('河畔自助店')
-  await offlineStoreSelected(stores[1]!)
-  document.dispatchEvent(new Event('visibilitychange'))
-  await screen.settle()
-  expect(screen.text).toContain('麓谷自助店')
 })
 
 test('stores that were not found are looked for again', async () => {

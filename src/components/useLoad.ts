@@ -69,6 +69,7 @@ export function useLoad<Value, Filter = undefined>(
 
   const reload = () => ask()
 
+  /** For another record: what is shown or tapped below its name must never be the former one's. */
   function startAgain() {
     value.value = start
     known.value = false
@@ -97,7 +98,7 @@ export function useLoad<Value, Filter = undefined>(
   const peek = async () => (await load(narrowed as Filter)) ?? start
   /** For how many milliseconds the value has stood there. */
   const age = () => Date.now() - cameAt
-  return unwrapped({ value, state, known, problem, reload, restart, peek, age })
+  return unwrapped({ value, state, known, problem, reload, restart, startAgain, peek, age })
 }
 
 /** How many rows have come, or how many of them fit; nothing while that is unknown. */

@@ -110,6 +110,29 @@ test('two sizes of one goods are picked up each in its own quantity', async () =
   expect(goods.map(({ qhNums }: { qhNums: string }) => qhNums)).toEqual(['2', '5'])
 })
 
+test('the goods of a pick-up that a colleague has taken never stand under the next one', async () => {
+  let tasks = [1, 2].map(pickUpId => ({ pickUpId, tydName: `${pickUpId}号店` }))
+  const detail = 'driver_Pickup/selectDriverPickupDetail'
+  const shown: number[] = []
+  const screen = await openScreen('zhuankudanquhuo', {
+    as: 'driver',
+    async answer(response, path) {
+      if (path.endsWith('selectDriverPickupSummary'))
+        return Response.json({ code: 200, data: tasks })
+      if (!path.endsWith(detail)) return response
+      await new Promise(setImmediate)
+      shown.push(document.querySelectorAll('.panes input.boxed').length)
+      return Response.json({ code: 200, data: [{ cpName: '上海青', dw: '份', qhNums: 2 }] })
+    },
+  })
+  tasks = tasks.slice(1)
+  await screen.wait(60_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.sentTo(detail).at(-1)).toMatchObject({ receivingId: 2 })
+  expect(shown.at(-1)).toBe(0)
+})
+
 test('quantities of a pick-up that a colleague has taken are forgotten without a question', async () => {
   const screen = await openScreen('zhuankudanquhuo', { as: 'driver' })
   const field = () => screen.root.querySelector<HTMLInputElement>('.panes input.boxed')!
