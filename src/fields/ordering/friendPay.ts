@@ -35,7 +35,8 @@ export async function askFriend(
   const { uname = '', avatarUrl = '' } = session.info
   const link = {
     orderid: data.ddid,
-    ddhzid: data.ddhzid ?? '',
+    // By this the friend pays as restaurants do, whose orders are looked up by it.
+    ddhzid: endpoint === 'order/pendingorder_fendan' ? (data.ddhzid ?? '') : '',
     name: uname,
     money,
     avtar: avatarUrl,

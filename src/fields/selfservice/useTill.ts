@@ -336,8 +336,9 @@ export function useTill(store: () => OfflineStore | undefined) {
     question: ({ code }: OpenOrder) => `是否删除挂单${code}`,
     call: ({ id }) => storeCalls.post('/shop/deleteN0079', { n000079id: id, state: PENDING }),
     done(_, { id }) {
+      if (current.value?.id !== id) return
       lastLabel = ''
-      if (current.value?.id === id) current.value = undefined
+      current.value = undefined
     },
     reread: orders.reload,
   })
