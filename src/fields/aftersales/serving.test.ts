@@ -93,3 +93,9 @@ test('staff add and correct answers and numbers, each by itself', async () => {
   await screen.tap('确定')
   expect(screen.text).toMatch(/2\. 售后热线 0731-88880009 .* 3\. 小唐 0731-88880003 00:00-23:59/)
 })
+
+test('a waiting case opens where its list is a page, too', async () => {
+  const screen = await openScreen('/pages/index/shanghushouhou', { as: 'service' })
+  await screen.tap('去处理')
+  expect(screen.text).toContain('处理售后')
+})
