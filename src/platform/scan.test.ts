@@ -80,6 +80,8 @@ test("in WeChat's browser its own scanner reads, whatever the page's camera may 
   })
   const read: string[] = []
   const end = scanCodes(code => read.push(code))
+  // WeChat's scanner is fetched only now.
+  await vi.dynamicImportSettled()
   await screen.wait(3000)
   await end
   expect(read).toEqual(['6901234567892', 'https://a_b.cn/?id=1,2'])

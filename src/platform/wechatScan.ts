@@ -6,6 +6,9 @@ import { configure, type WechatScript, wechatScript } from './wechatScript'
 /** It puts the kind of a bar code before the code: "EAN_13,6901234567892". */
 const KIND = /^[A-Z]+_[A-Z\d]+,/
 
+/** Milliseconds until the page's own camera opens in its place. */
+const LONGEST = 5000
+
 const read = (wechat: WechatScript, { qrOnly }: ScanOptions = {}) =>
   new Promise<string | undefined>(resolve =>
     wechat.scanQRCode({
@@ -30,6 +33,8 @@ export const wechatScanner = () =>
       configure(wechat, leave, ['scanQRCode', 'checkJsApi'])
       wechat.ready(() => resolve(true))
       wechat.error(() => resolve(false))
+      // Without a network neither may come, and the page waits.
+      setTimeout(resolve, LONGEST, false)
     })
     return isAllowed ? (options?: ScanOptions) => read(wechat, options) : undefined
   })
