@@ -46,6 +46,7 @@ export async function drawPoster({ title, text, link, picture }: ShareCard) {
     }
     pen.fillStyle = '#17211c'
     pen.fillText('扫一扫，立刻购买', 40, 800)
-    drawCode(pen, link, [350, 660, 180])
+    // The page reads name and picture by itself: they would make the code too fine for cameras.
+    drawCode(pen, link.replace(/&(img|mcname)=[^&]*/g, ''), [350, 660, 180])
   })
 }

@@ -123,7 +123,7 @@ export async function lineCard(line: AllOrderDetailLine, tradeId: string | numbe
   return {
     title: line.productName,
     text: priceLines(linePrices(line)),
-    link: webLink(address, query),
+    link: webLink(address, query, goodsRoot),
     picture: baseImgUrl + (line.img ?? ''),
   } satisfies ShareCard
 }

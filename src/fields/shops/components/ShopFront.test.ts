@@ -24,6 +24,10 @@ test('a class shows its goods, an emptied search all of them again, each questio
   ])
   await screen.tap('饮品')
   expect(names()).toEqual(['冰酸梅汤'])
+  // The class that was shown before a search, too.
+  await search('红烧')
+  await screen.tap('饮品')
+  expect(names()).toEqual(['冰酸梅汤'])
 })
 
 test('after a lost answer the heart shows what the service has kept', async () => {
