@@ -255,4 +255,12 @@ test('two prices that were raised together wait for their supplier', async () =>
   })
   await screen.tap('继续填写')
   expect(screen.text).toContain('保存（2）')
+
+  // The original price goes first: it never ends below the settlement price.
+  screen.reply('business/productpricedonewshop240203', { code: 500, msg: '服务繁忙', data: null })
+  await screen.tap('保存（2）')
+  expect(screen.sentTo('business/shopFhyPriceUpdateByN15069')).toMatchObject([
+    { cphtid, nonMemberPrices: '99' },
+  ])
+  expect(screen.text).toContain('保存（1）')
 })

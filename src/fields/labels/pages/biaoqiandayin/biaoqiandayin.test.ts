@@ -64,6 +64,17 @@ test('labels of changed prices are asked for with the goods as they are listed b
   expect(list).toMatchObject([{ n69: expect.any(Number), cpName: expect.any(String), vip: 7.7 }])
 })
 
+test('what is ticked waits while all goods and the other kind are looked at', async () => {
+  const screen = await openScreen('diandabiao', { as: 'store', stored: remembered })
+  await screen.tap(screen.root.querySelectorAll('.row')[1]!)
+  for (const list of ['全部商品', '称重商品']) {
+    await screen.tap(list)
+    expect(screen.text).toContain('已选 0')
+  }
+  for (const list of ['标准商品 有改价', '改价商品']) await screen.tap(list)
+  expect(screen.text).toContain('已选 1')
+})
+
 test('when the printer vanishes, the run goes on from the label that failed', async () => {
   const screen = await openScreen(page, { as: 'store', stored: remembered })
   await screen.tap('称重商品')
