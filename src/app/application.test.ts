@@ -203,10 +203,17 @@ test('a logout ends the sockets; lost ones come back at once with the network', 
 
 test('a login that was renewed in another window brings new sockets here', async () => {
   const { backend } = await openScreen(nowhere, { as: 'store' })
+  application.connectdache('7001')
   const { token } = backend.grant(backend.member('store'))
   setStored('cookie', token)
+  const Open = WebSocket
+  const connect = vi.fn(function connect(address: string) {
+    return new Open(address)
+  })
+  vi.stubGlobal('WebSocket', connect)
   dispatchEvent(new StorageEvent('storage', { key: 'cookie' }))
-  expect(backend.sockets.addresses.map(address => address.endsWith(token))).toEqual([true, true])
+  const ends = connect.mock.calls.map(([address]) => address.split('/').at(-1))
+  expect(ends).toEqual([token, token, '7001'])
 })
 
 test('lost sockets whose login has run out come back with a new one', async () => {

@@ -83,6 +83,7 @@ export const application = {
   connectSockets() {
     application.connectall()
     application.connectliaotian()
+    sockets.renewSockets()
   },
   connectall: () => sockets.connectall(application.callbackfn),
   connectliaotian: sockets.connectliaotian,

@@ -14,6 +14,8 @@ const kinds = {
 type Kind = keyof typeof kinds
 
 const open = new Map<Kind, SocketClient>()
+/** Connects each open kind anew, once its login is over. */
+const renewals = new Map<Kind, () => void>()
 /** Connections that were lost and have not come back yet. */
 const lost = new Set<Kind>()
 
@@ -26,12 +28,12 @@ function isNews(text: string) {
   }
 }
 
-/** Never two clients of one kind; one whose address still holds is left alone. */
+/** Never two clients of one kind; one whose address and login still hold is left alone. */
 function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string) {
   const { token } = session
   const wsurl = kinds[kind](token, whose)
   const current = open.get(kind)
-  if (current?.url === wsurl) return current.wake()
+  if (current?.url === wsurl && current.token === token) return current.wake()
   close(kind)
   if (!token) return
   const client = new SocketClient({
@@ -54,12 +56,14 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
     },
   })
   open.set(kind, client)
+  renewals.set(kind, () => connect(kind, hear, whose))
   client.connectSocket()
 }
 
 function close(kind: Kind) {
   open.get(kind)?.closeSocket()
   open.delete(kind)
+  renewals.delete(kind)
 }
 
 export const connectall = (hear: (frame: MessageEvent) => void) => connect('store', hear)
@@ -76,6 +80,11 @@ export const connectnotice = (member: string) =>
   connect('notice', frame => pageEvents.emit('membernotice', frame), member)
 
 export const closedache = () => close('ride')
+
+/** A new login leaves no connection with the former one. */
+export function renewSockets() {
+  for (const renew of [...renewals.values()]) renew()
+}
 
 /** Whoever has slept or was without a network need not wait for the next reconnect. */
 export function wakeSockets() {

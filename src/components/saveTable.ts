@@ -1,16 +1,10 @@
 import type { SheetData } from 'write-excel-file/browser'
 import { xitong } from '@/common/config'
-import { confirm, toast } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { saveFile } from '@/platform/files'
 import { runtime } from '@/platform/runtime'
 import { type Column, sheetColumn } from './columns'
-import { isReplaced } from './soon'
-
-/** Its code may be gone with the version that this page is of. */
-async function offerNewVersion() {
-  const wording = { title: '当前有新版本可以更新', confirm: '重新加载' }
-  if (await confirm('重新加载后才能导出', wording)) location.reload()
-}
+import { lateCode } from './lateCode'
 
 /** Writes a table into a spreadsheet among the user's downloads, its sums below. */
 export async function saveTable<Row>(
@@ -19,10 +13,7 @@ export async function saveTable<Row>(
   rows: readonly Row[],
 ) {
   if (runtime() !== 'browser') return toast('微信里不能下载文件，请点右上角，在浏览器中打开', 4000)
-  const writer = await import('write-excel-file/browser').catch(async problem => {
-    if (!(await isReplaced())) throw problem
-  })
-  if (!writer) return offerNewVersion()
+  const writer = await lateCode('导出', () => import('write-excel-file/browser'))
   const sheet = columns.map(sheetColumn)
   const data: SheetData = [
     sheet.map(({ title }) => ({ value: title, type: String, fontWeight: 'bold' })),

@@ -79,6 +79,7 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
   watch(shid, counts.restart)
   function reload() {
     counts.reload()
+    classes.reload()
     return list.reload()
   }
   const toggleShelf = useAction({
@@ -107,7 +108,7 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
         pageSize: MOST_ALIKE,
       }),
     toggleShelf,
-    /** After specs have come or gone: the tabs count them. */
+    /** After specs have come or gone: tabs and classes count them. */
     reload,
   })
 }
