@@ -1,7 +1,10 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { keptRecords } from '@/common/keptRecords'
 import { relaunch } from '@/common/navigation'
+import { session } from '@/state/session'
 import { merchantsOf } from '../../../../backend/records/merchants'
+import { newFile } from '../supplierFile'
 
 test('a file that is being written outlasts a look at another, which keeps its own name', async () => {
   const screen = await openScreen('departmentorders')
@@ -65,4 +68,27 @@ test('what was changed in a file outlasts the page', async () => {
   expect(screen.text).toContain(`正在修改 ${detail.gysmc} 的档案`)
   const typed = [...screen.root.querySelectorAll('input')].map(({ value }) => value)
   expect(typed).toContain('柳青')
+})
+
+test('a new file that is saved again is a second one only if that is meant', async () => {
+  const file = newFile()
+  const one = [{ id: 6, name: '河西分仓' }]
+  Object.assign(file, { smallTypes: one, warehouses: one, yyzz: ['📄'], sfz: ['📄'], qt: ['📄'] })
+  for (const field of Object.keys(file.fields) as (keyof typeof file.fields)[])
+    file.fields[field] ||= '1'
+  const screen = await openScreen('departmentorders', {
+    answer: (response, path) => (path.endsWith('info/list') ? new Response('lost') : response),
+  })
+  keptRecords('drafts').keep(`${session.shid},supplierFiles`, {
+    typed: JSON.stringify({ fresh: file }),
+  })
+  await relaunch('/pages/jinhuodan/yemian', {
+    componentDetail: { component: 'departmentorders', name: 'departmentorders' },
+  })
+  await screen.settle()
+  await screen.tap('继续填写')
+  await screen.tap('保存')
+  await screen.tap('保存')
+  expect(screen.text).toContain('“1”最近已经新建好了')
+  expect(screen.sentTo('merchant/desktop/info/add')).toHaveLength(1)
 })
