@@ -26,6 +26,12 @@ test('goods out of sight are placed only by name, and places are emptied only wh
   screen.reply('productSpace/details', { code: 200, data: rows })
   await screen.tap('调味')
   await screen.tap('全选')
+  // A colleague has placed the other one meanwhile.
+  const placed = { ...rows[1], hjwzbh: '7', hjwzdpId: 12 }
+  screen.reply('productSpace/details', { code: 200, data: [rows[0], placed] })
+  await screen.tap('确定')
+  expect(screen.text).toContain('其中 2 种已有位置号，会换到【D1】的空位：有位置、没位置')
+  await screen.tap('取消')
   await screen.tap('置空')
   await screen.tap('确定', 1)
   expect(screen.sentTo('productSpace/deleteLocation')).toEqual([{ hjwzdpId: [11] }])
