@@ -300,6 +300,20 @@ test.each([
   },
 )
 
+test('the start that was chosen stays when a home is set', async () => {
+  const screen = await openScreen('/pages/webViewFives/dache', { as: 'member' })
+  const start = { name: '麓谷雅苑', detail: '长沙市麓谷', longitude: '112.88', latitude: '28.21' }
+  pageEvents.emit('rideStart', start)
+  await screen.settle()
+  await screen.tap('回家 点此设置')
+  await screen.type('请输入地址', '河畔')
+  await screen.tap('搜索')
+  await screen.tap(screen.root.querySelector('.van-cell.card')!)
+  await screen.wait(700)
+  await screen.tap('回家 河畔花园')
+  expect(topPage.value!.query).toMatchObject({ sname: '麓谷雅苑', locjd: '28.21' })
+})
+
 test('a company is found by its place, and a passenger is deleted by their own row', async () => {
   const screen = await openScreen('/pages/webViewFives/familyAddress', {
     as: 'member',
