@@ -93,13 +93,18 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
   }
 
   // A page comes in one piece and is drawn in two: all of it at once would hold up a fling.
-  let page: ReturnType<typeof askGoods>
+  let page: ReturnType<typeof askGoods> | undefined
   const goods = usePagedList<GoodsItem>(
     async half => {
       if (order?.()) return askGoods(half)
       const first = half % 2 === 1
-      if (first) page = askGoods((half + 1) / 2)
-      const { rows, total } = await page
+      if (first || !page) page = askGoods(Math.ceil(half / 2))
+      const asked = page
+      const { rows, total } = await asked.catch(problem => {
+        // Its second half is asked for later.
+        if (page === asked) page = undefined
+        throw problem
+      })
       return { rows: first ? rows.slice(0, 10) : rows.slice(10), total }
     },
     { later: true },

@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
 import { following, preceding } from '../../useGoodsClasses'
 
@@ -105,4 +105,27 @@ test('a guest who signs in finds the class that they looked at, wherever it stan
   expect(screen.sentTo(GOODS[0]!).at(-1)).toMatchObject({ dlid: 12, xlid: 121, pageNum: 1 })
   expect(screen.root.querySelector('.van-sidebar-item--select')!.textContent).toContain('根茎类')
   expect(screen.root.querySelector('.van-tab--active')!.textContent).toContain('薯芋')
+})
+
+test('a list goes on though it could not be read again by itself meanwhile', async () => {
+  const screen = await openScreen('/pages/pinlei/fenlei2', { as: 'member' })
+  const [row] = screen.backend.shop.offered()
+  const list = Array.from({ length: 12 }, (_, mcid) => ({
+    ...row,
+    mcid,
+    mcname: `菜${mcid + 1}号`,
+  }))
+  const data = { list, total_num: 12 }
+  screen.reply(GOODS[0]!, { code: 200, data })
+  await screen.tap('根茎类')
+  expect(screen.text).toContain('菜10号')
+
+  screen.network.down = true
+  vi.setSystemTime(Date.now() + 120_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  screen.network.down = false
+  screen.reply(GOODS[0]!, { code: 200, data })
+  await screen.tap('加载更多')
+  expect(screen.text).toContain('菜12号')
 })
