@@ -71,3 +71,19 @@ test('only the wanted kinds of pictures are stored, each for itself, from the on
   expect(screen.text).toContain('有 1 张图片没有上传成功')
   expect(host.names).toHaveLength(1)
 })
+
+test('a new picture replaces one, never the several that an older record holds', async () => {
+  const host = shallowReactive({ names: ['one.png', 'two.png'] })
+  const field = () =>
+    h(PictureField, {
+      modelValue: host.names,
+      'onUpdate:modelValue': names => (host.names = names),
+      from: 'album',
+    })
+  keepScreen('/pages/pictures', { render: field })
+  const screen = await openScreen('/pages/pictures')
+  expect(screen.root.querySelector('.add')).toBeNull()
+  await screen.tap(screen.root.querySelectorAll('[aria-label=删除]')[1]!)
+  expect(host.names).toEqual(['one.png'])
+  expect(screen.root.querySelector('.add')?.textContent).toBe('更换')
+})

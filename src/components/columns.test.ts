@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Column, quantity, rowTexts, sorted, sumTexts } from './columns'
+import { byText, type Column, quantity, rowTexts, sorted, sumTexts } from './columns'
 
 interface Sale {
   name?: string
@@ -48,4 +48,6 @@ test('sorts negative and missing figures, and texts that hold figures', () => {
     ).map(sale => sale.price)
   expect(order(true)).toEqual([10, '9.5', undefined, null, -3, '-20'])
   expect(order(false)).toEqual(['-20', -3, undefined, null, '9.5', 10])
+  const names = byText<Sale>('name')([{ name: '香菇' }, {}, { name: '姜' }], true)
+  expect(names.map(({ name }) => name)).toEqual(['香菇', '姜', undefined])
 })

@@ -44,6 +44,14 @@ export const quantity = { decimals: 3, short: true } as const
 const read = <Row>({ value }: Column<Row>, row: Row) =>
   typeof value === 'function' ? value(row) : value && row[value]
 
+/** For the `sortable` of a column of texts, which some rows may lack. */
+export const byText =
+  <Row>(key: keyof Row) =>
+  (rows: readonly Row[], down: boolean) =>
+    [...rows].sort(
+      (a, b) => (down ? -1 : 1) * String(a[key] ?? '').localeCompare(String(b[key] ?? ''), 'zh'),
+    )
+
 export function sorted<Row>(rows: readonly Row[], column: Column<Row>, down: boolean) {
   if (typeof column.sortable === 'function') return column.sortable(rows, down)
   const sign = down ? -1 : 1
