@@ -5,7 +5,7 @@ import { BANNERS, DESCRIPTIONS, LIST, picturesOnTop, useStoredPictures } from '.
 
 test('pictures that a colleague has added stay beside those that were replaced here', () => {
   const of = (list: string, banners: string, descriptions = '') => ({
-    [LIST]: [list],
+    [LIST]: [...list],
     [BANNERS]: [...banners],
     [DESCRIPTIONS]: [...descriptions],
   })
@@ -13,6 +13,7 @@ test('pictures that a colleague has added stay beside those that were replaced h
     of('x', 'bdy', 'e'),
   )
   expect(picturesOnTop(of('a', 'b'), of('a', 'b'), of('z', ''))).toEqual(of('z', ''))
+  expect(picturesOnTop(of('ab', ''), of('ab', 'c'), of('ab', ''))).toEqual(of('ab', 'c'))
 })
 
 test('two pictures that are stored one after the other leave a colleague’s in place', async () => {

@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { answered, useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
+import { usePosition } from '@/components/usePosition'
 import type { Id } from './goodsRecord'
 
 export interface ShelfClass {
@@ -44,7 +45,6 @@ export interface ShelfSource<Row extends object> {
 /** The goods of a merchant by state, class and word, in a chosen order. */
 export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?: Choice[]) {
   const keyword = ref('')
-  const tab = ref(0)
   const chosen = ref<Record<string, Id>>({
     classId: '',
     ...(channels && { channel: '' }),
@@ -52,6 +52,10 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
   })
   const classes = useLoad(source.classes, [])
   const states = useLoad(() => source.states(chosen.value.classId!), [])
+  const tab = usePosition(
+    () => states.value,
+    ({ id }) => id,
+  )
   const list = usePagedList<Row>(
     async (page, size, filter) => {
       const asked = filter as unknown as Asked
@@ -95,12 +99,6 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     list.state = 'loading'
     answered(classes).then(() => void (chosen.value.classId === '' && list.restart()))
   }
-  watch(
-    () => states.value,
-    list => {
-      if (list.length && tab.value >= list.length) tab.value = 0
-    },
-  )
 
   const filters = computed(() => [
     {

@@ -20,8 +20,8 @@ interface Picture {
 /** A colleague's pictures as they are `now`, with what was added and removed here since they were `seen`. */
 export function picturesOnTop(seen: Names, chosen: Names, now: Names): Names {
   const joined = listsOnTop(seen, chosen, now, [LIST, BANNERS, DESCRIPTIONS])
-  // There is only one, and the user's own comes last.
-  return { ...joined, [LIST]: joined[LIST].slice(-1) }
+  // There is only one, and the user's own comes last; some older goods have more.
+  return { ...joined, [LIST]: joined[LIST].slice(-Math.max(1, now[LIST].length)) }
 }
 type Names = Pictures<string>
 type Pictures<Value> = Record<PictureKind, Value[]>
