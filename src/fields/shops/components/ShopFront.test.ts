@@ -48,3 +48,18 @@ test('after a lost answer the heart shows what the service has kept', async () =
   await screen.tap(heart())
   expect(heart().getAttribute('aria-label')).toBe('收藏')
 })
+
+test('a choice that hides all that a search has found stays in sight', async () => {
+  const query = { hyid: 1, shid: 2001, titleName: '生鲜' }
+  const screen = await openScreen('/pages/jinhuodan/dianpuIndex', { as: 'member', query })
+  await screen.tap('规格')
+  await screen.tap('大规格')
+  const [row] = screen.backend.shop.offered()
+  const list = [{ ...row, list: [{ ...row, smdw: '斤' }] }]
+  screen.reply('search/product/shnew', { code: 200, data: { list } })
+  await screen.type('搜索商品', '菜')
+  const field = screen.root.querySelector('input[placeholder=搜索商品]')!
+  field.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 } as KeyboardEventInit))
+  await screen.settle()
+  expect(screen.text).toMatch(/大规格.*没有符合筛选的商品/)
+})
