@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { chain, holds, stores } from './reportFilters'
+import { chain, holds, searched, stores } from './reportFilters'
 
 test.each([
   ['青禾蔬菜', '青菜', true],
@@ -34,6 +34,16 @@ test('a late reply to a store search replaces neither a newer one nor the user�
   replies[3]!()
   await last
   expect(found).toHaveBeenCalledOnce()
+})
+
+test('a list that has failed is asked for again, whatever is typed by then', async () => {
+  const load = vi
+    .fn()
+    .mockRejectedValueOnce('offline')
+    .mockResolvedValue([{ name: '青禾蔬菜' }])
+  const find = searched(load, 'name')
+  await expect(find('')).rejects.toBe('offline')
+  expect(await find('青')).toHaveLength(1)
 })
 
 test('choices below begin anew with the one above, whatever was asked before', async () => {

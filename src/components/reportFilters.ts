@@ -105,10 +105,13 @@ async function entriesOf(path: string, data = {}) {
  * entries leaves them all.
  */
 export function searched(load: () => Promise<Entry[]>, ...fields: string[]) {
-  let list: Promise<Entry[]>
+  let list: Promise<Entry[]> | undefined
   return async (word: string) => {
-    if (!word) list = load()
-    const entries = await list
+    if (!word || !list) list = load()
+    const entries = await list.catch(problem => {
+      list = undefined
+      throw problem
+    })
     const matches = entries.filter(entry => fields.some(field => holds(String(entry[field]), word)))
     return matches.length ? matches : entries
   }
@@ -175,8 +178,8 @@ export function chain<const Levels extends readonly Level[]>(levels: Levels) {
   return choices as { [Place in keyof Levels]: Choice }
 }
 
-/** The major category and, within it, the sub-category. */
-export function categories() {
+/** The major category, which may be handed over, and within it the sub-category. */
+export function categories(chosen?: Entry) {
   const [major, sub] = chain([
     {
       id: 'id',
@@ -192,6 +195,7 @@ export function categories() {
       list: dlid => entriesOf('/991303', { dlid }),
     },
   ])
+  major.chosen = chosen
   return { major, sub }
 }
 

@@ -130,6 +130,22 @@ test('nothing is asked while the stores are missing; a sheet left without 确定
   ])
 })
 
+test('a store that opens meanwhile doesn’t tick the others again', async () => {
+  const screen = await openScreen('zongxiaoshoubiao')
+  await screen.tap('筛选')
+  await screen.tap('选择自助店')
+  await screen.tap('麓谷自助店')
+  await screen.wait(60_000)
+  screen.reply('experienceStoreList/getExperienceStoreList', {
+    code: 200,
+    data: [6001, 6002, 6003, 6004].map(communityId => ({ communityId })),
+  })
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  await screen.tap('确定')
+  expect(screen.sentTo('queryTotalSales')).toMatchObject([{ tydId: '6001,6003' }])
+})
+
 test('a refused page can be asked again; a file holds every page, however many the first one tells', async () => {
   const load = vi.fn(async (_: Period, __: object, page: number) => {
     if (page === 2 && load.mock.calls.length === 2) throw new CallError('refused', '请稍后再试')

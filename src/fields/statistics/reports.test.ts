@@ -239,6 +239,35 @@ test('the pages behind total sales say that they show all merchants again', asyn
   expect(screen.text).toContain('这里显示全部商户')
 })
 
+test('behind a goods stand the sales of its merchant and size, until another name is searched for', async () => {
+  const lines = [
+    { ...line('菜心', 30), 产品编码: 11, 规格: '1斤', 商户: '青禾蔬菜' },
+    { ...line('菜心', 50), 产品编码: 12, 规格: '5斤', 商户: '老周菜行' },
+  ]
+  const screen = await openScreen('tydshxsmx')
+  screen.reply('PurchaseCollect_tyd', lines)
+  await screen.tap('查询')
+  screen.reply('PurchaseDetails_tyd', [...lines, { total: 1 }])
+  await screen.tap(screen.root.querySelectorAll('tbody .link')[1]!)
+  expect(screen.text).toContain('老周菜行 · 5斤')
+  expect(cells(screen.root, '.sums')[0]).toContain('50.00')
+  screen.reply('PurchaseDetails_tyd', [...lines, { total: 1 }])
+  await screen.tap('菜心')
+  await screen.type('输入产品名称搜索', '')
+  await screen.tap('确定')
+  expect(cells(screen.root, '.sums')[0]).toContain('80.00')
+})
+
+test('the summary of the merchants’ sales is of the same category', async () => {
+  const screen = await openScreen('tydshxsmx')
+  await screen.tap('选择大类')
+  await screen.tap('水果')
+  await screen.tap('查询')
+  await screen.tap('汇总')
+  const [{ dlid }] = screen.sentTo('PurchaseCollect_tyd').slice(-1)
+  expect(screen.sentTo('queryTotalSales_MerchantCollect')).toMatchObject([{ dlid: `${dlid}` }])
+})
+
 test('coupons are titled with the one who issued them', async () => {
   const detail2 = JSON.stringify({ issuerId: '1', 发券人: '彭宇' })
   const screen = await openScreen('/pages/gerenfaquanmingxi/gerenfaquanmingxi', {
