@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
@@ -61,4 +61,31 @@ test('a tag that a colleague has added to a job outlives another change of its t
   await screen.tap('保存')
   const [{ customTags }] = screen.sentTo('goods/updatedefultproduct')
   expect(customTags.split(',')).toHaveLength(3)
+})
+
+test('a tag that is typed while the one before is on its way is published, too', async () => {
+  const screen = await openScreen('/pages/xinzenggangwei/xinzenggangwei', { as: 'supplier' })
+  await screen.type('岗位名称', '分拣员')
+  await screen.tap('急招')
+  await screen.tap('薪资范围')
+  await screen.tap('确定')
+  await screen.type('职位描述', '早上六点到仓')
+  const { fetch } = globalThis
+  let answer = () => {}
+  const held = new Promise<void>(resolve => {
+    answer = resolve
+  })
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const reply = await fetch(address, init)
+    if (address.includes('operatortag')) await held
+    return reply
+  })
+  await screen.type('添加标签', '包吃住')
+  await screen.tap('添加')
+  await screen.type('添加标签', '双休')
+  await screen.tap('发布')
+  answer()
+  await screen.settle()
+  const [{ customTags }] = screen.sentTo('goods/insertdefault')
+  expect(customTags.split(',')).toHaveLength(2)
 })
