@@ -14,7 +14,7 @@ export interface MemberProfile {
   memberId: string | number
   dpVipId: string | number
   /** The store that they belong to. */
-  dpName: string
+  dpName?: string | null
   telePhone?: string
   /** 100 for paying members. */
   memberFlag?: string | number

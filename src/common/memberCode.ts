@@ -23,7 +23,7 @@ export const invitationLink = ({ memberId }: MemberProfile, { merchantId }: Memb
   `${webRoot}#${pageAddress(landing, { id: memberId, shid: merchantId })}`
 
 export const invitationText = ({ dpName }: MemberProfile) =>
-  `${dpName}邀请您成为会员\n一卡畅行天下\n享受衣食住行行业会员价`
+  `${dpName ?? ''}邀请您成为会员\n一卡畅行天下\n享受衣食住行行业会员价`
 
 /** The merchant's name and discount, on two lines at most. */
 export function merchantLines({ merchantName, zhekou }: MemberCode) {

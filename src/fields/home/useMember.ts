@@ -45,12 +45,16 @@ export function useMember() {
   }
 
   async function loadInfo(info = application.getuserinfo()) {
-    member.info = (await info) ?? {}
+    await info
+    // Somebody else may have signed in meanwhile.
+    member.info = session.info
   }
 
   /** Whoever is signed in need not have a membership of the stores. */
   async function loadProfile() {
+    const { visit } = session
     const profile = await findMember({ unsaid: [TOO_SOON] })
+    if (visit !== session.visit) return
     member.profile = profile?.memberId ? profile : undefined
     setStored(HAS_MEMBERSHIP, Boolean(member.profile))
     awaited.value = false
