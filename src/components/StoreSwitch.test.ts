@@ -2,6 +2,8 @@ import { openScreen } from '@tests/screen'
 import { afterEach, expect, test, vi } from 'vitest'
 import { h } from 'vue'
 import { keepScreen } from '@/app/screens'
+import { confirm } from '@/common/feedback'
+import { goBack, openPage } from '@/common/navigation'
 import StoreSwitch from './StoreSwitch.vue'
 
 const stores = [
@@ -57,4 +59,20 @@ test('stores that were not found are looked for again', async () => {
   refused = false
   await screen.tap('门店没有取到，点此重试')
   expect(screen.text).toContain('河畔自助店')
+})
+
+test('the store stays while somebody is asked about something of it', async () => {
+  const path = 'offline/switch/offlineStoreList'
+  const listOf = (current: number) =>
+    stores.map((store, place) => ({ ...store, selected: place === current ? 100 : 101 }))
+  keepScreen('/pages/store', { render: () => h(StoreSwitch) })
+  const screen = await openScreen('/pages/store', { as: 'store', data: { [path]: listOf(0) } })
+  await openPage('/pages/my/liulan')
+  for (let time = 0; time < 2; time++) screen.reply(path, { code: 200, data: listOf(1) })
+  await goBack()
+  confirm('保存吗？')
+  await screen.settle()
+  expect(screen.text).toContain('河畔自助店')
+  await screen.tap('确定')
+  expect(screen.text).toContain('麓谷自助店')
 })

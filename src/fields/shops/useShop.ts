@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { discount, money } from '@/common/amount'
+import { dial } from '@/common/dial'
 import { toast } from '@/common/feedback'
 import { locate } from '@/common/location'
 import { memberService, storeService } from '@/common/requests'
@@ -93,6 +94,11 @@ export function useShop(shid: string) {
     })),
   ])
 
+  const phone = computed(() => detail.value?.telephone || detail.value?.b11025)
+  /** Whether it has a number is known once its record is here. */
+  const call = (called: string) =>
+    dial(phone.value, detail.known ? `${called}暂未绑定手机号` : '电话没有加载出来，请稍后再试')
+
   const isKept = (shop: typeof detail.value) => Number(shop?.favorites) === 1
   const isFavourite = computed(() => isKept(detail.value))
   const shoucang = useAction({
@@ -113,7 +119,7 @@ export function useShop(shid: string) {
   return reactive({
     detail,
     name: computed(() => detail.value?.shjc || detail.value?.shName || detail.value?.b20211 || ''),
-    phone: computed(() => detail.value?.telephone || detail.value?.b11025),
+    call,
     juli,
     yyzt,
     zhekou: computed(() => discount(detail.value?.zhekou)),

@@ -156,6 +156,19 @@ test('the flags of a goods are set one by one; what waits in a store is named wi
   ])
 })
 
+test('the booking shelf of ticked stores is changed only by who knows that it is that of all', async () => {
+  const screen = await openScreen('/pages/gedianbutie2/gedianbutie2', { query: { cphtid: 100010 } })
+  await screen.tap('全选')
+  await screen.tap('批量设置')
+  await screen.tap('设置内容')
+  await screen.tap('预订上下架')
+  await screen.tap('下架', 1)
+  await screen.tap('保存', screen.text.split('保存').length - 2)
+  expect(screen.text).toContain('预订下架对所有自助店生效')
+  await screen.tap('取消')
+  expect(screen.sentTo('offline/product/reserve/onOffShelf')).toEqual([])
+})
+
 test.each([
   ['gedianbutie', atReport],
   ['gedianbutie2', atStore],
