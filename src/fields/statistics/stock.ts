@@ -25,8 +25,10 @@ export interface StockRow {
 }
 
 const photos = (field: 'bszp' | 'shzp' | 'pdzp') => (row: StockRow) => {
-  const names = String(row[field] ?? '').split(',')
-  if (!names[0]) return toast('暂无图片')
+  const names = String(row[field] ?? '')
+    .split(',')
+    .filter(Boolean)
+  if (!names.length) return toast('暂无图片')
   showPictures(names.map(name => baseImgUrl + name))
 }
 /** These figures were photographed: a tap shows it. */
