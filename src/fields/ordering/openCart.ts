@@ -9,8 +9,8 @@ interface CartRoute {
   mode?: Mode
   /** The member who shared the goods. */
   refrenseId?: string
-  /** Only this one of what lies there. */
-  cphtid?: number
+  /** Only these of what lies there, joined by ",". */
+  cphtid?: number | string
   /** The goods come from several shops. */
   mixed?: boolean
   /** Packages have a cart of their own. */

@@ -150,10 +150,13 @@ test('what is fetched is paid later, and ordered again, as goods to be fetched',
   expectCheckout()
   await screen.tap('去支付')
   await screen.tap('确认支付')
+  // What was left unticked in the cart is not paid along.
+  shop.cart.push({ ...line, gwcid: 901, cphtid: 220_610, sfgx: 101, day: 'tomorrow' })
   openPage('/pages/myOrders/myOrders', { index: 2 })
   await screen.settle()
   await screen.tap('再来一单')
   expectCheckout()
+  expect(screen.text).not.toContain('洗洁精')
 })
 
 test('what is fetched is ordered only once its store has been chosen', async () => {
