@@ -66,3 +66,13 @@ test('the way back leads from the report to the shops, and from there to the sta
   expect(await back()).toBe('dianpuxuanze')
   expect(await back()).toBe('lishijilu')
 })
+
+test('a report whose goods have not come is not an empty one', async () => {
+  const screen = await openScreen('loubutianbao', {
+    as: 'sales',
+    commit: { getlbrid: 8101, getlbneironghead: { id: 4001, cgname: '徐记小炒' } },
+  })
+  expect(screen.text).toContain('共计：—条')
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('请添加商品')
+})
