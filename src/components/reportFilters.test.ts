@@ -7,6 +7,7 @@ test.each([
   ['A-B 商行', 'ab', true],
   ['banana', 'aaaa', false],
   ['青禾蔬菜', '', true],
+  [null, '青', false],
 ])('"%s" holds "%s": %s', (text, word, found) => {
   expect(holds(text, word)).toBe(found)
 })

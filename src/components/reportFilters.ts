@@ -112,7 +112,7 @@ export function searched(load: () => Promise<Entry[]>, ...fields: string[]) {
       list = undefined
       throw problem
     })
-    const matches = entries.filter(entry => fields.some(field => holds(String(entry[field]), word)))
+    const matches = entries.filter(entry => fields.some(field => holds(entry[field], word)))
     return matches.length ? matches : entries
   }
 }
@@ -130,10 +130,11 @@ export const offlineStore = (all = false) =>
   })
 
 /** Whether the characters of a word occur in a text one after the other, whatever stands between. */
-export function holds(text: string, word: string) {
+export function holds(text: string | number | null | undefined, word: string) {
+  const whole = String(text ?? '').toLowerCase()
   let from = 0
   return [...word.toLowerCase()].every(character => {
-    from = text.toLowerCase().indexOf(character, from) + 1
+    from = whole.indexOf(character, from) + 1
     return from > 0
   })
 }

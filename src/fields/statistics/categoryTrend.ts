@@ -1,11 +1,12 @@
 import { dateText } from '@/common/period'
+import { procedures, type Reply } from '@/common/requests'
 
 /** The sales of one category on one day. */
 export interface TrendPoint {
   日期: string
   金额: number | string
 }
-export type CategoryTrend = Record<string, TrendPoint[] | null | undefined>
+type CategoryTrend = Record<string, TrendPoint[] | null | undefined>
 
 const shared = [
   '米面油粮',
@@ -21,6 +22,13 @@ const shared = [
 ]
 export const storeSeries = [...shared, '冻货调理', '加工调理', '牛奶烘焙', '日化洗护']
 export const allStoresSeries = [...shared, '冻货调料', '加工调理']
+
+/** The service answers the lists alone, numbered in the order of the series; a code only tells why there are none. */
+export async function trendOfAll(path: string, series: readonly string[]) {
+  const success = ({ code = 200 }: Partial<Reply>) => Number(code) === 200
+  const answer = (await procedures.post(path, {}, { success })) as unknown as CategoryTrend
+  return series.map((name, place) => ({ name, points: answer[`data${place + 1}`] ?? [] }))
+}
 
 /** Each point stands on its own day: a list may lack one that others have. */
 export function trendOf(lists: { name: string; points: readonly TrendPoint[] }[]) {

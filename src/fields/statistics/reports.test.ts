@@ -268,6 +268,16 @@ test('the summary of the merchants’ sales is of the same category', async () =
   expect(screen.sentTo('queryTotalSales_MerchantCollect')).toMatchObject([{ dlid: `${dlid}` }])
 })
 
+test('a refused chart does not say that nothing was sold', async () => {
+  const screen = await openScreen('daLeizhanbi')
+  screen.reply('10u906', { code: 500, msg: '统计中' })
+  await screen.tap('查看图表')
+  expect(screen.text).toContain('统计中')
+  expect(screen.text).not.toContain('没有销售')
+  await screen.tap('重新加载')
+  expect(screen.text).toContain('保存图片')
+})
+
 test('coupons are titled with the one who issued them', async () => {
   const detail2 = JSON.stringify({ issuerId: '1', 发券人: '彭宇' })
   const screen = await openScreen('/pages/gerenfaquanmingxi/gerenfaquanmingxi', {
