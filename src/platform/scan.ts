@@ -17,9 +17,15 @@ export const scanner = shallowRef<{
   close(): void
 } | null>(null)
 
-/** Pages in WeChat's browser may get no camera, but can use its scanner. */
-const scannerOfWechat = async () =>
-  runtime() === 'wechat' ? (await import('./wechatScan')).wechatScanner() : undefined
+/**
+ * Pages in WeChat's browser may get no camera, but can use its scanner. If its code doesn't come, the app's own
+ * opens, which says why there is none either.
+ */
+const scannerOfWechat = async () => {
+  if (runtime() !== 'wechat') return
+  const code = await import('./wechatScan').catch(() => undefined)
+  return code?.wechatScanner()
+}
 /** Until it opens again: what became of the last code can be read meanwhile. */
 const REST = 1000
 
