@@ -305,3 +305,14 @@ test('a place that was saved in a chosen warehouse does not hold its count back'
   expect(screen.sentTo('offline/worker/inventory')).toHaveLength(1)
   expect(screen.text).not.toContain('还没有保存')
 })
+
+test('a place that a colleague has entered meanwhile is not replaced unasked', async () => {
+  const screen = await openScreen(detail, { as: 'warehouse', query: goods })
+  await screen.tap('日期和位置')
+  await screen.type('位置号', '12')
+  const path = 'IncreaseInventory/StockChecks/SelectPdMx'
+  screen.reply(path, { code: 200, data: { wz: '33' } })
+  await screen.tap('保存位置')
+  expect(screen.text).toContain('刚被改为 33，仍改为 12 吗？')
+  expect(screen.sentTo('IncreaseInventory/StockChecks/UpdateWz')).toEqual([])
+})
