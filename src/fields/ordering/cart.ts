@@ -229,13 +229,13 @@ export function followCart(cart: () => CartProfile) {
   watch(moments, again)
   listen(pageEvents, 'pulled', again)
   listen(eventBus, 'zhuangtai', again)
-  listen(eventBus, 'cartsEmptied', again)
+  listen(eventBus, 'cartLines', again)
 }
 
-/** Lines have been removed: wherever their goods are shown, the carts are read again. */
-export function tellRemoved() {
+/** Lines were removed, or changed by their own numbers: wherever their goods are shown, the carts are read again. */
+export function tellLines() {
   doubtCarts()
-  eventBus.emit('cartsEmptied')
+  eventBus.emit('cartLines')
   eventBus.emit('new-gwuchenum')
 }
 

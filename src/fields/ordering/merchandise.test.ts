@@ -73,9 +73,13 @@ test('of a shop only what is ticked is fetched', async () => {
   expect(screen.sentTo('web/huizongjine').at(-1)).toMatchObject({ gwcmxids: '900' })
 })
 
-test('on the front of a shop the cart lists and clears what is from there', async () => {
+test('on the front of a shop the cart lists, changes and clears what is from there', async () => {
   const screen = await openWithCart('/pages/jinhuodan/dianpuIndex', { shid: 2206 })
   await screen.tap(screen.root.querySelector('.page:not([inert]) [aria-label=购物车]')!)
+  await screen.tap(screen.root.querySelectorAll('.van-popup [aria-label=增加]')[1]!)
+  const held = screen.root.querySelectorAll<HTMLInputElement>('[aria-label^=洗洁精] input')
+  // In the list below as in the cart.
+  expect([...held].map(({ value }) => value)).toEqual(['2', '2'])
   await screen.tap('清空')
   await screen.tap('确定')
   expect(screen.shop.cart).toMatchObject([{ cphtid: 221_000 }])

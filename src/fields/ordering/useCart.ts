@@ -12,7 +12,7 @@ import {
   holdLine,
   RECENT,
   setCartQuantity,
-  tellRemoved,
+  tellLines,
   type Wanted,
 } from './cart'
 import { patiently } from './patiently'
@@ -218,7 +218,7 @@ export function useCart(source: CartSource) {
 
   const removeLines = (gone: CartLine[]) =>
     source.remove(idsOf(gone), gone).finally(() => {
-      tellRemoved()
+      tellLines()
       days.reload()
     })
 

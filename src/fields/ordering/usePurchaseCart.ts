@@ -1,7 +1,6 @@
-import { eventBus } from '@/common/events'
 import { isYes } from '@/common/flags'
 import { storeService } from '@/common/requests'
-import type { CartProfile } from './cart'
+import { type CartProfile, tellLines } from './cart'
 import { type Mode, operatorOf } from './goods'
 import type { CheckoutSummary } from './summary'
 import { type CartGroup, type CartLine, useCart } from './useCart'
@@ -85,5 +84,5 @@ const lineCart = ({ gwcid }: CartLine): CartProfile => ({
   path: 'web/addcartgwc',
   send: 'form',
   fields: { gwcid },
-  announce: () => eventBus.emit('new-gwuchenum'),
+  announce: tellLines,
 })
