@@ -34,6 +34,8 @@ export interface OrderLineKeys {
   ddid: string | number
   ddmxid: string | number
   fenshu: string | number
+  /** The size. */
+  smgg?: string
 }
 
 interface Options {
@@ -249,8 +251,11 @@ export function useOrderActions({ reload, common }: Options) {
     qvxiaoalone: useAction({
       mask: '',
       message: false,
-      call: ({ ddid, ddmxid, fenshu }: OrderLineKeys) =>
-        cancelLine({ orderId: ddid, orderDetailId: ddmxid, quxiaofenshu: fenshu }, { reload }),
+      call: ({ ddid, ddmxid, fenshu, smgg }: OrderLineKeys) =>
+        cancelLine(
+          { orderId: ddid, orderDetailId: ddmxid, quxiaofenshu: fenshu },
+          { size: smgg, reload },
+        ),
     }),
 
     gozhifu: useAction({

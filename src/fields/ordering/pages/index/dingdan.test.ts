@@ -173,7 +173,12 @@ test('a waiting order is paid with the coupons and the remark that it was placed
 })
 
 test.each([
-  [{ code: '200', yaotuijine: 0, cpmc: '土豆', isQuxiaoZengpin: '100' }, '是否确认取消该商品', 1],
+  // Another line may hold another size of the same.
+  [
+    { code: '200', yaotuijine: 0, cpmc: '土豆', isQuxiaoZengpin: '100' },
+    '是否确认取消该商品 土豆 5斤',
+    1,
+  ],
   [
     { code: 200, yaotuijine: 8, cpmc: '土豆', isQuxiaoZengpin: '101' },
     '取消订单该订单赠品也会取消',
