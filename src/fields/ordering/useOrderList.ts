@@ -73,6 +73,16 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
   )
   watch([tab, tradeId, period, keyWord], list.restart)
 
+  /** A word was looked for in some of the orders alone. */
+  const isNarrowed = computed(() =>
+    Boolean(keyWord.value && (tab.value || tradeId.value || period.value)),
+  )
+  function findEverywhere() {
+    tab.value = 0
+    tradeId.value = ''
+    period.value = undefined
+  }
+
   return reactive({
     tab,
     tradeId,
@@ -81,6 +91,8 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
     period,
     keyWord,
     list,
+    isNarrowed,
+    findEverywhere,
   })
 }
 

@@ -56,6 +56,9 @@ test('asks for the orders of a state, a period, an industry and a word', async (
   document.dispatchEvent(new Event('visibilitychange'))
   await screen.settle()
   expect(screen.sentTo(ASK).at(-1)).toMatchObject({ endTime: '2026-12-23 23:59:59' })
+
+  await screen.tap('在全部订单里找')
+  expect(screen.sentTo(ASK).at(-1)).toMatchObject({ ...all, keyWord: '青菜' })
 })
 
 test('an order that is not paid in time counts down and then leaves', async () => {
