@@ -2,6 +2,7 @@ import { confirm, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { type CallSettings, isRefusal, storeService } from '@/common/requests'
 import { isSpecial, readOrder } from './orderDetail'
+import { findOrder, isUnpaid } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
 
 /** A group buy that has no group yet: it joins one, or opens its own, once it is paid. */
@@ -38,6 +39,9 @@ async function openOrJoin(ddid: string | number, settings: CallSettings = {}) {
   return { tuanhao: tuanhao ?? data?.tuanhao }
 }
 
+/** Orders whose buyer was told in this run of the app that they have no group yet. */
+const putOff = new Set<string>()
+
 /** The group of an order that was just paid. Where that of the invitation has ended, the buyer may open one. */
 export async function findGroupOf(ddid: string | number) {
   try {
@@ -47,8 +51,10 @@ export async function findGroupOf(ddid: string | number) {
     const invited = groupOrders.of(ddid)?.tuanhao
     const wording = { title: problem.message, confirm: '自己开团', cancel: '以后再说' }
     if (!invited) toast(problem.message)
-    if (!invited || !(await confirm('订单已付款，没有加入朋友的团。自己开团吗？', wording)))
+    if (!invited || !(await confirm('订单已付款，没有加入朋友的团。自己开团吗？', wording))) {
+      putOff.add(String(ddid))
       throw problem
+    }
     groupOrders.keep(ddid, { tuanhao: undefined })
     return openOrJoin(ddid)
   }
@@ -82,6 +88,17 @@ export const tellGroup = () =>
 
 const silent = { refused: false, offline: false, expired: 'refusal' } as const
 
-/** Goes on with orders whose payment or group had no answer; the service refuses unpaid ones. */
-export const continueGroups = () =>
-  Promise.allSettled(groupOrders.ids().map(ddid => openOrJoin(ddid, silent)))
+/** Goes on with orders whose payment or group had no answer. */
+export const continueGroups = () => Promise.allSettled(groupOrders.ids().map(continueGroup))
+
+async function continueGroup(ddid: string) {
+  try {
+    await openOrJoin(ddid, silent)
+  } catch (problem) {
+    // The service refuses unpaid ones, too.
+    if (!isRefusal(problem) || !groupOrders.of(ddid)?.tuanhao || putOff.has(ddid)) return
+    const entry = await findOrder(ddid, silent)
+    if (!entry || isUnpaid(entry) || /取消|退款/.test(entry.status ?? '')) return
+    if (await findGroupOf(ddid)) await tellGroup()
+  }
+}

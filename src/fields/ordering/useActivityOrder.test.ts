@@ -176,6 +176,24 @@ test('a flash sale is paid for as many as were chosen, also after an order that 
   expect(orders.map(({ lines }) => lines[0]!.shuliang)).toEqual([1, 2])
 })
 
+test('whoever types more than there are does not pay for one with the same tap', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10030', hyid: '1' },
+  })
+  await screen.tap('立即抢购')
+  const field = screen.root.querySelector<HTMLInputElement>('.van-popup [aria-label=数量]')!
+  field.value = '5000'
+  field.dispatchEvent(new Event('input'))
+  field.dispatchEvent(new Event('blur'))
+  await screen.tap('积分支付')
+  expect(screen.text).toContain('剩余库存不足')
+  expect(screen.sentTo('activity/addFlashSaleCart')).toEqual([])
+  await screen.wait(1000)
+  await screen.tap('积分支付')
+  expect(screen.sentTo('activity/addFlashSaleCart')).toMatchObject([{ num: '1' }])
+})
+
 test('what is ordered in a campaign needs an address and a store, as the cart does', async () => {
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'restaurant',
@@ -217,6 +235,20 @@ test('whoever was invited to a group that has ended opens one, since the order i
   expect(copy).toHaveBeenCalledTimes(2)
   expect(Number(group)).toBeGreaterThan(77)
   expect(groupIn(copy.mock.lastCall?.[0])).toBe(group)
+})
+
+test('a paid order whose group has ended meanwhile gets one from the order list', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1', tuanhao: '77' },
+  })
+  screen.reply('GroupActivity/joinGroup', 'no answer')
+  await screen.tap('参加好友的拼单')
+  await screen.tap('积分支付')
+  await relaunch('/pages/myOrders/myOrders')
+  await screen.settle()
+  await screen.tap('自己开团')
+  expect(screen.text).toContain('拼单成功')
 })
 
 test('a presale is ordered for its day, wherever its page was opened from', async () => {

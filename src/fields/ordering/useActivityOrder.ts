@@ -242,7 +242,15 @@ export function useActivityOrder(
     message: false,
   })
 
+  /** Why the last quantity wasn't taken: the tap that ends its typing must not pay for the one before. */
+  let refusal = { text: '', at: 0 }
+  function refuse(text: string) {
+    refusal = { text, at: Date.now() }
+    return toast(text, 3000)
+  }
+
   const pay = useAction({
+    checks: [() => Date.now() - refusal.at < 1000 && refusal.text],
     mask: '',
     message: false,
     async call() {
@@ -325,8 +333,8 @@ export function useActivityOrder(
       delivery.facts.reload()
     },
     setUnits(count: number) {
-      if (!(count >= 1)) return toast('购买商品不能低于一个', 3000)
-      if (count > spec().buhuo) return toast(`${spec().mcname}剩余库存不足`)
+      if (!(count >= 1)) return refuse('购买商品不能低于一个')
+      if (count > spec().buhuo) return refuse(`${spec().mcname}剩余库存不足`)
       units.value = count
       // Presales are summed up by the service.
       if (activity.value === 'presale') quote.reload()
