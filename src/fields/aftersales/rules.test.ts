@@ -127,7 +127,7 @@ test.each([
   [102, '已驳回'],
   [101, ''],
 ])('a case in state %d reads %s and what the order came to', async (chulistate, state) => {
-  const found = { chulistate, jine: 20, yhqje: 2.5, shuliang: 3, gg: '斤', tuikuan: 4 }
+  const found = { chulistate, jine: 20, yhqje: 2.5, shuliang: 3, gg: '斤', wtlx: '腐烂' }
   const screen = await openScreen('/pages/index/yichulidetail', {
     as: 'service',
     query: {
@@ -136,6 +136,7 @@ test.each([
       cpmc: '菜心',
       shifujine: '20.00',
       chulistate: String(chulistate),
+      shouhoutype: '腐烂',
     },
     answer: (response, path) =>
       path.endsWith('yichulixq')
@@ -146,6 +147,7 @@ test.each([
               { ...found, cpmc: '菜心', jine: 2 },
               // Applied for twice.
               { ...found, cpmc: '菜心', chulistate: chulistate === 102 ? 100 : 102 },
+              { ...found, cpmc: '菜心', wtlx: '少称', yhqje: 1 },
               { ...found, cpmc: '菜心' },
             ],
           })
