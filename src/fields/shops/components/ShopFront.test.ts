@@ -30,6 +30,18 @@ test('a class shows its goods, an emptied search all of them again, each questio
   expect(names()).toEqual(['冰酸梅汤'])
 })
 
+test('whoever pulls to the class before asks for it once', async () => {
+  const screen = await openScreen(FRONT, { as: 'member', query: { hyid: 2, shid: 2202 } })
+  await screen.tap('饮品')
+  const asked = screen.sentTo('search/product/shnew').length
+  const pull = screen.root.querySelector('.van-pull-refresh') as unknown as {
+    __vueParentComponent: { emit(event: string): void }
+  }
+  pull.__vueParentComponent.emit('refresh')
+  await screen.settle()
+  expect(screen.sentTo('search/product/shnew').slice(asked)).toHaveLength(1)
+})
+
 test('after a lost answer the heart shows what the service has kept', async () => {
   let lost = false
   const screen = await openScreen(FRONT, {
