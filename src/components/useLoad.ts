@@ -108,7 +108,7 @@ export const countOf = <Row>(
 ) => (state === 'here' || known || value.length ? value.filter(fits).length : undefined)
 
 /** Waits until the newest question is answered, or has failed. */
-export async function answered(load: Pick<Loaded<unknown>, 'state'>) {
+export async function answered(load: { state: string }) {
   while (load.state === 'loading')
     await new Promise(resolve => watch(() => load.state, resolve, { once: true }))
 }

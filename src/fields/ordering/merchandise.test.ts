@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage, relaunch } from '@/common/navigation'
+import { openPage, relaunch, topPage } from '@/common/navigation'
 
 const spec = (cphtid: number, smsl: number, more: object = {}) => ({
   ...{ cphtid, smsl, smdw: '包', zxdw: '包', ydvip: 2 * smsl, ydvipmx: 2, sl: 0, buhuo: 9 },
@@ -60,6 +60,12 @@ async function openWithCart(address: string, query: object) {
 }
 const shown = ({ text }: { text: string }) =>
   ['抽纸', '洗洁精', '塑料水桶'].filter(name => text.includes(name))
+
+test('a goods of the cart opens where it is sold from the same cart', async () => {
+  const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
+  await screen.tap(screen.root.querySelector('.page:not([inert]) .picture .place')!)
+  expect(topPage.value!.address).toBe('/pages/baihuo/shangpinxiangqing')
+})
 
 test('of a shop only what is ticked is fetched', async () => {
   const screen = await openWithCart('/pages/baihuo/jinhuodan', {})

@@ -65,6 +65,8 @@ interface CartSource {
   name: string
   /** What its lines are called; goods unless given. */
   unit?: string
+  /** The page of its goods, where their industry has another one. */
+  goodsPage?: string
   /** By this the service refuses more than a buyer may have; the typed quantity becomes 1 then. */
   limit?: string
   read(): Promise<CartSection[]>
@@ -271,6 +273,7 @@ export function useCart(source: CartSource) {
   return reactive({
     name: source.name,
     unit,
+    goodsPage: source.goodsPage,
     keyOf,
     days,
     lines,

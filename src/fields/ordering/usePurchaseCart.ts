@@ -40,6 +40,7 @@ export const usePurchaseCart = (
 ) =>
   useCart({
     name: merchandise ?? mode,
+    goodsPage: merchandise && '/pages/baihuo/shangpinxiangqing',
     async read() {
       if (merchandise || byShop) return readShops(merchandise, shid)
       const { data } = await storeService.get<SentCart | null>(
