@@ -38,7 +38,7 @@ export function followTillOrder(
   address: string | number,
   { hear, missed }: { hear(paid?: string): unknown; missed(): unknown },
 ) {
-  let wasOpen = false
+  let wasLost = false
   const socket = new SocketClient({
     wsurl: `${websocket1}websocket/${address}`,
     wstoken: session.token,
@@ -48,8 +48,11 @@ export function followTillOrder(
       hear(text === '支付成功' ? (amount ?? '') : undefined)
     },
     opened() {
-      if (wasOpen) missed()
-      wasOpen = true
+      if (wasLost) missed()
+      wasLost = false
+    },
+    lost() {
+      wasLost = true
     },
   })
   socket.connectSocket()

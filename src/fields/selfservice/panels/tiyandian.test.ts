@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { pageEvents } from '@/common/events'
 import { goBack } from '@/common/navigation'
+import { SocketClient } from '@/common/websocket'
 import { scanner } from '@/platform/scan'
 import { tillRecords } from '../../../../backend/records/till'
 
@@ -91,6 +92,18 @@ test('what is rung up is paid whole, and the next customer starts anew', async (
   expect(tillRecords(till.backend).orders.filter(order => !order.paid)).toHaveLength(1)
   expect(till.text).toContain('添加会员，享会员价')
   expect(till.text).toContain('扫码添加商品')
+})
+
+test("a line that is changed stays under the finger, and the member's connection stands", async () => {
+  const { till } = await ringUp()
+  const scrolled = vi.spyOn(Element.prototype, 'scrollIntoView')
+  const connected = vi.spyOn(SocketClient.prototype, 'connectSocket')
+  await till.tap(till.root.querySelector('[aria-label="增加"]')!)
+  expect(till.text).toContain('商品 4 件')
+  expect(scrolled).not.toHaveBeenCalled()
+  expect(connected).not.toHaveBeenCalled()
+  await ring(till, '68020')
+  expect(scrolled).toHaveBeenCalledOnce()
 })
 
 test('a label that is scanned twice is one piece, two labels are two', async () => {
