@@ -219,6 +219,14 @@ test('a typed quantity goes out when the field is left, and the next tap counts 
   expect(screen.text).toContain('商品数量不能小于1')
 })
 
+test('the sum under a list follows a quick change though the service refuses repeated questions', async () => {
+  const screen = await openGoods()
+  screen.reply('web/carttotal', { code: 500, msg: '请勿重复操作！', data: null })
+  await screen.tap('立即加购')
+  await screen.wait(1000)
+  expect(screen.root.querySelector('footer .van-badge')!.textContent).toBe('1')
+})
+
 test('a burst of taps opens one cart', async () => {
   const screen = await openGoods()
   const checkout = screen.root.querySelector<HTMLElement>('footer .van-button')!

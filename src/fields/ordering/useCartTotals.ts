@@ -7,6 +7,7 @@ import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import { PATIENCE } from './cart'
 import { type Mode, operatorOf } from './goods'
+import { patiently } from './patiently'
 
 export interface CartTotals {
   /** What the cart comes to, and at original prices. */
@@ -46,17 +47,13 @@ const lastTotals = () =>
     fields.map(([field, key]) => [field, getStored(key) ?? 0]),
   ) as unknown as CartTotals
 
+const silent = { refused: false, offline: false, timeout: PATIENCE } as const
+
 /** What the fresh cart comes to, kept up to date while the page is on top. */
 export function useCartTotals(mode: () => Mode) {
   const totals = useLoad(async () => {
-    const { data } = await storeService.form<CartTotals | null>(
-      'web/carttotal',
-      operatorOf(mode()),
-      {
-        refused: false,
-        offline: false,
-        timeout: PATIENCE,
-      },
+    const { data } = await patiently(() =>
+      storeService.form<CartTotals | null>('web/carttotal', operatorOf(mode()), silent),
     )
     // Without figures, the last ones still hold.
     if (!data) return lastTotals()
@@ -94,11 +91,9 @@ export function useShopTotals(shid: () => string | number | undefined, hyid: str
   const totals = useLoad<ShopTotals>(async () => {
     if (shid() === undefined) return lastTotals()
     const asked = place()
-    const { data } = await storeService.post<ShopTotals | null>('web/carttotalnew', asked, {
-      refused: false,
-      offline: false,
-      timeout: PATIENCE,
-    })
+    const { data } = await patiently(() =>
+      storeService.post<ShopTotals | null>('web/carttotalnew', asked, silent),
+    )
     if (!data) return lastTotals()
     setStored('qtgouwucheobj', { ...data, ...asked })
     return data

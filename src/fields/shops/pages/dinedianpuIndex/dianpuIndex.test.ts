@@ -57,3 +57,13 @@ test('a shop sells, too, if the service refuses to tell how it delivers', async 
   await screen.tap('去支付')
   expect(screen.text).toContain('确认支付')
 })
+
+test('a cart of water whose sum did not come is no empty one', async () => {
+  const address = '/pages/dinedianpuIndex/dianpuIndex'
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  screen.reply('web/carttotalnew', { code: 500, msg: '系统繁忙', data: null })
+  openPage(address, { shid: 2203, hyid: 70 })
+  await screen.settle()
+  await screen.tap('去结算')
+  expect(screen.text).toContain('确认订单')
+})
