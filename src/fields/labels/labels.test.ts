@@ -206,6 +206,18 @@ test('a sub-class that is taken away brings back none that a colleague has taken
   expect(idsIn(await subClassesOf(2004))).toEqual(others.slice(1))
 })
 
+test('a sub-class that was taken away in the editor comes back once it is ticked again', async () => {
+  const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
+  const before = idsIn(await subClassesOf(2004))
+  await screen.tap('编辑')
+  await screen.tap(screen.root.querySelector('.sheet .van-tag__close')!)
+  await screen.tap('确定', 1)
+  expect(idsIn(await subClassesOf(2004))).toEqual(before.slice(1))
+  await screen.tap(screen.root.querySelector('.sheet .van-checkbox')!)
+  await screen.tap('确定')
+  expect(idsIn(await subClassesOf(2004)).sort()).toEqual(before.sort())
+})
+
 test('copied sub-classes replace others only after a question', async () => {
   const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
   const saved = () => screen.sentTo('directPrintingMerchants/savePersonnelPermissions')
