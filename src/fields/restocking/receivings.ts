@@ -42,6 +42,8 @@ export interface ReceivingLine {
   isYaoPaizhao?: Id
   picture?: string[] | string | null
   sfDy?: Id
+  /** It was listed by day: its figure has a call of its own. */
+  isOfDay?: boolean
   children?: { picture?: string; restocker: string; shRq: string; shishouNum: Amount }[] | null
 }
 

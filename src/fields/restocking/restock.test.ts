@@ -95,3 +95,32 @@ test('lines that dispatch refused stay at hand until it has taken them', async (
   expect(screen.sentTo('other/scheduling/dianbuhuo')[1]).toEqual({ list })
   expect(screen.text).not.toContain('点此重新发送')
 })
+
+test('what was confirmed without an answer can be confirmed again: dispatch has not heard of it', async () => {
+  const goods = {
+    productId: 1,
+    productName: '青菜',
+    smallUnit: '斤',
+    smallQuantity: 5,
+    confirm: 100,
+  }
+  let isLost = false
+  const screen = await openScreen('shopbuhuosummary2', {
+    answer(response, path) {
+      if (path.endsWith('confirmbysmallcategoryId') && !isLost) {
+        isLost = true
+        throw new TypeError('Failed to fetch')
+      }
+      if (!isLost || !path.endsWith('byCommodity')) return response
+      return Response.json({ code: 200, data: [goods] })
+    },
+  })
+  await screen.tap('叶菜类')
+  await screen.tap('青菜')
+  for (const _ of [1, 2]) {
+    await screen.tap('确认小类：青菜')
+    await screen.tap('确定')
+  }
+  expect(screen.sentTo('other/scheduling/dianbuhuo')).toHaveLength(1)
+  expect(screen.text).toContain('已全部确认')
+})

@@ -294,3 +294,24 @@ test('a store hears what a colleague has corrected before it orders', async () =
   await screen.tap('提交')
   expect(screen.text).toContain(`刚被修改：${tydProductName} 1`)
 })
+
+test('a quantity is saved for its kind of order, though another one is open by then', async () => {
+  let tapsKind = false
+  const screen = await openScreen('dianbeihuo', {
+    as: 'supplier',
+    answer(response, path) {
+      if (!path.endsWith('recordsousuo')) return response
+      // The list is compared before the save; meanwhile somebody goes on.
+      if (tapsKind) screen.root.querySelectorAll<HTMLElement>('.van-tab')[1]!.click()
+      tapsKind = false
+      const data = [{ zkdId: 1, cphtId: 1, tydProductName: '菜心', bcbhsl: 2 }]
+      return Response.json({ code: 200, data })
+    },
+  })
+  await screen.tap('备货清单')
+  await screen.wait(11_000)
+  tapsKind = true
+  await screen.type('菜心数量', '3')
+  expect(screen.sentTo('supplierinventory/recordsousuo').at(-1)).toMatchObject({ pl: 102 })
+  expect(screen.sentTo('supplierinventory/alter')).toMatchObject([{ pl: 100, sl: 3 }])
+})

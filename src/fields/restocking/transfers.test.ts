@@ -234,3 +234,23 @@ test('of what has come from another store the ticked goods are received', async 
     { detailsIds: [expect.not.stringMatching(/^1$/)] },
   ])
 })
+
+test('a quantity is saved though other goods were searched for meanwhile', async () => {
+  const screen = await openScreen('diaoboxuanze', { as: 'store' })
+  await screen.tap('添加调出')
+  await screen.tap(screen.root.querySelector('.van-popup [role=checkbox]')!)
+  await screen.type('麓谷自助店调出数量', '3')
+  await screen.tap('确定')
+  await screen.wait(11_000)
+  const type = (selector: string, text: string, ...events: Event[]) => {
+    const input = screen.root.querySelector<HTMLInputElement>(selector)!
+    input.value = text
+    for (const event of [new Event('input'), ...events]) input.dispatchEvent(event)
+  }
+  type('article input', '4', new Event('change'))
+  type('[type=search]', '香蕉', new KeyboardEvent('keypress', { keyCode: 13 } as KeyboardEventInit))
+  await screen.settle()
+  expect(screen.sentTo('transferproduct/homepagemodify')).toMatchObject([
+    { list: [{ tydProductId: 68001, inList: [], outList: [{ quantity: '4' }] }] },
+  ])
+})

@@ -93,7 +93,8 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain, busy }: Se
     if (view.value === BY_DAY) {
       const path = '/experienceStoreReceiving/selectReceivingDetailByRiqi_new'
       const sent = { ...asked, receivingIds: receivingId }
-      return { lines: sorted((await reads.post<ReceivingLine[] | null>(path, sent)).data) }
+      const { data } = await reads.post<ReceivingLine[] | null>(path, sent)
+      return { lines: sorted(data).map(line => ({ ...line, isOfDay: true })) }
     }
     const { data } = await reads.post<{
       data1?: { notes?: string } | null

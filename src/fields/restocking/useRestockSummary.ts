@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { confirm, toast } from '@/common/feedback'
 import { daysBack } from '@/common/period'
-import { CallError, reportCalls } from '@/common/requests'
+import { CallError, isUnanswered, reportCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
@@ -124,10 +124,13 @@ export function useRestockSummary(kind: SummaryKind) {
   })
 
   const dispatch = useDispatch()
+  /** What was confirmed without an answer has not reached dispatch: confirming again brings it. */
+  const isUnheard = ref(false)
   /** Nothing of what is shown waits to be confirmed. */
   const allConfirmed = computed(
     () =>
       kind === 'platform' &&
+      !isUnheard.value &&
       goods.state === 'here' &&
       !goods.value.some(({ confirm }) => Number(confirm) === 101),
   )
@@ -146,7 +149,11 @@ export function useRestockSummary(kind: SummaryKind) {
       const list = await ask<unknown[] | null>(path, {
         smallCategoryId: classes.small,
         supplierId: kind === 'supplier' ? undefined : supplierId(),
+      }).catch(problem => {
+        isUnheard.value = isUnanswered(problem)
+        throw problem
       })
+      isUnheard.value = false
       return list?.length ? dispatch.send(list) : { msg: '没有可确认的补货' }
     },
     reread: goods.reload,
