@@ -84,6 +84,10 @@ test('a full day is refused, another one is taken for the same order', async () 
   screen.reply('hotelclient/confirmbookingroom', { code: 500, msg: '当天已满房' })
   await pay()
   expect(screen.text).toContain('当天已满房')
+  // The hotel is asked for another day meanwhile.
+  await screen.tap('咨询')
+  await goBack()
+  await screen.settle()
   await pay()
   await screen.tap('付款成功')
   expect(screen.text).toContain('支付成功')
@@ -215,6 +219,22 @@ test('an hourly room needs its end, though the hours could not be read at first'
   await screen.tap('去支付')
   expect(screen.text).toContain('请选择离店日期，或钟点房到几点')
   expect(screen.text).toContain('至20:00')
+})
+
+test('a room for the night is not left at the hour that was chosen for another one', async () => {
+  const screen = await chooseRoom('22044')
+  await screen.tap('至20:00')
+  await relaunch(room, query)
+  await screen.settle()
+  await screen.tap('预订')
+  const night = { shid: '2204', hyid: '3', cphtid: '220410' }
+  await relaunch('/pages/jiudian/jiudianzhifu', night)
+  await screen.settle()
+  screen.sent.length = 0
+  await screen.tap('去支付')
+  await screen.tap('支付宝')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('hotelclient/confirmbookingroom')).toMatchObject([{ deadLine: '' }])
 })
 
 test('after an order that a friend pays, the next booking starts anew', async () => {

@@ -130,7 +130,10 @@ export function useCart(source: CartSource) {
     }
   }
 
-  const days = useLoad(async () => {
+  /** What lies here is ordered already, and its order not confirmed: no service tells it any more. */
+  const held = ref(false)
+  const days = useLoad(async (): Promise<CartSection[]> => {
+    if (held.value) return days.value
     const sections = (await read()).filter(({ groups }) => groups.length)
     told = Date.now()
     const before = lines.value.map(keyOf)
@@ -149,7 +152,8 @@ export function useCart(source: CartSource) {
   const ids = computed(() => idsOf(chosen.value))
 
   let questions = 0
-  const summary = useLoad(async () => {
+  const summary = useLoad(async (): Promise<CheckoutSummary | undefined> => {
+    if (held.value) return summary.value
     const question = ++questions
     await cartChanges()
     // Nothing to ask, or a newer question is about to.
@@ -276,6 +280,7 @@ export function useCart(source: CartSource) {
     goodsPage: source.goodsPage,
     keyOf,
     days,
+    held,
     lines,
     ticked,
     /** What is ordered: the ticked lines that are still sold. */
