@@ -66,21 +66,28 @@ test.each(['餐馆售卖', '家庭售卖', '自助店专供'])(
 )
 
 test.each([
-  ['jiagetiaozhengxin', 1],
-  ['pricechange', 0],
-  ['ShouMaiJiHindex', 0],
-])(
+  ['jiagetiaozhengxin', 1, '（1）'],
+  ['pricechange', 0, '（1）'],
+  ['ShouMaiJiHindex', 0, '（1）'],
+  ['fuWuBiLiSheZhe', 0, '（1）'],
+  ['shoumaishenqingIndex', 0, '已选 1'],
+] as const)(
   'figures that were typed before the app was closed are gone on with: %s',
-  async (name, place) => {
+  async (name, place, changed) => {
     let screen = await openScreen(name, { as: 'supplier' })
-    const field = screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[place]!
-    field.value = '1.9'
-    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+    const field = () => screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[place]!
+    for (const text of ['1', '1.', '1.9']) {
+      field().value = text
+      field().dispatchEvent(new Event('input'))
+      await screen.settle()
+    }
+    field().dispatchEvent(new Event('blur'))
     await screen.settle()
-    expect(screen.text).toContain('（1）')
+    expect(screen.text).toContain(changed)
     screen = await openScreen(name, { as: 'supplier', stored: { drafts: getStored('drafts') } })
-    expect(screen.text).not.toContain('（1）')
+    expect(screen.text).not.toContain(changed)
     await screen.tap('继续填写')
-    expect(screen.text).toContain('（1）')
+    expect(screen.text).toContain(changed)
+    expect(field().value).toBe('1.9')
   },
 )
