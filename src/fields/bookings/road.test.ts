@@ -288,3 +288,18 @@ test('a login that is renewed behind the open sheet moves neither time nor addre
   expect(screen.text).toContain('收货地址有变动')
   expect(screen.sentTo('web/doordernew')).toEqual([])
 })
+
+test('a service that is booked again comes without one that was only looked at', async () => {
+  const page = '/pages/houseKeeping/houseKeepingDetial'
+  const screen = await openScreen(page, { as: 'member', query: { mcid: '22050', hyid: '4' } })
+  for (const text of ['立即预约', '去支付', '支付宝', '确认支付', '付款成功'])
+    await screen.tap(text)
+  await relaunch(page, { mcid: '22051', hyid: '4' })
+  await screen.settle()
+  await screen.tap('立即预约')
+  await relaunch('/pages/myOrders/myOrders', { index: 2 })
+  await screen.settle()
+  await screen.tap('再来一单')
+  expect(screen.text).toMatch(/确认订单.*日常保洁/)
+  expect(screen.text).not.toContain('擦玻璃')
+})

@@ -9,7 +9,7 @@ interface CartRoute {
   mode?: Mode
   /** The member who shared the goods. */
   refrenseId?: string
-  /** Only these of what lies there, joined by ",". */
+  /** What is wanted of what lies there, joined by ",", where nothing can be unticked. */
   cphtid?: number | string
   /** The goods come from several shops. */
   mixed?: boolean
@@ -44,6 +44,8 @@ export function openCart(route: CartRoute) {
   const own = page ?? (common && !isBooked(hyid) ? undefined : carts[hyid])
   // A shop's cart shows nothing of the others.
   if (mixed && !own) return openPage('/pages/baihuo/jinhuodan', { hyid, refrenseId })
-  const { cphtid, again } = route
-  return openPage(own ?? COMMON, { shid, hyid, refrenseId, cphtid, again })
+  // Whoever fetches goods or books a service would pay along what an earlier visit has left there.
+  const isAlone = page?.startsWith('/pages/baihuo/') || Number(hyid) === HOUSEKEEPING
+  const cphtid = isAlone ? route.cphtid : undefined
+  return openPage(own ?? COMMON, { shid, hyid, refrenseId, cphtid, again: route.again })
 }

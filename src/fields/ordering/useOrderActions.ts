@@ -175,12 +175,12 @@ export function useOrderActions({ reload, common }: Options) {
           setStored(REOPENED, { again } satisfies ReopenedOrder)
         }
         // What was fetched is fetched again.
-        const page = receipts.of(ddid)?.page
-        // There nothing can be unticked: what else lies in that cart would be paid along.
-        const cphtid = page?.startsWith('/pages/baihuo/')
-          ? before?.orderProductMessageVos.map(({ cphtId }) => cphtId).join()
-          : undefined
-        return { packages, mode, page, cphtid }
+        return {
+          packages,
+          mode,
+          page: receipts.of(ddid)?.page,
+          cphtid: before?.orderProductMessageVos.map(({ cphtId }) => cphtId).join(),
+        }
       },
       message: false,
       done: (route, order) => toCart(order, { ...route, again: 'buyer' }),
