@@ -242,15 +242,15 @@ export function useActivityOrder(
     message: false,
   })
 
-  /** Why the last quantity wasn't taken: the tap that ends its typing must not pay for the one before. */
-  let refusal = { text: '', at: 0 }
-  function refuse(text: string) {
-    refusal = { text, at: Date.now() }
-    return toast(text, 3000)
+  function quantityProblem(count: number) {
+    if (!(count >= 1)) return '购买商品不能低于一个'
+    return count > spec().buhuo ? `${spec().mcname}剩余库存不足` : ''
   }
+  /** Why what was typed doesn't count: the tap that ends the typing must not pay for what stood there before. */
+  let refused = { problem: '', at: 0 }
 
   const pay = useAction({
-    checks: [() => Date.now() - refusal.at < 1000 && refusal.text],
+    checks: [() => Date.now() - refused.at < 1000 && refused.problem],
     mask: '',
     message: false,
     async call() {
@@ -332,9 +332,10 @@ export function useActivityOrder(
       quote.restart()
       delivery.facts.reload()
     },
-    setUnits(count: number) {
-      if (!(count >= 1)) return refuse('购买商品不能低于一个')
-      if (count > spec().buhuo) return refuse(`${spec().mcname}剩余库存不足`)
+    setUnits(count: number, typed = false) {
+      const problem = quantityProblem(count)
+      if (typed) refused = { problem, at: Date.now() }
+      if (problem) return toast(problem, 3000)
       units.value = count
       // Presales are summed up by the service.
       if (activity.value === 'presale') quote.reload()
