@@ -98,7 +98,7 @@ async function continueGroup(ddid: string) {
     // The service refuses unpaid ones, too.
     if (!isRefusal(problem) || !groupOrders.of(ddid)?.tuanhao || putOff.has(ddid)) return
     const entry = await findOrder(ddid, silent)
-    if (!entry || isUnpaid(entry) || /取消|退款/.test(entry.status ?? '')) return
+    if (!entry || isUnpaid(entry) || /取消|退款|完成/.test(entry.status ?? '')) return
     if (await findGroupOf(ddid)) await tellGroup()
   }
 }
