@@ -315,3 +315,26 @@ test('a quantity is saved for its kind of order, though another one is open by t
   expect(screen.sentTo('supplierinventory/recordsousuo').at(-1)).toMatchObject({ pl: 102 })
   expect(screen.sentTo('supplierinventory/alter')).toMatchObject([{ pl: 100, sl: 3 }])
 })
+
+test('what is ticked among goods without stock is ordered with the others', async () => {
+  const rows = [1, 2].map(zkdId => ({ zkdId, tydProductName: `商品${zkdId}`, number: 2 }))
+  const screen = await openScreen('tiyandianbuhuo', {
+    as: 'store',
+    answer(response, path) {
+      if (!path.endsWith('recordsousuo1')) return response
+      const { lx } = screen.sentTo('experienceshopreplenishment/recordsousuo1').at(-1)
+      const data = rows.filter(({ zkdId }) => !Number(lx) || zkdId === Number(lx))
+      return Response.json({ code: 200, data })
+    },
+  })
+  await screen.tap('备货清单')
+  for (const state of ['无库存0', '有库存0']) {
+    await screen.tap(screen.root.querySelector('.find .van-dropdown-menu__item')!)
+    await screen.tap(state)
+    await screen.tap(screen.root.querySelector('article .van-checkbox')!)
+  }
+  await screen.tap('提交')
+  expect(screen.text).toContain('请核对勾选后再提交')
+  await screen.tap('提交')
+  expect(screen.text).toContain('你已选中2种商品')
+})

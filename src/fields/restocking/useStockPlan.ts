@@ -79,8 +79,8 @@ export function useStockPlan(side: StockUpSide) {
   )
 
   watch(pl, () => {
-    // Another kind may not offer this choice.
-    filter.value = { ...filter.value, merchantId: '' }
+    // It stays the chosen one when others come or go. Another kind may not offer this supplier.
+    filter.value = { ...filter.value, pl: pl.value ?? filter.value.pl ?? '', merchantId: '' }
     statuses.restart()
     suppliers.restart()
   })
