@@ -78,7 +78,7 @@ test('goods whose price changed twice in a day are ticked one by one, and get th
   ])
 })
 
-test('ticks and counts of labels wait while another word and the other tab are looked at', async () => {
+test('ticks and counts of labels wait while others are looked at or printed', async () => {
   const screen = await openScreen('gaijiashangpingdaying', { as: 'store', stored: remembered })
   const second = () => screen.root.querySelectorAll('.van-stepper__input')[1] as HTMLInputElement
   await screen.tap(screen.root.querySelectorAll('.row .van-checkbox')[1]!)
@@ -91,4 +91,12 @@ test('ticks and counts of labels wait while another word and the other tab are l
   await screen.tap(/待打印 \d+|未打印 \d+/.exec(screen.text)![0])
   expect(screen.text).toContain('已选 1')
   expect(second().value).toBe('7')
+
+  // And while others are printed.
+  const [first, counted] = screen.root.querySelectorAll('.row .van-checkbox')
+  await screen.tap(counted!)
+  await screen.tap(first!)
+  await screen.tap('打印标签')
+  await screen.tap('确定')
+  expect(screen.root.querySelector<HTMLInputElement>('.van-stepper__input')!.value).toBe('7')
 })
