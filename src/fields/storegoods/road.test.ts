@@ -113,3 +113,17 @@ test('what a store takes for a goods is set for all of a class, and for one of t
     { cphtid: `${second.cphtid}`, tydcpid: `${second.n000069}` },
   ])
 })
+
+test('limits that are typed stay while those of the goods before are still being asked for', async () => {
+  const screen = await openScreen('tiyandianhuojiaguanli', { as: 'store' })
+  const names = all(screen, '.card .name')
+  screen.network.silent = true
+  await screen.tap(names[0]!)
+  await screen.tap(screen.root.querySelector('.sheet [aria-label=关闭]')!)
+  screen.network.silent = false
+  await screen.tap(names[1]!)
+  await screen.type('备货上限', '81')
+  await screen.wait(61_000)
+  await screen.tap('保存')
+  expect(screen.sentTo('experienceshopset/batchSetting')).toMatchObject([{ bhsx: '81' }])
+})
