@@ -1,3 +1,4 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test } from 'vitest'
 import { topPage } from '@/common/navigation'
@@ -86,6 +87,22 @@ test('goods go back by their own phone until a customer has them', async () => {
   await paid.tap('已支付')
   expect(paid.text).toContain('已取货')
   expect(paid.text).not.toContain('退款')
+})
+
+test('the code that a customer shows at the counter stands while its order is not answered for', async () => {
+  const backend = createBackend()
+  const { storeOrders, place, finish } = tillRecords(backend)
+  const lines = [{ id: 1, n000069: 68_010, sl: 1 }]
+  finish(place(backend.member('member'), 6001, lines), 'S1')
+  const paid = await openCart({ backend, query: { dpId: { communityId: 6001 }, index: 1 } })
+  await paid.tap('取货码')
+  const code = `${storeOrders[0]!.orderId}`.slice(-4)
+  expect(paid.text).toContain(code)
+  await paid.wait(60_000)
+  paid.reply('offline/orderGoodsDetail', 'no answer')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await paid.settle()
+  expect(paid.text).toContain(code)
 })
 
 test('a cart whose payment was cut off by a restart is neither paid nor taken to a merchant unasked', async () => {
