@@ -52,6 +52,7 @@ export function useTill(store: () => OfflineStore | undefined) {
   function pick(order: OpenOrder) {
     older = isLookingBack() ? order : undefined
     keepOwn(order.id)
+    isNext = false
     current.value = order
   }
 
@@ -71,13 +72,16 @@ export function useTill(store: () => OfflineStore | undefined) {
     [],
     () => keys.value,
   )
+  /** The last order has been paid: the next customer's goods must not go on a parked one. */
+  let isNext = false
   /** There is always an order to ring up. */
   async function choose() {
     if (!storeId() || isLookingBack() || !visible.value) return
     const open = orders.value
     const id = current.value?.id
     const same = open.find(one => one.id === id) ?? (older?.id === id ? older : undefined)
-    const own = id ? [] : ownOrders().flatMap(known => open.find(one => one.id === known) ?? [])
+    const own =
+      id || isNext ? [] : ownOrders().flatMap(known => open.find(one => one.id === known) ?? [])
     current.value = same ?? own[0]
     if (current.value) return
     await addOrder()
@@ -105,12 +109,16 @@ export function useTill(store: () => OfflineStore | undefined) {
       .then(({ data }) => {
         const order = withNumber(data)
         keepOwn(order.id)
+        isNext = false
         return order
       })
       .finally(() => {
         adding = undefined
       })
-    current.value = await adding
+    const before = current.value?.id
+    const order = await adding
+    // The cashier may have picked another one meanwhile.
+    if (current.value?.id === before) current.value = order
   }
   /** Without an order the list is read again: that opens one. */
   async function hasOrder() {
@@ -181,6 +189,7 @@ export function useTill(store: () => OfflineStore | undefined) {
   function goOn(paid: number) {
     if (!visible.value) return
     if (current.value?.id === paid) current.value = undefined
+    isNext = true
     open(paid)
   }
   onReturn(() => {
