@@ -143,10 +143,9 @@ export const saveJob = (
 /** Without a mask: the tap that leaves the field may be one on another button. */
 export const createTag = async (val: string, [big, small]: readonly GoodsClass[]) =>
   (
-    await storeService.form<JobTag>('goods/operatortag', {
-      categoryId: big?.rid,
-      subcategoryId: small?.rid,
-      targetType: '500',
-      val,
-    })
+    await storeService.form<JobTag>(
+      'goods/operatortag',
+      { categoryId: big?.rid, subcategoryId: small?.rid, targetType: '500', val },
+      { needsData: true },
+    )
   ).data

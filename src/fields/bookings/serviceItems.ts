@@ -75,13 +75,16 @@ const paged = <Row>(rows: Row[], ids: unknown[], page: number, size: number) => 
   total: ids.length < size ? 0 : (page + 1) * size,
 })
 
-export async function serviceItem(id: string) {
-  const path = `/homemarking/getsinglehomemakingdetail/${id}`
-  const { homemakingDetail } = await storeService.get(path)
-  if (homemakingDetail) return homemakingDetail as HousekeepingItem
-  // What is read before a save must not be taken for unchanged.
+/** What is read before a save must not be taken for unchanged, nor stand in a list without a name. */
+function recordIn<Row>(record: Row | null | undefined, path: string) {
+  if (record) return record
   toast('服务没有给出结果，请稍后再试')
   throw new CallError('offline', `${path}: the reply has no record`)
+}
+
+export async function serviceItem(id: string) {
+  const path = `/homemarking/getsinglehomemakingdetail/${id}`
+  return recordIn<HousekeepingItem>((await storeService.get(path)).homemakingDetail, path)
 }
 
 export const serviceShelf: ShelfSource<HousekeepingItem> = {
@@ -125,8 +128,8 @@ export const serviceShelf: ShelfSource<HousekeepingItem> = {
 
 export async function hotelRoom(id: string) {
   const path = `/hotelmanagement/getsinglehoteldetail/${id}`
-  return (await storeService.get<{ hotelDetail: HotelRoom }>(path, {}, { needsData: true })).data
-    .hotelDetail
+  const { data } = await storeService.get<{ hotelDetail?: HotelRoom | null } | null>(path)
+  return recordIn(data?.hotelDetail, path)
 }
 
 export const roomShelf: ShelfSource<HotelRoom> = {

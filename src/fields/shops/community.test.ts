@@ -66,4 +66,10 @@ test('a range keeps the place to which a colleague has moved it', async () => {
   await screen.type('例如 500', '800')
   await screen.tap('保存')
   expect(screen.root.querySelectorAll('article')[1]!.textContent).toMatch(/范围 800.*新地址/)
+
+  await screen.tap('修改', 1)
+  await send(screen, 'worker/updateRange?communityId=9102&communityRange=600')
+  await screen.type('例如 500', '1000')
+  await screen.tap('保存')
+  expect(screen.text).toContain('刚被改为 600，仍改为 1000 吗？')
 })

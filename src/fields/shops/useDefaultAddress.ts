@@ -18,7 +18,11 @@ export function useDefaultAddress() {
   return Object.assign(address, {
     /** What keeps an order from going there: another phone may have changed the address. `again` as in `Check`. */
     async changed(again: boolean, missing = '请添加收货地址') {
-      const shown = () => ({ text: addressText(address.value) })
+      // In one house there may be several who order.
+      const shown = () => {
+        const { contactName, contactPhone } = address.value ?? {}
+        return { text: [addressText(address.value), contactName, contactPhone].join() }
+      }
       if (!again) seen = address.state === 'here' ? shown() : undefined
       await address.reload()
       if (address.state !== 'here') return '收货地址没有加载出来，请稍后再试'
