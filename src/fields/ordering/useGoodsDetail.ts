@@ -54,7 +54,10 @@ export function useGoodsDetail(
     )
     const record = result as GoodsDetailRecord | null
     if (!record?.goodsList?.length) return undefined
-    const goodsList = [...record.goodsList].sort(order)
+    const goodsList = record.goodsList
+      // Not every size has a picture of its own.
+      .map(spec => ({ ...spec, img: spec.img || record.img }))
+      .sort(order)
     return { ...record, goodsList }
   }, undefined)
   // Whoever has chosen a spec keeps it when the goods are read again, wherever it stands then.
