@@ -107,7 +107,8 @@ export interface StoredGiftPack {
   activityPhoto?: string
 }
 export const storedGiftPack = async (packId: number) =>
-  (await storeService.post<StoredGiftPack | null>('/GetVipPackDetail', { packId })).data
+  (await storeService.post<StoredGiftPack>('/GetVipPackDetail', { packId }, { needsData: true }))
+    .data
 
 /** The merchant's own campaigns; `state` is one of the service's words, or nothing for all. */
 export const ownCampaigns = async (state: string, pageNum: number, pageSize: number) =>

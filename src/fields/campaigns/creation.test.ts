@@ -240,13 +240,15 @@ test('a changed gift pack keeps its days, its pictures and its whole name', asyn
   ])
 })
 
-test('a gift pack can be changed while nobody can tell what is stored', async () => {
+test.each([
+  { code: 404, msg: '没有这个接口' },
+  { code: 200, msg: '' },
+])('a gift pack can be changed while nobody can tell what is stored: %j', async unknown => {
   const detial = { hdid: 8801, hd_name: '会员礼包', hd_type: 30197, cpname: '礼包·草莓' }
   const screen = await openScreen(PAGE, {
     as: 'supplier',
     query: { detial: { ...detial, yuanjia: 59, huodonjia: 40 } },
-    answer: (reply, path) =>
-      path.endsWith('GetVipPackDetail') ? Response.json({ code: 404, msg: '没有这个接口' }) : reply,
+    answer: (reply, path) => (path.endsWith('GetVipPackDetail') ? Response.json(unknown) : reply),
   })
   await screen.tap('保存修改')
   expect(screen.text).toContain('礼包资料还没有加载')
