@@ -81,13 +81,23 @@ test('an open package hides the tab bar of its own page only', async () => {
   expect(tabBar.hidden).toBe(false)
 })
 
-test('who waits for a sale can buy once it begins', async () => {
-  const screen = await openScreen('xianshimiaosha', { as: 'member' })
+test('who waits for a sale can buy once it begins by the service’s clock', async () => {
+  let before: unknown
+  const screen = await openScreen('xianshimiaosha', {
+    as: 'member',
+    async answer(response, path) {
+      if (!path.endsWith('getTimeSlotList')) return response
+      before ??= await response.clone().json()
+      return Date.now() < Date.parse('2026-12-22T14:00:05') ? Response.json(before) : response
+    },
+  })
   vi.setSystemTime(new Date('2026-12-22T13:59:50'))
   await screen.tap('14:00 未开始')
   expect(screen.text).toContain('距开抢还有 00:00:')
   expect(screen.text).not.toContain('抢购')
   await screen.wait(12_000)
+  expect(screen.text).not.toContain('抢购')
+  await screen.wait(7_000)
   expect(screen.text).toContain('抢购')
 })
 
