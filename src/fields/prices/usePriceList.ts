@@ -95,6 +95,12 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
     classes,
     classFilter: computed(() => ({ name: 'xlid', options: classes.value! })),
     list,
+    /** A word may well be found on the other shelf. */
+    empty: computed(() =>
+      keyword.value && (tab.value || Object.values(chosen.value).some(value => value !== ''))
+        ? '这些条件里没有找到'
+        : '没有商品',
+    ),
     search,
     /** Goods by their name, whatever the list is narrowed down to. */
     find: (keys: string) =>

@@ -101,3 +101,19 @@ test('a price that was booked for a day holds from that day on', async () => {
   ])
   expect(priceTerms(backend).records[0]).toMatchObject({ tzhzdj: '15.00', sqr: '周老板' })
 })
+
+test('goods whose price is booked already are found by who looks for them', async () => {
+  const screen = await openScreen('pricechange', { as: 'supplier' })
+  const goods = screen.backend.shop.fresh.find(
+    ({ name, shid }) => name === '菠萝' && shid === 2001,
+  )!
+  priceTerms(screen.backend).of(goods, goods.specs[0]!).scheduled = [
+    { id: 1, riqi: '2026-12-23', jsjs: 9, yuanjia: 15, vip: 0, by: '周老板' },
+  ]
+  await screen.type('搜索商品', '菠萝')
+  const field = screen.root.querySelector('[placeholder=搜索商品]')!
+  field.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 }))
+  await screen.settle()
+  await screen.tap('在全部商品里找')
+  expect(screen.root.querySelector('article')!.textContent).toMatch(/菠萝.*删除预约/)
+})
