@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { isUnanswered, storeCalls } from '@/common/requests'
-import { getStored, removeStored, setStored } from '@/common/storage'
+import { getStored, setStored } from '@/common/storage'
 import { session } from '@/state/session'
 
 /** Lines that are confirmed and that dispatch may not have. */
@@ -11,34 +11,34 @@ interface Unsent {
   memberId: unknown
 }
 const KEPT = 'weipaidan'
+/** One of each person who uses this device; an older version kept a single one. */
+const allKept = () => [getStored<Unsent | Unsent[]>(KEPT) ?? []].flat()
+const isOwn = ({ memberId }: Unsent) => memberId === session.info.memberId
 
 /**
  * Hands confirmed restock lines to dispatch. They are confirmed once and for all, so those that dispatch
  * did not take are kept on the device until it has.
  */
 export function useDispatch() {
-  const own = () => {
-    const kept = getStored<Unsent>(KEPT)
-    return kept?.memberId === session.info.memberId ? kept : undefined
-  }
-  const unsent = ref(own())
+  const unsent = ref(allKept().find(isOwn))
 
-  function keep(list: unknown[], unclear: boolean) {
-    unsent.value = { list, unclear, memberId: session.info.memberId }
-    setStored(KEPT, unsent.value)
+  function keep(own?: Unsent) {
+    unsent.value = own
+    const others = allKept().filter(one => !isOwn(one))
+    setStored(KEPT, own ? [...others, own] : others)
   }
 
   return {
     unsent,
     async send(list: unknown[]) {
-      keep(list, true)
+      const { memberId } = session.info
+      keep({ list, unclear: true, memberId })
       try {
         const reply = await storeCalls.post('other/scheduling/dianbuhuo', { list })
-        removeStored(KEPT)
-        unsent.value = undefined
+        keep()
         return reply
       } catch (problem) {
-        keep(list, isUnanswered(problem))
+        keep({ list, unclear: isUnanswered(problem), memberId })
         throw problem
       }
     },

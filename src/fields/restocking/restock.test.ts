@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { getStored } from '@/common/storage'
 
 const family = 'experienceshopreplenishmentv4'
 
@@ -80,7 +81,9 @@ test('quantities typed into two rows are both asked about; who backs out gets th
 })
 
 test('lines that dispatch refused stay at hand until it has taken them', async () => {
-  const screen = await openScreen('shopbuhuosummary3', { as: 'supplier' })
+  const colleagues = { list: [{ id: 1 }], unclear: false, memberId: 1 }
+  const stored = { weipaidan: colleagues }
+  const screen = await openScreen('shopbuhuosummary3', { as: 'supplier', stored })
   await screen.tap('确认小类')
   expect(screen.text).toContain('请先选择小类')
   await screen.tap('叶菜类')
@@ -94,6 +97,7 @@ test('lines that dispatch refused stay at hand until it has taken them', async (
   await screen.tap('确定')
   expect(screen.sentTo('other/scheduling/dianbuhuo')[1]).toEqual({ list })
   expect(screen.text).not.toContain('点此重新发送')
+  expect(getStored('weipaidan')).toEqual([colleagues])
 })
 
 test('what was confirmed without an answer can be confirmed again: dispatch has not heard of it', async () => {
