@@ -219,11 +219,13 @@ test('a typed quantity goes out when the field is left, and the next tap counts 
   expect(screen.text).toContain('商品数量不能小于1')
 })
 
-test('the sum under a list follows a quick change though the service refuses repeated questions', async () => {
+test('a quick tap counts, and so does the sum, though the service refuses what is repeated', async () => {
   const screen = await openGoods()
-  screen.reply('web/carttotal', { code: 500, msg: '请勿重复操作！', data: null })
+  for (const path of ['web/addcart', 'web/carttotal'])
+    screen.reply(path, { code: 500, msg: '请勿重复操作！', data: null })
   await screen.tap('立即加购')
-  await screen.wait(1000)
+  await screen.wait(2000)
+  expect(shown(screen.root)).toBe('1')
   expect(screen.root.querySelector('footer .van-badge')!.textContent).toBe('1')
 })
 

@@ -323,7 +323,9 @@ async function send(spec: CartSpec, change: object, cart: CartProfile) {
   const goods = { [id]: (spec as Record<string, unknown>)[id] }
   const settings = { send, success: succeeded, unsaid: ['重复操作'], timeout: PATIENCE }
   const post = (more: CallSettings) =>
-    storeService.post(path, { ...goods, ...change, ...fields }, { ...settings, ...more })
+    patiently(() =>
+      storeService.post(path, { ...goods, ...change, ...fields }, { ...settings, ...more }),
+    )
   await post({ offline: false }).catch(problem => {
     if (!isUnanswered(problem)) throw problem
     // It may have arrived. Being a total, it can be sent again.

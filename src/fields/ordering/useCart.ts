@@ -212,7 +212,7 @@ export function useCart(source: CartSource) {
 
   async function takeWhatIsLeft(line: CartLine) {
     const left = await (source.stock ?? stockOf)(line).catch(() => undefined)
-    if (left === undefined || left >= line.sl) return
+    if (left === undefined || !(left < line.sl)) return
     const question =
       left > 0
         ? `${line.cpname ?? ''}只剩 ${left} 份，改为 ${left} 份吗？`
