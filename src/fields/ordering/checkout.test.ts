@@ -454,20 +454,22 @@ test('goods that ran out are named, and nothing is ordered', async () => {
   expect(cart.text).not.toContain('库存不足')
 })
 
-test.each(['web/huizongjine', 'web/doorder'])(
-  'a cart that another phone orders just before %s leads to its order',
-  async path => {
-    const cart = await openCart()
-    await cart.tap('去支付')
-    before(path, () => {
-      cart.shop.cart = []
-    })
-    await cart.tap('确认支付')
-    expect(cart.text).toContain('可能已经在别的页面或手机上下过单')
-    await cart.tap('查看订单')
-    expect(cart.text).toContain('我的订单')
-  },
-)
+test.each([
+  ['web/huizongjine', ''],
+  ['web/doorder', ''],
+  ['web/doorder', '操作已生效，请勿重复操作！'],
+])('a cart that another phone orders just before %s leads to its order %s', async (path, msg) => {
+  const cart = await openCart()
+  await cart.tap('去支付')
+  if (msg) cart.reply(path, { code: 500, msg, data: null })
+  before(path, () => {
+    cart.shop.cart = []
+  })
+  await cart.tap('确认支付')
+  expect(cart.text).toContain('可能已经在别的页面或手机上下过单')
+  await cart.tap('查看订单')
+  expect(cart.text).toContain('我的订单')
+})
 
 test('an order without an answer is told after a restart', async () => {
   const cart = await openCart()

@@ -1,6 +1,8 @@
 import { isRefusal } from '@/common/requests'
 
-const isRepeated = (problem: unknown) => isRefusal(problem) && problem.message.includes('重复')
+/** The same was sent just before, and may have been done then. */
+export const isRepeated = (problem: unknown) =>
+  isRefusal(problem) && problem.message.includes('重复')
 
 /**
  * Services refuse a question that they have only just answered; a moment later they take it. Until then

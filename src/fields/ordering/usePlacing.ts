@@ -3,6 +3,7 @@ import { confirm } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import { isRefusal } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
+import { isRepeated } from './patiently'
 import { isTaken, type PlacedOrder } from './placeOrder'
 import type { Cart } from './useCart'
 import { forgetUnnamed, keepUnnamed, type WaitingOrder } from './waitingOrders'
@@ -67,7 +68,7 @@ export function usePlacing(cart: Cart, gone: () => void, stays = false) {
       return order
     } catch (problem) {
       if (!isRefusal(problem)) throw problem
-      taken = isTaken(problem)
+      taken = isTaken(problem) || isRepeated(problem)
       if (!taken) {
         removeStored(key)
         forgetUnnamed(goods)
