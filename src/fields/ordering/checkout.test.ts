@@ -4,7 +4,7 @@ import { eventBus } from '@/common/events'
 import { openPage, relaunch } from '@/common/navigation'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { tellUntold } from './goOn'
-import { GREENS, type OpenedCart, openCart } from './testCart'
+import { BROCCOLI, GREENS, type OpenedCart, openCart } from './testCart'
 
 async function buy(cart: OpenedCart) {
   await cart.tap('去支付')
@@ -441,11 +441,15 @@ test('what an order left at the provider takes of the balance is missing from th
 })
 
 test('goods that ran out are named, and nothing is ordered', async () => {
-  const cart = await openCart()
+  const cart = await openCart({ lines: [{}, { cphtid: BROCCOLI }] })
+  // The name of the other goods is a part of this one's.
+  cart.shop.goods.find(({ specs }) => specs.some(({ cphtid }) => cphtid === BROCCOLI))!.name = '菜'
   await cart.tap('去支付')
   greensOf(cart).buhuo = 9
   await cart.tap('确认支付')
   expect(cart.text).toContain('菜心库存不足')
+  const marks = [...cart.root.querySelectorAll('article .failure')]
+  expect(marks.map(({ textContent }) => textContent)).toEqual(['库存不足'])
   expect(cart.shop.orders).toEqual([])
   // It is marked until its quantity is changed.
   await cart.wait(5000)
@@ -527,7 +531,7 @@ test('fewer than the cart holds are left: the buyer may take them', async () => 
   const cart = await openCart()
   greensOf(cart).buhuo = 6
   await cart.tap(cart.root.querySelector('.page:not([inert]) [aria-label=减少]')!)
-  expect(cart.text).toContain('菜心只剩 6 份')
+  expect(cart.text).toContain('菜心 5斤只剩 6 份')
   await cart.tap('确定')
   expect(cart.shop.cart).toMatchObject([{ shuliang: 6 }])
 })

@@ -4,7 +4,7 @@ import { dateText, shiftDays, today } from '@/common/period'
 import { orderUnderWay } from './ordersUnderWay'
 import type { Payment, PayType } from './payOrder'
 import type { Amounts } from './summary'
-import type { CartLine } from './useCart'
+import { type CartLine, lineName } from './useCart'
 
 /** When and where the buyer gets what was ordered, in words. */
 export interface Arrival {
@@ -33,10 +33,7 @@ export const withDate = (when = '') =>
 export const receipts = keptRecords<Receipt>('receipts')
 
 export const goodsOfLines = (lines: CartLine[]) =>
-  lines.map(({ cpname, norms, sl }) =>
-    // Stores add code and grade to the size.
-    [cpname, norms?.replace('规格:', '').split(' · ')[0], `×${sl}`].filter(Boolean).join(' '),
-  )
+  lines.map(line => `${lineName(line)} ×${line.sl}`)
 
 /**
  * Which part the balance has paid; the provider's is what it was asked for. Where the order tells, that

@@ -94,6 +94,10 @@ interface CartSource {
 export const isChosen = (lines: CartLine[]) =>
   lines.length > 0 && lines.every(({ checked }) => checked)
 
+/** With its size, which tells it from others of the same goods; stores add code and grade to that. */
+export const lineName = ({ cpname, norms }: CartLine) =>
+  [cpname, norms?.replace('规格:', '').split(' · ')[0]].filter(Boolean).join(' ')
+
 export const linesOf = (groups: CartGroup[]) => groups.flatMap(({ product }) => product)
 
 /** A cart as its service holds it, and what its chosen lines come to. */
@@ -215,8 +219,8 @@ export function useCart(source: CartSource) {
     if (left === undefined || !(left < line.sl)) return
     const question =
       left > 0
-        ? `${line.cpname ?? ''}只剩 ${left} 份，改为 ${left} 份吗？`
-        : `${line.cpname ?? ''}已经卖完了，从购物车移除吗？`
+        ? `${lineName(line)}只剩 ${left} 份，改为 ${left} 份吗？`
+        : `${lineName(line)}已经卖完了，从购物车移除吗？`
     if (!(await confirm(question))) return
     if (left > 0) setQuantity(line, left, 2)
     else await removeLines([line])
@@ -261,7 +265,7 @@ export function useCart(source: CartSource) {
         ? ''
         : gone.length > 1
           ? `确定删除这 ${gone.length} 种${unit}吗？`
-          : `确定要删除该${unit}吗?\n${gone[0]!.cpname}`,
+          : `确定要删除该${unit}吗?\n${lineName(gone[0]!)}`,
     mask: '正在删除',
     async call(gone) {
       // A quantity that arrives later would bring the goods back.

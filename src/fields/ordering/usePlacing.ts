@@ -5,7 +5,7 @@ import { isRefusal } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { isRepeated } from './patiently'
 import { isTaken, type PlacedOrder } from './placeOrder'
-import type { Cart } from './useCart'
+import type { Cart, CartLine } from './useCart'
 import { forgetUnnamed, keepUnnamed, type WaitingOrder } from './waitingOrders'
 
 async function toOrders(title: string, message: string, index = 1) {
@@ -24,6 +24,19 @@ export const tellEnded = () =>
 /** Another tab or phone has emptied the cart that is to be paid. */
 export const tellGone = () =>
   toOrders('商品已经不在购物车里', '可能已经在别的页面或手机上下过单，请在订单里确认。', 0)
+
+/** The goods that a text is about: who reads 洋葱 reads nothing of 葱. */
+function namedIn(text: string, lines: CartLine[]) {
+  const names = [...new Set(lines.flatMap(({ cpname }) => cpname || []))]
+  let rest = text
+  return names
+    .sort((one, other) => other.length - one.length)
+    .filter(name => {
+      const parts = rest.split(name)
+      rest = parts.join('\n')
+      return parts.length > 1
+    })
+}
 
 /**
  * Orders the chosen lines of a cart. When no answer comes nobody knows whether there is an order: the
@@ -74,12 +87,12 @@ export function usePlacing(cart: Cart, gone: () => void, stays = false) {
         forgetUnnamed(goods)
       }
       // The line that stopped the order says so.
+      const { message } = problem
+      const named = namedIn(message, cart.chosen)
       for (const line of cart.chosen)
         cart.setProblem(
           line,
-          problem.message.includes(line.cpname)
-            ? problem.message.replace(line.cpname, '')
-            : undefined,
+          named.includes(line.cpname) ? message.replace(line.cpname, '') : undefined,
         )
       throw problem
     }
