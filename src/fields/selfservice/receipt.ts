@@ -35,7 +35,8 @@ export interface TillBill {
 }
 
 export async function readBill(n000079id: number | string, from = storeCalls) {
-  const { data } = await from.post<TillBill>('/cashdesk/orderDetailBill', { n000079id })
+  const path = '/cashdesk/orderDetailBill'
+  const { data } = await from.post<TillBill>(path, { n000079id }, { needsData: true })
   return data
 }
 /** Whether the printer has taken it. Phones reach one only once it was connected to. */

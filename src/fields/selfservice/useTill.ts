@@ -352,7 +352,9 @@ export function useTill(store: () => OfflineStore | undefined) {
     reread: orders.reload,
   })
   const setMember = useAction({
-    call(found: StoreMember | undefined, operateid = '') {
+    async call(found: StoreMember | undefined, operateid = '') {
+      // Who shows their code first of all may be faster than their order.
+      await hasOrder()
       // The next customer's order may be open once the lines before this have been sent.
       const n000079id = current.value?.id
       return inTurn(async () => {
@@ -391,8 +393,11 @@ export function useTill(store: () => OfflineStore | undefined) {
     add: (line: TillLine) => setLine(line, held => (held < 1 ? 1 : sum([held, 1])), 2),
     /** What was weighed goes as a whole. */
     less: (line: TillLine) => lower(line, isWeighed(line) ? undefined : 1),
-    type: (line: TillLine, text: string) =>
-      Number(text) >= 0 ? setLine(line, () => Number(text), 2) : toast('请输入正确的数量'),
+    type(line: TillLine, text: string) {
+      if (!(Number(text) >= 0)) return toast('请输入正确的数量')
+      if (!Number(text)) lastLabel = ''
+      return setLine(line, () => Number(text), 2)
+    },
     drop: (line: TillLine) => lower(line),
     addScanned,
     addTyped,
