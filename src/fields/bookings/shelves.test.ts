@@ -48,6 +48,12 @@ test.each([
   expect(after[1]).toMatch(expected)
 })
 
+test('a room that was deleted while the list was on its way takes no other with it', async () => {
+  const data = { 'hotelmanagement/getsinglehoteldetail/610002': {} }
+  const screen = await openScreen('jiudianhuojiaguanli', { as: 'supplier', data })
+  expect(screen.root.querySelectorAll('article').length).toBeGreaterThan(1)
+})
+
 test('all rooms of a hotel get the discount for members that is typed, if it is one', async () => {
   const screen = await openScreen('/pages/jiudian/piliangManagement', { as: 'supplier' })
   const set = async (discount: string) => {
