@@ -127,3 +127,12 @@ test('limits that are typed stay while those of the goods before are still being
   await screen.tap('保存')
   expect(screen.sentTo('experienceshopset/batchSetting')).toMatchObject([{ bhsx: '81' }])
 })
+
+test('the goods of a store stay in their places when one of them is removed', async () => {
+  const screen = await openScreen('shangpinguanli2', { as: 'store' })
+  const [first, second] = all(screen, '.card')
+  await screen.tap(second!.querySelector('.head > button')!)
+  await screen.tap([...second!.querySelectorAll('.actions button')][1]!)
+  await screen.tap('确定')
+  expect([first!.isConnected, second!.isConnected]).toEqual([true, false])
+})
