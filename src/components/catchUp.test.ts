@@ -171,6 +171,23 @@ test.each(Object.entries(cases))(
   },
 )
 
+test.each([
+  ['/pages/baihuo/xiugaibuilDings', 10_002],
+  ['/pages/jiudian/xiugaibuilDings', 610_002],
+])('a picture that was saved by mistake can be taken out at once: %s', async (name, detail) => {
+  const screen = await openScreen(name, { as: 'supplier', query: { detail } })
+  const all = (label: string) => [...screen.root.querySelectorAll(`[aria-label=${label}]`)]
+  const before = all('删除').length
+  await screen.tap(all('添加图片').at(-1)!)
+  await screen.tap('从相册选择')
+  await screen.pickFiles(new File(['x'], 'wrong.png', { type: 'image/png' }))
+  await screen.tap('保存')
+  expect(all('删除')).toHaveLength(before + 1)
+  await screen.tap(all('删除').at(-1)!)
+  await screen.tap('保存')
+  expect(all('删除')).toHaveLength(before)
+})
+
 test('a typed member price does not go above the original price that a colleague has lowered', async () => {
   const { as, way = [], typed, save, record } = cases.房间!
   const screen = await openScreen('jiudianhuojiaguanli', { as })
