@@ -372,3 +372,16 @@ test('what a colleague has locked meanwhile stays as it is', async () => {
   expect(screen.text).toContain('请先解锁店补贴后修改')
   expect(screen.sentTo('experienceshopset/setButieEndTime')).toEqual([])
 })
+
+test('a common fee is worked out from what the goods cost by now', async () => {
+  const path = 'experienceshopset/SousuoList_new'
+  const screen = await openScreen(current!, { data: { [path]: [goods], [setAll]: null } })
+  await screen.tap(screen.root.querySelector('article .van-checkbox')!)
+  await screen.tap('批量设置')
+  await screen.tap('设置内容')
+  await screen.tap('返佣比例')
+  await screen.type('返佣比例(%)', '20')
+  screen.reply(path, { code: 200, data: [{ ...goods, shjsj: 21 }] })
+  await screen.tap('保存')
+  expect(screen.sentTo(setAll)).toMatchObject([{ type: 4, list: [{ fwf: '6.00' }] }])
+})
