@@ -31,6 +31,18 @@ test.each([
   expect(screen.text).toMatch(new RegExp(`抵扣 −¥2\\.00 实付款 ${text} ?订单编号`))
 })
 
+test('a member who is found by the second try only has their purchases', async () => {
+  const screen = await openScreen('huiyuanchaxun', {
+    as: 'store',
+    data: { 'experienceshovip/purchaseHistory': [{ ddid: 1, tydmc: '麓谷店', spsl: 2, sfk: 9 }] },
+  })
+  screen.reply('experienceshovip/memberEnquiries', 'no answer')
+  await screen.type('会员名/会员号/手机号', '陈静')
+  await screen.tap('搜索')
+  await screen.tap('重新加载')
+  expect(screen.text).toContain('麓谷店')
+})
+
 test('what a member has spent is shown apart from what was paid in', async () => {
   const page = '/pages/historyRecharge/historyRecharge'
   const screen = await openScreen(page, { as: 'store', query: { id: 5001 } })
