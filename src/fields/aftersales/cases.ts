@@ -1,5 +1,6 @@
 export const WAITING = 101
 export const PASSED = 100
+export const REJECTED = 102
 
 /** Where a case stands; services send the number or the text. */
 const states = {
@@ -14,7 +15,8 @@ const stateOf = (state?: string | number) =>
 export const stateText = (state?: string | number) => stateOf(state)?.text ?? String(state ?? '')
 export const stateLook = (state?: string | number) => stateOf(state)?.look ?? 'default'
 
-export const isRejected = ({ chulizt }: { chulizt?: string | number }) => Number(chulizt) === 102
+export const isRejected = ({ chulizt }: { chulizt?: string | number }) =>
+  Number(chulizt) === REJECTED
 /** A line with an open or a passed case takes no other one. */
 export const isTaken = ({ chulizt }: { chulizt?: string | number }) =>
   [100, 101].includes(Number(chulizt))

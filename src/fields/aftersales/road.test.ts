@@ -108,6 +108,40 @@ test('after a lost reply only what is missing is repeated', async () => {
   expect(movements.map(({ text }) => text)).toEqual(['售后退款：上海青', '充值'])
 })
 
+test('staff who were slower than a colleague or the buyer neither pay nor reject', async () => {
+  const screen = await openScreen('shouhouIndex', { as: 'service' })
+  const { cases, close, open } = afterSalesOf(screen.backend)
+  const staff = screen.backend.member('service')
+  const waiting = cases.filter(({ chulistate }) => chulistate === 101)
+  await screen.tap('去处理')
+  close(waiting[0]!, 102, staff)
+  await screen.tap('提交')
+  await screen.tap('确定')
+  expect(screen.text).toContain('这个售后刚被驳回')
+  await screen.tap('确定')
+  await screen.tap('售后处理')
+
+  await screen.tap('去处理')
+  close(waiting[1]!, 100, staff)
+  await screen.tap('驳回')
+  await screen.type('请输入驳回原因', '照片看不清')
+  await screen.tap('确定')
+  expect(screen.text).toContain('不能再驳回')
+  await screen.tap('确定')
+
+  await relaunch('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', { params: line })
+  await screen.settle()
+  await screen.type('补偿数量', '10')
+  await screen.type('备注原因', '客户来电')
+  await addPhoto(screen)
+  open({ ddmxid: line.ddmxid })
+  await screen.tap('提交')
+  await screen.tap('确定')
+  expect(screen.text).toContain('客户刚申请了这件商品的售后')
+  const decisions = /992817|992810|shouhoutijiao|sendaftersalesmoney/
+  expect(screen.sent.filter(({ path }) => decisions.test(path))).toEqual([])
+})
+
 test('a refund that could not be paid is paid by the next try, without a second application', async () => {
   const screen = await openScreen('/pages/index/addshouhou', {
     as: 'restaurant',

@@ -1,25 +1,42 @@
 import { computed, shallowRef } from 'vue'
 import { confirm } from '@/common/feedback'
-import type { Reply } from '@/common/requests'
+import { CallError, type Reply } from '@/common/requests'
 import { useWayBack } from '@/components/useWayBack'
 import { isNumber } from './applications'
-import { PASSED } from './cases'
+import { PASSED, REJECTED, WAITING } from './cases'
 import { findLine, type OrderLine } from './orders'
 
 type Id = string | number
 
+const overtaken = {
+  [WAITING]: '客户刚申请了这件商品的售后，请到“待处理”里处理。',
+  [PASSED]: '这个售后刚被处理，不能再驳回。',
+  [REJECTED]: '这个售后刚被驳回，没有退款。',
+}
+/** The line as it is by now; ends the action if somebody was faster and has brought its case into this `state`. */
+export async function findUnless(state: keyof typeof overtaken, line: { ddid?: Id; ddmxid?: Id }) {
+  const found = await findLine(line)
+  if (Number(found?.chulizt) !== state) return found
+  await confirm(overtaken[state], { cancel: '' })
+  throw new CallError('unsent', overtaken[state])
+}
+
 /**
  * Settles a case once. What follows from it (refund, marks) is repeated alone when it has failed; the
  * order's line tells first whether the case was stored before: by a try without an answer, or by a
- * colleague. Without a line, repeating the call does no harm.
+ * colleague. In the `barred` state it takes no settlement. Without a line, repeating the call does no harm.
  */
-export function useSettlement(leave: () => unknown, line?: { ddid?: Id; ddmxid?: Id }) {
+export function useSettlement(
+  leave: () => unknown,
+  barred: keyof typeof overtaken,
+  line?: { ddid?: Id; ddmxid?: Id },
+) {
   /** The number under which the refund is paid, once the case is stored. */
   const stored = shallowRef<{ lsh?: Id }>()
   const finished = new Set<number>()
 
   async function findStored(line: { ddid?: Id; ddmxid?: Id }) {
-    const found = await findLine(line)
+    const found = await findUnless(barred, line)
     if (Number(found?.chulizt) !== PASSED) return
     const { lsh } = found!
     const text = lsh
