@@ -113,6 +113,32 @@ test('ticked goods of a delivery stay ticked under another word', async () => {
   expect(screen.text).toContain('确定收下这 1 种商品吗？')
 })
 
+test.each([false, true])(
+  'goods ticked in one class are received with those of the next one, unless a colleague was faster: %s',
+  async isTaken => {
+    const screen = await openScreen('shouhuoshouhou', { as: 'store' })
+    await screen.tap('备货 · 6种产品')
+    const tick = async () => {
+      await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
+      return screen.root.querySelector('article b')!.textContent!.trim()
+    }
+    const first = await tick()
+    const classes = screen.root.querySelectorAll('.van-tabs')[1]!
+    await screen.tap(classes.querySelectorAll('.van-tab')[1]!)
+    await tick()
+    const receivings = receivingsOf(screen.backend)
+    const line = receivings.lines().find(({ goods }) => first === `${goods.cphtid}·${goods.name}`)!
+    if (isTaken) receivings.receive([line], screen.backend.member('store'))
+    await screen.tap('提交收货')
+    expect(screen.text.includes(`包括其他列表里的 ${first}`)).toBe(!isTaken)
+    await screen.tap(screen.text.includes('仍要提交') ? '仍要提交' : '确定')
+    const [{ detailsIds }] = screen.sent
+      .filter(({ path }) => /submitReceiving/i.test(path))
+      .map(({ data }) => data)
+    expect(detailsIds).toHaveLength(isTaken ? 1 : 2)
+  },
+)
+
 /** The second goods is on the list of a supplier for the store, 10 of it. */
 async function stockUp() {
   const screen = await openScreen('dianbeihuo', { as: 'supplier' })

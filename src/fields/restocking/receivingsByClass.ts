@@ -21,6 +21,8 @@ export interface ClassLine extends TwoUnits {
   isYaoPaizhao?: Id
   cphtid?: Id
   cpName?: string
+  /** The class that it was listed in. */
+  listedIn: { bigCategoryId?: Id; smallCategory?: Id }
 }
 /** As a row is headed: two sizes of a goods share their name. */
 export const titleOf = ({ productId, productName }: ClassLine) =>
