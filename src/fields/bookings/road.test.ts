@@ -144,6 +144,22 @@ test('an order whose stay is not confirmed can not be paid elsewhere', async () 
   expect(screen.sentTo('order/pay')).toEqual([])
 })
 
+test('goods that were taken back from an order without a day are ordered anew', async () => {
+  const screen = await chooseRoom()
+  await screen.tap('去支付')
+  screen.reply('hotelclient/confirmbookingroom', { code: 500, msg: '当天已满房' })
+  await screen.tap('确认支付')
+  await openPage('/pages/myOrders/myOrders', { index: 1 })
+  await screen.settle()
+  await screen.tap('去支付')
+  await goBack(2)
+  await screen.settle()
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('web/doordernew')).toHaveLength(2)
+  expect(screen.sentTo('order/pay')).toHaveLength(1)
+})
+
 test('an order that is paid later is still for the time that was picked', async () => {
   const query = { mcid: '22050', hyid: '4' }
   const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })

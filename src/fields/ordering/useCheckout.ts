@@ -24,7 +24,7 @@ import { type Cart, linesOf } from './useCart'
 import type { Coupons } from './useCoupons'
 import { communityOrders } from './usePickup'
 import { tellGone, tellWaits, usePlacing } from './usePlacing'
-import { keepWaiting, toldWaiting } from './waitingOrders'
+import { keepWaiting, toldWaiting, waitingOrder } from './waitingOrders'
 
 /** What is ordered: later summaries are about other lines. */
 interface Terms {
@@ -198,9 +198,14 @@ export function useCheckout(checkout: Options) {
   }
   /** An order that is not confirmed yet: the next tap goes on with it instead of placing another. */
   let unconfirmed: Ordered | undefined
+  /** From the list of orders its goods may have been taken back into the cart. */
+  function stillWaits() {
+    if (unconfirmed && !waitingOrder(unconfirmed.orderid)) unconfirmed = undefined
+    return Boolean(unconfirmed)
+  }
   onBeforeUnmount(() => {
-    if (!unconfirmed) return
-    toldWaiting(unconfirmed.orderid)
+    if (!stillWaits()) return
+    toldWaiting(unconfirmed!.orderid)
     tellWaits()
   })
 
@@ -261,7 +266,7 @@ export function useCheckout(checkout: Options) {
     mask: '',
     message: false,
     async call(way: PayType | 'friend') {
-      const wasPlaced = Boolean(unconfirmed)
+      const wasPlaced = stillWaits()
       const order = await masked(
         '请稍后...',
         async () => {
