@@ -77,7 +77,8 @@ function userIsBack() {
     const look = () => {
       if (document.visibilityState !== 'visible') return
       over.abort()
-      resolve()
+      // After what the page reads again by itself at this moment, in silence.
+      setTimeout(resolve)
     }
     for (const event of ['visibilitychange', 'pointerdown'])
       document.addEventListener(event, look, { signal: over.signal })

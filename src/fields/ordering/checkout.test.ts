@@ -296,6 +296,25 @@ function before(path: string, happen: () => void) {
   })
 }
 
+test('a price that comes while the order is being checked has not been seen', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.tap('去支付')
+  await cart.wait(61_000)
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (address.includes('payISok1')) await new Promise(resolve => setTimeout(resolve, 1000))
+    return fetch(address, init)
+  })
+  before('shopping/gwcdzmsg', () => {
+    greensOf(cart).prices.member = 5000
+    dispatchEvent(new Event('online'))
+  })
+  await cart.tap('确认支付')
+  await cart.wait(1000)
+  expect(cart.text).toContain('金额有变动，请核对后再支付')
+  expect(cart.sentTo('web/doorder')).toEqual([])
+})
+
 test('the balance pays no more than the buyer has seen', async () => {
   const cart = await openCart({ balance: 300 })
   before('web/doorder', () => {

@@ -1,6 +1,6 @@
 import { minus, money, sum } from '@/common/amount'
 import { zhifu } from '@/common/config'
-import { confirm, masked, toast } from '@/common/feedback'
+import { confirm, masked, tell } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import { mayPayAgain } from '@/common/payAgain'
 import {
@@ -313,7 +313,7 @@ export async function tellPayment({ outcome, text, late, over }: Payment, { orde
     const opens = await confirm('款项会退回，没有收到退款请联系客服。', wording)
     return order && opens && openPage('/pages/myOrders/myOrders', { index: 0 })
   }
-  if (outcome === 'paid' || !order) return toast(text)
+  if (outcome === 'paid' || !order) return tell(text)
   const waits = outcome !== 'unknown' && !over
   const advice = waits
     ? '订单已保留在“待付款”，请及时付款。'

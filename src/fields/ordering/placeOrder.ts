@@ -1,4 +1,4 @@
-import { toast } from '@/common/feedback'
+import { tell } from '@/common/feedback'
 import { CallError, type CallSettings, storeService } from '@/common/requests'
 
 export interface PlacedOrder {
@@ -38,11 +38,11 @@ export async function placeOrder(
   })
   if (Number(reply.code) === EMPTY) {
     const text = '购物车暂无商品结算'
-    toast(text)
+    tell(text)
     throw new CallError('refused', text, reply)
   }
   const { orderid, ddhzid } = reply
   if (orderid) return { orderid, ddhzid }
-  toast(NO_ANSWER)
+  tell(NO_ANSWER)
   throw new CallError('offline', `${endpoint}: no order is named`)
 }

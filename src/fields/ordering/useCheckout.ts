@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { money, sum } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
-import { confirm, masked, toast, type Wording } from '@/common/feedback'
+import { confirm, masked, tell, type Wording } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { topPage } from '@/common/navigation'
 import type { CallSettings } from '@/common/requests'
@@ -163,7 +163,7 @@ export function useCheckout(checkout: Options) {
         agreed.add(found.message)
         continue
       }
-      if (typeof found === 'string' && found) toast(found, 4000)
+      if (typeof found === 'string' && found) tell(found, 4000)
       if (found) return true
     }
     return false
@@ -174,7 +174,7 @@ export function useCheckout(checkout: Options) {
     message: false,
     async call() {
       receipt.value = undefined
-      if (!cart.ids) return toast(checkout.nothing ?? `请先选择${cart.unit}`)
+      if (!cart.ids) return tell(checkout.nothing ?? `请先选择${cart.unit}`)
       // Guests may fill a cart, but nobody would find their order again.
       if (!ensureSignedIn()) return
       await recalled
@@ -211,22 +211,21 @@ export function useCheckout(checkout: Options) {
 
   /** When the amounts were last compared with those that the buyer has seen. */
   let comparedAt = 0
-  async function place(forFriend: boolean): Promise<Ordered | undefined> {
-    const seen = amounts.value
+  async function place(forFriend: boolean, seen: Amounts): Promise<Ordered | undefined> {
     const card = forFriend ? undefined : checkout.card?.chosen
     // Prices, coupons, the balance and the cart may have changed elsewhere.
     await Promise.all([cart.days.reload(), card && checkout.card!.offers.reload()])
     cart.summary.reload()
     await newestAmounts()
     if (!isCurrent()) return
-    if (cart.ids && goodsNow() !== seenGoods) return void toast('购物车有变动，请核对后再支付')
+    if (cart.ids && goodsNow() !== seenGoods) return void tell('购物车有变动，请核对后再支付')
     if (card && checkout.card!.offers.state !== 'here')
-      return void toast('会员卡价格没有加载出来，请稍后再试')
+      return void tell('会员卡价格没有加载出来，请稍后再试')
     const now = amounts.value
     const parts = ['due', 'fromBalance', 'forFriend'] as const
     if (parts.some(part => now[part] !== seen[part])) {
       await cart.days.reload()
-      return void (cart.ids ? toast('金额有变动，请核对后再支付') : tellGone())
+      return void (cart.ids ? tell('金额有变动，请核对后再支付') : tellGone())
     }
     comparedAt = Date.now()
     const summary = cart.summary.value ?? {}
@@ -267,11 +266,13 @@ export function useCheckout(checkout: Options) {
     message: false,
     async call(way: PayType | 'friend') {
       const wasPlaced = stillWaits()
+      // Checks take their time: what is read again by itself meanwhile stands below the mask.
+      const seen = amounts.value
       const order = await masked(
         '请稍后...',
         async () => {
           if (await isStopped(true)) return
-          const placed = unconfirmed ?? (await place(way === 'friend'))
+          const placed = unconfirmed ?? (await place(way === 'friend', seen))
           unconfirmed = placed
           if (placed && beforePay) {
             // It may be for another time than the one that was refused.
