@@ -1,4 +1,5 @@
 import { body, done, type Platform } from '../../platform'
+import { priceTerms } from '../../records/priceTerms'
 import { priceLines } from './priceLines'
 import { isIn, listOf, specsOf } from './specs'
 
@@ -47,12 +48,16 @@ export default function competition(platform: Platform) {
   )
   platform.on('business/productsetdo', ({ data }) => {
     const [ratios, kinds, rivals] = [data.bilis, data.ccfss, data.jdlxs].map(listOf)
-    for (const [place, mcid] of listOf(data.mcids).entries())
+    for (const [place, mcid] of listOf(data.mcids).entries()) {
+      const bili = Number(ratios![place])
       follows.set(Number(mcid), {
         jdlx: Number(rivals![place]),
         cylx: Number(kinds![place]),
-        bili: Number(ratios![place]),
+        bili,
       })
+      const goods = platform.shop.goods.find(one => one.mcid === Number(mcid))
+      for (const spec of goods?.specs ?? []) priceTerms(platform).of(goods!, spec).ratio = bili
+    }
     return done('保存成功')
   })
 }

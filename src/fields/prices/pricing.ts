@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { type Amount, divide, minus, money, round, sum, times } from '@/common/amount'
-import { mayReplace } from '@/common/mayReplace'
+import { toast } from '@/common/feedback'
+import { isSameFigure, mayReplace } from '@/common/mayReplace'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
 import { useDraft } from '@/components/useDraft'
 import { readAgain } from '@/components/useLoad'
@@ -86,6 +87,10 @@ const isChanged = ({ jiesuanjia, saved, jdmaijia, savedRival }: PriceLine) =>
   money(jiesuanjia) !== money(saved) ||
   (Number(jdmaijia) > 0 && Number(jdmaijia) !== Number(savedRival))
 
+/** What a competitor would pay for the spec. */
+const rivalPays = ({ jdmaijia, bili, jishu }: PriceLine) =>
+  Number(jdmaijia) ? money(times(minus(jdmaijia, divide(times(jdmaijia, bili), 100)), jishu)) : ''
+
 /** A spec as it was read, with its terms in the stores. */
 export function priceLine(line: PriceLine): PriceLine {
   const {
@@ -127,6 +132,8 @@ export function usePriceEdits(draft?: string) {
     apply(line, line.typed ?? line.saved)
   }
 
+  /** Another ratio has changed a price that follows a competitor's. */
+  let isOther = false
   /** A line that is read again takes over what was typed. */
   function takeOver(line: PriceLine) {
     const edited = changed.get(line.cphtid)
@@ -135,8 +142,16 @@ export function usePriceEdits(draft?: string) {
     const { saved, seen = saved } = edited
     line.seen = seen
     // What nobody has typed is what a colleague may have set since.
-    if (Number(jdmaijia) !== Number(savedRival)) Object.assign(line, { jdmaijia, jdjiesuanjia })
+    const isRivalTyped = Number(jdmaijia) !== Number(savedRival)
+    if (isRivalTyped) Object.assign(line, { jdmaijia, jdjiesuanjia })
     if (money(jiesuanjia) !== money(saved)) Object.assign(line, { jiesuanjia, mdj, typed })
+    if (isRivalTyped && Number(jdmaijia) && !isSameFigure(line.bili, edited.bili)) {
+      line.jdjiesuanjia = rivalPays(line)
+      if (jiesuanjia === jdjiesuanjia) {
+        apply(line, line.jdjiesuanjia)
+        isOther = true
+      }
+    }
     // It may have been stored without an answer.
     note(line)
   }
@@ -163,9 +178,7 @@ export function usePriceEdits(draft?: string) {
     follow(line: PriceLine, price: string) {
       if (Number(price) === Number(line.jdmaijia)) return
       line.jdmaijia = price
-      line.jdjiesuanjia = Number(price)
-        ? money(times(minus(price, divide(times(price, line.bili), 100)), line.jishu))
-        : ''
+      line.jdjiesuanjia = rivalPays(line)
       apply(line, line.jdjiesuanjia || (line.typed ?? line.saved))
     },
     settleUnit: (line: PriceLine, price: string) => settle(line, price && times(price, line.jishu)),
@@ -176,10 +189,15 @@ export function usePriceEdits(draft?: string) {
       list: { state: string; reload(): unknown },
       read: (name: string) => Promise<PriceLine[]>,
     ) {
+      isOther = false
       if (!(await readAgain(list))) return false
       const listed = new Set(shown().map(({ cphtid }) => cphtid))
       const missing = [...changed.values()].filter(({ cphtid }) => !listed.has(cphtid))
       for (const line of await readByName(missing, read)) takeOver(line)
+      if (isOther) {
+        toast('竞对的比例有变动，请核对价格后再保存')
+        return false
+      }
       const priced = (price?: Amount) => ({ price: money(price) })
       const compared = [...changed.values()].map(
         ({ name, mfname, jiesuanjia, saved, seen = saved }) => ({

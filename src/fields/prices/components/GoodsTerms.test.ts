@@ -69,3 +69,26 @@ test('another kind that is tapped by mistake does not cost the ratio', async () 
   await screen.tap('保存（1）')
   expect(screen.sentTo('business/productsetdo')).toMatchObject([{ bilis: before }])
 })
+
+test.each([
+  ['JiaGeTiaoZheng', '价格'],
+  ['fuWuBiLiSheZhe', '价格测算'],
+])('a competitor’s price leaves what the new ratio says: %s', async (name, prices) => {
+  const screen = await openScreen(name, { as: 'supplier' })
+  const type = async (text: string) => {
+    const field = screen.root.querySelector<HTMLInputElement>('input.boxed')!
+    field.value = text
+    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+    await screen.settle()
+  }
+  const left = () => /竞对结算价 ￥?([\d.]+)/.exec(screen.text)![1]
+  await screen.tap(prices)
+  await type('10')
+  const before = Number(left())
+  await screen.tap('商品设置')
+  await type('54')
+  await screen.tap('保存（1）')
+  await screen.tap(prices)
+  // It was 8 %.
+  expect(Number(left())).toBeCloseTo(before / 2)
+})
