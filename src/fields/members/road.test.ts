@@ -245,6 +245,19 @@ test.each([
   expect(screen.sentTo('experienceshovip/memberships1')).toHaveLength(bills)
 })
 
+test('a member code whose answer was lost can be asked for again at the till', async () => {
+  let isLost = true
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', {
+    as: 'member',
+    answer: (response, path) =>
+      path.endsWith('createVipCode') && isLost ? new Response('', { status: 502 }) : response,
+  })
+  isLost = false
+  await screen.tap('会员码没有取到，点此重试')
+  await screen.tap('放大会员码')
+  expect(screen.root.querySelector('.enlarged svg')).not.toBeNull()
+})
+
 test('a card that is no longer on offer gives way to no other one', async () => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
   await screen.tap('会员卡')

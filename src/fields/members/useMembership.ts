@@ -69,9 +69,12 @@ export function useMembership({ pane }: { pane?: boolean }) {
   /** The service issues a code once in a few seconds. */
   const PAUSE = 3000
   let again: ReturnType<typeof setTimeout>
+  /** No code has come: whoever stands at a till asks for it once more. */
+  const codeFailed = ref(false)
   onBeforeUnmount(() => clearTimeout(again))
   async function loadCode(member: MemberProfile) {
     clearTimeout(again)
+    codeFailed.value = false
     try {
       issued.value = member.memberId
         ? await findMemberCode(member, { unsaid: REPEATED })
@@ -79,6 +82,7 @@ export function useMembership({ pane }: { pane?: boolean }) {
     } catch (problem) {
       const isRepeated = isRefusal(problem) && REPEATED.includes(problem.message)
       if (isRepeated) again = setTimeout(() => loadCode(member), PAUSE)
+      else codeFailed.value = true
     }
   }
 
@@ -200,6 +204,8 @@ export function useMembership({ pane }: { pane?: boolean }) {
   return {
     profile,
     code,
+    codeFailed,
+    reloadCode: () => loadCode(profile.value!),
     community,
     scanReferrer,
     findMerchants,
