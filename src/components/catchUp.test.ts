@@ -188,6 +188,22 @@ test.each([
   expect(all('删除')).toHaveLength(before)
 })
 
+test.each([
+  ['店铺风采', 'lists', [{ type: 39524, img: 'theirs.png' }]],
+  ['会员礼包', 'activityPhoto', 'theirs.png'],
+])('pictures that two add at once all stay: %s', async (name, field, theirs) => {
+  const { as, query, record, save } = cases[name]!
+  const screen = await openScreen(cases[name]!.screen, { as, query: query as never })
+  const kept = () => JSON.stringify(record(screen.backend))
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  await screen.tap('从相册选择')
+  await screen.pickFiles(new File(['x'], 'own.png', { type: 'image/png' }))
+  Object.assign(record(screen.backend)!, { [field]: theirs })
+  await screen.tap(save)
+  expect(kept()).toContain('theirs.png')
+  expect(kept()).toContain('own.png')
+})
+
 test('a typed member price does not go above the original price that a colleague has lowered', async () => {
   const { as, way = [], typed, save, record } = cases.房间!
   const screen = await openScreen('jiudianhuojiaguanli', { as })
