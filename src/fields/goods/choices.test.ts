@@ -37,10 +37,14 @@ test('goods that are chosen together show from what to what their specs cost', a
 })
 
 test.each([
-  [2, true],
-  [1, false],
-])('a merchant of industry %i edits dishes on the shelf: %s', async (industryNum, can) => {
-  const data = { 'goods/getmerbelongindustry/2001': { industryNum } }
+  [2, true, [{ cphtid: 1 }]],
+  [2, false, []],
+  [1, false, [{ cphtid: 1 }]],
+])('a merchant of industry %i edits dishes on the shelf: %s', async (industryNum, can, specs) => {
+  const data = {
+    'goods/getmerbelongindustry/2001': { industryNum },
+    'business/productpricelistnew240604': [{ mcid: 1, name: '菜心', state: 1, priceVoList: specs }],
+  }
   const screen = await openScreen('goodsshelvesnew', { as: 'supplier', data })
   await screen.tap('更多')
   expect(screen.text.includes('编辑餐品')).toBe(can)
