@@ -396,3 +396,30 @@ test('of two rules the tapped one goes', async () => {
   const left = [...screen.root.querySelectorAll('input')].map(({ value }) => value)
   expect(left).toContain('100')
 })
+
+test('goods that another merchant was asked for go only after a question', async () => {
+  const screen = await openScreen(PAGE, { as: 'supplier' })
+  const asked = () => screen.root.textContent!.split('邀约产品（').length - 1
+  const choose = async (place: number) => {
+    await screen.tap('商户')
+    const merchants = screen.root.querySelectorAll('.van-popup:not([style*="none"]) button.line')
+    await screen.tap(merchants[place]!)
+  }
+  await screen.tap('活动类型')
+  await screen.tap('套餐专区')
+  await screen.tap('+ 邀约商户')
+  await choose(0)
+  await screen.tap('+ 邀约产品')
+  await screen.tap(screen.root.querySelectorAll('article button[aria-pressed]')[1]!)
+  await screen.tap('确定（1）')
+  await choose(1)
+  expect(screen.text).toContain('会清空1个邀约产品')
+  await screen.tap('取消')
+  await screen.tap(screen.root.querySelector('[aria-label=删除商户]')!)
+  expect(screen.text).toContain('和它的1个邀约产品吗？')
+  await screen.tap('取消')
+  expect(asked()).toBe(1)
+  await choose(1)
+  await screen.tap('确定')
+  expect(asked()).toBe(0)
+})
