@@ -267,3 +267,16 @@ test.each([
   await screen.tap(button)
   expect(topPage.value?.query).toMatchObject({ name: '餐馆买菜' })
 })
+
+test('an order that was received meanwhile is among those that are done', async () => {
+  const screen = await openScreen('/pages/index/dingdan', { as: 'restaurant' })
+  const asked = () => screen.sentTo('ordercomplete/getddlbdata').length
+  for (const [tab, times] of [
+    ['已完成', 1],
+    ['进行中', 1],
+    ['已完成', 2],
+  ] as const) {
+    await screen.tap(tab)
+    expect(asked()).toBe(times)
+  }
+})
