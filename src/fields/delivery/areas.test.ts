@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack } from '@/common/navigation'
+import { placeChoice } from '@/platform/place'
 import { customerShopsOf } from '../../../backend/records/customerShops'
 import { deliveryAreasOf } from '../../../backend/records/deliveryAreas'
 
@@ -95,4 +96,27 @@ test('a restaurant that a colleague has placed meanwhile is not put back unasked
   await screen.tap('锁定')
   expect(shop).toMatchObject({ jd: 112.91, wd: 28.17 })
   expect(shop.lockedAt).toBeTruthy()
+})
+
+test('a chosen place replaces that of a colleague only after a question, however long the phone has rested', async () => {
+  const page = '/pages/diqusuodin/daisuodingdingwei/daisuodingdingwei'
+  const screen = await openScreen(page, { as: 'manager', query: { htid: 4001 } })
+  const shop = customerShopsOf(screen.backend).find(4001)!
+  const rest = async () => {
+    await screen.wait(60_000)
+    dispatchEvent(new Event('online'))
+    await screen.settle()
+  }
+  await screen.tap('修改')
+  placeChoice.value!.choose({ lon: 112.95, lat: 28.21 })
+  Object.assign(shop, { jd: 112.91, wd: 28.17 })
+  await rest()
+  await screen.tap('锁定')
+  expect(screen.text).toContain('定位刚被改为 112.91、28.17')
+  await screen.tap('确定')
+  expect(shop).toMatchObject({ jd: 112.95, wd: 28.21 })
+
+  Object.assign(shop, { jd: 112.92, wd: 28.18 })
+  await rest()
+  expect(screen.text).toContain('112.92, 28.18')
 })
