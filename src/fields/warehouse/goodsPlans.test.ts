@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { getStored } from '@/common/storage'
 import { type Candidate, chosenFirst, planRefusal } from './goodsPlans'
 
@@ -54,6 +54,11 @@ test('a search keeps what was ticked and typed before it', async () => {
     field.dispatchEvent(new Event('input'))
   }
   expect(screen.root.querySelectorAll('.card')[1]!.textContent).toContain('小白菜')
+  // The same list has come once more by itself.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 120_000 })
+  onTestFinished(() => void vi.useRealTimers())
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
   fill(fields()[1]!, '4')
   await screen.type('输入商品名称搜索', '菜心')
   await screen.tap('搜索')
