@@ -250,6 +250,11 @@ test('what a colleague has counted meanwhile is not replaced unasked', async () 
   listedStock.count(one, 37, '何岚')
   await list.tap(list.root.querySelector('article .count')!)
   expect(list.text).toContain('库存 37')
+  await list.type(list.root.querySelector('.fields input')!.getAttribute('aria-label')!, '0')
+  listedStock.takeOut(one, 4, '何岚')
+  await list.tap('提交盘点')
+  expect(list.text).toContain(`${first}库存刚被改为 33，仍改为 0 吗？`)
+  await list.tap('取消')
 
   const store = await openScreen('Inventorypandian', { as: 'store' })
   // Counted, it has left the tab in which it is being counted here.
