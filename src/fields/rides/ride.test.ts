@@ -2,7 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { getdacheorderdetail } from '@/app/ride'
 import { pageEvents } from '@/common/events'
-import { goBack, openPage, topPage } from '@/common/navigation'
+import { goBack, openPage, pageStack, topPage } from '@/common/navigation'
 import { setStored } from '@/common/storage'
 import { ridesOf } from '../../../backend/records/rides'
 
@@ -344,4 +344,48 @@ test('a company is found by its place, and a passenger is deleted by their own r
   await screen.tap(screen.root.querySelectorAll('p > [aria-label^=删除]')[1]!)
   await screen.tap('确定')
   expect(saved()).toEqual([first])
+})
+
+test('a late answer about a ride that was called off does not bring it back', async () => {
+  let late: Promise<void> | undefined
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
+    as: 'member',
+    query,
+    async answer(response, path) {
+      const wait = path.endsWith('gettaketaxiorderdetail') && late
+      if (wait) late = undefined
+      await wait
+      return response
+    },
+  })
+  await screen.tap('立即呼叫')
+  let arrive = () => {}
+  late = new Promise(resolve => {
+    arrive = resolve
+  })
+  document.dispatchEvent(new Event('visibilitychange'))
+  const taps = [screen.tap('取消用车')]
+  await vi.waitFor(() => expect(screen.text).toContain('有变化'))
+  taps.push(screen.tap('有变化'))
+  await vi.waitFor(() => expect(screen.text).toContain('立即呼叫'))
+  arrive()
+  await Promise.all(taps)
+  expect(screen.text).toContain('立即呼叫')
+})
+
+test('a page that is loaded anew follows the car that was called on it last', async () => {
+  const address = '/pages/webViewFives/chexingxuanze'
+  const screen = await openScreen(address, { as: 'member', query })
+  await screen.tap('立即呼叫')
+  await getdacheorderdetail(ridesOf(screen.backend).all.at(-1)!.orderNo)
+  await screen.settle()
+  await screen.tap('取消用车')
+  await screen.tap('有变化')
+  await screen.tap('立即呼叫')
+  expect(screen.text).toContain('正在为您寻找司机')
+  const page = pageStack.pages.pop()!
+  await screen.settle()
+  pageStack.pages.push(page)
+  await screen.settle()
+  expect(screen.text).toContain('正在为您寻找司机')
 })

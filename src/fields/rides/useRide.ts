@@ -47,16 +47,16 @@ export interface Called {
   orderNo: string
   extOrderId?: string
 }
-/** The ride that was called on a page, for when that page is loaded anew. */
+/** The ride that was called on a page, for when that page is loaded anew: later than the one it was opened for. */
 const ON_PAGE = 'rideOnPage'
-function calledBefore(): Partial<Called> {
+function calledBefore(): Called | undefined {
   const known = getStored<Called & { page: string }>(ON_PAGE)
-  return known && known.page === topPage.value?.id ? known : {}
+  return known?.page === topPage.value?.id ? known : undefined
 }
 
 /** Follows a ride from the call to its fees. Updates that were missed are read from the service. */
 export function useRide(opened: Partial<Called>) {
-  const start = opened.orderNo ? opened : calledBefore()
+  const start = calledBefore() ?? opened
   const stage = ref<Stage>(start.orderNo ? 'waiting' : 'choosing')
   const orderNo = ref(start.orderNo ?? '')
   const extOrderId = ref(start.extOrderId ?? '')
@@ -75,10 +75,10 @@ export function useRide(opened: Partial<Called>) {
   let heard = 0
   async function read(): Promise<void> {
     if (!orderNo.value) return
-    const before = heard
+    const before = [orderNo.value, heard].join()
     const { basicOrderVO: ride, driverInfoVo, orderFeeVo } = await rideDetail(orderNo.value)
-    // The answer is older than the update that came meanwhile.
-    if (heard !== before) return read()
+    // The ride was called off meanwhile, or an update has come that is newer than the answer.
+    if ([orderNo.value, heard].join() !== before) return read()
     extOrderId.value = ride.extOrderId
     driver.value = driverInfoVo ?? undefined
     fees.value = orderFeeVo ?? undefined
