@@ -123,6 +123,17 @@ test('an order that a colleague has given to a driver meanwhile is not deleted u
   expect(feedback.question?.message).toContain('辣妹子家常菜 刚变为：周海')
 })
 
+test('ticked orders stay ticked while the additional ones are looked at, and are not planned with those', async () => {
+  const screen = await openScreen('paidan')
+  await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[1]!)
+  await screen.tap('补单')
+  await screen.tap('排单')
+  expect(screen.text).toContain('请勾选订单')
+  await screen.tap('订单')
+  await screen.tap('排单')
+  expect(feedback.question?.message).toContain('辣妹子家常菜，共 1 单')
+})
+
 test('a region gets the place that was chosen for it', async () => {
   const screen = await openScreen(`${areas}/xindaqu/xindaqu`)
   await screen.tap('定位')
