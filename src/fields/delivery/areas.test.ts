@@ -120,3 +120,16 @@ test('a chosen place replaces that of a colleague only after a question, however
   await rest()
   expect(screen.text).toContain('112.92, 28.18')
 })
+
+test('a region that a colleague has just given to another warehouse is moved only after a question', async () => {
+  const page = '/pages/diqusuodin/canghedaqu/yitianjiadaqu/yitianjiadaqu'
+  const screen = await openScreen(page, { query: { ckid: 7 } })
+  const { areas, warehouses } = deliveryAreasOf(screen.backend)
+  const region = areas.find(({ warehouse }) => !warehouse)!
+  const other = warehouses.find(({ id }) => id !== 7)!
+  await screen.tap(region.dqmc)
+  region.warehouse = other.id
+  await screen.tap('确定')
+  expect(screen.text).toContain(`${region.dqmc} 刚加入${other.text}`)
+  expect(region.warehouse).toBe(other.id)
+})
