@@ -14,6 +14,18 @@ test.each([
   expect(memberPrice(price, discountFactor(discount)!)).toBe(paid)
 })
 
+test('whoever pauses within a price goes on with it', async () => {
+  const stored = { shid: 2201 }
+  const screen = await openScreen('/pages/builDings/builDings', { as: 'supplier', stored })
+  const prices = () => [...screen.root.querySelectorAll('input')].map(({ value }) => value)
+  await screen.type('原价', '12')
+  await screen.wait(2000)
+  expect(prices()).toContain('12.00')
+  await screen.type('原价', '12.008')
+  await screen.wait(2000)
+  expect(prices()).toEqual(expect.arrayContaining(['128.00', '108.80']))
+})
+
 test('the members’ discount that a colleague has just set is replaced only after a question', async () => {
   let flag = '9.5'
   const screen = await openScreen('/pages/jiudian/xiugaimingcheng', {

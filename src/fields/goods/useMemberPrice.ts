@@ -28,6 +28,15 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
 
   let timer: ReturnType<typeof setTimeout> | undefined
   let typed: keyof Prices | undefined
+  /** A price as it was typed before a pause, and what it was written as then. */
+  let paused: { price: keyof Prices; typed: string; written: string } | undefined
+  /** Whoever pauses within 128 goes on behind "12.00". */
+  function goOn(price: keyof Prices) {
+    const [prices, before] = [read(), paused]
+    paused = undefined
+    if (before?.price !== price || !prices[price].startsWith(before.written)) return
+    write({ ...prices, [price]: before.typed + prices[price].slice(before.written.length) })
+  }
   function workOut() {
     clearTimeout(timer)
     const changed = typed
@@ -36,14 +45,20 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
     if (!changed || !factor) return
     const { original, member } = read()
     const isTooHigh = changed === 'member' && factor < 1 && !(Number(member) < Number(original))
-    write({
+    const written = {
       // What nobody has typed stays as it came: a colleague may have changed it since.
       original: changed === 'original' ? Number(original).toFixed(2) : original,
       member:
         changed === 'original' || isTooHigh
           ? memberPrice(original, factor)
           : Number(member).toFixed(2),
-    })
+    }
+    write(written)
+    paused = isTooHigh
+      ? undefined
+      : { price: changed, typed: { original, member }[changed], written: written[changed] }
+    // In a field that is entered anew digits are typed for themselves.
+    document.activeElement?.addEventListener('blur', () => (paused = undefined), { once: true })
     return isTooHigh && TOO_HIGH
   }
   function finish() {
@@ -61,6 +76,7 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
   }
   function yuanJiajisuan(price: keyof Prices) {
     clearTimeout(timer)
+    goOn(price)
     typed = price
     timer = setTimeout(() => {
       const problem = workOut()
