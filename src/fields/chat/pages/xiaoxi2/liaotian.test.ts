@@ -111,7 +111,7 @@ test('a picture that is still uploading when its chat is closed arrives all the 
   expect(screen.text).not.toMatch(/图片发送中|未发送/)
 })
 
-test('a card counts as sent although the service writes it otherwise', async () => {
+test('a card goes once however often it is tapped, and counts as sent although the service writes it otherwise', async () => {
   const screen = await open()
   const { sockets } = screen.backend
   const tell = sockets.tell.bind(sockets)
@@ -122,9 +122,11 @@ test('a card counts as sent although the service writes it otherwise', async () 
   }
   await screen.tap(screen.root.querySelector('[aria-label=更多]')!)
   await screen.tap('商品')
-  await screen.tap('发送', 1)
+  const card = screen.root.querySelectorAll('.cards button')[1]!
+  await screen.tap(card)
+  await screen.tap(card)
   await screen.wait(6000)
-  const cards = [...screen.root.querySelectorAll('.list .product')]
+  const cards = [...screen.root.querySelectorAll('.list :is(.product, .order)')]
   expect(cards.map(card => card.textContent)).toEqual([expect.stringContaining('小白菜')])
   expect(screen.text).not.toContain('未发送')
 })
