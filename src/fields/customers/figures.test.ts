@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
 import { narrowedTo, toggled } from './pool'
 import { contactText } from './profile'
 import { BY_ORDERS, COMBINED, handPackage, newCondition, ofKind, withPeriod } from './targets'
@@ -147,5 +148,23 @@ test('a daily limit that a colleague has changed is replaced only after a questi
   await screen.tap('保存')
   expect(screen.text).toContain('今日未打上限刚被改为 20，仍改为 60 吗？')
   await screen.tap('取消')
+  expect(screen.sentTo('drainage/setWokhMaxNum')).toEqual([{ num: '50' }])
+})
+
+test('a limit that is typed before the stored one comes stays', async () => {
+  const screen = await openScreen('/pages/index/kehudiaoyan', { as: 'sales' })
+  const { fetch } = globalThis
+  let come = () => {}
+  globalThis.fetch = async (...given) => {
+    if (String(given[0]).includes('getWokhMaxNum')) await new Promise<void>(done => (come = done))
+    return fetch(...given)
+  }
+  await openPage('/pages/faquanshezhi/faquanshezhi')
+  await screen.settle()
+  await screen.type('输入上限数', '50')
+  globalThis.fetch = fetch
+  come()
+  await screen.settle()
+  await screen.tap('保存')
   expect(screen.sentTo('drainage/setWokhMaxNum')).toEqual([{ num: '50' }])
 })
