@@ -47,7 +47,7 @@ test('customers are taken out of the pool, get one coupon however often it is ta
   expect(screen.text).toContain('添加备注：周五再联系')
 })
 
-test('a note that is being written outlasts what is done for another customer', async () => {
+test('a note that is being written outlasts its closing and what is done for another customer', async () => {
   const screen = await openScreen('qiangquansongquan', { as: 'sales' })
   await screen.tap('备注说明', 0)
   await screen.tap('备注说明', 1)
@@ -59,6 +59,8 @@ test('a note that is being written outlasts what is done for another customer', 
   second!.dispatchEvent(new Event('change', { bubbles: true }))
   await screen.settle()
   expect(screen.sentTo('drainage/addbeizhu')).toMatchObject([{ beizhu: '不需要券', htid: '4022' }])
+  await screen.tap('备注说明', 0)
+  await screen.tap('备注说明', 0)
   expect(screen.root.querySelector('textarea')!.value).toBe('还没写')
 })
 
