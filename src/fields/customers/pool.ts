@@ -26,7 +26,13 @@ export interface CustomerNote {
 export const noteOn = (
   { htid, phone, dpmc }: Pick<PoolCustomer, 'htid' | 'phone' | 'dpmc'>,
   beizhu: string,
-) => storeCalls.get('drainage/addbeizhu', { beizhu, htid, phone }, { once: `${dpmc}的记录` })
+) =>
+  // Whoever has left no phone number gets an empty one: the service wants the field.
+  storeCalls.get(
+    'drainage/addbeizhu',
+    { beizhu, htid, phone: phone ?? '' },
+    { once: `${dpmc}的记录` },
+  )
 
 export const POOL = 0
 export const MINE = 1
