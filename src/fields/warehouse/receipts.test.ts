@@ -110,6 +110,40 @@ test('what a colleague has received meanwhile is not replaced unasked', async ()
   expect(screen.sentTo('receivegoods/singlereceGoodsconfirm')).toEqual([])
 })
 
+test('a weight that a colleague has entered meanwhile stays beside the typed quantity', async () => {
+  const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
+  const reply = (weights: object) => {
+    const data = [1, 2].map(id => ({ receivingGoodId: id, productName: `青菜${id}`, ...weights }))
+    screen.reply('receivegoods/getinitreceivegoodsinfo', { code: 200, data })
+  }
+  reply({})
+  await screen.tap('查询')
+  await screen.tap('填写', 3)
+  await screen.type('实际数', '5')
+  reply({ netWeight: 11.5, grossWeight: 12 })
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 })
+  onTestFinished(() => void vi.useRealTimers())
+  await screen.tap('确定')
+  expect(screen.sentTo('receivegoods/singlereceGoodsconfirm')).toMatchObject([
+    { receivingGoodId: '2', actualNum: '5', netWeight: '11.5', grossWeight: '12' },
+  ])
+})
+
+test('goods that are ticked under one word are received with those of the next', async () => {
+  const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
+  const names = screen.root.querySelectorAll('tbody td:nth-child(3)')
+  for (const name of [...names].slice(0, 2).map(({ textContent }) => textContent!.trim())) {
+    await screen.tap(screen.root.querySelector('.van-icon-filter-o')!)
+    await screen.type('输入商品名称搜索', name)
+    await screen.tap('确定')
+    await screen.tap(screen.root.querySelector('[aria-label=勾选第1行]')!)
+  }
+  await screen.tap('收货 1')
+  expect(screen.text).toContain('已列出全部商品，请核对勾选后再提交')
+  await screen.tap('收货 2')
+  expect(screen.text).toContain('共 2 种商品')
+})
+
 test('goods of all merchants are not received under the name of one', async () => {
   const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
   await screen.tap(screen.root.querySelector('[aria-label=勾选第1行]')!)
