@@ -127,6 +127,23 @@ test('the discount that a colleague has just given a merchant is replaced only a
   ])
 })
 
+test('a fee goes to the merchant whose sheet was opened, whatever the merchants are read as meanwhile', async () => {
+  const screen = await openScreen('shopindex2')
+  const save = () =>
+    screen.tap([...screen.root.querySelectorAll('.sheet .van-button--primary')].at(-1)!)
+  await screen.tap('青禾蔬菜')
+  await screen.tap(screen.root.querySelectorAll('.sheet li')[1]!)
+  await screen.tap('商户推广费')
+  await screen.type('推广费', '7')
+  screen.reply('merchant/discount/modifyPromotionFee', { code: 500, msg: '系统繁忙' })
+  // One for the comparison, one for what is read again.
+  for (const _ of [1, 2]) screen.reply('merchant/discount/merchantList', { code: 200 })
+  await save()
+  await save()
+  const sent = screen.sentTo('merchant/discount/modifyPromotionFee')
+  expect(sent.map(({ merchantId }) => Number(merchantId))).toEqual([2002, 2002])
+})
+
 test('a discount that has just taken its goods out of the list is replaced only after a question, too', async () => {
   const screen = await openScreen('shopindex2')
   await screen.tap('筛选')
