@@ -55,6 +55,28 @@ test('a private address is registered with the community near it', async () => {
   expect(screen.text).toContain('新增成功')
 })
 
+test('a place that is moved on the map leaves its community, and takes its new address if asked to', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const point = async () => {
+    await screen.tap('地图位置')
+    const map = screen.root.querySelector('.leaflet-container')!
+    map.dispatchEvent(new MouseEvent('click', { clientY: 320 }))
+    await screen.settle()
+    await screen.tap('确定')
+  }
+  await screen.tap('新增地址')
+  await screen.tap('个人地址', 1)
+  await point()
+  expect(screen.text).toContain('所在小区')
+  await screen.type('收货地址', '麓山路 12 号')
+  screen.reply('web/myhome/selectNearbyCommunity', { code: 500, msg: '系统繁忙' })
+  await point()
+  await screen.tap('改')
+  expect(screen.text).not.toContain('所在小区')
+  const address = screen.root.querySelector<HTMLTextAreaElement>('[placeholder=街道、门牌号]')
+  expect(address!.value).toContain('黄兴中路')
+})
+
 test('a shop without a position is registered without one, from a cart at once', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant', query: { yesOrno: 101 } })
   await screen.type('店铺名称', '湘味小馆(梅溪湖店)')
