@@ -22,6 +22,7 @@ test.each([
   await screen.tap('我再想想')
   expect(screen.sentTo('member/login/accountCancellation')).toEqual([])
   await screen.tap('申请注销')
+  expect(screen.sentTo('member/modify/memberIdentify')).toHaveLength(1)
   await screen.tap('确认注销')
   await screen.wait(600)
 
