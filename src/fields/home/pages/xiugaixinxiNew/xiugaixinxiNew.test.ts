@@ -1,5 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { deliveryAddresses } from '@/common/deliveryAddresses'
 import { openPage, relaunch, topPage } from '@/common/navigation'
 
 const PAGE = '/pages/xiugaixinxiNew/xiugaixinxiNew'
@@ -117,6 +118,16 @@ test('a checkout gets the chosen address as the default one, unless that is refu
     deliverAddressId: 602,
     defaultTagNo: 1,
   })
+
+  // Somebody else makes another one the default while this one still stands here as such.
+  await openPage(PAGE, { ids: 100 })
+  await screen.settle()
+  const others = await deliveryAddresses()
+  const deliveryAddress = others.map(address => ({ ...address, defaultTag: 0 }))
+  screen.reply('deliveryaddressmanager/deliveryaddresslists', { code: 200, deliveryAddress })
+  await screen.tap(home)
+  expect(asked(screen).at(-1)).toMatchObject({ deliverAddressId: 602, defaultTagNo: 1 })
+  expect(asked(screen)).toHaveLength(3)
 })
 
 test('a cancelled delete leaves the form for new addresses empty', async () => {
