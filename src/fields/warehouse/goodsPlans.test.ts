@@ -128,6 +128,9 @@ test('a plan is gone on with after the app was closed; one that nobody has begun
   field.value = '4'
   field.dispatchEvent(new Event('input'))
   await screen.settle()
+  screen.network.down = true
+  await screen.tap('搜索')
+  expect(screen.text).toContain('已选 1 种')
   screen = await open()
   await screen.tap('继续填写')
   expect(screen.root.querySelectorAll<HTMLInputElement>('.card input')[1]!.value).toBe('4')
