@@ -94,13 +94,19 @@ test.each([
   expect([reply.code, reply.data.length]).toEqual([code, length])
 })
 
-test('a reply without the data that all else depends on counts as none', async () => {
-  const screen = await open()
-  screen.reply('order/pay', { code: 200, msg: '', data: null })
-  const call = storeService.post('order/pay', {}, { needsData: true }).catch(({ kind }) => kind)
-  await screen.settle()
-  expect([await call, feedback.toast]).toEqual(['offline', '服务没有给出结果，请稍后再试'])
-})
+test.each([
+  [null, true],
+  [[], 'rows'],
+] as const)(
+  'a reply without the data that all else depends on counts as none: %j',
+  async (data, needsData) => {
+    const screen = await open()
+    screen.reply('order/pay', { code: 200, msg: '', data })
+    const call = storeService.post('order/pay', {}, { needsData }).catch(({ kind }) => kind)
+    await screen.settle()
+    expect([await call, feedback.toast]).toEqual(['offline', '服务没有给出结果，请稍后再试'])
+  },
+)
 
 test('what got no answer is asked about before it is sent again, after a restart too; another thing is not', async () => {
   const add = (name: string) =>

@@ -52,8 +52,8 @@ export interface CallSettings {
   once?: string | readonly string[]
   /** Calls of several paths that do the same thing ask for one another: what they have in common. */
   onceAs?: string
-  /** Nothing can follow without `data`: a reply that lacks it is as good as none. */
-  needsData?: boolean
+  /** Nothing can follow without `data`, or without rows: a reply that lacks them is as good as none. */
+  needsData?: boolean | 'rows'
 }
 
 /** A call that brought nothing. The user has been told already, so callers may leave it alone. */
@@ -198,7 +198,9 @@ async function callAloud(address: string, data: Data, settings: CallSettings): P
   }
   const reply = await (mask ? masked(mask, asked) : asked())
   if (succeeded(reply, settings)) {
-    if (!settings.needsData || (reply.data ?? undefined) !== undefined) return reply
+    const { needsData } = settings
+    const found = needsData === 'rows' ? (reply.data as unknown[] | null)?.[0] : reply.data
+    if (!needsData || (found ?? undefined) !== undefined) return reply
     const { offline = '服务没有给出结果，请稍后再试' } = settings
     if (offline) tell(offline)
     throw new CallError('offline', `${address}: the reply has no data`)
