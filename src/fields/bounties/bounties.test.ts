@@ -143,6 +143,16 @@ test.each([
   ])
 })
 
+test('a report that a colleague has just judged gets no second verdict', async () => {
+  const query = { sqid: 310_002, shenhestateid: 1470 }
+  const screen = await openScreen('/pages/xuanshangling/xuanshangshenhedetail', { query })
+  await screen.tap('有效')
+  bountiesOf(screen.backend).find(({ sqid }) => sqid === query.sqid)!.state = 1471
+  await screen.tap('确定')
+  expect(screen.text).toContain('刚被别人审核')
+  expect(screen.sentTo('xuanshangling/huodongsh')).toEqual([])
+})
+
 test('a report shows our price first and then the other platform’s', async () => {
   const query = { id: 310_002 }
   const screen = await openScreen('/pages/index/syXuanShangDetail', { as: 'restaurant', query })
