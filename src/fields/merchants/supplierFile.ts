@@ -150,7 +150,7 @@ export async function readFile(id: string | number): Promise<LoadedFile | undefi
     // Its fee is saved with the rest: without it nothing may be.
     merchantDetail(id),
   ])
-  if (!data) return undefined
+  if (!data || !merchant) return undefined
   const { basic = {}, cooperation = {}, payment = {}, qualification } = data
   const from = { ...cooperation, ...payment, ...basic } as Record<string, unknown>
   const file = newFile()
@@ -162,7 +162,7 @@ export async function readFile(id: string | number): Promise<LoadedFile | undefi
     shjc: String(read('gysjc')),
     hyid: read('tradeId'),
     fzr: read('peopleId'),
-    sxf: String(merchant?.sxf || fields.sxf),
+    sxf: String(merchant.sxf || fields.sxf),
     // Nobody says which platform it is on: whoever saves has to.
     platform_ids: '',
   })
@@ -184,7 +184,7 @@ export async function readFile(id: string | number): Promise<LoadedFile | undefi
   return {
     id,
     fields,
-    names: { hyid, big_type_id, fzr, region: merchant ? regionOf(merchant).name : undefined },
+    names: { hyid, big_type_id, fzr, region: regionOf(merchant).name },
     smallTypes: list('small_type_list', 'small_type'),
     warehouses: list('warehouse_list', 'warehouse'),
     yyzz: pictures(1),
