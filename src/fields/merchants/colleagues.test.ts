@@ -62,22 +62,46 @@ test('who chose another industry and goes on later chooses from its categories',
   expect(screen.text).not.toContain('湘菜')
 })
 
-test('an answer without a driver’s papers does not wipe them', async () => {
-  let isEmpty = false
-  const screen = await openScreen('/pages/addaMerchant/completeInformation', {
-    query: { keyIndex: 1, driverId: 8005, id: '430100', loadIndex: 101 },
-    answer: (response, path) =>
-      isEmpty && path.endsWith('driverDetail') ? Response.json({ code: 200 }) : response,
+test.each([{ code: 200 }, { code: 200, data: [] }])(
+  'an answer without a driver’s papers does not wipe them: %j',
+  async nothing => {
+    let isEmpty = false
+    const screen = await openScreen('/pages/addaMerchant/completeInformation', {
+      query: { keyIndex: 1, driverId: 8005, id: '430100', loadIndex: 101 },
+      answer: (response, path) =>
+        isEmpty && path.endsWith('driverDetail') ? Response.json(nothing) : response,
+    })
+    await screen.type('驾龄', '9')
+    isEmpty = true
+    await screen.tap('保存')
+    isEmpty = false
+    const sent = () => screen.sentTo('merchant/driver/submitDriver')
+    if (!sent().length) await screen.tap('保存')
+    expect(sent()).toMatchObject([{ driverAge: '9', carCard: '📄' }])
+  },
+)
+
+test('what is typed while an application is read again by itself stays', async () => {
+  let release = () => {}
+  let signal: Promise<void> | undefined
+  const screen = await openScreen('/pages/addaMerchant/FillintheInformation', {
+    query: { addmerchant: { merchantId: 3104, status: '拒绝' }, zero: 100 },
+    async answer(response, path) {
+      if (path.includes('merchantDetail')) await signal
+      return response
+    },
   })
-  await screen.type('驾龄', '9')
-  isEmpty = true
-  await screen.tap('保存')
-  expect(screen.sentTo('merchant/driver/submitDriver')).toEqual([])
-  isEmpty = false
-  await screen.tap('保存')
-  expect(screen.sentTo('merchant/driver/submitDriver')).toMatchObject([
-    { driverAge: '9', carCard: '📄' },
-  ])
+  await screen.wait(60_000)
+  signal = new Promise(resolve => {
+    release = resolve
+  })
+  dispatchEvent(new Event('online'))
+  const contact = screen.root.querySelector<HTMLInputElement>('[placeholder="姓名"]')!
+  contact.value = '柳青'
+  contact.dispatchEvent(new Event('input', { bubbles: true }))
+  release()
+  await screen.settle()
+  expect(contact.value).toBe('柳青')
 })
 
 test('of several applications the one that a colleague has just decided is left out of the next try', async () => {

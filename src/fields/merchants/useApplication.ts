@@ -35,12 +35,13 @@ export function useApplication(
     }
     const found = await merchantDetail(application.merchantId)
     if (!found) return false
-    detail.value = found
     // Who was shown as the recruiter stays so, also if a later answer is lost.
     if (!found.peopleId) self = (await recruiter?.().catch(() => undefined)) ?? self
-    Object.assign(form, formOf(found, isSection))
+    const chosen = await categories.chosenIn(found)
+    // Nothing comes between this and the draft: what was typed while the answers were coming stays.
+    detail.value = found
+    Object.assign(form, formOf(found, isSection), chosen)
     if (self && !found.peopleId) form.recruiters = [self]
-    await categories.restore(found)
     // While it is under review it can only be read.
     if (Number(zero) !== 101) await draft.offer()
     return true

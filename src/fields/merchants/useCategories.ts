@@ -83,14 +83,20 @@ export function useCategories(
   }
 
   /** What a record holds stays as it is, also where the lists no longer name it. */
-  async function restore({ tradeId, bigCategoryId }: MerchantDetail) {
-    if (!tradeId) return
+  async function chosenIn({ tradeId, bigCategoryId }: MerchantDetail) {
+    if (!tradeId) return {}
     const known = (list: Named[], id: string | number): Named => ({
       name: list.find(holds(id))?.name ?? '已选择',
       ids: String(id),
     })
-    await chooseIndustry(known(await industries(), tradeId))
-    if (bigCategoryId) await chooseCategory(known(categories.value, bigCategoryId))
+    const industry = known(await industries(), tradeId)
+    const found = await bigTypes(industry.ids)
+    if (!listed) {
+      categories.value = found
+      listed = industry.ids
+    }
+    const category = bigCategoryId ? known(found, bigCategoryId) : undefined
+    return { industry, category, smallTypes: category ? await smallTypes(category.ids) : '' }
   }
 
   return {
@@ -99,6 +105,6 @@ export function useCategories(
     listCategories,
     chooseIndustry,
     chooseCategory: (category: Named) => masked('加载中', () => chooseCategory(category)),
-    restore,
+    chosenIn,
   }
 }
