@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { topPage } from '@/common/navigation'
 
 const HUB = '/pages/shanghu/HuiZong/'
@@ -105,4 +105,13 @@ test('two plans of one day have their own sums, and the day is counted once', as
   await summary.tap('预订 ￥96.00')
   await summary.tap('预订 ￥45.00')
   expect(summary.sentTo('business/SelectSettlementSummary')).toEqual([{ jhId: 7 }, { jhId: 8 }])
+})
+
+test('the settlement of the day goes on with the clock', async () => {
+  const screen = await openScreen('JieSuanxx', { as: 'supplier' })
+  vi.setSystemTime('2026-12-23T09:00')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  const days = screen.sentTo('business/SelectOrderDetailed').map(({ stime }) => stime)
+  expect(days).toEqual(['2026-12-22', '2026-12-23'])
 })
