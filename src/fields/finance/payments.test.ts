@@ -164,13 +164,19 @@ test('a plan whose balance can’t be had is paid only after a question that say
   expect(screen.sentTo('996211')).toMatchObject([{ jhids: '26122202' }])
 })
 
-test('nothing is paid without the number to pay under', async () => {
+test('nothing is paid without the number to pay under, and what was ticked stays so', async () => {
   const screen = await openScreen(PAYMENTS)
-  await screen.tap('确认付款')
+  const payTicked = () => screen.tap(screen.root.querySelector('footer .van-button--primary')!)
+  await screen.tap(screen.root.querySelectorAll('.card .van-checkbox')[1]!)
+  await payTicked()
   screen.reply('other/990701', { code: 200, msg: '成功', data: null })
   await screen.tap('确定')
   expect(screen.text).toContain('尚未付款')
   expect(screen.sentTo('996211')).toEqual([])
+  await payTicked()
+  await screen.tap('确定')
+  expect(screen.sentTo('996211')).toHaveLength(1)
+  expect(screen.text).toContain('已选 0')
 })
 
 test('a correction leaves a colleague’s alone, and nothing is paid by the sums from before it', async () => {
