@@ -52,6 +52,17 @@ test('unread chats are read once the service says so', async () => {
   expect(screen.text).toMatch(/ 4 .*青禾蔬菜/)
 })
 
+test('one list of orders does not pass for all of them while the other has failed', async () => {
+  const lost = new Set(['/chatwindow/myOrder'])
+  const screen = await openScreen('/pages/xiaoxi2/myGoodsList', {
+    as: 'restaurant',
+    answer: (response, path) => (lost.delete(path) ? new Response('', { status: 502 }) : response),
+  })
+  expect(screen.text).not.toContain('下单时间')
+  await screen.tap('重新加载')
+  expect(screen.text).toMatch(/进行中 .*下单时间.* 已完成/)
+})
+
 test('payments come by tens, and each leads to its own order', async () => {
   const notice = { notes: '支付成功', payTime: '2026-12-21 20:00:00', payAmount: 12.5 }
   const screen = await openScreen('/pages/xiaoxi2/jiaoyitonzhi', {
