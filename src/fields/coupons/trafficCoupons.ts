@@ -36,10 +36,13 @@ export const newForm = (): CouponForm => ({
   typeNumber: '',
   tiers: [noTier(), noTier(), noTier()],
 })
+/** For how many days it counts, as people read and type them. */
+export const daysOf = ({ day }: TrafficCoupon) =>
+  (day ?? '') === '' ? '' : String(Number(day) + 1)
 export const formOf = (coupon: TrafficCoupon): CouponForm => ({
   name: coupon.name,
   money: String(coupon.money ?? ''),
-  day: String(Number(coupon.day) + 1),
+  day: daysOf(coupon),
   typeNumber: String(coupon.typeNumber ?? ''),
   tiers: (coupon.voucherRuleVoList ?? []).map(({ startMoney, money }) => ({
     from: String(startMoney ?? ''),
