@@ -1,5 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { newMoment } from '@/components/useFresh'
 
 async function sell(till: OpenedScreen, price: string, phone: string) {
   await till.tap('原价')
@@ -92,4 +93,22 @@ test('points that are too many are put right, and the tap that left their field 
   await till.wait(1500)
   await till.tap('收款')
   expect(till.text).toContain('闪光灯')
+})
+
+test('the chosen merchant takes the money, also after an answer without merchants', async () => {
+  const path = 'business/cashdesk/findshlist'
+  const merchants = ['甲店', '乙店'].map((shname, place) => ({ shid: place + 1, shname, hyid: 1 }))
+  const till = await openScreen('/pages/shouyin/shouyin', {
+    as: 'supplier',
+    data: { [path]: merchants },
+  })
+  await till.tap('甲店')
+  await till.tap('乙店')
+  till.reply(path, { code: 200 })
+  for (const _ of ['without', 'with']) {
+    await till.wait(61_000)
+    newMoment()
+    await till.settle()
+  }
+  expect(till.text).toContain('商户 乙店')
 })
