@@ -66,6 +66,8 @@ export function useDiscountedGoods(industries: boolean) {
   watch(
     () => merchants.value,
     list => {
+      // Read again without an answer to show: what is ticked at the merchant stays.
+      if (!list.length && merchants.state === 'here') return
       merchant.value = list.find(one => one.merchantId === merchantId()) ?? list[0]
     },
   )
