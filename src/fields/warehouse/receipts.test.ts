@@ -86,29 +86,35 @@ test('of the goods of a day only the ticked ones are received', async () => {
   expect(screen.sentTo('receivegoods/receivegoodsconfirm')).toEqual([{ receivingGoodIds: '2' }])
 })
 
-test('what a colleague has received meanwhile is not replaced unasked', async () => {
-  const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
-  const reply = (received: string) => {
-    const data = ['', received].map((actualNum, id) => ({
-      receivingGoodId: id,
-      productName: `青菜${id}`,
-      actualNum,
-    }))
-    screen.reply('receivegoods/getinitreceivegoodsinfo', { code: 200, data })
-  }
-  reply('')
-  await screen.tap('查询')
-  // Each row has three figures.
-  await screen.tap('填写', 3)
-  await screen.type('实际数', '5')
-  reply('7')
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 })
-  onTestFinished(() => void vi.useRealTimers())
-  await screen.tap('确定')
-  expect(screen.text).toContain('青菜1刚被改为 7，仍改为 5 吗？')
-  await screen.tap('取消')
-  expect(screen.sentTo('receivegoods/singlereceGoodsconfirm')).toEqual([])
-})
+test.each([false, true])(
+  'what a colleague has received meanwhile is not replaced unasked, even if the list was just read again: %s',
+  async isRead => {
+    const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
+    const reply = (received: string) => {
+      const data = ['', received].map((actualNum, id) => ({
+        receivingGoodId: id,
+        productName: `青菜${id}`,
+        actualNum,
+      }))
+      screen.reply('receivegoods/getinitreceivegoodsinfo', { code: 200, data })
+    }
+    reply('')
+    await screen.tap('查询')
+    // Each row has three figures.
+    await screen.tap('填写', 3)
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 })
+    onTestFinished(() => void vi.useRealTimers())
+    reply('7')
+    if (isRead) document.dispatchEvent(new Event('visibilitychange'))
+    await screen.settle()
+    reply('7')
+    await screen.type('实际数', '5')
+    await screen.tap('确定')
+    expect(screen.text).toContain('青菜1刚被改为 7，仍改为 5 吗？')
+    await screen.tap('取消')
+    expect(screen.sentTo('receivegoods/singlereceGoodsconfirm')).toEqual([])
+  },
+)
 
 test('a weight that a colleague has entered meanwhile stays beside the typed quantity', async () => {
   const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
