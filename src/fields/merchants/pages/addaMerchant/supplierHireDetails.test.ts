@@ -1,16 +1,20 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 
-test('a driver whose papers are refused is still shown, and the papers do not pass for missing', async () => {
-  const shDetail = { merchantId: 3105, driverId: 8004, status: '待处理', types: '招商' }
-  const screen = await openScreen('/pages/addaMerchant/supplierHireDetails', {
-    query: { shDetail, index: 1 },
-    answer: (response, path) =>
-      path.endsWith('driverDetail')
-        ? Response.json({ code: 500, msg: '司机资料正在整理' })
-        : response,
-  })
-  expect(screen.text).toContain('驾驶证：没有加载出来')
-  expect(screen.text).toContain('合同附件：未上传')
-  expect(screen.text).toContain('驳回 通过')
-})
+test.each([
+  { code: 500, msg: '司机资料正在整理' },
+  { code: 200, data: [] },
+])(
+  'a driver without an answer about the papers is still shown, and they do not pass for missing: %j',
+  async nothing => {
+    const shDetail = { merchantId: 3105, driverId: 8004, status: '待处理', types: '招商' }
+    const screen = await openScreen('/pages/addaMerchant/supplierHireDetails', {
+      query: { shDetail, index: 1 },
+      answer: (response, path) =>
+        path.endsWith('driverDetail') ? Response.json(nothing) : response,
+    })
+    expect(screen.text).toContain('驾驶证：没有加载出来')
+    expect(screen.text).toContain('合同附件：未上传')
+    expect(screen.text).toContain('驳回 通过')
+  },
+)
