@@ -3,6 +3,7 @@ import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { keptRecords } from '@/common/keptRecords'
+import { toDate } from '@/common/period'
 import { memberService } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
@@ -19,6 +20,8 @@ interface Outgoing {
   frame: Record<string, unknown>
   /** The newest message of the chat when this one left: it can't be an older one. */
   after: number
+  /** When it was written. */
+  at: number
   /** It has reached an open socket: only then may it be among what comes back. */
   left: boolean
   failed: boolean
@@ -40,8 +43,13 @@ const contentOf = (message: Record<string, unknown> | ChatMessage) => {
   ])
 }
 
+const HOUR = 3_600_000
+/** Whether it was said before this one was written, by clocks that may differ. */
+const isEarlier = ({ msgId, time }: ChatMessage, { after, at }: Pick<Outgoing, 'after' | 'at'>) =>
+  Number(msgId) <= after || (!after && at - toDate(time || '').getTime() > HOUR)
+
 /** Messages that have not come back from the service, by chat: leaving it doesn't lose them. */
-const unsent = keptRecords<{ messages: Pick<Outgoing, 'frame' | 'after' | 'left'>[] }>(
+const unsent = keptRecords<{ messages: Pick<Outgoing, 'frame' | 'after' | 'at' | 'left'>[] }>(
   'unsentMessages',
 )
 
@@ -62,7 +70,7 @@ function outgoingOf(groupId: string) {
     if (session.visit !== visit) return
     // Files don't outlive the app.
     const ready = open.filter(({ prepare }) => !prepare)
-    const messages = ready.map(({ frame, after, left }) => ({ frame, after, left }))
+    const messages = ready.map(({ frame, after, at, left }) => ({ frame, after, at, left }))
     if (messages.length) unsent.keep(groupId, { messages })
     else unsent.forget(groupId)
   }
@@ -124,8 +132,7 @@ export function useChat(groupId: () => string | undefined) {
     if (!added.length) return
     for (const message of earlier ? [] : added.filter(isOwn)) {
       const back = outgoing.value.find(
-        ({ frame, after, left }) =>
-          left && !(Number(message.msgId) <= after) && contentOf(frame) === contentOf(message),
+        one => one.left && !isEarlier(message, one) && contentOf(one.frame) === contentOf(message),
       )
       outgoing.value = outgoing.value.filter(one => one !== back)
     }
@@ -214,6 +221,7 @@ export function useChat(groupId: () => string | undefined) {
       id: ++sent,
       frame: { type: 1001, groupId: String(groupId()), ...payload },
       after: Number(messages.value.at(-1)?.msgId ?? 0),
+      at: Date.now(),
       left: false,
       failed: false,
       prepare,

@@ -65,7 +65,10 @@ test('a message that the service does not send back outlasts the chat and can be
   expect(getStored('unsentMessages')).toEqual({})
 })
 
-test('words that never left the phone are not taken for the same ones said yesterday', async () => {
+test.each([
+  ['never left the phone', () => Promise.reject(new Error('closed'))],
+  ['went out by a dead connection', async () => {}],
+])('words that %s are not taken for the same ones said yesterday', async (_, lose) => {
   const question = '今晚还能改单吗？'
   let offline = true
   const screen = await openScreen('/pages/xiaoxi2/liaotian', {
@@ -76,13 +79,14 @@ test('words that never left the phone are not taken for the same ones said yeste
       return response
     },
   })
-  const send = vi.spyOn(application, 'sendliaotian').mockRejectedValueOnce(new Error('closed'))
+  const send = vi.spyOn(application, 'sendliaotian').mockImplementationOnce(lose)
   await screen.type('消息', question)
   await screen.tap('发送')
   offline = false
   pageEvents.emit('memberSocketOpened', true)
   await screen.settle()
   expect(times(screen.text, question)).toBe(2)
+  await screen.wait(6000)
   await screen.tap('重发')
   expect(times(screen.text, question)).toBe(2)
   expect(screen.text).not.toContain('未发送')
