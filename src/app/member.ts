@@ -2,6 +2,7 @@ import { pageEvents } from '@/common/events'
 import { findMemberStores } from '@/common/ownStore'
 import {
   type CallSettings,
+  isUnanswered,
   LOGIN_OR_REPEAT,
   memberService,
   reportService,
@@ -9,6 +10,7 @@ import {
 } from '@/common/requests'
 import { getStored, keepStored, removeStored, setStored, takeStored } from '@/common/storage'
 import { setBadge, tabBar } from '@/common/tabBar'
+import { newMoment } from '@/components/useFresh'
 import { resetStore } from '@/state'
 import { type MemberInfo, session, setInfo, setOwnMerchant } from '@/state/session'
 
@@ -184,20 +186,34 @@ export async function getNoReadMessage() {
   if (visit === session.visit) setBadge(2, data?.unReadMessageNum ?? '')
 }
 
-/** Looks up the merchant of whoever has signed in; carts read their store again in any case. */
-export async function huoqugongyingshang() {
-  const { visit } = session
+/** Milliseconds until a merchant is looked up again whom a lost answer has left unknown. */
+const PAUSE = 10_000
+
+/** Without their merchant a supplier finds no goods, and would save new ones for nobody. */
+async function nameMerchant(visit = session.visit) {
+  if (visit !== session.visit) return
+  const { shid } = session
+  const path = 'business/SelectGysByRyID'
   try {
     const { data } = await storeService.post<{ gysId: string | number } | null>(
-      'business/SelectGysByRyID',
+      path,
       { shId: -1 },
       silent,
     )
     if (visit !== session.visit) return
     merchantNamedIn = visit
     setOwnMerchant(data?.gysId ?? '')
-  } finally {
-    pageEvents.emit('qu-geng-xing', {})
-    pageEvents.emit('shuxing', {})
+    // What has been read without them is asked for again.
+    if (session.shid !== shid) newMoment()
+  } catch (problem) {
+    if (isUnanswered(problem) && merchantNamedIn !== visit) setTimeout(nameMerchant, PAUSE, visit)
+    throw problem
   }
 }
+
+/** Looks up the merchant of whoever has signed in; carts read their store again in any case. */
+export const huoqugongyingshang = () =>
+  nameMerchant().finally(() => {
+    pageEvents.emit('qu-geng-xing', {})
+    pageEvents.emit('shuxing', {})
+  })

@@ -5,7 +5,7 @@ import { getStored, removeStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { resetStore } from '@/state'
 import { actFor, beginVisit, grantLogin, session } from '@/state/session'
-import { getCustomerFlag, getuserinfo, hideMember } from './member'
+import { getCustomerFlag, getuserinfo, hideMember, huoqugongyingshang } from './member'
 import { huoquuuid, loginByCache, saveAccount, signIn } from './signIn'
 
 test.each([
@@ -114,6 +114,16 @@ test('a chosen merchant stays until its person has left, whatever another window
   grantLogin(screen.backend.grant(screen.backend.member('driver')))
   await screen.settle()
   expect(session.shid).toBe('')
+})
+
+test('a merchant whom a lost answer has left unknown is looked up again, and their goods with them', async () => {
+  const screen = await openScreen('goodsshelvesnew', { as: 'supplier', stored: { shid: '' } })
+  screen.reply('business/SelectGysByRyID', 'no record')
+  huoqugongyingshang().catch(() => {})
+  await screen.wait(10_000)
+  const { gysId } = screen.backend.member('supplier')
+  const asked = screen.sentTo('business/productpricelistnew240604').map(({ shid }) => shid)
+  expect(asked).toEqual(['', gysId])
 })
 
 test('staff keep the services tab while the services can not be reached', async () => {

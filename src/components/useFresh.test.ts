@@ -244,6 +244,14 @@ test.each([
   expect(screen.sentTo('test/record')).toHaveLength(2)
 })
 
+test('what was asked for one merchant is asked again for the next one', async () => {
+  const { screen, record, asked } = await open()
+  record.restart()
+  actFor(2003)
+  await screen.settle()
+  expect(asked()).toBe(3)
+})
+
 test.each([
   ['diankaihuiyuan', '输入自助店名称', 'offline/param/offlineStoreList', 'keyword'],
   [

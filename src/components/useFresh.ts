@@ -68,6 +68,8 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
   let asked = 0
   let asking = topPage.value
   let isLate = false
+  /** Counts answers to somebody who is here no more. */
+  const outdated = shallowRef(0)
 
   const isOther = () =>
     (read.visit !== session.visit && read.ccno !== session.info.ccno) ||
@@ -91,14 +93,16 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
   }
   const page = hasInjectionContext() ? inject(openScreen, null) : null
   // After the screen's own watchers, which may ask another question.
-  if (page) watch([page.visible, moments], check, { flush: 'post' })
+  if (page) watch([page.visible, moments, outdated], check, { flush: 'post' })
 
   return {
     asks() {
-      const [step, at] = [++steps, Date.now()]
+      const [step, at, who] = [++steps, Date.now(), person()]
       asked = step
       return () => {
-        read = { step, at, ...person() }
+        read = { step, at, ...who }
+        // They have signed in or changed their merchant meanwhile: it is nothing of theirs.
+        if (isOther()) outdated.value++
       }
     },
     /**
