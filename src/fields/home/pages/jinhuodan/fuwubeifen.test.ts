@@ -1,6 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { relaunch, topPage } from '@/common/navigation'
+import { commit } from '@/state'
+import { grantLogin } from '@/state/session'
 
 const MENU = '/pages/jinhuodan/fuwubeifen'
 
@@ -19,6 +21,11 @@ test('beside the menu stands the last panel; groups leave it alone, and pages op
   await relaunch(MENU)
   await screen.settle()
   expect(screen.root.querySelector('[aria-label=了解我们]')).not.toBeNull()
+  // From there another panel has been opened; its login is renewed in the middle of it.
+  commit('SET_SELECTED_COMPONENT', 'velmorabanbenhao')
+  grantLogin(screen.backend.grant(screen.backend.member('manager')))
+  await screen.settle()
+  expect(screen.text).toContain('当前线上版本为')
   await screen.tap('资料')
   await screen.tap('订单')
   expect(topPage.value!.address).toBe('/pages/myOrders/myOrders')
