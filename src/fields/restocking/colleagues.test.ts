@@ -39,6 +39,30 @@ test('what a colleague has ordered for a shelf meanwhile is not ordered again un
   expect(screen.sentTo('experienceshopreplenishment/shelvesAdd')).toEqual([])
 })
 
+test('a typed quantity does not replace one that came with the list since', async () => {
+  const screen = await openScreen('dianbuhuo', { as: 'store' })
+  const [first] = storeGoodsOf(screen.backend).at(6001)
+  const add = async (name: string, quantity: string) => {
+    await screen.type(`${name}补货数量`, quantity)
+    const row = [...screen.root.querySelectorAll('article')].find(one =>
+      one.textContent!.includes(name),
+    )!
+    return () => screen.tap(row.querySelector('.line > .van-button')!)
+  }
+  const addFirst = await add(first!.name, '8')
+  await reportCalls.post('/experienceshopreplenishment/shelvesAdd', {
+    cphtId: first!.cphtid,
+    replenishmentQuantity: '5',
+    tydId: 6001,
+    tydProductId: first!.n000069,
+  })
+  // The list is read again after it.
+  const addOther = await add('东北五常稻花香大米', '3')
+  await addOther()
+  await addFirst()
+  expect(screen.text).toContain('刚被改为 5，仍改为 8 吗？')
+})
+
 test('pictures of received goods join those that a colleague has taken meanwhile', async () => {
   const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
   const row = () => screen.root.querySelectorAll('article')[1]!
