@@ -349,6 +349,18 @@ test('a coupon that was asked for once is granted once, and all others tell how 
   expect(screen.text).toContain('售后补偿券')
 })
 
+test.each(['通过', '驳回', '一键通过'])(
+  'what a colleague has decided is not decided again: %s',
+  async button => {
+    const screen = await openScreen('vlmJshenhe', { as: 'manager' })
+    await screen.tap(button)
+    screen.reply('quanshenqing/quanshenqing/auditList', { code: 200, data: [] })
+    await screen.tap('确定')
+    expect(screen.text).toContain('申请有变动')
+    expect(screen.sentTo('quanshenqing/quanshenqing/auditDo')).toEqual([])
+  },
+)
+
 test('a login that runs out in between stops no others, and only what has passed is counted', async () => {
   const screen = await openScreen('vlmJshenhe', { as: 'manager' })
   const asked = screen.root.querySelectorAll('article').length
