@@ -106,7 +106,7 @@ test('a package goes with what its customers have in common, and to all of them'
   })
   const hand = async (condition = newCondition(), count = 1) => {
     const customers = Array.from({ length: count }, (_, htid) => ({ htid, 店铺: '徐记小炒' }))
-    await handPackage({ tcid: 9501, 套餐名称: '新客券' }, customers, { condition }, () => {})
+    await handPackage({ tcid: 9501 }, customers, { condition }, () => {})
     const { kssj, jssj, timexd } = screen.sentTo('khtc/AddkhquanData').at(-1)!
     return [kssj, jssj, timexd]
   }

@@ -112,11 +112,11 @@ export interface TargetCandidate {
   未下单天数?: Amount
 }
 
-/** A customer gets a package once, be it alone or along with others. */
+/** A customer gets a package once, be it alone or along with others; the package's name may come late. */
 export const onceEach = (
-  { tcid, 套餐名称: name }: { tcid: string | number; 套餐名称: string },
+  { tcid }: { tcid: string | number },
   customers: readonly TargetCandidate[],
-) => ({ onceAs: `package ${tcid}`, once: customers.map(({ 店铺 }) => `${name}（${店铺}）`) })
+) => ({ onceAs: `package ${tcid}`, once: customers.map(({ 店铺 }) => `给${店铺}的券套餐`) })
 
 /** As many as an address can hold. */
 const LOT = 400
@@ -126,7 +126,7 @@ const LOT = 400
  * there is only one wherever that is possible.
  */
 export async function handPackage(
-  given: { tcid: string | number; 套餐名称: string },
+  given: { tcid: string | number },
   customers: readonly TargetCandidate[],
   { condition, region }: { condition: Condition; region?: string },
   arrived: (customers: readonly TargetCandidate[]) => void,

@@ -51,20 +51,29 @@ test('a search leaves out nobody and brings back nobody; who got the package alo
 })
 
 test('without an answer nobody gets the package twice unasked', async () => {
-  const screen = await openScreen(PAGE, { as: 'sales', query })
+  // The package's name comes late.
+  const lost = new Set(['/drainage/GetKhTClist'])
+  const screen = await openScreen(PAGE, {
+    as: 'sales',
+    query,
+    answer: (response, path) => (lost.delete(path) ? new Response('', { status: 502 }) : response),
+  })
   screen.reply('khtc/AddkhquanData', 'Bad gateway')
   await screen.tap('添加到套餐', 1)
   await screen.tap('确定')
+  dispatchEvent(new Event('online'))
+  await screen.settle()
+  expect(screen.text).toContain('新客三连券')
   await screen.tap('添加到套餐', 1)
   await screen.tap('确定')
-  expect(screen.text).toMatch(/上次没有收到“新客三连券（.*）、.* 等 13 项”的结果/)
+  expect(screen.text).toMatch(/上次没有收到“给.*的券套餐、.* 等 13 项”的结果/)
   await screen.tap('先核对')
   expect(screen.sentTo('khtc/AddkhquanData')).toHaveLength(1)
   // Nor does one of them who is chosen alone.
   await screen.tap(screen.root.querySelector('[aria-label="徐记小炒"]')!)
   await screen.tap('选择')
   await screen.tap('确定')
-  expect(screen.text).toContain('上次没有收到“新客三连券（徐记小炒）”的结果')
+  expect(screen.text).toContain('上次没有收到“给徐记小炒的券套餐”的结果')
   await screen.tap('先核对')
   expect(screen.sentTo('khtc/EditTaocan')).toEqual([])
 })
