@@ -35,6 +35,8 @@ test('a corrected plan is paid once with the merchant’s other one, and its sup
   const [first] = screen.root.querySelectorAll<HTMLElement>('[aria-label$=的单价]')
   await screen.tap(first!)
   expect(screen.text).toContain('青禾蔬菜 计划 26122201')
+  await screen.type('请输入', '1o')
+  await screen.tap('确定')
   await screen.type('请输入', '10')
   await screen.tap('确定')
   const [{ num, money }] = screen.sentTo('finance/financeUpdateDetail')
