@@ -83,3 +83,16 @@ test('while a question reads what has changed, nothing else can be opened', asyn
   expect(call).toHaveBeenCalledExactlyOnceWith('菜心')
   expect(feedback.masks).toHaveLength(0)
 })
+
+test('a tap that asks nothing names its row once an answer was lost', async () => {
+  const call = vi.fn(async (_name: string) => {})
+  const remove = useAction({ call, again: name => `删除${name}吗？`, message: false })
+  await remove('菜心')
+  call.mockRejectedValueOnce(new CallError('offline', ''))
+  await remove('上海青').catch(() => {})
+  const next = remove('生菜')
+  await vi.waitFor(() => expect(feedback.question?.message).toBe('删除生菜吗？'))
+  feedback.question!.answer(null)
+  await next
+  expect(call.mock.calls.flat()).toEqual(['菜心', '上海青'])
+})

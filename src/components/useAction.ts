@@ -1,6 +1,6 @@
 import { computed, nextTick, shallowRef } from 'vue'
 import { aloud, confirm, masked, tell } from '@/common/feedback'
-import { CallError, isExpired, type Reply } from '@/common/requests'
+import { CallError, isExpired, isUnanswered, type Reply } from '@/common/requests'
 import { sending } from './useFresh'
 
 // biome-ignore lint/suspicious/noExplicitAny: what an action is given is fixed by its own call.
@@ -20,6 +20,8 @@ interface Action<
   checks?: readonly Check<Given>[] | Record<Field, Check<Given>>
   /** Asked before anything is sent: a text, or `() => confirm(…)` for one in words of its own. */
   question?: string | ((...given: Given) => string | Promise<boolean>)
+  /** What a tap that otherwise asks nothing asks after a lost answer: another row may stand under the same finger. */
+  again?: (...given: Given) => string
   /** Over the screen until the reply; empty for none. */
   mask?: string
   call: Send
@@ -58,6 +60,7 @@ export function useAction<Send extends Call, Field extends string = never>(
   const running = shallowRef(false)
   /** What was given when a check last ended the action. */
   const stopped = shallowRef<Given>()
+  let isUnclear = false
   const problems = computed(() => {
     const given = stopped.value
     return Object.fromEntries(
@@ -66,7 +69,7 @@ export function useAction<Send extends Call, Field extends string = never>(
   })
 
   async function act(...given: Given) {
-    const { question, mask = '加载中', call, message, reread, done, pause = 0 } = action
+    const { question, again, mask = '加载中', call, message, reread, done, pause = 0 } = action
     stopped.value = undefined
     for (const [, check] of checks) {
       const problem = check(...given)
@@ -75,19 +78,23 @@ export function useAction<Send extends Call, Field extends string = never>(
       nextTick().then(() => showMark(problem))
       return tell(problem)
     }
-    const asked = typeof question === 'function' ? aloud(() => question(...given)) : question
+    const asked =
+      (typeof question === 'function' ? aloud(() => question(...given)) : question) ||
+      (isUnclear && again?.(...given))
     // It may read something first: nothing else may be opened meanwhile. While it asks, the mask gives way.
     const agrees = () =>
       typeof asked === 'string' ? confirm(asked) : masked(mask || '加载中', async () => asked, true)
     if (asked && !(await agrees())) return
     const send = () => sending(() => call(...given))
     const answer = await (mask ? masked(mask, send, true) : send()).catch(problem => {
+      isUnclear = isUnanswered(problem)
       const { kind, reply } = problem instanceof CallError ? problem : {}
       // An answer that could not be read must not end in silence.
       if (!kind) tell('没有得到完整的结果，请核对后再试')
       if (!reply || !isExpired(reply)) reread?.()
       throw problem
     })
+    isUnclear = false
     const text = message ?? (answer as Reply | undefined)?.msg
     if (text) tell(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
