@@ -195,6 +195,15 @@ test('what is typed or sent before a quiet answer is here is not overwritten by 
   stop()
 })
 
+test('who scrolls on while a list is read again by itself misses no row that has moved up', async () => {
+  const { stored, list, moment } = await open()
+  stored.rows = [1, 2, 3, 4, 5]
+  await list.restart()
+  stored.rows = [2, 3, 4, 5]
+  await moment(() => void list.more())
+  expect(list.rows.map(({ id }) => id)).toEqual([2, 3, 4, 5])
+})
+
 test('what a page has sent is seen beneath it though the user was faster', async () => {
   const { screen, stored, record } = await open()
   await openPage('/pages/caozuoshuomin/caozuoshuomin')

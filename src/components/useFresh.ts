@@ -75,6 +75,8 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
     (read.visit !== session.visit && read.ccno !== session.info.ccno) ||
     // They act for another of their merchants.
     read.shid !== session.shid
+  /** Something was typed since the newest question. */
+  const isTyped = () => (asking?.typed ?? 0) > asked
   const isOld = () => hasFailed() || read.step < lastChange || Date.now() - read.at >= OLD
 
   async function check() {
@@ -110,9 +112,10 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
      * question names what stands there. It is asked for again once that is over.
      */
     comesLate() {
-      isLate = Boolean(feedback.question) || lastChange > asked || (asking?.typed ?? 0) > asked
+      isLate = Boolean(feedback.question) || lastChange > asked || isTyped()
       return isLate
     },
+    isTyped,
   }
 }
 

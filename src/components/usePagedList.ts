@@ -42,6 +42,8 @@ export function usePagedList<Row extends object, Filter extends object = Record<
   /** The question that the rows answer; the next `restart` asks another one. */
   let narrowed: Filter | undefined
   let question = 0
+  /** The newest one that nobody has asked for, while it is under way. */
+  let quiet = 0
   let waits = later
   /** The rows of the shown pages as they came: turned into text only when they are read again, which takes time. */
   let came: Row[][] = []
@@ -95,11 +97,17 @@ export function usePagedList<Row extends object, Filter extends object = Record<
   const fresh = useFresh({
     isBusy: () => waits || state.value === 'loading',
     hasFailed: () => state.value === 'failed',
-    refresh: () => ask(1, rows.value.length ? shown : 1, true),
+    async refresh() {
+      const coming = ask(1, rows.value.length ? shown : 1, true)
+      quiet = question
+      await coming
+      quiet = 0
+    },
     restart: startAgain,
   })
   function startAgain() {
     if (!keepsRows) rows.value = []
+    shown = 1
     known.value = false
     narrowed = undefined
     return ask(1)
@@ -127,8 +135,13 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       const pages = Array.from({ length: shown }, (_, place) => load(place + 1, size, asks))
       return (await Promise.all(pages)).flatMap(reply => rowsOf(reply ?? []))
     },
-    /** The next page, or the one that failed. What is under way brings further rows by itself. */
-    more: () => (['ended', 'loading'].includes(list.state) ? undefined : ask(page + 1)),
+    /** The next page, or what has failed. What is under way brings further rows by itself. */
+    more() {
+      if (['ended', 'loading'].includes(list.state)) return
+      if (!page) return list.reload()
+      // Rows that are just read again may have moved up: one of the next page would be missing.
+      return ask(quiet === question && !fresh.isTyped() ? 1 : page + 1, page + 1)
+    },
   })
   if (!later) ask(1)
   return list
