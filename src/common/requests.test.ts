@@ -4,7 +4,7 @@ import { actFor } from '@/state/session'
 import { feedback } from './feedback'
 import { openPage, topPage } from './navigation'
 import { LOGIN_OR_REPEAT, OFFLINE, server, storeCalls, storeService } from './requests'
-import { getStored } from './storage'
+import { getStored, setStored } from './storage'
 
 const open = () => openScreen('/pages/nowhere', { as: 'restaurant' })
 const outcome = (call: Promise<unknown>) =>
@@ -53,6 +53,18 @@ test('an expired login leads to the login page once, however many calls it refus
   expect(feedback.toast).toBe('登录过期，请先授权登录')
   await screen.wait(2000)
   expect(topPage.value).toMatchObject({ address: '/pages/login/login', depth: 1 })
+})
+
+test('what one person has tapped is not sent for the next one', async () => {
+  const screen = await open()
+  screen.reply('web/addcart', { code: 401, msg: '' })
+  const call = outcome(storeService.post('web/addcart', {}, { mask: '加载中' }))
+  const other = screen.backend.member('driver')
+  setStored('info', { ccno: other.ccno })
+  setStored('cookie', screen.backend.grant(other).token)
+  await screen.settle()
+  expect(await call).toBe('refused')
+  expect(screen.sentTo('web/addcart')).toHaveLength(1)
 })
 
 test('who has gone on is not led to the login, until that page is refused something, too', async () => {

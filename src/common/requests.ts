@@ -184,6 +184,7 @@ async function callAloud(address: string, data: Data, settings: CallSettings): P
   const { mask } = settings
   const page = topPage.value?.id
   let token = ''
+  const { ccno } = session.info
   const asked = async () => {
     const login = settings.anonymous ? undefined : startingLogin
     if (!session.holds) await login?.()
@@ -192,7 +193,8 @@ async function callAloud(address: string, data: Data, settings: CallSettings): P
     if (settings.anonymous || !token || !isExpired(reply)) return reply
     // What an old login was refused can be asked again with the new one.
     await (login ? login() : session.token === token && renewed(token))
-    if (session.token === token) return reply
+    // What one person has tapped is not sent for another who has signed in meanwhile.
+    if (session.token === token || (ccno && ccno !== session.info.ccno)) return reply
     token = session.token
     return ask(address, data, settings)
   }
