@@ -116,7 +116,10 @@ export interface TargetCandidate {
 export const onceEach = (
   { tcid }: { tcid: string | number },
   customers: readonly TargetCandidate[],
-) => ({ onceAs: `package ${tcid}`, once: customers.map(({ 店铺 }) => `给${店铺}的券套餐`) })
+) => ({
+  onceAs: `package ${tcid}`,
+  once: customers.map(({ 店铺, htid }) => `给${店铺}(${htid})的券套餐`),
+})
 
 /** As many as an address can hold. */
 const LOT = 400

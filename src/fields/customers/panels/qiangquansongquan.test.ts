@@ -64,6 +64,27 @@ test('a note that is being written outlasts its closing and what is done for ano
   expect(screen.root.querySelector('textarea')!.value).toBe('还没写')
 })
 
+test('a coupon without an answer is asked about again for that customer, not for one of the same name', async () => {
+  const row = (id: number) => ({ id, htid: `${4000 + id}`, dpmc: '沙县小吃' })
+  const screen = await openScreen('qiangquansongquan', {
+    as: 'sales',
+    data: {
+      'drainage/kehuchi': { keHuMessageVoList: [row(1), row(2)] },
+      'drainage/sendCoupon': null,
+    },
+  })
+  screen.reply('drainage/sendCoupon', 'Bad gateway')
+  const sendTo = async (place: number) => {
+    await screen.tap('发券', place)
+    await screen.tap('确定')
+  }
+  await sendTo(0)
+  await sendTo(1)
+  await sendTo(0)
+  expect(screen.text).toContain('上次没有收到“给沙县小吃的引流券”的结果')
+  expect(screen.sentTo('drainage/sendCoupon').map(({ htid }) => htid)).toEqual(['4001', '4002'])
+})
+
 test('the pool opens once its filters are here, and what got no answer takes no second batch', async () => {
   const lost = new Set(['/drainage/selectCustomerStatus', '/drainage/oneClickSnatch'])
   const screen = await openScreen('qiangquansongquan', {

@@ -73,7 +73,7 @@ test('without an answer nobody gets the package twice unasked', async () => {
   await screen.tap(screen.root.querySelector('[aria-label="徐记小炒"]')!)
   await screen.tap('选择')
   await screen.tap('确定')
-  expect(screen.text).toContain('上次没有收到“给徐记小炒的券套餐”的结果')
+  expect(screen.text).toContain('上次没有收到“给徐记小炒(4023)的券套餐”的结果')
   await screen.tap('先核对')
   expect(screen.sentTo('khtc/EditTaocan')).toEqual([])
 })
