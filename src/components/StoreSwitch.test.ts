@@ -1,8 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { afterEach, expect, test, vi } from 'vitest'
-import { h } from 'vue'
+import { h, watch } from 'vue'
 import { keepScreen } from '@/app/screens'
-import { confirm } from '@/common/feedback'
+import { confirm, feedback } from '@/common/feedback'
 import { goBack, openPage } from '@/common/navigation'
 import StoreSwitch from './StoreSwitch.vue'
 
@@ -47,6 +47,25 @@ test('a switch that was made without an answer is shown', async () => {
   await screen.tap('002--麓谷自助店')
   expect(screen.text).toContain('麓谷自助店')
   expect(screen.text).not.toContain('河畔自助店')
+})
+
+test('whoever switches on the way back is not taken to the store of before by a late answer', async () => {
+  let late: Promise<unknown> | undefined
+  const screen = await openScreen('/pages/jinhuodan/fuwu', {
+    as: 'manager',
+    async answer(response, path) {
+      if (path.endsWith('offlineStoreList')) await late
+      return response
+    },
+  })
+  const button = () => screen.root.querySelector<HTMLElement>('.store')!
+  await screen.tap('河畔自助店')
+  await openPage('/pages/my/liulan')
+  // Until the switch is told.
+  late = new Promise(resolve => watch(() => feedback.toast, resolve, { once: true }))
+  await goBack()
+  await screen.tap('002--麓谷自助店')
+  expect(button().textContent).toContain('麓谷自助店')
 })
 
 test('stores that were not found are looked for again', async () => {
