@@ -168,6 +168,13 @@ test.each(Object.entries(cases))(
     isBare = true
     await screen.tap(one.save)
     expect(filled()).toEqual(expect.arrayContaining(before))
+    // Once it is read again by itself, what the form shows goes out whole.
+    isBare = false
+    await screen.wait(60_000)
+    dispatchEvent(new Event('online'))
+    await screen.settle()
+    if (screen.text.includes(one.save)) await screen.tap(one.save)
+    expect(filled()).toEqual(expect.arrayContaining(before))
   },
 )
 

@@ -38,10 +38,14 @@ export const unticked = (groups: readonly SubClassGroup[], id: number): SubClass
     .map(({ xl, zlList }) => ({ xl, zlList: (zlList ?? []).filter(({ zlId }) => zlId !== id) }))
     .filter(({ zlList }) => zlList.length)
 
-/** What somebody prints labels for by now. Without it nothing can be saved: all of it is replaced. */
-export async function subClassesOf(ryId: number) {
+/**
+ * What somebody prints labels for by now. Without it nothing can be saved: all of it is replaced. Whoever `had`
+ * some has not lost them because an answer is empty.
+ */
+export async function subClassesOf(ryId: number, had = false) {
   const path = '/directPrintingMerchants/selectZlByRy'
-  return (await storeCalls.post<SubClassGroup[]>(path, { ryId }, { needsData: true })).data
+  const needsData = had ? 'rows' : true
+  return (await storeCalls.post<SubClassGroup[]>(path, { ryId }, { needsData })).data
 }
 
 /** Replaces all that somebody prints labels for. Only one of the two ids names them. */

@@ -119,6 +119,9 @@ test('a right is added to those that somebody has, and nothing is saved before t
   expect(saved.zl.split(',').length).toBeGreaterThan(1)
 
   await screen.tap('编辑')
+  screen.reply('directPrintingMerchants/selectZlByRy', { code: 200, data: [] })
+  await screen.tap('确定')
+  expect(screen.sentTo(save)).toHaveLength(1)
   const now = [{ xl: '', zlList: [{ zlId: 999 }] }]
   screen.reply('directPrintingMerchants/selectZlByRy', { code: 200, data: now })
   await screen.tap('确定')

@@ -1,3 +1,5 @@
+import { toast } from '@/common/feedback'
+import { CallError } from '@/common/requests'
 import { memberCalls } from './memberCalls'
 
 type Id = string | number
@@ -37,7 +39,9 @@ export async function groupFunctions(groupId: Id) {
     { groupId },
     { needsData: true },
   )
-  return (data[1] ?? []).map(named)
+  if (data[1]?.length) return data[1].map(named)
+  toast('服务没有给出结果，请稍后再试')
+  throw new CallError('offline', 'group/list: the reply has no functions')
 }
 
 /** Names as the service accepts them. */

@@ -233,13 +233,13 @@ export function supplierSide({
       const { cphtId } = line
       // The stores go along: a colleague may have added one.
       const now = (await lines(pl, '')).find(one => one.cphtId === cphtId) ?? line
-      line.tydStockUpPuantityVo = now.tydStockUpPuantityVo
+      line.tydStockUpPuantityVo = now.tydStockUpPuantityVo ?? line.tydStockUpPuantityVo
       return supplier.post('alter', {
         cphtId,
         cztydId: storeId,
         pl,
         sl: Number(quantity),
-        tydIds: (now.tydStockUpPuantityVo?.tydIds ?? []).map(one => one.tydId),
+        tydIds: (line.tydStockUpPuantityVo?.tydIds ?? []).map(one => one.tydId),
       })
     },
     remove: (gone, pl) => store.post('moreShopRecordDelete', { list: quantities(gone), pl, gysId }),

@@ -25,10 +25,9 @@ test('a batch keeps its date until another one is chosen', async () => {
   const page = '/pages/shanghu/HuiZong/linqispDetail'
   const screen = await openScreen(page, { as: 'supplier', query: { cpid: 100020 } })
   const batch = { cpid: 1, rukumxid: 5, cangku: '省仓', shengyukuc: 8, bzq: 30 }
-  screen.reply('goods/pici', {
-    code: 200,
-    list: [{ ...batch, shengchanriqi: null, guoqishijian: null }],
-  })
+  const undated = [{ ...batch, shengchanriqi: null, guoqishijian: null }]
+  // Before it is saved, and after.
+  for (const list of [undated, undated]) screen.reply('goods/pici', { code: 200, list })
   await screen.tap('修改时间')
   await screen.tap('确定')
   await screen.tap('确定', 1)

@@ -86,13 +86,15 @@ test('a right that is taken away is not sent, though nothing below it was held',
 })
 
 test.each([
-  ['Zuquanxian', '自助店店员权限组', 'group/list', 'group/addgroupfunction'],
-  ['jiaosezu', '自助店店员', 'group/treeall', 'role/addgroup'],
-  ['fenpeijiaose', '13800000006', 'member/role/list', 'member/connect/role'],
-])('%s: a reply without rights is not taken for none', async (panel, whose, path, saving) => {
+  ['Zuquanxian', '自助店店员权限组', 'group/list', 'group/addgroupfunction', null],
+  ['Zuquanxian', '自助店店员权限组', 'group/list', 'group/addgroupfunction', [[{}], []]],
+  ['jiaosezu', '自助店店员', 'group/treeall', 'role/addgroup', null],
+  ['jiaosezu', '自助店店员', 'group/treeall', 'role/addgroup', []],
+  ['fenpeijiaose', '13800000006', 'member/role/list', 'member/connect/role', []],
+])('%s: a reply without rights is not taken for none', async (panel, whose, path, saving, data) => {
   const screen = await openScreen(panel)
   await screen.tap(whose)
-  screen.reply(path, { code: 200, msg: '', data: null })
+  screen.reply(path, { code: 200, msg: '', data })
   await screen.tap('保存')
   expect(screen.text).not.toContain('是否继续')
   await screen.tap('保存')
