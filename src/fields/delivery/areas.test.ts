@@ -121,6 +121,18 @@ test('a chosen place replaces that of a colleague only after a question, however
   expect(screen.text).toContain('112.92, 28.18')
 })
 
+test('a region that a colleague places while somebody looks at the map is moved only after a question', async () => {
+  const screen = await openScreen('/pages/diqusuodin/xindaqu/xindaqu')
+  const region = deliveryAreasOf(screen.backend).areas.find(({ jd }) => Number(jd))!
+  await screen.tap('修改')
+  Object.assign(region, { jd: 112.91, wd: 28.17 })
+  placeChoice.value!.choose({ lon: 112.95, lat: 28.21 })
+  await screen.settle()
+  expect(screen.text).toContain('定位刚被改为 112.91、28.17')
+  await screen.tap('取消')
+  expect(region).toMatchObject({ jd: 112.91, wd: 28.17 })
+})
+
 test('a region that a colleague has just given to another warehouse is moved only after a question', async () => {
   const page = '/pages/diqusuodin/canghedaqu/yitianjiadaqu/yitianjiadaqu'
   const screen = await openScreen(page, { query: { ckid: 7 } })

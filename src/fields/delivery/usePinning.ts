@@ -1,3 +1,4 @@
+import { round } from '@/common/amount'
 import { masked, toast } from '@/common/feedback'
 import { mayReplace } from '@/common/mayReplace'
 import { useAction } from '@/components/useAction'
@@ -27,8 +28,8 @@ export function usePinning<Row extends Pinned>(
     if (!now) return true
     // The service may store fewer decimals than the map gives: five are a step.
     const [typed, stored, seen] = [{ jd, wd }, now, row].map((at: Pinned) => ({
-      jd: Number(at.jd ?? 0).toFixed(5),
-      wd: Number(at.wd ?? 0).toFixed(5),
+      jd: round(at.jd, 5),
+      wd: round(at.wd, 5),
     }))
     const moves = await mayReplace({ name: '定位', typed: typed!, now: stored!, known: [seen] })
     if (!moves) Object.assign(row, { jd: now.jd, wd: now.wd })

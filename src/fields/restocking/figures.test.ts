@@ -218,6 +218,18 @@ test.each([
   ])
 })
 
+test('who was just chosen for a delivery by a colleague stays unless somebody says otherwise', async () => {
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
+  for (const text of ['记录', '筛选', '按送货单', '安排配送']) await screen.tap(text)
+  const [first, second] = screen.root.querySelectorAll('.van-radio-group .van-radio')
+  await screen.tap(first!)
+  const people = [{ id: 'other', name: second!.textContent, checked: 100 }]
+  screen.reply(`${plan}/getsiji`, { code: 200, data: people })
+  await screen.tap('确定', 1)
+  expect(screen.text).toContain(`刚安排了${second!.textContent}配送`)
+  expect(screen.sentTo(`${plan}/appointdriver`)).toEqual([])
+})
+
 test('what is left to fill in along a shelf, and what was counted there in boxes and pieces', async () => {
   const row = (tydProductId: number, replenishmentQuantity: string) => ({
     ...{ tydProductId, cphtId: 1, positionCode: '1', tydProductName: `商品${tydProductId}` },
