@@ -30,6 +30,7 @@ export function useDispatch() {
 
   return {
     unsent,
+    forget: () => keep(),
     async send(list: unknown[]) {
       const { memberId } = session.info
       keep({ list, unclear: true, memberId })

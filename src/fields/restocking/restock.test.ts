@@ -80,7 +80,10 @@ test('quantities typed into two rows are both asked about; who backs out gets th
   expect([first.value, second.value === before]).toEqual(['11', false])
 })
 
-test('lines that dispatch refused stay at hand until it has taken them', async () => {
+test.each([
+  ['takes them', []],
+  ['has them already, and refuses them again', ['还没有', '已经有了']],
+])('lines that dispatch refused stay at hand until it %s', async (_, refused) => {
   const colleagues = { list: [{ id: 1 }], unclear: false, memberId: 1 }
   const stored = { weipaidan: colleagues }
   const screen = await openScreen('shopbuhuosummary3', { as: 'supplier', stored })
@@ -93,8 +96,18 @@ test('lines that dispatch refused stay at hand until it has taken them', async (
   await screen.tap('确定')
   const [{ list }] = screen.sentTo('other/scheduling/dianbuhuo')
   expect(list.length).toBeGreaterThan(0)
-  await screen.tap(`${list.length}条已确认的补货还没有送达调度，点此重新发送`)
-  await screen.tap('确定')
+  const again = `${list.length}条已确认的补货还没有送达调度，点此重新发送`
+  for (const answer of refused) {
+    screen.reply('other/scheduling/dianbuhuo', { code: 500, msg: '请勿重复操作' })
+    await screen.tap(again)
+    await screen.tap('确定')
+    expect(screen.text).toContain('请勿重复操作')
+    await screen.tap(answer)
+  }
+  if (!refused.length) {
+    await screen.tap(again)
+    await screen.tap('确定')
+  }
   expect(screen.sentTo('other/scheduling/dianbuhuo')[1]).toEqual({ list })
   expect(screen.text).not.toContain('点此重新发送')
   expect(getStored('weipaidan')).toEqual([colleagues])

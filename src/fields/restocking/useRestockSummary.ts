@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { confirm, toast } from '@/common/feedback'
 import { daysBack } from '@/common/period'
-import { CallError, isUnanswered, reportCalls } from '@/common/requests'
+import { CallError, isExpired, isRefusal, isUnanswered, reportCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
@@ -163,7 +163,15 @@ export function useRestockSummary(kind: SummaryKind) {
       dispatch.unsent.value!.unclear
         ? '上次发送没有收到答复，调度可能已经收到。要再发送一次吗？'
         : '把已确认的补货重新发送给调度？',
-    call: () => dispatch.send(dispatch.unsent.value!.list),
+    call: () =>
+      dispatch.send(dispatch.unsent.value!.list).catch(async problem => {
+        // What dispatch has already it may refuse for ever, and nothing more could be confirmed.
+        if (!isRefusal(problem) || isExpired(problem.reply!)) throw problem
+        const question = `调度没有接收：${problem.message}\n请先和调度核对，这些补货调度已经有了吗？`
+        if (!(await confirm(question, { confirm: '已经有了', cancel: '还没有' }))) throw problem
+        dispatch.forget()
+        return { msg: '' }
+      }),
     reread: goods.reload,
   })
 

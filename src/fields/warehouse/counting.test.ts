@@ -5,6 +5,7 @@ import { stockOf } from '../../../backend/records/stock'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { listed, listedNow } from './counted'
 import { storeTotal, warehouseTotal } from './counting'
+import { markLoss } from './losses'
 import { stockLines } from './stockLines'
 
 // A list that another test has opened would lead on from each count.
@@ -105,6 +106,23 @@ test('a count without an answer is asked about before it is booked again', async
   await screen.tap('提交盘点')
   expect(screen.text).toContain('上次没有收到“上海青盘点”的结果')
   expect(screen.sentTo('IncreaseInventory/StockChecks/UpdatePd')).toHaveLength(1)
+})
+
+test('a loss without an answer is asked about, too, where a loss of that warehouse is reported by itself', async () => {
+  const screen = await openScreen(detail, {
+    as: 'warehouse',
+    query: goods,
+    answer(response, path) {
+      if (!path.endsWith('remainingProductsSubmit')) return response
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  await screen.tap('报损')
+  await screen.type('报损数量', '2')
+  await screen.tap('提交报损')
+  markLoss('上海青', { ckId: 6, cpmcId: goods.cpId, nums: 2, reason: '过期', type: 202 })
+  await screen.settle()
+  expect(screen.text).toContain('上次没有收到“上海青报损”的结果')
 })
 
 test('an empty count of a chosen warehouse books nothing', async () => {

@@ -1,4 +1,5 @@
 import { reportCalls, storeCalls } from '@/common/requests'
+import { PROVINCIAL } from './plans'
 
 type Id = string | number
 
@@ -27,12 +28,15 @@ interface LossMark {
   /** Stored names, joined by ",". */
   photo?: string
 }
-/** Another quantity of the same goods may be the same loss, mended after a lost answer. */
+/**
+ * Another quantity of the same goods may be the same loss, mended after a lost answer. Three screens mark those of a
+ * warehouse; goods of a store are named with it.
+ */
 export const markLoss = (goods: string, mark: LossMark) =>
   reportCalls.post(
     '/remainingProducts/remainingProductsSubmit',
     { ...mark },
-    { once: `${goods}报损` },
+    { once: `${goods}报损`, onceAs: `loss ${mark.ckId ?? PROVINCIAL}` },
   )
 
 /** Where losses are reported. */
