@@ -217,6 +217,11 @@ test('of a cash refund without an answer nothing is given back twice', async () 
   await till.tap('重新加载订单后才能退货')
   expect(till.text).toContain('已退款1.000件')
   expect(till.text).not.toContain('确认退款')
+  await till.tap('退货')
+  await till.tap('全选')
+  await till.tap(/退款 ￥\S+/.exec(till.text)![0])
+  await till.tap('确认退款')
+  expect(till.text).toContain('上次没有收到“订单')
 })
 
 test('of an order paid by code just what is ticked goes back, and the till finds and prints it', async () => {
