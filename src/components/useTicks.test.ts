@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
+import { confirm, feedback } from '@/common/feedback'
 import { useTicks } from './useTicks'
 
 test('further pages of a list that is ticked whole come ticked, those of another question do not', async () => {
@@ -20,6 +21,22 @@ test('further pages of a list that is ticked whole come ticked, those of another
   expect(ticks.all).toBe(false)
   ticks.toggle(5)
   expect(await show(4, 5, 6)).toEqual([5])
+})
+
+test('a further page that comes while a question stands open is not what somebody agrees to', async () => {
+  const rows = ref([1, 2])
+  const ticks = useTicks(
+    () => rows.value,
+    row => row,
+  )
+  ticks.all = true
+  const answer = confirm('下架这 2 种商品吗？')
+  await vi.waitFor(() => expect(feedback.question).toBeTruthy())
+  rows.value = [1, 2, 3]
+  await nextTick()
+  feedback.question!.answer('')
+  await answer
+  expect(ticks.chosen).toEqual([1, 2])
 })
 
 test('further pages stay unticked where whoever ticks all means what is shown', async () => {

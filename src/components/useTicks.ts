@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { feedback } from '@/common/feedback'
 import type { KeyOf } from './rowKeys'
 import { unwrapped } from './unwrapped'
 
@@ -24,7 +25,8 @@ export function useTicks<Row>(
       // A list that is read again consists of new rows: what a colleague has added was not ticked.
       const isLonger =
         all.length > before.length && before.every((row, place) => row === all[place])
-      if (further && isLonger && before.length && before.every(has))
+      // Whoever is being asked agrees to as many as the question has named.
+      if (further && isLonger && !feedback.question && before.length && before.every(has))
         set([...keys.value, ...all.map(keyOf)])
     },
   )
