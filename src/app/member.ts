@@ -186,11 +186,11 @@ export async function getNoReadMessage() {
   if (visit === session.visit) setBadge(2, data?.unReadMessageNum ?? '')
 }
 
-/** Milliseconds until a merchant is looked up again whom a lost answer has left unknown. */
-const PAUSE = 10_000
-
-/** Without their merchant a supplier finds no goods, and would save new ones for nobody. */
-async function nameMerchant(visit = session.visit) {
+/**
+ * Without their merchant a supplier finds no goods, and would save new ones for nobody: after a lost answer they are
+ * looked up again, each time after a longer `pause`.
+ */
+async function nameMerchant(visit = session.visit, pause = 10_000) {
   if (visit !== session.visit) return
   const { shid } = session
   const path = 'business/SelectGysByRyID'
@@ -206,7 +206,8 @@ async function nameMerchant(visit = session.visit) {
     // What has been read without them is asked for again.
     if (session.shid !== shid) newMoment()
   } catch (problem) {
-    if (isUnanswered(problem) && merchantNamedIn !== visit) setTimeout(nameMerchant, PAUSE, visit)
+    if (isUnanswered(problem) && merchantNamedIn !== visit)
+      setTimeout(nameMerchant, pause, visit, Math.min(2 * pause, 300_000))
     throw problem
   }
 }

@@ -8,9 +8,13 @@ test.each([
 ])('code that does not come: %s', async (page, question, told) => {
   document.head.innerHTML = '<script type="module" src="/old.js"></script>'
   vi.stubGlobal('fetch', async () => new Response(page))
-  lateCode('导出', () => Promise.reject(new Error('gone'))).catch(() => {})
+  const outcome = lateCode('导出', () => Promise.reject(new Error('gone'))).catch(
+    ({ kind }) => kind,
+  )
   await vi.waitFor(() =>
     expect([feedback.question?.message, feedback.toast]).toEqual([question, told]),
   )
   feedback.question?.answer(null)
+  // No other words follow.
+  expect(await outcome).toBe('refused')
 })

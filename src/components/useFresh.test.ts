@@ -196,12 +196,15 @@ test('what is typed or sent before a quiet answer is here is not overwritten by 
 })
 
 test('who scrolls on while a list is read again by itself misses no row that has moved up', async () => {
-  const { stored, list, moment } = await open()
+  const { screen, stored, list, moment } = await open()
   stored.rows = [1, 2, 3, 4, 5]
   await list.restart()
+  const before = screen.sentTo('test/rows').length
   stored.rows = [2, 3, 4, 5]
   await moment(() => void list.more())
   expect(list.rows.map(({ id }) => id)).toEqual([2, 3, 4, 5])
+  const asked = screen.sentTo('test/rows').slice(before)
+  expect(asked.map(({ page }) => page)).toEqual(['1', '2'])
 })
 
 test('what a page has sent is seen beneath it though the user was faster', async () => {
@@ -253,12 +256,21 @@ test.each([
   expect(screen.sentTo('test/record')).toHaveLength(2)
 })
 
-test('what was asked for one merchant is asked again for the next one', async () => {
-  const { screen, record, asked } = await open()
-  record.restart()
-  actFor(2003)
-  await screen.settle()
-  expect(asked()).toBe(3)
+type Opened = Awaited<ReturnType<typeof open>>
+test.each([
+  [
+    'by the user',
+    ({ record }: Opened) => {
+      record.restart()
+      actFor(2003)
+    },
+  ],
+  ['by itself', ({ moment }: Opened) => moment(() => actFor(2003))],
+])('what was asked %s for one merchant is asked again for the next one', async (_, change) => {
+  const opened = await open()
+  await change(opened)
+  await opened.screen.settle()
+  expect(opened.asked()).toBe(3)
 })
 
 test.each([

@@ -75,8 +75,6 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
     (read.visit !== session.visit && read.ccno !== session.info.ccno) ||
     // They act for another of their merchants.
     read.shid !== session.shid
-  /** Something was typed since the newest question. */
-  const isTyped = () => (asking?.typed ?? 0) > asked
   const isOld = () => hasFailed() || read.step < lastChange || Date.now() - read.at >= OLD
 
   async function check() {
@@ -91,7 +89,7 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
     await refresh().finally(() => {
       refreshing = false
     })
-    if (isLate) newMoment()
+    if (isLate || isOther()) newMoment()
   }
   const page = hasInjectionContext() ? inject(openScreen, null) : null
   // After the screen's own watchers, which may ask another question.
@@ -112,10 +110,9 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
      * question names what stands there. It is asked for again once that is over.
      */
     comesLate() {
-      isLate = Boolean(feedback.question) || lastChange > asked || isTyped()
+      isLate = Boolean(feedback.question) || lastChange > asked || (asking?.typed ?? 0) > asked
       return isLate
     },
-    isTyped,
   }
 }
 

@@ -42,13 +42,18 @@ export function usePagedList<Row extends object, Filter extends object = Record<
   /** The question that the rows answer; the next `restart` asks another one. */
   let narrowed: Filter | undefined
   let question = 0
-  /** The newest one that nobody has asked for, while it is under way. */
-  let quiet = 0
+  /** Pages that are read again by themselves, while they are under way. */
+  let quiet: Promise<Page<Row>>[] = []
   let waits = later
   /** The rows of the shown pages as they came: turned into text only when they are read again, which takes time. */
   let came: Row[][] = []
 
-  async function ask(first: number, last = first, byItself = false): Promise<void> {
+  /** Pages that are `coming` already are not asked for a second time: services refuse what is repeated at once. */
+  async function ask(
+    first: number,
+    last = first,
+    { byItself = false, coming = [] as typeof quiet } = {},
+  ): Promise<void> {
     const asked = ++question
     const answered = first === 1 ? fresh.asks() : undefined
     narrowed ??= filter()
@@ -59,11 +64,14 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       page = first - 1
     }
     try {
-      const coming = Promise.all(
-        Array.from({ length: last - first + 1 }, (_, place) => load(first + place, size, asks)),
+      const calls = Array.from(
+        { length: last - first + 1 },
+        (_, place) => coming[place] ?? load(first + place, size, asks),
       )
-      const isAsked = asksSomebody(coming)
-      const replies = await coming
+      quiet = byItself ? calls : []
+      const all = Promise.all(calls)
+      const isAsked = asksSomebody(all)
+      const replies = await all
       const pages = replies.map(reply => reply ?? [])
       if (asked !== question || (byItself && fresh.comesLate())) return
       answered?.()
@@ -98,10 +106,8 @@ export function usePagedList<Row extends object, Filter extends object = Record<
     isBusy: () => waits || state.value === 'loading',
     hasFailed: () => state.value === 'failed',
     async refresh() {
-      const coming = ask(1, rows.value.length ? shown : 1, true)
-      quiet = question
-      await coming
-      quiet = 0
+      await ask(1, rows.value.length ? shown : 1, { byItself: true })
+      quiet = []
     },
     restart: startAgain,
   })
@@ -140,7 +146,9 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       if (['ended', 'loading'].includes(list.state)) return
       if (!page) return list.reload()
       // Rows that are just read again may have moved up: one of the next page would be missing.
-      return ask(quiet === question && !fresh.isTyped() ? 1 : page + 1, page + 1)
+      return quiet.length && !fresh.comesLate()
+        ? ask(1, page + 1, { coming: quiet })
+        : ask(page + 1)
     },
   })
   if (!later) ask(1)
