@@ -31,7 +31,7 @@ export const noteOn = (
   storeCalls.get(
     'drainage/addbeizhu',
     { beizhu, htid, phone: phone ?? '' },
-    { once: `${dpmc}的记录`, onceAs: `note ${htid}` },
+    { once: `${dpmc ?? ''}的记录`, onceAs: `note ${htid}` },
   )
 
 export const POOL = 0

@@ -107,11 +107,14 @@ test('two plans of one day have their own sums, and the day is counted once', as
   expect(summary.sentTo('business/SelectSettlementSummary')).toEqual([{ jhId: 7 }, { jhId: 8 }])
 })
 
-test('the settlement of the day goes on with the clock', async () => {
-  const screen = await openScreen('JieSuanxx', { as: 'supplier' })
-  vi.setSystemTime('2026-12-23T09:00')
-  document.dispatchEvent(new Event('visibilitychange'))
-  await screen.settle()
-  const days = screen.sentTo('business/SelectOrderDetailed').map(({ stime }) => stime)
-  expect(days).toEqual(['2026-12-22', '2026-12-23'])
-})
+test.each([{}, { 'business/SelectOrderDetailed': { data2: [] } }])(
+  'the settlement of the day goes on with the clock, with plans or without: %j',
+  async data => {
+    const screen = await openScreen('JieSuanxx', { as: 'supplier', data })
+    vi.setSystemTime('2026-12-23T09:00')
+    document.dispatchEvent(new Event('visibilitychange'))
+    await screen.settle()
+    const days = screen.sentTo('business/SelectOrderDetailed').map(({ stime }) => stime)
+    expect(days).toEqual(['2026-12-22', '2026-12-23'])
+  },
+)
