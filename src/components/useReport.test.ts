@@ -101,6 +101,30 @@ test('a day that nobody has chosen goes on with the clock', async () => {
   expect(asked.mock.calls.map(([day]) => day)).toEqual(['2026-12-22', '2026-12-23'])
 })
 
+test('past midnight further pages belong to the rows above them, which could not be read again', async () => {
+  const asked = vi.fn()
+  let report!: Report<{ page: number }>
+  const setup = () => {
+    report = useReport({
+      load: async ([day]: Period, _, page) => {
+        asked(day, page)
+        if (day === '2026-12-23') throw new CallError('offline', '')
+        return { rows: [{ page }], pages: 3 }
+      },
+    })
+  }
+  keepScreen('/pages/report', { setup, render: () => null })
+  const screen = await openScreen('/pages/report')
+  vi.setSystemTime('2026-12-23T00:01')
+  await screen.wait(30_000)
+  await report.more(true)
+  expect(asked.mock.calls).toEqual([
+    ['2026-12-22', 1],
+    ['2026-12-23', 1],
+    ['2026-12-22', 2],
+  ])
+})
+
 test('nothing is asked while the stores are missing; a sheet left without 确定 changes nothing', async () => {
   let refuses = true
   const screen = await openScreen('zongxiaoshoubiao', {

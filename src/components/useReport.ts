@@ -140,10 +140,15 @@ export function useReport<
   const list = usePagedList<Row>(
     async page => {
       await ready()
-      question ??= choice()
-      const current = question
+      const before = question
+      // Further pages belong to the rows above them, though another day has begun.
+      const current = question ?? (page > 1 ? asked.value : choice())
+      if (page === 1) question = current
       const number = page === 1 ? ++newest : 0
-      const answer = await ask(current, page)
+      const answer = await ask(current, page).catch(problem => {
+        if (question === current) question = before
+        throw problem
+      })
       if (number === newest) {
         const pages = Boolean(summed) && answer.pages > 1
         const isOther = asked.value !== current || hasPages.value !== pages
