@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { confirm } from '@/common/feedback'
 import { unwrapped } from './unwrapped'
 import { typed } from './useFresh'
 import { type Loaded, readAgain } from './useLoad'
@@ -31,6 +32,8 @@ interface Settings<Entry> {
   leavesOnly?: boolean
   /** A tick counts for its own entry alone. */
   strict?: boolean
+  /** What was ticked for the chosen entry and is unsaved: another one is chosen only after a question. */
+  unsaved?: () => boolean
 }
 
 /**
@@ -42,7 +45,7 @@ export function useCheckTree<Entry extends object>(
   entries: () => readonly Entry[] | null | undefined,
   settings: Settings<Entry> = {},
 ) {
-  const { key = 'id', text = 'name', ticked, one = false, leavesOnly, strict } = settings
+  const { key = 'id', text = 'name', ticked, one = false, leavesOnly, strict, unsaved } = settings
   const read = (entry: Entry, field: string) => entry[field as keyof Entry]
 
   function nodesOf(list: readonly Entry[], parent?: TreeNode<Entry>): TreeNode<Entry>[] {
@@ -97,6 +100,11 @@ export function useCheckTree<Entry extends object>(
     for (const parent of above(node)) states.value.set(parent.key, 1)
     states.value.set(node.key, 2)
   }
+  async function chooseAnother(node: TreeNode<Entry>) {
+    const name = nodes.value.find(other => stateOf(other) === 2)?.text
+    const question = `为“${name}”勾选的内容还没有保存，换一个后要重新勾选。继续吗？`
+    if (!unsaved?.() || (await confirm(question))) choose(node)
+  }
   function tick(node: TreeNode<Entry>) {
     const next = stateOf(node) === 2 ? 0 : 2
     for (const { key } of strict ? [node] : withBelow(node)) {
@@ -137,7 +145,7 @@ export function useCheckTree<Entry extends object>(
     },
     toggle(node: TreeNode<Entry>) {
       if (node.disabled) return
-      if (one) choose(node)
+      if (one) chooseAnother(node)
       else typed(tick(node))
     },
     /** The keys of all that is ticked, in the order of the tree; and of what is ticked in part. */
@@ -149,6 +157,8 @@ export function useCheckTree<Entry extends object>(
         .filter(node => stateOf(node) === 2 || (stateOf(node) === 1 && isHeldItself(node)))
         .map(({ key }) => key),
     ),
+    /** Something was ticked or unticked since the entries came. */
+    changed: computed(() => nodes.value.some(node => stateOf(node) !== firstState(node))),
     /** The ticked entry, where one is chosen. */
     chosen: computed(() => nodes.value.find(node => stateOf(node) === 2)?.entry),
     /**

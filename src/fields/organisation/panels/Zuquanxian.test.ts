@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { feedback } from '@/common/feedback'
 import { type FunctionNode, functionNode, rightsOf } from '../../../../backend/records/rights'
 import { menuOf } from '../menuOf.testing'
 
@@ -22,6 +23,24 @@ test('a function that a group loses leaves its members’ menu, and nothing else
   await screen.tap('保存')
   expect(screen.text).toContain('权限还没有加载')
   expect(screen.sentTo('group/addgroupfunction')).toHaveLength(1)
+})
+
+test.each([
+  ['Zuquanxian', '自助店店员权限组', '自助店总销售', '司机权限组'],
+  ['jiaosezu', '自助店店员', '业务员权限组', '司机'],
+])('%s asks before unsaved ticks go with another choice', async (panel, first, tick, next) => {
+  const screen = await openScreen(panel)
+  await screen.tap(first)
+  await screen.tap(next)
+  expect(feedback.question).toBeNull()
+  await screen.tap(first)
+  await screen.tap(tick)
+  await screen.tap(next)
+  expect(feedback.question!.message).toContain(first)
+  feedback.question!.answer(null)
+  await screen.tap('保存')
+  await screen.tap(next)
+  expect(feedback.question).toBeNull()
 })
 
 test('of two managers who change the groups of a role at once neither undoes the other', async () => {
