@@ -151,7 +151,7 @@ export async function getCustomerFlag(unknown = 100) {
   const { visit } = session
   let refusal = ''
   const flag = await memberService.post<number>('/member/customerFlag', {}, silent).then(
-    reply => Number(reply.data),
+    reply => Number(reply.data ?? unknown),
     ({ kind, message }) => {
       // Without a network, what is known already still holds.
       if (kind === 'offline') return session.customerFlag

@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { feedback } from '@/common/feedback'
+import { companiesOf } from '../../../../backend/records/companies'
 
 test('a department takes in whoever is ticked, also after a refusal', async () => {
   const screen = await openScreen('bumenchengyuanguanlian')
@@ -14,4 +16,16 @@ test('a department takes in whoever is ticked, also after a refusal', async () =
   expect(sent.map(({ organizeId }) => organizeId)).toEqual([503, 503])
   expect(sent[1].ccno.split(',').sort()).toEqual(['VM100005', 'VM100006'])
   expect(screen.text).toContain('未选择成员')
+})
+
+test('nobody gets into another company by a tap on the wrong department', async () => {
+  const first = await openScreen('bumenchengyuanguanlian')
+  const { backend } = first
+  const { units } = companiesOf(backend)
+  units.push({ ...units[0]!, id: 599, companyId: 402, name: '直营部' })
+  const screen = await openScreen('bumenchengyuanguanlian', { backend })
+  await screen.tap('罗师傅')
+  await screen.tap('直营部')
+  expect(feedback.question!.message).toBe('罗师傅属于别的企业，仍要移到“直营部”吗？')
+  expect(screen.sentTo('organize/memberadd')).toEqual([])
 })
