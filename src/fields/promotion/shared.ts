@@ -1,6 +1,7 @@
 import type { Amount } from '@/common/amount'
 import { openPage } from '@/common/navigation'
 import { reportCalls } from '@/common/requests'
+import { tellWider } from '@/common/tellWider'
 
 type Id = string | number
 
@@ -19,8 +20,15 @@ export const openOrder = (id?: Id | null) =>
   id && openPage('/pages/quanHangyedingdan/excludeFreshOrders', { id })
 
 /** What somebody has earned by sharing these goods. */
-export const openPerson = (id: Id | undefined | null, name: string, cpid: Id) =>
-  id && openPage('/pages/goodscount/incomecount', { id, name, cpid })
+export function openPerson(
+  id: Id | undefined | null,
+  name: string,
+  { cphtid: cpid, startTime }: Pick<Shared, 'cphtid' | 'startTime'>,
+) {
+  if (!id) return
+  tellWider(startTime && '全部时间')
+  openPage('/pages/goodscount/incomecount', { id, name, cpid })
+}
 
 /** What sharing has brought: people it was shared with, those who bought and those who did not. */
 export interface ShareFigures {

@@ -23,7 +23,14 @@ test.each([
     { startTime: '2026-12-15', hyid: '1' },
   ],
   ['xuanchuanchankanxiangqing', {}, 'NowCountVip', { type: '1', time: '2026-01-01' }],
-])('%s begins with its usual days', async (page, query, path, days) => {
+  // A figure of other days leads to what it counts.
+  [
+    'hangyeshangjiashouyixiangqing',
+    { hyid: 1, startTime: '2026-11-01', endTime: '2026-11-30' },
+    'industryDetails',
+    { startTime: '2026-11-01', endTime: '2026-11-30' },
+  ],
+])('%s begins with its usual days, or those it is opened for', async (page, query, path, days) => {
   const screen = await openScreen(folder + page, { query })
   expect(screen.sentTo(`promotion/${path}`)).toEqual([expect.objectContaining(days)])
 })

@@ -37,6 +37,16 @@ test('a ticked sub-category stays as long as its category does', async () => {
   expect(categories()).toEqual({ dlid: [12], xlid: [] })
 })
 
+test('a store that is searched for joins the one whose figures led here', async () => {
+  const query = { n67: 6001 }
+  const screen = await openScreen('/pages/shopbuysummary/shopbuysummary', { query })
+  await screen.tap('河畔自助店')
+  await screen.type('输入自助店名称搜索', '青禾联营店')
+  for (const name of ['青禾联营店', '确定']) await screen.tap(name)
+  const { dmid } = screen.sentTo('offline/inventoryAndsalesAndInventory').at(-1)!
+  expect(dmid).toEqual(['6001,6003'])
+})
+
 test('what a store has sold, has left, lost and misses comes to a sum of its own', () => {
   const store = { dm: '河畔店', zry: 5, jrj: 6, hj1: 11, ml: 3, sx: 4, sh: 1, tl: 2 }
   const steps = balanceSteps([store, { ...store, sh: 0 }])
