@@ -48,7 +48,15 @@ export function useServices() {
     const { data } = await menuService.post<FunctionNode[]>('member/menuList', MENU)
     groups.value = data ?? []
   }
-  let groupsAsked = loadGroups()
+  /** Those that did not come are asked for again with the next sections. */
+  let groupsAsked: Promise<void> | undefined
+  function awaitGroups() {
+    groupsAsked ??= loadGroups()
+    return groupsAsked.catch(problem => {
+      groupsAsked = undefined
+      return problem
+    })
+  }
 
   const often = useLoad(
     async () => (await menuService.form<FunctionNode[]>('member/commonFunctions', MENU)).data,
@@ -57,11 +65,13 @@ export function useServices() {
 
   const sections = useLoad(async () => {
     // The sections of the old menu are better than none.
-    await groupsAsked.catch(() => {})
+    const problem = await awaitGroups()
     const chosen = groups.value[group.value]
     const { data } = await menuService
       .form<FunctionNode[]>('member/menuDetail', { functionId: chosen?.id ?? '', ...MENU })
       .catch(leaveWhenExpired)
+    // Nobody knows yet whether there are any.
+    if (problem && !chosen && !data?.length) throw problem
     // These stand above them.
     await answered(often)
     return sectionsOf(data, chosen)
@@ -87,7 +97,7 @@ export function useServices() {
   )
 
   useScreen().onReturn(() => {
-    groupsAsked = loadGroups()
+    groupsAsked = undefined
     for (const part of [sections, often, business, sales, report]) part.reload()
   })
 

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { pageStack } from '@/common/navigation'
+import { pageStack, relaunch } from '@/common/navigation'
 
 const SERVICES = '/pages/jinhuodan/fuwu'
 const refusal = (code: number, msg: string) => ({ code, msg, data: null })
@@ -59,4 +59,14 @@ test('a group that panels share with pages stands once, and holds both', async (
   const screen = await openScreen(SERVICES, { as: 'restaurant' })
   await screen.tap('采购')
   for (const name of ['活动商品', '购物车']) expect(screen.text).toContain(name)
+})
+
+test('a menu whose groups did not come is no empty one, and comes with the next try', async () => {
+  const screen = await openScreen('/pages/nowhere', { as: 'manager' })
+  screen.reply('member/menuList', refusal(500, '系统繁忙'))
+  await relaunch(SERVICES)
+  await screen.settle()
+  expect(screen.text).not.toContain('还没有可用的功能')
+  await screen.tap('重新加载')
+  expect(screen.text).toContain('自助店商品设置')
 })
