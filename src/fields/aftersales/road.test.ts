@@ -361,6 +361,17 @@ test.each(['通过', '驳回', '一键通过'])(
   },
 )
 
+test('a request that a new one has moved on to the next page can be decided', async () => {
+  const path = 'quanshenqing/quanshenqing/auditList'
+  const rows = (...ids: number[]) => ids.map(id => ({ id, dpmc: `餐馆${id}` }))
+  const data = { [path]: rows(1, 2, 3, 4, 5), 'quanshenqing/quanshenqing/auditDo': null }
+  const screen = await openScreen('vlmJshenhe', { as: 'manager', data })
+  await screen.tap('通过', 4)
+  for (const page of [rows(6, 1, 2, 3, 4), rows(5)]) screen.reply(path, { code: 200, data: page })
+  await screen.tap('确定')
+  expect(screen.sentTo('quanshenqing/quanshenqing/auditDo')).toMatchObject([{ id: 5 }])
+})
+
 test('a login that runs out in between stops no others, and only what has passed is counted', async () => {
   const screen = await openScreen('vlmJshenhe', { as: 'manager' })
   const asked = screen.root.querySelectorAll('article').length
