@@ -1,11 +1,11 @@
-import { computed, ref, watch } from 'vue'
+import { computed, inject, ref, watch } from 'vue'
 import { switchTab } from '@/common/navigation'
 import { CallError, type Reply, rideService, storeService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { answered, useLoad } from '@/components/useLoad'
 import { usePosition } from '@/components/usePosition'
-import { useScreen } from '@/components/useScreen'
+import { openScreen, useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import {
   type FunctionNode,
@@ -38,6 +38,7 @@ const useFigures = <Value>(load: () => Promise<Reply<Value>>, none: Value) =>
 
 /** What the services tab knows: the function menu, and the merchant that the user acts for. */
 export function useServices() {
+  const { visible } = inject(openScreen)!
   const groups = ref<FunctionNode[]>([])
   /** Rights change, and the groups with them. */
   const group = usePosition(
@@ -69,7 +70,11 @@ export function useServices() {
     const chosen = groups.value[group.value]
     const { data } = await menuService
       .form<FunctionNode[]>('member/menuDetail', { functionId: chosen?.id ?? '', ...MENU })
-      .catch(leaveWhenExpired)
+      .catch(problem => {
+        // Whoever has gone on keeps what they have opened.
+        if (visible.value) leaveWhenExpired(problem)
+        throw problem
+      })
     // Nobody knows yet whether there are any.
     if (problem && !chosen && !data?.length) throw problem
     // These stand above them.
@@ -113,11 +118,10 @@ export function useServices() {
 }
 
 /** Without a login there are no services, and no tab for them. */
-function leaveWhenExpired(problem: unknown): never {
+function leaveWhenExpired(problem: unknown) {
   if (problem instanceof CallError && [401, 402].includes(Number(problem.reply?.code))) {
     setStored('customerFlag', 100)
     tabBar.services = false
     switchTab('/pages/my/my')
   }
-  throw problem
 }

@@ -55,6 +55,17 @@ test('leaves with an expired login', async () => {
   expect(screen.text).not.toContain('服务 我的')
 })
 
+test('an expired login closes nothing that was opened meanwhile', async () => {
+  const screen = await openScreen(SERVICES, { as: 'manager' })
+  screen.reply('member/menuDetail', refusal(401, '登录已过期'))
+  for (const name of ['商户', '今日数据'])
+    [...screen.root.querySelectorAll<HTMLElement>('.van-tab, button')]
+      .find(({ textContent }) => textContent?.trim() === name)!
+      .click()
+  await screen.settle()
+  expect(pageStack.pages).toHaveLength(2)
+})
+
 test('a group that panels share with pages stands once, and holds both', async () => {
   const screen = await openScreen(SERVICES, { as: 'restaurant' })
   await screen.tap('采购')
