@@ -114,3 +114,22 @@ test.each([
     mixed,
   ])
 })
+
+test('what a refund has taken off an order is not called a coupon', async () => {
+  const line = { cpmcId: 1, productName: '菜心', num: 1, hyzj: 10, fhyzj: 10 }
+  const entry = { orderId: 7, tradeId: 2, zhjine: 10 }
+  const screen = await openScreen('/pages/quanHangyedingdan/excludeFreshOrders', {
+    as: 'restaurant',
+    query: { Know: -1, dindan: entry },
+    data: {
+      'allOrder/orderDetail': {
+        orderMessageVo: { orderId: 7, tradeId: 2, status: '待收货' },
+        orderProductMessageVos: [
+          { ...line, n15071C1: 1 },
+          { ...line, n15071C1: 2, status: '已退款' },
+        ],
+      },
+    },
+  })
+  expect(screen.text).toContain('优惠券、退款 −￥10.00')
+})
