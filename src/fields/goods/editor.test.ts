@@ -26,6 +26,20 @@ test('an attribute that its class has lost meanwhile takes no other one along', 
   expect(sent.at(-1)).toMatchObject({ shuxingzhi: '当天采摘' })
 })
 
+test('a goods that a colleague has moved to another big class keeps its grade', async () => {
+  const screen = await openScreen('/pages/goodsshelves/basicinformation', {
+    as: 'supplier',
+    query: { cpid: 10_002 },
+  })
+  const records = supplierGoodsOf(screen.backend)
+  const goods = records.find(10_002)
+  await screen.type('重量', '7')
+  records.write(goods, { dlid: 12, xlid: 120, pinji: 2473 })
+  await screen.tap('保存')
+  await screen.tap('保存')
+  expect(records.of(goods)).toMatchObject({ zl: 7, pinji: 2473 })
+})
+
 test('the editor of a goods keeps what is typed behind its tabs, and deletes a picture without a number', async () => {
   const screen = await openScreen('goodsshelvesnew', { as: 'supplier' })
   const goods = screen.backend.shop.goods.filter(({ shid }) => shid === 2001)[1]!
