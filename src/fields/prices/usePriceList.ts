@@ -77,6 +77,11 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
     search()
   })
   watch(shid, counts.restart)
+  // The last goods of a class may have gone to the other shelf.
+  watch(
+    () => classes.value!,
+    found => found.some(({ value }) => value === chosen.value.xlid) || search(),
+  )
   function reload() {
     counts.reload()
     classes.reload()
@@ -96,11 +101,11 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
     classFilter: computed(() => ({ name: 'xlid', options: classes.value! })),
     list,
     /** A word may well be found on the other shelf. */
-    empty: computed(() =>
-      keyword.value && (tab.value || Object.values(chosen.value).some(value => value !== ''))
-        ? '这些条件里没有找到'
-        : '没有商品',
-    ),
+    empty: computed(() => {
+      if (!keyword.value) return '没有商品'
+      const isNarrowed = tab.value || Object.values(chosen.value).some(value => value !== '')
+      return isNarrowed ? '这些条件里没有找到' : '没有找到商品'
+    }),
     search,
     /** Goods by their name, whatever the list is narrowed down to. */
     find: (keys: string) =>

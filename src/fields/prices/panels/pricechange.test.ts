@@ -117,3 +117,21 @@ test('goods whose price is booked already are found by who looks for them', asyn
   await screen.tap('在全部商品里找')
   expect(screen.root.querySelector('article')!.textContent).toMatch(/菠萝.*删除预约/)
 })
+
+test('once a chosen class has no more goods, those of all others are listed', async () => {
+  const screen = await openScreen('pricechange', { as: 'supplier' })
+  const classes = (...data: object[]) =>
+    screen.reply('business/productpricecountxlRiqi', { code: 200, data })
+  const { smallClass } = screen.backend.shop.fresh.find(({ name }) => name === '香菜')!
+  const greens = { xlid: smallClass, name: '叶菜', sl: 1 }
+  const roots = { xlid: 0, name: '根茎', sl: 2 }
+  classes(greens, roots)
+  await screen.tap('下架 13')
+  for (const text of ['未预约调价', '叶菜 1', '确定']) await screen.tap(text)
+  const asked = () => screen.sentTo('business/productpricelistnewRiqi240513').at(-1)!.xlid
+  expect(asked()).toBe(smallClass)
+  classes(roots)
+  await screen.tap(screen.root.querySelector('article button')!)
+  await screen.tap('确定')
+  expect(asked()).toBe('')
+})
