@@ -327,3 +327,15 @@ test('a list that starts again since another one was read by itself keeps its pl
   expect([list.rows, list.state]).toEqual([[], 'failed'])
   for (const stop of stops) stop()
 })
+
+test('what was asked anew without a connection is there once it is back, though the answer is the same', async () => {
+  const { screen, stored, record, list, moment } = await open()
+  stored.rows = [1]
+  await list.restart()
+  screen.network.down = true
+  await Promise.all([record.restart(), list.restart()])
+  expect([record.state, list.state, list.rows]).toEqual(['failed', 'failed', []])
+  screen.network.down = false
+  await moment()
+  expect([record.value, list.rows]).toEqual([{ note: '早上到' }, [{ id: 1 }]])
+})

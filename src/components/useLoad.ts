@@ -69,9 +69,14 @@ export function useLoad<Value, Filter = undefined>(
 
   const reload = () => ask()
 
+  /** The same answer as before has to show again, though it comes by itself. */
+  function empty() {
+    value.value = start
+    last = undefined
+  }
   /** For another record: what is shown or tapped below its name must never be the former one's. */
   function startAgain() {
-    value.value = start
+    empty()
     known.value = false
     narrowed = undefined
     return reload()
@@ -84,7 +89,7 @@ export function useLoad<Value, Filter = undefined>(
     if (!isQuiet()) return startAgain()
     narrowed = undefined
     await reload()
-    if (state.value === 'failed') value.value = start
+    if (state.value === 'failed') empty()
   }
 
   const fresh = useFresh({

@@ -111,8 +111,13 @@ export function usePagedList<Row extends object, Filter extends object = Record<
     },
     restart: startAgain,
   })
-  function startAgain() {
+  /** The same rows as before have to show again, though they come by themselves. */
+  function empty() {
     if (!keepsRows) rows.value = []
+    came = []
+  }
+  function startAgain() {
+    empty()
     shown = 1
     known.value = false
     narrowed = undefined
@@ -133,7 +138,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       if (!isQuiet()) return startAgain()
       narrowed = undefined
       await list.reload()
-      if (list.state === 'failed' && !keepsRows) rows.value = []
+      if (list.state === 'failed') empty()
     },
     /** What the shown pages hold by now, for a comparison: the screen keeps its rows. */
     async peek(): Promise<object[]> {

@@ -116,15 +116,11 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
     shown = { dlid: bigClass()?.id, xlid: smallClasses.value[position.small]?.id ?? '' }
     // Those of another class must not stand under its name.
     goods.rows = []
-    if (anotherBig) showSmallClasses()
+    if (anotherBig) smallClasses.startAgain()
   }
   function show(position: Position) {
     move(position)
     goods.restart()
-  }
-  function showSmallClasses() {
-    smallClasses.value = [ALL]
-    smallClasses.reload()
   }
 
   watch(

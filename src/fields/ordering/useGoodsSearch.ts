@@ -81,8 +81,7 @@ export function useGoodsSearch(hyid: string, mode: Mode, paths = services, order
 
   function find() {
     goodsClass.value = ALL
-    found.value.rows = []
-    found.reload()
+    found.startAgain()
   }
   function search(text = word.value) {
     if (!text) return toast('请输入搜索内容')
