@@ -9,6 +9,7 @@ import {
   printer,
   printKept,
   printLabels,
+  printNext,
 } from './printer'
 
 const goods = {
@@ -60,6 +61,17 @@ test('lost writes are repeated until the label is whole', async () => {
   await vi.runAllTimersAsync()
   expect(await run).toBe(true)
   expect(device.labels[0]!.marks).toHaveLength(15)
+})
+
+test('what comes while a run is under way is printed after it, or left with the rest', async () => {
+  const pacing = { slicePauseMs: 0, labelPauseMs: 300 } as const
+  const next = jobs.slice(0, 2).map(goodsLabel(60))
+  const run = printLabels(jobs, goodsLabel(40))
+  printNext(next, pacing)
+  expect(printer.left).toBe(5)
+  await vi.runAllTimersAsync()
+  expect([await run, printer.left]).toEqual([true, 0])
+  expect(device.labels.map(({ width }) => width)).toEqual([320, 320, 320, 480, 480])
 })
 
 test('what was cut off half-sent does not spoil what a new connection prints', async () => {

@@ -169,6 +169,9 @@ export interface PrintPacing {
   labelPauseMs: 300 | 200
 }
 
+/** The labels of the run under way, printed ones included. */
+let running: Label[] = []
+
 /**
  * Prints one label after the other. Resolves whether all were printed: the user may stop it, and when
  * the printer stops answering, go on from the label that failed. The services count all of them as
@@ -189,6 +192,7 @@ export async function printLabels<Job>(
   const left = leftLabels()
   const before = left.slice(0, Math.max(0, left.length - kept))
   printerList.value = false
+  running = labels
   printer.run = { done: 0, total: labels.length }
   const { run } = printer
   leave([...before, ...labels])
@@ -205,6 +209,15 @@ export async function printLabels<Job>(
     printer.run = undefined
     release()
   }
+}
+
+/** Prints at once, or after the run under way: whoever takes on one order after the other waits for no printer. */
+export function printNext(labels: readonly Label[], pacing: PrintPacing) {
+  const { run } = printer
+  if (!run) return void printLabels(labels, label => label, pacing)
+  running.push(...labels)
+  run.total += labels.length
+  leave([...leftLabels(), ...labels])
 }
 
 const SLICE = 20

@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { dropLeft, printer } from '@/common/labels/printer'
 import { newMoment } from '@/components/useFresh'
 
 test('a merchant sees and cancels what it delivers itself', async () => {
@@ -62,6 +63,21 @@ test('a shop that delivers itself reads where to, and sends without a courier co
   await screen.tap('确认发货')
   await screen.tap('确定')
   expect(order).toMatchObject({ state: 'delivered', taken: { 2206: 102 } })
+})
+
+test('an order that is taken on while another one is printed has its receipts after it', async () => {
+  const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
+    as: 'supplier',
+    query: { orderId: 100_101 },
+  })
+  printer.run = { done: 0, total: 1 }
+  onTestFinished(() => {
+    printer.run = undefined
+    dropLeft()
+  })
+  await screen.tap('接单')
+  await screen.tap('确定')
+  expect(printer.run.total).toBe(3)
 })
 
 test('an order that was taken on without an answer has its receipts all the same', async () => {
