@@ -23,6 +23,14 @@ test('the foot of a receipt moves down with its lines', () => {
   expect(heightOf(label, '预计到店时间:12-2412:00')).toBe(230)
 })
 
+test('a name of two full rows leaves the quantity readable', () => {
+  const name = '到店自提湘西土家风味手工腊肉炒蒜苗双人套餐含米饭两份'
+  const { texts } = order([name], '')
+  const [, quantityY] = texts.find(([x]) => x === 350)!
+  const [, rowY] = texts.find(([, , , , text]) => text === name.slice(10, 26))!
+  expect(quantityY + 24).toBeLessThanOrEqual(rowY)
+})
+
 test('a long remark is printed to its end, on the label', () => {
   const notes = '请把所有的菜都切好再送过来'.repeat(12)
   const { size, texts } = order(['土豆'], notes)

@@ -35,12 +35,13 @@ export function receiptLabel(receipt: MerchantReceipt, title = '清单'): Label 
   const goods = products.flatMap(({ productName, num, unit }, place) => {
     const y = 350 + 80 * place
     const name = Array.from(productName ?? '')
-    const isLong = name.length >= 10
+    // Between two rows, unless the second one is so long that it would run into the quantity.
+    const isBetween = name.length >= 10 && name.length <= 24
     return [
       line(10, y, `${place + 1}、`),
       line(60, y, name.slice(0, 10).join('')),
       line(10, y + 25, name.slice(10, 26).join('')),
-      line(350, isLong ? y + 15 : y, `${num}${unit ?? ''}`),
+      line(350, isBetween ? y + 15 : y, `${num}${unit ?? ''}`),
     ]
   })
   const notes = Array.from(orderMenu.notes ?? '')
