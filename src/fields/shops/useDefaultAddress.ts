@@ -1,14 +1,13 @@
 import type { DeliveryAddress } from '@/common/deliveryAddresses'
 import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
+import { patiently } from '@/fields/ordering'
 
 /** The address that a member's orders go to unless they say otherwise; there may be none. */
 export function useDefaultAddress() {
   const address = useLoad(async () => {
-    const { contactName, ...more } = await storeService.get(
-      '/deliveryaddressmanager/getdefaultaddress',
-      {},
-      { unsaid: ['重复操作'] },
+    const { contactName, ...more } = await patiently(() =>
+      storeService.get('/deliveryaddressmanager/getdefaultaddress', {}, { unsaid: ['重复操作'] }),
     )
     return contactName ? ({ contactName, ...more } as unknown as DeliveryAddress) : undefined
   }, undefined)

@@ -24,6 +24,12 @@ test('a class shows its goods, an emptied search all of them again, each questio
   ])
   await screen.tap('饮品')
   expect(names()).toEqual(['冰酸梅汤'])
+  // The service refuses what it has only just answered.
+  screen.reply('search/product/shnew', { code: 500, msg: '请勿重复操作！' })
+  await screen.tap('小吃')
+  await screen.wait(1000)
+  expect(names()).toHaveLength(2)
+  await screen.tap('饮品')
   // The class that was shown before a search, too.
   await search('红烧')
   await screen.tap('饮品')
