@@ -222,14 +222,27 @@ test('a typed member price does not go above the original price that a colleague
   expect(screen.sentTo('hotelmanagement/modifyhotel')).toEqual([])
 })
 
-test.each([
+test.each<[name: string, theirs: Fields, question: string, other?: Partial<Case>]>([
   ['房间', { member: 1500 }, '会员价刚被改为 1.50，仍改为 2 吗？'],
   ['会员礼包', { vipPrice: 30 }, '会员价刚被改为 30.00，仍改为 38 吗？'],
+  [
+    '商户申请',
+    { yhzh: '62220001' },
+    '银行卡号刚被改为 62220001，仍改为 62229999 吗？',
+    {
+      given: { ...cases.商户申请!.given, yhmc: '长沙银行' },
+      typed: ['银行卡号', '62229999'],
+      own: { yhzh: '62229999' },
+    },
+  ],
 ])(
-  'a price that a colleague has just set is replaced only after a question: %s',
-  async (name, theirs, question) => {
-    const { as, query, way = [], typed, save, record, own } = cases[name]!
-    const screen = await openScreen(cases[name]!.screen, { as, query: query as never })
+  'a price or an account that a colleague has just set is replaced only after a question: %s',
+  async (name, theirs, question, other) => {
+    const one = { ...cases[name]!, ...other }
+    const { as, query, given, way = [], typed, save, record, own } = one
+    const backend = createBackend()
+    Object.assign(record(backend)!, given)
+    const screen = await openScreen(one.screen, { as, query: query as never, backend })
     for (const text of way) await screen.tap(text, text === way[0] ? 1 : 0)
     await screen.type(...typed!)
     Object.assign(record(screen.backend)!, theirs)

@@ -53,7 +53,8 @@ export function useApplication(
     if (!application) return true
     const [seen, typed] = [formOf(detail.value!), { ...form }]
     const isGone = () => !load.value && '没有找到这份资料，可能已被删除'
-    if (!(await draft.catchUp(load, {}, isGone))) return false
+    const figures = { yhzh: '银行卡号', hzfsz: '推广费', discount: '会员折扣' }
+    if (!(await draft.catchUp(load, figures, isGone))) return false
     const now = formOf(detail.value!)
     form.members = listOnTop(seen.members, typed.members, now.members, ({ ccno }) => ccno)
     form.locations = listOnTop(seen.locations, typed.locations, now.locations, textOf)
