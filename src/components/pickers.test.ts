@@ -339,6 +339,32 @@ test.each([
   expect(chosen.mock.calls).toEqual([[after.map(asClass)]])
 })
 
+test('what an earlier word has found gives way at once: the next answer would move under a finger', async () => {
+  const answers: (() => unknown)[] = []
+  const search = (word: string) =>
+    new Promise(resolve => {
+      answers.push(() => resolve([{ name: word ? '麓谷店' : '河畔店' }]))
+    })
+  const text = ({ name }: { name: string }) => name
+  const { host } = place(PickerSheet, { show: false, search, text, placeholder: '搜索' })
+  const found = async () => {
+    const before = texts('li')
+    for (const answer of answers) answer()
+    await settle()
+    return [before, texts('li')]
+  }
+  host.show = true
+  await settle()
+  expect(await found()).toEqual([[''], ['河畔店']])
+  await type('麓谷')
+  expect(await found()).toEqual([[''], ['麓谷店']])
+  host.show = false
+  await settle()
+  host.show = true
+  await settle()
+  expect(await found()).toEqual([[''], ['河畔店']])
+})
+
 test('choices that failed to load are asked for again when their sheet opens, and by a tap', async () => {
   const replies = [[], [{ name: '河西线' }]]
   const rows = reactive({
