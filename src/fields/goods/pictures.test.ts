@@ -34,3 +34,15 @@ test('two pictures that are stored one after the other leave a colleague’s in 
   scope.stop()
   expect(own!.shown[BANNERS].slice(-3)).toEqual(['theirs', 'one', 'two'])
 })
+
+test('a picture that was removed without a network is still there, as it is for buyers', async () => {
+  let isDown = false
+  const screen = await openScreen('/pages/goodsshelves/updatepicture', {
+    as: 'supplier',
+    query: { cpid: 10_001 },
+    answer: response => (isDown ? new Response('') : response),
+  })
+  isDown = true
+  await screen.tap(screen.root.querySelectorAll('[aria-label=删除]')[1]!)
+  expect(screen.text).toMatch(/主图.* 1\/3 .*未能连接/)
+})

@@ -68,10 +68,13 @@ export function useStoredPictures(cpid: Id) {
   const stored = useLoad(() => read(cpid), undefined as Pictures<Picture> | undefined)
   const shown = reactive<Pictures<string>>(none())
   let underWay = 0
+  /** What didn't get through must not go on standing there as if it were stored. */
+  let isUnsure = false
   /** What the service held when it was last shown, and all that has stood here since. */
   const start: Names = none()
   const seen: Names = none()
   const show = () => {
+    isUnsure = false
     for (const kind of [LIST, BANNERS, DESCRIPTIONS] as const) {
       shown[kind] = (stored.value?.[kind] ?? []).map(({ img }) => img)
       start[kind] = [...shown[kind]]
@@ -113,11 +116,12 @@ export function useStoredPictures(cpid: Id) {
       try {
         await store(kind, names)
       } catch (reason) {
+        isUnsure = true
         if (!(reason instanceof CallError)) console.error(reason)
       }
       await stored.reload()
       underWay--
-      if (!underWay && stored.state === 'here') show()
+      if (!underWay && (isUnsure || stored.state === 'here')) show()
     })
   }
   return reactive({ stored, shown, change })
