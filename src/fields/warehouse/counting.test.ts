@@ -294,6 +294,35 @@ test('what a colleague has counted meanwhile is not replaced unasked', async () 
   expect(store.sentTo('offline/inventory/updateStock')).toMatchObject([{ zshXsl: 7 }])
 })
 
+test('what was sold between a count and its saving is not put back unasked', async () => {
+  const store = await openScreen('Inventorypandian', { as: 'store' })
+  const open = (place: number) => store.tap(store.root.querySelectorAll('.side .row')[place]!)
+  const type = (count: string) =>
+    store.type(store.root.querySelector('.fields input')!.getAttribute('aria-label')!, count)
+  await open(1)
+  await type('20')
+  await store.tap(store.root.querySelector('.sheet [aria-label=关闭]')!)
+  const sold = storeGoodsOf(store.backend).all.find(({ name }) => name === '精品西兰花')!
+  sold.stock = 17
+  await open(2)
+  await type('9')
+  await store.tap('保存盘点')
+  await open(1)
+  await store.tap('保存盘点')
+  expect(store.text).toContain('精品西兰花库存刚被改为 17，仍改为 20 吗？')
+  await store.tap('取消')
+
+  const openDetail = (jcKcs: number) => {
+    const stored = { drafts: getStored('drafts') }
+    return openScreen(detail, { as: 'warehouse', query: { ...goods, jcKcs }, stored })
+  }
+  await (await openDetail(20)).type('数量（箱）', '4')
+  const warehouse = await openDetail(13)
+  await warehouse.tap('继续填写')
+  await warehouse.tap('提交盘点')
+  expect(warehouse.text).toContain('上海青库存刚被改为 13，仍改为 20 吗？')
+})
+
 test('what is marked in the list of a warehouse has left that one, not the provincial one', async () => {
   const screen = await openScreen('chanpinliebiao', { as: 'warehouse' })
   await screen.tap('筛选')

@@ -18,6 +18,8 @@ export interface StocktakeLine extends Units {
 export const nothingTyped = () => ({
   stockNum3: '',
   stockNum2: '',
+  /** The stock that stood there when the count was typed: it may be saved much later. */
+  over: '' as Amount,
   notes: '',
   photos: [] as string[],
   nums3: '',
