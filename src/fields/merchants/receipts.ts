@@ -41,7 +41,7 @@ export function receiptLabel(receipt: MerchantReceipt, title = '清单'): Label 
       line(10, y, `${place + 1}、`),
       line(60, y, name.slice(0, 10).join('')),
       line(10, y + 25, name.slice(10, 26).join('')),
-      line(350, isBetween ? y + 15 : y, `${num}${unit ?? ''}`),
+      line(350, isBetween ? y + 15 : y, `${num ?? ''}${unit ?? ''}`),
     ]
   })
   const notes = Array.from(orderMenu.notes ?? '')
@@ -66,7 +66,7 @@ export function receiptLabel(receipt: MerchantReceipt, title = '清单'): Label 
       ...goods,
       line(0, 400 + foot, RULE),
       line(10, 440 + foot, '合计'),
-      line(350, 440 + foot, `${smallTicket.productNum ?? 0}份`),
+      line(350, 440 + foot, `${smallTicket.productNum ?? ''}份`),
       line(0, 490 + foot, RULE),
       line(10, 520 + foot, '备注:'),
       ...rows,
