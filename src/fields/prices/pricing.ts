@@ -310,10 +310,10 @@ export async function shelfCounts(shid: string): Promise<ShelfCounts> {
   const count = (name: string) => round((data ?? []).find(one => one.name === name)?.count)
   return { on: count('上架'), off: count('下架') }
 }
-export const shelfTabs = ({ on, off }: ShelfCounts) => [
-  { text: '全部', count: on + off },
-  { text: '上架', count: on },
-  { text: '下架', count: off },
+export const shelfTabs = (counts?: ShelfCounts) => [
+  { text: '全部', count: counts && counts.on + counts.off },
+  { text: '上架', count: counts?.on },
+  { text: '下架', count: counts?.off },
 ]
 
 export interface SmallClass {

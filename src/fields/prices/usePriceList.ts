@@ -49,7 +49,7 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
   const chosen = ref<Chosen>({ xlid: '', ...options.chosen })
   const states = () => ['', 1, 2][tab.value]
 
-  const counts = useLoad(() => shelfCounts(shid()), { on: 0, off: 0 })
+  const counts = useLoad(() => shelfCounts(shid()), undefined)
   const classes = useLoad(
     async () =>
       classOptions(
@@ -94,7 +94,7 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
 
   return reactive({
     tab,
-    tabs: computed(() => shelfTabs(counts.value!)),
+    tabs: computed(() => shelfTabs(counts.value)),
     keyword,
     chosen,
     classes,

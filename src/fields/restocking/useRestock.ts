@@ -4,7 +4,7 @@ import { confirm, toast } from '@/common/feedback'
 import { reportCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
-import { useLoad } from '@/components/useLoad'
+import { readAgain, useLoad } from '@/components/useLoad'
 import { useRowSaves } from '@/components/useRowSaves'
 import {
   dayNumber,
@@ -47,21 +47,21 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
   const step = useLoad<Step | undefined>(currentStep, undefined)
   const isListed = computed(() => step.value === 'open' || step.value === 'closed')
 
-  const counts = useLoad(
-    async () => {
-      if (!isListed.value) return undefined
-      const { data } = await ask<{ statusId: string; num: number }[] | null>(
-        'querytypesandquantities',
-      )
-      const count = (id: number) =>
-        Number(data?.find(({ statusId }) => Number(statusId) === id)?.num ?? 0)
-      return { all: count(-1), done: count(100), waiting: count(101) }
-    },
-    { all: 0, done: 0, waiting: 0 },
-  )
+  const counts = useLoad(async () => {
+    if (!isListed.value) return undefined
+    const { data } = await ask<{ statusId: string; num: number }[] | null>(
+      'querytypesandquantities',
+    )
+    const count = (id: number) =>
+      Number(data?.find(({ statusId }) => Number(statusId) === id)?.num ?? 0)
+    return { all: count(-1), done: count(100), waiting: count(101) }
+  }, undefined)
+  /** In percent; nothing while it is unknown. */
   const progress = computed(() => {
     if (step.value === 'done') return '100'
-    const { all, done } = counts.value!
+    if (step.value === 'before') return '0'
+    if (!counts.value) return undefined
+    const { all, done } = counts.value
     return all ? money((100 * done) / all) : '0'
   })
 
@@ -199,8 +199,8 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
   const finish = useAction({
     async question() {
       if (!(await saves.settled())) return false
-      await counts.reload()
-      const { waiting } = counts.value!
+      if (!(await readAgain(counts))) return false
+      const waiting = counts.value?.waiting
       const left = waiting ? `还有${waiting}种商品没有填写，` : ''
       const which = dayName.value === TODAY ? '' : `${dayName.value}的`
       return confirm(`${left}完成后不能再修改数量。确定完成${which}补货吗？`)

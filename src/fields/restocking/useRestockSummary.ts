@@ -70,9 +70,9 @@ export function useRestockSummary(kind: SummaryKind) {
     async () => (view.value ? ask<StoreSummary[]>(paths.stores, { sfybh: flag(), ...ofAll }) : []),
     [],
   )
-  const progress = useLoad<Progress>(
+  const progress = useLoad<Progress | undefined>(
     () => (view.value ? ask(paths.storesProgress, ofAll) : ask(paths.goodsProgress)),
-    { yibuhuo: 0, zoshu: 0 },
+    undefined,
   )
   const shown = computed(() => (view.value ? stores : goods))
 
