@@ -6,6 +6,7 @@ import {
   divide,
   minus,
   money,
+  moneyText,
   round,
   sum,
   times,
@@ -39,6 +40,13 @@ test.each<[value: Amount, decimals: number, text: string]>([
   [1 / 0, 2, '0.00'],
 ])('%s with %i decimals reads %s', (value, decimals, text) => {
   expect(money(value, decimals)).toBe(text)
+})
+
+test('what is only shown is no 0 when it is missing', () => {
+  expect([null, undefined, '', 0, '1.5'].map(value => moneyText(value))).toEqual([
+    ...['—', '—', '—'],
+    ...['0.00', '1.50'],
+  ])
 })
 
 test('figures that binary arithmetic misses', () => {

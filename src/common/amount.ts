@@ -87,6 +87,10 @@ export function cut(value: Amount, decimals = 2) {
 /** A price or any other figure with all its decimals: "12.50". */
 export const money = (value: Amount, decimals = 2) => round(value, decimals).toFixed(decimals)
 
+/** The same for a record's own figure that is only shown: what is missing is no 0. */
+export const moneyText = (value: Amount, decimals?: number) =>
+  value === undefined || value === null || value === '' ? '—' : money(value, decimals)
+
 /** "12.50", and "12.345" where it has more decimals: for who changes it. */
 export const fully = (value: Amount) =>
   money(value, Math.max(2, String(value).split('.')[1]?.length ?? 0))

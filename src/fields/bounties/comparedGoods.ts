@@ -1,4 +1,4 @@
-import { type Amount, money, per, sum } from '@/common/amount'
+import { type Amount, moneyText, per, sum } from '@/common/amount'
 import { type GoodsItem, type GoodsSpec, goodsOrders } from '@/fields/ordering'
 
 /** A goods as those see it who compare its price; prices and the delivery fee in them come apart. */
@@ -28,20 +28,22 @@ interface ComparedSpec extends GoodsSpec {
   zxdj?: Amount
 }
 
-const yuan = (...parts: Amount[]) => money(sum(parts), 3)
+/** Whose price has not come has none; the fee alone is no price. */
+const yuan = (price: Amount, ...fees: Amount[]) =>
+  moneyText((price ?? '') === '' ? price : sum([price, ...fees]), 3)
 
 /** What the smallest unit costs at the cheapest and at the dearest. */
-function range({ list, ...goods }: ComparedGoods): [Amount[], Amount[]] {
+function range({ list, ...goods }: ComparedGoods): [[Amount, Amount], [Amount, Amount]] {
   const { zxdjmx, zxbyfmx, zddjmx, zdbyfmx } = goods
   if (zxdjmx !== undefined && zxdjmx !== null)
     return [
-      [zxdjmx, zxbyfmx ?? 0],
-      [zddjmx ?? 0, zdbyfmx ?? 0],
+      [zxdjmx, zxbyfmx],
+      [zddjmx, zdbyfmx],
     ]
   const last = (list?.at(-1) ?? goods) as ComparedSpec
   return [
-    [goods.zxdj ?? 0, goods.byfmx ?? 0],
-    [last.zxdj ?? 0, last.byfmx ?? 0],
+    [goods.zxdj, goods.byfmx],
+    [last.zxdj, last.byfmx],
   ]
 }
 

@@ -1,7 +1,7 @@
-import { type Amount, money } from '@/common/amount'
+import { type Amount, moneyText } from '@/common/amount'
 
 /** As the hub writes prices. */
-export const priceText = (price: Amount) => `¥${money(price, 3)}`
+export const priceText = (price: Amount) => `¥${moneyText(price, 3)}`
 
 /** A promoted spec as cards show it. */
 export interface CampaignCardItem {

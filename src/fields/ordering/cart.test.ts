@@ -57,6 +57,17 @@ test('shows what the cart holds after a refusal, a lost connection and taps beyo
   expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([1])
 })
 
+test('goods whose stock has not come are not sold out', async () => {
+  const screen = await openScreen('/pages/pinlei/fenlei2', {
+    as: 'restaurant',
+    query: { hyid: 1, name: '生鲜' },
+    answer: async response =>
+      new Response((await response.text()).replace(/"buhuo":\d+/g, '"buhuo":null'), response),
+  })
+  await screen.tap('立即加购')
+  expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([1])
+})
+
 test.each([
   ['/pages/pinlei/fenlei2', { hyid: 1, name: '生鲜' }, '立即加购'],
   ['xianshimiaosha', {}, '抢购'],

@@ -342,5 +342,5 @@ export function typedQuantity(text: string, stock: number, name = '商品') {
   if (!(typed >= 1)) return { num: 1, problem: '商品数量不能小于1' }
   const num = Math.trunc(typed)
   if (text.includes('.')) return { num, problem: '商品数量不能输入小数' }
-  return num > stock ? { num: 1, problem: `${name}剩余库存不足` } : { num, problem: '' }
+  return num > (stock ?? num) ? { num: 1, problem: `${name}剩余库存不足` } : { num, problem: '' }
 }

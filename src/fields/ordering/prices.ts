@@ -1,4 +1,4 @@
-import { money, per } from '@/common/amount'
+import { moneyText, per } from '@/common/amount'
 import type { GoodsSpec, Mode } from './goods'
 
 interface Style {
@@ -42,8 +42,8 @@ export function priceText(spec: GoodsSpec, mode: Mode, style: keyof typeof style
   const line = (label: string, whole: number, each: number) => {
     const text =
       Number(whole) === Number(each)
-        ? `${money(each, decimals)}${per(size, spec[single])}`
-        : `${money(whole, decimals)}${per(size, spec.smdw)}${between}${money(each, decimals)}${per(spec.zxdw)}`
+        ? `${moneyText(each, decimals)}${per(size, spec[single])}`
+        : `${moneyText(whole, decimals)}${per(size, spec.smdw)}${between}${moneyText(each, decimals)}${per(spec.zxdw)}`
     return { label, text: sign + text }
   }
   return mode === '餐馆买菜'

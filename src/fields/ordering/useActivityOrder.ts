@@ -244,7 +244,7 @@ export function useActivityOrder(
 
   function quantityProblem(count: number) {
     if (!(count >= 1)) return '购买商品不能低于一个'
-    return count > spec().buhuo ? `${spec().mcname}剩余库存不足` : ''
+    return count > (spec().buhuo ?? count) ? `${spec().mcname}剩余库存不足` : ''
   }
   /** Why what was typed doesn't count: the tap that ends the typing must not pay for what stood there before. */
   let refused = { problem: '', at: 0 }

@@ -313,6 +313,6 @@ async function stockOf({ mcid, cphtid }: CartLine) {
     { refused: false, offline: false },
   )
   const specs: CartSpec[] = result?.goodsList ?? []
-  const spec = specs.find(one => Number(one.cphtid) === Number(cphtid))
-  return spec && Number(spec.buhuo)
+  const left = specs.find(one => Number(one.cphtid) === Number(cphtid))?.buhuo ?? undefined
+  return left === undefined ? undefined : Number(left)
 }

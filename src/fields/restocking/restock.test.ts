@@ -52,6 +52,15 @@ test('a restock that is begun is finished after midnight; then the new day can b
   expect([completed, screen.text]).toEqual([begun, expect.stringContaining('今天还没有开始补货')])
 })
 
+test('nobody is asked to complete a restock while the goods that are left open are unknown', async () => {
+  const screen = await openScreen('bendianbuhuo', { as: 'store' })
+  await screen.tap('开始补货')
+  screen.reply(`${family}/querytypesandquantities`, { code: 500, msg: '查询失败' })
+  await screen.tap('完成补货')
+  expect(screen.text).toContain('查询失败')
+  expect(screen.text).not.toContain('确定完成')
+})
+
 test('without an answer to whose store it is, nothing is completed', async () => {
   const screen = await openScreen('bendianbuhuo', { as: 'store' })
   await screen.tap('开始补货')
