@@ -4,6 +4,7 @@ import {
   discount,
   distance,
   divide,
+  fully,
   minus,
   money,
   moneyText,
@@ -47,6 +48,7 @@ test('what is only shown is no 0 when it is missing', () => {
     ...['—', '—', '—'],
     ...['0.00', '1.50'],
   ])
+  expect([null, 0, 1.234].map(fully)).toEqual(['', '0.00', '1.234'])
 })
 
 test('figures that binary arithmetic misses', () => {

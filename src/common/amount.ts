@@ -91,9 +91,9 @@ export const money = (value: Amount, decimals = 2) => round(value, decimals).toF
 export const moneyText = (value: Amount, decimals?: number) =>
   value === undefined || value === null || value === '' ? '—' : money(value, decimals)
 
-/** "12.50", and "12.345" where it has more decimals: for who changes it. */
+/** "12.50", and "12.345" where it has more decimals: for who changes it. What is missing has to be typed. */
 export const fully = (value: Amount) =>
-  money(value, Math.max(2, String(value).split('.')[1]?.length ?? 0))
+  (value ?? '') === '' ? '' : money(value, Math.max(2, String(value).split('.')[1]?.length ?? 0))
 
 /** What a price is for, to follow it: "/斤", "/5斤"; nothing where a service gives no unit. */
 export function per(...size: (number | string | null | undefined)[]) {
