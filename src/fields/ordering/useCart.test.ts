@@ -68,7 +68,7 @@ test('in the cart of a store less than one becomes one, and a typed weight is to
   await relaunch(address, query)
   await screen.wait(1000)
   await screen.tap(screen.root.querySelectorAll('[aria-label=增加]')[1]!)
-  await typeInto(screen, 1, '2.5')
+  for (const text of ['2.5', '', '2..5']) await typeInto(screen, 1, text)
   const sent = screen.sentTo('shop/addcartShop2ByN15150')
   expect(sent.map(({ n15150, num, type }) => [n15150, num, type])).toEqual([
     [2, 1, 2],

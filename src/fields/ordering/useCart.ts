@@ -245,6 +245,8 @@ export function useCart(source: CartSource) {
   function typeQuantity(line: CartLine, text: string, seen: number) {
     const num = line.decimals ? round(text, line.decimals) : Number(text)
     if (line.decimals) {
+      // Whoever empties the field, or mistypes, doesn't want the least there is.
+      if (!text.trim() || Number.isNaN(Number(text))) return toast('请输入正确数量')
       if (num < 0.1) toast('商品数量不能小于0.10')
       return setQuantity(line, Math.max(num, 0.1), source.typedAs ?? 2, seen)
     }
