@@ -1,6 +1,5 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { isBeyondQuota } from './restock'
 
 const v4 = 'experienceshopreplenishmentv4'
 const plan = 'experienceshopreplenishment'
@@ -127,18 +126,29 @@ test('a supplier’s order is worth what is settled for it, in one store and in 
   expect(screen.text).toContain('单店 2件 ￥16.00 各店共 6件')
 })
 
-test.each([
-  [8, 100, 75, false],
-  [9, 100, 130, true],
-  [4, 100, 24, true],
-  // Less than before always fits.
-  [1, 100, 0, false],
-])(
-  '%i pieces at 12.5 yuan, 2 of them ordered before, of a quota of %i with %i left',
-  (typed, whole, left, isBeyond) => {
-    expect(isBeyondQuota(12.5, typed, 2, { whole, left })).toBe(isBeyond)
-  },
-)
+test('a line of another day must fit into the quota, not into what is left of today', async () => {
+  const v3 = 'experienceshopreplenishmentv3'
+  const path = `${v3}/updatereplenishmentquantity`
+  const line = { id: 7, productName: '青菜', price: 12.5, quantity: 2 }
+  const screen = await openScreen('/pages/dianbuhuo/dianbuhuo', {
+    as: 'store',
+    query: { tiyandianid: 6001, date: '20990101' },
+    data: {
+      [`${v3}/getcurrentstate`]: 100,
+      [`${v3}/getreplenishmentproducts`]: [line, { ...line, id: 8, productName: '萝卜' }],
+      [path]: null,
+      'N146Parameters/GetDinQuota': { residue: '10.00', taday: '100.00' },
+      'experienceshopreplenishmentv2/getstorequota': 100,
+    },
+  })
+  for (const quantity of ['9', '8']) {
+    const input = screen.root.querySelectorAll<HTMLInputElement>('article input')[1]!
+    input.value = quantity
+    for (const event of ['input', 'change']) input.dispatchEvent(new Event(event))
+    await screen.settle()
+  }
+  expect(screen.sentTo(path)).toMatchObject([{ id: '8', quantity: '8' }])
+})
 
 const received = (mxId: number, more: object) => ({
   ...{ mxId, cphtid: mxId, cpName: `商品${mxId}`, mdj: mxId, yj: 9, dw: '4件', picture: [] },

@@ -1,4 +1,4 @@
-import { type Amount, minus, times } from '@/common/amount'
+import type { Amount } from '@/common/amount'
 import { dateText } from '@/common/period'
 
 /** How far the restock of a store and day has come. */
@@ -59,18 +59,6 @@ export function quantityProblem(typed: readonly (string | number)[]) {
 export interface Quota {
   whole?: Amount
   left?: Amount
-}
-
-/** One line alone must fit into the quota, and what is added to it into the rest. */
-export function isBeyondQuota(
-  price: Amount,
-  typed: Amount,
-  before: Amount,
-  { whole, left }: Quota,
-) {
-  const exceeds = (amount: number, limit?: Amount) => limit != null && amount > Number(limit)
-  const more = minus(typed, before)
-  return exceeds(times(price, typed), whole) || (more > 0 && exceeds(times(price, more), left))
 }
 
 /** By what they have in common, the first of the rows; rows without it are left out. */

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { money } from '@/common/amount'
+import { money, times } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { reportCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -10,7 +10,6 @@ import {
   dayNumber,
   dayText,
   hasTwoUnits,
-  isBeyondQuota,
   type Quota,
   quantityProblem,
   type RestockLine,
@@ -131,8 +130,10 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       const typed = hasTwoUnits(row) ? [largeQuantity, smallQuantity] : [smallQuantity]
       const problem = quantityProblem(typed)
       if (problem || !older) return problem
-      const { price, smallQuantity: before } = row
-      return isBeyondQuota(price, smallQuantity, before, quota.value) && '您的补货额度不足'
+      // What is left is today's, and this may be another day: the service knows what the other lines take of it.
+      const { whole } = quota.value
+      const isBeyond = whole != null && times(row.price, smallQuantity) > Number(whole)
+      return isBeyond && '您的补货额度不足'
     },
     save({ largeQuantity, smallQuantity }, { id, ...row }) {
       if (older)
