@@ -60,6 +60,22 @@ test('a membership that is ended in one store is not opened there with the next 
   expect(sent.map(({ enableVip }) => enableVip)).toEqual([101, 100])
 })
 
+test.each([
+  ['只有这家关闭会员', 1],
+  ['和已选的2家一起关闭会员', 3],
+])(
+  'a store whose membership is switched takes the ticked ones along if asked to: %s',
+  async (choice, stores) => {
+    const screen = await openScreen('diankaihuiyuan')
+    for (const place of [0, 2])
+      await screen.tap(screen.root.querySelectorAll('.card .van-checkbox')[place]!)
+    await screen.tap(screen.root.querySelectorAll('.card .van-switch')[1]!)
+    await screen.tap(choice)
+    const [sent, ...more] = screen.sentTo('offline/param/batchSetStoreVip')
+    expect([sent.offlineStoreIds[0], sent.offlineStoreIds.length, more]).toEqual([6002, stores, []])
+  },
+)
+
 test('goods that are in the store by now are not sent again with the next ones', async () => {
   const lost = new Set(['/experienceshopset/qieding'])
   const screen = await openScreen('/pages/tiyandianshangpinxuanze/shangpinxuanze', {
