@@ -109,5 +109,7 @@ export function tillAmounts(order: TillOrder, member: StoreMember | undefined) {
 export const isWeighed = ({ iscz }: TillLine) => isYes(iscz)
 export const savedByMember = ({ money, nonMemberPricesTotal }: TillOrder) =>
   minus(nonMemberPricesTotal, money)
+export const savingTitle = (member: StoreMember | undefined) =>
+  paysMemberPrice(member) ? '会员已便宜' : '会员可便宜'
 export const pieces = (lines: readonly TillLine[]) =>
   sum(lines.map(line => (isWeighed(line) ? 1 : line.sl)))

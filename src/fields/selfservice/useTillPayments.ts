@@ -229,8 +229,8 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       const { covered, byBalance, balanceCouponId } = amounts()
       if (!covered) return notice('合计金额不为0，请使用扫码付款或现金支付')
       const id = till.current!.id
-      const { n15137id: vipid, name = '会员' } = till.member!
-      if (!(await confirm(`用${name}的余额支付 ${money(byBalance)} 元？`))) return
+      const { n15137id: vipid, name } = till.member!
+      if (!(await confirm(`用${name ?? '会员'}的余额支付 ${money(byBalance)} 元？`))) return
       await masked(
         '加载中',
         () =>
