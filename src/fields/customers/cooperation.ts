@@ -1,8 +1,7 @@
 /** One state of the requests, as the service counts them. */
 export interface CooperationTab {
   typeName: string
-  /** Unknown until the service has answered. */
-  number?: number
+  number: number
   typeID: string
 }
 
@@ -24,9 +23,9 @@ const PENDING = '待处理'
 const PENDING_STATE = 101
 
 export const firstTabs: CooperationTab[] = [
-  { typeName: '全部', typeID: '' },
-  { typeName: PENDING, typeID: '101' },
-  { typeName: '已处理', typeID: '100' },
+  { typeName: '全部', number: 0, typeID: '' },
+  { typeName: PENDING, number: 0, typeID: '101' },
+  { typeName: '已处理', number: 0, typeID: '100' },
 ]
 
 /** What waits for somebody comes second, wherever the service puts it. */

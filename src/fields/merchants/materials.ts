@@ -9,8 +9,7 @@ export const POSTERS = 39515
 interface MaterialType {
   typeId: number
   typeName: string
-  /** Unknown until the service has answered. */
-  num?: number
+  num: number
 }
 export interface Material {
   id?: number
@@ -19,9 +18,9 @@ export interface Material {
 }
 
 export const startTypes: MaterialType[] = [
-  { typeId: DOCUMENTS, typeName: '文档' },
-  { typeId: POSTERS, typeName: '海报' },
-  { typeId: 39516, typeName: '视频' },
+  { typeId: DOCUMENTS, typeName: '文档', num: 0 },
+  { typeId: POSTERS, typeName: '海报', num: 0 },
+  { typeId: 39516, typeName: '视频', num: 0 },
 ]
 
 /** The tab that shows a type stays with it: its place may change when the types are read again. */

@@ -12,7 +12,7 @@ test('closed merchants wait for the count that names their state: all are not ti
     answer: (response, path) =>
       path.endsWith('/enableStatus') && isDown ? Response.json({ code: 500, msg: '' }) : response,
   })
-  await screen.tap('禁用中')
+  await screen.tap('禁用中 0')
   expect(screen.root.querySelectorAll('article')).toHaveLength(0)
   isDown = false
   await screen.tap('重新加载')
