@@ -1,6 +1,8 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { goBack, openPage, topPage } from '@/common/navigation'
+import { goodsPage } from '@/common/industries'
+import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 import { tabBar } from '@/common/tabBar'
 
 const HUB = '/pages/changyongqingdan/huodong'
@@ -23,6 +25,34 @@ test('one more of a flash sale counts on from what the cart holds by now', async
   await screen.tap('抢购', 1)
   expect(screen.backend.shop.cart.at(-1)!.shuliang).toBe(6)
 })
+
+test.each([
+  ['a room', 22041, '预订', '标准双床房', '大床房'],
+  ['a service', 22051, '立即预约', '日常保洁', '擦玻璃'],
+])(
+  '%s on sale is booked without one that was only looked at',
+  async (_, seen, book, sold, left) => {
+    const backend = createBackend()
+    const { hyid, shid, mcid, specs } = backend.shop.goods.find(({ name }) => name.includes(sold))!
+    const row = { cphtId: specs[0]!.cphtid, mcid, mcname: sold, price: 9, tradeId: hyid }
+    const screen = await openScreen(goodsPage(hyid), {
+      as: 'member',
+      backend,
+      query: { mcid: seen, hyid },
+      data: {
+        'activity/getCategoryList': [{ categoryId: hyid, category: sold }],
+        'activity/getProductionList': [{ ...row, merchantId: shid }],
+      },
+    })
+    await screen.tap(book)
+    expect(screen.text).toMatch(new RegExp(`确认订单.*${left}`))
+    await relaunch(HUB)
+    await screen.settle()
+    await screen.tap('抢购')
+    expect(screen.text).toMatch(new RegExp(`确认订单.*${sold}`))
+    expect(screen.text).not.toContain(left)
+  },
+)
 
 test('another package of the same kind is added to the one in the cart', async () => {
   const screen = await openScreen('taocanzhuanqu', { as: 'restaurant' })

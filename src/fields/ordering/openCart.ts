@@ -45,7 +45,7 @@ export function openCart(route: CartRoute) {
   // A shop's cart shows nothing of the others.
   if (mixed && !own) return openPage('/pages/baihuo/jinhuodan', { hyid, refrenseId })
   // Whoever fetches goods or books a service would pay along what an earlier visit has left there.
-  const isAlone = page?.startsWith('/pages/baihuo/') || Number(hyid) === HOUSEKEEPING
+  const isAlone = page?.startsWith('/pages/baihuo/') || isBooked(hyid)
   const cphtid = isAlone ? route.cphtid : undefined
   return openPage(own ?? COMMON, { shid, hyid, refrenseId, cphtid, again: route.again })
 }
