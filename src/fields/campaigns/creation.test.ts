@@ -217,6 +217,10 @@ test('picked goods go into one entry each, with their merchant', () => {
     [2003, 2],
     [2002, 1],
   ])
+
+  const unnamed: InvitedMerchantEntry[] = [{ list: [] }]
+  for (const id of [1, 2]) inviteGoods(unnamed, unnamed[0]!, [picked(id, 2003)], [])
+  expect(unnamed.map(({ list }) => list[0]!.商品!.item2.cphtid)).toEqual([1, 2])
 })
 
 const PAGE = '/pages/huodongshezhi/xinjianhuodong/xinjianhuodong'

@@ -24,7 +24,8 @@ export function inviteGoods(
   picked: readonly PickedGoods[],
   merchants: readonly Merchant[],
 ) {
-  if (!current.shanghu) list.splice(list.indexOf(current), 1)
+  // Goods whose merchant could not be told stay, with their prices.
+  if (!current.shanghu && !current.list.length) list.splice(list.indexOf(current), 1)
   let repeated = false
   for (const goods of picked) {
     const { shid } = goods.item
