@@ -198,19 +198,16 @@ export function useChat(groupId: () => string | undefined) {
     }
   }
 
-  /** Earlier messages; answers whether any came. */
   async function loadHistory() {
-    if (pulling.value || !messages.value.length) return false
+    if (pulling.value || !messages.value.length) return
     pulling.value = true
     try {
-      const before = messages.value.length
       const earlier = await pull(page + 1, PAGE)
       if (earlier.length) page++
       more.value = earlier.length > 0
       merge(earlier, true)
-      return messages.value.length > before
     } catch {
-      return false
+      // Whoever scrolls on asks again.
     } finally {
       pulling.value = false
     }
