@@ -91,7 +91,7 @@ export default function handling(platform: Platform) {
     'kefushouhou/yichulixiangqing',
     ({ data }) => {
       const one = records.find({ shouhouid: data.shouhouid })
-      return { ...detail(one), tuikuanje: one.tkje }
+      return { ...detail(one), tuikuanje: one.chulistate === 100 ? one.tkje : 0 }
     },
     ofShop,
   )

@@ -394,3 +394,20 @@ test('whoever opens a case from an old card learns at once that it is settled, a
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toHaveLength(1)
   expect(screen.sentTo('other/992817')).toEqual([])
 })
+
+test.each([
+  ['/pages/index/shouhou2', '这个售后已经驳回', '退款金额'],
+  ['/pages/kefushouhou1/xiangqing3/xiangqing3', '没有退款。仍要定责吗？', '责任方'],
+])('%s of a rejected case knows it from a newer one of the same line', async (page, told, form) => {
+  const backend = createBackend()
+  const { cases, close, open } = afterSalesOf(backend)
+  const former = cases.find(({ chulistate }) => chulistate === 101)!
+  close(former, 102, backend.member('service'))
+  open({ ddmxid: former.ddmxid, tkje: 3 })
+  const { shouhouid, ddid, ddmxid } = former
+  const query = { params: { shouhouid, ddid, ddmxid } }
+  const screen = await openScreen(page, { as: 'service', backend, query })
+  expect(screen.text).toContain(told)
+  await screen.tap(page.includes('shouhou2') ? '确定' : '返回')
+  expect(screen.text).not.toContain(form)
+})
