@@ -103,3 +103,25 @@ test('a slogan that is still being saved when the banners are opened stays a slo
     { content: '早市菜价', type: 30193 },
   ])
 })
+
+test('a switch without an answer stays as it was, and is not sent along with the next text', async () => {
+  const screen = await openScreen('guanggaoshezhi')
+  const states = () =>
+    [...screen.root.querySelectorAll('[role=switch]')].map(one => one.getAttribute('aria-checked'))
+  const turn = () => screen.tap(screen.root.querySelectorAll('[role=switch]')[1]!)
+  const before = states()
+  screen.network.down = true
+  await turn()
+  screen.network.down = false
+  expect(states()).toEqual(before)
+
+  const [, field] = screen.root.querySelectorAll('input')
+  field!.value = '早市菜价'
+  for (const event of ['input', 'change']) field!.dispatchEvent(new Event(event, { bubbles: true }))
+  await turn()
+  expect(screen.sentTo('advertisementSet/update').slice(-2)).toMatchObject([
+    { content: '早市菜价', qiyongState: 100 },
+    { neirong: '早市菜价', qiyongState: 101 },
+  ])
+  expect(states()).toEqual(['true', 'false', 'false'])
+})
