@@ -25,6 +25,21 @@ test('a store orders what fits, and the delivery is on its way', async () => {
   expect(screen.text).toContain('备货 2件 · 收货 0件')
 })
 
+test.each(['加入', '多店'])('%s names the ticked goods that nobody wants any of', async button => {
+  const row = (tydProductId: number, bcbhsl: number) => ({
+    tydProductId,
+    tydProductName: `商品${tydProductId}`,
+    bcbhsl,
+  })
+  const screen = await openScreen('dianbeihuo', {
+    as: 'supplier',
+    data: { 'supplierinventory/getproduct': [row(1, 3), row(2, 0)] },
+  })
+  for (const box of screen.root.querySelectorAll('article .van-checkbox')) await screen.tap(box)
+  await screen.tap(button)
+  expect(screen.text).toMatch(/共 1 种商品\s没有数量或已下架，不会加入：商品2/)
+})
+
 test('what is chosen in one class is ordered with the goods of the next one', async () => {
   const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
   const order = async (quantity: string) => {
