@@ -1,4 +1,5 @@
 import type { Amount } from '@/common/amount'
+import type { CallSettings } from '@/common/requests'
 import { areaCalls } from './areas'
 import type { DeliveryDriver, DriverOption, DriverOverview, StoreDriver } from './drivers'
 import type { PickupGoods } from './pickups'
@@ -90,8 +91,8 @@ export const matchRegions = (id: number, dqids: readonly number[]) =>
   areaCalls.post(`${WAREHOUSES}region/match`, { id, dqids: dqids.join(',') })
 
 /** The routes of an area whose names hold a text. */
-export const routesOf = async (qy: number, xlName: string) =>
-  (await areaCalls.post<DeliveryRoute[]>(`${ROUTES}SelectLine`, { qy, xlName })).data
+export const routesOf = async (qy: number, xlName: string, settings?: CallSettings) =>
+  (await areaCalls.post<DeliveryRoute[]>(`${ROUTES}SelectLine`, { qy, xlName }, settings)).data
 
 export const sortRoute = (xlId: number, sx: Amount) =>
   areaCalls.post(`${ROUTES}UpdateLineSort`, { xlId, sx })
@@ -116,11 +117,10 @@ export const removeRouteCustomer = (xlId: number, dpId: number) =>
 const STAFF = '/DeliveryPersonnel/'
 
 /** Drivers of a group and an area whose names hold a text, with all groups and areas. */
-export const driverOverview = async (asked: {
-  code: number | string
-  area: string
-  sjName: string
-}) => (await areaCalls.post<DriverOverview>(`${STAFF}selectDeliveryPersonnel`, asked)).data
+export const driverOverview = async (
+  asked: { code: number | string; area: string; sjName: string },
+  settings?: CallSettings,
+) => (await areaCalls.post<DriverOverview>(`${STAFF}selectDeliveryPersonnel`, asked, settings)).data
 
 /** Without an id it is a new driver. */
 export const saveDriver = (driver: Partial<DeliveryDriver>) =>

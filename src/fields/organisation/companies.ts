@@ -1,5 +1,6 @@
 import { baseImgUrl } from '@/common/config'
 import { pictureAddress } from '@/common/pictureAddress'
+import type { CallSettings } from '@/common/requests'
 import { webLink } from '@/common/sharing'
 import { session } from '@/state/session'
 import { memberCalls } from './memberCalls'
@@ -18,8 +19,9 @@ export interface Company {
   /** 101: joining needs a review, 100: it doesn't. */
   sfSh?: Id | null
 }
-export const companySummary = async () =>
-  (await memberCalls.post<Company[] | null>('company/selectCompanySummary')).data ?? []
+export const companySummary = async (settings?: CallSettings) =>
+  (await memberCalls.post<Company[] | null>('company/selectCompanySummary', undefined, settings))
+    .data ?? []
 
 /** A department, or somebody who belongs there. */
 export interface LevelRow {

@@ -210,6 +210,10 @@ test('a new name for a company leaves what a colleague has changed of it', async
   Object.assign(company, { socialCode: '91430100MA4NEW0001', tradeId: company.tradeId + 1 })
   const { tradeId } = company
   await screen.type('企业名称', '邻鲜供应链集团')
+  // Without an answer nobody knows what the colleague has changed.
+  screen.reply('company/selectCompanySummary', { code: 200, data: null })
+  await screen.tap('完成')
+  expect(screen.sentTo('company/updateCompany')).toEqual([])
   await screen.tap('完成')
   expect(company).toMatchObject({
     name: '邻鲜供应链集团',
