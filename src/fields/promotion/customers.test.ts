@@ -30,5 +30,13 @@ test('a promoter sees the customers within so many kilometres, and how far each 
   await screen.type('客户名称', '馆')
   await screen.tap('请选择所在城市')
   await screen.tap('天心区')
-  expect(articles(screen.root)).toEqual([expect.stringMatching(/^书院家常菜馆.* 0.66公里/)])
+  expect(articles(screen.root)).toEqual([expect.stringMatching(/^书院家常菜馆.* 0.66公里/)]) // The keys of a phone's digits have no Enter.
+  await screen.type('范围', '2')
+  const pull = screen.root.querySelector('.van-pull-refresh') as unknown as {
+    __vueParentComponent: { emit(event: string): void }
+  }
+  pull.__vueParentComponent.emit('refresh')
+  await screen.settle()
+  const distances = screen.sentTo('promotion/getpPeripheryPeople').map(({ distance }) => distance)
+  expect(distances).toEqual(['500', '1', '2'])
 })

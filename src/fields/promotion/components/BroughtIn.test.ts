@@ -15,6 +15,7 @@ test('members are asked for by whole days, level and order together', async () =
   const screen = await openScreen(page('dangrishouyimingxi'), { as: 'sales', query })
   const days = { startTime: '2026-03-01 00:00:00', endTime: '2026-03-31 23:59:59' }
   expect(screen.sentTo('promotion/GetNewNewGetMyVip')).toEqual([{ ...days, vipid: '', type: '1' }])
+  expect(screen.text).toContain('03-01 至 03-31')
   await screen.tap('一级')
   await screen.tap('↕', 1)
   expect(screen.sentTo('promotion/NewNewGetTwoMyVip').at(-1)).toEqual({
