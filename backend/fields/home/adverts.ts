@@ -39,7 +39,7 @@ export default function adverts(platform: Platform) {
     needs(data, 'ggneirongId', 'type')
     const row = rows.find(({ ggcanshuId }) => ggcanshuId === Number(data.ggcanshuId))
     if (!row) return refuse('该广告已删除')
-    row.neirong = data.content ?? data.neirong
+    row.neirong = 'content' in data ? data.content : data.neirong
     row.shuoming = data.shuoming ?? row.shuoming
     row.qiyongState = Number(data.qiyongState)
   })
