@@ -1,5 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { storeService } from '@/common/requests'
+import { REJECTED } from './cases'
 
 type Id = string | number
 
@@ -41,8 +42,20 @@ export interface OrderLine {
   shDianhua?: string
 }
 
-/** What the service holds of a line now; after a lost reply it tells whether a case was stored. */
-export async function findLine({ ddid, ddmxid }: { ddid?: Id; ddmxid?: Id }) {
+/** An order's line, with the case of it that somebody has opened. */
+export interface OpenedLine {
+  ddid?: Id
+  ddmxid?: Id
+  shouhouid?: Id
+}
+
+/**
+ * What the service holds of a line now; after a lost reply it tells whether a case was stored. Its state is that
+ * of the opened case: a line takes a newer one only after a rejection.
+ */
+export async function findLine({ ddid, ddmxid, shouhouid }: OpenedLine) {
   const { list } = await storeService.post('/shouhoumk/shouhouddmx', { ddid })
-  return ((list ?? []) as OrderLine[]).find(one => String(one.ddmxid) === String(ddmxid))
+  const found = ((list ?? []) as OrderLine[]).find(one => String(one.ddmxid) === String(ddmxid))
+  const isNewer = shouhouid && found?.zbid && String(found.zbid) !== String(shouhouid)
+  return isNewer && Number(found.chulizt) ? { ...found, chulizt: REJECTED } : found
 }

@@ -115,13 +115,15 @@ test('staff who were slower than a colleague or the buyer neither pay nor reject
   const waiting = cases.filter(({ chulistate }) => chulistate === 101)
   await screen.tap('去处理')
   close(waiting[0]!, 102, staff)
+  // The buyer is fast, too.
+  open({ ddmxid: waiting[0]!.ddmxid })
   await screen.tap('提交')
   await screen.tap('确定')
   expect(screen.text).toContain('这个售后刚被驳回')
   await screen.tap('确定')
   await screen.tap('售后处理')
 
-  await screen.tap('去处理')
+  await screen.tap('去处理', 1)
   close(waiting[1]!, 100, staff)
   await screen.tap('驳回')
   await screen.type('请输入驳回原因', '照片看不清')

@@ -4,7 +4,7 @@ import { CallError, type Reply } from '@/common/requests'
 import { useWayBack } from '@/components/useWayBack'
 import { isNumber } from './applications'
 import { PASSED, REJECTED, WAITING } from './cases'
-import { findLine, type OrderLine } from './orders'
+import { findLine, type OpenedLine, type OrderLine } from './orders'
 
 type Id = string | number
 
@@ -14,7 +14,7 @@ const overtaken = {
   [REJECTED]: '这个售后刚被驳回，没有退款。',
 }
 /** The line as it is by now; ends the action if somebody was faster and has brought its case into this `state`. */
-export async function findUnless(state: keyof typeof overtaken, line: { ddid?: Id; ddmxid?: Id }) {
+export async function findUnless(state: keyof typeof overtaken, line: OpenedLine) {
   const found = await findLine(line)
   if (Number(found?.chulizt) !== state) return found
   await confirm(overtaken[state], { cancel: '' })
@@ -29,13 +29,13 @@ export async function findUnless(state: keyof typeof overtaken, line: { ddid?: I
 export function useSettlement(
   leave: () => unknown,
   barred: keyof typeof overtaken,
-  line?: { ddid?: Id; ddmxid?: Id },
+  line?: OpenedLine,
 ) {
   /** The number under which the refund is paid, once the case is stored. */
   const stored = shallowRef<{ lsh?: Id }>()
   const finished = new Set<number>()
 
-  async function findStored(line: { ddid?: Id; ddmxid?: Id }) {
+  async function findStored(line: OpenedLine) {
     const found = await findUnless(barred, line)
     if (Number(found?.chulizt) !== PASSED) return
     const { lsh } = found!
