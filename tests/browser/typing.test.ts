@@ -63,6 +63,19 @@ test('the keyboard leaves room for the row that is typed in; Enter goes on, a sc
   await page.getByText('筛选').first().waitFor()
 })
 
+test('whoever answers in a chat sees above the keyboard what was said last', async () => {
+  const page = await openApp('restaurant', '/pages/xiaoxi2/liaotian?groupId=20011001')
+  const field = page.getByLabel('消息')
+  for (let line = 1; line <= 12; line++) {
+    await field.fill(`第${line}句`)
+    await field.press('Enter')
+  }
+  const last = page.getByText('第12句')
+  await last.waitFor()
+  await coverBelow(page, 500)
+  await expect.poll(() => bottomOf(last)).toBeLessThan(440)
+})
+
 test('a scanned code presses no button, and takes the place of the last search', async () => {
   const page = await openApp('store', panel('gaijiashangpingdaying'))
   const scan = (code: string) => page.keyboard.type(`${code}\n`)
