@@ -135,8 +135,10 @@ export async function getXuanfuchuang(styles = findCartStyles()) {
 
 /** Makes the store of the member's own membership the current one on the server. */
 export async function getYonghuXuanze() {
+  const { visit } = session
   const stores = await findMemberStores(silent)
-  if (!stores?.membershipStore) return stores
+  // A sign-out doesn't wait for long: by now it would be the store of whoever is next.
+  if (!stores?.membershipStore || visit !== session.visit) return stores
   const { offlineStoreId } = stores.membershipStore
   await reportService.post(
     'offline/switch/offlineStoreSelected',

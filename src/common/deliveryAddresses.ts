@@ -46,6 +46,9 @@ const telling = [
 const isSame = (one: DeliveryAddress, other: DeliveryAddress) =>
   telling.every(field => String(one[field]) === String(other[field]))
 
+/** An address may lack its point. */
+const degrees = (value: string | number) => (Number(value) || 0).toFixed(6)
+
 export async function sendDeliveryAddress(
   operation: keyof typeof operations,
   address: DeliveryAddress,
@@ -61,8 +64,8 @@ export async function sendDeliveryAddress(
       defaultTagNo: address.defaultTag,
       locationAddress: address.locationAddress,
       houseNumber: address.houseNumber,
-      longitude: Number(address.longitude).toFixed(6),
-      latitude: Number(address.latitude).toFixed(6),
+      longitude: degrees(address.longitude),
+      latitude: degrees(address.latitude),
       contactName: address.contactName,
       contactPhone: address.contactPhone,
     },

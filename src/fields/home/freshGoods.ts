@@ -27,4 +27,4 @@ export interface FreshGoods {
 export const guestCalls = storeService.with({ anonymous: true, refused: false, offline: false })
 
 export const chooseSpec = ({ mcid, cphtid }: FreshGoods) =>
-  openPage('/pages/index/shangpinxiangqing', { mcid, sphtid: cphtid })
+  openPage('/pages/index/shangpinxiangqing', { mcid, cphtid, sphtid: cphtid })

@@ -189,6 +189,10 @@ test('what a colleague has changed of an address stays, and its place is replace
 
   await screen.tap('修改', 1)
   await screen.type('门牌号', '9 栋')
+  // Without the list nobody knows what the colleague has changed.
+  screen.reply('deliveryaddressmanager/deliveryaddresslists', { code: 200 })
+  await screen.tap('保存')
+  expect(asked(screen)).toHaveLength(1)
   changeElsewhere({ houseNumber: '10 栋' })
   await screen.tap('保存')
   expect(screen.text).toMatch(/收货地址刚被改为 .*10 栋，仍改为 .*9 栋/)
