@@ -45,6 +45,19 @@ test('once a merchant has cancelled a whole order, its buyer has the coupon back
   expect(coupon!.usedFor).toBeUndefined()
 })
 
+test('an order whose lines were all cancelled one by one can not be taken on', async () => {
+  const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
+    as: 'supplier',
+    query: { orderId: 100_101 },
+  })
+  while (screen.text.includes('单个取消')) {
+    expect(screen.text).toContain('接单')
+    await screen.tap('单个取消')
+    await screen.tap('确定')
+  }
+  expect(screen.text).not.toContain(' 接单')
+})
+
 test('a shop that delivers itself reads where to, and sends without a courier company', async () => {
   const backend = createBackend()
   // General merchandise, bought yesterday.
