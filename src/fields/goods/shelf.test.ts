@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
 import { priceTerms } from '../../../backend/records/priceTerms'
+import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
 const offered = (screen: Awaited<ReturnType<typeof openScreen>>, mcid: number) =>
   screen.backend.shop.offered(1).find(goods => goods.mcid === mcid)?.specs ?? []
@@ -90,6 +91,8 @@ test('a settlement price that a colleague has just set is replaced only after a 
   const address = '/pages/shanghu/HuoJiaGuanLi/huojiashezhi'
   const screen = await openScreen(address, { as: 'supplier', query })
   const goods = screen.backend.shop.goods.find(({ mcid }) => mcid === 10_002)!
+  await screen.type('改造店结算价', '9')
+  supplierGoodsOf(screen.backend).of(goods).gzdjiesuanjia = 8
   await screen.tap(screen.root.querySelector('.figures .link')!)
   await screen.type('结算价', '1.23')
   const terms = priceTerms(screen.backend).of(goods, goods.specs[0]!)
@@ -101,6 +104,9 @@ test('a settlement price that a colleague has just set is replaced only after a 
   await screen.tap('保存', 2)
   await screen.tap('确定')
   expect(terms).toMatchObject({ settlement: 1.23, subsidy: 0.3 })
+  // What was typed beside it is still there.
+  await screen.tap('保存')
+  expect(screen.text).toContain('改造店结算价刚被改为 8，仍改为 9 吗？')
 })
 
 test('so are the prices that are changed together', async () => {
