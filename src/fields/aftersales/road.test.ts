@@ -246,6 +246,20 @@ test('a refund that was left unpaid waits in the list, and is paid from there on
   expect(buyer(1002).balance).toBe(balance)
 })
 
+test('a case is not settled for 0 when what was paid has not come', async () => {
+  const screen = await openScreen('shouhouIndex', {
+    as: 'service',
+    async answer(response, path) {
+      if (!path.endsWith('daichulixq')) return response
+      const { data, ...reply } = await response.json()
+      return Response.json({ ...reply, data: { ...data, zhifuje: null } })
+    },
+  })
+  await screen.tap('去处理')
+  await screen.tap('提交')
+  expect(screen.text).toContain('不能计算退款')
+})
+
 test('the opened case is rejected, no other one', async () => {
   const screen = await openScreen('shouhouIndex', { as: 'service' })
   await screen.tap('去处理', 1)
