@@ -59,7 +59,12 @@ test('labels of changed prices are asked for with the goods as they are listed b
   const screen = await openScreen('diandabiao', { as: 'store', stored: remembered })
   await screen.tap(screen.root.querySelectorAll('.row')[1]!)
   for (const goods of storeGoodsOf(screen.backend).at(6001)) goods.member = 7.7
+  // The service counts what it has handed out as printed.
   await screen.tap('打印标签')
+  await screen.tap('取消')
+  expect(screen.sentTo('offline/labelPrinting')).toEqual([])
+  await screen.tap('打印标签')
+  await screen.tap('确定')
   const [{ list }] = screen.sentTo('offline/labelPrinting')
   expect(list).toMatchObject([{ n69: expect.any(Number), cpName: expect.any(String), vip: 7.7 }])
 })
