@@ -30,6 +30,11 @@ const openTill = (more: object, store = {}) =>
     stored: { shoukuandan: [12] },
   })
 
+test('where everybody pays the same, nobody is told what members save', async () => {
+  expect((await openTill({})).text).toContain('会员可便宜 8.00')
+  expect((await openTill({ enableMember: 101 })).text).not.toContain('可便宜')
+})
+
 test('an order whose payment was begun by code is taken back first', async () => {
   const till = await openTill({ n15072id: 900 })
   await till.tap('现金')

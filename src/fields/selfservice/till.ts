@@ -107,8 +107,9 @@ export function tillAmounts(order: TillOrder, member: StoreMember | undefined) {
 }
 
 export const isWeighed = ({ iscz }: TillLine) => isYes(iscz)
-export const savedByMember = ({ money, nonMemberPricesTotal }: TillOrder) =>
-  minus(nonMemberPricesTotal, money)
+/** Nothing where everybody pays the same. */
+export const savedByMember = ({ enableMember, money, nonMemberPricesTotal }: TillOrder) =>
+  isYes(enableMember) ? minus(nonMemberPricesTotal, money) : 0
 export const savingTitle = (member: StoreMember | undefined) =>
   paysMemberPrice(member) ? '会员已便宜' : '会员可便宜'
 export const pieces = (lines: readonly TillLine[]) =>
