@@ -119,3 +119,9 @@ test.each([
   await screen.tap('保存')
   expect(Object.values(screen.sentTo(saving)[0])).not.toContain('')
 })
+
+test('a role for which there are no groups yet is no failure', async () => {
+  const screen = await openScreen('jiaosezu', { data: { 'group/treeall': [] } })
+  await screen.tap('自助店店员')
+  expect(screen.text).toContain('没有可选的权限组')
+})
