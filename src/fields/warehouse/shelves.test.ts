@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, topPage } from '@/common/navigation'
+import { storeGoodsOf } from '../../../backend/records/storeGoods'
 
 const page = '/pages/xuanshopingshezhi/xuanshopingshezhi'
 const shelf = { hjid: 701, hjbh: 'D1', wzsl: 0 }
@@ -101,9 +102,14 @@ test('a long press on a store copies its shelves, and of another one the ticked 
   await screen.tap('删除区域')
   await screen.tap(shelf, 1)
   await screen.tap('【C2】 3/32', 1)
+  // A colleague has placed another one there meanwhile.
+  const goods = storeGoodsOf(screen.backend)
+  const { hjId: A1 } = goods.shelves.find(({ hjmc }) => hjmc.startsWith('A1'))!
+  const free = goods.at(6002).find(({ hjId, place }) => hjId === A1 && !place)!
+  free.place = '32'
   await screen.tap('删除')
   expect(screen.text).toContain(
-    `从“麓谷自助店”删除【C2】【A1】吗？上面 ${Number(taken) + 3} 个商品的位置号会一起删除`,
+    `从“麓谷自助店”删除【C2】【A1】吗？上面 ${Number(taken) + 4} 个商品的位置号会一起删除`,
   )
   await screen.tap('取消')
   await screen.tap(shelf, 1)
