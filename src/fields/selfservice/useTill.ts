@@ -2,7 +2,8 @@ import { computed, inject, reactive, ref, toRaw, watch } from 'vue'
 import { sum, weight } from '@/common/amount'
 import { systemVersion } from '@/common/config'
 import { pageEvents } from '@/common/events'
-import { toast } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
+import { firstNames } from '@/common/firstNames'
 import { isYes } from '@/common/flags'
 import { goodsCode, scannedText } from '@/common/goodsCode'
 import type { OfflineStore } from '@/common/offlineStores'
@@ -127,15 +128,16 @@ export function useTill(store: () => OfflineStore | undefined) {
     return Boolean(current.value)
   }
 
-  const bill = useLoad(async (): Promise<TillOrder | undefined> => {
-    if (!current.value) return undefined
-    const { data } = await storeCalls.post<TillOrder | null>('/cashdesk/listorderDetailMember', {
-      n000079id: current.value.id,
-      state: PENDING,
-      vipCode: memberOf(bill.value)?.memberNo ?? '',
-    })
-    return data ?? undefined
-  }, undefined)
+  async function readOrder(n000079id: number, vipCode?: string, manners: CallSettings = {}) {
+    const asked = { n000079id, state: PENDING, vipCode: vipCode ?? '' }
+    const path = '/cashdesk/listorderDetailMember'
+    return (await storeCalls.post<TillOrder | null>(path, asked, manners)).data ?? undefined
+  }
+  const bill = useLoad(
+    async (): Promise<TillOrder | undefined> =>
+      current.value && readOrder(current.value.id, memberOf(bill.value)?.memberNo),
+    undefined,
+  )
   watch(
     () => current.value?.id,
     () => {
@@ -342,7 +344,13 @@ export function useTill(store: () => OfflineStore | undefined) {
       },
     })
   const remove = useAction({
-    question: ({ code }: OpenOrder) => `是否删除挂单${code}`,
+    async question({ id, code }: OpenOrder) {
+      // Another till may be ringing it up.
+      const silent = { refused: false, offline: false } as const
+      const order = await readOrder(id, undefined, silent).catch(() => undefined)
+      const goods = firstNames((order?.list ?? []).map(({ name }) => name))
+      return confirm(`是否删除挂单${code}${goods && `\n${goods}`}`)
+    },
     call: ({ id }) => storeCalls.post('/shop/deleteN0079', { n000079id: id, state: PENDING }),
     done(_, { id }) {
       if (current.value?.id !== id) return

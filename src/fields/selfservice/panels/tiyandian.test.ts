@@ -261,6 +261,8 @@ test('of parked orders the tapped one is deleted, and what is being rung up goes
   await till.tap('挂单 1')
   // The first two stand beside the goods.
   await till.tap('删除', 3)
+  // Another till may be ringing it up.
+  expect(till.text).toMatch(/是否删除挂单S\d+\s道道全浓香菜籽油/)
   await till.tap('确定')
   expect(open()).toEqual([0, 2])
   expect(till.text).toContain('商品 2 件')
