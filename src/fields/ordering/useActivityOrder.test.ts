@@ -293,3 +293,41 @@ test('a flash sale that ends while its sheet is open is not ordered as something
   expect(screen.text).toContain('活动已结束')
   expect(screen.text).not.toContain('积分支付')
 })
+
+test('an order that was left unpaid is not paid for one that goes elsewhere', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10030', hyid: '1' },
+  })
+  const { shop } = screen.backend
+  await screen.tap('立即抢购')
+  screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
+  await screen.tap('积分支付')
+  await screen.tap('知道了')
+  shop.buyers[0]!.address = '天心区新开铺路 9 号'
+  await screen.wait(60_000)
+  await screen.tap('立即抢购')
+  await screen.tap('积分支付')
+  expect(shop.orders.at(-1)).toMatchObject({ state: 'underWay', home: '天心区新开铺路 9 号' })
+})
+
+test('an order of one whose answer was lost is not paid as one of two', async () => {
+  let lost = true
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10030', hyid: '1' },
+    answer(response, path) {
+      if (lost && /addFlashSaleCart|GetAllOrder/.test(path)) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap('立即抢购')
+  await screen.tap('积分支付')
+  lost = false
+  await screen.tap('+')
+  await screen.tap('积分支付')
+  expect(screen.backend.shop.orders.at(-1)).toMatchObject({
+    state: 'underWay',
+    lines: [{ shuliang: 2 }],
+  })
+})

@@ -187,19 +187,22 @@ export function useActivityOrder(
       money(entry.zhjine ?? 0) === sum
     return (await findEntry(isIt, {}, silent).catch(() => undefined))?.orderId
   }
+  /** Where and when an order arrives is fixed with it. */
+  function destination() {
+    const { dzms, cfwz, n000067 } = delivery.facts.value ?? {}
+    return brought ? [dzms, cfwz, n000067, psrq.value].join('\n') : ''
+  }
   /** An order of the same goods that still waits for its payment, or the wish for another one. */
   async function earlierOrder(): Promise<{ orderId?: string | number } | undefined> {
     const { cphtid } = spec()
     const former = pending.of(cphtid)
     if (!former) return {}
-    const { orderId, total: sum } = former
-    if (!orderId) {
-      const found = await find(sum)
-      const advice = '上次没有收到下单结果。请先在“待付款”里确认没有这个订单，再继续。'
-      return found || (await confirm(advice)) ? { orderId: found } : undefined
-    }
+    const { total: sum, where } = former
+    const orderId = former.orderId ?? (await find(sum))
+    const advice = '上次没有收到下单结果。请先在“待付款”里确认没有这个订单，再继续。'
+    if (!orderId) return (await confirm(advice)) ? {} : undefined
     const paid = await isPaid(orderId)
-    if (paid === false && sum === money(total.value)) return { orderId }
+    if (paid === false && sum === money(total.value) && where === destination()) return { orderId }
     const wording = { title: '上次的订单已经付款', confirm: '再买一份', cancel: '不买了' }
     if (!paid || (await confirm(`订单 ${orderId}，${sum} 元。还要再买吗？`, wording))) return {}
     pending.forget(cphtid)
@@ -209,7 +212,7 @@ export function useActivityOrder(
   async function placeOrFind(goods: number) {
     const { cphtid } = spec()
     // Before the call: the app may be closed while it is under way.
-    pending.keep(cphtid, { total: money(goods) })
+    pending.keep(cphtid, { total: money(goods), where: destination(), orderId: undefined })
     const orderId = await place().catch(problem => {
       if (isRefusal(problem)) pending.forget(cphtid)
       if (!isUnanswered(problem)) throw problem

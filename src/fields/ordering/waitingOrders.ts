@@ -55,12 +55,14 @@ const waiting = keptRecords<WaitingOrder>('waitingOrders')
 export const { ids: waitingIds, of: waitingOrder, keep: keepWaiting } = waiting
 
 /**
- * By spec of a campaign: what an order comes to that got no answer, or is not known to be paid; that one has a
- * number.
+ * By spec of a campaign: what an order comes to, and where it goes, that got no answer, or is not known to be
+ * paid; that one has a number.
  */
-export const openActivityOrders = keptRecords<{ total: string; orderId?: string | number }>(
-  'openActivityOrders',
-)
+export const openActivityOrders = keptRecords<{
+  total: string
+  where?: string
+  orderId?: string | number
+}>('openActivityOrders')
 
 export function forgetWaiting(ddid: string | number) {
   waiting.forget(ddid)
