@@ -41,6 +41,12 @@ test.each([
     /¥6\.000 补货中/,
   ],
   [
+    'yushouchanpin',
+    'presaleSerProducts/selectActivityPresaleSerProductsList',
+    { ...goods, jine: 6, buhuo: null },
+    /¥6\.000 提前加购/,
+  ],
+  [
     'xinruzhu',
     'newBusinessCheck/selectNewBusinessInformation',
     { ...merchant, cpList: [{ ...tile, jine: 2.5 }] },
