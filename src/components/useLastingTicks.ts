@@ -66,6 +66,7 @@ export function useLastingTicks<Row extends object>(
     toggle,
     tick,
     clear: ticks.clear,
+    held: ticks.held,
     chosen,
     /** Of what is listed; the others are left alone. */
     all: computed({

@@ -46,5 +46,10 @@ export function useTicks<Row>(
       set: on => set(on ? rows().map(keyOf) : []),
     }),
     clear: () => set([]),
+    /** For what takes a while: returns how to let go of the present ticks alone, whatever is ticked until then. */
+    held() {
+      const held = keys.value
+      return () => set([...keys.value].filter(key => !held.has(key)))
+    },
   })
 }

@@ -187,3 +187,34 @@ test('boxes and pieces are received as such, and a case says what is wrong', asy
   await screen.tap('提交')
   expect(screen.sentTo('offline/afterSales/submit')).toMatchObject([{ problemType: 2191 }])
 })
+
+test.each(['tiyandianshouhuo', 'shouhuobiaoqian'])(
+  '%s: ticks go with their own labels, not with those of another row or when they are set meanwhile',
+  async panel => {
+    const printer = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
+    const screen = await openScreen(panel, { as: 'store', stored: printer })
+    const ticked = () =>
+      rows(screen).flatMap((row, place) =>
+        row.querySelector('[aria-checked="true"]') ? [place] : [],
+      )
+    const tick = (place: number) => screen.tap(rows(screen)[place]!.querySelector('.van-checkbox')!)
+    async function print() {
+      await screen.tap('打印标签', 1)
+      await screen.tap('确定')
+    }
+    await tick(0)
+    await screen.tap('标签', 1)
+    await print()
+    await screen.wait(60_000)
+    expect(ticked()).toEqual([0])
+    const ofTicked = [...screen.root.querySelectorAll('button')].filter(button =>
+      ['标签', '批量打印'].includes(button.textContent!.trim()),
+    )
+    await screen.tap(ofTicked.at(-1)!)
+    await print()
+    await tick(2)
+    expect(ticked()).toEqual([0, 2])
+    await screen.wait(60_000)
+    expect(ticked()).toEqual([2])
+  },
+)
