@@ -4,6 +4,7 @@ import { pageEvents } from '@/common/events'
 import { openPage } from '@/common/navigation'
 import { reportCalls } from '@/common/requests'
 import { getStored } from '@/common/storage'
+import { actFor } from '@/state/session'
 import { receivingsOf } from '../../../backend/records/receivings'
 import { type PlanGoods, roomOf } from './stockUp'
 
@@ -352,4 +353,12 @@ test('what is ticked among goods without stock is ordered with the others', asyn
   expect(screen.text).toContain('请核对勾选后再提交')
   await screen.tap('提交')
   expect(screen.text).toContain('你已选中2种商品')
+})
+
+test('who acts for another merchant from now on sees what that one can bring', async () => {
+  const screen = await openScreen('dianbeihuo', { as: 'supplier' })
+  actFor(2003)
+  await screen.settle()
+  const asked = screen.sentTo('supplierinventory/getproduct')
+  expect(asked.map(({ gysId }) => gysId)).toEqual([2001, 2003])
 })
