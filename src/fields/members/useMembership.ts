@@ -178,6 +178,8 @@ export function useMembership({ pane }: { pane?: boolean }) {
     },
     done(_, { shid, shName }) {
       merchant.value = { merchantId: shid, merchantName: shName }
+      // Theirs comes with the next code.
+      issued.value &&= { ...issued.value, zhekou: '' }
     },
     reread: () => loadCode(profile.value!),
   })
