@@ -18,6 +18,17 @@ test('a department takes in whoever is ticked, also after a refusal', async () =
   expect(screen.text).toContain('未选择成员')
 })
 
+test('who has moved stays there when others move, though the tree could not be read again', async () => {
+  const screen = await openScreen('bumenchengyuanguanlian')
+  await screen.tap('罗师傅')
+  screen.reply('organize/membernottree', { code: 500, msg: '服务繁忙', data: null })
+  await screen.tap('客服部')
+  await screen.tap('仓库 老谭')
+  await screen.tap('运营部')
+  const sent = screen.sentTo('organize/memberadd')
+  expect(sent.map(({ ccno }) => ccno)).toEqual(['VM100005', 'VM100006'])
+})
+
 test('nobody gets into another company by a tap on the wrong department', async () => {
   const first = await openScreen('bumenchengyuanguanlian')
   const { backend } = first
