@@ -201,11 +201,16 @@ export function useChat(groupId: () => string | undefined) {
   async function loadHistory() {
     if (pulling.value || !messages.value.length) return
     pulling.value = true
+    const oldest = () => messages.value[0]?.msgId
+    const before = oldest()
     try {
-      const earlier = await pull(page + 1, PAGE)
-      if (earlier.length) page++
-      more.value = earlier.length > 0
-      merge(earlier, true)
+      // What was said since has moved what is shown onto further pages.
+      do {
+        const earlier = await pull(page + 1, PAGE)
+        if (earlier.length) page++
+        more.value = earlier.length > 0
+        merge(earlier, true)
+      } while (more.value && oldest() === before && page * PAGE <= messages.value.length)
     } catch {
       // Whoever scrolls on asks again.
     } finally {

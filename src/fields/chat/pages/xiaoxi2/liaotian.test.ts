@@ -1,9 +1,11 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { application } from '@/app/application'
 import { pageEvents } from '@/common/events'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { getStored } from '@/common/storage'
+import { makeChats } from '../../../../../backend/records/chats'
 import type { GoodsCard } from '../../records'
 
 const groupId = 20_011_001
@@ -91,6 +93,25 @@ test.each([
   expect(times(screen.text, question)).toBe(2)
   expect(screen.text).not.toContain('未发送')
   send.mockRestore()
+})
+
+test('whoever scrolls up reads on, however much was said since the chat was opened', async () => {
+  const backend = createBackend()
+  const chat = backend.keep(makeChats).chats.find(one => one.groupId === groupId)!
+  const say = (msgId: number) => {
+    const message = { ...chat.messages[0]!, msgId, content: `第${msgId}句` }
+    chat.messages.push(message)
+    return message
+  }
+  for (let id = 101; id <= 250; id++) say(id)
+  const screen = await openScreen('/pages/xiaoxi2/liaotian', { as: 'restaurant', query, backend })
+  for (let id = 251; id <= 280; id++)
+    backend.sockets.push(JSON.stringify({ type: 2003, messageGroupId: groupId, message: say(id) }))
+  await screen.settle()
+  expect(screen.text).not.toContain('第200句')
+  screen.root.querySelector('.list')!.dispatchEvent(new Event('scroll'))
+  await screen.settle()
+  expect(screen.text).toContain('第200句')
 })
 
 test('a picture that is still uploading when its chat is closed arrives all the same', async () => {
