@@ -224,6 +224,27 @@ test('of a cash refund without an answer nothing is given back twice', async () 
   expect(till.text).toContain('上次没有收到“订单')
 })
 
+test.each([
+  ['paid in cash', 1, '确认退款'],
+  ['paid by code', 2, '确定'],
+])('what a colleague has refunded meanwhile does not go back twice: %s', async (_, nth, agree) => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await till.tap('销售')
+  const [title, id] = new RegExp(`${nth}\\.订单号S(\\d+)`).exec(till.text)!
+  await till.tap(title)
+  await till.tap('退货')
+  await till.tap('−')
+  await till.tap(/1\.\(\d+\)\S+/.exec(till.text)![0])
+  await till.tap(/退款 ￥\S+/.exec(till.text)![0])
+  const { orders, giveBack } = tillRecords(till.backend)
+  const order = orders.find(one => one.id === Number(id))!
+  giveBack(order.lines, order.lines[0]!, 1)
+  await till.tap(agree)
+  expect(till.text).toContain('订单有变动')
+  expect(till.text).not.toContain(agree)
+  expect(order.refunds).toEqual([])
+})
+
 test('of an order paid by code just what is ticked goes back, and the till finds and prints it', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await till.tap('销售')
@@ -306,13 +327,17 @@ test('the errand of the tapped order begins', async () => {
   expect(errands.map(({ sent }) => sent)).toEqual([undefined, true])
 })
 
-test('another till begins with an order of its own', async () => {
+test('another till begins with an order of its own, and finds what was parked since', async () => {
   const first = await openScreen('tiyandian', { as: 'store' })
   const { backend } = first
   await ring(first, '68010')
-  await ring(await openScreen('tiyandian', { as: 'store', backend }), '68001')
-  const open = tillRecords(backend).orders.filter(({ paid }) => !paid)
-  expect(open.map(({ lines }) => lines.length)).toEqual([1, 1])
+  const second = await openScreen('tiyandian', { as: 'store', backend })
+  await ring(second, '68001')
+  const { orders, open } = tillRecords(backend)
+  expect(orders.filter(({ paid }) => !paid).map(({ lines }) => lines.length)).toEqual([1, 1])
+  const { id } = open(6001)
+  await second.tap('挂单 1')
+  expect(second.text).toContain(`S${id}`)
 })
 
 test('two tills on one order: it is paid as it is, and the other goes on with a new one', async () => {
