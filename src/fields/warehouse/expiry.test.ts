@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { PROVINCIAL, stockOf } from '../../../backend/records/stock'
 
 test('all goods have no day limit, and a typed one is neither of the two', async () => {
   const screen = await openScreen('LinQiChanPin', { as: 'supplier' })
@@ -26,8 +27,8 @@ test('a batch keeps its date until another one is chosen', async () => {
   const screen = await openScreen(page, { as: 'supplier', query: { cpid: 100020 } })
   const batch = { cpid: 1, rukumxid: 5, cangku: '省仓', shengyukuc: 8, bzq: 30 }
   const undated = [{ ...batch, shengchanriqi: null, guoqishijian: null }]
-  // Before it is saved, and after.
-  for (const list of [undated, undated]) screen.reply('goods/pici', { code: 200, list })
+  // Before the question, before it is saved, and after.
+  for (const list of [undated, undated, undated]) screen.reply('goods/pici', { code: 200, list })
   await screen.tap('修改时间')
   await screen.tap('确定')
   await screen.tap('确定', 1)
@@ -37,4 +38,19 @@ test('a batch keeps its date until another one is chosen', async () => {
   await screen.tap('确定')
   expect(screen.text).toContain('请选择生产日期')
   expect(screen.sentTo('goods/xiugairiqi')).toHaveLength(1)
+})
+
+test('a date that a colleague has entered meanwhile is not replaced unasked', async () => {
+  const page = '/pages/shanghu/HuiZong/linqispDetail'
+  const screen = await openScreen(page, { as: 'supplier', query: { cpid: 100020 } })
+  await screen.tap('修改时间')
+  const batch = stockOf(screen.backend)
+    .in(PROVINCIAL)
+    .find(({ cphtid }) => cphtid === 100020)!.batches[0]!
+  const seen = batch.produced
+  batch.produced = '2026-12-01'
+  await screen.tap('确定')
+  expect(screen.text).toContain(`小白菜生产日期刚被改为 2026-12-01，仍改为 ${seen} 吗？`)
+  await screen.tap('关闭')
+  expect(batch.produced).toBe('2026-12-01')
 })
