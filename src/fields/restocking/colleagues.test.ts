@@ -87,6 +87,23 @@ test('pictures of received goods join those that a colleague has taken meanwhile
   expect(line.pictures).toEqual(['old.png', 'gross.png', expect.stringMatching(/./)])
 })
 
+test.each(['tiyandianshouhuo', 'shouhuoshouhou'])(
+  'goods that a colleague has counted meanwhile are not marked as missing without saying so: %s',
+  async panel => {
+    const screen = await openScreen(panel, { as: 'store' })
+    if (panel === 'shouhuoshouhou') await screen.tap('备货 · 6种产品')
+    const title = screen.root.querySelector('article b')!.textContent!.trim()
+    const line = receivingsOf(screen.backend)
+      .lines()
+      .find(({ goods }) => title === `${goods.cphtid}·${goods.name}`)!
+    line.received = 1
+    await screen.tap('没来', 1)
+    expect(screen.text).toMatch(/确定没来吗[^]*刚被修改：.* 1/)
+    await screen.tap('取消')
+    expect(line.received).toBe(1)
+  },
+)
+
 const midnight = async (screen: OpenedScreen) => {
   vi.setSystemTime(new Date('2026-12-23T00:01:00'))
   document.dispatchEvent(new Event('visibilitychange'))

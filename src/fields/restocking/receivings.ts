@@ -1,7 +1,10 @@
 import type { Amount } from '@/common/amount'
+import { confirm } from '@/common/feedback'
 import { isYes } from '@/common/flags'
 import { daysBack, type Period, periodText } from '@/common/period'
 import { REPEATED, reportCalls } from '@/common/requests'
+import { readCorrections } from '@/components/readCorrections'
+import type { Loaded } from '@/components/useLoad'
 
 type Id = string | number
 
@@ -85,3 +88,25 @@ export const savePhotos = (mxids: Id, pictures: readonly string[]) =>
   reportCalls.post('/experienceStoreReceiving/receivingPhoto', { mxids, pictures: pictures.join() })
 export const markLine = (mxId: Id, state: typeof MISSING | typeof REFUSED) =>
   reportCalls.post('/experienceStoreReceiving/refusalToReturn', { mxId, state })
+
+/** Whether a line is marked, which drops its count: a colleague may have counted it or taken it in meanwhile. */
+export async function mayMark<Line>(
+  line: Line,
+  state: typeof MISSING | typeof REFUSED,
+  lines: Loaded<readonly Line[]>,
+  keyOf: (line: Line) => Id,
+  textOf: (line: Line) => readonly [name: string, quantity: string],
+) {
+  const listed = {
+    get value() {
+      return lines.value.filter(one => keyOf(one) === keyOf(line))
+    },
+    get state() {
+      return lines.state
+    },
+    reload: lines.reload,
+  }
+  const news = await readCorrections(listed, keyOf, textOf)
+  if (news === undefined || !listed.value.length) return false
+  return confirm(`${state === MISSING ? '确定没来吗' : '确定拒收吗'}\n${textOf(line)[0]}${news}`)
+}
