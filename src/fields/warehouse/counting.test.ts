@@ -206,8 +206,23 @@ test('a loss that is saved first takes nothing of the count with it', async () =
   lost.dispatchEvent(new Event('input'))
   await screen.tap('保存报损')
   expect(screen.sentTo('remainingProducts/remainingProductsSubmit')).toMatchObject([{ nums: 2 }])
+  // It is no reason to ask, but a colleague's count is.
+  const name = screen.root.querySelectorAll('.side .row')[1]!.querySelector('.name')!.textContent
+  const goods = storeGoodsOf(screen.backend).all.find(
+    one => one.storeId === 6001 && one.name === name,
+  )!
+  const { stock } = goods
+  goods.stock = 33
+  vi.setSystemTime(Date.now() + 120_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
   await open()
   await screen.tap('保存盘点')
+  expect(screen.text).toContain('库存刚被改为 33，仍改为 7 吗？')
+  await screen.tap('取消')
+  goods.stock = stock
+  await screen.tap('保存盘点')
+  await screen.tap('确定')
   expect(screen.sentTo('offline/inventory/updateStock')).toMatchObject([
     { zshXsl: 7, bz: '少了一箱' },
   ])
