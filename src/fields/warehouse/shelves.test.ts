@@ -64,6 +64,37 @@ test('a shelf is added, and two goods are placed on it', async () => {
   expect(screen.text).toContain('【D1】 1/32')
 })
 
+test('goods that a colleague has moved meanwhile lose their new place only after a question', async () => {
+  const query = { titles: '设置位置号', tydId: 6001, toubuQuyu: [shelf] }
+  const screen = await openScreen(page, { as: 'store', query })
+  const goods = storeGoodsOf(screen.backend)
+  const moved = goods.at(6001).find(({ place }) => place)!
+  const name = `${moved.name} ${moved.spec}`
+  await screen.tap(
+    [...screen.root.querySelectorAll('.what')].find(one => one.textContent!.includes(name))!,
+  )
+  moved.place = 'Z'
+  await screen.tap('置空')
+  expect(screen.text).toContain(`${name}刚被改为 Z，仍改为 空 吗？`)
+  await screen.tap('取消')
+  expect(moved.place).toBe('Z')
+
+  const { hjId, hjmc } = goods.shelves.find(({ hjId }) => hjId === moved.hjId)!
+  moved.place = '1'
+  const area = { hjid: hjId, hjbh: hjmc.split(' ')[0], wzsl: 1 }
+  const places = await openScreen('/pages/chakanweizhihao/chakanweizhihao', {
+    as: 'store',
+    query: { tydId: 6001, weizhijihe: [area], dangqian: area },
+  })
+  const there = storeGoodsOf(places.backend)
+    .at(6001)
+    .find(one => one.hjId === hjId && one.place === '1')!
+  there.place = 'Z'
+  await places.tap(places.root.querySelector('[aria-label=删除]')!)
+  expect(places.text).toContain('已不在 1 号位')
+  expect(there.place).toBe('Z')
+})
+
 test('the tapped goods gets the number that is chosen for it', async () => {
   const query = { titles: '设置位置号', tydId: 6001, toubuQuyu: [shelf] }
   const screen = await openScreen(page, { as: 'store', query })
