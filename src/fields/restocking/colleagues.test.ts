@@ -98,7 +98,7 @@ test.each(['tiyandianshouhuo', 'shouhuoshouhou'])(
       .find(({ goods }) => title === `${goods.cphtid}·${goods.name}`)!
     line.received = 1
     await screen.tap('没来', 1)
-    expect(screen.text).toMatch(/确定没来吗[^]*刚被修改：.* 1/)
+    expect(screen.text).toMatch(/确定没来吗.*刚被修改：.* 1/s)
     await screen.tap('取消')
     expect(line.received).toBe(1)
   },
