@@ -133,6 +133,19 @@ test('a time that has passed while the page was open is not ordered', async () =
   expect(screen.text).not.toContain('确认支付')
 })
 
+test('a merchant who can come earlier by now comes at the time that the buyer has seen', async () => {
+  const query = { mcid: '22050', hyid: '4' }
+  const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })
+  await screen.tap('立即预约')
+  const mode = { advanceReservation: 1, reservationTime: 30 }
+  screen.reply('homemarking/getorderreceivingmode', { code: 200, data: mode })
+  await screen.tap('去支付')
+  expect(screen.text).toContain('今天(周二) 12:00')
+  screen.reply('homemarking/getorderreceivingmode', { code: 500, msg: '服务繁忙' })
+  await screen.tap('确认支付')
+  expect(screen.sentTo('web/doordernew')).toMatchObject([{ riqi: '2026-12-22 12:00' }])
+})
+
 test('an order whose stay is not confirmed can not be paid elsewhere', async () => {
   const screen = await chooseRoom()
   await screen.tap('去支付')
@@ -154,6 +167,9 @@ test('goods that were taken back from an order without a day are ordered anew', 
   await screen.tap('去支付')
   await goBack(2)
   await screen.settle()
+  // Three nights in place of one.
+  await screen.tap('请选择')
+  await screen.tap('25')
   await screen.tap('去支付')
   await screen.tap('确认支付')
   expect(screen.sentTo('web/doordernew')).toHaveLength(2)

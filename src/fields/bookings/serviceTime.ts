@@ -81,6 +81,8 @@ export function useServiceTime(merchantId: string) {
       if (!again) seen = moment.value
       await proposed.reload()
       const soonest = proposed.value
+      // A merchant who can come earlier by now still comes when the buyer has agreed to.
+      if (seen && soonest && soonest < seen) picked.value = seen
       if (!seen) return soonest ? '请核对服务时间' : '请选择服务时间'
       // Whoever wants it as soon as possible needs a few minutes to pay.
       const leeway = dateText(toDate(soonest ?? seen).getTime() - LEEWAY, PATTERN)
