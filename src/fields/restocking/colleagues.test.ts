@@ -24,6 +24,22 @@ test('what a colleague has counted meanwhile is not replaced unasked', async () 
   expect(screen.sentTo('offline/inventory/updateStreamRecord')).toEqual([])
 })
 
+test('a typed count does not replace one that came with the list since', async () => {
+  const screen = await openScreen('dianjinxiaocun', { as: 'store' })
+  const rice = storeGoodsOf(screen.backend)
+    .at(6001)
+    .filter(({ name }) => name === '金健长粒香大米')
+    .at(-1)!
+  await screen.type('金健长粒香大米件', '20')
+  const colleagues = { n000115Id: rice.n000069, inventoryNum: 17, receiveNum: 24, notes: '' }
+  await reportCalls.post('/offline/inventory/updateStreamRecord', colleagues)
+  await screen.tap('已清点 0')
+  await screen.tap('保存')
+  expect(screen.text).toContain('金健长粒香大米刚被改为 17，仍改为 20 吗？')
+  await screen.tap('取消')
+  expect(rice.stock).toBe(17)
+})
+
 test('what a colleague has ordered for a shelf meanwhile is not ordered again unasked', async () => {
   const screen = await openScreen('dianbuhuo', { as: 'store' })
   const [rice] = storeGoodsOf(screen.backend).at(6001)
