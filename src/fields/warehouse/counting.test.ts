@@ -364,6 +364,8 @@ test('a place that was saved in a chosen warehouse does not hold its count back'
   await screen.tap('位置')
   await screen.type('位置号', '12')
   await screen.tap('保存位置')
+  expect(screen.text).toMatch(/现在的位置号是 \S+，改为 12 吗？/)
+  await screen.tap('确定')
   await screen.tap('盘点', 1)
   await screen.type('备注', '月底')
   for (const label of screen.root.querySelectorAll('.fields label'))

@@ -121,10 +121,16 @@ test('a lost box counts as what it holds, after the app was closed, too', async 
   expect(screen.sentTo('remainingProducts/remainingProductsSubmit')).toMatchObject([{ nums: 43 }])
 })
 
-test('the tapped goods gets the place that is typed', async () => {
+test('the tapped goods gets the place that is typed, in place of a colleague’s after a question', async () => {
   const screen = await openScreen('chanpinliebiao', { as: 'warehouse' })
+  const goods = stockOf(screen.backend).find(6, 100020)
+  goods.place = '5'
   await screen.tap('位置', 1)
+  expect(screen.text).toContain('现在的位置：5')
   await screen.type('请输入位置', 'A7')
+  goods.place = '33'
+  await screen.tap('确定')
+  expect(screen.text).toContain('刚被改为 33，仍改为 A7 吗？')
   await screen.tap('确定')
   expect(screen.sentTo('IncreaseInventory/StockChecks/UpdateWz')).toEqual([
     { n15146C1: 100020, wz: 'A7' },
