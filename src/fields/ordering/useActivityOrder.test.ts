@@ -163,7 +163,10 @@ test('a flash sale is paid for as many as were chosen, also after an order that 
     as: 'restaurant',
     query: { mcid: '10030', hyid: '1' },
   })
-  const before = screen.backend.shop.orders.length
+  const { goods, orders: all } = screen.backend.shop
+  const before = all.length
+  // One more costs as much as its delivery gets cheaper.
+  goods.find(({ mcid }) => mcid === 10030)!.specs[0]!.offer = { price: 1000 }
   await screen.tap('立即抢购')
   screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
   await screen.tap('积分支付')
@@ -294,21 +297,47 @@ test('a flash sale that ends while its sheet is open is not ordered as something
   expect(screen.text).not.toContain('积分支付')
 })
 
-test('an order that was left unpaid is not paid for one that goes elsewhere', async () => {
+test.each([
+  ['elsewhere', { address: '天心区新开铺路 9 号' }, 60_000],
+  ['a day later', {}, 600_000],
+])('an order that was left unpaid is not paid for one that comes %s', async (_, buyer, pause) => {
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'restaurant',
     query: { mcid: '10030', hyid: '1' },
   })
   const { shop } = screen.backend
+  vi.setSystemTime(new Date().setHours(23, 55))
   await screen.tap('立即抢购')
   screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
   await screen.tap('积分支付')
   await screen.tap('知道了')
-  shop.buyers[0]!.address = '天心区新开铺路 9 号'
-  await screen.wait(60_000)
+  Object.assign(shop.buyers[0]!, buyer)
+  await screen.wait(pause)
   await screen.tap('立即抢购')
   await screen.tap('积分支付')
-  expect(shop.orders.at(-1)).toMatchObject({ state: 'underWay', home: '天心区新开铺路 9 号' })
+  const home = shop.buyers[0]!.address
+  expect(shop.orders.slice(-2)).toMatchObject([{ state: 'unpaid' }, { state: 'underWay', home }])
+})
+
+test('while nobody knows whether an order was paid, one of another quantity is not paid unasked', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10030', hyid: '1' },
+  })
+  screen.backend.shop.buyers[0]!.balance = 0
+  await screen.tap('立即抢购')
+  await screen.tap('微信支付')
+  await screen.tap('没有回音，未付款')
+  await screen.wait(3000)
+  await screen.tap('知道了')
+  await screen.tap('立即抢购')
+  await screen.tap('+')
+  await screen.tap('微信支付')
+  await screen.wait(3000)
+  expect(screen.text).toContain('再付可能会重复扣款')
+  expect(screen.sentTo('activity/addFlashSaleCart')).toHaveLength(1)
+  await screen.tap('没有付过')
+  expect(screen.sentTo('activity/addFlashSaleCart')).toMatchObject([{ num: '1' }, { num: '2' }])
 })
 
 test('an order of one whose answer was lost is not paid as one of two', async () => {

@@ -8,7 +8,7 @@ import { useLoad } from '@/components/useLoad'
 import { type GoodsSpec, modeOf } from './goods'
 import { findGroupOf, type GroupRecord, groupOrders, tellGroup } from './groupOrders'
 import { findEntry, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
-import { payOrder, reportPayment, tellPayment } from './payOrder'
+import { lastPayment, payOrder, reportPayment, tellPayment } from './payOrder'
 import { amountDue } from './summary'
 import { useDelivery } from './useDelivery'
 import {
@@ -189,22 +189,28 @@ export function useActivityOrder(
   }
   /** Where and when an order arrives is fixed with it. */
   function destination() {
-    const { dzms, cfwz, n000067 } = delivery.facts.value ?? {}
-    return brought ? [dzms, cfwz, n000067, psrq.value].join('\n') : ''
+    const { dzms, cfwz, n000067, readOn } = delivery.facts.value ?? {}
+    // After midnight 明天 is another day.
+    return brought ? [dzms, cfwz, n000067, psrq.value || readOn].join('\n') : ''
   }
   /** An order of the same goods that still waits for its payment, or the wish for another one. */
   async function earlierOrder(): Promise<{ orderId?: string | number } | undefined> {
     const { cphtid } = spec()
     const former = pending.of(cphtid)
     if (!former) return {}
-    const { total: sum, where } = former
+    const { total: sum, units: num, where } = former
     const orderId = former.orderId ?? (await find(sum))
     const advice = '上次没有收到下单结果。请先在“待付款”里确认没有这个订单，再继续。'
     if (!orderId) return (await confirm(advice)) ? {} : undefined
     const paid = await isPaid(orderId)
-    if (paid === false && sum === money(total.value) && where === destination()) return { orderId }
+    const isSame = sum === money(total.value) && num === units.value && where === destination()
+    if (paid === false && isSame) return { orderId }
+    // Its money may be on its way.
+    const isUnclear = paid === false && waitingOrder(orderId)?.bill
+    const last = isUnclear ? await lastPayment(orderId) : paid && 'paid'
+    if (last === 'unknown') return undefined
     const wording = { title: '上次的订单已经付款', confirm: '再买一份', cancel: '不买了' }
-    if (!paid || (await confirm(`订单 ${orderId}，${sum} 元。还要再买吗？`, wording))) return {}
+    if (!last || (await confirm(`订单 ${orderId}，${sum} 元。还要再买吗？`, wording))) return {}
     pending.forget(cphtid)
     open.value = false
     if (groupOrders.of(orderId)) await findGroup(orderId)
@@ -212,7 +218,12 @@ export function useActivityOrder(
   async function placeOrFind(goods: number) {
     const { cphtid } = spec()
     // Before the call: the app may be closed while it is under way.
-    pending.keep(cphtid, { total: money(goods), where: destination(), orderId: undefined })
+    pending.keep(cphtid, {
+      total: money(goods),
+      units: units.value,
+      where: destination(),
+      orderId: undefined,
+    })
     const orderId = await place().catch(problem => {
       if (isRefusal(problem)) pending.forget(cphtid)
       if (!isUnanswered(problem)) throw problem
@@ -336,6 +347,8 @@ export function useActivityOrder(
       delivery.facts.reload()
     },
     setUnits(count: number, typed = false) {
+      // What is being ordered is as many as stood there at the tap.
+      if (pay.running) return
       const problem = quantityProblem(count)
       if (typed) refused = { problem, at: Date.now() }
       if (problem) return toast(problem, 3000)

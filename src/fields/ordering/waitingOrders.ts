@@ -55,11 +55,12 @@ const waiting = keptRecords<WaitingOrder>('waitingOrders')
 export const { ids: waitingIds, of: waitingOrder, keep: keepWaiting } = waiting
 
 /**
- * By spec of a campaign: what an order comes to, and where it goes, that got no answer, or is not known to be
- * paid; that one has a number.
+ * By spec of a campaign: what an order comes to, for how many, and where and when it goes, that got no answer, or
+ * is not known to be paid; that one has a number.
  */
 export const openActivityOrders = keptRecords<{
   total: string
+  units?: number
   where?: string
   orderId?: string | number
 }>('openActivityOrders')
