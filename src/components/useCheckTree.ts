@@ -85,6 +85,10 @@ export function useCheckTree<Entry extends object>(
 
   /** What the user has unticked since the entries came. */
   const givenUp = ref(new Set<Key>())
+  /** What was changed when the entries could last not be read: it may be saved, and taking it back is a change, too. */
+  const unsure = ref(new Set<Key>())
+  const isChanged = (node: TreeNode<Entry>) =>
+    stateOf(node) !== firstState(node) || unsure.value.has(node.key)
   /** It came with more of a tick than what lies below it gives: it is held whatever becomes of that. */
   const isHeldItself = (node: TreeNode<Entry>) =>
     node.children.length > 0 &&
@@ -124,6 +128,7 @@ export function useCheckTree<Entry extends object>(
       const chosen = one && !ticked ? all.find(node => stateOf(node) === 2) : undefined
       states.value = new Map(all.map(node => [node.key, firstState(node)]))
       givenUp.value = new Set()
+      unsure.value = new Set()
       if (chosen) choose(chosen)
     },
     { immediate: true, flush: 'sync' },
@@ -158,7 +163,7 @@ export function useCheckTree<Entry extends object>(
         .map(({ key }) => key),
     ),
     /** Something was ticked or unticked since the entries came. */
-    changed: computed(() => nodes.value.some(node => stateOf(node) !== firstState(node))),
+    changed: computed(() => nodes.value.some(isChanged)),
     /** The ticked entry, where one is chosen. */
     chosen: computed(() => nodes.value.find(node => stateOf(node) === 2)?.entry),
     /**
@@ -168,14 +173,17 @@ export function useCheckTree<Entry extends object>(
     async catchUp(entriesLoad: Pick<Loaded<unknown>, 'state' | 'reload'>) {
       const changed = new Map(
         nodes.value
-          .filter(node => stateOf(node) !== firstState(node))
+          .filter(isChanged)
           .map(node => [
             node.key,
             { state: stateOf(node), alone: strict || !node.children.length },
           ]),
       )
-      const unticked = nodes.value.filter(node => firstState(node) && givenUp.value.has(node.key))
+      const unticked = nodes.value.filter(
+        node => (firstState(node) || unsure.value.has(node.key)) && givenUp.value.has(node.key),
+      )
       const isHere = await readAgain(entriesLoad)
+      if (!isHere) unsure.value = new Set(changed.keys())
       givenUp.value = new Set(unticked.map(({ key }) => key))
       // From the lowest up: what has others below follows from them, some of which may be new.
       const toFollow = new Set(changed.keys())

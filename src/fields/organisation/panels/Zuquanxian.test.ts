@@ -125,3 +125,28 @@ test('a role for which there are no groups yet is no failure', async () => {
   await screen.tap('自助店店员')
   expect(screen.text).toContain('没有可选的权限组')
 })
+
+test.each([
+  ['answer', 'group/addgroupfunction'],
+  ['next reading', 'group/list'],
+])('a right that is taken back after a save whose %s was lost is not granted', async (_, lost) => {
+  let isLost = false
+  const screen = await openScreen('Zuquanxian', {
+    answer(response, path) {
+      isLost ||= path === '/group/addgroupfunction'
+      if (isLost && [`/${lost}`, '/group/list'].includes(path))
+        throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap('自助店店员权限组')
+  await screen.tap('配送地图')
+  await screen.tap('保存')
+  isLost = false
+  await screen.tap('配送地图')
+  await screen.tap('保存')
+  const [first, second] = screen
+    .sentTo('group/addgroupfunction')
+    .map(({ functionIds }) => functionIds.split(','))
+  expect(first.length - second.length).toBe(1)
+})
