@@ -1,16 +1,18 @@
 /**
  * For lists that go to a service as a whole: what stands there `now`, with what the user has added to and
- * taken out of the list that was `seen`.
+ * taken out of the list that was `seen`. What was chosen when it was last `tried` may be stored, though no answer came:
+ * what is taken back since then is a change, too.
  */
 export function onTop<Id extends string | number>(
   seen: readonly Id[],
   chosen: readonly Id[],
   now: readonly Id[],
+  tried: readonly Id[] = seen,
 ) {
   const has = (ids: readonly Id[], id: Id) => ids.some(one => String(one) === String(id))
   return [
-    ...now.filter(id => has(chosen, id) || !has(seen, id)),
-    ...chosen.filter(id => !has(seen, id) && !has(now, id)),
+    ...now.filter(id => has(chosen, id) || !(has(seen, id) || has(tried, id))),
+    ...chosen.filter(id => !(has(seen, id) && has(tried, id)) && !has(now, id)),
   ]
 }
 

@@ -56,3 +56,28 @@ test('people and classes that are no longer offered stay with their rule', async
   expect(sent.personalIds.sort()).toEqual([1007, 1008])
   expect(sent.subclasses.sort()).toEqual([110, 111, 999])
 })
+
+test('what is taken back after a lost answer is not stored', async () => {
+  let isLost = true
+  const screen = await openScreen('jiesuanjiaquanxian', {
+    answer(response, path) {
+      if (isLost && path === '/settlementprice/operator') throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  const switchPermit = () => screen.tap(screen.root.querySelector('[aria-label=可以查看结算价]')!)
+  await screen.tap('业务员 彭宇、运营经理 何岚')
+  await screen.tap(screen.root.querySelector('[aria-label="全部品类"]')!)
+  await screen.tap('青菜')
+  await screen.tap('生菜')
+  await switchPermit()
+  await screen.tap('保存')
+  isLost = false
+  await screen.tap('生菜')
+  await switchPermit()
+  await screen.tap('保存')
+  expect(screen.sentTo('settlementprice/operator')).toMatchObject([
+    { permit: 0, subclasses: [110, 111] },
+    { permit: 1, subclasses: [110] },
+  ])
+})
