@@ -128,10 +128,10 @@ export function useTill(store: () => OfflineStore | undefined) {
     return Boolean(current.value)
   }
 
-  async function readOrder(n000079id: number, vipCode?: string, manners: CallSettings = {}) {
-    const asked = { n000079id, state: PENDING, vipCode: vipCode ?? '' }
+  async function readOrder(n000079id: number, vipCode = '') {
+    const asked = { n000079id, state: PENDING, vipCode }
     const path = '/cashdesk/listorderDetailMember'
-    return (await storeCalls.post<TillOrder | null>(path, asked, manners)).data ?? undefined
+    return (await storeCalls.post<TillOrder | null>(path, asked)).data ?? undefined
   }
   const bill = useLoad(
     async (): Promise<TillOrder | undefined> =>
@@ -345,9 +345,8 @@ export function useTill(store: () => OfflineStore | undefined) {
     })
   const remove = useAction({
     async question({ id, code }: OpenOrder) {
-      // Another till may be ringing it up.
-      const silent = { refused: false, offline: false } as const
-      const order = await readOrder(id, undefined, silent).catch(() => undefined)
+      // Another till may be ringing it up: unread, it would look like an empty one.
+      const order = await readOrder(id)
       const goods = firstNames((order?.list ?? []).map(({ name }) => name))
       return confirm(`是否删除挂单${code}${goods && `\n${goods}`}`)
     },
