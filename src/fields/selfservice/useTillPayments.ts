@@ -114,9 +114,19 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     if (!bill || !(await printBill(bill))) toast('小票没有打印，可在销售列表里补打')
   }
 
+  /** What is refused may have been changed, paid or deleted at another till, or paid by the member. */
+  async function lookAgain() {
+    const id = till.current?.id
+    if (!id) return
+    await catchUp(id)
+    if (till.current?.id === id && !till.bill.value) await till.settled()
+  }
+  // The next customer's goods need not wait for it.
+  const reread = () => void lookAgain()
   const saomapay = useAction({
     mask: '',
     message: false,
+    reread,
     async call() {
       if (!(await isReady())) return
       if (amounts().covered) return notice('合计金额为0，请直接点击会员按钮进行支付')
@@ -142,6 +152,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   const jiesuancode = useAction({
     mask: '',
     message: false,
+    reread,
     async call() {
       if (!(await isReady())) return
       const id = till.current!.id
@@ -224,6 +235,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   const dikou = useAction({
     mask: '',
     message: false,
+    reread,
     async call() {
       if (!(await isReady())) return
       const { covered, byBalance, balanceCouponId } = amounts()

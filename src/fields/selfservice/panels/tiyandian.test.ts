@@ -54,14 +54,17 @@ test('codes that follow fast all stand on the bill, and emptying it waits for th
   expect(till.text).toContain('扫码添加商品')
 })
 
-test('cash for what another till has added to leads back to the order as it is', async () => {
+test.each([
+  ['现金', (till: OpenedScreen) => till.tap('确认').then(() => till.tap('确定'))],
+  ['扫付款码', async () => scanner.value!.handle('134567890123456784')],
+])('%s for what another till has added to leads back to the order as it is', async (way, pay) => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await ring(till, '68010')
-  await till.tap('现金')
+  await till.tap(way)
   const order = tillRecords(till.backend).orders.find(({ paid, lines }) => !paid && lines.length)!
   order.lines[0]!.sl = 3
-  await till.tap('确认')
-  await till.tap('确定')
+  await pay(till)
+  await till.settle()
   expect(order.paid).toBeUndefined()
   expect(till.text).toContain('商品 3 件')
 })
