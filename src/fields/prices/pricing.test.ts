@@ -1,4 +1,4 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { ref } from 'vue'
 import { getStored } from '@/common/storage'
@@ -91,3 +91,74 @@ test.each([
     expect(field().value).toBe('1.9')
   },
 )
+
+async function typeInto(field: HTMLInputElement, text: string, screen: OpenedScreen) {
+  field.value = text
+  for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+  await screen.settle()
+}
+
+test.each([
+  ['JiaGeTiaoZheng', 'business/productpricedo'],
+  ['jiagetiaozhengxin', 'business/productpricedonewshop240203'],
+  ['ShouMaiJiHindex', 'business/SalesPlanSave'],
+])('a figure is put back though it could not be read after its save: %s', async (name, path) => {
+  let away = false
+  const screen = await openScreen(name, {
+    as: 'supplier',
+    answer(response, asked) {
+      if (away) throw new TypeError('Failed to fetch')
+      away = asked === `/${path}`
+      return response
+    },
+  })
+  const field = () => screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[3]!
+  const before = field().value
+  for (const text of [String(Number(before || 5) * 0.99), before]) {
+    away = false
+    await typeInto(field(), text, screen)
+    await screen.tap(name === 'ShouMaiJiHindex' ? '保 存（1）' : '保存（1）')
+    if (name === 'JiaGeTiaoZheng') await screen.tap('确定')
+    expect(screen.text).not.toContain('没有存到这一天')
+    expect(field().value).toBe(text)
+  }
+  expect(screen.sentTo(path)).toHaveLength(2)
+})
+
+test('a price that was stored without an answer is not sent as an empty list', async () => {
+  const path = '/business/productpricedo'
+  let away = false
+  const screen = await openScreen('JiaGeTiaoZheng', {
+    as: 'supplier',
+    answer(response, asked) {
+      away ||= asked === path
+      if (away) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  const field = screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[3]!
+  await typeInto(field, String(Number(field.value) * 0.99), screen)
+  await screen.tap('保存（1）')
+  await screen.tap('确定')
+  away = false
+  await screen.tap('保存（1）')
+  expect(screen.text).toContain('这些价格已经保存')
+})
+
+test('a typed price is not stored above what a competitor pays by now', async () => {
+  let lowered = false
+  const screen = await openScreen('JiaGeTiaoZheng', {
+    as: 'supplier',
+    async answer(response, asked) {
+      if (!lowered || !asked.endsWith('productpricelistnew')) return response
+      const { data1, ...reply } = await response.json()
+      const lower = data1.map((line: PriceLine) => ({ ...line, jdjiesuanjia: 1 }))
+      return Response.json({ ...reply, data1: lower })
+    },
+  })
+  const field = screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[3]!
+  await typeInto(field, String(Number(field.value) * 0.99), screen)
+  lowered = true
+  await screen.tap('保存（1）')
+  expect(screen.text).toContain('小白菜 5斤：结算价不能大于竞对结算价')
+})

@@ -198,6 +198,10 @@ export function usePriceEdits(draft?: string) {
         toast('竞对的比例有变动，请核对价格后再保存')
         return false
       }
+      if (!changed.size) {
+        toast('这些价格已经保存')
+        return false
+      }
       const priced = (price?: Amount) => ({ price: money(price) })
       const compared = [...changed.values()].map(
         ({ name, mfname, jiesuanjia, saved, seen = saved }) => ({
@@ -210,9 +214,13 @@ export function usePriceEdits(draft?: string) {
       return mayReplace(...compared)
     },
 
-    /** The lines are stored: what has been typed for the others stays. */
+    /** The lines are stored as they stand, though they may not be read again; what is typed for others stays. */
     stored(lines: readonly PriceLine[]) {
-      for (const { cphtid } of lines) changed.delete(cphtid)
+      for (const line of lines) {
+        const { cphtid, jiesuanjia: saved, jdmaijia: savedRival } = line
+        Object.assign(line, { saved, savedRival, seen: undefined, typed: undefined })
+        changed.delete(cphtid)
+      }
     },
   })
 }

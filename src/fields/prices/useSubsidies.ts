@@ -91,7 +91,8 @@ export function useSubsidies(
     checks: [row => !isPrice(unitSubsidy(row)) && '请输入正确的补贴', row => unpriced([row])],
     question: async (row: StoreRow) =>
       confirm(
-        (await replaced([row])) || `${row.dpname.replace(/店$/, '')}店补贴发生变化是否确定保存`,
+        (await replaced([row])) ||
+          `${(row.dpname ?? '').replace(/店$/, '')}店补贴发生变化是否确定保存`,
       ),
     call: (row: StoreRow) => send([row], subsidy),
     done(_, row) {
@@ -130,7 +131,10 @@ export function useSubsidies(
       asks(asksElsewhere('统一补贴'), await replaced(ticks.chosen, () => batch.price)),
     call: () => send(ticks.chosen, () => times(batch.price, jishu)),
     done() {
-      ticks.chosen.forEach(forget)
+      for (const row of ticks.chosen) {
+        row.shbutie = times(batch.price, jishu)
+        forget(row)
+      }
       ticks.clear()
       Object.assign(batch, { show: false, price: '' })
     },
