@@ -58,6 +58,29 @@ test('a shop sells, too, if the service refuses to tell how it delivers', async 
   expect(screen.text).toContain('确认支付')
 })
 
+test.each([
+  ['no longer delivers', { code: 200, data: { type: 1 } }, []],
+  ['refuses to tell', { code: 501, msg: '服务繁忙', data: null }, [{ deliverAddressId: 603 }]],
+])(
+  'goods go to the address that was agreed to, or nowhere: the shop %s',
+  async (_, reply, sent) => {
+    const screen = await openScreen('/pages/my/my', { as: 'member' })
+    const { memberId } = screen.backend.member('member')
+    const line = { gwcid: 900, memberId, cphtid: 220_600, shuliang: 1 }
+    screen.backend.shop.cart = [{ ...line, sfgx: 100, day: 'tomorrow' }]
+    openPage('/pages/dinedianpuIndex/jinhuodan', { shid: 2206, hyid: 5 })
+    await screen.settle()
+    for (const text of ['去支付', '继续支付']) await screen.tap(text)
+    // The app is shown again behind the open sheet.
+    await screen.wait(90_000)
+    for (let times = 4; times; times--) screen.reply('common/getindustrytransporttype', reply)
+    document.dispatchEvent(new Event('visibilitychange'))
+    await screen.settle()
+    await screen.tap('确认支付')
+    expect(screen.sentTo('web/doordernew')).toMatchObject(sent)
+  },
+)
+
 test('a cart of water whose sum did not come is no empty one', async () => {
   const address = '/pages/dinedianpuIndex/dianpuIndex'
   const screen = await openScreen('/pages/my/my', { as: 'member' })
