@@ -132,6 +132,25 @@ test.each([
   },
 )
 
+test("a colleague's price that another save of the goods brings while somebody types is asked about, too", async () => {
+  const screen = await openScreen('shangpinguanli2')
+  const name = screen.root.querySelectorAll('.card .name')[1]!
+  await screen.tap(name)
+  const one = storeGoodsOf(screen.backend)
+    .at(6001)
+    .find(goods => name.textContent!.endsWith(goods.name))!
+  one.member = 77
+  const input = screen.root.querySelector<HTMLInputElement>('input[aria-label=会员价]')!
+  input.value = '66'
+  input.dispatchEvent(new Event('input'))
+  await screen.type('原价', '88')
+  input.dispatchEvent(new Event('change'))
+  await screen.settle()
+  expect(screen.text).toContain('刚被改为 77')
+  await screen.tap('取消')
+  expect(one).toMatchObject({ member: 77, original: 88 })
+})
+
 test('an emptied limit of one goods is taken off; the others stay as a colleague has set them', async () => {
   const screen = await openScreen('tiyandianhuojiaguanli')
   await screen.tap(screen.root.querySelectorAll('.card h3 .name')[1]!)

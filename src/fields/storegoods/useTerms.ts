@@ -225,13 +225,15 @@ export function useTerms({
 
   async function toggleLock(terms: Terms, lock: Lock, cphtid = terms.cphtid) {
     if (await refuses()) return
+    const on = !terms.locks[lock]
     await reportCalls.post('/experienceshopset/suocaozo_type', {
-      state: flagOf(!terms.locks[lock]),
+      state: flagOf(on),
       cphtid,
       tydcpId: terms.id,
       type: locks[lock],
     })
-    terms.locks[lock] = !terms.locks[lock]
+    // A save of the goods may have read it again meanwhile.
+    terms.locks[lock] = on
   }
 
   const flags = { settles: 8, weighed: 9 } as const
