@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { reportCalls } from '@/common/requests'
+import { getStored } from '@/common/storage'
 import { receivingsOf } from '../../../backend/records/receivings'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { alterStores } from './assumedCalls'
@@ -53,6 +54,26 @@ test('what a colleague has ordered for a shelf meanwhile is not ordered again un
   expect(screen.text).toMatch(/金健长粒香大米 5kg刚补了 \d+，再补 8 吗？/)
   await screen.tap('取消')
   expect(screen.sentTo('experienceshopreplenishment/shelvesAdd')).toEqual([])
+})
+
+test('a quantity that was typed before the app was closed does not replace a colleague’s unasked', async () => {
+  const open = () =>
+    openScreen('dianbuhuo', {
+      as: 'store',
+      stored: { drafts: getStored('drafts') },
+      async answer(response, path) {
+        if (!path.endsWith('getProductsByShelfId') || !getStored('drafts')) return response
+        const { data } = await response.json()
+        return Response.json({ code: 200, data: [{ ...data[0], replenishmentQuantity: 5 }] })
+      },
+    })
+  const first = await open()
+  const label = first.root.querySelector('article input')!.getAttribute('aria-label')!
+  await first.type(label, '8')
+  const screen = await open()
+  await screen.tap('继续填写')
+  await screen.tap('加入')
+  expect(screen.text).toContain('刚被改为 5，仍改为 8 吗？')
 })
 
 test('a typed quantity does not replace one that came with the list since', async () => {
