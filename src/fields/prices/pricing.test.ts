@@ -114,7 +114,7 @@ test.each([
   })
   const field = () => screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[3]!
   const before = field().value
-  for (const text of [String(Number(before || 5) * 0.99), before]) {
+  for (const text of [(Number(before || 5) * 0.99).toFixed(1), before]) {
     away = false
     await typeInto(field(), text, screen)
     await screen.tap(name === 'ShouMaiJiHindex' ? '保 存（1）' : '保存（1）')
