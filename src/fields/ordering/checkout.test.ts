@@ -587,6 +587,20 @@ test('what was written for an order outlives a reload, and goes with the order',
   expect(getStored('remarks')).toEqual({})
 })
 
+test('what is written for other goods stays when an order comes back into their cart', async () => {
+  const cart = await openCart({ lines: [{}, { cphtid: BROCCOLI, sfgx: 101 }] })
+  await cart.type('给配送员留句话', '放后门')
+  await buy(cart)
+  await cart.tap('取消付款')
+  await cart.tap('知道了')
+  await cart.type('给配送员留句话', '有狗')
+  await relaunch('/pages/myOrders/myOrders', { index: 1 })
+  await cart.settle()
+  await cart.tap('去支付')
+  await buy(cart)
+  expect(cart.sentTo('order/pay').at(-1)).toMatchObject({ remark: '放后门，有狗' })
+})
+
 test('nothing is paid while the amount is unknown', async () => {
   const cart = await openCart({ balance: 300 })
   cart.reply('web/huizongjine', { code: 500, msg: '系统繁忙', data: null })

@@ -95,7 +95,9 @@ export async function followReopened(
   removeStored(REOPENED)
   if (order?.again) return tellMissing(cart, order.again)
   if (!order || !(await isBack(order))) return
-  checkout.remark = order.remark ?? ''
+  // What was written since then is for other goods that lie here.
+  const remarks = new Set([order.remark, checkout.remark])
+  checkout.remark = [...remarks].filter(Boolean).join('，')
   if (order.couponIds) coupons.keep(order.couponIds)
   // The first amounts may have come without the coupons.
   if (order.unsure !== undefined) cart.summary.reload()
