@@ -32,8 +32,14 @@ export const textOf = (value: unknown) =>
   JSON.stringify(value ?? null, (_, part) => (typeof part === 'number' ? String(part) : part))
 
 /** The same for the fields of a record: those that the user has not changed are as they stand there `now`. */
-export function fieldsOnTop<Fields extends object>(seen: Fields, typed: Fields, now: Fields) {
-  const isSame = (field: keyof Fields) => textOf(typed[field]) === textOf(seen[field])
+export function fieldsOnTop<Fields extends object>(
+  seen: Fields,
+  typed: Fields,
+  now: Fields,
+  tried = seen,
+) {
+  const isSame = (field: keyof Fields) =>
+    [seen, tried].every(known => textOf(typed[field]) === textOf(known[field]))
   const entries = Object.keys(typed).map(name => {
     const field = name as keyof Fields
     return [field, isSame(field) ? now[field] : typed[field]]

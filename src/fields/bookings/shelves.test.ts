@@ -97,3 +97,24 @@ test('a price that saving has worked out is saved only once it has been seen', a
   await screen.tap('保存')
   expect(saved()).toMatchObject([{ originalPrice: '110.00' }])
 })
+
+test('a price that is typed back after a lost answer is the one that counts', async () => {
+  let isLost = true
+  const screen = await openScreen('jiudianhuojiaguanli', {
+    as: 'supplier',
+    answer(response, path) {
+      if (isLost && path === '/hotelmanagement/modifyprice') throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap('调价', 1)
+  await screen.type('会员价', '1')
+  await screen.tap('保存')
+  isLost = false
+  await screen.type('会员价', '2.18')
+  await screen.tap('保存')
+  expect(screen.sentTo('hotelmanagement/modifyprice')).toMatchObject([
+    { membershipPrice: '1' },
+    { membershipPrice: '2.18' },
+  ])
+})

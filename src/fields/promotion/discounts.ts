@@ -53,12 +53,12 @@ export function settingOf({ discount, fee, feeFlag }: Stored): Setting {
 }
 
 /** What was changed of a setting that was `seen`, on top of what is stored `now`. */
-export function settingOnTop(seen: Setting, typed: Setting, now: Setting): Setting {
+export function settingOnTop(seen: Setting, typed: Setting, now: Setting, tried = seen): Setting {
   const parts = ({ choice, typed: tenths, ...fees }: Setting) => ({
     discount: { choice, typed: tenths },
     ...fees,
   })
-  const { discount, ...fees } = fieldsOnTop(parts(seen), parts(typed), parts(now))
+  const { discount, ...fees } = fieldsOnTop(parts(seen), parts(typed), parts(now), parts(tried))
   return { ...discount, ...fees }
 }
 
