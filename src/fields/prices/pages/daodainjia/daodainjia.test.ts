@@ -67,7 +67,7 @@ test('a store that got the spec without an answer gets it once', async () => {
   expect(screen.root.querySelector('.new')).toBeNull()
 })
 
-test('a new unit price leaves the subsidy as it is, and the competitor’s price that is only tried out', async () => {
+test('a new unit price leaves the subsidy as a colleague has set it, and the competitor’s price that is only tried out', async () => {
   const backend = createBackend()
   const goods = backend.shop.fresh.find(({ shid }) => shid === 2001)!
   const terms = priceTerms(backend).of(goods, goods.specs[0]!)
@@ -80,9 +80,10 @@ test('a new unit price leaves the subsidy as it is, and the competitor’s price
   await screen.tap('更多')
   await screen.tap('各店价格')
   await screen.tap(`结算单价（${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}）`)
+  terms.subsidy = 0.5
   await screen.type('单价/斤', '3')
   await screen.tap('保存')
-  expect(terms).toMatchObject({ settlement: 3 * goods.specs[0]!.units, subsidy: 0.3 })
+  expect(terms).toMatchObject({ settlement: 3 * goods.specs[0]!.units, subsidy: 0.5 })
   const [{ jdmjs }] = screen.sentTo('business/productpricedonewshop240203')
   expect(Number(jdmjs)).toBeCloseTo(rival * goods.specs[0]!.units)
 })
