@@ -33,3 +33,27 @@ test('what was typed for a module outlives the screen', async () => {
   await next.tap('确定')
   expect(next.sentTo('offline/UpdateSystem')).toMatchObject([{ moduleRoute: '/pages/new' }])
 })
+
+test('a route that is typed back after a lost answer is the one that counts', async () => {
+  let isLost = true
+  const screen = await openScreen('xitongshezhi', {
+    answer(response, path) {
+      if (isLost && path === '/offline/UpdateSystem') throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap('模块名称')
+  await screen.tap('家政')
+  const save = async (route: string) => {
+    await screen.type('模块路由', route)
+    await screen.tap('保存')
+    await screen.tap('确定')
+  }
+  await save('/pages/new')
+  isLost = false
+  await save('/pages/module/5')
+  expect(screen.sentTo('offline/UpdateSystem')).toMatchObject([
+    { moduleRoute: '/pages/new' },
+    { moduleRoute: '/pages/module/5' },
+  ])
+})
