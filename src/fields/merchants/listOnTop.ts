@@ -6,10 +6,11 @@ export function listOnTop<Entry>(
   chosen: readonly Entry[],
   now: readonly Entry[],
   idOf: (entry: Entry) => unknown,
+  tried = seen,
 ) {
   const ids = (list: readonly Entry[]) => list.map(entry => String(idOf(entry)))
   const known = [...now, ...chosen]
-  return onTop(ids(seen), ids(chosen), ids(now)).map(
+  return onTop(ids(seen), ids(chosen), ids(now), ids(tried)).map(
     id => known.find(entry => String(idOf(entry)) === id)!,
   )
 }

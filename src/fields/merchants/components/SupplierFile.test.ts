@@ -55,6 +55,42 @@ test('a file that is saved keeps what a colleague has changed in it meanwhile', 
   expect(screen.sentTo('merchant/desktop/997203')).toMatchObject([saved, saved])
 })
 
+test('what is taken back in a file after a lost answer is not stored', async () => {
+  let isLost = true
+  const screen = await openScreen('departmentorders', {
+    answer(response, path) {
+      if (isLost && path === '/merchant/desktop/997203') throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  const merchant = merchantsOf(screen.backend).merchants[1]!
+  Object.assign(merchant.detail, {
+    beginTime: '2026-01-01 00:00:00',
+    endTime: '2026-12-31 00:00:00',
+    imgs: [1, 2, 3].map(type => ({ type, img: '📄' })),
+    warehouse_ids: '6',
+  })
+  const before = merchant.detail.lxr
+  const switchWarehouse = async () => {
+    await screen.tap('仓库')
+    await screen.tap('河西分仓')
+    await screen.tap('确定')
+  }
+  await screen.type('供应商全称', String(merchant.detail.gysmc))
+  await screen.tap('查找')
+  await screen.tap('平台')
+  await screen.tap('自助店')
+  await screen.type('联系人', '柳青')
+  await switchWarehouse()
+  await screen.tap('保存')
+  expect(merchant.detail.lxr).toBe('柳青')
+  isLost = false
+  await screen.type('联系人', before)
+  await switchWarehouse()
+  await screen.tap('保存')
+  expect(merchant.detail).toMatchObject({ lxr: before, warehouse_ids: '6' })
+})
+
 test('what was changed in a file outlasts the page', async () => {
   const screen = await openScreen('departmentorders')
   const { detail } = merchantsOf(screen.backend).merchants[1]!
