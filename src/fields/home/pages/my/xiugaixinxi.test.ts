@@ -243,3 +243,31 @@ test('an address that a colleague has changed meanwhile is replaced only after a
   // The colleague's point is that of the other address.
   expect(sent.jd).toBeGreaterThan(100)
 })
+
+test('a contact that is typed back after a lost answer is the one that counts', async () => {
+  let isLost = true
+  const screen = await openScreen(PAGE, {
+    as: 'restaurant',
+    answer(response, path) {
+      if (isLost && path === '/web/myhome/profile/info/update')
+        throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap(screen.root.querySelectorAll(EDIT)[1]!)
+  const value = (label: string) =>
+    [...screen.root.querySelectorAll('.sheet .van-field')]
+      .find(({ textContent }) => textContent!.startsWith(label))!
+      .querySelector('input')!.value
+  const before = { lxr: value('联系人'), lxdh: value('联系电话') }
+  const save = async ({ lxr, lxdh }: typeof before) => {
+    await screen.type('联系人', lxr)
+    await screen.type('联系电话', lxdh)
+    await screen.tap('保存')
+  }
+  const other = { lxr: '刘小姐', lxdh: '13800000077' }
+  await save(other)
+  isLost = false
+  await save(before)
+  expect(screen.sentTo('web/myhome/profile/info/update')).toMatchObject([other, before])
+})

@@ -199,3 +199,30 @@ test('what a colleague has changed of an address stays, and its place is replace
   await screen.tap('取消')
   expect(asked(screen)).toHaveLength(1)
 })
+
+test('a contact and a door that are typed back after lost answers are the ones that count', async () => {
+  let isLost = true
+  const screen = await openScreen(PAGE, {
+    as: 'restaurant',
+    answer(response, path) {
+      if (isLost && path === `/${OPERATE}`) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  const { contactName, houseNumber } = (await deliveryAddresses())[1]!
+  const before = { contactName, houseNumber }
+  const other = { contactName: '刘姐', houseNumber: '9 栋' }
+  const save = async (typed: typeof before) => {
+    await screen.type('联系人', typed.contactName)
+    await screen.type('门牌号', typed.houseNumber)
+    await screen.tap('保存')
+  }
+  await screen.tap('修改', 1)
+  await save(other)
+  // This one doesn't even get there.
+  screen.reply(OPERATE, { code: 500, msg: '系统繁忙' })
+  await save(before)
+  isLost = false
+  await save(before)
+  expect(asked(screen)).toMatchObject([other, before, before])
+})
