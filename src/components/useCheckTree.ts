@@ -36,6 +36,10 @@ interface Settings<Entry> {
   unsaved?: () => boolean
 }
 
+/** Before ticks go because those of another one come. */
+export const unsavedQuestion = (name = '') =>
+  `为“${name}”勾选的内容还没有保存，换一个后要重新勾选。继续吗？`
+
 /**
  * A tree of entries to tick, drawn by `CheckTree`: a tick takes along all that lies below, and what
  * lies above shows how much of it is ticked. New entries bring their own first ticks; the one that is
@@ -106,8 +110,7 @@ export function useCheckTree<Entry extends object>(
   }
   async function chooseAnother(node: TreeNode<Entry>) {
     const name = nodes.value.find(other => stateOf(other) === 2)?.text
-    const question = `为“${name}”勾选的内容还没有保存，换一个后要重新勾选。继续吗？`
-    if (!unsaved?.() || (await confirm(question))) choose(node)
+    if (!unsaved?.() || (await confirm(unsavedQuestion(name)))) choose(node)
   }
   function tick(node: TreeNode<Entry>) {
     const next = stateOf(node) === 2 ? 0 : 2
