@@ -142,11 +142,11 @@ export function useChat(groupId: () => string | undefined) {
     if (added.some(message => !isOwn(message))) see()
   }
 
-  async function pull(pageNum: number, pageSize: number) {
+  async function pull(pageNum: number, pageSize: number, settings: object = quiet) {
     const { data } = await memberService.post<ChatMessage[] | null>(
       'message/pullGroupMessageDetail',
       { groupId: groupId(), pageSize, pageNum },
-      quiet,
+      settings,
     )
     return data ?? []
   }
@@ -175,6 +175,18 @@ export function useChat(groupId: () => string | undefined) {
   }
 
   /** The newest page, joined with what is shown already. */
+  async function catchUp(settings?: object) {
+    const newest = await pull(1, FIRST_PAGE, settings)
+    const known = new Set(messages.value.map(({ msgId }) => String(msgId)))
+    // More than a page was said meanwhile: what is between comes with the earlier messages.
+    if (newest.length >= FIRST_PAGE && !newest.some(({ msgId }) => known.has(String(msgId)))) {
+      messages.value = []
+      page = 1
+      more.value = true
+    }
+    merge(newest)
+    state.value = 'here'
+  }
   async function load() {
     if (!groupId()) {
       state.value = 'here'
@@ -183,16 +195,7 @@ export function useChat(groupId: () => string | undefined) {
     }
     if (!messages.value.length) state.value = 'loading'
     try {
-      const newest = await pull(1, FIRST_PAGE)
-      const known = new Set(messages.value.map(({ msgId }) => String(msgId)))
-      // More than a page was said meanwhile: what is between comes with the earlier messages.
-      if (newest.length >= FIRST_PAGE && !newest.some(({ msgId }) => known.has(String(msgId)))) {
-        messages.value = []
-        page = 1
-        more.value = true
-      }
-      merge(newest)
-      state.value = 'here'
+      await catchUp()
     } catch {
       if (!messages.value.length) state.value = 'failed'
     }
@@ -232,6 +235,17 @@ export function useChat(groupId: () => string | undefined) {
     return resend(message)
   }
 
+  /** It may have arrived although it did not come back: "10 more" that is read twice is delivered twice. */
+  async function sendAgain(message: Outgoing) {
+    message.failed = false
+    try {
+      if (message.left) await catchUp({})
+    } catch {
+      message.failed = true
+    }
+    if (!message.failed && outgoing.value.includes(message)) await resend(message)
+  }
+
   listen(pageEvents, 'liaotiandata', ({ data }: { data: string }) => {
     const frame = JSON.parse(data)
     if (Number(frame.type) !== 2003 || !sameGroup(frame.messageGroupId, groupId())) return
@@ -262,6 +276,6 @@ export function useChat(groupId: () => string | undefined) {
     load,
     loadHistory,
     send,
-    resend,
+    sendAgain,
   })
 }

@@ -67,6 +67,23 @@ test('a message that the service does not send back outlasts the chat and can be
   expect(getStored('unsentMessages')).toEqual({})
 })
 
+test('a message that has arrived, though it did not come back, is not sent twice', async () => {
+  const screen = await open()
+  const { sockets } = screen.backend
+  const lost = vi.spyOn(sockets, 'tell').mockImplementation(() => {})
+  await screen.type('消息', '加 10 斤菜心')
+  await screen.tap('发送')
+  await screen.wait(6000)
+  lost.mockRestore()
+  screen.network.down = true
+  await screen.tap('重发')
+  screen.network.down = false
+  await screen.tap('重发')
+  expect(screen.text).not.toContain('未发送')
+  const sent = sockets.received.filter(({ text }) => text.includes('加 10 斤菜心'))
+  expect(sent).toHaveLength(1)
+})
+
 test.each([
   ['never left the phone', () => Promise.reject(new Error('closed'))],
   ['went out by a dead connection', async () => {}],
