@@ -116,15 +116,24 @@ test('a chosen merchant stays until its person has left, whatever another window
   expect(session.shid).toBe('')
 })
 
-test('a merchant whom a lost answer has left unknown is looked up again, and their goods with them', async () => {
-  const screen = await openScreen('goodsshelvesnew', { as: 'supplier', stored: { shid: '' } })
-  screen.reply('business/SelectGysByRyID', 'no record')
-  huoqugongyingshang().catch(() => {})
-  await screen.wait(10_000)
-  const { gysId } = screen.backend.member('supplier')
-  const asked = screen.sentTo('business/productpricelistnew240604').map(({ shid }) => shid)
-  expect(asked).toEqual(['', gysId])
-})
+test.each([
+  ['goodsshelvesnew', 'business/productpricelistnew240604', 'shid'],
+  ['jiagetiaozhengxin', 'business/productpricecount', 'shid'],
+  ['pricechange', 'business/productpricecount', 'shid'],
+  ['ShouMaiJiHindex', 'business/SalesPlan', 'shId'],
+  ['scanCodeverification', 'eating/merchant/orderNum', 'merchantId'],
+])(
+  'a merchant whom a lost answer has left unknown is looked up again, and theirs with them: %s',
+  async (name, path, field) => {
+    const screen = await openScreen(name, { as: 'supplier', stored: { shid: '' } })
+    screen.reply('business/SelectGysByRyID', 'no record')
+    huoqugongyingshang().catch(() => {})
+    await screen.wait(10_000)
+    const gysId = String(screen.backend.member('supplier').gysId)
+    const asked = screen.sentTo(path).map(sent => String(sent[field]))
+    expect(asked).toEqual(['', gysId])
+  },
+)
 
 test('staff keep the services tab while the services can not be reached', async () => {
   const screen = await openScreen('/pages/nowhere', { as: 'driver' })
