@@ -16,6 +16,8 @@ export function usePaymentWait() {
     amount: '' as string | number,
     /** No result has come for a long while. */
     over: false,
+    /** Nothing is owed any more, however it was paid. */
+    settled: false,
     again: () => {},
   })
   /** The newest payment; older questions end by themselves. */
@@ -39,14 +41,17 @@ export function usePaymentWait() {
   async function follow(ask: () => Promise<boolean>, amount: string | number, code = '') {
     const own = ++asked
     const isOpen = () => own === asked && wait.open
-    Object.assign(wait, { open: true, over: false, amount, code })
+    Object.assign(wait, { open: true, over: false, settled: false, amount, code })
     while (isOpen()) {
       for (let count = 0; count < LOOKS && isOpen(); count++) {
+        // What was paid here is found by one more look.
+        const isLast = wait.settled
         if (await look(ask)) {
           if (own === asked) wait.open = false
           return true
         }
-        await pause(1000)
+        if (isLast && isOpen()) wait.open = false
+        else await pause(1000)
       }
       if (!isOpen()) break
       wait.over = true
@@ -59,7 +64,11 @@ export function usePaymentWait() {
     wait.open = false
     wait.again()
   }
+  function settled() {
+    wait.settled = true
+    wait.again()
+  }
   onBeforeUnmount(close)
-  return { wait, follow, close }
+  return { wait, follow, settled, close }
 }
 export type PaymentWait = ReturnType<typeof usePaymentWait>

@@ -95,6 +95,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
 
   function succeeded(id: number, amount: string | number) {
     if (till.finish(id)) speak(`收款成功${amount}元`)
+    payment.settled()
     toast('收款成功')
     pageEvents.emit('tillpaid', id)
   }

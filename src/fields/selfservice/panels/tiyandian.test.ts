@@ -417,16 +417,19 @@ test('taps that are on their way when the next order opens count for their own o
   expect(line!.sl).toBe(3)
 })
 
-test('no cash is asked for what the member has paid on their own phone meanwhile', async () => {
+test.each([
+  ['现金收款', ['现金']],
+  ['等待付款', ['更多', '顾客扫码付款']],
+])('%s ends when the member has paid on their own phone meanwhile', async (title, taps) => {
   const { till, member } = await ringUp()
-  await till.tap('现金')
-  expect(till.text).toContain('现金收款')
+  for (const tap of taps) await till.tap(tap)
+  expect(till.text).toContain(title)
   const { orders, settle, due } = tillRecords(till.backend)
   const order = orders.find(({ paid }) => !paid)!
   const received = due(order, true)
   settle(order, { way: '微信支付', balance: 0, received, cash: 0, change: 0 }, member)
-  await till.settle()
-  expect(till.text).not.toContain('现金收款')
+  await till.wait(1000)
+  expect(till.text).not.toContain(title)
   expect(till.text).toContain('扫码添加商品')
 })
 
