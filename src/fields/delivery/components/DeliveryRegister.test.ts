@@ -71,6 +71,30 @@ test('a fee that a colleague has changed meanwhile is replaced only after a ques
   expect(Number((await second()).sfGz)).toBe(250)
 })
 
+test('a deduction that is typed back after a lost answer counts, and the fee stays as a colleague has set it', async () => {
+  let isLost = true
+  const screen = await openScreen('peisongdengji', {
+    as: 'warehouse',
+    answer(response, path) {
+      if (isLost && path.endsWith('deliveryRegistration/update')) throw new TypeError('lost')
+      return response
+    },
+  })
+  const second = async () => (await registrationDays('', ''))[0]!.list[1]!
+  const { gzId, kk } = await second()
+  await screen.tap('编辑', 1)
+  isLost = false
+  await updateRegistration(gzId, 300, kk)
+  isLost = true
+  await screen.type('扣款', '5')
+  await screen.tap('确定')
+  expect(await second()).toMatchObject({ sfGz: 300, kk: 5 })
+  isLost = false
+  await screen.type('扣款', String(kk))
+  await screen.tap('确定')
+  expect(await second()).toMatchObject({ sfGz: 300, kk })
+})
+
 test('no deduction goes beyond a fee that a colleague has lowered meanwhile', async () => {
   const screen = await openScreen('peisongdengji', { as: 'warehouse' })
   const second = async () => (await registrationDays('', ''))[0]!.list[1]!
