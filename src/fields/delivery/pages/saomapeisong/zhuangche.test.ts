@@ -103,6 +103,46 @@ test('a missing package that comes back ticked with all others is named', async 
   expect(screen.text).not.toContain('缺货 1 件')
 })
 
+test('a tick that another phone has taken back is gone, and one stored while the packages are read again stays', async () => {
+  const slow = { list: undefined as (() => void) | undefined, isOn: false }
+  const screen = await openScreen(page, {
+    as: 'driver',
+    query: { psid: 15005 },
+    async answer(response, path) {
+      if (!slow.isOn) return response
+      // The packages were read before the tick, and arrive before its answer.
+      if (path.endsWith('codeList'))
+        await new Promise<void>(resolve => {
+          slow.list = resolve
+        })
+      if (path.endsWith('pointPackage')) {
+        slow.list!()
+        for (let task = 0; task < 9; task++) await new Promise(setImmediate)
+      }
+      return response
+    },
+  })
+  const { parcels } = screen.backend
+    .keep(makeDeliveries)
+    .stops()
+    .find(({ id }) => id === 15005)!
+  await screen.tap(parcels[0]!.cpmc)
+  await screen.wait(300)
+  parcels[0]!.ticked = false
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.text).toContain('还差 12 件')
+
+  await screen.tap(parcels[1]!.cpmc)
+  await screen.wait(300)
+  slow.isOn = true
+  document.dispatchEvent(new Event('visibilitychange'))
+  while (!slow.list) await new Promise(setImmediate)
+  await screen.tap(parcels[2]!.cpmc)
+  await screen.wait(300)
+  expect(screen.text).toContain('还差 10 件')
+})
+
 test('what is missing at the door is reported from there, and the rest delivered', async () => {
   const screen = await openScreen(page, { as: 'driver', query: { psid: 15005 } })
   const stop = screen.backend
