@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { goodsTermsOf } from '../../../backend/records/goodsTerms'
 import { OFF_SHELF, ON_SHELF, storeGoodsOf } from '../../../backend/records/storeGoods'
 import { feeOfRatio } from './batch'
 import { families, problemOf, type Terms } from './terms'
@@ -131,6 +132,25 @@ test.each([
     expect(one[field]).toBe(66)
   },
 )
+
+test("a colleague's subsidy that waits for finance is replaced only after a question", async () => {
+  const screen = await openScreen('shangpinguanli2')
+  const name = screen.root.querySelectorAll('.card .name')[1]!
+  await screen.tap(name)
+  const one = storeGoodsOf(screen.backend)
+    .at(6001)
+    .find(goods => name.textContent!.endsWith(goods.name))!
+  const terms = goodsTermsOf(screen.backend).of(one)
+  terms.waiting = { subsidy: 7, state: 101, by: '何岚', time: '2026-12-22 09:00:00' }
+  await screen.type('店补贴', '3')
+  expect(screen.text).toContain('刚被改为 7，仍改为 3 吗')
+  await screen.tap('取消')
+  expect(terms.waiting.subsidy).toBe(7)
+  // Now it is seen.
+  await screen.type('店补贴', '3')
+  await screen.tap('24')
+  expect(terms.waiting.subsidy).toBe(3)
+})
 
 test("a colleague's price that another save of the goods brings while somebody types is asked about, too", async () => {
   const screen = await openScreen('shangpinguanli2')

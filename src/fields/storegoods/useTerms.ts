@@ -58,6 +58,14 @@ export const subsidyEntry = (terms: Terms, fwf: string | number) => ({
   jsj: terms.settlement,
 })
 
+/** What a new figure takes the place of: a subsidy that waits for finance gives way to another request. */
+function replacedBy(name: Typed, terms: Terms) {
+  const { waiting } = terms
+  if (!waiting || waiting.refused || (name !== 'subsidy' && name !== 'regularSubsidy'))
+    return terms[name]
+  return String(waiting[name] ?? '') ? waiting[name] : terms[name]
+}
+
 /** Changes single terms. Whatever is refused leaves the stored figure in place. */
 export function useTerms({
   family,
@@ -95,14 +103,19 @@ export function useTerms({
     typed: string,
     problem: (now: Terms) => string | false = () => false,
   ) {
-    const known = [{ [name]: terms[name] }]
+    const known = [terms[name], replacedBy(name, terms)].map(seen => ({ [name]: seen }))
     const now = await reread(terms)
     const found = problem(now)
     if (found) {
       toast(found)
       return undefined
     }
-    const change = { name: fullName(terms), typed: { [name]: typed }, now: { ...now }, known }
+    const change = {
+      name: fullName(terms),
+      typed: { [name]: typed },
+      now: { [name]: replacedBy(name, now) },
+      known,
+    }
     return (await mayReplace(change)) ? now : undefined
   }
 

@@ -137,8 +137,8 @@ test('the customer that is ticked or opened is the one that is taken, changed an
   await screen.tap('今日已打')
   await screen.tap('全部')
   const phone = '13900009999'
-  shops.find(({ dpmc }) => dpmc === opened)!.lxdh = phone
   await screen.tap('录入', 1)
+  shops.find(({ dpmc }) => dpmc === opened)!.lxdh = phone
   await screen.type('联系人', '新来的老板')
   await screen.tap('确定')
   const changed = mine().filter(({ lxr }, place) => lxr !== old[place])
