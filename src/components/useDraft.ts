@@ -99,7 +99,7 @@ export function useDraft(
      * after a question; `problem` tells what doesn't fit together any more. Answers whether the record may go.
      */
     async catchUp(
-      record: Pick<Loaded<unknown>, 'state' | 'reload'>,
+      record: Pick<Loaded<unknown>, 'reload'> & { state: string },
       figures: Record<string, string> = {},
       problem: () => string | false = () => false,
     ) {
