@@ -1,0 +1,95 @@
+import { expect, test, vi } from 'vitest'
+import { feedback } from './feedback'
+import { ownChanges } from './ownChanges'
+
+const record = { price: '8', stock: '5', street: '东街', door: '1' }
+type Goods = typeof record
+
+/** Each try: what is typed before it, what a colleague sets meanwhile, and whether it arrives; no answer ever does. */
+type Try = [typed: Partial<Goods>, colleague: Partial<Goods>, arrives: boolean]
+const LOST = true
+const REFUSED = false
+
+const cases: [string, Try[], Partial<Goods>][] = [
+  [
+    'goes with what a colleague has changed',
+    [[{ price: '9' }, { stock: '4' }, LOST]],
+    { price: '9', stock: '4' },
+  ],
+  [
+    'typed back after a lost answer',
+    [
+      [{ price: '9' }, {}, LOST],
+      [{ price: '8' }, {}, LOST],
+    ],
+    { price: '8' },
+  ],
+  [
+    'typed back, refused, and sent again',
+    [
+      [{ price: '9' }, {}, LOST],
+      [{ price: '8' }, {}, REFUSED],
+      [{}, {}, LOST],
+    ],
+    { price: '8' },
+  ],
+  [
+    'lost, then a colleague has changed the same',
+    [
+      [{ price: '9' }, {}, LOST],
+      [{}, { price: '7' }, LOST],
+    ],
+    { price: '9' },
+  ],
+  [
+    'lost, then a colleague has changed something else twice',
+    [
+      [{ price: '9' }, { stock: '4' }, LOST],
+      [{}, { stock: '3' }, LOST],
+    ],
+    { price: '9', stock: '3' },
+  ],
+  [
+    'a door belongs to its street',
+    [[{ street: '西街' }, { street: '南街', door: '3' }, LOST]],
+    { street: '西街', door: '1' },
+  ],
+]
+
+test.each(cases)('%s', async (_, tries, expected) => {
+  for (const isShown of [false, true]) {
+    let stored = { ...record }
+    const form = { value: { ...record } }
+    const own = ownChanges(record, ['street', 'door'])
+    for (const [typed, colleague, arrives] of tries) {
+      Object.assign(form.value, typed)
+      stored = { ...stored, ...colleague }
+      const sent = isShown
+        ? (await own.catchUp(form, stored)) && form.value
+        : own.onTop(form.value, stored)
+      if (arrives) stored = { ...(sent as Goods) }
+    }
+    expect(stored).toEqual({ ...record, ...expected })
+  }
+})
+
+test('a figure that a colleague has set is replaced only after a question, and by what was typed over it', async () => {
+  const form = { value: { ...record, price: '9' } }
+  const own = ownChanges(record)
+  const save = (now: Partial<Goods>) =>
+    own.catchUp(form, { ...record, ...now }, { 会员价: ({ price }) => ({ price }) })
+  const refused = save({ price: '7', stock: '4' })
+  await vi.waitFor(() => expect(feedback.question).not.toBe(null))
+  expect(feedback.question!.message).toBe('会员价刚被改为 7，仍改为 9 吗？')
+  feedback.question!.answer(null)
+  expect(await refused).toBe(false)
+  expect(form.value).toEqual({ ...record, price: '9' })
+
+  // Neither what was sent before nor what stands in the form by now is news.
+  form.value.price = '8'
+  expect(await save({ stock: '4' })).toBe(true)
+  form.value.stock = '5'
+  form.value.price = '6'
+  expect(await save({ stock: '4' })).toBe(true)
+  expect(form.value).toEqual({ ...record, price: '6' })
+})

@@ -1,0 +1,69 @@
+import { mayReplace } from './mayReplace'
+import { textOf } from './onTop'
+
+const copyOf = <Fields>(fields: Fields): Fields => JSON.parse(JSON.stringify(fields))
+
+export type OwnChanges<Fields extends object> = ReturnType<typeof ownChanges<Fields>>
+
+/**
+ * What the user has changed in a record that goes back as a whole: all else goes as it stands there by then. Begin one
+ * whenever a form has been filled, or saved: `own = ownChanges(record)`. Right before saving, let the form take over
+ * what a colleague has changed: `own.catchUp(form, now)`; or leave it as it is and send `own.onTop(form.value, now)`.
+ *
+ * Without an answer it may be stored all the same: what was changed for one try stays the user's own for the next
+ * ones, even if it is typed back. Fields that belong `together`, as an address and its point on the map, change as one.
+ */
+export function ownChanges<Fields extends object>(
+  record: Fields,
+  together: readonly (keyof Fields)[] = [],
+) {
+  type Field = keyof Fields
+  /** By their names the figures that replace a colleague's only after a question. */
+  type Figures = Record<string, (fields: Fields) => Record<string, unknown>>
+  let shown = copyOf(record)
+  /** What the user has seen there, or sent. */
+  const known = [shown]
+  let own = new Set<Field>()
+
+  function changesIn(typed: Fields) {
+    const isOwn = (field: Field) => own.has(field) || textOf(typed[field]) !== textOf(shown[field])
+    const changed = (Object.keys(typed) as Field[]).filter(isOwn)
+    return new Set(together.some(isOwn) ? [...changed, ...together] : changed)
+  }
+  function joined(typed: Fields, now: Fields) {
+    const changes = changesIn(typed)
+    const entries = (Object.keys(typed) as Field[]).map(field => [
+      field,
+      (changes.has(field) ? typed : now)[field],
+    ])
+    return Object.fromEntries(entries) as Fields
+  }
+
+  const changes = {
+    onTop(typed: Fields, now: Fields) {
+      own = changesIn(typed)
+      known.push(copyOf(typed))
+      return joined(typed, now)
+    },
+    /** Asks if need be: `{ 会员价: ({ price }) => ({ price }) }`. */
+    mayReplace(typed: Fields, now: Fields, figures: Figures) {
+      const sent = joined(typed, now)
+      const compared = Object.entries(figures).map(([name, of]) => ({
+        name,
+        typed: of(sent),
+        now: of(now),
+        known: known.map(of),
+      }))
+      return mayReplace(...compared)
+    },
+    /** Answers whether the form may go. */
+    async catchUp(form: { value: Fields }, now: Fields, figures: Figures = {}) {
+      if (!(await changes.mayReplace(form.value, now, figures))) return false
+      form.value = changes.onTop(form.value, now)
+      shown = copyOf(form.value)
+      known.push(shown)
+      return true
+    },
+  }
+  return changes
+}
