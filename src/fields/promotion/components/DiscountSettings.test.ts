@@ -51,3 +51,22 @@ test('a discount for several goods switches no fee off and replaces no newer dis
   expect(screen.text).toMatch(/菜心 10斤刚被改为 9.0折，仍改为 8.0折 吗？/)
   expect(screen.sentTo('merchant/discount/batchSet')).toEqual([])
 })
+
+test('a discount that a colleague has just given at one merchant does not reach others with a new fee', async () => {
+  const row = { cphtId: 1, productName: '菜心', discount: 1, promotionFee: 0.03, feeFlag: 101 }
+  const data = { 'merchant/discount/productList': [row] }
+  const screen = await openScreen('shopindex', { data })
+  async function setFee(fee: string, ...merchants: number[]) {
+    await screen.tap(screen.root.querySelector('article button.link')!)
+    row.discount -= 0.1
+    const sellers = screen.root.querySelectorAll('.sheet .van-cell--clickable .van-checkbox')
+    for (const place of merchants) await screen.tap(sellers[place]!)
+    await screen.type('推广费', fee)
+    await screen.tap([...screen.root.querySelectorAll('.sheet .van-button--primary')].at(-1)!)
+  }
+  await setFee('5', 1)
+  const sent = screen.sentTo('merchant/discount/singleSet')
+  expect(sent).toMatchObject([{ discount: '1', promotionFee: '0.05' }])
+  await setFee('6', 0, 1)
+  expect(screen.text).toContain('菜心刚被改为 8.0折，仍改为 9.0折 吗？')
+})
