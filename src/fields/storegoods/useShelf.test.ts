@@ -30,6 +30,37 @@ test('goods that are chosen for a store stand on its shelf, and are labelled onc
   expect(screen.text).toMatch(/已上架 70 已下架 0/)
 })
 
+test('goods that are chosen while the list is read again by itself are shown as chosen', async () => {
+  let arrive: (() => void) | undefined
+  let isSlow = false
+  const screen = await openScreen('/pages/tiyandianshangpinxuanze/shangpinxuanze', {
+    query: { xiaoquid: 6003 },
+    async answer(response, path) {
+      if (!isSlow) return response
+      // The list was read before the choice, and arrives before its answer.
+      if (path.endsWith('getproduct1'))
+        await new Promise<void>(resolve => {
+          arrive = resolve
+        })
+      if (path.endsWith('xuanze')) {
+        arrive!()
+        for (let task = 0; task < 9; task++) await new Promise(setImmediate)
+      }
+      return response
+    },
+  })
+  await screen.tap('选择供应商')
+  await screen.tap('青禾蔬菜')
+  await screen.tap('专供待选')
+  for (const place of [0, 1]) await screen.tap('同意统一调价', place)
+  await screen.tap('选择', 1)
+  isSlow = true
+  document.dispatchEvent(new Event('visibilitychange'))
+  while (!arrive) await new Promise(setImmediate)
+  await screen.tap('选择')
+  expect(screen.text.match(/取消选择/g)).toHaveLength(2)
+})
+
 test('what was ticked for one batch is not part of the next one', async () => {
   const screen = await openScreen('tiyandianhuojiaguanli')
   const tick = (place: number) =>
