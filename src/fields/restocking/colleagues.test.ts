@@ -191,6 +191,21 @@ test('ticked goods of a delivery stay ticked under another word', async () => {
   expect(screen.text).toContain('确定收下这 1 种商品吗？')
 })
 
+test('a word that only another delivery has leaves the ticked one open', async () => {
+  const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
+  const [rice] = storeGoodsOf(screen.backend).at(6001)
+  const ordered = [{ goods: rice!, num: 3 }]
+  receivingsOf(screen.backend).deliver(6001, '备货', ordered, screen.backend.member('store'))
+  await screen.tap(screen.root.querySelectorAll('article .van-checkbox')[1]!)
+  for (const word of [rice!.name, '']) {
+    await screen.tap(screen.root.querySelector('.stays > button')!)
+    await screen.type('搜索商品', word)
+    await screen.tap('确定')
+    expect(screen.text.includes('勾选的收货单不在这里')).toBe(Boolean(word))
+  }
+  expect(screen.text).toContain('已选 1')
+})
+
 test.each([false, true])(
   'goods ticked in one class are received with those of the next one, unless a colleague was faster: %s',
   async isTaken => {
@@ -217,9 +232,15 @@ test.each([false, true])(
   },
 )
 
+/** The call whose answers don't arrive. */
+let loses: string | undefined
 /** The second goods is on the list of a supplier for the store, 10 of it. */
 async function stockUp() {
-  const screen = await openScreen('dianbeihuo', { as: 'supplier' })
+  const answer = (response: Response, path: string) => {
+    if (loses && path.endsWith(loses)) throw new TypeError('Failed to fetch')
+    return response
+  }
+  const screen = await openScreen('dianbeihuo', { as: 'supplier', answer })
   const input = screen.root.querySelectorAll('article')[1]!.querySelector('input')!
   input.value = '10'
   for (const event of ['input', 'change']) input.dispatchEvent(new Event(event))
@@ -260,6 +281,18 @@ test('who adds a store leaves a colleague’s quantity alone', async () => {
   expect(await lines()).toMatchObject([
     { bcbhsl: 30, tydStockUpPuantityVo: { tydIds: [{ tydId: 6001 }, { tydId: 6002 }] } },
   ])
+})
+
+test('a store that is taken out again after a lost answer gets nothing', async () => {
+  const { screen, lines } = await stockUp()
+  await screen.tap('已选1家，合计10.00件 >')
+  await screen.tap('2-麓谷自助店')
+  loses = 'alter'
+  await screen.tap('确定')
+  loses = undefined
+  await screen.tap('2-麓谷自助店')
+  await screen.tap('确定')
+  expect(await lines()).toMatchObject([{ tydStockUpPuantityVo: { tydIds: [{ tydId: 6001 }] } }])
 })
 
 test('goods come on the day that stands on the button, whenever it is tapped', async () => {

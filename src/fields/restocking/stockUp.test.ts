@@ -6,7 +6,7 @@ import { reportCalls } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { actFor } from '@/state/session'
 import { receivingsOf } from '../../../backend/records/receivings'
-import { type PlanGoods, roomOf } from './stockUp'
+import { type PlanGoods, type RecallLine, roomOf } from './stockUp'
 
 test('a store orders what fits, and the delivery is on its way', async () => {
   const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
@@ -361,4 +361,46 @@ test('who acts for another merchant from now on sees what that one can bring', a
   await screen.settle()
   const asked = screen.sentTo('supplierinventory/getproduct')
   expect(asked.map(({ gysId }) => gysId)).toEqual([2001, 2003])
+})
+
+test('what a supplier has ticked for labels stays ticked under words that only another day’s goods have', async () => {
+  const screen = await openScreen('dianbeihuo', { as: 'supplier' })
+  await screen.tap('记录')
+  const search = async (word: string) => {
+    await screen.tap(screen.root.querySelector('.stays > button')!)
+    await screen.type('搜索商品', word)
+    await screen.tap('确定')
+  }
+  await screen.tap(screen.root.querySelectorAll('article .van-checkbox')[1]!)
+  await search('冬瓜')
+  expect(screen.text).toContain('勾选的备货单不在这里，请选择上面的一张')
+  await search('莲藕')
+  await screen.tap(screen.root.querySelector('article .van-checkbox')!)
+  await search('')
+  const ticked = [...screen.root.querySelectorAll('article .van-checkbox')].map(box =>
+    box.getAttribute('aria-checked'),
+  )
+  expect(ticked).toEqual(['false', 'true', 'false', 'false', 'false', 'true'])
+})
+
+test('as much goes back as is typed for it, whatever is ordered beside it or corrected meanwhile', async () => {
+  const screen = await openScreen('dianbeihuo', { as: 'supplier' })
+  const label = screen.root.querySelectorAll('article input')[1]!.getAttribute('aria-label')!
+  await screen.type(label, '10')
+  await screen.tap('调回', 1)
+  const quantity = screen.root.querySelector<HTMLInputElement>('.van-popup input[aria-label]')!
+  expect(quantity.value).toBe('')
+  await screen.type(quantity.getAttribute('aria-label')!, '5')
+  await screen.tap('加入调回清单')
+  await screen.tap('确定')
+  await screen.tap('调回')
+  await screen.tap('调回', 1)
+  const path = 'supplierinventory/dhgetproduct'
+  const { data } = await reportCalls.post<RecallLine[]>(path, screen.sentTo(path).at(-1))
+  const colleagues = { number: 2, dhdId: data![0]!.dhdId }
+  await reportCalls.post('experienceshopreplenishment/diaohuiSave', colleagues)
+  await screen.tap('确定')
+  expect(screen.text).toContain('刚被改为 2，仍调回 5 吗？')
+  await screen.tap('取消')
+  expect(screen.sentTo('supplierinventory/xhdiaohuisubmit')).toEqual([])
 })

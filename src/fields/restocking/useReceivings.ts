@@ -27,7 +27,7 @@ interface Settings {
   reads?: typeof reportCalls
   /** For labels: of all merchants, and in the service's own order. */
   plain?: boolean
-  /** While goods are ticked, the period doesn't go on with the clock. */
+  /** While goods are ticked, neither the clock nor a search leads to others. */
   busy?: () => boolean
 }
 
@@ -83,6 +83,7 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain, busy }: Se
   const opened = useChosen(
     () => records.value,
     ({ receivingId }) => receivingId,
+    busy,
   )
   const delivery = useLoad<Delivery>(async () => {
     if (!opened.row) return { lines: [] }
@@ -112,6 +113,9 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain, busy }: Se
   })
   watch(() => opened.key, lines.restart)
   watch([view, tab, period], records.restart)
+  watch(view, () => {
+    opened.key = undefined
+  })
 
   return reactive({
     view,
@@ -127,6 +131,9 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain, busy }: Se
     /** What is said of the whole delivery. */
     notes: computed(() => delivery.value.notes),
     lines,
+    nothing: computed(() =>
+      records.value.length && !opened.row ? '勾选的收货单不在这里，请选择上面的一张' : '没有商品',
+    ),
     search: records.restart,
     /** After a change: all that it may have moved. */
     async refresh() {
