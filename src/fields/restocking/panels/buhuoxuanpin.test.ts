@@ -18,6 +18,13 @@ test('a goods that is taken out of the selection keeps what a colleague has chan
   await screen.tap('调味')
   await screen.tap('保存')
   expect(record).toMatchObject({ chosen: false, supplierId: 2001 })
+
+  await screen.tap('粮油')
+  await screen.tap(screen.root.querySelectorAll('article')[1]!.querySelector('button')!)
+  await screen.tap('老周鲜肉铺')
+  record.supplierId = 2003
+  await screen.tap('保存')
+  expect(screen.text).toContain('金健长粒香大米 10kg刚被改为 王记豆制，仍改为 老周鲜肉 吗？')
 })
 
 test('what is selected for tomorrow is saved for tomorrow', async () => {
