@@ -37,7 +37,9 @@ test('an application is confirmed or removed alone', async () => {
 
   await screen.tap('批量')
   await screen.tap(`${named} 待处理`)
+  changed[0]!.status = '通过'
   await screen.tap('移除')
+  expect(screen.text).toContain('共 1 个，其中 1 个已通过')
   await screen.tap('确定')
   expect(merchants).toHaveLength(before.size - 1)
   expect(merchants).not.toContain(changed[0])

@@ -50,3 +50,24 @@ test('what is typed and chosen for new files outlasts a look at another panel', 
   expect(names.map(({ value }) => value)).toContain('入驻费率')
   expect(screen.text).not.toContain('选择文件')
 })
+
+test('a name that is typed back after a lost answer is stored', async () => {
+  let isLost = true
+  const screen = await openScreen('uploadfile', {
+    answer(response, path) {
+      if (isLost && path.endsWith('modifyPromotionInformation'))
+        throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  const field = () => screen.root.querySelectorAll<HTMLInputElement>('article input')[1]!
+  const before = field().value
+  for (const name of ['新费率', before]) {
+    field().value = name
+    field().dispatchEvent(new Event('input', { bubbles: true }))
+    await screen.tap('保存')
+    isLost = false
+  }
+  const sent = screen.sentTo('merchant/modifyPromotionInformation')
+  expect(sent.map(({ names }) => names)).toEqual(['新费率', before])
+})
