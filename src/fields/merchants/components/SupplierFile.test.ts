@@ -53,6 +53,13 @@ test('a file that is saved keeps what a colleague has changed in it meanwhile', 
   expect(merchant.detail.lxr).toBe(before)
   const saved = { platform_ids: '2144', warehouse_ids: '6,99,8,7' }
   expect(screen.sentTo('merchant/desktop/997203')).toMatchObject([saved, saved])
+
+  await screen.type('银行账号', '6222000000000002')
+  merchant.detail.yhzh = '6222000000000003'
+  await screen.tap('保存')
+  expect(screen.text).toContain('银行账号刚被改为 6222000000000003，仍改为 6222000000000002 吗？')
+  await screen.tap('取消')
+  expect(merchant.detail.yhzh).toBe('6222000000000003')
 })
 
 test('what is taken back in a file after a lost answer is not stored', async () => {
