@@ -83,6 +83,29 @@ test('a price that is set back after a save goes back as it was typed, and not o
   draft.sent()
 })
 
+test('a price from before the app was closed replaces a newer one only after a question', async () => {
+  const record = { name: '大床房', price: '288', kind: '1', beds: '1' }
+  edit(record, 11).room.value.price = '300'
+  await settled()
+  const { room, draft } = edit({ ...record, price: '258' }, 11)
+  await settled()
+  feedback.question!.answer('')
+  await settled()
+  const stored = {
+    state: 'here' as const,
+    reload() {
+      room.value = { ...record, price: '258' }
+      draft.offer()
+    },
+  }
+  const saving = draft.catchUp(stored, { price: '房价' })
+  await settled()
+  expect(feedback.question?.message).toBe('房价刚被改为 258，仍改为 300 吗？')
+  feedback.question!.answer('')
+  expect(await saving).toBe(true)
+  draft.sent()
+})
+
 test('what is typed before the lists of a form have come is kept as well', async () => {
   const blank = { name: '', price: '', kind: '', beds: '' }
   const { room, draft } = edit(blank, 10)

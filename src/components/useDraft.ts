@@ -7,7 +7,7 @@ import { session } from '@/state/session'
 import { type Loaded, readAgain } from './useLoad'
 
 /** What was typed into forms and not sent; it goes when somebody else signs in on this device. */
-const drafts = keptRecords<{ typed: string }>('drafts')
+const drafts = keptRecords<{ typed: string; seen: Fields }>('drafts')
 
 type Fields = Record<string, unknown>
 const NOTHING = '{}'
@@ -30,6 +30,8 @@ export function useDraft(
   const start = ref<Fields>()
   /** What was typed when it was last to be saved: without an answer it may be stored. */
   const tried = ref<Fields>({})
+  /** What stood there when the last run's draft was typed: colleagues may have changed it since. */
+  let before: Fields = {}
   const saved = ref<string>()
   const isTyped = ([field, value]: [string, unknown]) => {
     const differs = (known: Fields) => textOf(value) !== textOf(known[field])
@@ -46,8 +48,10 @@ export function useDraft(
   })
   watch(typed, text => {
     last = text
-    if (text === NOTHING) drafts.forget(id)
-    else drafts.keep(id, { typed: text })
+    if (text === NOTHING) return drafts.forget(id)
+    const known = { ...start.value, ...before }
+    const seen = Object.keys(JSON.parse(text)).map(field => [field, known[field]])
+    drafts.keep(id, { typed: text, seen: Object.fromEntries(seen) })
   })
 
   async function putBack(text: string) {
@@ -66,9 +70,9 @@ export function useDraft(
       if (textOf(filled[field]) === textOf(value)) filled[field] = start.value![field]
     start.value = filled
     if (!isFirst) return putBack(last)
-    const kept = drafts.of(id)?.typed
+    const kept = drafts.of(id)
     if (!kept) return
-    const draft = Object.entries<unknown>(JSON.parse(kept)).filter(one => fits(...one))
+    const draft = Object.entries<unknown>(JSON.parse(kept.typed)).filter(one => fits(...one))
     // Without an answer it may have been saved all the same.
     const goesOn =
       draft.some(isTyped) &&
@@ -76,8 +80,9 @@ export function useDraft(
         confirm: '继续填写',
         cancel: '重新填写',
       }))
-    if (goesOn) await putBack(JSON.stringify(Object.fromEntries(draft)))
-    else drafts.forget(id)
+    if (!goesOn) return drafts.forget(id)
+    before = kept.seen
+    await putBack(JSON.stringify(Object.fromEntries(draft)))
   }
   let offered: Promise<void> = Promise.resolve()
 
@@ -122,11 +127,14 @@ export function useDraft(
         name: figures[field],
         typed: { [field]: changes[field] },
         now,
-        known: [seen, sent],
+        known: [{ ...seen, ...before }, sent],
       }))
       const found = problem()
       if (found) toast(found)
-      else if (await mayReplace(...compared)) return true
+      else if (await mayReplace(...compared)) {
+        before = {}
+        return true
+      }
       // The next try asks the same again.
       for (const field of asked) now[field] = seen[field]
       return false
@@ -136,6 +144,7 @@ export function useDraft(
       // Of a record that exists only what is typed from now on counts.
       if (start.value) Object.assign(start.value, tried.value)
       tried.value = {}
+      before = {}
       forget()
       // A form that is emptied after it was saved counts as typed otherwise.
       nextTick().then(() => nextTick(forget))
