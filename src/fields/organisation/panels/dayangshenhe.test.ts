@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { goBack } from '@/common/navigation'
 
 test('a decision is about what is ticked, and says so', async () => {
   const screen = await openScreen('dayangshenhe')
@@ -48,4 +49,17 @@ test('a leader who may not see the day of a store reads what it asks', async () 
   await screen.tap('麓谷自助店')
   expect(screen.text).toMatch(/完成任务 \d+\/\d+/)
   expect(screen.root.querySelector('textarea')!.value).toBeTruthy()
+})
+
+test('a reason that was not sent from the detail is offered again, in the list too', async () => {
+  const screen = await openScreen('dayangshenhe')
+  await screen.tap('麓谷自助店')
+  await screen.type('请输入备注', '请补拍冷柜照片')
+  screen.network.down = true
+  await screen.tap('驳回')
+  screen.network.down = false
+  await goBack()
+  await screen.settle()
+  await screen.tap('审核', 1)
+  expect(screen.root.querySelector('textarea')!.value).toBe('请补拍冷柜照片')
 })
