@@ -76,3 +76,13 @@ test('what a colleague changes of a traffic coupon stays, and is replaced only a
   await screen.tap('确定')
   expect(stored).toMatchObject({ money: 44, typeNumber: 9 })
 })
+
+test('a package whose pause got no answer is not switched on again by the next tap', async () => {
+  const lost = new Set(['/store/couponPackageState'])
+  const screen = await openScreen('/pages/quantaocan/quantaocan', {
+    answer: (response, path) => (lost.delete(path) ? new Response('', { status: 502 }) : response),
+  })
+  for (const _ of [1, 2]) await screen.tap(screen.root.querySelector('.van-switch')!)
+  expect(screen.text).toContain('开启“新客三连券”？')
+  expect(screen.sentTo('store/couponPackageState')).toMatchObject([{ status: 30172 }])
+})
