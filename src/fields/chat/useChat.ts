@@ -1,10 +1,10 @@
-import { computed, effectScope, type Ref, reactive, ref, watch } from 'vue'
+import { computed, effectScope, onBeforeUnmount, type Ref, reactive, ref, watch } from 'vue'
 import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { keptRecords } from '@/common/keptRecords'
 import { toDate } from '@/common/period'
-import { memberService } from '@/common/requests'
+import { isUnanswered, memberService } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import { type ChatMessage, isOwn } from './records'
@@ -163,9 +163,11 @@ export function useChat(groupId: () => string | undefined) {
   onShow(() => {
     shown = true
   })
-  onHide(() => {
+  const hide = () => {
     shown = false
-  })
+  }
+  onHide(hide)
+  onBeforeUnmount(hide)
   const isShown = () => shown && !document.hidden
   let unseen = false
   /** What comes beneath another page, or in the dark, waits until somebody looks at it. */
@@ -196,8 +198,10 @@ export function useChat(groupId: () => string | undefined) {
     if (!messages.value.length) state.value = 'loading'
     try {
       await catchUp()
-    } catch {
+    } catch (reason) {
       if (!messages.value.length) state.value = 'failed'
+      // What was said while the socket was closed comes by no other way.
+      else if (isUnanswered(reason)) setTimeout(() => isShown() && load(), PATIENCE)
     }
   }
 

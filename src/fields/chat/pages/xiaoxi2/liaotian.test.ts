@@ -2,6 +2,7 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { application } from '@/app/application'
+import { closeSockets, connectliaotian } from '@/app/sockets'
 import { pageEvents } from '@/common/events'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { getStored } from '@/common/storage'
@@ -110,6 +111,18 @@ test.each([
   expect(times(screen.text, question)).toBe(2)
   expect(screen.text).not.toContain('未发送')
   send.mockRestore()
+})
+
+test('what was said while the socket was lost is asked for until it has come', async () => {
+  const screen = await open()
+  closeSockets()
+  answer(screen, '今晚不行')
+  screen.reply('message/pullGroupMessageDetail', '<html>502')
+  connectliaotian()
+  await screen.settle()
+  expect(screen.text).not.toContain('今晚不行')
+  await screen.wait(5000)
+  expect(screen.text).toContain('今晚不行')
 })
 
 test('whoever scrolls up reads on, however much was said since the chat was opened', async () => {
