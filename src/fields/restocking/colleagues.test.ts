@@ -335,3 +335,15 @@ test('who buys past midnight goes on with the same list, and does not begin the 
   expect(screen.text).toContain('这是昨天的采购单')
   expect(screen.sentTo('offline/day/beginPurchase')).toEqual([])
 })
+
+test('a merchant that a colleague has just chosen for a purchase stays unless somebody insists', async () => {
+  const screen = await openScreen('shoppinglist')
+  await screen.wait(11_000)
+  await screen.tap('选择商户', 1)
+  const path = 'offline/day/modifyMerchant'
+  await reportCalls.form(`/${path}`, { merchantId: 2001, recordId: 990004 })
+  await screen.tap('老周鲜肉铺')
+  expect(screen.text).toContain('高山娃娃菜刚改为向青禾蔬菜采购，仍改为老周鲜肉铺吗？')
+  await screen.tap('取消')
+  expect(screen.sentTo(path)).toHaveLength(1)
+})

@@ -1,7 +1,7 @@
 import { reportCalls } from '@/common/requests'
 
 /** Whoever the stores' goods can be bought from. */
-interface RestockSupplier {
+export interface RestockSupplier {
   supplierId: string | number
   supplierName: string
   supplierShortName: string
