@@ -243,7 +243,7 @@ export function useChat(groupId: () => string | undefined) {
   async function sendAgain(message: Outgoing) {
     message.failed = false
     try {
-      if (message.left) await catchUp({})
+      if (message.left) await catchUp({ timeout: 2 * PATIENCE })
     } catch {
       message.failed = true
     }

@@ -76,9 +76,10 @@ test('a message that has arrived, though it did not come back, is not sent twice
   await screen.tap('发送')
   await screen.wait(6000)
   lost.mockRestore()
-  screen.network.down = true
+  screen.network.silent = true
   await screen.tap('重发')
-  screen.network.down = false
+  await screen.wait(10_000)
+  screen.network.silent = false
   await screen.tap('重发')
   expect(screen.text).not.toContain('未发送')
   const sent = sockets.received.filter(({ text }) => text.includes('加 10 斤菜心'))
