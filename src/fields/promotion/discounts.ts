@@ -1,6 +1,5 @@
 import { type Amount, divide, money, round, times } from '@/common/amount'
 import { flagOf, isYes } from '@/common/flags'
-import { fieldsOnTop } from '@/common/onTop'
 
 /** 无, 9.5折 down to 1折 in halves, and last whatever is typed. */
 export const discountChoices = [
@@ -50,16 +49,6 @@ export function settingOf({ discount, fee, feeFlag }: Stored): Setting {
     fee: (fee ?? '') === '' ? '' : String(round(times(fee, 100))),
     flag: isYes(feeFlag),
   }
-}
-
-/** What was changed of a setting that was `seen`, on top of what is stored `now`. */
-export function settingOnTop(seen: Setting, typed: Setting, now: Setting, tried = seen): Setting {
-  const parts = ({ choice, typed: tenths, ...fees }: Setting) => ({
-    discount: { choice, typed: tenths },
-    ...fees,
-  })
-  const { discount, ...fees } = fieldsOnTop(parts(seen), parts(typed), parts(now), parts(tried))
-  return { ...discount, ...fees }
 }
 
 /** As it will count: both travel as fractions with two decimals. */
