@@ -1,57 +1,63 @@
 import { expect, test, vi } from 'vitest'
 import { feedback } from './feedback'
-import { ownChanges } from './ownChanges'
+import { ownChanges, ownEntries } from './ownChanges'
 
 const record = { price: '8', stock: '5', street: '东街', door: '1' }
 type Goods = typeof record
 
-/** Each try: what is typed before it, what a colleague sets meanwhile, and whether it arrives; no answer ever does. */
-type Try = [typed: Partial<Goods>, colleague: Partial<Goods>, arrives: boolean]
-const LOST = true
-const REFUSED = false
+/** What is typed, what a colleague sets meanwhile, and what becomes of the save; `lost` is its answer alone. */
+type Try = [typed: Partial<Goods>, colleague: Partial<Goods>, end: 'saved' | 'refused' | 'lost']
 
 const cases: [string, Try[], Partial<Goods>][] = [
   [
     'goes with what a colleague has changed',
-    [[{ price: '9' }, { stock: '4' }, LOST]],
+    [[{ price: '9' }, { stock: '4' }, 'lost']],
     { price: '9', stock: '4' },
   ],
   [
     'typed back after a lost answer',
     [
-      [{ price: '9' }, {}, LOST],
-      [{ price: '8' }, {}, LOST],
+      [{ price: '9' }, {}, 'lost'],
+      [{ price: '8' }, {}, 'lost'],
     ],
     { price: '8' },
   ],
   [
     'typed back, refused, and sent again',
     [
-      [{ price: '9' }, {}, LOST],
-      [{ price: '8' }, {}, REFUSED],
-      [{}, {}, LOST],
+      [{ price: '9' }, {}, 'lost'],
+      [{ price: '8' }, {}, 'refused'],
+      [{}, {}, 'lost'],
     ],
     { price: '8' },
   ],
   [
     'lost, then a colleague has changed the same',
     [
-      [{ price: '9' }, {}, LOST],
-      [{}, { price: '7' }, LOST],
+      [{ price: '9' }, {}, 'lost'],
+      [{}, { price: '7' }, 'lost'],
     ],
     { price: '9' },
   ],
   [
     'lost, then a colleague has changed something else twice',
     [
-      [{ price: '9' }, { stock: '4' }, LOST],
-      [{}, { stock: '3' }, LOST],
+      [{ price: '9' }, { stock: '4' }, 'lost'],
+      [{}, { stock: '3' }, 'lost'],
     ],
     { price: '9', stock: '3' },
   ],
   [
+    'saved, then a colleague has changed the same',
+    [
+      [{ price: '9' }, {}, 'saved'],
+      [{ stock: '4' }, { price: '7' }, 'saved'],
+    ],
+    { price: '7', stock: '4' },
+  ],
+  [
     'a door belongs to its street',
-    [[{ street: '西街' }, { street: '南街', door: '3' }, LOST]],
+    [[{ street: '西街' }, { street: '南街', door: '3' }, 'lost']],
     { street: '西街', door: '1' },
   ],
 ]
@@ -60,14 +66,16 @@ test.each(cases)('%s', async (_, tries, expected) => {
   for (const isShown of [false, true]) {
     let stored = { ...record }
     const form = { value: { ...record } }
-    const own = ownChanges(record, ['street', 'door'])
-    for (const [typed, colleague, arrives] of tries) {
+    let own = ownChanges(record, ['street', 'door'])
+    for (const [typed, colleague, end] of tries) {
       Object.assign(form.value, typed)
       stored = { ...stored, ...colleague }
-      const sent = isShown
-        ? (await own.catchUp(form, stored)) && form.value
-        : own.onTop(form.value, stored)
-      if (arrives) stored = { ...(sent as Goods) }
+      if (isShown) await own.catchUp(form, stored)
+      const sent = isShown ? form.value : own.onTop(form.value, stored)
+      if (end !== 'refused') stored = { ...sent }
+      if (end !== 'saved') continue
+      form.value = { ...sent }
+      own = ownChanges(sent)
     }
     expect(stored).toEqual({ ...record, ...expected })
   }
@@ -92,4 +100,13 @@ test('a figure that a colleague has set is replaced only after a question, and b
   form.value.price = '6'
   expect(await save({ stock: '4' })).toBe(true)
   expect(form.value).toEqual({ ...record, price: '6' })
+})
+
+test('of a list what was added or taken out for any try stays so, beside what a colleague has changed', () => {
+  const own = ownEntries([...'abc'])
+  const save = (chosen: string, now: string) => own.onTop([...chosen], [...now]).join('')
+  expect(save('acx', 'abd')).toBe('adx')
+  // It was stored without an answer; now all of it is taken back, and the next save is refused.
+  expect(save('abc', 'adx')).toBe('adb')
+  expect(save('abc', 'adx')).toBe('adb')
 })

@@ -67,3 +67,27 @@ export function ownChanges<Fields extends object>(
   }
   return changes
 }
+
+export type OwnEntries<Entry> = ReturnType<typeof ownEntries<Entry>>
+
+/** The same for a list that goes back as a whole, of ids or of records: what the user has added and taken out. */
+export function ownEntries<Entry>(
+  entries: readonly Entry[],
+  idOf: (entry: Entry) => unknown = String,
+) {
+  const idsIn = (list: readonly Entry[]) => new Set(list.map(entry => String(idOf(entry))))
+  const shown = idsIn(entries)
+  const own = new Set<string>()
+  return {
+    onTop(chosen: readonly Entry[], now: readonly Entry[]) {
+      const [ticked, stored] = [idsIn(chosen), idsIn(now)]
+      for (const id of new Set([...shown, ...ticked]))
+        if (shown.has(id) !== ticked.has(id)) own.add(id)
+      const isIn = (entry: Entry) => {
+        const id = String(idOf(entry))
+        return (own.has(id) ? ticked : stored).has(id)
+      }
+      return [...now, ...chosen.filter(entry => !stored.has(String(idOf(entry))))].filter(isIn)
+    },
+  }
+}
