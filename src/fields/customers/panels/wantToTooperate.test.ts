@@ -25,7 +25,6 @@ test('what waits comes second, and a handled request leaves it with its explanat
 
 test('a request that a colleague has just handled keeps what was written about it', async () => {
   const screen = await openScreen('wantToTooperate', { as: 'sales' })
-
   await screen.tap('处理')
   await screen.type('情况说明', '下周来签约')
   screen.reply('cooperate/GetCooperate', { code: 200, data: [{ id: 501, ischuli: 100 }] })
