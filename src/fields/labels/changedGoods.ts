@@ -3,6 +3,7 @@ import { copies, type GoodsLabel } from '@/common/labels/goodsLabel'
 import { tooManyLabels } from '@/common/labels/printer'
 import type { OfflineStore } from '@/common/offlineStores'
 import { storeCalls } from '@/common/requests'
+import { namesMissing } from './printEach'
 
 /** Goods that wait for labels, and goods whose labels are printed. */
 export const WAITING = 101
@@ -56,21 +57,32 @@ export const labelPrint = (
   status: number,
   { offlineStoreId }: OfflineStore,
 ) =>
-  storeCalls.post<PriceChangedLabelRecord[]>('/offline/worker/labelPrint', {
-    status,
-    detailParamList: rows.map(
-      ({ n000069C1, n15069C1, n15192C1, activityPrice, number, time, type }) => ({
-        n000069C1,
-        n15069C1,
-        n15192C1,
-        price: activityPrice,
-        printNum: number,
-        offlineStoreId: Number(offlineStoreId),
-        time,
-        type,
-      }),
-    ),
-  })
+  storeCalls
+    .post<PriceChangedLabelRecord[]>(
+      '/offline/worker/labelPrint',
+      {
+        status,
+        detailParamList: rows.map(
+          ({ n000069C1, n15069C1, n15192C1, activityPrice, number, time, type }) => ({
+            n000069C1,
+            n15069C1,
+            n15192C1,
+            price: activityPrice,
+            printNum: number,
+            offlineStoreId: Number(offlineStoreId),
+            time,
+            type,
+          }),
+        ),
+      },
+      { needsData: true },
+    )
+    .catch(
+      namesMissing(
+        rows.map(({ productName }) => productName),
+        '已打印',
+      ),
+    )
 
 export const labelsOf = (record: PriceChangedLabelRecord): GoodsLabel[] =>
   copies(

@@ -3,7 +3,7 @@ import { confirm } from '@/common/feedback'
 import type { Label } from '@/common/labels/label'
 import { keepLabels, type PrintPacing, printerNeeded, printKept } from '@/common/labels/printer'
 import { dateText, today } from '@/common/period'
-import { CallError } from '@/common/requests'
+import { CallError, isUnanswered } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
 
@@ -14,6 +14,19 @@ import { useDay } from '@/components/useDay'
 export function useLabelDay(busy: () => boolean) {
   const day = useDay(today, busy)
   return computed(() => day.value && dateText(Date.now() + 12 * 3_600_000))
+}
+
+/** Labels that didn't come may count as printed: names their goods, and the `list` that has them for sure. */
+const tellMissing = (names: readonly (string | number)[], list: string) =>
+  confirm(
+    `没有取到标签：${names.join('、')}。请稍后再打印这些，这里没有的可以在“${list}”里找到。`,
+    { cancel: '', confirm: '知道了' },
+  )
+
+/** For labels that are fetched all at once. */
+export const namesMissing = (names: readonly string[], list: string) => (problem: unknown) => {
+  if (isUnanswered(problem)) tellMissing(names, list)
+  throw problem
 }
 
 interface Settings<Row, Job> {
@@ -63,9 +76,7 @@ export function usePrintEach<Row, Job extends object>({
     message: false,
     done({ labels, missing }) {
       if (missing.length) {
-        const names = missing.map(nameOf).join('、')
-        const advice = '请稍后再打印这些，它们可能已列在“已打印”里。'
-        confirm(`没有取到标签：${names}。${advice}`, { cancel: '', confirm: '知道了' })
+        tellMissing(missing.map(nameOf), '已打印')
         if (!labels.length) return
       }
       printKept(labels, pacing)

@@ -2,6 +2,7 @@ import { round, times } from '@/common/amount'
 import type { ShelfLabel } from '@/common/labels/shelfLabel'
 import type { OfflineStore } from '@/common/offlineStores'
 import { reportCalls } from '@/common/requests'
+import { namesMissing } from './printEach'
 
 /** How long the screens of shelf labels leave a message standing: milliseconds. */
 export const MESSAGE = 2500
@@ -127,11 +128,15 @@ export function pricedGoods(
       }))
     },
     async labels(chosen) {
-      const { data } = await labelCalls.post<ShelfPriceLabelRecord[]>('/offline/labelPrinting', {
-        list: chosen.map(({ record }) => record),
-        weighingId: weighFlag,
-      })
-      return (data ?? []).map(record => ({
+      const names = chosen.map(({ cpmc }) => cpmc)
+      const { data } = await labelCalls
+        .post<ShelfPriceLabelRecord[]>(
+          '/offline/labelPrinting',
+          { list: chosen.map(({ record }) => record), weighingId: weighFlag },
+          { needsData: true },
+        )
+        .catch(namesMissing(names, '全部商品'))
+      return data.map(record => ({
         cpName: record.cpName,
         dw: record.dw,
         mdj: record.vip,

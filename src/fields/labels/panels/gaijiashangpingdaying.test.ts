@@ -100,3 +100,21 @@ test('ticks and counts of labels wait while others are looked at or printed', as
   await screen.tap('确定')
   expect(screen.root.querySelector<HTMLInputElement>('.van-stepper__input')!.value).toBe('7')
 })
+
+test.each([
+  ['gaijiashangpingdaying', 'offline/worker/labelPrint', '.van-checkbox', '已打印'],
+  ['diandabiao', 'offline/labelPrinting', 'h3', '全部商品'],
+])(
+  '%s names the goods whose labels have no answer: the list may leave them out',
+  async (name, path, tick, list) => {
+    const screen = await openScreen(name, { as: 'store', stored: remembered })
+    const row = screen.root.querySelectorAll('.row')[1]!
+    const goods = row.querySelector('h3')!.textContent
+    await screen.tap(row.querySelector(tick)!)
+    screen.reply(path, { code: 200, msg: '', data: null })
+    await screen.tap('打印标签')
+    await screen.tap('确定')
+    expect(screen.text).toContain(`没有取到标签：${goods}。`)
+    expect(screen.text).toContain(`“${list}”`)
+  },
+)
