@@ -41,6 +41,25 @@ test('a typed count does not replace one that came with the list since', async (
   expect(rice.stock).toBe(17)
 })
 
+test('a count whose answer was lost is corrected without a question', async () => {
+  let isLost = true
+  const screen = await openScreen('dianjinxiaocun', {
+    as: 'store',
+    answer(response, path) {
+      if (isLost && path.endsWith('updateStreamRecord')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.type('金健长粒香大米件', '20')
+  await screen.tap('保存')
+  isLost = false
+  await screen.tap('已清点 1')
+  await screen.type('金健长粒香大米件', '21')
+  await screen.tap('保存')
+  const sent = screen.sentTo('offline/inventory/updateStreamRecord')
+  expect(sent).toMatchObject([{ inventoryNum: 20 }, { inventoryNum: 21 }])
+})
+
 test('what a colleague has ordered for a shelf meanwhile is not ordered again unasked', async () => {
   const screen = await openScreen('dianbuhuo', { as: 'store' })
   const [rice] = storeGoodsOf(screen.backend).at(6001)
