@@ -207,8 +207,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       // The code may still be paid after the sheet has been closed, or the order taken back.
       const { orderNo, orderMoney } = data
       unclear.keep(keyOf(id), { ...sale, orderNo, amount: orderMoney })
-      if (!(await payment.follow(() => isOrderPaid(orderNo), orderMoney, code)))
-        return void till.bill.reload()
+      if (!(await payment.follow(() => isOrderPaid(orderNo), orderMoney, code))) return
       unclear.forget(keyOf(id))
       succeeded(id, orderMoney)
     },
