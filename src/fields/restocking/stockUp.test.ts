@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
-import { openPage } from '@/common/navigation'
+import { openPage, relaunch } from '@/common/navigation'
 import { reportCalls } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { actFor } from '@/state/session'
@@ -115,12 +115,18 @@ test('what a colleague has ordered meanwhile takes up room', async () => {
   const list = 'experienceshopreplenishment/getproduct'
   const { data } = await reportCalls.post<PlanGoods[]>(list, screen.sentTo(list).at(-1))
   const goods = data!.find(({ tydProductName }) => label.startsWith(tydProductName))!
-  screen.reply(list, { code: 200, data: [{ ...goods, sqz: Number(goods.sqz ?? 0) + 1 }] })
+  const reply = { code: 200, data: [{ ...goods, sqz: Number(goods.sqz ?? 0) + 1 }] }
+  screen.reply(list, reply)
   await screen.tap('加入')
   expect(screen.text).toContain(
     `${goods.tydProductName} ${goods.guige}最多还能备 ${roomOf(goods) - 1}`,
   )
   expect(screen.text).not.toContain('是否确认加入')
+
+  await screen.type(label, '2')
+  screen.reply(list, reply)
+  await screen.tap('加入')
+  expect(screen.text).toContain(`刚有人备过：${goods.tydProductName} ${goods.guige} 1`)
 })
 
 test('a supplier brings more than the store keeps, and sees which stores lose what is deleted', async () => {
@@ -395,6 +401,7 @@ test('as much goes back as is typed for it, whatever is ordered beside it or cor
   await screen.tap('确定')
   await screen.tap('调回')
   await screen.tap('调回', 1)
+  await screen.type('备注', '临期')
   const path = 'supplierinventory/dhgetproduct'
   const { data } = await reportCalls.post<RecallLine[]>(path, screen.sentTo(path).at(-1))
   const colleagues = { number: 2, dhdId: data![0]!.dhdId }
@@ -403,4 +410,13 @@ test('as much goes back as is typed for it, whatever is ordered beside it or cor
   expect(screen.text).toContain('刚被改为 2，仍调回 5 吗？')
   await screen.tap('取消')
   expect(screen.sentTo('supplierinventory/xhdiaohuisubmit')).toEqual([])
+
+  const panel = { component: 'dianbeihuo', name: 'dianbeihuo' }
+  await relaunch('/pages/jinhuodan/yemian', { componentDetail: panel })
+  await screen.settle()
+  await screen.tap('调回')
+  await screen.tap('调回', 1)
+  await screen.tap('继续填写')
+  const fields = [...screen.root.querySelectorAll<HTMLInputElement>('.van-popup .van-field input')]
+  expect(fields.map(({ value }) => value)).toEqual(['2', '', '临期'])
 })
