@@ -1,5 +1,6 @@
-import { type OpenedScreen, openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { openScreen } from '@tests/screen'
+import { expect, test, vi } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { restocksOf } from '../../../../backend/fields/restocking/restockRecords'
 import { storeGoodsOf } from '../../../../backend/records/storeGoods'
@@ -37,15 +38,21 @@ test('what is selected for tomorrow is saved for tomorrow', async () => {
   expect(screen.sentTo(path)).toMatchObject([{ date: '20261223' }])
 })
 
-test('goods that were chosen and not saved are still chosen when the app is opened again', async () => {
-  const tick = (screen: OpenedScreen) => screen.root.querySelectorAll('article .van-checkbox')[1]!
-  const first = await openScreen('buhuoxuanpin')
-  await first.tap(tick(first))
-  const chosen = tick(first).getAttribute('aria-checked')
-  const screen = await openScreen('buhuoxuanpin', { stored: { drafts: getStored('drafts') } })
-  expect(tick(screen).getAttribute('aria-checked')).not.toBe(chosen)
+test('goods that were chosen for tomorrow and not saved are still chosen when the app is opened again then', async () => {
+  const screen = await openScreen('buhuoxuanpin')
+  const tick = () => screen.root.querySelectorAll('article .van-checkbox')[1]!
+  await screen.tap('12-22')
+  await screen.tap('23')
+  await screen.tap(tick())
+  const chosen = tick().getAttribute('aria-checked')
+  vi.setSystemTime(new Date('2026-12-23T07:00:00'))
+  await relaunch('/pages/jinhuodan/yemian', {
+    componentDetail: { name: 'buhuoxuanpin', component: 'buhuoxuanpin' },
+  })
+  await screen.settle()
+  expect(tick().getAttribute('aria-checked')).not.toBe(chosen)
   await screen.tap('继续填写')
-  expect(tick(screen).getAttribute('aria-checked')).toBe(chosen)
+  expect(tick().getAttribute('aria-checked')).toBe(chosen)
   await screen.tap('保存')
   expect(getStored('drafts')).toEqual({})
 })
