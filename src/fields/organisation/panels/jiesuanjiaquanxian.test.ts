@@ -24,6 +24,18 @@ test('prices that were in sight are hidden with the switch', async () => {
   expect(screen.sentTo('settlementprice/operator')).toMatchObject([{ id: 1, permit: 0 }])
 })
 
+test('a switch that was turned and not saved is not left without a question', async () => {
+  const screen = await openScreen('jiesuanjiaquanxian')
+  const close = () => screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  await screen.tap('业务员 彭宇、运营经理 何岚')
+  await close()
+  expect(screen.text).not.toContain('确定关闭吗')
+  await screen.tap('业务员 彭宇、运营经理 何岚')
+  await screen.tap(screen.root.querySelector('[aria-label=可以查看结算价]')!)
+  await close()
+  expect(screen.text).toContain('还没有提交，确定关闭吗？')
+})
+
 test('a right that a colleague has just taken away does not come back with other classes', async () => {
   const screen = await openScreen('jiesuanjiaquanxian')
   await screen.tap('业务员 彭宇、运营经理 何岚')
