@@ -31,3 +31,10 @@ test('members are asked for by whole days, level and order together', async () =
     pageSize: '50',
   })
 })
+
+test('a member’s own members are not called those of the user', async () => {
+  const screen = await openScreen(page('xinkaikehu'), { as: 'sales' })
+  await screen.tap('谭志强')
+  expect(screen.text).toMatch(/^谭志强的会员/)
+  expect(screen.sentTo('promotion/NewNewGetTwoMyVip')).toMatchObject([{ vipid: '1101' }])
+})
