@@ -76,9 +76,9 @@ export function ownEntries<Entry>(
   idOf: (entry: Entry) => unknown = String,
 ) {
   const idsIn = (list: readonly Entry[]) => new Set(list.map(entry => String(idOf(entry))))
-  const shown = idsIn(entries)
+  let shown = idsIn(entries)
   const own = new Set<string>()
-  return {
+  const changes = {
     onTop(chosen: readonly Entry[], now: readonly Entry[]) {
       const [ticked, stored] = [idsIn(chosen), idsIn(now)]
       for (const id of new Set([...shown, ...ticked]))
@@ -89,5 +89,12 @@ export function ownEntries<Entry>(
       }
       return [...now, ...chosen.filter(entry => !stored.has(String(idOf(entry))))].filter(isIn)
     },
+    /** The same where the form shows from now on what is sent. */
+    taken(chosen: readonly Entry[], now: readonly Entry[]) {
+      const sent = changes.onTop(chosen, now)
+      shown = idsIn(sent)
+      return sent
+    },
   }
+  return changes
 }

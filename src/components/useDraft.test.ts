@@ -83,6 +83,35 @@ test('a price that is set back after a save goes back as it was typed, and not o
   draft.sent()
 })
 
+test('what is set back or taken out again after a lost answer stays so, though the next save was held up', async () => {
+  const stored = { price: '288', pictures: ['a', 'b'], beds: '1' }
+  const room = ref({ ...stored })
+  const draft = useDraft('room,12', room)
+  draft.offer()
+  const load = {
+    state: 'here' as const,
+    reload() {
+      room.value = JSON.parse(JSON.stringify(stored))
+      draft.offer()
+    },
+  }
+  const save = (problem = '') =>
+    draft.catchUp(load, { price: '房价', pictures: String }, () => problem || false)
+  Object.assign(room.value, { price: '300', pictures: ['b', 'x'] })
+  stored.pictures = ['a', 'b', 'c']
+  expect(await save()).toBe(true)
+  expect(room.value).toEqual({ price: '300', pictures: ['b', 'c', 'x'], beds: '1' })
+  Object.assign(stored, room.value)
+
+  Object.assign(room.value, { price: '288', pictures: ['b', 'c'] })
+  expect(await save('请填写床数')).toBe(false)
+  for (let time = 0; time < 2; time++) {
+    expect(await save()).toBe(true)
+    expect(room.value).toEqual({ price: '288', pictures: ['b', 'c'], beds: '1' })
+  }
+  draft.sent()
+})
+
 test('a price from before the app was closed replaces a newer one only after a question', async () => {
   const record = { name: '大床房', price: '288', kind: '1', beds: '1' }
   edit(record, 11).room.value.price = '300'

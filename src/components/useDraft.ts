@@ -3,6 +3,7 @@ import { confirm, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { mayReplace } from '@/common/mayReplace'
 import { textOf } from '@/common/onTop'
+import { type OwnEntries, ownEntries } from '@/common/ownChanges'
 import { session } from '@/state/session'
 import { type Loaded, readAgain } from './useLoad'
 
@@ -11,6 +12,7 @@ const drafts = keptRecords<{ typed: string; seen: Fields }>('drafts')
 
 type Fields = Record<string, unknown>
 const NOTHING = '{}'
+const entriesOf = (list: unknown) => (list ?? []) as never[]
 
 /**
  * What was typed outlives the page: the camera alone may cost the app its place in the phone's memory.
@@ -32,6 +34,13 @@ export function useDraft(
   const tried = ref<Fields>({})
   /** What stood there when the last run's draft was typed: colleagues may have changed it since. */
   let before: Fields = {}
+  /** What was added to lists or taken out of them, by their fields. */
+  const lists = new Map<string, OwnEntries<never>>()
+  function listOf(field: string, idOf: (entry: never) => unknown, seen: Fields) {
+    const own = lists.get(field) ?? ownEntries(entriesOf(seen[field]), idOf)
+    lists.set(field, own)
+    return own
+  }
   const saved = ref<string>()
   const isTyped = ([field, value]: [string, unknown]) => {
     const differs = (known: Fields) => textOf(value) !== textOf(known[field])
@@ -100,12 +109,14 @@ export function useDraft(
     },
     /**
      * Before a record goes back as a whole: reads it again, so that it brings what a colleague has changed,
-     * under what was typed here. `figures` names the fields whose typed figure replaces a colleague's only
-     * after a question; `problem` tells what doesn't fit together any more. Answers whether the record may go.
+     * under what was typed here. `special` names the fields whose typed figure replaces a colleague's only after a
+     * question, and says by what the entries of a list are known if a colleague's go along with those that were added
+     * here: `{ price: '会员价', pictures: String }`. `problem` tells what doesn't fit together any more. Answers
+     * whether the record may go.
      */
     async catchUp(
       record: Pick<Loaded<unknown>, 'reload'> & { state: string },
-      figures: Record<string, string> = {},
+      special: Record<string, string | ((entry: never) => unknown)> = {},
       problem: () => string | false = () => false,
     ) {
       const text = typed.value
@@ -119,24 +130,27 @@ export function useDraft(
       // Now the form is filled, perhaps in several steps, and the draft offered again.
       await nextTick()
       await offered
-      await putBack(text)
-      tried.value = changes
       const now = start.value!
-      const asked = Object.keys(figures).filter(field => field in changes)
-      const compared = asked.map(field => ({
-        name: figures[field],
-        typed: { [field]: changes[field] },
-        now,
-        known: [{ ...seen, ...before }, sent],
-      }))
+      const known = { ...seen, ...before }
+      const asked = []
+      for (const [field, kind] of Object.entries(special)) {
+        if (!(field in changes)) continue
+        const own = changes[field]
+        if (typeof kind === 'string')
+          asked.push({ field, name: kind, typed: { [field]: own }, now, known: [known, sent] })
+        else
+          changes[field] = listOf(field, kind, known).taken(entriesOf(own), entriesOf(now[field]))
+      }
+      await putBack(JSON.stringify(changes))
       const found = problem()
       if (found) toast(found)
-      else if (await mayReplace(...compared)) {
+      else if (await mayReplace(...asked)) {
+        tried.value = changes
         before = {}
         return true
       }
       // The next try asks the same again.
-      for (const field of asked) now[field] = seen[field]
+      for (const { field } of asked) now[field] = seen[field]
       return false
     },
     sent() {
@@ -144,6 +158,7 @@ export function useDraft(
       // Of a record that exists only what is typed from now on counts.
       if (start.value) Object.assign(start.value, tried.value)
       tried.value = {}
+      lists.clear()
       before = {}
       forget()
       // A form that is emptied after it was saved counts as typed otherwise.

@@ -1,13 +1,19 @@
 import { reactive, ref } from 'vue'
 import { confirm } from '@/common/feedback'
-import { onTop, textOf } from '@/common/onTop'
+import { textOf } from '@/common/onTop'
 import { storeService } from '@/common/requests'
 import { useDraft } from '@/components/useDraft'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import type { MerchantApplication } from './applications'
-import { listOnTop } from './listOnTop'
-import { formOf, type MerchantDetail, merchantDetail, newForm, type Person } from './record'
+import {
+  formOf,
+  type MerchantDetail,
+  type MerchantForm,
+  merchantDetail,
+  newForm,
+  type Person,
+} from './record'
 import { useCategories } from './useCategories'
 import { useOthersWord } from './useOthersWord'
 
@@ -51,16 +57,17 @@ export function useApplication(
   /** All fields go back: those that nobody has changed here as they are by then. */
   async function catchUp() {
     if (!application) return true
-    const [seen, typed] = [formOf(detail.value!), { ...form }]
     const isGone = () => !load.value && '没有找到这份资料，可能已被删除'
-    const figures = { yhzh: '银行卡号', hzfsz: '推广费', discount: '会员折扣' }
-    if (!(await draft.catchUp(load, figures, isGone))) return false
-    const now = formOf(detail.value!)
-    form.members = listOnTop(seen.members, typed.members, now.members, ({ ccno }) => ccno)
-    form.locations = listOnTop(seen.locations, typed.locations, now.locations, textOf)
-    for (const pictures of ['htfj', 'qt'] as const)
-      form[pictures] = onTop(seen[pictures], typed[pictures], now[pictures])
-    return isSection || othersAgree()
+    const special = {
+      yhzh: '银行卡号',
+      hzfsz: '推广费',
+      discount: '会员折扣',
+      members: ({ ccno }: MerchantForm['members'][number]) => ccno,
+      locations: textOf,
+      htfj: String,
+      qt: String,
+    }
+    return (await draft.catchUp(load, special, isGone)) && (isSection || othersAgree())
   }
   /** Files a new application, or changes the one that is there. */
   async function send(fields: Record<string, unknown>) {
