@@ -61,10 +61,13 @@ async function openWithCart(address: string, query: object) {
 const shown = ({ text }: { text: string }) =>
   ['抽纸', '洗洁精', '塑料水桶'].filter(name => text.includes(name))
 
-test('a goods of the cart opens where it is sold from the same cart', async () => {
+test('a goods of the cart opens in its size, where it is sold from the same cart', async () => {
   const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
-  await screen.tap(screen.root.querySelector('.page:not([inert]) .picture .place')!)
-  expect(topPage.value!.address).toBe('/pages/baihuo/shangpinxiangqing')
+  await screen.tap(screen.root.querySelectorAll('.page:not([inert]) .picture .place')[1]!)
+  expect(topPage.value).toMatchObject({
+    address: '/pages/baihuo/shangpinxiangqing',
+    query: { cphtid: '220610' },
+  })
 })
 
 test('of a shop only what is ticked is fetched', async () => {

@@ -103,7 +103,7 @@ const queryOf = (line: AllOrderDetailLine, hyid: string | number) => ({
   ccno: session.info.ccno,
 })
 export const openLine = (line: AllOrderDetailLine, hyid: string | number) =>
-  isOnSpot(line) ? undefined : openGoods(queryOf(line, hyid))
+  isOnSpot(line) ? undefined : openGoods({ ...queryOf(line, hyid), cphtid: line.cphtId })
 
 const RIDE = 67
 /** The page that a shared line opens. */

@@ -162,6 +162,16 @@ test.each<[string, Query, string, object, string[]]>([
   for (const text of texts) expect(screen.text).toContain(text)
 })
 
+test('the class whose goods make up an order is marked, though others stand before it', async () => {
+  const n163list = [
+    { c1: 90, B113: '叶菜' },
+    { c1: 94, B113: '葱姜蒜' },
+  ]
+  const bean = { bean: { n163list } }
+  const screen = await open('/pages/jinhuodan/qucoudan', {}, 'web/dpweb', bean)
+  expect(screen.root.querySelector('.van-tab--active')!.textContent).toBe('葱姜蒜')
+})
+
 test('of an order in a notice the parcel is traced and the place found', async () => {
   const screen = await open('/pages/index/tuisongdingdan', { rid: 7 }, 'allOrder/orderDetail', {
     data: {
