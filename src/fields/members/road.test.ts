@@ -258,6 +258,18 @@ test('a member code whose answer was lost can be asked for again at the till', a
   expect(screen.root.querySelector('.enlarged svg')).not.toBeNull()
 })
 
+test('a merchant that is refused for the code leaves the one chosen before', async () => {
+  const code = { qrcodeId: 'VC1002X7', merchantId: 2101, merchantName: '邻鲜自助店', hyid: 1 }
+  const data = { 'experienceshovip/createVipCode': code }
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member', data })
+  await screen.tap('商户')
+  await screen.tap('青禾蔬菜')
+  screen.reply('promotion/GetMerchantZhong', { code: 500, msg: '商户已停业' })
+  await screen.tap('商户')
+  await screen.tap('春晖酒店')
+  expect(screen.text).toContain('商户 青禾蔬菜')
+})
+
 test('a card that is no longer on offer gives way to no other one', async () => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
   await screen.tap('会员卡')

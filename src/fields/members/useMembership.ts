@@ -171,11 +171,12 @@ export function useMembership({ pane }: { pane?: boolean }) {
   /** The code leads to this merchant from now on. */
   const chooseMerchant = useAction({
     message: false,
-    call({ shid }: Merchant) {
-      // Without an answer the next code tells whom it leads to.
-      merchant.value = undefined
-      return reportCalls.form('/promotion/GetMerchantZhong', { shid })
-    },
+    call: ({ shid }: Merchant) =>
+      reportCalls.form('/promotion/GetMerchantZhong', { shid }).catch(problem => {
+        // Without an answer the next code tells whom it leads to.
+        if (!isRefusal(problem)) merchant.value = undefined
+        throw problem
+      }),
     done(_, { shid, shName }) {
       merchant.value = { merchantId: shid, merchantName: shName }
       // Theirs comes with the next code.
