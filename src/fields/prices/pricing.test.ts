@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { ref } from 'vue'
+import { relaunch, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { type PriceLine, priceLine, usePriceEdits } from './pricing'
 
@@ -91,6 +92,30 @@ test.each([
     expect(field().value).toBe('1.9')
   },
 )
+
+test('a plan that was typed the evening before is gone on with in the morning', async () => {
+  const screen = await openScreen('ShouMaiJiHindex', { as: 'supplier' })
+  const { address, query } = topPage.value!
+  const reopen = async () => {
+    await relaunch(address, query)
+    await screen.settle()
+  }
+  await screen.tap('12-22')
+  await screen.tap('23')
+  await typeInto(screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[1]!, '7', screen)
+  await screen.wait(20 * 3_600_000)
+  await reopen()
+  await screen.tap('继续填写')
+  await screen.tap('保 存（1）')
+  expect(screen.sentTo('business/SalesPlanSave')).toMatchObject([
+    { drJhs: '7', riqi: '2026-12-23' },
+  ])
+
+  await typeInto(screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[1]!, '8', screen)
+  await screen.wait(24 * 3_600_000)
+  await reopen()
+  expect(screen.text).not.toContain('继续填写')
+})
 
 async function typeInto(field: HTMLInputElement, text: string, screen: OpenedScreen) {
   field.value = text
