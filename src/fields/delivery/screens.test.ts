@@ -134,6 +134,21 @@ test('ticked orders stay ticked while the additional ones are looked at, and are
   expect(feedback.question?.message).toContain('辣妹子家常菜，共 1 单')
 })
 
+test.each([
+  ['pandanchakan', '地图', '返回列表'],
+  ['dianfahuo', '河畔自助店', '全部门店'],
+])(
+  'whoever comes back from one of its rows finds the list where it was: %s',
+  async (panel, ...taps) => {
+    const screen = await openScreen(panel, { as: 'manager' })
+    const row = () => screen.root.querySelectorAll('.paged .card')[1]
+    const before = row()
+    expect(before).toBeTruthy()
+    for (const tap of taps) await screen.tap(tap)
+    expect(row()).toBe(before)
+  },
+)
+
 test('a region gets the place that was chosen for it', async () => {
   const screen = await openScreen(`${areas}/xindaqu/xindaqu`)
   await screen.tap('定位')
