@@ -52,7 +52,7 @@ export const restaurants = async (
 export async function restaurantOf(htid: string) {
   for (const state of [TO_LOCK, LOCKED]) {
     const found = (await restaurants(state))?.find(one => String(one.htid) === htid)
-    if (found) return found
+    if (found) return { ...found, tkd: found.tkd || found.tkdname }
   }
 }
 
