@@ -8,10 +8,14 @@ test('a new name alone leaves what else was typed in the sheet', async () => {
   await screen.type('券金额', '77')
   await screen.tap('只改名称')
   await screen.type('修改券名称', '开春券')
+  screen.reply('drainage/update', { code: 500, msg: '系统繁忙' })
+  await screen.tap('确定')
+  // It is still typed there.
   await screen.tap('确定')
   await screen.tap('保存')
   await screen.tap('确定')
   expect(screen.sentTo('drainage/update')).toMatchObject([
+    { name: '开春券' },
     { name: '开春券' },
     { name: '开春券', money: '77' },
   ])
