@@ -1,6 +1,6 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { grantLogin } from '@/state/session'
@@ -258,6 +258,16 @@ test('a case is not settled for 0 when what was paid has not come', async () => 
   await screen.tap('去处理')
   await screen.tap('提交')
   expect(screen.text).toContain('不能计算退款')
+})
+
+test('a case that was left open overnight is still for the day after', async () => {
+  const screen = await openScreen('shouhouIndex', { as: 'service' })
+  await screen.tap('去处理')
+  vi.setSystemTime('2026-12-23T08:00')
+  await screen.wait(30_000)
+  await screen.tap('提交')
+  await screen.tap('确定')
+  expect(screen.sentTo('other/992817')).toMatchObject([{ riqi: '2026-12-24 00:00:00' }])
 })
 
 test('the opened case is rejected, no other one', async () => {
