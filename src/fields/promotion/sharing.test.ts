@@ -22,6 +22,7 @@ test.each([
     { isZiJi, cphtid: String(id) },
   ])
   expect(screen.text.includes('统计分析')).toBe(everybody)
+  expect(screen.text.startsWith('我分享的')).toBe(!everybody)
   await screen.tap('绑定人员')
   expect(screen.text).not.toContain('团队)')
   await screen.tap('团队')
