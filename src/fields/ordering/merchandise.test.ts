@@ -70,6 +70,16 @@ test('a goods of the cart opens in its size, where it is sold from the same cart
   })
 })
 
+test('whoever is no member reads the full prices, though nothing is ticked', async () => {
+  const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
+  const { memberId } = screen.backend.member('member')
+  screen.shop.buyers.find(buyer => buyer.memberId === memberId)!.vipFlag = 101
+  await screen.tap('全选')
+  await screen.tap('全选')
+  expect(screen.sentTo('web/huizongjine').at(-1)).toMatchObject({ gwcmxids: '900,901,902' })
+  expect(screen.text).toContain('1份 ￥23.90')
+})
+
 test('of a shop only what is ticked is fetched', async () => {
   const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
   const box = screen.root.querySelector('.page:not([inert]) [aria-label^=抽纸]')!

@@ -1,6 +1,7 @@
 import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { round, sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
+import { isYes } from '@/common/flags'
 import { CallError, isRefusal, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -17,6 +18,7 @@ import {
 } from './cart'
 import { patiently } from './patiently'
 import type { CheckoutSummary } from './summary'
+import { paysAsMember } from './useCartTotals'
 
 export interface CartLine extends CartSpec {
   gwcid: number
@@ -168,6 +170,14 @@ export function useCart(source: CartSource) {
     return amounts
   }, undefined)
   watch([() => days.value, ids], () => summary.reload())
+  /** Without a ticked line no amounts say so. */
+  const lastFlag = ref<number>()
+  watch(
+    () => summary.value?.vipFlag,
+    flag => {
+      lastFlag.value = flag ?? lastFlag.value
+    },
+  )
 
   /** What broke off with the connection comes back with it. */
   const goOn = () => [days.state, summary.state].includes('failed') && days.reload()
@@ -294,6 +304,10 @@ export function useCart(source: CartSource) {
     /** Of the chosen lines. */
     ids,
     summary,
+    /** The buyer pays member prices. */
+    member: computed(() =>
+      lastFlag.value === undefined ? paysAsMember.value : isYes(lastFlag.value),
+    ),
     toggle,
     setProblem,
     setQuantity,
