@@ -114,6 +114,16 @@ test.each<{ call: string; answers: Answers; result?: unknown; asks?: object }>([
     result: 'fail',
   },
   {
+    call: `share.share({ title: 'a', link: 'b', picture: 'https://pictures.example/gone' })`,
+    answers: {
+      ...wechat,
+      ...installed,
+      'CapacitorWechat.share': ({ thumbUrl }: Options) =>
+        thumbUrl ? refused('Unable to load media content')() : {},
+    },
+    asks: expect.not.objectContaining({ thumbUrl: expect.anything() }),
+  },
+  {
     call: `wechat.askWechat()`,
     answers: { ...wechat, 'CapacitorWechat.auth': () => ({ code: 'c', state: 'not ours' }) },
     result: undefined,

@@ -17,7 +17,7 @@ export async function share(
   target: ShareTarget = 'chat',
 ) {
   const description = target === 'chat' ? text : ''
-  const card = { title, description, link, thumbUrl: picture }
+  const card = { title, description, link }
   const page =
     miniProgram && miniProgramId && target === 'chat'
       ? {
@@ -27,8 +27,17 @@ export async function share(
           miniProgramType: 0,
         }
       : { type: 'link' as const }
+  const toWechat = (thumbUrl?: string) =>
+    answerOf(
+      CapacitorWechat.share({ scene: scenes[target], ...card, ...page, thumbUrl }),
+      undefined,
+    )
   const shared = (await canWechat())
-    ? answerOf(CapacitorWechat.share({ scene: scenes[target], ...card, ...page }), undefined)
+    ? toWechat(picture || undefined).catch((problem: Error) => {
+        // A picture that can't be fetched doesn't keep the card back.
+        if (!picture || isCancelled(problem)) throw problem
+        return toWechat()
+      })
     : Share.share({ title, text, url: link })
   await shared.catch((problem: Error) => {
     if (isCancelled(problem)) return
