@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { effectScope } from 'vue'
-import { BANNERS, DESCRIPTIONS, LIST, picturesOnTop, useStoredPictures } from './useStoredPictures'
+import { BANNERS, DESCRIPTIONS, LIST, ownPictures, useStoredPictures } from './useStoredPictures'
 
 test('pictures that a colleague has added stay beside those that were replaced here', () => {
   const of = (list: string, banners: string, descriptions = '') => ({
@@ -9,11 +9,11 @@ test('pictures that a colleague has added stay beside those that were replaced h
     [BANNERS]: [...banners],
     [DESCRIPTIONS]: [...descriptions],
   })
-  expect(picturesOnTop(of('a', 'bc'), of('x', 'by'), of('z', 'bcd', 'e'))).toEqual(
+  expect(ownPictures(of('a', 'bc'))(of('x', 'by'), of('z', 'bcd', 'e'))).toEqual(
     of('x', 'bdy', 'e'),
   )
-  expect(picturesOnTop(of('a', 'b'), of('a', 'b'), of('z', ''))).toEqual(of('z', ''))
-  expect(picturesOnTop(of('ab', ''), of('ab', 'c'), of('ab', ''))).toEqual(of('ab', 'c'))
+  expect(ownPictures(of('a', 'b'))(of('a', 'b'), of('z', ''))).toEqual(of('z', ''))
+  expect(ownPictures(of('ab', ''))(of('ab', 'c'), of('ab', ''))).toEqual(of('ab', 'c'))
 })
 
 test('two pictures that are stored one after the other leave a colleague’s in place', async () => {

@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { listsOnTop } from '@/common/onTop'
+import { ownEntries } from '@/common/ownChanges'
 import { CallError, storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
@@ -17,11 +17,22 @@ interface Picture {
   /** Only pictures of a goods with a spec are known by number. */
   imgId?: Id
 }
-/** A colleague's pictures as they are `now`, with what was added and removed here since they were `seen`. */
-export function picturesOnTop(seen: Names, chosen: Names, now: Names): Names {
-  const joined = listsOnTop(seen, chosen, now, [LIST, BANNERS, DESCRIPTIONS])
-  // There is only one, and the user's own comes last; some older goods have more.
-  return { ...joined, [LIST]: joined[LIST].slice(-Math.max(1, now[LIST].length)) }
+/** What the user adds and removes after they were `seen`, on top of a colleague's as they are `now`. */
+export function ownPictures(seen: Names) {
+  const own = {
+    [LIST]: ownEntries(seen[LIST]),
+    [BANNERS]: ownEntries(seen[BANNERS]),
+    [DESCRIPTIONS]: ownEntries(seen[DESCRIPTIONS]),
+  }
+  return (chosen: Names, now: Names): Names => {
+    const joined = (kind: PictureKind) => own[kind].taken(chosen[kind], now[kind])
+    return {
+      // There is only one, and the user's own comes last; some older goods have more.
+      [LIST]: joined(LIST).slice(-Math.max(1, now[LIST].length)),
+      [BANNERS]: joined(BANNERS),
+      [DESCRIPTIONS]: joined(DESCRIPTIONS),
+    }
+  }
 }
 type Names = Pictures<string>
 type Pictures<Value> = Record<PictureKind, Value[]>
