@@ -1,5 +1,6 @@
-import { mayReplace } from './mayReplace'
-import { textOf } from './onTop'
+import { confirm } from './feedback'
+import { replaceQuestion } from './mayReplace'
+import { textOf } from './textOf'
 
 const copyOf = <Fields>(fields: Fields): Fields => JSON.parse(JSON.stringify(fields))
 
@@ -45,8 +46,15 @@ export function ownChanges<Fields extends object>(
       known.push(copyOf(typed))
       return joined(typed, now)
     },
-    /** Asks if need be: `{ 会员价: ({ price }) => ({ price }) }`. */
-    mayReplace(typed: Fields, now: Fields, figures: Figures) {
+    /** The same where the form shows from now on what is sent. */
+    taken(typed: Fields, now: Fields) {
+      const sent = changes.onTop(typed, now)
+      shown = copyOf(sent)
+      known.push(shown)
+      return sent
+    },
+    /** Asks if need be: `{ 会员价: ({ price }) => ({ price }) }`; or in any case, where there is an `always`. */
+    async mayReplace(typed: Fields, now: Fields, figures: Figures, always = '') {
       const sent = joined(typed, now)
       const compared = Object.entries(figures).map(([name, of]) => ({
         name,
@@ -54,14 +62,13 @@ export function ownChanges<Fields extends object>(
         now: of(now),
         known: known.map(of),
       }))
-      return mayReplace(...compared)
+      const question = replaceQuestion(...compared) || always
+      return !question || confirm(question)
     },
     /** Answers whether the form may go. */
-    async catchUp(form: { value: Fields }, now: Fields, figures: Figures = {}) {
-      if (!(await changes.mayReplace(form.value, now, figures))) return false
-      form.value = changes.onTop(form.value, now)
-      shown = copyOf(form.value)
-      known.push(shown)
+    async catchUp(form: { value: Fields }, now: Fields, figures: Figures = {}, always?: string) {
+      if (!(await changes.mayReplace(form.value, now, figures, always))) return false
+      form.value = changes.taken(form.value, now)
       return true
     },
   }

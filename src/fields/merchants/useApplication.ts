@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { confirm } from '@/common/feedback'
-import { textOf } from '@/common/onTop'
 import { storeService } from '@/common/requests'
+import { textOf } from '@/common/textOf'
 import { useDraft } from '@/components/useDraft'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
