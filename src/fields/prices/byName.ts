@@ -1,3 +1,6 @@
+import { confirm } from '@/common/feedback'
+import { firstNames } from '@/common/firstNames'
+
 /** A name may be part of others. */
 export const MOST_ALIKE = 50
 
@@ -11,4 +14,19 @@ export async function readByName<Row>(
 ) {
   const names = [...new Set(missing.map(({ name }) => name))]
   return (await Promise.all(names.map(read))).flat()
+}
+
+/**
+ * What isn't found by its name either was deleted by a colleague: the service would refuse all the others with
+ * it. Answers whether they may go without it.
+ */
+export async function leaveOut<Row extends { name: string; mfname?: string }>(
+  gone: readonly Row[],
+  forget: (row: Row) => unknown,
+) {
+  const names = gone.map(({ name, mfname }) => `${name ?? ''} ${mfname ?? ''}`.trim())
+  if (gone.length && !(await confirm(`${firstNames(names, 2, '个')}已被删除，不再保存吗？`)))
+    return false
+  gone.forEach(forget)
+  return true
 }

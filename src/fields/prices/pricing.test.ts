@@ -150,6 +150,30 @@ test.each([
   expect(screen.sentTo(path)).toHaveLength(2)
 })
 
+test.each([
+  ['jiagetiaozhengxin', [1, 3], 'business/productpricedonewshop240203', { cphtids: '100010' }],
+  ['pricechange', [0, 3], 'business/productpricedoriqi', { cphtid: '100010' }],
+  ['ShouMaiJiHindex', [0, 1], 'business/SalesPlanSave', { cpIds: '10001' }],
+] as const)(
+  'goods that a colleague has deleted hold up no other figure: %s',
+  async (name, places, path, sent) => {
+    const screen = await openScreen(name, { as: 'supplier' })
+    const fields = () => screen.root.querySelectorAll<HTMLInputElement>('input.boxed')
+    for (const place of places)
+      await typeInto(fields()[place]!, String(Number(fields()[place]!.value || 5) * 1.01), screen)
+    const { goods } = screen.backend.shop
+    goods.splice(
+      goods.findIndex(({ mcid }) => mcid === 10_002),
+      1,
+    )
+    await screen.tap(/保 ?存（\d）/.exec(screen.text)![0])
+    expect(screen.text).toMatch(/小白菜.*已被删除，不再保存吗？/)
+    await screen.tap('确定')
+    if (name === 'pricechange') await screen.tap('确定')
+    expect(screen.sentTo(path)).toMatchObject([sent])
+  },
+)
+
 test('a price that was stored without an answer is not sent as an empty list', async () => {
   const path = '/business/productpricedo'
   let away = false

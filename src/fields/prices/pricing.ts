@@ -5,7 +5,7 @@ import { isSameFigure, mayReplace } from '@/common/mayReplace'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
 import { useDraft } from '@/components/useDraft'
 import { readAgain } from '@/components/useLoad'
-import { readByName } from './byName'
+import { leaveOut, readByName } from './byName'
 
 /** One spec of a supplier's goods with what it is paid, and what a competitor asks. */
 export interface PriceLine {
@@ -193,13 +193,16 @@ export function usePriceEdits(draft?: string) {
       if (!(await readAgain(list))) return false
       const listed = new Set(shown().map(({ cphtid }) => cphtid))
       const missing = [...changed.values()].filter(({ cphtid }) => !listed.has(cphtid))
-      for (const line of await readByName(missing, read)) takeOver(line)
+      const found = await readByName(missing, read)
+      found.forEach(takeOver)
+      const gone = missing.filter(({ cphtid }) => !found.some(line => line.cphtid === cphtid))
+      if (!(await leaveOut(gone, ({ cphtid }) => changed.delete(cphtid)))) return false
       if (isOther) {
         toast('竞对的比例有变动，请核对价格后再保存')
         return false
       }
       if (!changed.size) {
-        toast('这些价格已经保存')
+        if (!gone.length) toast('这些价格已经保存')
         return false
       }
       const priced = (price?: Amount) => ({ price: money(price) })
