@@ -103,19 +103,22 @@ test('a ride begins where the member is, however long the city takes to be known
   expect(screen.text).toContain('林语路88号河畔花园')
 })
 
-test('a saved home is driven to, not replaced, though its list was lost at first', async () => {
+test('a saved home is driven to, not replaced, though its list and the membership were lost', async () => {
   const homes: object[] = []
   const screen = await openScreen('/pages/webViewFives/dache', {
     as: 'member',
     query: { jinweidu: '112.9836,28.2041' },
     answer: (response, path) =>
-      path.endsWith('gettaketaxiaddress') && !homes.length ? new Response('lost') : response,
+      path.endsWith('memberinfo') || (path.endsWith('gettaketaxiaddress') && !homes.length)
+        ? new Response('lost')
+        : response,
   })
   expect(screen.text).not.toContain('点此设置')
   homes.push({ tagId: 1, address: '河畔花园', longitude: 112.9, latitude: 28.2 })
   screen.reply('addressmanager/gettaketaxiaddress', { code: 200, data: homes })
   await screen.tap('回家 —')
   expect(topPage.value!.address).toBe('/pages/webViewFives/chexingxuanze')
+  expect(screen.text).toContain('乘车人 13800000002')
 })
 
 test('places that were chosen before are offered again, as far away as they are now', async () => {
