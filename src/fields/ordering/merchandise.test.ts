@@ -80,6 +80,16 @@ test('whoever is no member reads the full prices, though nothing is ticked', asy
   expect(screen.text).toContain('1份 ￥23.90')
 })
 
+test('whoever shared the goods is named in the order, be they fetched or delivered', async () => {
+  const screen = await openWithCart('/pages/baihuo/jinhuodan', { refrenseId: '5001' })
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('web/doordernew')).toMatchObject([{ ids: '900,902', vipId: '5001' }])
+  await screen.tap(screen.root.querySelector('.page:not([inert]) [aria-label^=洗洁精]')!)
+  await screen.tap('自提')
+  expect(topPage.value!.query).toMatchObject({ cphtid: '220610', refrenseId: '5001' })
+})
+
 test('of a shop only what is ticked is fetched', async () => {
   const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
   const box = screen.root.querySelector('.page:not([inert]) [aria-label^=抽纸]')!

@@ -71,7 +71,8 @@ export function usePurchaseCheckout(purchase: Purchase) {
     ],
     place: ids =>
       placeOrder(merchandise ? 'web/doordernew' : calls.place, {
-        ...(merchandise && { hyid: merchandise, riqi: today() }),
+        // Its service has a name of its own for whoever shared the goods.
+        ...(merchandise && { hyid: merchandise, riqi: today(), vipId: referrer }),
         ids,
         n000067: String(delivery.facts.value?.store?.communityId ?? ''),
         b000367: referrer,
