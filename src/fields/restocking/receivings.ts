@@ -47,8 +47,14 @@ export interface ReceivingLine {
   sfDy?: Id
   /** It was listed by day: its figure has a call of its own. */
   isOfDay?: boolean
+  /** How it is marked. */
+  zt?: Id
   children?: { picture?: string; restocker: string; shRq: string; shishouNum: Amount }[] | null
 }
+
+/** What a line is marked as, where its tab doesn't say so. */
+export const markText = ({ zt }: ReceivingLine, tab: number) =>
+  Number(zt) === tab ? undefined : { [MISSING]: '没来', [REFUSED]: '拒收' }[Number(zt)]
 
 /** Names come as a list, or joined by ",". */
 export const pictureNames = (pictures?: string[] | string | null) =>

@@ -179,13 +179,19 @@ test('boxes and pieces are received as such, and a case says what is wrong', asy
 
   await screen.tap('已收货')
   await screen.tap('备货 · 4种产品')
-  await screen.tap('申请售后')
-  await screen.tap('售后类型')
-  await screen.tap('错货')
-  await screen.type('售后数量', '1')
-  await screen.type('双补退款', '0')
-  await screen.tap('提交')
+  async function apply() {
+    await screen.tap('申请售后')
+    await screen.tap('售后类型')
+    await screen.tap('错货')
+    await screen.type('售后数量', '1')
+    await screen.type('双补退款', '0')
+    await screen.tap('提交')
+  }
+  await apply()
   expect(screen.sentTo('offline/afterSales/submit')).toMatchObject([{ problemType: 2191 }])
+  await apply()
+  expect(screen.text).toMatch(/已经申请过售后：错货 1/)
+  expect(screen.sentTo('offline/afterSales/submit')).toHaveLength(1)
 })
 
 test.each(['tiyandianshouhuo', 'shouhuobiaoqian'])(
