@@ -4,6 +4,13 @@ import { storeGoodsOf } from '../../../../backend/records/storeGoods'
 
 type Screen = Awaited<ReturnType<typeof openScreen>>
 
+async function search(screen: Screen, word: string) {
+  await screen.type('搜索商品', word)
+  const field = screen.root.querySelector('input[type=search]')!
+  field.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
+  await screen.settle()
+}
+
 /** The second row, and its goods in the stores. */
 function secondOf(screen: Screen) {
   const card = screen.root.querySelectorAll('.card')[1]!
@@ -43,10 +50,7 @@ test('a new member price leaves the original one as a colleague has set it', asy
 
 test("a colleague's new price is replaced only after a question; a rounded one is no new one", async () => {
   const screen = await openScreen('transformpricechange')
-  await screen.type('搜索商品', '上海青 精选')
-  const search = screen.root.querySelector('input[type=search]')!
-  search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
-  await screen.settle()
+  await search(screen, '上海青 精选')
   const second = secondOf(screen)
   const { shown, sold } = second
   for (const one of sold) one.member = shown * 10 + 0.04
@@ -85,7 +89,11 @@ test('where the list shows the price of the whole spec, it is sent as it is type
       return Response.json({ ...reply, data: rows })
     },
   })
+  await search(screen, '上海青 精选')
   const second = secondOf(screen)
+  // One store asks a little more, and a colleague has raised the original prices since.
+  second.sold[0]!.member *= 1.1
+  for (const one of second.sold) one.original += 3
   await second.saveMember('48')
   expect(second.sold.map(({ member }) => member)).toEqual(second.sold.map(() => 48))
 })
