@@ -32,7 +32,7 @@ test.each([
     await screen.tap('自助店')
     await screen.settle()
   }
-  await screen.tap(tapped, tapped === '选这个' ? 1 : 0)
+  await screen.tap(tapped)
   if (tapped !== '选这个') await screen.tap('选这个')
   expect(screen.sentTo('SelectStore/SelectN112Store')).toEqual([{ storeId: '6002' }])
   expect(pageStack.pages).toHaveLength(1)
