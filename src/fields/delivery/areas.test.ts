@@ -53,6 +53,24 @@ test('the stop points are offered to a restaurant that nobody has placed, too', 
   expect(screen.text).toMatch(/麓谷停靠点.*罗记砂锅粥 未定位/)
 })
 
+test('a stop point that a colleague has bound meanwhile is replaced only after a question', async () => {
+  const page = '/pages/diqusuodin/daisuodingdingwei/tingkaodianxiugai/tingkaodianxiugai'
+  const item = { htid: 4014, dpmc: '罗记砂锅粥', tkd: '' }
+  const screen = await openScreen(page, { query: { item } })
+  const shop = customerShopsOf(screen.backend).find(4014)!
+  const [mine, other] = deliveryAreasOf(screen.backend).stops()
+  shop.tkdid = other!.stop.dqid
+  await screen.tap(mine!.stop.dqmc)
+  await screen.tap('绑定')
+  expect(screen.text).toContain(
+    `停靠点刚被改为 ${other!.stop.dqmc}，仍改为 ${mine!.stop.dqmc} 吗？`,
+  )
+  await screen.tap('取消')
+  expect(shop.tkdid).toBe(other!.stop.dqid)
+  await screen.tap('绑定')
+  expect(shop.tkdid).toBe(mine!.stop.dqid)
+})
+
 test('nothing is paid out from the phone, and the screen says so', async () => {
   const screen = await openScreen('fenjianpeisong')
   await screen.tap('去审核')
