@@ -45,7 +45,8 @@ export const application = {
     setStored('tishi2', [])
     followLogin()
     if (session.token) {
-      startAsks(findMemberStores, getYonghuXuanze())
+      // A screen that has opened meanwhile still names the store before.
+      startAsks(findMemberStores, getYonghuXuanze()).finally(() => pageEvents.emit('storeChosen'))
       getXuanfuchuang(startAsks(findCartStyles))
     }
     application.getNotifation()

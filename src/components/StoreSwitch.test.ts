@@ -49,6 +49,16 @@ test('a switch that was made without an answer is shown', async () => {
   expect(screen.text).not.toContain('河畔自助店')
 })
 
+test('the store that the start goes back to is shown, though the page was faster', async () => {
+  const [selectStore, membershipStore] = stores
+  const screen = await openScreen('/pages/jinhuodan/fuwu', {
+    as: 'manager',
+    data: { 'offline/switch/offlineStore1': { selectStore, membershipStore } },
+  })
+  expect(screen.text).toContain('麓谷自助店')
+  expect(screen.text).not.toContain('河畔自助店')
+})
+
 test('whoever switches on the way back is not taken to the store of before by a late answer', async () => {
   let late: Promise<unknown> | undefined
   const screen = await openScreen('/pages/jinhuodan/fuwu', {
