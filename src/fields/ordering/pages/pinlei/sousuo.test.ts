@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { getStored } from '@/common/storage'
 
 const openSearch = (name = '生鲜', stored = {}) =>
@@ -54,4 +54,17 @@ test('narrows what was found by class and by size', async () => {
   await screen.type('商品名称', '没有的')
   await screen.tap('搜索')
   expect(screen.text).toContain('没有搜索到商品，换个商品试试')
+})
+
+test('a friend of a restaurant finds the prices that the card names', async () => {
+  const share = vi.fn()
+  vi.stubGlobal('navigator', { ...navigator, userAgent: '', share })
+  const screen = await openSearch('餐馆买菜')
+  await screen.type('商品名称', '豆')
+  await screen.tap('搜索')
+  await screen.tap(screen.root.querySelector('[aria-label="分享"]')!)
+  vi.unstubAllGlobals()
+  const [{ text, url }] = share.mock.lastCall!
+  expect(text).toContain('会员价')
+  expect(new URLSearchParams(url.split('?')[1]).get('titleName')).toBe('生鲜')
 })
