@@ -24,6 +24,22 @@ test('a file that is no picture, or is empty, is not stored', async () => {
   expect(host.names).toHaveLength(1)
 })
 
+test('whoever takes their time over the system’s question taps once more for the camera', async () => {
+  const userActivation = { isActive: false }
+  vi.stubGlobal('navigator', { ...navigator, userActivation })
+  keepScreen('/pages/pictures', {
+    render: () => h(PictureField, { modelValue: [], from: 'camera' }),
+  })
+  const screen = await openScreen('/pages/pictures')
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  const chooser = () => document.querySelector('input[type=file]')
+  expect(chooser()).toBeNull()
+  await screen.tap('拍摄')
+  vi.unstubAllGlobals()
+  expect(chooser()).not.toBeNull()
+  await screen.pickFiles()
+})
+
 test('nobody leaves a page while its picture is on the way: no record would get it', async () => {
   const left: boolean[] = []
   const names = vi.fn()

@@ -1,3 +1,4 @@
+import { confirm } from '@/common/feedback'
 import { requestPermissions } from '@/state/Permissions'
 
 /**
@@ -10,6 +11,12 @@ export async function pickImages(
   accept = 'image/*',
 ): Promise<File[]> {
   if (from === 'camera' && (await requestPermissions('CAMERA')) !== 1) return []
+  // It opens only at a tap: the last one is too long ago once somebody has read what the system asks.
+  if (
+    navigator.userActivation?.isActive === false &&
+    !(await confirm('现在可以拍摄了', { confirm: '拍摄' }))
+  )
+    return []
   const input = document.createElement('input')
   input.type = 'file'
   input.accept = accept

@@ -131,5 +131,18 @@ export function useDirectory() {
     [],
   )
 
-  return { news, classifications, tab, show, filters, filter, search, merchants, pulled, tree }
+  return {
+    news,
+    classifications,
+    tab,
+    show,
+    filters,
+    filter,
+    search,
+    merchants,
+    pulled,
+    tree,
+    /** What there is to choose from. */
+    choices: [industries, statuses, tree],
+  }
 }
