@@ -4,8 +4,8 @@ import { strEnc } from './strEnc'
 
 interface Keys {
   key1: string
-  key2: string
-  key3: string
+  key2?: string | null
+  key3?: string | null
 }
 
 /** Passwords travel sealed, each time under keys that are fetched for it. */

@@ -37,6 +37,7 @@ test.each([[['key1']], [['12345']], [['first', '第二']], [['first key', 'secon
 )
 
 test('a key without the one before it', () => {
-  expect(strEnc('secret', 'first', '', 'third')).toBe(expected('secret', 'first'))
+  for (const second of ['', null])
+    expect(strEnc('secret', 'first', second, 'third')).toBe(expected('secret', 'first'))
   expect(() => strEnc('secret', '', 'second')).toThrow()
 })
