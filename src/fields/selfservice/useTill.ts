@@ -370,7 +370,9 @@ export function useTill(store: () => OfflineStore | undefined) {
           { n000079id, vipid: found?.n15137id ?? -1, merchantId: store()?.shopid },
           { headers: { operateid } },
         )
-        if (!found && bill.value && current.value?.id === n000079id) bill.value.vipid = -1
+        // The bill is read again under their number, not under that of whoever was there before.
+        if (bill.value && current.value?.id === n000079id)
+          Object.assign(bill.value, { vipid: found?.n15137id ?? -1, vipInfoVo: found })
         return reply
       })
     },

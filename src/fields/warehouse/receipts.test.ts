@@ -116,22 +116,28 @@ test.each([false, true])(
   },
 )
 
-test('a weight that a colleague has entered meanwhile stays beside the typed quantity', async () => {
+test('what others have entered meanwhile stays beside the typed quantity', async () => {
   const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
   const reply = (weights: object) => {
     const data = [1, 2].map(id => ({ receivingGoodId: id, productName: `青菜${id}`, ...weights }))
     screen.reply('receivegoods/getinitreceivegoodsinfo', { code: 200, data })
   }
-  reply({})
+  reply({ distributorNum: 8 })
   await screen.tap('查询')
   await screen.tap('填写', 3)
   await screen.type('实际数', '5')
-  reply({ netWeight: 11.5, grossWeight: 12 })
+  reply({ netWeight: 11.5, grossWeight: 12, distributorNum: 6 })
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 })
   onTestFinished(() => void vi.useRealTimers())
   await screen.tap('确定')
   expect(screen.sentTo('receivegoods/singlereceGoodsconfirm')).toMatchObject([
-    { receivingGoodId: '2', actualNum: '5', netWeight: '11.5', grossWeight: '12' },
+    {
+      receivingGoodId: '2',
+      actualNum: '5',
+      netWeight: '11.5',
+      grossWeight: '12',
+      distributorNum: '6',
+    },
   ])
 })
 

@@ -594,3 +594,12 @@ test('only the member whose code was scanned is named as such', async () => {
   const change = till.sent.find(({ path }) => path.endsWith('cashdeskFindMemberUpdate'))
   expect(change!.headers.get('operateid')).toBeFalsy()
 })
+
+test('the bill is read under the number of the member who was found last', async () => {
+  const { till } = await ringUp()
+  const { phone, ccno } = till.backend.member('manager')
+  await till.tap(till.root.querySelector('.member')!)
+  await till.type('会员编号或手机号', phone)
+  await till.tap('查找')
+  expect(till.sentTo('cashdesk/listorderDetailMember').at(-1).vipCode).toBe(ccno)
+})
