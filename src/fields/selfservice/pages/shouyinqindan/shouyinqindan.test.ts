@@ -73,6 +73,22 @@ test.each(['unheard', 'while the ways to pay stand open'])(
   },
 )
 
+test('who pays what the cashier has taken in cash meanwhile is told that it goes back', async () => {
+  const backend = createBackend()
+  const till = tillRecords(backend)
+  const lines = [{ id: 1, n000069: 68_010, sl: 2 }]
+  const order = till.open(6001, { member: backend.member('member'), lines })
+  backend.shop.buyers.find(({ memberId }) => memberId === order.member!.memberId)!.balance = 30
+  const bill = await openScreen('/pages/shouyinqindan/shouyinqindan', { as: 'member', backend })
+  await bill.tap('去支付')
+  await bill.tap('确认支付')
+  const received = till.due(order, true)
+  till.settle(order, { way: '现金支付', balance: 0, received, cash: received, change: 0 })
+  await bill.tap('付款成功')
+  await bill.wait(3000)
+  expect(bill.text).toContain('这次的款项会退回')
+})
+
 test('a bill that the cashier has given to another customer is no longer followed', async () => {
   const backend = createBackend()
   const till = tillRecords(backend)
