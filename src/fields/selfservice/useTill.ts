@@ -404,6 +404,7 @@ export function useTill(store: () => OfflineStore | undefined) {
     less: (line: TillLine) => lower(line, isWeighed(line) ? undefined : 1),
     type(line: TillLine, text: string) {
       if (!(Number(text) >= 0)) return toast('请输入正确的数量')
+      if (!isWeighed(line) && text.includes('.')) return toast('商品数量不能输入小数')
       if (!Number(text)) lastLabel = ''
       return setLine(line, () => Number(text), 2)
     },
