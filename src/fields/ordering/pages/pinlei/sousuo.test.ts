@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { goBack } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 
 const openSearch = (name = '生鲜', stored = {}) =>
@@ -50,6 +51,10 @@ test('narrows what was found by class and by size', async () => {
   await screen.tap('10斤')
   expect(screen.sentTo('search/productnew').at(-1)).toMatchObject({ keyword: '豆', smgg: '10斤' })
   expect(screen.text).toContain('1斤')
+  await screen.tap(screen.root.querySelectorAll('h3.name')[1]!)
+  expect(screen.root.querySelector('.chips [aria-pressed=true]')?.textContent).toContain('10斤')
+  await goBack()
+  await screen.settle()
 
   await screen.type('商品名称', '没有的')
   await screen.tap('搜索')
