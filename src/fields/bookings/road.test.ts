@@ -230,6 +230,20 @@ test.each([
     await screen.tap('确认支付')
     await screen.tap('取消付款')
     const { backend } = screen
+    // Left there at an earlier visit.
+    const { shop } = backend
+    const { shid } = shop.goods.find(({ mcid }) => String(mcid) === rest.mcid)!
+    const left = shop.goods.find(one => one.shid === shid && String(one.mcid) !== rest.mcid)!
+    const { cphtid } = left.specs[0]!
+    const { memberId } = shop.orders.find(one => one.shid === shid && one.state === 'unpaid')!
+    shop.cart.push({
+      gwcid: ++shop.lastLine,
+      memberId,
+      cphtid,
+      shuliang: 1,
+      sfgx: 100,
+      day: 'tomorrow',
+    })
     const other = await openScreen('/pages/myOrders/myOrders', {
       as: 'member',
       backend,
@@ -238,6 +252,7 @@ test.each([
     removeStored('waitingOrders')
     await other.tap('去支付')
     expect(other.text).toContain(text)
+    expect(other.text).not.toContain(left.name)
   },
 )
 

@@ -86,6 +86,10 @@ export async function readOrder(
   }
 }
 
+/** What it holds, as carts are asked for it. */
+export const specsIn = (order?: AllOrderDetail | null) =>
+  order?.orderProductMessageVos.map(({ cphtId }) => cphtId).join()
+
 /** It was ordered at prices of a campaign, which the usual cart doesn't know. */
 export const isSpecial = (order?: AllOrderDetail) =>
   Boolean(order?.orderProductMessageVos.some(line => Number(line.activityTotalPrice)))

@@ -4,7 +4,7 @@ import { confirm, toast } from '@/common/feedback'
 import { dateText } from '@/common/period'
 import { getStored, removeStored } from '@/common/storage'
 import { answered } from '@/components/useLoad'
-import { type AllOrderDetailLine, readOrder } from './orderDetail'
+import type { AllOrderDetail, AllOrderDetailLine } from './orderDetail'
 import { findOrder } from './orderEntries'
 import type { CardAlong } from './useCardAlong'
 import type { Cart } from './useCart'
@@ -29,8 +29,8 @@ export interface ReopenedOrder
 export const bookedBefore = () => getStored<ReopenedOrder>(REOPENED)?.booked
 
 /** When a booking is for that another phone has made. */
-export async function bookedElsewhere(orderId: string | number): Promise<Booked | undefined> {
-  const { startDate, deadLine, riqi } = (await readOrder(orderId))?.orderMessageVo ?? {}
+export function bookedElsewhere(order?: AllOrderDetail): Booked | undefined {
+  const { startDate, deadLine, riqi } = order?.orderMessageVo ?? {}
   const moment = dateText(startDate || riqi || '', 'yyyy-MM-dd HH:mm')
   const day = dateText(deadLine ?? '')
   if (!moment || !day) return moment ? { moment } : undefined

@@ -10,7 +10,7 @@ import { cancelLine, KEEP } from './cancelLine'
 import { type Mode, modeOf } from './goods'
 import { findGroupOf, recallGroup, tellGroup } from './groupOrders'
 import { isBooked, isFresh, openCart } from './openCart'
-import { isSpecial, readOrder } from './orderDetail'
+import { isSpecial, readOrder, specsIn } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
 import {
@@ -179,7 +179,7 @@ export function useOrderActions({ reload, common }: Options) {
           packages,
           mode,
           page: receipts.of(ddid)?.page,
-          cphtid: before?.orderProductMessageVos.map(({ cphtId }) => cphtId).join(),
+          cphtid: specsIn(before),
         }
       },
       message: false,
@@ -205,9 +205,8 @@ export function useOrderActions({ reload, common }: Options) {
         const known = waitingOrder(ddid)
         const { remark, couponIds, card, checkout } = known ?? {}
         const isForeign = !known && isBooked(order.hyid ?? '')
-        const booked = isForeign
-          ? await masked('加载中', () => bookedElsewhere(ddid), true)
-          : known?.booked
+        const made = isForeign ? await masked('加载中', () => readOrder(ddid), true) : undefined
+        const booked = isForeign ? bookedElsewhere(made) : known?.booked
         const mode = checkout ? undefined : await masked('加载中', () => modeBought(order), true)
         const pieces = Number(order.pieces) || undefined
         const kept: ReopenedOrder = { remark, couponIds, card, booked, pieces, foreign: !known }
@@ -223,14 +222,14 @@ export function useOrderActions({ reload, common }: Options) {
           .finally(() => void reload())
         setStored(REOPENED, kept)
         forgetWaiting(ddid)
-        return { checkout, mode }
+        return { checkout, mode, cphtid: specsIn(made) }
       },
       message: false,
       done(back, order) {
         if (!back) return
-        const { checkout, mode } = back
+        const { checkout, ...route } = back
         if (checkout) openPage(checkout.address, checkout.query)
-        else toCart(order, { mode })
+        else toCart(order, route)
       },
     }),
 
