@@ -232,12 +232,16 @@ test('whoever was invited to a group that has ended opens one, since the order i
   onTestFinished(() => copy.mockRestore())
   await screen.tap('邀请好友一起拼')
   const groupIn = (link = '') => /tuanhao=(\d+)/.exec(link)?.[1]
-  const group = groupIn(copy.mock.lastCall?.[0])
+  const senderIn = (link = '') => /vipId=\d+/.exec(link)?.[0]
+  const invitation = copy.mock.lastCall?.[0]
+  const group = groupIn(invitation)
   await screen.tap('分享')
   await screen.tap('微信好友')
   expect(copy).toHaveBeenCalledTimes(2)
   expect(Number(group)).toBeGreaterThan(77)
   expect(groupIn(copy.mock.lastCall?.[0])).toBe(group)
+  expect(senderIn(invitation)).toBeTruthy()
+  expect(senderIn(copy.mock.lastCall?.[0])).toBe(senderIn(invitation))
 })
 
 test('a paid order whose group has ended meanwhile gets one from the order list', async () => {
