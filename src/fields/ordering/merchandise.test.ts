@@ -62,11 +62,11 @@ const shown = ({ text }: { text: string }) =>
   ['抽纸', '洗洁精', '塑料水桶'].filter(name => text.includes(name))
 
 test('a goods of the cart opens in its size, where it is sold from the same cart', async () => {
-  const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
+  const screen = await openWithCart('/pages/baihuo/jinhuodan', { refrenseId: 77 })
   await screen.tap(screen.root.querySelectorAll('.page:not([inert]) .picture .place')[1]!)
   expect(topPage.value).toMatchObject({
     address: '/pages/baihuo/shangpinxiangqing',
-    query: { cphtid: '220610' },
+    query: { cphtid: '220610', vipId: '77' },
   })
 })
 
