@@ -107,9 +107,9 @@ export const isNumber = (lsh: unknown): lsh is Id => Boolean(lsh) && Number(lsh)
 export const payRefund = (orderNo: Id) =>
   storeService.post('/wecharpay/sendaftersalesmoney', { orderNo })
 
-/** The shop that the buyer orders for; asked once, and again after a failure. */
-export function useOwnShop() {
-  let asked: Promise<Id> | undefined
+/** The shop that the buyer orders for, unless it is `given`; asked once, and again after a failure. */
+export function useOwnShop(given?: string) {
+  let asked = given ? Promise.resolve<Id>(given) : undefined
   const ask = async () => (await buyersShop()) ?? ''
   return () => {
     asked ??= ask().catch(problem => {

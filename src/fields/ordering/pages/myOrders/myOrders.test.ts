@@ -199,6 +199,8 @@ test('what has arrived is not cancelled: its refund is an after-sales case', asy
   const screen = await openScreen(PAGE, { as: 'restaurant' })
   await screen.tap('已送达')
   expect(screen.text).not.toContain('取消订单')
+  // By now the buyer orders for another of their shops.
+  screen.reply('web/dianpu', { code: 200, result: { htrid: 4011 } })
   await screen.tap('申请退款', 1)
   expect(topPage.value!.address).toBe('/pages/index/shouhoufuwu')
   const delivered = screen.backend.shop.orders.find(({ state }) => state === 'delivered')!
