@@ -66,7 +66,8 @@ export function useCategories(
     listed = ids
   }
 
-  function chooseIndustry(industry?: Named) {
+  function chooseIndustry(industry: Named) {
+    if (industry.ids === form.industry?.ids) return
     form.industry = industry
     form.category = undefined
     form.smallTypes = ''
