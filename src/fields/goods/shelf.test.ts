@@ -133,6 +133,7 @@ test('the goods that is named in the question is deleted', async () => {
   const named = screen.root.querySelectorAll('article .name')[1]!.textContent
   await screen.tap('更多', 1)
   await screen.tap('删除')
+  expect(screen.text).toContain(`确定删除${named}(5斤、10斤)吗？`)
   await screen.tap('确定')
   const gone = own.filter(({ deleted }) => deleted)
   expect(gone.map(({ name }) => name)).toEqual([named])

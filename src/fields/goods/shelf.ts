@@ -36,6 +36,11 @@ export interface PricedGoods {
   cphtid?: Id
   priceVoList: SpecPrices[]
 }
+/** Two goods may share a name: what they are sold in tells them apart. */
+export function fullName({ name, priceVoList }: Pick<PricedGoods, 'name' | 'priceVoList'>) {
+  const sizes = priceVoList.map(({ mfname }) => mfname).join('、')
+  return `${name ?? ''}${sizes && `(${sizes})`}`
+}
 
 export const sorts = (stockDown: number, stockUp: number) => [
   { text: '上架时间由近到远', value: 1 },
@@ -80,10 +85,10 @@ export const freshShelf: ShelfSource<PricedGoods> = {
       { shid: session.shid },
     )
     return [
-      { text: '全部', count: data?.total ?? 0, id: '' },
-      { text: '已上架', count: data?.stateNum ?? 0, id: 1 },
-      { text: '已下架', count: data?.xiajiaNum ?? 0, id: 2 },
-      { text: '已售罄', count: data?.shouqin ?? 0, id: 3 },
+      { text: '全部', count: data?.total, id: '' },
+      { text: '已上架', count: data?.stateNum, id: 1 },
+      { text: '已下架', count: data?.xiajiaNum, id: 2 },
+      { text: '已售罄', count: data?.shouqin, id: 3 },
     ]
   },
   async rows({ keyword, state, classId, sort, channel = '' }, pageNum, pageSize) {
