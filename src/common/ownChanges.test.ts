@@ -93,7 +93,12 @@ test('a figure that a colleague has set is replaced only after a question, and b
   expect(await refused).toBe(false)
   expect(form.value).toEqual({ ...record, price: '9' })
 
-  // Neither what was sent before nor what stands in the form by now is news.
+  const agreed = save({ price: '7', stock: '4' })
+  await vi.waitFor(() => expect(feedback.question).not.toBe(null))
+  feedback.question!.answer('')
+  expect(await agreed).toBe(true)
+  // The save was refused: neither what was agreed to or sent before nor what stands in the form by now is news.
+  expect(await save({ price: '7', stock: '4' })).toBe(true)
   form.value.price = '8'
   expect(await save({ stock: '4' })).toBe(true)
   form.value.stock = '5'

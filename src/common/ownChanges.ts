@@ -22,7 +22,7 @@ export function ownChanges<Fields extends object>(
   /** By their names the figures that replace a colleague's only after a question. */
   type Figures = Record<string, (fields: Fields) => Record<string, unknown>>
   let shown = copyOf(record)
-  /** What the user has seen there, or sent. */
+  /** What the user has seen there, agreed to replace, or sent. */
   const known = [shown]
   let own = new Set<Field>()
 
@@ -63,7 +63,11 @@ export function ownChanges<Fields extends object>(
         known: known.map(of),
       }))
       const question = replaceQuestion(...compared) || always
-      return !question || confirm(question)
+      if (!question) return true
+      if (!(await confirm(question))) return false
+      // If the save is refused, the next one doesn't ask the same again.
+      known.push(copyOf(now))
+      return true
     },
     /** Answers whether the form may go. */
     async catchUp(form: { value: Fields }, now: Fields, figures: Figures = {}, always?: string) {
