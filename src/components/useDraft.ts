@@ -55,10 +55,12 @@ export function useDraft(
     const own = start.value ? Object.entries(fields()).filter(isTyped) : []
     return JSON.stringify(Object.fromEntries(own.map(([field, value]) => [field, value ?? null])))
   })
+  /** The record as it stood when the user typed over it, maybe before the app was closed. */
+  const typedOver = <Held extends object>(record: Held): Held => ({ ...record, ...before })
   watch(typed, text => {
     last = text
     if (text === NOTHING) return drafts.forget(id)
-    const known = { ...start.value, ...before }
+    const known = typedOver(start.value ?? {})
     const seen = Object.keys(JSON.parse(text)).map(field => [field, known[field]])
     drafts.keep(id, { typed: text, seen: Object.fromEntries(seen) })
   })
@@ -107,6 +109,7 @@ export function useDraft(
       offered = offer()
       return offered
     },
+    typedOver,
     /**
      * Before a record goes back as a whole: reads it again, so that it brings what a colleague has changed,
      * under what was typed here. `special` names the fields whose typed figure replaces a colleague's only after a

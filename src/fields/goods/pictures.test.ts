@@ -1,6 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { effectScope } from 'vue'
+import { relaunch } from '@/common/navigation'
+import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 import { BANNERS, DESCRIPTIONS, LIST, ownPictures, useStoredPictures } from './useStoredPictures'
 
 test('pictures that a colleague has added stay beside those that were replaced here', () => {
@@ -46,3 +48,27 @@ test('a picture that was removed without a network is still there, as it is for 
   await screen.tap(screen.root.querySelectorAll('[aria-label=删除]')[1]!)
   expect(screen.text).toMatch(/主图.* 1\/3 .*未能连接/)
 })
+
+test.each([
+  ['/pages/builDings/builDings', 22_010, { cphtId: '220100' }, '更换图片'],
+  ['/pages/baihuo/xiugaibuilDings', 10_002, 10_002, '添加图片'],
+])(
+  'pictures chosen before the app was closed leave a colleague’s: %s',
+  async (name, mcid, detail, label) => {
+    const screen = await openScreen(name, { as: 'supplier', query: { detail } })
+    const records = supplierGoodsOf(screen.backend)
+    const goods = records.find(mcid)
+    await screen.tap([...screen.root.querySelectorAll(`[aria-label=${label}]`)].at(-1)!)
+    await screen.tap('从相册选择')
+    await screen.pickFiles(new File(['x'], 'own.png', { type: 'image/png' }))
+    records.addPicture(goods, DESCRIPTIONS, 'theirs.png')
+    await relaunch(name, { detail })
+    await screen.settle()
+    await screen.tap('继续填写')
+    await screen.tap('保存')
+    const names = records.of(goods).pictures.map(({ img }) => img)
+    expect(names).toEqual(
+      expect.arrayContaining(['theirs.png', expect.stringContaining('own.png')]),
+    )
+  },
+)

@@ -244,6 +244,21 @@ test('an address that a colleague has changed meanwhile is replaced only after a
   expect(sent.jd).toBeGreaterThan(100)
 })
 
+test('an address from before the app was closed replaces a newer one only after a question', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  await screen.tap(screen.root.querySelector(EDIT)!)
+  await screen.type('收货地址', '麓山路 12 号')
+  await relaunch(PAGE)
+  await screen.settle()
+  const moved = { lxdh: '13800000001', shdz: '五一大道 8 号' }
+  for (const _ of ['opened', 'saved'])
+    screen.reply('web/myhome/profile/get', { code: 200, data: moved })
+  await screen.tap(screen.root.querySelector(EDIT)!)
+  await screen.tap('继续填写')
+  await screen.tap('保存')
+  expect(screen.text).toContain('收货地址刚被改为 五一大道 8 号，仍改为 麓山路 12 号')
+})
+
 test('a contact that is typed back after a lost answer is the one that counts', async () => {
   let isLost = true
   const screen = await openScreen(PAGE, {
