@@ -24,8 +24,6 @@ const ALIKE = [
   // The function menu names some panels twice.
   '/pages/jinhuodan/fuwu /pages/jinhuodan/yemian',
   '/pages/jinhuodan/fuwushangjia /pages/jinhuodan/yemian',
-  // Merchants who have changed none of their settings.
-  'merchantManage /pages/addaMerchant/addShopMerchart',
   // A line is offered the stops of the others.
   '/pages/diqusuodin/xianluguanli/tkdjkh/tkdjkh /pages/diqusuodin/xianluguanli/tkdbd/tkdbd',
   // Customers who have won none themselves.

@@ -88,6 +88,7 @@ test('offers lead to their shop; handled cases say when', async () => {
     'message/preferentialNotice': offers,
     'message/AftersaleMessage': [
       { ...goods, cpid: 1, chulistate: '已处理', chulishijian: '2026-12-21 09:30:00' },
+      { ...goods, cpid: 2, chulistate: '处理中' },
     ],
   }
   let screen = await openScreen('/pages/xiaoxi2/youhuitonzhi', { as: 'restaurant', data })
@@ -98,6 +99,8 @@ test('offers lead to their shop; handled cases say when', async () => {
   })
   screen = await openScreen('/pages/xiaoxi2/shouhoutonzhi', { as: 'restaurant', data })
   expect(screen.text).toContain('您申请的售后已处理 09:30:00 提交时间:2026-12-20')
+  await screen.tap('点击查看更多', 1)
+  expect(topPage.value!.query).toEqual({ type: '101' })
 })
 
 test('an order on its way shows what its lines and base units cost, and what is left to pay', async () => {
