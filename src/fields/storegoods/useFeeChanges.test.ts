@@ -60,6 +60,21 @@ test.each(['transformpricechange', 'autoadjustment'])(
   },
 )
 
+test('a price that waits further down is found to be saved', async () => {
+  const screen = await openScreen('autoadjustment')
+  const names = () => [...screen.root.querySelectorAll('.card .name')].map(one => one.textContent)
+  const [, , third] = names()
+  const input = screen.root.querySelectorAll('.card')[2]!.querySelector('input')!
+  input.value = '12.34'
+  input.dispatchEvent(new Event('input'))
+  await screen.settle()
+  await screen.tap('查看未保存的 1 种价格')
+  expect(names()).toEqual([third])
+  await screen.tap('保存')
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('查看未保存')
+})
+
 test('whoever signs out is not asked about fees that went with them', async () => {
   const screen = await openScreen('tiyandianfuwufeishezhi', { as: 'manager' })
   const field = screen.root.querySelector<HTMLInputElement>('[aria-label^=返佣设置]')!
