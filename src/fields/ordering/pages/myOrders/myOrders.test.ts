@@ -267,13 +267,17 @@ test('the goods of a friend, from several shops, go into the cart that shows the
 
 test('a complaint about an order of several shops reaches the one that it is about', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant' })
-  screen.backend.shop.orders[0]!.state = 'done'
+  Object.assign(screen.backend.shop.orders[0]!, { state: 'done', operator: 1 })
   await screen.tap('全部')
   await screen.tap('已完成')
   await screen.tap('生鲜订单')
   await screen.tap('咨询')
   await screen.tap('老周鲜肉铺')
-  expect(topPage.value!.query).toMatchObject({ mingcheng: '老周鲜肉铺', merchantId: '2002' })
+  expect(topPage.value!.query).toMatchObject({
+    mingcheng: '老周鲜肉铺',
+    merchantId: '2002',
+    titleName: '餐馆买菜',
+  })
 })
 
 test('a cancellation without an answer is looked up, by the list where the order does not tell its state', async () => {
