@@ -74,3 +74,9 @@ test('the business of a shop opens what stands behind it', async () => {
   await screen.tap('供货汇总')
   expect(topPage.value?.address).toBe('/pages/shanghu/HuiZong/SHindex')
 })
+
+test('the orders that wait are those of all days, as their figure counts them', async () => {
+  const screen = await openScreen('/pages/jinhuodan/fuwu', { as: 'supplier' })
+  await screen.tap('待处理订单')
+  expect(screen.sentTo('eating/merchant/orderList')).toMatchObject([{ beginTime: '' }])
+})
