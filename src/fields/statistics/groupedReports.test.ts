@@ -54,9 +54,11 @@ test('the single sales of a merchant add up to its sum', async () => {
 
 test('a promoter’s members of all times stand with the merchants that won them', async () => {
   const screen = await openScreen('shopStatistics')
-  const won = rows(screen.root)[0]![6]!
+  const [, promoter, , , , , won] = rows(screen.root)[0]!
   await screen.tap(screen.root.querySelectorAll('tbody .link')[2]!)
   const merchants = rows(screen.root)
+  const subject = screen.root.querySelector('[data-page]:not([inert]) .subject')
+  expect(subject?.textContent).toBe(promoter)
   await screen.tap('上一日')
   expect(screen.text).toContain('未选择开始时间和结束时间')
   expect(merchants.reduce((sum, row) => sum + Number(row[2]), 0)).toBe(Number(won))
