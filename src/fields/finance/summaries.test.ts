@@ -27,6 +27,8 @@ test('the hub hands its merchant on to the pages behind it', async () => {
   expect(screen.sentTo('business/PackageNumsSummary')).toEqual([
     { riQi: '2026-12-22', shId: '2002' },
   ])
+  const subject = screen.root.querySelector('[data-page]:not([inert]) .subject')
+  expect(subject?.textContent).toBe('老周鲜肉铺')
 })
 
 test('a payment leads to the plans that it paid, and they add up to it', async () => {

@@ -20,6 +20,8 @@ export function useMerchant(switched?: () => unknown) {
     get id() {
       return chosen || query.value.shid || session.shid
     },
+    /** For screens whose figures don't say whose they are, where these aren't the member's own. */
+    name: query.value.shid === String(session.shid) ? undefined : query.value.shname,
   }
 }
 
