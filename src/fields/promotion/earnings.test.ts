@@ -20,6 +20,13 @@ test.each([
   expect(types).toEqual(['', '1'])
 })
 
+test('from the members’ figures, too, the merchants’ earnings are those of merchants', async () => {
+  const screen = await openScreen('/pages/my/tuiguangyuan', { as: 'sales' })
+  await screen.tap('招商收益')
+  const types = screen.sentTo('promotion/GetRevenueDetailed').map(({ type }) => type)
+  expect(types).toEqual(['', '1'])
+})
+
 const movements = (root: Element) =>
   [...root.querySelectorAll('article')].map(one => [
     one.querySelector('.name')!.textContent!.split(' ')[0],

@@ -68,3 +68,9 @@ export function spanProblem(start: string, end: string, years: number) {
   if (start > end) return '开始时间不能晚于结束时间'
   return end > shiftMonths(start, years * 12) && `查询跨度不能超过${years}年`
 }
+
+/** The days of the figures that lead here, or the last ones. */
+export const daysIn = (
+  { startTime, endTime }: Record<string, string | undefined>,
+  back: number,
+): Period => (startTime && endTime ? [startTime, endTime] : daysBack(back))

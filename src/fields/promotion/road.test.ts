@@ -60,7 +60,7 @@ test('staff see of the second order, merchant and share what belongs to it', asy
   await relaunch('/pages/setpromotion/promotionstatistics')
   await screen.settle()
   await screen.tap(second())
-  expect(topPage.value!.query).toEqual({ shid: '2006' })
+  expect(topPage.value!.query).toEqual({ shid: '2006', shname: '粮满仓粮油' })
   expect(screen.text).toMatch(/老抽 规格：1瓶 会员价¥9.20 原\s*价¥9.94/)
 
   await relaunch('/pages/goodscount/detail', { id: 100801, type: 1 })

@@ -1,4 +1,4 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { sum } from '@/common/amount'
 import { topPage } from '@/common/navigation'
@@ -69,8 +69,7 @@ test('of an industry’s merchants the tapped one opens, and a month holds the o
   expect(sum(orders.map(text => /¥([\d.]+)/.exec(text)![1]!))).toBe(Number(amount))
 })
 
-test('the figures follow a first and a last day that are chosen one by one', async () => {
-  const screen = await openScreen(`${folder}shouyichakanmingxi`)
+async function chooseDays(screen: OpenedScreen) {
   const choose = async (now: string, day: string) => {
     await screen.tap(now)
     const days = [...screen.root.querySelectorAll('[role=gridcell]')]
@@ -80,7 +79,22 @@ test('the figures follow a first and a last day that are chosen one by one', asy
   await choose('2026-12-22', '12')
   await choose('2026-12-16', '10')
   await screen.tap('查询')
+}
+
+test('the figures follow a first and a last day that are chosen one by one', async () => {
+  const screen = await openScreen(`${folder}shouyichakanmingxi`)
+  await chooseDays(screen)
   await screen.tap('近七天')
   const asked = screen.sentTo('promotion/shangjiashouyiMX')
   expect(asked).toEqual([week, { startTime: '2026-12-10', endTime: '2026-12-12' }, week])
+})
+
+test.each([
+  ['收益明细', 'shangjiashouyiMX', { startTime: '2026-12-10', endTime: '2026-12-12' }],
+  ['商户统计', 'profitStat', { beginTime: '2026-12-10', endTime: '2026-12-12' }],
+])('%s is about the days that were chosen before it', async (entry, path, days) => {
+  const screen = await openScreen('tuiguangzonglan')
+  await chooseDays(screen)
+  await screen.tap(entry)
+  expect(screen.sentTo(`promotion/${path}`)).toEqual([days])
 })
