@@ -9,7 +9,7 @@ test('people join a team with the word of somebody who is in it', async () => {
   await screen.tap('确定')
   expect(screen.text).toContain('请先选择授权人')
   await screen.tap('授权人')
-  await screen.tap('沈佳')
+  await screen.tap('沈佳 13807312038', 1)
   await screen.tap('确定')
   expect(screen.text).toContain('请先选择添加人员')
   await screen.tap('罗洁 13807312223')
