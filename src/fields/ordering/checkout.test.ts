@@ -653,6 +653,15 @@ test.each([
   expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(1)
 })
 
+test('goods that another phone has unticked are still in the cart', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.tap('去支付')
+  cart.shop.cart[0]!.sfgx = 101
+  await cart.tap('确认支付')
+  expect(cart.text).toContain('金额有变动，请核对后再支付')
+  expect(cart.shop.orders).toEqual([])
+})
+
 test('a balance that another phone is paying with is not spent twice', async () => {
   const cart = await openCart({ balance: 100 })
   await cart.tap('去支付')

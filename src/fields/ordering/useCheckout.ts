@@ -150,8 +150,9 @@ export function useCheckout(checkout: Options) {
         .map(({ title, line }) => [title, cart.keyOf(line), line.cphtid, line.sl].join(' '))
         .sort(),
     )
-  /** What stood in the cart at the tap on 去支付. */
+  /** What stood in the cart at the tap on 去支付, and in which lines. */
   let seenGoods = ''
+  let seenLines: number[] = []
   /** What the buyer has agreed to since then. */
   const agreed = new Set<string>()
   async function isStopped(again: boolean) {
@@ -182,6 +183,7 @@ export function useCheckout(checkout: Options) {
       await newestAmounts()
       if (!isCurrent()) return
       seenGoods = goodsNow()
+      seenLines = cart.chosen.map(cart.keyOf)
       agreed.clear()
       if (!(await isStopped(false))) choosingPayment.value = true
     },
@@ -225,7 +227,9 @@ export function useCheckout(checkout: Options) {
     const parts = ['due', 'fromBalance', 'forFriend'] as const
     if (parts.some(part => now[part] !== seen[part])) {
       await cart.days.reload()
-      return void (cart.ids ? tell('金额有变动，请核对后再支付') : tellGone())
+      // Another phone may have unticked them all, or a campaign has ended.
+      const isHere = cart.lines.some(line => seenLines.includes(cart.keyOf(line)))
+      return void (cart.ids || isHere ? tell('金额有变动，请核对后再支付') : tellGone())
     }
     comparedAt = Date.now()
     const summary = cart.summary.value ?? {}

@@ -24,6 +24,7 @@ interface PackageCartEntry {
 }
 
 export interface PackageLine extends CartLine {
+  activityId: number
   entry: PackageCartEntry
   shopList: { img: string; name: string }[]
 }
@@ -58,7 +59,8 @@ export const usePackageCart = () =>
     profile: ({ gwcid }) => ({
       name: `package ${gwcid}`,
       path: '/activity/packageSection/addCart',
-      fields: { activityId: gwcid },
+      id: 'activityId',
+      fields: {},
       announce() {},
     }),
   })
@@ -69,6 +71,7 @@ function line(entry: PackageCartEntry): PackageLine {
     entry,
     shopList: (entry.img ?? '').split(',').map((img, place) => ({ img, name: names[place] ?? '' })),
     isOver: toDate(entry.endTime).getTime() < Date.now(),
+    activityId: entry.activityId,
     gwcid: entry.activityId,
     cphtid: entry.activityId,
     mcid: 0,
