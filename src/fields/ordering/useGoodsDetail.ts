@@ -60,12 +60,14 @@ export function useGoodsDetail(
       .sort(order)
     return { ...record, goodsList }
   }, undefined)
-  // Whoever has chosen a spec keeps it when the goods are read again, wherever it stands then.
+  // Whoever has chosen a spec keeps it when the goods are read again, wherever it stands then: a sign-in, too,
+  // empties the page first.
+  let held: number | undefined
   watch(
     () => goods.value,
     (found, before) => {
+      held = before?.goodsList[chosen.value]?.cphtid ?? held
       if (!found) return
-      const { cphtid: held } = before?.goodsList[chosen.value] ?? {}
       const place = found.goodsList.findIndex(spec => spec.cphtid === held)
       chosen.value = place < 0 ? preselected(found.goodsList, cphtid, asked) : place
     },

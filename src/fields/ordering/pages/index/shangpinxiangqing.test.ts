@@ -1,7 +1,8 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { getuserinfo } from '@/app/member'
+import { goBack, openPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { beginVisit, grantLogin } from '@/state/session'
 import type { GoodsSpec } from '../../goods'
@@ -151,6 +152,18 @@ test('the chosen size stays chosen when another one is taken off the shelf meanw
   )
   await screen.tap('收藏')
   expect(chosen()).toBe(size)
+})
+
+test('whoever signs in on the way keeps the size that they have chosen', async () => {
+  const screen = await open({}, 'nobody')
+  await screen.tap('10斤')
+  await openPage('/pages/login/login', { back: 1 })
+  grantLogin(screen.backend.grant(screen.backend.member('member')))
+  beginVisit()
+  await getuserinfo()
+  goBack()
+  await screen.settle()
+  expect(screen.text).toContain('已选 10斤')
 })
 
 test('a visit by a shared link counts for its sharer, and a shop without a phone is not called', async () => {
