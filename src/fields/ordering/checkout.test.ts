@@ -186,7 +186,7 @@ test('an order is paid later as it was placed: by its call, for its slot and who
   for (const text of ['取消付款', '知道了']) await cart.tap(text)
   await openPage('/pages/index/dingdan')
   await cart.settle()
-  for (const text of ['微信支付', '取消付款', '立即支付']) await cart.tap(text)
+  for (const text of ['微信支付', '确认支付', '取消付款', '立即支付']) await cart.tap(text)
   await buy(cart)
   expect(cart.sentTo('order/pay_fendan')).toMatchObject(Array(3).fill({ pssjid: 109 }))
   expect(cart.sentTo('web/doorder_fendan')).toMatchObject(Array(2).fill({ b000367: '5001' }))
@@ -200,6 +200,7 @@ test('another phone pays an order by its call and for its slot, too', async () =
   await openPage('/pages/index/dingdan')
   await cart.settle()
   await cart.tap('微信支付')
+  await cart.tap('确认支付')
   expect(cart.sentTo('order/pay_fendan')).toMatchObject(Array(2).fill({ pssjid: 109 }))
 })
 

@@ -148,6 +148,13 @@ export function useOrderActions({ reload, common }: Options) {
     if (await findGroupOf(ddid)) await tellGroup()
   }
 
+  /** No cart shows it first, and the balance may pay at once. */
+  async function askAndPay(order: OrderKeys) {
+    const wording = { title: '确认支付这个订单？', confirm: '确认支付' }
+    const priced = await withAmount(order)
+    if (await confirm(nameOf(priced), wording)) await payAsItStands(priced)
+  }
+
   return {
     querenshouhuo: useAction({
       question: ({ ddid }: OrderKeys) => `是否确认收货?\n订单 ${ddid}`,
@@ -192,10 +199,7 @@ export function useOrderActions({ reload, common }: Options) {
       async call(order: OrderKeys) {
         const { ddhzid, ddid } = order
         if (waitingOrder(ddid)?.asItStands ?? (await recall(ddid))) {
-          // No cart shows it first, and the balance may pay at once.
-          const wording = { title: '确认支付这个订单？', confirm: '确认支付' }
-          const priced = await withAmount(order)
-          if (await confirm(nameOf(priced), wording)) await payAsItStands(priced)
+          await askAndPay(order)
           return false
         }
         const { bill } = waitingOrder(ddid) ?? {}
@@ -262,7 +266,7 @@ export function useOrderActions({ reload, common }: Options) {
       message: false,
       async call(order: OrderKeys) {
         if (!waitingOrder(order.ddid) && hasUnnamed()) await recall(order.ddid)
-        return payAsItStands(order)
+        return askAndPay(order)
       },
     }),
 

@@ -154,6 +154,7 @@ test('a waiting order is paid with the coupons and the remark that it was placed
   await cart.tap('取消')
   expect(cart.sentTo('orderdetail/quzhifu')).toEqual([])
   await cart.tap('微信支付')
+  await cart.tap('确认支付')
   await cart.wait(2000)
   expect(cart.text).toContain('可能会重复扣款')
   await cart.tap('没有付过')
@@ -201,6 +202,9 @@ test('an unpaid order is paid on the spot, a delivered one confirmed', async () 
   const screen = await openOrders()
   screen.buyer.balance = 0
   await screen.tap('微信支付')
+  // The balance could have paid it: one tap in a list takes no money.
+  expect(screen.sentTo('order/pay')).toEqual([])
+  await screen.tap('确认支付')
   await screen.tap('付款成功')
   expect(screen.text).not.toContain('待支付')
   await screen.tap('确认收货')

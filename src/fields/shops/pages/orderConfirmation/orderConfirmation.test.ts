@@ -29,7 +29,7 @@ test('a membership card bought along brings member prices at once', async () => 
   // So does the buyer who pays that order after all.
   openPage('/pages/index/tuisongdingdan-new', { ddid: shop.orders.at(-1)!.ddid })
   await screen.settle()
-  for (const text of ['微信支付', '取消付款']) await screen.tap(text)
+  for (const text of ['微信支付', '确认支付', '取消付款']) await screen.tap(text)
   expect(screen.sentTo('order/pay')).toMatchObject([{ chyid: '', orderMoney: '96.00' }])
   // Or they choose again.
   openPage('/pages/myOrders/myOrders', { index: 1 })
