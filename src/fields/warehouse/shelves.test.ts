@@ -49,6 +49,7 @@ test('a shelf is added, and two goods are placed on it', async () => {
   expect(screen.sentTo('productSpace/inserts')).toEqual([{ hjIds: [701], tydId: 6001, xlId: '' }])
   await screen.tap('【D1】 0/32')
   await screen.tap('批量选择')
+  expect(screen.text).toContain('河畔自助店 【D1】')
   await screen.tap('1. 金健长粒香大米 5kg')
   await screen.tap('2. 金健长粒香大米 10kg')
   await screen.tap('确定')
