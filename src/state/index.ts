@@ -32,6 +32,7 @@ const start = () => ({
   shzt: '' as Id,
   psState: '' as Id,
   saomaopeisid: '' as Id,
+  saomaopeisname: '',
   qshshid: '' as Id,
   shqhid: '' as Row,
   detailidd: '' as Id,
@@ -46,6 +47,7 @@ const start = () => ({
   jihuajiluId: '' as Id,
   jihuajiluCity: '',
   jihuajiluTime: '',
+  jihuajiluRuku: {} as Row,
   dybtnstate: '' as Id,
   gcidetaild: '' as Row,
 

@@ -48,7 +48,9 @@ test('an order is planned for its driver, who reports what is missing and fetche
   grantLogin(backend.grant(backend.member('driver')))
   await show(screen, 'saomapeisong')
   const loaded = own().filter(({ state }) => state !== 'delivered')
+  const mark = all(screen, 'tbody tr')[2]!.firstElementChild!.textContent
   await screen.tap('缺货', 3)
+  expect(all(screen, 'header .name').map(one => one.textContent)).toEqual([mark])
   await screen.tap(all(screen, 'li button')[1]!)
   await screen.tap('提交')
   const missing = loaded.map(({ parcels }) => parcels.map(one => one.missing).indexOf(true))
