@@ -11,7 +11,9 @@ test('a customer has goods of a chosen store brought, and another store hands th
   const buyer = backend.shop.buyers.find(one => one.memberId === backend.member('member').memberId)!
   buyer.balance = 1000
   await screen.tap('换一家')
-  await screen.tap('选这个', 1)
+  const found = [...screen.root.querySelectorAll('[data-page]:not([inert]) article')]
+  const chosen = found.find(one => one.textContent!.includes('麓谷自助店'))!
+  await screen.tap(chosen.querySelector('button')!)
   expect(screen.text).toContain('麓谷自助店')
   await screen.tap('逛逛这家店')
   // The second and the third goods: the button of the second one is gone by then.

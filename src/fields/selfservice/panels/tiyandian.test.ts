@@ -475,6 +475,8 @@ test('goods that a customer has cancelled meanwhile are not handed over', async 
   await till.tap(/取货码\d+/.exec(till.text)![0])
   const { storeOrders, cancel } = tillRecords(till.backend)
   const order = storeOrders[0]!
+  // As its row in the list.
+  expect(till.text).toContain(`订单号 ${order.orderNo}`)
   const handOver = async (meanwhile = () => {}) => {
     await till.tap('客户已取货')
     meanwhile()
