@@ -17,6 +17,8 @@ export interface Opened {
   zbid?: Id
   chulizt?: Id
   cpmc?: string
+  mfsl?: Amount
+  dw?: string
 }
 
 /** The line and its case, as the service sends them. */
