@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { goBack, openPage } from '@/common/navigation'
+import { goBack, openPage, relaunch } from '@/common/navigation'
 import { priceTerms } from '../../../backend/records/priceTerms'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
@@ -109,23 +109,32 @@ test('a settlement price that a colleague has just set is replaced only after a 
   expect(screen.text).toContain('改造店结算价刚被改为 8，仍改为 9 吗？')
 })
 
-test('so are the prices that are changed together', async () => {
-  const address = '/pages/goodsshelves/salesspecifications'
-  const screen = await openScreen(address, { as: 'supplier', query: { mcid: 10_002 } })
-  const goods = screen.backend.shop.goods.find(({ mcid }) => mcid === 10_002)!
-  const [input] = screen.root.querySelectorAll<HTMLInputElement>('article input')
-  input!.value = '1.23'
-  for (const type of ['input', 'change']) input!.dispatchEvent(new Event(type))
-  await screen.settle()
-  const terms = priceTerms(screen.backend).of(goods, goods.specs[0]!)
-  Object.assign(terms, { settlement: 1.11, subsidy: 0.3 })
-  await screen.tap('保存（1）')
-  expect(screen.text).toContain('结算价刚被改为 1.11，仍改为 1.23 吗？')
-  await screen.tap('取消')
-  await screen.tap('保存（1）')
-  await screen.tap('确定')
-  expect(terms).toMatchObject({ settlement: 1.23, subsidy: 0.3 })
-})
+test.each([false, true])(
+  'so are the prices that are changed together; typed before the app was closed: %s',
+  async isOld => {
+    const address = '/pages/goodsshelves/salesspecifications'
+    const query = { mcid: 10_002 }
+    const screen = await openScreen(address, { as: 'supplier', query })
+    const goods = screen.backend.shop.goods.find(({ mcid }) => mcid === 10_002)!
+    const [input] = screen.root.querySelectorAll<HTMLInputElement>('article input')
+    input!.value = '1.23'
+    for (const type of ['input', 'change']) input!.dispatchEvent(new Event(type))
+    await screen.settle()
+    const terms = priceTerms(screen.backend).of(goods, goods.specs[0]!)
+    Object.assign(terms, { settlement: 1.11, subsidy: 0.3 })
+    if (isOld) {
+      await relaunch(address, query)
+      await screen.settle()
+      await screen.tap('继续填写')
+    }
+    await screen.tap('保存（1）')
+    expect(screen.text).toContain('结算价刚被改为 1.11，仍改为 1.23 吗？')
+    await screen.tap('取消')
+    await screen.tap('保存（1）')
+    await screen.tap('确定')
+    expect(terms).toMatchObject({ settlement: 1.23, subsidy: 0.3 })
+  },
+)
 
 test('the goods that is named in the question is deleted', async () => {
   const screen = await openScreen('goodsshelvesnew', { as: 'supplier' })
