@@ -1,5 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import * as place from '@/platform/place'
 
 test('what is counted after an activity is written to the counted goods', async () => {
   const screen = await openScreen('huodongtuihuo')
@@ -72,4 +73,21 @@ test('a range keeps the place to which a colleague has moved it', async () => {
   await screen.type('例如 500', '1000')
   await screen.tap('保存')
   expect(screen.text).toContain('刚被改为 600，仍改为 1000 吗？')
+})
+
+test('a community that two move at once has the point of its address', async () => {
+  const screen = await openScreen('xiaoqvhuodongshezhi')
+  const ranges = async () => (await (await send(screen, 'worker/getRange')).json()).data
+  const address = (await ranges())[1].communityAddress
+  vi.spyOn(place, 'choosePlace').mockResolvedValue({ lon: 112.5, lat: 28.5, address })
+  await screen.tap('修改', 1)
+  await send(
+    screen,
+    'worker/updateRange?communityId=9102&communityAddress=新地址&longitude=113&latitude=29',
+  )
+  await screen.tap('位置')
+  await screen.tap('保存')
+  expect(screen.text).toContain(`刚被改为 新地址，仍改为 ${address} 吗？`)
+  await screen.tap('确定')
+  expect((await ranges())[1]).toMatchObject({ communityAddress: address, longitude: '112.5' })
 })

@@ -81,6 +81,19 @@ test('a time that has passed is not booked', async () => {
   expect(screen.sentTo('web/doordernew')).toEqual([])
 })
 
+test('what comes until midnight can be booked for today', async () => {
+  const query = { shid: 2203, hyid: 70 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  const lift = '有电梯或1-2层(无需费用)'
+  for (const text of ['选规格', '有同品牌空桶(无需押金)', lift, '立即加购']) await screen.tap(text)
+  const slots = { code: 200, data: [{ timeSlot: '22:00-00:00', timeId: 5 }] }
+  for (let reads = 0; reads < 3; reads++) screen.reply('eating/expectTimeList', slots)
+  openPage('/pages/dinedianpuIndex/waterPayCart', query)
+  await screen.settle()
+  for (const text of ['预约送货时间', '确定', '去支付']) await screen.tap(text)
+  expect(screen.text).toContain('确认支付')
+})
+
 test('water that is paid later still comes at the booked time', async () => {
   const query = { shid: 2203, hyid: 70 }
   const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
