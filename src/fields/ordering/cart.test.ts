@@ -287,3 +287,14 @@ test.each([
   const foot = root.querySelector('footer')!.textContent!
   expect([foot.includes('去结算'), foot.includes('订单')]).toEqual([cart, orders])
 })
+
+test('a cart whose sum could not be read is not shown as empty', async () => {
+  const screen = await openScreen('/pages/pinlei/fenlei2', {
+    as: 'restaurant',
+    answer(response, path) {
+      if (path === '/web/carttotal') throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  expect(screen.root.querySelector('footer .sum')!.textContent).toBe('—')
+})

@@ -33,7 +33,7 @@ const noteMembership = (totals: { value: CartTotals }) =>
     },
   )
 
-/** The last totals outlive the run: every page starts with them. */
+/** The last totals outlive the run: every page starts with them. Without any the cart isn't known to be empty. */
 const keys = {
   xdje: 'hejijiage',
   yuanjiajine: 'hejijiage2',
@@ -44,7 +44,7 @@ const fields = Object.entries(keys) as [keyof typeof keys, string][]
 
 const lastTotals = () =>
   Object.fromEntries(
-    fields.map(([field, key]) => [field, getStored(key) ?? 0]),
+    fields.map(([field, key]) => [field, getStored(key) ?? '']),
   ) as unknown as CartTotals
 
 const silent = { refused: false, offline: false, timeout: PATIENCE } as const
@@ -86,7 +86,7 @@ export function useShopTotals(shid: () => string | number | undefined, hyid: str
     const { shid: shop } = place()
     return last?.shid === shop && last.hyid === hyid
       ? last
-      : { xdje: 0, yuanjiajine: 0, xdcs: 0, deliveryAmount: 0 }
+      : { xdje: '', yuanjiajine: '', xdcs: '', deliveryAmount: '' }
   }
   const totals = useLoad<ShopTotals>(async () => {
     if (shid() === undefined) return lastTotals()
