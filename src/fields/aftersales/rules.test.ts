@@ -101,9 +101,14 @@ test('buyers apply for what has no case that waits or has passed', async () => {
   const screen = await openScreen('/pages/index/shenqingshouhou', {
     as: 'restaurant',
     query: { ddid: 5 },
-    answer: orderOf,
+    answer: (response, path) =>
+      path.endsWith('shouhoumk/shouhoucp')
+        ? Response.json({ code: 200, list: [{ htid: 77 }] })
+        : orderOf(response, path),
   })
   expect(buttonsOf(screen).flat()).toEqual(['已添加', '已添加', '添加售后', '添加售后'])
+  // Which ones are late is a matter of the order's shop, whichever the buyer orders for by now.
+  expect(screen.sentTo('shouhoumk/AvailableApplyAftersales')).toEqual([{ htid: 77 }])
 })
 
 test('a line of an order takes a case unless one waits or has passed', async () => {
