@@ -140,6 +140,7 @@ export function useHome(
     if (!position.value) moveToStore()
   }
   /** What is near is near the member's store, once they have chosen another one. */
+  let hasChosen = false
   function moveToStore() {
     const { longitude, latitude } = store.value
     if (!longitude && !latitude) return
@@ -154,12 +155,14 @@ export function useHome(
     const { longitude, latitude } = store.value
     // After a sign-in there is a store where there was none: the user is still where they are.
     if (!before.longitude) return
-    if (longitude !== before.longitude || latitude !== before.latitude) moveToStore()
+    if (longitude === before.longitude && latitude === before.latitude) return
+    hasChosen = Boolean(longitude)
+    moveToStore()
   })
 
   /** Everything but the shops, which their list asks for itself. */
   function refresh() {
-    located = findPosition(false)
+    if (!hasChosen) located = findPosition(false)
     reloadSections()
   }
   function reloadSections() {
@@ -167,6 +170,7 @@ export function useHome(
     findStore()
   }
   function restart() {
+    hasChosen = false
     located = findPosition()
     reloadSections()
     shops.restart()

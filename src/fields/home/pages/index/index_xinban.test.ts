@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
-import { pageStack } from '@/common/navigation'
+import { goBack, pageStack } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 
 const HOME = '/pages/index/index_xinban'
@@ -41,6 +41,27 @@ test('a failed list of shops says so', async () => {
   expect(screen.text).not.toContain('请先登录')
   await screen.tap('重新加载')
   expect(screen.text).toContain('湘江水站')
+})
+
+test('whoever has chosen another store sees the shops near it, also after pulling them down', async () => {
+  let data: object | undefined
+  const screen = await openScreen(HOME, {
+    as: 'restaurant',
+    answer: (response, path) =>
+      data && path.endsWith('myCommunity') ? Response.json({ code: 200, data }) : response,
+  })
+  await screen.tap('餐饮')
+  data = { selectStore: '1', storeName: '湘江自助店', longitude: 113.5, latitude: 28.9 }
+  await goBack()
+  await screen.settle()
+  const pull = screen.root.querySelector('.van-pull-refresh') as unknown as {
+    __vueParentComponent: { emit(event: string): void }
+  }
+  const asked = shopsAsked(screen).length
+  pull.__vueParentComponent.emit('refresh')
+  await screen.settle()
+  const near = { longitude: '113.5', latitude: '28.9' }
+  expect(shopsAsked(screen).slice(asked - 1)).toMatchObject([near, near])
 })
 
 test('the popup advert opens once', async () => {

@@ -15,8 +15,11 @@ test('a switch remembers the contract of the new store, and nothing when it is r
 })
 
 test('a store is found by its phone number and remembered once it is bound', async () => {
+  const isLocked = () => document.querySelector<HTMLInputElement>('.van-search input')!.readOnly
   const answer = async (response: Response, path: string) => {
     if (!path.endsWith('store/search')) return response
+    // The stores of one number must not come to stand under another one.
+    expect(isLocked()).toBe(true)
     const { data } = await response.json()
     return Response.json({ code: 200, data: [{ ...data[0], id: 4012, a3: '别的地方' }, ...data] })
   }
@@ -29,6 +32,7 @@ test('a store is found by its phone number and remembered once it is bound', asy
 
   await screen.type('请输入手机号码', '13900004013')
   await screen.tap('搜索')
+  expect(isLocked()).toBe(false)
   await screen.tap('绑定')
   expect(screen.text).toContain('请先选择要绑定的门店')
   await screen.tap('详细位置: 雨花区洞井路 45 号')
