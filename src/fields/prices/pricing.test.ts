@@ -59,6 +59,7 @@ test.each(['餐馆售卖', '家庭售卖', '自助店专供'])(
     if (!screen.text.includes(ways[0]!)) ways.reverse()
     for (const [tap, then] of [ways, [...ways].reverse()]) {
       await screen.tap(tap!)
+      expect(screen.text).toContain('小白菜 5斤 青禾蔬菜')
       await screen.tap('确定')
       await screen.tap('更多', 1)
       expect(screen.text).toContain(then)
