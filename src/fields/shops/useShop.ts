@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { discount, money } from '@/common/amount'
 import { dial } from '@/common/dial'
+import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { toast } from '@/common/feedback'
 import { locate } from '@/common/location'
 import { memberService, storeService } from '@/common/requests'
@@ -104,6 +105,7 @@ export function useShop(shid: string) {
   const shoucang = useAction({
     // The call turns it round, whatever it is: another phone may have done so already.
     async question() {
+      if (!ensureSignedIn()) return false
       const now = await detail.peek()
       if (!now || isKept(now) === isFavourite.value) return true
       toast(isFavourite.value ? '已取消' : '已收藏')

@@ -2,7 +2,7 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { getuserinfo } from '@/app/member'
-import { goBack, openPage } from '@/common/navigation'
+import { goBack, openPage, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { beginVisit, grantLogin } from '@/state/session'
 import type { GoodsSpec } from '../../goods'
@@ -157,7 +157,9 @@ test('the chosen size stays chosen when another one is taken off the shelf meanw
 test('whoever signs in on the way keeps the size that they have chosen', async () => {
   const screen = await open({}, 'nobody')
   await screen.tap('10斤')
-  await openPage('/pages/login/login', { back: 1 })
+  // Favourites are a member's.
+  await screen.tap('收藏')
+  expect(topPage.value!.address).toBe('/pages/login/login')
   grantLogin(screen.backend.grant(screen.backend.member('member')))
   beginVisit()
   await getuserinfo()
