@@ -26,7 +26,12 @@ test('what was typed for a module outlives the screen', async () => {
     return screen
   }
   const screen = await choose()
+  await screen.tap('启用')
+  await screen.tap('保存')
+  await screen.tap('确定')
   await screen.type('模块路由', '/pages/new')
+  // What has been saved is no longer the user's own.
+  expect(JSON.stringify(getStored('drafts'))).not.toContain('isqiyong')
   const next = await choose(screen.backend, { drafts: getStored('drafts') })
   await next.tap('继续填写')
   await next.tap('保存')
