@@ -36,6 +36,14 @@ test('an industry that is moved leaves the others where a colleague has put them
   expect(sent()).toEqual([third, second, ...others, first])
 })
 
+test('two industries of one name stay two when another one is moved', async () => {
+  const names = ['生鲜', '餐饮', '餐饮', '酒店']
+  const data = names.map((name, place) => ({ hyid: place + 1, name }))
+  const screen = await openScreen('hangyeguanli', { data: { queryTopBarDisplayOrNot: data } })
+  await screen.tap('置底', 0)
+  expect(screen.root.querySelectorAll('li')).toHaveLength(4)
+})
+
 test('an order is not saved on top of a list that came back empty', async () => {
   const screen = await openScreen('hangyeguanli')
   screen.reply('queryTopBarDisplayOrNot', { code: 200, msg: '' })

@@ -14,6 +14,15 @@ test('a switch remembers the contract of the new store, and nothing when it is r
   expect(screen.text).toMatch(/湘味小馆\(五一店\) 正常/)
 })
 
+test('after a lost answer a switch names its store: the list may have come back in another order', async () => {
+  const screen = await openScreen('qiehuanmendian', { as: 'restaurant' })
+  screen.reply('web/myhome/store/switch', 'no JSON')
+  await screen.tap('切换')
+  await screen.tap('切换', 1)
+  expect(screen.text).toContain('切换到陈静吗？')
+  expect(screen.sentTo('web/myhome/store/switch')).toHaveLength(1)
+})
+
 test('a store is found by its phone number and remembered once it is bound', async () => {
   const isLocked = () => document.querySelector<HTMLInputElement>('.van-search input')!.readOnly
   const answer = async (response: Response, path: string) => {
