@@ -37,6 +37,19 @@ test.each([
   expect(shown.value.map(({ mcname }) => mcname)).toEqual(names)
 })
 
+test('restaurants sort by the purchase prices that they see', () => {
+  const rows = shelf.map((row, place) => ({
+    ...row,
+    list: row.list.map(spec => ({ ...spec, supplierPriceDetail: 9 - place })),
+  }))
+  const { chosen, shown } = useGoodsChoices(
+    () => rows,
+    () => '餐馆买菜',
+  )
+  chosen.value.order = '价格升序'
+  expect(shown.value.map(({ mcname }) => mcname)).toEqual(['土豆', '芹菜', '白菜', '萝卜 精选'])
+})
+
 test('only what tells goods apart can be chosen', () => {
   const titles = (rows: GoodsItem[]) =>
     useGoodsChoices(() => rows).filters.value.map(one => one.title)

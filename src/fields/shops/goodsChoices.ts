@@ -1,9 +1,15 @@
 import { computed, type Ref, ref } from 'vue'
-import { type GoodsItem, type GoodsSpec, goodsOrders, specsOf } from '@/fields/ordering'
+import { type GoodsItem, type GoodsSpec, goodsOrders, type Mode, specsOf } from '@/fields/ordering'
 
-const orders = goodsOrders(row =>
-  Math.min(...specsOf(row).map(({ ydvipmx, ydvip }) => Number(ydvipmx ?? ydvip) || 0)),
-)
+/** By the prices that are shown. */
+const ordersBy = (unitPrice: (spec: GoodsSpec) => number) =>
+  goodsOrders(row => Math.min(...specsOf(row).map(spec => Number(unitPrice(spec)) || 0)))
+const orders = {
+  生鲜: ordersBy(({ ydvipmx, ydvip }) => ydvipmx ?? ydvip),
+  餐馆买菜: ordersBy(
+    ({ supplierPriceDetail, supplierPrice }) => supplierPriceDetail ?? supplierPrice,
+  ),
+}
 const kinds = ['精选', '普通', '通货']
 /** Some services write the grade behind the name. */
 const isOfKind = ({ djname, mcname }: GoodsItem, kind: string | number) =>
@@ -12,13 +18,13 @@ const sizeOf = ({ smdw }: GoodsSpec) => (['件', '箱'].includes(smdw) ? '大规
 const sizes = ['小规格', '大规格']
 
 /** Sorts a shop's goods and narrows them down here, since its service sends all of a class at once. */
-export function useGoodsChoices(rows: () => GoodsItem[]) {
+export function useGoodsChoices(rows: () => GoodsItem[], mode: () => Mode = () => '生鲜') {
   const chosen: Ref<Record<string, string | number>> = ref({ order: '', kind: '', size: '' })
   const fits = (row: GoodsItem) =>
     (!chosen.value.kind || isOfKind(row, chosen.value.kind)) &&
     (!chosen.value.size || specsOf(row).some(spec => sizeOf(spec) === chosen.value.size))
   const shown = computed(() => {
-    const order = orders[chosen.value.order!]
+    const order = orders[mode()][chosen.value.order!]
     const found = rows().filter(fits)
     return order ? found.sort(order) : found
   })
@@ -35,7 +41,7 @@ export function useGoodsChoices(rows: () => GoodsItem[]) {
     const grades = kinds.filter(kind => rows().some(row => isOfKind(row, kind)))
     const packs = sizes.filter(size => specs.some(spec => sizeOf(spec) === size))
     return [
-      filter('order', '排序', '默认', Object.keys(orders)),
+      filter('order', '排序', '默认', Object.keys(orders.生鲜)),
       ...(grades.length > 1 || chosen.value.kind ? [filter('kind', '品级', '全部', grades)] : []),
       ...(packs.length > 1 || chosen.value.size ? [filter('size', '规格', '全部', packs)] : []),
     ]
