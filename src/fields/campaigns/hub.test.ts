@@ -102,6 +102,20 @@ test('without a location the community section offers the settings once', async 
   expect(screen.text).not.toContain('未开启定位按钮!')
 })
 
+test('while the community is looked for nobody reads that there is none, nor chooses goods for none', async () => {
+  let arrive = () => {}
+  const getCurrentPosition = (found: (fix: object) => void) => {
+    arrive = () => found({ coords: { longitude: 112.9836, latitude: 28.2041 } })
+  }
+  vi.stubGlobal('navigator', { ...navigator, geolocation: { getCurrentPosition } })
+  const screen = await openScreen(HUB, { as: 'member' })
+  await screen.tap('社区活动')
+  expect(screen.text).not.toMatch(/没有找到|立即加购/)
+  arrive()
+  await screen.settle()
+  expect(screen.text).toMatch(/河畔花园 .* 立即加购/)
+})
+
 test('an open package hides the tab bar of its own page only', async () => {
   const screen = await openScreen('taocanzhuanqu', { as: 'restaurant' })
   await screen.tap(screen.root.querySelector('h3')!)
