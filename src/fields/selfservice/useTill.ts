@@ -274,7 +274,7 @@ export function useTill(store: () => OfflineStore | undefined) {
   }
   /** What was rung up last, a new record each time. */
   const latest = ref<{ n000069: number }>()
-  /** The label that was added last: scanned twice, it is still one piece. */
+  /** The label that was added last, and its order: scanned twice there, it is still one piece. */
   let lastLabel = ''
   function ringUp(find: () => Promise<number | string>, num: number, uniqueCode = '') {
     const n000079 = current.value?.id
@@ -294,8 +294,9 @@ export function useTill(store: () => OfflineStore | undefined) {
     const { bianma, weight: grams, number, isweight } = goodsCode(scannedText(text), reader)
     const former = lastLabel
     if (isweight) {
-      if (number && number === former) return toast('该商品已加购，不要重复加购')
-      lastLabel = number
+      const label = number && `${current.value!.id} ${number}`
+      if (label && label === former) return toast('该商品已加购，不要重复加购')
+      lastLabel = label
     }
     const find = async () => (isweight ? goodsOfPlu(bianma, storeId()) : bianma)
     try {

@@ -93,6 +93,9 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     return isNone(till.bill.value!.n15072id) || void toast('请先撤销订单')
   }
 
+  const mayUseBalance = () =>
+    confirm(`用${till.member!.name ?? '会员'}的余额支付 ${money(amounts().byBalance)} 元？`)
+
   function succeeded(id: number, amount: string | number) {
     if (till.finish(id)) speak(`收款成功${amount}元`)
     payment.settled()
@@ -157,6 +160,9 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     async call() {
       if (!(await isReady())) return
       const id = till.current!.id
+      const { covered, byBalance, balanceCouponId, couponId } = amounts()
+      // There is nothing left to scan for: the balance pays it at once.
+      if (covered && !(await mayUseBalance())) return
       const { orderid } = await masked('加载中', () =>
         storeCalls.post('/shop/doorderCash', {
           hdid: store()?.offlineStoreId,
@@ -164,9 +170,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
           paotuiid: '',
         }),
       )
-      const { covered, balanceCouponId, couponId } = amounts()
-      // The balance may pay it at once.
-      const sale = { id, amount: money(till.bill.value!.money), shown: true }
+      const sale = { id, amount: money(byBalance), shown: true }
       const takeBack = unclear.keep(keyOf(id), sale)
       const { data } = await storeCalls
         .post<{ status: number; orderNo: string; orderMoney: string }>(
@@ -241,8 +245,8 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       const { covered, byBalance, balanceCouponId } = amounts()
       if (!covered) return notice('合计金额不为0，请使用扫码付款或现金支付')
       const id = till.current!.id
-      const { n15137id: vipid, name } = till.member!
-      if (!(await confirm(`用${name ?? '会员'}的余额支付 ${money(byBalance)} 元？`))) return
+      const { n15137id: vipid } = till.member!
+      if (!(await mayUseBalance())) return
       await masked(
         '加载中',
         () =>

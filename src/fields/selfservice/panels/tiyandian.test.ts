@@ -109,15 +109,21 @@ test("a line that is changed stays under the finger, and the member's connection
   expect(scrolled).toHaveBeenCalledOnce()
 })
 
-test('a label that is scanned twice is one piece, two labels are two', async () => {
+test('a label that is scanned twice is one piece, two labels are two, and each order has its own', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await till.tap(till.root.querySelector('[aria-label=扫码]')!)
   for (const code of ['0001000500', '0001000500', '0001000600']) {
     scanner.value!.handle(code)
     await till.settle()
   }
-  const { lines } = tillRecords(till.backend).orders.find(({ paid }) => !paid)!
-  expect(lines).toMatchObject([{ sl: 2.2 }])
+  scanner.value!.close()
+  await till.tap('挂单 0')
+  await till.tap('新开一单')
+  await till.tap(till.root.querySelector('[aria-label=扫码]')!)
+  scanner.value!.handle('0001000600')
+  await till.settle()
+  const open = tillRecords(till.backend).orders.filter(({ paid }) => !paid)
+  expect(open).toMatchObject([{ lines: [{ sl: 2.2 }] }, { lines: [{ sl: 1.2 }] }])
 })
 
 test('quick taps on a quantity all count, and a code asks for what the till shows', async () => {
@@ -537,9 +543,11 @@ test('a balance that covers the bill is what the till asks for, and nothing goes
   await till.type('会员编号或手机号', phone)
   await till.tap('查找')
   buyer.balance = 100
-  await till.tap('会员余额 ¥68.00')
-  await till.tap('取消')
-  expect(buyer.balance).toBe(100)
+  for (const way of [['会员余额 ¥68.00'], ['更多', '顾客扫码付款']]) {
+    for (const tap of way) await till.tap(tap)
+    await till.tap('取消')
+    expect(buyer.balance).toBe(100)
+  }
   await till.tap('会员余额 ¥68.00')
   await till.tap('确定')
   expect(buyer.balance).toBe(32)
