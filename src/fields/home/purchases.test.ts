@@ -10,9 +10,11 @@ test('a month under ten thousand yuan is no zero on the chart', async () => {
   screen.reply('ordercomplete/getcsjepl', february)
   const asked = spending(shortPeriod({ year: 2026, month: 2 }))
   await screen.settle()
-  const { paid, paidByMonth } = await asked
+  const { paid, paidByMonth, bought } = await asked
   expect(screen.sentTo('ordercomplete/getcsjepl')).toEqual([{ kssj: '20260201', jssj: '20260231' }])
   expect([paid, paidByMonth]).toEqual([9661, [{ name: '02月', value: 0.97 }]])
+  // Nobody has said for what.
+  expect(bought).toBeUndefined()
 })
 
 test('the figures of one period never stand for another', async () => {

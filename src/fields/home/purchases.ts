@@ -1,4 +1,4 @@
-import { divide, round, sum } from '@/common/amount'
+import { type Amount, divide, round, sum } from '@/common/amount'
 import { storeService } from '@/common/requests'
 import { session } from '@/state/session'
 
@@ -41,6 +41,9 @@ export async function serviceFigures(period: ShortPeriod) {
   }
 }
 
+/** Without any rows it is unknown, which is no 0. */
+const total = (amounts: Amount[]) => (amounts.length ? sum(amounts) : undefined)
+
 /** What was paid month by month and for which kinds of goods. */
 export async function spending(period: ShortPeriod) {
   const { data } = await ask('/ordercomplete/getcsjepl', period)
@@ -50,8 +53,8 @@ export async function spending(period: ShortPeriod) {
     { xdts: number; wxdts: number }?,
   ]
   return {
-    paid: sum(months.map(({ sfk }) => sfk)),
-    bought: sum(kinds.map(({ spje }) => spje)),
+    paid: total(months.map(({ sfk }) => sfk)),
+    bought: total(kinds.map(({ spje }) => spje)),
     /** In ten thousands of yuan, so that a year fits one axis. */
     paidByMonth: months.map(({ yf, sfk }) => ({ name: yf, value: round(divide(sfk, 10_000)) })),
     timesByMonth: months.map(({ yf, shcs }) => ({ name: yf, value: Number(shcs) })),
