@@ -41,6 +41,8 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
   /** Why an entry can't be sent; it stays as typed. */
   check?: (entry: Entry<Field>, row: Row) => string | false | null | undefined
   save: (entry: Entry<Field>, row: Row) => Promise<Answer>
+  /** What is typed again as it stands is sent, too: the service takes it as somebody's decision. */
+  confirms?: boolean
   /** A refused entry gives way to the accepted one, unless it is kept, as all are without an answer. */
   keeps?: boolean
   /** After each accepted entry: sums to read again. */
@@ -64,6 +66,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   fields,
   check,
   save,
+  confirms,
   keeps,
   done,
   failed = () => toValue(list).reload(),
@@ -165,7 +168,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     }
     /** Whatever was typed since stays. */
     const forget = () => unsaved.get(key) === sent && forgetFigures(key)
-    if (same(entry, row) && !unclear.has(key)) {
+    if (same(entry, row) && !unclear.has(key) && !confirms) {
       forget()
       return true
     }

@@ -27,6 +27,38 @@ test('the quantity that was typed last is part of the completed restock', async 
   expect(screen.root.querySelector('article input:not(:disabled)')).toBeNull()
 })
 
+test('a quantity that is typed again as it stands is sent: its line waits for that', async () => {
+  const line = { id: 7, productName: '青菜', smallUnit: '斤', smallQuantity: 0 }
+  const screen = await openScreen('bendianbuhuo', {
+    as: 'store',
+    data: { [`${family}/getreplenishmentproducts`]: [line] },
+  })
+  await screen.tap('开始补货')
+  const input = screen.root.querySelector('[aria-label="青菜斤"]')!
+  const path = `${family}/updatereplenishmentquantity`
+  input.dispatchEvent(new Event('blur'))
+  await screen.settle()
+  expect(screen.sentTo(path)).toEqual([])
+  // Without a change the browser tells only of these two.
+  for (const event of ['input', 'blur']) input.dispatchEvent(new Event(event))
+  await screen.settle()
+  expect(screen.sentTo(path)).toMatchObject([{ id: '7', smallQuantity: '0' }])
+})
+
+test.each([
+  ['bendianbuhuo', 'store', ['开始补货', '已补货 0']],
+  ['shopbuhuosummary2', 'manager', ['未补货']],
+  ['buhuoxuanpin', 'manager', ['未选 6']],
+] as const)('%s: a search leads on to goods in another state', async (panel, as, taps) => {
+  const screen = await openScreen(panel, { as })
+  for (const tap of taps) await screen.tap(tap)
+  await screen.tap(screen.root.querySelector('.stays > button')!)
+  await screen.type('搜索商品', '上海青')
+  await screen.tap('确定')
+  await screen.tap('在全部商品里找')
+  expect(screen.root.querySelector('article')!.textContent).toContain('上海青')
+})
+
 test('a phone that wakes in the morning begins the restock of the new day', async () => {
   const screen = await openScreen('bendianbuhuo', { as: 'store' })
   vi.setSystemTime(new Date('2026-12-23T06:00:00'))

@@ -1,4 +1,4 @@
-import type { Amount } from '@/common/amount'
+import { type Amount, minus } from '@/common/amount'
 
 export type Id = string | number
 
@@ -214,6 +214,4 @@ export interface RecallForm {
 
 /** How much more fits into the store; without a limit there is no end. */
 export const roomOf = ({ bhsx, mdsy, sqz }: PlanGoods) =>
-  bhsx === undefined || bhsx === null
-    ? Number.POSITIVE_INFINITY
-    : Number(bhsx) - (Number(mdsy) || 0) - (Number(sqz) || 0)
+  bhsx === undefined || bhsx === null ? Number.POSITIVE_INFINITY : minus(bhsx, mdsy || 0, sqz || 0)

@@ -154,7 +154,7 @@ export function storeSide({
     records: (byDay, range, keyWord) =>
       store.rows(byDay ? 'buhuojilibyriqi' : 'buhuojili', { tydId, ...times(range), keyWord }),
     record: ({ receivingId, riqi, c8 }, keyWord, kinds) =>
-      receivingId === undefined
+      receivingId == null
         ? store.one('buhuojilidetailsbyriqi', { tydId, riqi, ...flagsOf(kinds), keyWord, c8 })
         : store.one('buhuojilixq1', { receivingId, keyWord }),
     recallRecords: (range, keyWord, pl) =>
@@ -283,7 +283,7 @@ export function supplierSide({
     records: (byDay, range, keyWord) =>
       supplier.rows(byDay ? 'buhuojilibyriqi' : 'buhuojilu', { tydId, ...times(range), keyWord }),
     record: ({ receivingId, riqi, c8 }, keyWord, kinds) =>
-      receivingId === undefined
+      receivingId == null
         ? supplier.one('buhuojilidetailsbyriqi', {
             tydId,
             riqi,

@@ -147,6 +147,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
         smallQuantity: smallQuantity || 0,
       })
     },
+    confirms: true,
     keeps: !older,
     done() {
       toast('修改成功')

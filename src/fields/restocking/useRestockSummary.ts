@@ -196,6 +196,10 @@ export function useRestockSummary(kind: SummaryKind) {
     smallName,
     confirmSmall,
     sendAgain,
+    showAll() {
+      if (sfybh.value) sfybh.value = 0
+      else classes.reset()
+    },
     refresh() {
       classes.bigs.reload()
       progress.reload()
