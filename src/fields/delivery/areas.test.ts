@@ -18,7 +18,7 @@ test('ticked communities move to the region that is chosen, and never to none', 
   await screen.tap('移动')
   await screen.tap('确定')
   expect(screen.text).toContain('请选择大区')
-  await screen.tap('2、望城坡大区')
+  await screen.tap('2、望城坡大区(9012)')
   await screen.tap('确定')
   const [moved] = screen.sentTo('address_lock/delivery_region/community/move')
   expect(moved.xqids).toMatch(/^\d+,\d+$/)
@@ -162,4 +162,24 @@ test('a region that a colleague has just given to another warehouse is moved onl
   await screen.tap('确定')
   expect(screen.text).toContain(`${region.dqmc} 刚加入${other.text}`)
   expect(region.warehouse).toBe(other.id)
+})
+
+test('regions leave their warehouse for another one only after a question', async () => {
+  const page = '/pages/diqusuodin/canghedaqu/yitianjiadaqu/yitianjiadaqu'
+  const screen = await openScreen(page, { query: { ckid: 7 } })
+  const { areas } = deliveryAreasOf(screen.backend)
+  const before = areas.map(({ warehouse }) => warehouse)
+  await screen.tap(screen.root.querySelectorAll('[role=tab]')[1]!)
+  await screen.tap('全选')
+  await screen.tap('确定')
+  expect(screen.text).toContain('个大区加入河西分仓吗？')
+  expect(areas.map(({ warehouse }) => warehouse)).toEqual(before)
+})
+
+test('the first of several paid days is not taken for all of them', async () => {
+  const days = [120, 240].map(yf => ({ rq: '2026-12-01', sl: 4, yf }))
+  const data = { 'IncreaseInventory/RecordDetailed': { recordDetailedHzVo: days } }
+  const screen = await openScreen('peisongxiangqing', { commit: { getdetailId: 4054 }, data })
+  expect(screen.text).toContain('总费用：240元')
+  expect(screen.text).not.toContain('金额')
 })
