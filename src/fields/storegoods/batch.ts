@@ -1,4 +1,5 @@
 import { divide, minus, money, sum, times } from '@/common/amount'
+import { confirm } from '@/common/feedback'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
 import { type Family, fullName, type Lock, OFF_SHELF, ON_SHELF, type Terms } from './terms'
 import { overnightNotice, sendSetting, setEndDate, subsidyEntry } from './useTerms'
@@ -120,6 +121,15 @@ export const bookingShelf: BatchSetting = {
       status: Number(status),
       cphtId: [...new Set(rows.map(({ cphtid }) => cphtid))],
     }),
+}
+
+/** Goods are ordered ahead from their supplier, whichever store shows them. */
+export const bookingQuestion = (on: boolean) =>
+  `${on ? '预订上架' : '预订下架'}对所有门店和客户生效，确定吗？`
+export const bookingEverywhere: BatchSetting = {
+  ...bookingShelf,
+  send: async (rows, status) =>
+    (await confirm(bookingQuestion(status === '1'))) ? bookingShelf.send(rows, status) : undefined,
 }
 
 const amount = (_: unknown, value: string) =>

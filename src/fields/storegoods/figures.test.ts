@@ -71,6 +71,15 @@ test.each([
   },
 )
 
+test('though the subsidy for members is refused, the other one can still be passed', async () => {
+  const path = 'offline/product/checkNoVipSubsidy'
+  const refused = { ...goods, dianButieIsShenhe: 102 }
+  const data = { 'experienceshopset/SousuoList_new': [refused], [path]: null }
+  const screen = await openScreen(older!, { data })
+  await screen.tap('原价补贴通过')
+  expect(screen.sentTo(path)).toMatchObject([{ type: 100, butie: 0.8 }])
+})
+
 const free = { title: '菜心', spec: '5斤', locks: { fee: false }, overnight: true } as Terms
 const held = { ...free, title: '莲藕', locks: { fee: true }, overnightFixed: true } as Terms
 test('what keeps one of the chosen goods from a common setting', () => {
@@ -156,18 +165,24 @@ test('the flags of a goods are set one by one; what waits in a store is named wi
   ])
 })
 
-test('the booking shelf of ticked stores is changed only by who knows that it is that of all', async () => {
-  const screen = await openScreen('/pages/gedianbutie2/gedianbutie2', { query: { cphtid: 100010 } })
-  await screen.tap('全选')
-  await screen.tap('批量设置')
-  await screen.tap('设置内容')
-  await screen.tap('预订上下架')
-  await screen.tap('下架', 1)
-  await screen.tap('保存', screen.text.split('保存').length - 2)
-  expect(screen.text).toContain('预订下架对所有自助店生效')
-  await screen.tap('取消')
-  expect(screen.sentTo('offline/product/reserve/onOffShelf')).toEqual([])
-})
+test.each([
+  ['/pages/gedianbutie2/gedianbutie2', { cphtid: 100010 }],
+  ['shangpinguanli2', {}],
+])(
+  'the booking shelf of what is ticked is changed only by who knows that it is that of all: %s',
+  async (name, query) => {
+    const screen = await openScreen(name, { query })
+    await screen.tap('全选')
+    await screen.tap('批量设置')
+    await screen.tap('设置内容')
+    await screen.tap('预订上下架')
+    await screen.tap('下架', screen.text.split(/ 下架(?= )/).length - 2)
+    await screen.tap('保存', screen.text.split('保存').length - 2)
+    expect(screen.text).toContain('预订下架对所有门店和客户生效')
+    await screen.tap('取消')
+    expect(screen.sentTo('offline/product/reserve/onOffShelf')).toEqual([])
+  },
+)
 
 test.each([
   ['gedianbutie', atReport],
@@ -334,6 +349,20 @@ test('subsidies typed one after the other are each saved with a day of their own
   expect(saved).toMatchObject([
     { tydProductId: 7, fwf: '0.3' },
     { tydProductId: 8, fwf: '0.4' },
+  ])
+})
+
+test('figures of one goods that are typed in quick succession build on one another', async () => {
+  const screen = await openScreen(current!)
+  await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
+  for (const [label, text] of Object.entries({ 原价返佣: '3', 原价补贴: '2' })) {
+    const field = screen.root.querySelector<HTMLInputElement>(`input[aria-label=${label}]`)!
+    field.value = text
+    for (const event of ['input', 'change']) field.dispatchEvent(new Event(event))
+  }
+  await screen.settle()
+  expect(screen.sentTo('offline/product/setSingleNoVipStoreSubsidy')).toMatchObject([
+    { 0: { noVipServiceFee: 3, noVipStoreSubsidy: 2 } },
   ])
 })
 

@@ -84,6 +84,19 @@ export function useTerms({
   const figure = (value: string | number | null | undefined) =>
     family.texts ? money(value) : Number(value ?? 0)
 
+  const turns = new Map<Terms['id'], Promise<unknown>>()
+  /** Figures of one goods travel together, and a new price brings a fee: each save begins with what the last one left. */
+  const inTurn =
+    <Given extends unknown[]>(change: (terms: Terms, ...given: Given) => Promise<unknown>) =>
+    (terms: Terms, ...given: Given) => {
+      const done = (turns.get(terms.id) ?? Promise.resolve()).then(() => change(terms, ...given))
+      turns.set(
+        terms.id,
+        done.catch(() => {}),
+      )
+      return done
+    }
+
   async function told(terms: Terms, saving: Promise<{ msg: string }>) {
     try {
       toast((await saving).msg)
@@ -280,10 +293,10 @@ export function useTerms({
 
   return {
     refuses,
-    save,
-    saveMember,
-    saveRegular,
-    saveRegularTerm,
+    save: inTurn(save),
+    saveMember: inTurn(saveMember),
+    saveRegular: inTurn(saveRegular),
+    saveRegularTerm: inTurn(saveRegularTerm),
     toggleLock,
     setFlag,
     setOvernight,
