@@ -309,3 +309,19 @@ test('goods are brought to their place on the shelf, one by one', async () => {
   await screen.tap('完成', 1)
   expect(screen.sentTo(`${family}/completeDisplay`).map(Object.values)).toEqual([[3]])
 })
+
+test.each(['tiyandianshouhuo', 'diaorushouhuo'])(
+  '%s: there are as many labels as were counted just before',
+  async panel => {
+    const screen = await openScreen(panel, { as: 'store' })
+    await screen.wait(11_000)
+    const input = screen.root.querySelector<HTMLInputElement>('article input')!
+    input.value = '1'
+    for (const event of ['input', 'change']) input.dispatchEvent(new Event(event))
+    // The figure is still on its way.
+    const buttons = [...screen.root.querySelectorAll('button')]
+    buttons.find(({ textContent }) => textContent!.trim() === '标签')!.click()
+    await screen.settle()
+    expect(screen.text).toContain('1 种，共 1 张')
+  },
+)
