@@ -88,9 +88,12 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   async function isReady() {
     if (!(await masked('加载中', till.settled))) return false
     if (!till.lines.length) return void toast('请先添加商品')
+    const key = keyOf(till.current!.id)
     // An order that has been paid meanwhile is not to be taken back.
-    if (!(await unclear.mayPay(keyOf(till.current!.id)))) return false
-    return isNone(till.bill.value!.n15072id) || void toast('请先撤销订单')
+    if (await unclear.hasCome(key)) return false
+    if (!isNone(till.bill.value!.n15072id)) return void toast('请先撤销订单')
+    // Asked once, when nothing else is in the way.
+    return unclear.mayPay(key)
   }
 
   const mayUseBalance = () =>

@@ -159,10 +159,16 @@ test('a payment without a result is looked up before the next one', async () => 
 test('an order that the balance may have paid is not charged again unasked', async () => {
   const { till } = await ringUp()
   till.reply('order/pay', { code: 200, msg: '', data: null })
-  for (let tap = 0; tap < 2; tap++) {
+  const showCode = async () => {
     await till.tap('更多')
     await till.tap('顾客扫码付款')
   }
+  await showCode()
+  // First of all what is in the way: its answer would not last until then.
+  await showCode()
+  expect(till.text).toContain('请先撤销订单')
+  for (const tap of ['更多', '撤销已下的订单', '确定']) await till.tap(tap)
+  await showCode()
   expect(till.text).toContain('上一次付款还没有结果')
   expect(till.sentTo('order/pay')).toHaveLength(1)
 })
