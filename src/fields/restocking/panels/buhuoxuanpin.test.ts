@@ -56,3 +56,14 @@ test('goods that were chosen for tomorrow and not saved are still chosen when th
   await screen.tap('保存')
   expect(getStored('drafts')).toEqual({})
 })
+
+test('changes that were left open overnight are not saved for the day before unasked', async () => {
+  const screen = await openScreen('buhuoxuanpin')
+  await screen.tap(screen.root.querySelectorAll('article .van-checkbox')[1]!)
+  vi.setSystemTime(new Date('2026-12-23T07:00:00'))
+  await screen.tap('保存')
+  expect(screen.text).toContain('12-22 已经过去')
+  await screen.tap('取消')
+  const path = 'experienceshopreplenishmentv3/updatereplenishmentselectionv3'
+  expect(screen.sentTo(path)).toEqual([])
+})
