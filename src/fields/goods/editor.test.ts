@@ -97,3 +97,37 @@ test.each([
   const [{ sfby, productDescription, ggid }] = screen.sentTo('goods/updatecp')
   expect({ sfby, productDescription, ggid }).toEqual(own)
 })
+
+test('an attribute that is being chosen while all are read again takes the choice', async () => {
+  const screen = await openScreen('/pages/goodsshelves/basicinformation', {
+    as: 'supplier',
+    query: { cpid: 10_002 },
+  })
+  await screen.tap('完善资料')
+  const field = () =>
+    [...screen.root.querySelectorAll('.van-field')].find(one =>
+      one.textContent!.includes('种植方式'),
+    )!
+  await screen.tap(field())
+  const records = supplierGoodsOf(screen.backend)
+  records.of(records.find(10_002)).attributes.set(1, { text: '脆嫩', id: -1 })
+  await screen.wait(60_000)
+  dispatchEvent(new Event('online'))
+  await screen.settle()
+  await screen.tap('水培')
+  expect(field().querySelector('input')!.value).toBe('水培')
+})
+
+test('a goods that is missing right before it is saved does not go back as it was seen', async () => {
+  let missing = false
+  const screen = await openScreen('/pages/goodsshelves/basicinformation', {
+    as: 'supplier',
+    query: { cpid: 10_002 },
+    answer: (response, path) =>
+      missing && path.endsWith('goods/check') ? Response.json({ code: 200 }) : response,
+  })
+  await screen.type('重量', '7')
+  missing = true
+  await screen.tap('保存')
+  expect(screen.sentTo('goods/updatecp')).toEqual([])
+})
