@@ -155,6 +155,7 @@ test.each([
   ['jiagetiaozhengxin', [1, 3], 'business/productpricedonewshop240203', { cphtids: '100010' }],
   ['pricechange', [0, 3], 'business/productpricedoriqi', { cphtid: '100010' }],
   ['ShouMaiJiHindex', [0, 1], 'business/SalesPlanSave', { cpIds: '10001' }],
+  ['fuWuBiLiSheZhe', [0, 1], 'business/productsetdo', { mcids: '10001' }],
 ] as const)(
   'goods that a colleague has deleted hold up no other figure: %s',
   async (name, places, path, sent) => {
