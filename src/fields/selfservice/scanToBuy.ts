@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { weight } from '@/common/amount'
+import { sum, weight } from '@/common/amount'
 import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { goodsCode, type ScanMessage, scannedText } from '@/common/goodsCode'
@@ -10,7 +10,7 @@ import { sending } from '@/components/useFresh'
 import { answered } from '@/components/useLoad'
 import type { StoreChoice } from '@/state/session'
 import { goodsOfPlu } from './scales'
-import { storeLine, useStoreCart } from './storeCart'
+import { useStoreCart } from './storeCart'
 
 /** The service says so of goods that another store sells. */
 const ELSEWHERE = 230
@@ -19,43 +19,43 @@ const ELSEWHERE = 230
 export function useScanToBuy(store: StoreChoice) {
   const place = reactive({ ...store })
   const cart = useStoreCart(() => place, { scanned: true })
-  const held = (goods: string) =>
-    Number(cart.lines.find(line => String(storeLine(line).n000069) === goods)?.sl ?? 0)
+  /** Lines don't tell the bar codes of their goods, and each label may have one of its own. */
+  const count = () => sum(cart.lines.map(({ sl }) => sl))
   /** The label that was added last: scanned twice, it is still one piece. */
   let lastLabel = ''
 
-  /** It may lie in the cart although no answer came: scanned again, it would be bought twice. */
   async function add(goods: string, num: number, qrcode: string) {
-    const before = held(goods)
-    try {
-      // Pages beneath show the cart, and the store that it may have switched to.
-      await sending(() => send(goods, num, qrcode))
-    } catch (problem) {
-      if (!isUnanswered(problem)) throw problem
-      await cart.days.reload()
-      if (held(goods) <= before) throw problem
-    }
+    // Pages beneath show the cart, and the store that it may have switched to.
+    await sending(() => send(goods, num, qrcode))
     toast('加购成功')
     return cart.days.reload()
   }
   async function send(goods: string, num: number, qrcode: string): Promise<unknown> {
-    const reply = await storeCalls.post<{
-      n000067id: number
-      shopName: string
-      dizhi: string
-      shopid: number
-    } | null>(
-      '/shop/addcartShop2',
-      {
-        hdid: place.communityId,
-        n000069: goods,
-        num,
-        type: 2,
-        qrcode,
-      },
-      { success: ({ code }) => [200, ELSEWHERE].includes(Number(code)), stays: 3500 },
-    )
-    if (Number(reply.code) === 200) return
+    const before = count()
+    const reply = await storeCalls
+      .post<{
+        n000067id: number
+        shopName: string
+        dizhi: string
+        shopid: number
+      } | null>(
+        '/shop/addcartShop2',
+        {
+          hdid: place.communityId,
+          n000069: goods,
+          num,
+          type: 2,
+          qrcode,
+        },
+        { success: ({ code }) => [200, ELSEWHERE].includes(Number(code)), stays: 3500 },
+      )
+      .catch(async problem => {
+        if (!isUnanswered(problem)) throw problem
+        // It may lie in the cart although no answer came: scanned again, it would be bought twice.
+        await cart.days.reload()
+        if (count() <= before) throw problem
+      })
+    if (!reply || Number(reply.code) === 200) return
     // They are in another store, and so is the customer.
     const { n000067id, shopName, dizhi, shopid } = reply.data!
     await offlineStoreSelected({ offlineStoreId: n000067id, offlineStoreName: shopName })
@@ -71,6 +71,7 @@ export function useScanToBuy(store: StoreChoice) {
     })
     lastLabel = ''
     pageEvents.emit('go-to-id', n000067id)
+    await cart.days.restart()
     return send(goods, num, qrcode)
   }
 

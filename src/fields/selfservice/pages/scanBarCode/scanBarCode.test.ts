@@ -5,6 +5,8 @@ import { nextTick } from 'vue'
 import { goodsCode } from '@/common/goodsCode'
 import { goBack, topPage } from '@/common/navigation'
 import { forgetStart } from '@/common/startAnswers'
+import { goodsTermsOf } from '../../../../../backend/records/goodsTerms'
+import { storeGoodsOf } from '../../../../../backend/records/storeGoods'
 import { tillRecords } from '../../../../../backend/records/till'
 
 const store = { communityId: 6001, communityName: '河畔自助店', shopid: 2101 }
@@ -50,6 +52,14 @@ test('each label is bought once, whatever is scanned between and whichever answe
   lost.path = ''
   await scan('0001000600')
   expect(carts.map(({ sl }) => sl)).toEqual([1, 2.2])
+
+  // Lines don't tell the bar codes of their goods.
+  const { of } = goodsTermsOf(screen.backend)
+  const { barcode } = of(storeGoodsOf(screen.backend).find(68_010)!)
+  lost.path = 'addcartShop2'
+  await screen.type('模拟扫码：输入编码', barcode)
+  await screen.tap('扫码')
+  expect(screen.text).toContain('加购成功')
 })
 
 test("goods of a union merchant's store are paid its way, wherever the customer came from", async () => {
