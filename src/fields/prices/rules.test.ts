@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { isFar, isFarFromNew, type PriceLine, priceLine, usePriceEdits, waiting } from './pricing'
+import { unitOf } from './storesOfSpec'
 
 test.each([
   [10, 10.3, false, false],
@@ -81,6 +82,15 @@ test('a store’s prices are told for a unit: its own, or its share of the spec�
   expect(screen.text).toMatch(/已下架 库存\s9个 · 单价 5.00 结算价 4.50\/斤/)
   expect(screen.text).toContain('会员价 6.00/斤 · 门店会员价 6.00/斤 · 门店原价 8.00/斤')
   expect(screen.text).toContain('会员价 6.00/斤 · 门店会员价 6.50/斤 · 门店原价 8.50/斤')
+})
+
+test.each([
+  ['5斤', 5, '斤'],
+  ['整箱20斤', 20, '斤'],
+  ['1箱', 20, '单位'],
+  [undefined, 1, ''],
+])('a price of one unit of %s is not taken for that of the whole', (size, units, unit) => {
+  expect(unitOf(size, units)).toBe(unit)
 })
 
 test('goods that follow nobody earn without a commission', async () => {

@@ -21,6 +21,12 @@ export interface StoreRow {
   isdelete?: boolean
 }
 
+/** What the price of one of its `units` is for: 斤 of "5斤", but a box of 20 is none of them. */
+export function unitOf(size = '', units: number) {
+  const number = Number.parseFloat(size)
+  return Number.isNaN(number) || number === units ? size.slice(-1) : '单位'
+}
+
 /** Which stores an action is meant for, and what it asks if some of them are out of sight. */
 export function useStoreTicks(list: { state: string; rows: readonly StoreRow[] }) {
   const ticks = useLastingTicks(list, row => row.n000069id, { nameOf: ({ dpname }) => dpname })
