@@ -4,6 +4,17 @@ import type { Ble } from '../ble'
 const PATIENCE = { timeout: 10_000 }
 const connected = new Set<string>()
 
+let started: Promise<void> | undefined
+/** Once only: on iPhones a further start ends the connections and the search of the one before. */
+function start() {
+  // The position is no matter of printers: Android need not ask for it.
+  started ??= BleClient.initialize({ androidNeverForLocation: true }).catch(problem => {
+    started = undefined
+    throw problem
+  })
+  return started
+}
+
 const phoneBle: Ble = {
   async reset() {
     for (const device of connected) await BleClient.disconnect(device).catch(() => {})
@@ -11,8 +22,7 @@ const phoneBle: Ble = {
   },
 
   async discover(found, end) {
-    // The position is no matter of printers: Android need not ask for it.
-    await BleClient.initialize({ androidNeverForLocation: true })
+    await start()
     if (!(await BleClient.isEnabled())) throw new Error('Bluetooth is off')
     if (end.aborted) return
     await BleClient.requestLEScan({}, ({ device }) =>
@@ -24,7 +34,9 @@ const phoneBle: Ble = {
   },
 
   async connect(device) {
-    await BleClient.initialize({ androidNeverForLocation: true })
+    await start()
+    // An iPhone connects to a device of an earlier run only once it was looked up.
+    await BleClient.getDevices([device])
     await BleClient.connect(device, () => connected.delete(device), PATIENCE)
     connected.add(device)
     const services = await BleClient.getServices(device)
