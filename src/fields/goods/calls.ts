@@ -14,13 +14,13 @@ export const oneGoods = (mcid: Id, shid: Id = session.shid) => ({
   mcid,
 })
 
-/** The goods' first way to be sold, if it has one. */
-export async function specOf(cpmcid: Id) {
+/** The ways in which a goods is sold. */
+export async function specsOf(cpmcid: Id) {
   const { data } = await storeCalls.form<{ productPriceVoList?: { cphtid: Id }[] | null } | null>(
     'business/listDetail',
     oneGoods(cpmcid),
   )
-  return data?.productPriceVoList?.[0]?.cphtid
+  return (data?.productPriceVoList ?? []).map(({ cphtid }) => cphtid)
 }
 
 export async function brandsOf() {

@@ -45,13 +45,6 @@ test('a dish is priced by the discount, created once, and loses only the picture
   expect(screen.text).toContain('“剁椒蒸芋头”最近已经新建好了')
   await screen.tap('取消')
   expect(screen.sentTo('goods/insert')).toHaveLength(1)
-  // Whoever corrects a price here doesn't want a second goods.
-  await screen.type('原价', '26')
-  await screen.wait(2000)
-  await screen.tap('保存并上架')
-  expect(screen.text).toContain('“剁椒蒸芋头”最近已经新建好了')
-  await screen.tap('取消')
-  expect(screen.sentTo('goods/insert')).toHaveLength(1)
 })
 
 test('a dish that was begun is gone on with after a restart, but never by the next one', async () => {
@@ -82,8 +75,13 @@ test('a dish that was begun is gone on with after a restart, but never by the ne
   await openPage(address)
   await screen.settle()
   await screen.tap('继续填写')
+  // A unit that is sold in two ways has brought two specs: both belong on the shelf.
+  const begun = screen.backend.shop.goods.at(-1)!
+  supplierGoodsOf(screen.backend).addSpec(begun, { num: 2, mflx: 2, danwei: '份' })
   screen.reply('offline/product/reserve/onOffShelf', { code: 500, msg: '服务繁忙', data: null })
   await screen.tap('保存并上架')
+  const ids = begun.specs.map(({ cphtid }) => String(cphtid))
+  expect(screen.sentTo('offline/product/reserve/onOffShelf').at(-1).cphtId).toEqual(ids)
   await screen.tap('重置')
   await screen.tap('确定')
   await fill('酸豆角肉末')

@@ -2,7 +2,7 @@ import { NO } from '@/common/flags'
 import type { GoodsClass } from '@/common/goodsClasses'
 import { isUnanswered, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
-import { specOf } from './calls'
+import { specsOf } from './calls'
 import { LIMITED, shelveDishes, UNLIMITED } from './dineShelf'
 import type { Id, SpecModel } from './goodsRecord'
 import { priceProblem } from './memberPrice'
@@ -200,7 +200,7 @@ export async function createDish(dish: DishDraft, status: 1 | 2) {
   const cpmcid = dish.made
   // Without an answer to its creation the spec may be there all the same.
   const cphtId = String(
-    (goesOn && (await specOf(cpmcid))) ||
+    (goesOn && (await specsOf(cpmcid)).join()) ||
       (await storeCalls.post('eating/addNorms', { cpmcid, ...spec(dish) })).data,
   )
   if (goesOn) await changeDish(dish, cphtId)

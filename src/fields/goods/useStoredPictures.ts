@@ -3,7 +3,7 @@ import { ownEntries } from '@/common/ownChanges'
 import { CallError, storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
-import { brandsOf, specOf, storedGoods } from './calls'
+import { brandsOf, specsOf, storedGoods } from './calls'
 import { type Id, storedFields } from './goodsRecord'
 
 /** The picture of lists, banners, descriptions. */
@@ -40,7 +40,7 @@ const none = () => ({ [LIST]: [], [BANNERS]: [], [DESCRIPTIONS]: [] })
 const named = (img: string) => ({ img })
 
 async function read(cpid: Id): Promise<Pictures<Picture>> {
-  const cphtId = await specOf(cpid)
+  const [cphtId] = await specsOf(cpid)
   if (!cphtId) {
     const goods = await storedGoods(cpid)
     return {
