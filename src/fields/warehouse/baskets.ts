@@ -35,6 +35,10 @@ export interface BasketEntry {
 export const isDone = ({ tkZt }: { tkZt: string | number }) => Number(tkZt) === DONE
 export const opposite = (record: { tkZt: string | number }) => (isDone(record) ? OPEN : DONE)
 
+/** What a tap asks after a lost answer, which may have been done: it would undo it. */
+export const againText = (name: string | undefined, record: { tkZt: string | number }) =>
+  `“${name ?? ''}”改为${isDone(record) ? '未投框' : '已投框'}吗？`
+
 export function markEntry(entry: BasketEntry, state: number) {
   entry.tkZt = state
   for (const part of entry.list ?? []) part.tkZt = state

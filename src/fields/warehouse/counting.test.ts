@@ -340,6 +340,10 @@ test('what was sold between a count and its saving is not put back unasked', asy
 
 test('what is marked in the list of a warehouse has left that one, not the provincial one', async () => {
   const screen = await openScreen('chanpinliebiao', { as: 'warehouse' })
+  // What was typed for the same goods of the provincial one stays there.
+  await screen.tap('标记')
+  await screen.type('数量', '9')
+  await screen.tap(screen.root.querySelector('.sheet [aria-label=关闭]')!)
   await screen.tap('筛选')
   await screen.tap('选择仓库')
   await screen.tap('河西分仓')
@@ -350,6 +354,7 @@ test('what is marked in the list of a warehouse has left that one, not the provi
     [6, 7].map(ckId => stock.total(stock.in(ckId).find(one => one.name === name)!))
   const [provincial, own] = stocks()
   await screen.tap('标记')
+  expect(screen.root.querySelector<HTMLInputElement>('.sheet [inputmode=decimal]')?.value).toBe('')
   await screen.tap('过期')
   await screen.type('数量', '2')
   await screen.type('原因', '压坏了')

@@ -145,6 +145,41 @@ test('packed goods are asked for by kind of customer, kind of day and class', as
   expect(baskets).toMatchObject([{ psRq: '2026-12-22', dateType: 1 }])
 })
 
+test('goods whose packing got no answer are not taken out of the basket unasked', async () => {
+  const path = 'IncreaseInventory/StandardProductFraming/SortingProcessing'
+  const screen = await openScreen('biaopintoukuang', {
+    as: 'warehouse',
+    // It is done, but nobody hears of it.
+    answer: (response, called) => (called.endsWith(path) ? new Response('<html>') : response),
+  })
+  const card = [...screen.root.querySelectorAll('article')].find(one =>
+    one.querySelector('.mark.van-button--primary'),
+  )!
+  await screen.tap(card.querySelector('.mark')!)
+  expect(card.textContent).toContain('已投框')
+  await screen.tap(card.querySelector('.mark')!)
+  expect(screen.text).toContain(`“${card.querySelector('h3')!.textContent}”改为未投框吗？`)
+  await screen.tap('取消')
+  expect(screen.sentTo(path)).toHaveLength(1)
+})
+
+test('a search in the only class that has goods to pack offers no other one', async () => {
+  const framing = 'IncreaseInventory/StandardProductFraming/'
+  const screen = await openScreen('biaopintoukuang', {
+    as: 'warehouse',
+    data: {
+      [`${framing}SelectDlJs`]: [{ dlId: 5, dlName: '粮油' }],
+      [`${framing}SelectDlJsXiaolei`]: [{ id: 51, name: '大米' }],
+      [`${framing}SelectCpMx`]: [],
+    },
+  })
+  await screen.type('输入商品名称', '醋')
+  expect(screen.text).toContain('没有名称含“醋”的商品要投框')
+  await screen.tap('大米')
+  await screen.tap('在全部分类里找')
+  expect(screen.text).toContain('没有名称含“醋”的商品要投框')
+})
+
 test('the goods of the chosen supplier are listed', async () => {
   const screen = await openScreen('gongyingshangxunaze', {
     as: 'warehouse',

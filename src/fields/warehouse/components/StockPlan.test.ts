@@ -78,6 +78,15 @@ test('goods whose way into stock got no answer are not sent a second time', asyn
   expect(screen.text).not.toMatch(/提交$/)
 })
 
+test('a plan that the list shows in stock is not offered again, whatever its summary leaves out', async () => {
+  const screen = await openScreen('daibaoguan', { as: 'warehouse' })
+  const summary = 'IncreaseInventory/Warehousing/FindPlanSummary'
+  screen.reply(summary, { code: 200, data: { rkType: 354 } })
+  await screen.tap('已入库')
+  expect(screen.text).toContain('已入库')
+  expect(screen.text).not.toMatch(/提交$/)
+})
+
 test('goods that a colleague has just placed are moved only after a question', async () => {
   const screen = await openScreen('daibaoguan', { as: 'warehouse' })
   await screen.tap('待入库')
