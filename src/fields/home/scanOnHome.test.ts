@@ -43,6 +43,14 @@ test('whoever is no member can buy as well', async () => {
   })
 })
 
+test("a scale's label means nothing before a store is chosen", async () => {
+  const data = { 'offline/switch/offlineStore1': null }
+  const screen = await openScreen('/pages/index/index_xinban', { as: 'member', data })
+  await scan(screen, '0034000650')
+  expect(topPage.value!.address).toBe('/pages/ditutiyandian/ditutiyandian')
+  expect(screen.text).toContain('请先选择自助店')
+})
+
 const own = `${location.origin}/#`
 const memberCode = `${own}/pages/index/index_xinban`
 const invitation = '/pages/management/addcompany?companyId=7&organizeId=9&name=%22%E5%88%98%22'

@@ -25,6 +25,12 @@ async function buy(code: string) {
     // Whoever is no member buys as well.
     findMember({ refused: false, offline: false }).catch(() => undefined),
   ])
+  const message = goodsCode(code)
+  // Other goods name their store themselves.
+  if (message.isweight && !store.communityId) {
+    toast('请先选择自助店')
+    return openPage('/pages/ditutiyandian/ditutiyandian')
+  }
   const isVip = isYes(member?.memberFlag) ? 1 : 0
-  openPage('/pages/scanBarCode/index', { store, isVip, message: goodsCode(code) })
+  openPage('/pages/scanBarCode/index', { store, isVip, message })
 }
