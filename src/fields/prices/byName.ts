@@ -17,16 +17,16 @@ export async function readByName<Row>(
 }
 
 /**
- * What isn't found by its name either was deleted by a colleague: the service would refuse all the others with
- * it. Answers whether they may go without it.
+ * What isn't found by its name either was mostly deleted by a colleague: the service would refuse all the others
+ * with it. Answers whether they may go without it.
  */
 export async function leaveOut<Row extends { name: string; mfname?: string }>(
   gone: readonly Row[],
   forget: (row: Row) => unknown,
 ) {
   const names = gone.map(({ name, mfname }) => `${name ?? ''} ${mfname ?? ''}`.trim())
-  if (gone.length && !(await confirm(`${firstNames(names, 2, '个')}已被删除，不再保存吗？`)))
-    return false
+  const question = `没有找到 ${firstNames(names, 2, '个')}，可能已被删除，不再保存吗？`
+  if (gone.length && !(await confirm(question))) return false
   gone.forEach(forget)
   return true
 }

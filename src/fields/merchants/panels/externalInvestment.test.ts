@@ -44,3 +44,16 @@ test('an application is confirmed or removed alone', async () => {
   expect(merchants).toHaveLength(before.size - 1)
   expect(merchants).not.toContain(changed[0])
 })
+
+test('an application that a colleague has approved meanwhile is not removed with those that wait', async () => {
+  const screen = await openScreen('externalInvestment', { as: 'sales' })
+  await screen.tap(screen.root.querySelectorAll('[role=tab]')[1]!)
+  await screen.tap('批量')
+  await screen.tap(screen.root.querySelectorAll('article')[1]!)
+  const name = screen.root.querySelectorAll('article .name')[1]!.textContent!
+  const { merchants } = merchantsOf(screen.backend)
+  merchants.find(({ detail }) => name.endsWith(detail.gysjc))!.status = '通过'
+  await screen.tap('移除')
+  expect(screen.text).toContain('有的申请刚被处理')
+  expect(screen.sentTo('merchant/deleteReject')).toEqual([])
+})
