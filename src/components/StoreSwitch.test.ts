@@ -49,14 +49,18 @@ test('a switch that was made without an answer is shown', async () => {
   expect(screen.text).not.toContain('河畔自助店')
 })
 
-test('the store that the start goes back to is shown, though the page was faster', async () => {
+test.each([
+  ['the store that the start goes back to', {}, '麓谷自助店'],
+  ['the store of a task, whatever the start goes back to', { tiyandianid: 6001 }, '河畔自助店'],
+])('a page that was faster than the start shows %s', async (_, query, shown) => {
   const [selectStore, membershipStore] = stores
-  const screen = await openScreen('/pages/jinhuodan/fuwu', {
+  keepScreen('/pages/store', { render: () => h(StoreSwitch) })
+  const screen = await openScreen('/pages/store', {
     as: 'manager',
     data: { 'offline/switch/offlineStore1': { selectStore, membershipStore } },
+    query,
   })
-  expect(screen.text).toContain('麓谷自助店')
-  expect(screen.text).not.toContain('河畔自助店')
+  expect(screen.root.querySelector('.store')!.textContent).toContain(shown)
 })
 
 test('whoever switches on the way back is not taken to the store of before by a late answer', async () => {
