@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { type Amount, divide, money, round, times } from '@/common/amount'
+import { type Amount, divide, money, moneyText, round, times } from '@/common/amount'
 
 /** A spec with the prices that count from a day on. They are typed per base unit and sent per spec. */
 export interface DatedSpec {
@@ -65,7 +65,7 @@ export const specPrice = (spec: Spec, { unit, stored }: Kind) =>
 export const changeTexts = (spec: Spec) =>
   changedKinds(spec).map(kind => {
     const before = Number(spec[kind.stored]) ? spec[kind.stored] : spec[kind.now]
-    const prices = `${money(before)} → ${specPrice(spec, kind)}`
+    const prices = `${moneyText(before)} → ${specPrice(spec, kind)}`
     return `${spec.name ?? ''} ${spec.mfname ?? ''} ${kind.name}价:${prices}`
   })
 

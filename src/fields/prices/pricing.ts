@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { type Amount, divide, minus, money, round, sum, times } from '@/common/amount'
+import { type Amount, divide, minus, money, moneyText, round, sum, times } from '@/common/amount'
 import { toast } from '@/common/feedback'
 import { isSameFigure, mayReplace } from '@/common/mayReplace'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
@@ -66,7 +66,9 @@ export interface PriceLine {
   typed?: Amount
 }
 
-const unitText = (price: Amount, line: PriceLine) => money(divide(price, line.jishu))
+/** What is missing is no 0. */
+export const unitText = (price: Amount, { jishu }: Pick<PriceLine, 'jishu'>) =>
+  moneyText(price && divide(price, jishu))
 export const unitPrice = (line: PriceLine) => divide(line.jiesuanjia, line.jishu)
 
 /** The last of several waiting changes of a kind counts. */
@@ -362,4 +364,3 @@ export async function rivals() {
   const { data } = await storeCalls.post<Rival[] | null>('/business/productsetjingduifs')
   return data ?? []
 }
-export { unitText }
