@@ -1,7 +1,8 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
+import { firstNames } from '@/common/firstNames'
 import { CallError, type CallSettings, storeCalls } from '@/common/requests'
-import { answered, useLoad } from '@/components/useLoad'
+import { answered, readAgain, useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
 import { useSwipe } from '@/components/useSwipe'
@@ -119,6 +120,17 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     tabs.reload()
     return list.reload()
   }
+  /** Whether they still are in the state in which they were chosen: the others are named, and no longer ticked. */
+  async function areAsSeen(seen: readonly MerchantApplication[]) {
+    if (!(await readAgain(list))) return false
+    const stateOf = (id: MerchantApplication['merchantId']) =>
+      list.rows.find(({ merchantId }) => merchantId === id)?.status
+    const decided = seen.filter(({ merchantId, status }) => stateOf(merchantId) !== status)
+    for (const row of decided) if (ticks.has(row)) ticks.toggle(row)
+    const names = decided.map(({ merchantName }) => merchantName)
+    if (names.length) toast(`${firstNames(names, 2, '个商户')}刚被别人审核，请核对`, 4000)
+    return !names.length
+  }
   watch(tab, restart)
   watch([chosen, region], recount)
   useScreen().onReturn(() => {
@@ -144,6 +156,7 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     recount,
     reload,
     untick,
+    areAsSeen,
     search: () => (keyword.value || !options.needsWord ? restart() : toast(options.needsWord)),
     swipe,
   })

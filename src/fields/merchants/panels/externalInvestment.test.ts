@@ -39,6 +39,8 @@ test('an application is confirmed or removed alone', async () => {
   await screen.tap(`${named} 待处理`)
   changed[0]!.status = '通过'
   await screen.tap('移除')
+  await screen.tap(`${named} 通过`)
+  await screen.tap('移除')
   expect(screen.text).toContain('共 1 个，其中 1 个已通过')
   await screen.tap('确定')
   expect(merchants).toHaveLength(before.size - 1)
@@ -54,6 +56,6 @@ test('an application that a colleague has approved meanwhile is not removed with
   const { merchants } = merchantsOf(screen.backend)
   merchants.find(({ detail }) => name.endsWith(detail.gysjc))!.status = '通过'
   await screen.tap('移除')
-  expect(screen.text).toContain('有的申请刚被处理')
+  expect(screen.text).toContain('刚被别人审核')
   expect(screen.sentTo('merchant/deleteReject')).toEqual([])
 })
