@@ -189,7 +189,9 @@ export function useChat(groupId: () => string | undefined) {
     merge(newest)
     state.value = 'here'
   }
+  let again: ReturnType<typeof setTimeout>
   async function load() {
+    clearTimeout(again)
     if (!groupId()) {
       state.value = 'here'
       more.value = false
@@ -201,7 +203,7 @@ export function useChat(groupId: () => string | undefined) {
     } catch (reason) {
       if (!messages.value.length) state.value = 'failed'
       // What was said while the socket was closed comes by no other way.
-      else if (isUnanswered(reason)) setTimeout(() => isShown() && load(), PATIENCE)
+      else if (isUnanswered(reason)) again = setTimeout(() => isShown() && load(), PATIENCE)
     }
   }
 
