@@ -37,7 +37,7 @@ export function usePaymentWait() {
       return false
     })
 
-  /** Resolves true once it is paid, and false when the cashier closes the sheet. */
+  /** Resolves true once it is paid; false when the cashier closes the sheet, or it was paid in another way. */
   async function follow(ask: () => Promise<boolean>, amount: string | number, code = '') {
     const own = ++asked
     const isOpen = () => own === asked && wait.open
