@@ -99,6 +99,14 @@ test('what is left of a plan that got no answer is not planned again unasked', a
   await screen.tap(screen.root.querySelector('.card [role=checkbox]')!)
   await screen.tap('提交')
   expect(screen.root.querySelector('textarea')!.value).toBe('快过期')
+  // So does its time, which has passed by the next day.
+  fill(fields()[0]!, '6')
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 })
+  onTestFinished(() => void vi.useRealTimers())
+  const { length } = screen.sentTo('plan/insertRecallPlan')
+  await screen.tap('确定')
+  expect(screen.text).toContain('取货时间已过，请重新选择')
+  expect(screen.sentTo('plan/insertRecallPlan')).toHaveLength(length)
 })
 
 test('a list that is read again keeps what was ticked and typed, and what was given up', () => {
