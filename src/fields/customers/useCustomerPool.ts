@@ -50,14 +50,15 @@ export function useCustomerPool() {
     const { data } = await storeCalls.post<Found>(path, { ...asked, page: 1, pageSize: EVERYONE })
     return data?.keHuMessageVoList ?? []
   }
-  /** Who was rung since the last search stays in sight: what was said is still to be noted. */
-  const rung = new Set<PoolCustomer['id']>()
+  /** Who was rung, marked or got a coupon since the last search stays in sight: what was said is still to be noted. */
+  const workedOn = new Set<PoolCustomer['id']>()
   async function found() {
     const asked = query()
-    const rows = find(asked)
-    if (!rung.size || Number(day.value.jtDdh) === -1) return rows
-    const [ids, all] = [(await rows).map(({ id }) => id), await find({ ...asked, jtDdh: '-1' })]
-    return all.filter(({ id }) => rung.has(id) || ids.includes(id))
+    const rows = await find(asked)
+    const ids = new Set(rows.map(({ id }) => id))
+    if ([...workedOn].every(id => ids.has(id))) return rows
+    const all = await find({ ...asked, khzt: '', jtDdh: '-1', jrwf: '-1', xdzt: '-1' })
+    return all.filter(({ id }) => workedOn.has(id) || ids.has(id))
   }
   const list = usePagedList<PoolCustomer>(
     async () => {
@@ -100,15 +101,15 @@ export function useCustomerPool() {
     list,
     ticks,
     hasCouponOfToday,
-    keepInSight: ({ id }: PoolCustomer) => rung.add(id),
     /** Another question: none of the old rows answers it. */
     search() {
-      rung.clear()
+      workedOn.clear()
       searched.value = word.value
       return list.restart()
     },
-    /** The same question, after something has changed. */
-    reload() {
+    /** The same question, after something has changed, perhaps of one customer. */
+    reload(changed?: PoolCustomer) {
+      if (changed) workedOn.add(changed.id)
       counts.reload()
       return list.reload()
     },

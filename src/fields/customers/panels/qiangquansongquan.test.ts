@@ -140,6 +140,8 @@ test('the customer that is ticked or opened is the one that is taken, changed an
   await screen.tap('录入', 1)
   shops.find(({ dpmc }) => dpmc === opened)!.lxdh = phone
   await screen.type('联系人', '新来的老板')
+  // The list leaves out whoever has refused: why is still to be noted.
+  await screen.tap('已拒绝')
   await screen.tap('确定')
   const changed = mine().filter(({ lxr }, place) => lxr !== old[place])
   expect(changed).toMatchObject([{ dpmc: opened, lxr: '新来的老板', lxdh: phone }])
