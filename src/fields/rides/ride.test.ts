@@ -217,6 +217,29 @@ test('the driver who has come in vain costs something', async () => {
   expect(screen.text).toContain('会员价 ￥5.00')
 })
 
+test('a kind of car that is no longer to be had is not called with another one', async () => {
+  let isGone = false
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
+    as: 'member',
+    query,
+    async answer(response, path) {
+      if (!isGone || !path.endsWith('estimatepricedetail')) return response
+      const { data, ...reply } = await response.json()
+      const [, ...estimatePriceWithDetails] = data.estimatePriceWithDetails
+      return Response.json({ ...reply, data: { ...data, estimatePriceWithDetails } })
+    },
+  })
+  isGone = true
+  await screen.wait(61_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  isGone = false
+  await screen.tap('优享')
+  await screen.tap('Velmora出行')
+  await screen.tap('立即呼叫')
+  expect(screen.sentTo('taketaxi/taketaxiordercar')).toMatchObject([{ carType: 3 }])
+})
+
 test('a ride whose number was not heard of can be paid', async () => {
   let isLost = true
   const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
