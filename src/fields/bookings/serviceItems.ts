@@ -57,6 +57,14 @@ export interface HotelRoom {
   merchantId?: string | number
 }
 
+/** Several may share a title: what is sold under it tells them apart. */
+const fullName = (title?: string | null, kind?: string | null) =>
+  `${title ?? ''}${kind && !title?.includes(kind) ? `(${kind})` : ''}`
+export const serviceName = ({ homemakingTitle, specifications }: HousekeepingItem) =>
+  fullName(homemakingTitle, specifications)
+export const roomName = ({ hotelTitle, housingTypeName }: HotelRoom) =>
+  fullName(hotelTitle, housingTypeName)
+
 /**
  * Every record of a page has a call of its own; one that is refused says so and is left out. Where none
  * came, the page has failed.
