@@ -10,6 +10,7 @@ import { session } from '@/state/session'
 import type { GoodsSpec, Mode } from './goods'
 import { type AllOrderDetail, type AllOrderDetailLine, lineLink, linePrices } from './orderDetail'
 import { keysOf, type OrderEntry } from './orderEntries'
+import { patiently } from './patiently'
 import { priceLines, type priceText } from './prices'
 
 /** Invites to the category page; `cutOff` is until when members order for tomorrow. */
@@ -60,15 +61,17 @@ export async function goodsCard(
   },
 ) {
   const { mcid, cphtid, mcname, img } = goods
-  const { data } = await storeService.post<GoodsShareInfo | null>(
-    '/web/getShareMsg',
-    { id: cphtid, url: url_2 },
-    {
-      send: 'query',
-      unsaid: ['重复操作'],
-      ...(quiet ? { mask: '', refused: false, offline: false } : { mask: '加载中' }),
-    },
-  )
+  const ask = () =>
+    storeService.post<GoodsShareInfo | null>(
+      '/web/getShareMsg',
+      { id: cphtid, url: url_2 },
+      {
+        send: 'query',
+        unsaid: ['重复操作'],
+        ...(quiet && { refused: false, offline: false }),
+      },
+    )
+  const { data } = await (quiet ? patiently(ask) : masked('加载中', () => patiently(ask)))
   const picture = baseImgUrl + (img || NO_PICTURE)
   const link = {
     mcid,

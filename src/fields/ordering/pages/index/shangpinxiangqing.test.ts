@@ -76,7 +76,10 @@ test('the shared link names the spec and its sharer', async () => {
     share: async (data: ShareData) => shared.push(data),
   })
   const screen = await open({})
+  // The same was asked just before, for WeChat's own menu.
+  screen.reply('web/getShareMsg', { code: 500, msg: '请勿重复操作' })
   await screen.tap('分享')
+  await screen.wait(1000)
   await screen.tap('微信好友')
   expect(shared[0]!.text).toBe(
     '会员价:¥10.90/5斤|2.18/斤\n原\u00a0\u00a0\u00a0\u00a0价:¥11.77/5斤|2.35/斤',
