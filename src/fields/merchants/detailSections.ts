@@ -47,5 +47,5 @@ export const peopleSection = (name: string, people: { name: string; tel?: string
 export const recruiterSection = ({ peopleName, peopleId, peopleTel }: MerchantDetail) =>
   peopleSection(
     '招商人员',
-    peopleName || peopleId ? [{ name: peopleName ?? '', tel: peopleTel }] : [],
+    peopleName || peopleId ? [{ name: peopleName || String(peopleId), tel: peopleTel }] : [],
   )

@@ -56,6 +56,16 @@ test('of several applications those that merchants have sent in by themselves ar
   expect(screen.sentTo('merchant/checkMerchant')).toMatchObject([sent, rejected])
 })
 
+test('who ticks all that are shown is asked about those that no longer wait', async () => {
+  const screen = await openScreen('onboardingAudit')
+  for (const tap of ['批量审核', '全选', '驳回']) await screen.tap(tap)
+  await screen.type('驳回原因', '缺执照')
+  await screen.tap('确定')
+  expect(screen.text).toContain('不是待审核的申请，也要驳回吗？')
+  await screen.tap('取消')
+  expect(screen.sentTo('merchant/checkMerchant')).toEqual([])
+})
+
 test('what was agreed with a merchant is told in words', () => {
   const terms = { stockFlag: '101', hzflx: RATIO, hzfsz: '0.05', discount: '0.95', sxf: '0.006' }
   const facts = contractFacts({ ...terms, beginTime: '2026-01-01 00:00:00', jszq: 7 })
