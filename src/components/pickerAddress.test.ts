@@ -1,13 +1,25 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { createApp, h } from 'vue'
+import { createApp, h, ref } from 'vue'
 import PickerAddress from './pickerAddress.vue'
 
-test('the wheels behind a new province turn to its own cities and counties', async () => {
+test('the wheels behind a new province turn to its own cities and counties, or can be opened again', async () => {
   const screen = await openScreen('/pages/nowhere', { as: 'restaurant' })
   const onConfirm = vi.fn()
-  const app = createApp(() => h(PickerAddress, { modelValue: true, onConfirm }))
+  const shown = ref(true)
+  const show = (now: boolean) => {
+    shown.value = now
+  }
+  const app = createApp(() =>
+    h(PickerAddress, { modelValue: shown.value, 'onUpdate:modelValue': show, onConfirm }),
+  )
   app.mount(screen.root.appendChild(document.createElement('div')))
+  await screen.settle()
+  screen.network.down = true
+  await screen.tap('广东省')
+  expect(shown.value).toBe(false)
+  screen.network.down = false
+  shown.value = true
   await screen.settle()
   await screen.tap('湖南省')
   await screen.tap('湘潭市')
