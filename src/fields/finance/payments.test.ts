@@ -2,7 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { relaunch } from '@/common/navigation'
 import { today } from '@/common/period'
-import { plansOf } from '../../../backend/records/plans'
+import { plansOf, settlementOf } from '../../../backend/records/plans'
 import { byMerchant, figureProblem, type PaymentLine } from './payments'
 
 const PAYMENTS = '/pages/caiwurishiriqing/caiwufukuan'
@@ -241,6 +241,20 @@ test('a decision without an answer can’t be sent again from the old list', asy
   await screen.tap('通过')
   expect(screen.text).toContain('可能已经提交')
   expect(screen.text).not.toContain('老周鲜肉铺')
+})
+
+test('what is owed for a restocking plan fits its goods, though a colleague has corrected them', async () => {
+  const screen = await openScreen('examinreplenishmentpayment')
+  const plan = plansOf(screen.backend).find(26122203)
+  const due = () => `应付 ¥${settlementOf(plan).settled.toFixed(2)}`
+  plan.lines[0]!.money += 100
+  await screen.tap('老周鲜肉铺')
+  expect(screen.text).toContain(due())
+  plan.lines[0]!.money += 100
+  await screen.tap('通过')
+  expect(screen.text).toContain('明细有变动')
+  expect(screen.text).toContain(due())
+  expect(screen.sentTo('findbuhuokuanShenhe')).toEqual([])
 })
 
 test('what a colleague has refused while the goods were looked through is not passed', async () => {

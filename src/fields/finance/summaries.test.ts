@@ -22,8 +22,10 @@ test('the plans of a month add up to it, for the merchant that was switched to',
 })
 
 test('the hub hands its merchant on to the pages behind it', async () => {
-  const screen = await openScreen(`${HUB}SHindex`, { as: 'supplier', query: { shid: 2002 } })
-  await screen.tap('包裹数', 1)
+  const screen = await openScreen(`${HUB}shanghuQieHuan2`, { as: 'supplier' })
+  screen.reply('business/SelectOrderDetailed', 'no answer')
+  await screen.tap('查看详情', 1)
+  await screen.tap('包裹数')
   expect(screen.sentTo('business/PackageNumsSummary')).toEqual([
     { riQi: '2026-12-22', shId: '2002' },
   ])
