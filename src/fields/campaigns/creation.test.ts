@@ -388,6 +388,18 @@ test('whoever acts for another merchant sees and publishes what is that one’s'
   await expect(post_add(30022, draft, days, packageTotals(rows))).rejects.toThrow('不能代表')
 })
 
+test('picked goods are not lost by a tap beside their sheet', async () => {
+  const screen = await openScreen(PAGE, { as: 'supplier' })
+  await screen.tap('活动类型')
+  await screen.tap('新人特惠')
+  await screen.tap('+ 选择商品')
+  await screen.tap(screen.root.querySelectorAll('article button[aria-pressed]')[1]!)
+  await screen.tap(screen.root.querySelector('.van-overlay:not([style*="none"])')!)
+  await screen.tap('继续填写')
+  await screen.tap('确定（1）')
+  expect(screen.text).toContain('商品（1）')
+})
+
 test('of two rules the tapped one goes', async () => {
   const page = '/pages/huodongshezhi/xinjianhuodong/xinjianhuodong'
   const screen = await openScreen(page, { as: 'supplier' })
