@@ -115,8 +115,9 @@ export const confirm = async (message: string, wording: Wording = {}) =>
 export const promptText = (title: string, wording: Wording = {}, about = '') =>
   ask<string>(about, { input: '', placeholder: '请输入', ...wording, title })
 
-/** A sheet of choices: resolves the position of the chosen one, or null. */
-export const choose = (choices: string[], title = '') => ask<number>('', { choices, title })
+/** A sheet of choices: resolves the position of the chosen one, or null. One of them may be a state called 取消. */
+export const choose = (choices: string[], title = '') =>
+  ask<number>('', { choices, title, cancel: choices.includes('取消') ? '返回' : '取消' })
 
 /** The same for what a row or a page can do: the chosen action runs. */
 export async function offer(

@@ -29,6 +29,14 @@ test('people join a team with the word of somebody who is in it', async () => {
   expect(screen.text).toContain('岳麓招商一队 5人')
 })
 
+test('whoever leaves the choice of a state cancels no team', async () => {
+  const screen = await openScreen(PANEL, { as: 'sales' })
+  await screen.tap('预备')
+  expect(screen.text).toMatch(/雨花招商队 正式 预备 申请 取消 返回$/)
+  await screen.tap('返回')
+  expect(screen.sentTo('zhaoshang/updateTuanduishuxing')).toEqual([])
+})
+
 test.each([
   [{}, '请先填写姓名'],
   [{ 姓名: '沈佳', 银行卡号: '0' }, '请先填写银行卡号'],
