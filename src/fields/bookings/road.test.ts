@@ -350,3 +350,21 @@ test('a service that is booked again comes without one that was only looked at',
   expect(screen.text).toMatch(/确认订单.*日常保洁/)
   expect(screen.text).not.toContain('擦玻璃')
 })
+
+test('whoever comes back from the checkout of a service books it once, unless they want another one', async () => {
+  const query = { mcid: '22050', hyid: '4' }
+  const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })
+  const held = () => screen.backend.shop.cart.find(({ cphtid }) => cphtid === 220_500)?.shuliang
+  await screen.tap('立即预约')
+  for (const [answer, pieces] of [
+    ['去支付', 1],
+    ['再加一份', 2],
+  ] as const) {
+    await goBack()
+    await screen.settle()
+    await screen.tap('立即预约')
+    await screen.tap(answer)
+    expect(screen.text).toContain('确认订单')
+    expect(held()).toBe(pieces)
+  }
+})
