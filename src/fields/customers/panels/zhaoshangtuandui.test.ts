@@ -14,6 +14,8 @@ test('people join a team with the word of somebody who is in it', async () => {
   expect(screen.text).toContain('请先选择添加人员')
   await screen.tap('罗洁 13807312223')
   await screen.tap('唐敏 13807312186')
+  await screen.tap('取消')
+  await screen.tap('继续填写')
   // A word that is only typed unticks nobody when the list is read again.
   await screen.type('姓名或电话', '唐')
   await screen.wait(60_000)
