@@ -70,3 +70,14 @@ test('a discount that a colleague has just given at one merchant does not reach 
   await setFee('6', 0, 1)
   expect(screen.text).toContain('菜心刚被改为 8.0折，仍改为 9.0折 吗？')
 })
+
+test('a discount for all sizes of a goods says which of them has another one', async () => {
+  const row = { cphtId: 1, productName: '菜心', norms: '5斤', discount: 1, promotionFee: 0.03 }
+  const rows = [row, { ...row, cphtId: 2, norms: '10斤', discount: 0.8 }]
+  const other = { ...row, cphtId: 3, productName: '菜心苗', discount: 0.7 }
+  const data = { 'merchant/discount/productList': [...rows, other] }
+  const screen = await openScreen('shopindex', { data })
+  await screen.tap('无折')
+  expect(screen.text).toMatch(/其他规格会一起更改，现在是： 10斤 8.0折 推广费3% 停用 /)
+  expect(screen.text.split('8.0折')).toHaveLength(3)
+})
