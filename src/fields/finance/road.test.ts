@@ -1,5 +1,5 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { relaunch } from '@/common/navigation'
 import { plansOf } from '../../../backend/records/plans'
 
@@ -79,4 +79,20 @@ test('the tapped goods shows who has ordered it for that day, and which truck it
   const packed = { riqi: '2026-12-21', mcid: idOf(1), biaozhong: '1斤' }
   await screen.tap(all(screen, 'tbody .link')[1]!)
   expect(screen.sentTo('992710')).toEqual([packed])
+})
+
+test.each([
+  ['baoguochakan', '', '992710'],
+  ['mingridingdanindex', '查询', 'other/08dj03'],
+])('%s: an open sheet stays with the day of its goods past midnight', async (name, tap, path) => {
+  const screen = await openScreen(name)
+  if (tap) await screen.tap(tap)
+  await screen.tap(all(screen, 'tbody .link')[1]!)
+  for (const minute of ['05', '10']) {
+    vi.setSystemTime(`2026-12-23T00:${minute}`)
+    document.dispatchEvent(new Event('visibilitychange'))
+    await screen.settle()
+  }
+  const days = screen.sentTo(path).map(({ riqi }) => riqi)
+  expect(days).toEqual(Array(3).fill('2026-12-22'))
 })
