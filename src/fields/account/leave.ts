@@ -1,10 +1,10 @@
 import { application } from '@/app/application'
-import { MONEY_UNDER_WAY, silent } from '@/app/member'
+import { hideMember, MONEY_UNDER_WAY, silent } from '@/app/member'
 import { forgetAccount, nameDevice } from '@/app/signIn'
 import { eventBus, pageEvents } from '@/common/events'
 import { relaunch } from '@/common/navigation'
 import { type CallError, isExpired, isUnanswered, memberService } from '@/common/requests'
-import { keepStored } from '@/common/storage'
+import { keepStored, removeStored } from '@/common/storage'
 import { resetStore } from '@/state'
 import { beginVisit, session } from '@/state/session'
 import { briefly } from './briefly'
@@ -39,13 +39,29 @@ export async function cancelAccount() {
   }
 }
 
+/** The token that ends here goes along by itself, whatever becomes of the stored one. */
+function endToken() {
+  const headers = { Authorization: session.token }
+  memberService.get('member/logout', {}, { ...silent, anonymous: true, headers })
+}
+
+/** Whoever is about to sign in again finds what they have typed and chosen on this device. */
+export async function signInAgain() {
+  endToken()
+  beginVisit()
+  forgetAccount()
+  hideMember()
+  for (const key of ['cookie', 'guoqi']) removeStored(key)
+  resetStore()
+  eventBus.emit('zhuangtai', Date.now())
+  await relaunch(LOGIN_PAGE)
+}
+
 export async function logout() {
   await briefly(application.getYonghuXuanze())
   for (const event of ['shopping-cart', 'cookie-content', 'qu-geng-xing'])
     pageEvents.emit(event, {})
-  // The token that ends here goes along by itself, whatever becomes of the stored one.
-  const headers = { Authorization: session.token }
-  memberService.get('member/logout', {}, { ...silent, anonymous: true, headers })
+  endToken()
   forgetUser()
   const named = nameDevice(silent).then(() => eventBus.emit('add-to-cart', session.deviceId))
   await briefly(named)

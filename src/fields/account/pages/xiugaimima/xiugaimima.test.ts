@@ -1,9 +1,12 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { topPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
+import { loginByPassword } from '../../logins'
 
-test('a new password travels sealed and is asked for at once', async () => {
-  const screen = await openScreen('/pages/xiugaimima/xiugaimima')
+test('a new password travels sealed and is asked for at once; what was typed elsewhere waits', async () => {
+  const drafts = { 1: 'half a goods' }
+  const screen = await openScreen('/pages/xiugaimima/xiugaimima', { stored: { drafts } })
   const fill = async (old: string, repeated: string) => {
     await screen.type('旧密码', old)
     await screen.type('新密码', 'new  secret')
@@ -19,4 +22,10 @@ test('a new password travels sealed and is asked for at once', async () => {
   expect(screen.text).toContain('3秒后自动返回登录页')
   await screen.wait(3000)
   expect(topPage.value!.address).toBe('/pages/login/login')
+  expect([getStored('cookie'), getStored('drafts')]).toEqual([undefined, undefined])
+
+  loginByPassword(screen.backend.member('manager').phone, 'newsecret')
+  await screen.wait(3000)
+  expect(topPage.value!.address).toBe('/pages/index/index_xinban')
+  expect(getStored('drafts')).toEqual(drafts)
 })
