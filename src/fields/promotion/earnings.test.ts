@@ -88,6 +88,13 @@ test('of the income from shared goods it is told how much still waits', async ()
   expect(screen.text).toContain(`待核销 ${waiting.length} 笔订单 ￥${amount}`)
 })
 
+test('a day without income from shared goods has brought 0.00', async () => {
+  const screen = await openScreen('/pages/goodscount/shareincome', { as: 'sales' })
+  screen.reply('promotion/GetUserMoneyCount', { code: 200, data: null })
+  await screen.tap('今日')
+  expect(screen.text).toContain('总收益 ￥0.00')
+})
+
 test('only goods with a fee of their own say what it is', async () => {
   const query = { shid: 2002 }
   const screen = await openScreen('/pages/setpromotion/promotiongoods', { query })

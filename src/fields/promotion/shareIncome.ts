@@ -27,7 +27,9 @@ export type IncomeCounts = Partial<Record<(typeof incomeKinds)[number]['count'],
 
 export async function shareIncome(asked: Record<string, unknown>) {
   const path = '/promotion/GetUserMoneyCount'
-  return (await reportCalls.form<ShareIncomeSummary | null>(path, asked)).data ?? {}
+  const { data } = await reportCalls.form<ShareIncomeSummary | '' | null>(path, asked)
+  // Without any income the service sends nothing at all.
+  return data || { money: 0, nowMoney: 0, daiMoney: 0 }
 }
 
 export async function incomeCounts([startTime, endTime]: Period, type: string | number) {

@@ -61,6 +61,8 @@ test('of an industry’s merchants the tapped one opens, and a month holds the o
   expect(screen.sentTo('promotion/merchantStatDetail').at(-1).tradeId).toBe(String(hyid))
   await screen.tap(screen.root.querySelectorAll('article')[1]!)
   expect(topPage.value!.query).toEqual({ merchantId: String(shid) })
+  // Its figures were those of a week.
+  expect(screen.text).toContain('这里显示全部时间')
   const month = screen.root.querySelectorAll('[aria-expanded]')[1]!
   const [, count, amount] = /共\s*(\d+)\s*笔.*¥([\d.]+)/.exec(month.textContent!)!
   await screen.tap(month)
