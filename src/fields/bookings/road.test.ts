@@ -274,9 +274,7 @@ test('a room for the night is not left at the hour that was chosen for another o
   await relaunch(room, query)
   await screen.settle()
   await screen.tap('预订')
-  const night = { shid: '2204', hyid: '3', cphtid: '220410' }
-  await relaunch('/pages/jiudian/jiudianzhifu', night)
-  await screen.settle()
+  await screen.tap('只订这间')
   screen.sent.length = 0
   await screen.tap('去支付')
   await screen.tap('支付宝')
@@ -367,4 +365,18 @@ test('whoever comes back from the checkout of a service books it once, unless th
     expect(screen.text).toContain('确认订单')
     expect(held()).toBe(pieces)
   }
+})
+
+test.each([
+  ['只订这间', ['家庭套房']],
+  ['一起预订', ['大床房', '家庭套房']],
+])('of two rooms that were compared %s books %s', async (answer, booked) => {
+  const screen = await openScreen(room, { as: 'member', query })
+  await screen.tap('预订')
+  await relaunch(room, { ...query, mcid: '22042' })
+  await screen.settle()
+  await screen.tap('预订')
+  await screen.tap(answer)
+  const names = [...screen.root.querySelectorAll('article .name')].map(one => one.textContent)
+  expect(names).toEqual(booked)
 })
