@@ -25,3 +25,8 @@ test('closed merchants wait for the count that names their state: all are not ti
   expect(merchants.some(({ merchantId }) => merchantId === 2201)).toBe(true)
 })
 let isDown = true
+
+test('a region chosen in another list leaves nobody to believe that there are no merchants', async () => {
+  const stored = { newsCommunity: { name: '北京市', id: '110000||' } }
+  expect((await openScreen('merchantManage', { stored })).text).toContain('没有找到，看看其他')
+})
