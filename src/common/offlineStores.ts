@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { isYes } from './flags'
 import { reportCalls } from './requests'
 import { forgetStart } from './startAnswers'
 
@@ -26,6 +27,10 @@ export async function offlineStoreList(keyword = '') {
   })
   return data ?? []
 }
+
+/** The one that the user works for: a single one needn't be chosen. */
+export const currentStore = (stores: readonly OfflineStore[]) =>
+  stores.length > 1 ? stores.find(({ selected }) => isYes(selected)) : stores[0]
 
 /** Makes a store the user's current one, on every screen; answers the service's confirmation. */
 export const offlineStoreSelected = ({ offlineStoreId }: OfflineStore) =>

@@ -1,6 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { isYes } from '@/common/flags'
-import { type OfflineStore, offlineStoreList } from '@/common/offlineStores'
+import { currentStore, type OfflineStore, offlineStoreList } from '@/common/offlineStores'
 import { CallError } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import {
@@ -85,8 +84,11 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
   /** The service itself knows a store for whoever has chosen none. */
   async function startWithoutStore() {
     const stores = await offlineStoreList()
-    const isChosen = stores.length === 1 || stores.some(({ selected }) => isYes(selected))
-    if (!isChosen && !current.value) start()
+    if (currentStore(stores) || current.value) return
+    await start()
+    // Nobody must start or close a day without seeing whose it is.
+    const own = String(day.value?.storeId)
+    current.value ??= stores.find(({ offlineStoreId }) => String(offlineStoreId) === own)
   }
   if (!ready) startWithoutStore()
 

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { storeDaysOf } from '../../../../backend/records/storeDays'
 
@@ -45,6 +46,14 @@ test('a refused switch leaves the store, its tasks and what can be done with the
   await screen.tap('003--青禾联营店')
   expect(screen.text).toContain('暂时不能切换')
   expect(screen.sentTo('storemanager/getstopproofingstarted')).toHaveLength(before)
+})
+
+test('the day that the service tells whoever has chosen no store is started by that store’s name', async () => {
+  const stores = [6003, 6001].map(id => ({ offlineStoreId: id, offlineStoreName: `${id} 号店` }))
+  const data = { 'offline/switch/offlineStoreList': stores }
+  const screen = await openScreen('rishiriqing', { as: 'manager', data })
+  await screen.tap('立即开工')
+  expect(feedback.question!.message).toContain('6001 号店')
 })
 
 test('whoever has several roles chooses one, which goes along from then on', async () => {
