@@ -94,7 +94,7 @@ export function useReport<
     const failed = starts.find(({ state }) => state === 'failed')
     if (failed) throw new CallError(failed.problem ? 'refused' : 'offline', failed.problem)
     const [empty] = narrowing.flatMap(filter =>
-      'allFirst' in filter && filter.allFirst && !filter.chosen.length ? filter : [],
+      'allFirst' in filter && !filter.none && !filter.chosen.length ? filter : [],
     )
     if (empty) throw new CallError('refused', `请${empty.title}`)
   }

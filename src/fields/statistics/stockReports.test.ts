@@ -47,6 +47,12 @@ test('a store that is searched for joins the one whose figures led here', async 
   expect(dmid).toEqual(['6001,6003'])
 })
 
+test('a store that is not offered does not bring the figures of all others', async () => {
+  const screen = await openScreen('/pages/shopbuysummary/shopbuysummary', { query: { n67: 9 } })
+  expect(screen.sentTo('offline/inventoryAndsalesAndInventory')).toEqual([])
+  expect(screen.text).toContain('请选择自助店')
+})
+
 test('what a store has sold, has left, lost and misses comes to a sum of its own', () => {
   const store = { dm: '河畔店', zry: 5, jrj: 6, hj1: 11, ml: 3, sx: 4, sh: 1, tl: 2 }
   const steps = balanceSteps([store, { ...store, sh: 0 }])
