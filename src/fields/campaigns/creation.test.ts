@@ -208,6 +208,7 @@ test('picked goods go into one entry each, with their merchant', () => {
     { shanghu: merchants[0], list: [] },
   ]
   inviteGoods(twice, twice[1]!, [picked(1, 2002)], merchants)
+  expect(inviteGoods(twice, twice[0]!, [picked(1, 2002)], merchants)).toBe(true)
   expect(twice.map(({ list }) => list.length)).toEqual([0, 1])
 
   const open: InvitedMerchantEntry[] = [{ list: [] }]

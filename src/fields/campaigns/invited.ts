@@ -35,7 +35,8 @@ export function inviteGoods(
       entry = { shanghu, list: [] }
       list.push(entry)
     }
-    if (hasSpec(entry.list, goods.item2.cphtid)) repeated = true
+    // A merchant may have several entries.
+    if (list.some(one => hasSpec(one.list, goods.item2.cphtid))) repeated = true
     else entry.list.push({ 商品: goods, 价格: '', 便宜: '' })
   }
   return repeated
