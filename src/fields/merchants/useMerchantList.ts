@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { CallError, type CallSettings, storeCalls } from '@/common/requests'
-import { answered, readAgain, useLoad } from '@/components/useLoad'
+import { answered, type Loaded, readAgain, useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
 import { useSwipe } from '@/components/useSwipe'
@@ -148,6 +148,8 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     keyword,
     chosen,
     industryFilter,
+    /** Where the filters' options come from. */
+    loads: [industryList] as Pick<Loaded<unknown>, 'state' | 'reload'>[],
     region,
     list,
     batch,
