@@ -32,7 +32,7 @@ export function useDraft(
   const start = ref<Fields>()
   /** What was typed when it was last to be saved: without an answer it may be stored. */
   const tried = ref<Fields>({})
-  /** What stood there when the last run's draft was typed: colleagues may have changed it since. */
+  /** What stood there when it was typed over, if the record was read again since: colleagues may have changed it. */
   let before: Fields = {}
   /** What was added to lists or taken out of them, by their fields. */
   const lists = new Map<string, OwnEntries<never>>()
@@ -76,9 +76,11 @@ export function useDraft(
   async function offer() {
     const isFirst = !start.value
     const filled = JSON.parse(JSON.stringify(fields())) as Fields
-    // Perhaps only one field was filled: what was typed into the others is no start.
-    for (const [field, value] of Object.entries<unknown>(JSON.parse(last)))
+    for (const [field, value] of Object.entries<unknown>(JSON.parse(last))) {
+      if (!(field in before)) before[field] = start.value![field]
+      // Perhaps only one field was filled: what was typed into the others is no start.
       if (textOf(filled[field]) === textOf(value)) filled[field] = start.value![field]
+    }
     start.value = filled
     if (!isFirst) return putBack(last)
     const kept = drafts.of(id)

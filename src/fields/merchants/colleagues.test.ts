@@ -154,3 +154,19 @@ test('a picture of the rooms that a colleague has just added stays when another 
     { workingEnvironmentImages: ['2.png', '3.png'] },
   ])
 })
+
+test('a picture that a colleague has added stays, though the story was read again while it was changed', async () => {
+  const backend = createBackend()
+  const records = merchantsOf(backend)
+  const stored = (...names: string[]) =>
+    records.setMedia(2001, { lists: names.map(img => ({ type: 39526, img })), shjj: '' })
+  stored('/gys/1', '/gys/2')
+  const screen = await openScreen('merchantFeatures', { as: 'supplier', backend })
+  await screen.tap(screen.root.querySelectorAll('.remove')[1]!)
+  stored('/gys/1', '/gys/2', '/gys/3')
+  await screen.wait(60_000)
+  dispatchEvent(new Event('online'))
+  await screen.settle()
+  await screen.tap('保存')
+  expect(records.mediaOf(2001).lists.map(({ img }) => img)).toEqual(['/gys/1', '/gys/3'])
+})
