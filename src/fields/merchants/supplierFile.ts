@@ -236,7 +236,8 @@ export function saveFile({ id, fields, smallTypes, warehouses, yyzz, sfz, qt }: 
       jyxkz: qt[0],
       store: '',
     },
-    { success: reply => Array.isArray(reply) || Number(reply.code) === 200 },
+    // A refusal may come as a procedure's answer without rows.
+    { success: ({ code, data }) => Number(code) === 200 && (data as unknown[])?.length !== 0 },
   )
 }
 

@@ -135,3 +135,25 @@ test('a new file that is saved again is a second one only if that is meant', asy
   expect(screen.text).toContain('“1”最近已经新建好了')
   expect(screen.sentTo('merchant/desktop/info/add')).toHaveLength(1)
 })
+
+test('a file whose changes were refused by a row still holds them unsaved', async () => {
+  const screen = await openScreen('departmentorders', {
+    answer: (response, path) =>
+      path.endsWith('997203') ? Response.json([{ RET: 101, MSG: '简称已被使用' }]) : response,
+  })
+  const { detail } = merchantsOf(screen.backend).merchants[1]!
+  Object.assign(detail, {
+    beginTime: '2026-01-01 00:00:00',
+    endTime: '2026-12-31 00:00:00',
+    imgs: [1, 2, 3].map(type => ({ type, img: '📄' })),
+  })
+  await screen.type('供应商全称', String(detail.gysmc))
+  await screen.tap('查找')
+  await screen.type('商城简称', '橘洲')
+  await screen.tap('平台')
+  await screen.tap('自助店')
+  await screen.tap('保存')
+  expect(screen.text).toContain('简称已被使用')
+  await screen.tap('查找')
+  expect(screen.text).toContain('档案的修改吗？')
+})
