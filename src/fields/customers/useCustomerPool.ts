@@ -101,6 +101,7 @@ export function useCustomerPool() {
     list,
     ticks,
     hasCouponOfToday,
+    keepInSight: ({ id }: PoolCustomer) => workedOn.add(id),
     /** Another question: none of the old rows answers it. */
     search() {
       workedOn.clear()

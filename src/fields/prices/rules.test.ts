@@ -88,7 +88,7 @@ test.each([
   ['5斤', 5, '斤'],
   ['整箱20斤', 20, '斤'],
   ['1箱', 20, '单位'],
-  [undefined, 1, ''],
+  [null, 1, ''],
 ])('a price of one unit of %s is not taken for that of the whole', (size, units, unit) => {
   expect(unitOf(size, units)).toBe(unit)
 })

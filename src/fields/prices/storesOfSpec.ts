@@ -22,9 +22,10 @@ export interface StoreRow {
 }
 
 /** What the price of one of its `units` is for: 斤 of "5斤", but a box of 20 is none of them. */
-export function unitOf(size = '', units: number) {
-  const number = Number.parseFloat(size)
-  return Number.isNaN(number) || number === units ? size.slice(-1) : '单位'
+export function unitOf(size: string | null | undefined, units: number) {
+  const text = size ?? ''
+  const number = Number.parseFloat(text)
+  return Number.isNaN(number) || number === Number(units) ? text.slice(-1) : '单位'
 }
 
 /** Which stores an action is meant for, and what it asks if some of them are out of sight. */

@@ -79,30 +79,41 @@ test('a form that was left without sending it is gone on with', async () => {
   expect(screen.root.querySelector<HTMLInputElement>(field)!.value).toBe('岳麓鲜果有限公司')
 })
 
-test('a recruiter whose own record has not come at first is named in what they file', async () => {
-  const typed = {
-    category: { name: '蔬菜', ids: '11' },
-    ...{ gysmc: '岳麓鲜果有限公司', shjc: '岳麓鲜果', lxr: '小岳', lxrdh: '13912345678' },
-    ...{ region: { name: '湖南省', id: '430000||' }, address: '麓谷大道 27 号' },
-    point: { latitude: 28.2, longitude: 112.9, address: '' },
-    ...{ hzfsz: '5', discount: '90', dkqc: '1', yhmc: '1', yhzh: '1', lhh: '1' },
-    ...{ yyzz: ['1'], spjyxkz: ['2'], htfj: ['3'], sfz: ['4'] },
-  }
-  let isDown = true
-  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
-    as: 'sales',
-    query: { typeId: 100 },
-    stored: { drafts: { ',merchant,,100,': { typed: JSON.stringify(typed), seen: {}, at: 2e12 } } },
-    answer(response, path) {
-      if (isDown && path.endsWith('/selfInfo')) throw new TypeError('Failed to fetch')
-      return response
-    },
-  })
-  isDown = false
-  for (const tap of ['继续填写', '下一步', '下一步', '提交审核']) await screen.tap(tap)
-  const { ccno } = screen.backend.member('sales')
-  expect(screen.sentTo('merchant/submitMerchant')).toMatchObject([{ attractMerchantRys: ccno }])
-})
+test.each([
+  ['has not come at first', undefined],
+  ['is refused', { code: 500, msg: '您不是招商人员' }],
+])(
+  'a recruiter whose own record %s is named in what they file, if they can be',
+  async (_, refusal) => {
+    const typed = {
+      category: { name: '蔬菜', ids: '11' },
+      ...{ gysmc: '岳麓鲜果有限公司', shjc: '岳麓鲜果', lxr: '小岳', lxrdh: '13912345678' },
+      ...{ region: { name: '湖南省', id: '430000||' }, address: '麓谷大道 27 号' },
+      point: { latitude: 28.2, longitude: 112.9, address: '' },
+      ...{ hzfsz: '5', discount: '90', dkqc: '1', yhmc: '1', yhzh: '1', lhh: '1' },
+      ...{ yyzz: ['1'], spjyxkz: ['2'], htfj: ['3'], sfz: ['4'] },
+    }
+    let isDown = true
+    const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
+      as: 'sales',
+      query: { typeId: 100 },
+      stored: {
+        drafts: { ',merchant,,100,': { typed: JSON.stringify(typed), seen: {}, at: 2e12 } },
+      },
+      answer(response, path) {
+        if (!path.endsWith('/selfInfo')) return response
+        if (refusal) return Response.json(refusal)
+        if (isDown) throw new TypeError('Failed to fetch')
+        return response
+      },
+    })
+    isDown = false
+    for (const tap of ['继续填写', '下一步', '下一步', '提交审核']) await screen.tap(tap)
+    const { ccno } = screen.backend.member('sales')
+    const [filed] = screen.sentTo('merchant/submitMerchant')
+    expect(filed.attractMerchantRys).toBe(refusal ? undefined : ccno)
+  },
+)
 
 const tapField = (screen: OpenedScreen, placeholder: string) =>
   screen.tap(
