@@ -3,20 +3,25 @@ import type { Platform } from '../../platform'
 /** Uploads, and the pictures of the demonstration data: a name that starts with an emoji is drawn. */
 export default function files(platform: Platform) {
   const stored = new Map<string, File>()
-  const keep = (field: string) =>
-    platform.on(`upload/${field}_file`, async ({ data }) => {
-      const name = `${stored.size + 1}-${data.file.name}`
-      stored.set(name, data.file)
-      // Merchants' pictures are told from their videos by this.
-      if (data.type === 'gys') {
-        stored.set(`gys-${name}`, data.file)
-        return [{ img_name: `/gys-${name}` }]
-      }
-      return [{ [`${field}_name`]: name, [`${field}_icon_name`]: name }]
-    })
+  const keep = (field: string, open = false) =>
+    platform.on(
+      `upload/${field}_file`,
+      async ({ data }) => {
+        const name = `${stored.size + 1}-${data.file.name}`
+        stored.set(name, data.file)
+        // Merchants' pictures are told from their videos by this.
+        if (data.type === 'gys') {
+          stored.set(`gys-${name}`, data.file)
+          return [{ img_name: `/gys-${name}` }]
+        }
+        return [{ [`${field}_name`]: name, [`${field}_icon_name`]: name }]
+      },
+      { open },
+    )
   keep('img')
   keep('voice')
-  keep('video')
+  // Its own service knows no logins.
+  keep('video', true)
   keep('word')
 
   platform.on(

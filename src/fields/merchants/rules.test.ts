@@ -187,6 +187,8 @@ test('each side of the recruitment shows what is its own, and is written by its 
   expect(screen.sentTo('offline/investment/addCopywriting')).toMatchObject([sent])
   await screen.tap('更换')
   expect(document.querySelector<HTMLInputElement>('input[type=file]')!.accept).toBe('video/*')
+  await screen.pickFiles(new File(['film'], 'intro.mp4', { type: 'video/mp4' }))
+  expect(screen.text).toContain('播放 intro.mp4')
 })
 
 test('who comes from another platform is written down without a login', async () => {
