@@ -236,8 +236,8 @@ export function saveFile({ id, fields, smallTypes, warehouses, yyzz, sfz, qt }: 
       jyxkz: qt[0],
       store: '',
     },
-    // A refusal may come as a procedure's answer without rows.
-    { success: ({ code, data }) => Number(code) === 200 && (data as unknown[])?.length !== 0 },
+    // A procedure that has done nothing gives a reason.
+    { success: ({ code, reason }) => Number(code) === 200 && !reason },
   )
 }
 
