@@ -59,6 +59,7 @@ test('a message that the service does not send back outlasts the chat and can be
 
   for (const one of lost) hear.call(screen.backend.sockets, one as never)
   await screen.tap('删除', 2)
+  expect(screen.text).toContain('放弃这条消息吗？ 不用了')
   await screen.tap('确定')
   await screen.tap('重发', 1)
   expect(screen.text).toContain('在吗 未发送')
