@@ -57,6 +57,8 @@ test('the coupon that the till counts beside a whole balance is spent by the cod
   till.reply('shop/doorderCash', { code: 200, orderid: 5 })
   await till.tap('更多')
   await till.tap('顾客扫码付款')
+  expect(till.text).toContain('用刘姐的余额支付 55.00 元')
+  await till.tap('确定')
   expect(till.sentTo('order/pay')).toMatchObject([{ orderId: 5, yhqPtid: 9 }])
 })
 
