@@ -55,3 +55,22 @@ test('a text that stands there as before is nothing to ask about', async () => {
   await type(before)
   expect(screen.text).not.toContain('修改范围')
 })
+
+test.each([
+  ['jiesuanjiaquanxian', ['新增', '人员']],
+  ['dianhuizong', ['选择自助店']],
+])('%s: a sheet asks before several ticks are lost, not for a single one', async (panel, way) => {
+  const screen = await openScreen(panel)
+  async function tick(many: number) {
+    await screen.tap(way.at(-1)!)
+    const boxes = [...screen.root.querySelectorAll('.sheet .body [role=checkbox]')]
+    for (const box of boxes.slice(-many)) await screen.tap(box)
+    closeSheet()
+    await screen.settle()
+  }
+  for (const step of way.slice(0, -1)) await screen.tap(step)
+  await tick(1)
+  expect(screen.text).not.toContain('继续填写')
+  await tick(2)
+  expect(screen.text).toContain('继续填写')
+})

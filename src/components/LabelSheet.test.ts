@@ -49,6 +49,8 @@ test('labels are printed of all that have a price, as many as the user wants', a
   host.rows = [...host.rows, goods[2]!]
   await screen.settle()
   await screen.tap(screen.root.querySelectorAll('.van-stepper__plus')[1]!)
+  await screen.tap(screen.root.querySelector('.van-overlay')!)
+  await screen.tap('继续填写')
   await screen.tap('打印价签')
   expect(screen.text).toContain('2 种，共 2 张')
   await screen.tap('确定')
