@@ -48,6 +48,20 @@ test('goods that were added to a purchase without an answer are not added twice'
   expect(screen.sentTo(path)).toHaveLength(1)
 })
 
+test('goods that were refused are still ticked when the choice is opened again', async () => {
+  const path = 'offline/day/addPurchaseProduct'
+  const screen = await openScreen('shoppinglist')
+  screen.reply(path, { code: 500, msg: '请稍后再试' })
+  await screen.tap('添加商品')
+  for (const goods of ['前腿肉', '香蕉']) await screen.tap(goods)
+  await screen.tap('确定')
+  await screen.tap('取消')
+  await screen.tap('添加商品')
+  await screen.tap('确定')
+  const [refused, added] = screen.sentTo(path)
+  expect(added).toEqual(refused)
+})
+
 test('what is typed for a goods on the shelf is ordered of that goods', async () => {
   const screen = await openScreen('dianbuhuo', { as: 'store' })
   const changed = changedBy(screen, async () => {
