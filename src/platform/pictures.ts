@@ -45,7 +45,11 @@ export async function compress(picture: Blob, quality = 0.8): Promise<Blob> {
   const canvas = document.createElement('canvas')
   canvas.width = bitmap.width * scale
   canvas.height = bitmap.height * scale
-  canvas.getContext('2d')!.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
+  const pen = canvas.getContext('2d')!
+  // A JPEG has no transparent ground: it would turn black.
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, canvas.width, canvas.height)
+  pen.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
   const smaller = await new Promise<Blob | null>(resolve =>
     canvas.toBlob(resolve, 'image/jpeg', quality),
   )
