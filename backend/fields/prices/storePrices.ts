@@ -13,6 +13,7 @@ export default function storePrices(platform: Platform) {
 
   const nameOf = (storeId: number) =>
     offlineStores.find(({ offlineStoreId }) => offlineStoreId === storeId)!
+  const originalOf = (one: StoreGoods) => round(one.original * unitsOf(one))
   const storeRow = (one: StoreGoods) => {
     const { goods, spec } = find(one.cphtid)
     const perSpec = (price: number) => round(price * unitsOf(one))
@@ -25,7 +26,7 @@ export default function storePrices(platform: Platform) {
       jsj: terms.of(goods, spec).settlement,
       shbutie: perSpec(one.shButie),
       mdj: perSpec(one.member),
-      nonMemberPrices: perSpec(one.original),
+      nonMemberPrices: originalOf(one),
       shopvlmVip: '',
       shopvlmYuanjia: '',
       ggname: one.spec,
@@ -36,17 +37,22 @@ export default function storePrices(platform: Platform) {
       stores
         .everywhere(data.cphtid)
         .filter(({ sjzt }) => !data.states || sjzt === Number(data.states))
-        .filter(({ storeId }) => nameOf(storeId).offlineStoreName.includes(data.keys ?? '')),
+        .filter(({ storeId }) => nameOf(storeId).offlineStoreName.includes(data.keys ?? ''))
+        .filter(one => !data.fhyPrice || originalOf(one) === Number(data.fhyPrice)),
       data,
     ).map(storeRow),
   )
   platform.on('business/productpricelistnewTydTotal', ({ data }) => {
     const { goods, spec } = findOwn(data.cphtid, data.shid)
-    const price = yuan(spec.prices.original * spec.units)
+    const prices = stores.everywhere(spec.cphtid).map(originalOf)
+    const groups = [...new Set(prices)].map(fhyPrice => ({
+      fhyPrice,
+      total: prices.filter(price => price === fhyPrice).length,
+    }))
     return {
-      productTydPriceFhyVoList: [{ fhyPrice: price, total: stores.everywhere(spec.cphtid).length }],
+      productTydPriceFhyVoList: groups,
       b30054: round(terms.of(goods, spec).settlement / spec.units),
-      fhyPriceMin: price,
+      fhyPriceMin: prices.length ? Math.min(...prices) : yuan(spec.prices.original * spec.units),
     }
   })
   platform.on('business/productpricelistnewTydweishezhi', ({ data }) => {

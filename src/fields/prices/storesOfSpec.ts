@@ -21,6 +21,15 @@ export interface StoreRow {
   isdelete?: boolean
 }
 
+/** What a spec costs in all of them together. */
+export interface StoreTotals {
+  /** How many stores have which original price. */
+  productTydPriceFhyVoList?: { fhyPrice?: Amount; nonMemberPrices?: Amount; total: Amount }[] | null
+  b30054: Amount
+  /** The lowest of these prices. */
+  fhyPriceMin: Amount
+}
+
 /** What the price of one of its `units` is for: 斤 of "5斤", but a box of 20 is none of them. */
 export function unitOf(size: string | null | undefined, units: number) {
   const text = size ?? ''
