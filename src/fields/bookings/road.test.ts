@@ -176,6 +176,21 @@ test('goods that were taken back from an order without a day are ordered anew', 
   expect(screen.sentTo('order/pay')).toHaveLength(1)
 })
 
+test('a checkout does not go on with an order that was cancelled in the list', async () => {
+  const screen = await chooseRoom()
+  await screen.tap('去支付')
+  screen.reply('hotelclient/confirmbookingroom', { code: 500, msg: '当天已满房' })
+  await screen.tap('确认支付')
+  expect(screen.text).toContain('时间还没有确认')
+  await openPage('/pages/myOrders/myOrders', { index: 1 })
+  await screen.settle()
+  await screen.tap('取消订单')
+  await screen.tap('确定')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).not.toContain('时间还没有确认')
+})
+
 test('an order that is paid later is still for the time that was picked', async () => {
   const query = { mcid: '22050', hyid: '4' }
   const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })

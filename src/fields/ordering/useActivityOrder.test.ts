@@ -285,6 +285,19 @@ test('an invitation is for one size of a goods, not for the other one that is bo
   await screen.tap('积分支付')
   expect(screen.text).toContain('拼单成功')
   expect(screen.sentTo('GroupActivity/joinGroup')).toEqual([])
+
+  // The other size isn't bought after all: friends are still invited to the one that was.
+  await screen.tap('知道了')
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  await screen.tap(`${specs[0]!.smsl}${specs[0]!.smdw}`)
+  await screen.tap('参加好友的拼单')
+  screen.reply('GroupActivity/doOrder', { code: 500, msg: '库存不足', data: null })
+  await screen.tap('积分支付')
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
+  onTestFinished(() => copy.mockRestore())
+  await screen.tap('邀请好友一起拼')
+  expect(copy.mock.lastCall?.[0]).toContain(`cphtid=${specs[1]!.cphtid}`)
 })
 
 test('a flash sale that ends while its sheet is open is not ordered as something else', async () => {

@@ -195,7 +195,8 @@ export function useActivityOrder(
   }
   /** An order of the same goods that still waits for its payment, or the wish for another one. */
   async function earlierOrder(): Promise<{ orderId?: string | number } | undefined> {
-    const { cphtid } = spec()
+    const goods = spec()
+    const { cphtid } = goods
     const former = pending.of(cphtid)
     if (!former) return {}
     const { total: sum, units: num, where } = former
@@ -213,7 +214,7 @@ export function useActivityOrder(
     if (!last || (await confirm(`订单 ${orderId}，${sum} 元。还要再买吗？`, wording))) return {}
     pending.forget(cphtid)
     open.value = false
-    if (groupOrders.of(orderId)) await findGroup(orderId)
+    if (groupOrders.of(orderId)) await findGroup({ ddid: orderId, goods })
   }
   async function placeOrFind(goods: number) {
     const { cphtid } = spec()
@@ -241,10 +242,11 @@ export function useActivityOrder(
   /** Friends can be invited at once. */
   const mask3 = ref(false)
   /** An order that is paid and has no group yet: the service has refused it, or not answered. */
-  const ungrouped = ref<string | number>()
-  async function findGroup(ddid: string | number) {
-    ungrouped.value = ddid
-    group.value = await findGroupOf(ddid)
+  const ungrouped = shallowRef<{ ddid: string | number; goods: GoodsSpec }>()
+  async function findGroup(paid: { ddid: string | number; goods: GoodsSpec }) {
+    ungrouped.value = paid
+    group.value = await findGroupOf(paid.ddid)
+    bought.value = paid.goods
     ungrouped.value = undefined
     await tellGroup()
     mask3.value = true
@@ -274,9 +276,9 @@ export function useActivityOrder(
         due: due.value,
         fromBalance: minus(total.value, due.value),
       }
-      bought.value = spec()
-      const { cphtid } = bought.value
-      const tuanhao = invitationTo(bought.value, query)
+      const goods = spec()
+      const { cphtid } = goods
+      const tuanhao = invitationTo(goods, query)
       if (!(await isDeliverable())) return
       const earlier = await earlierOrder()
       if (!earlier) return
@@ -305,9 +307,9 @@ export function useActivityOrder(
       toldWaiting(orderId)
       if (payment.outcome === 'paid' && !payment.byBalance) reportPayment(payment)
       await tellPayment(payment)
-      return isGroup && payment.outcome === 'paid' && !payment.late ? orderId : undefined
+      if (isGroup && payment.outcome === 'paid' && !payment.late) return { ddid: orderId, goods }
     },
-    done: paidGroup => paidGroup && findGroup(paidGroup),
+    done: paid => paid && findGroup(paid),
   })
 
   /** What the sheet was opened for: the campaign may end, and another spec take its place, while it is open. */

@@ -195,6 +195,7 @@ export function useOrderActions({ reload, common }: Options) {
 
     /** The goods of an unpaid order go back to the cart, where they are paid as they were ordered. */
     lijizhifu: useAction({
+      again: (order: OrderKeys) => `立即支付${nameOf(order)}吗？`,
       mask: '',
       async call(order: OrderKeys) {
         const { ddhzid, ddid } = order
@@ -241,6 +242,8 @@ export function useOrderActions({ reload, common }: Options) {
       question: agreesToCancelUnpaid,
       call: ({ ddhzid }: OrderKeys) => send('dzfqxdd', { ddhzid }),
       reread: reload,
+      // A checkout that is still open must not go on with it.
+      done: (_, { ddid }) => forgetWaiting(ddid),
     }),
 
     /** Of a paid order the money and the coupons go back. */

@@ -124,13 +124,23 @@ test('a package that another phone has ordered is paid at its price', async () =
   })
 })
 
-test('a lost answer is no reason to pay twice', async () => {
-  const screen = await openUnpaid()
+test('a lost answer is no reason to pay twice, nor to pay the next order unasked', async () => {
+  const { screen, first, second } = await openTwoUnpaid()
+  const asked = screen.sentTo(ASK).length
   screen.reply('orderdetail/quzhifu', 'no answer')
   await screen.tap('去支付')
   expect(screen.text).toContain('商品可能已回到购物车')
-  expect(screen.sentTo(ASK)).toHaveLength(2)
+  expect(screen.sentTo(ASK)).toHaveLength(asked + 1)
   expect(topPage.value?.address).toBe(PAGE)
+
+  const { orders } = screen.backend.shop
+  orders.splice(orders.indexOf(first), 1)
+  await screen.tap('知道了')
+  await screen.tap('全部')
+  await screen.tap('待付款')
+  await screen.tap('去支付')
+  expect(screen.text).toContain(`订单 ${second.ddid}`)
+  expect(screen.sentTo('orderdetail/quzhifu')).toHaveLength(1)
 })
 
 test('a refusal leads to what has become of the order', async () => {
