@@ -48,7 +48,8 @@ export const locate = () =>
 
 /** The device's own position, else the platform's default. */
 export async function erciLoaction() {
-  const place = await position('gcj02')
+  // On the web a part of the code is fetched for it, which may not come.
+  const place = await position('gcj02').catch(() => null)
   return place ? remember(`${place.lon}|${place.lat}`) : defaultLocation()
 }
 

@@ -14,7 +14,7 @@ export async function seal(passwords: string[], settings: CallSettings = {}) {
     'member/desKey',
     {},
     {
-      success: reply => reply.code === 200 && Boolean((reply as Reply<Keys>).data?.key1),
+      success: reply => Number(reply.code) === 200 && Boolean((reply as Reply<Keys>).data?.key1),
       ...settings,
     },
   )

@@ -140,6 +140,13 @@ test.each([
   expect(topPage.value!.query).toEqual({ shid, hyid: '2', ...(keywords && { keywords }) })
 })
 
+test('a supplier of fresh produce that was found sells into the fresh cart', async () => {
+  const screen = await open()
+  await search(screen, '老周')
+  await screen.tap('老周鲜肉铺')
+  expect(topPage.value!.address).toBe('/pages/jinhuodan/dianpuIndex')
+})
+
 test('a self-service store that was found opens as a store', async () => {
   const list = [{ hyid: 10, name: '自助店' }]
   const screen = await open({ hangye: [{ list }] })

@@ -1,5 +1,5 @@
 import { baseImgUrl } from '@/common/config'
-import { openTaxi, TAXI } from '@/common/industries'
+import { FRESH, openTaxi, TAXI } from '@/common/industries'
 import { matches } from '@/common/matches'
 import { openPage } from '@/common/navigation'
 import { enterStore } from '@/common/ownStore'
@@ -44,7 +44,9 @@ export function openMerchant(merchant: Merchant, keyword = '') {
   if (isTaxi(merchant)) return openTaxi()
   if (isStoreIndustry(tradeId)) return enterStore()
   const isItself = [name, bigCategory, address].some(text => matches(text, keyword))
-  return openPage('/pages/dinedianpuIndex/dianpuIndex', {
+  // What is bought of fresh produce lies in a cart of its own, which only its own fronts fill.
+  const front = Number(tradeId) === FRESH ? 'jinhuodan' : 'dinedianpuIndex'
+  return openPage(`/pages/${front}/dianpuIndex`, {
     shid: merchantId,
     hyid: tradeId,
     keywords: isItself ? undefined : keyword,

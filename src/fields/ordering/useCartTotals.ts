@@ -3,7 +3,7 @@ import { type Channel, eventBus, pageEvents } from '@/common/events'
 import { isYes } from '@/common/flags'
 import { storeService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
-import { useLoad } from '@/components/useLoad'
+import { answered, type Loaded, useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import { PATIENCE } from './cart'
 import { type Mode, operatorOf } from './goods'
@@ -62,9 +62,9 @@ export function useCartTotals(mode: () => Mode) {
   }, lastTotals())
 
   noteMembership(totals)
-  watch(mode, totals.reload)
+  watch(mode, () => read(totals))
   // One change of the cart is announced on both channels; whoever signs in or out has another cart.
-  useWhileShown(totals.reload, [
+  useWhileShown(totals, [
     [pageEvents, 'heji-zongjine'],
     [eventBus, 'add-to-cart'],
     [pageEvents, 'shopping-cart'],
@@ -101,9 +101,9 @@ export function useShopTotals(shid: () => string | number | undefined, hyid: str
   noteMembership(totals)
   watch(shid, () => {
     totals.value = lastTotals()
-    totals.reload()
+    read(totals)
   })
-  useWhileShown(totals.reload, [
+  useWhileShown(totals, [
     [eventBus, 'new-gwuchenum'],
     [pageEvents, 'shopping-cart'],
   ])
@@ -111,11 +111,16 @@ export function useShopTotals(shid: () => string | number | undefined, hyid: str
 }
 
 let reading: Promise<unknown> = Promise.resolve()
-/** Ends once the totals that are shown count in the last change. */
+/** Ends once the totals that are shown have come, and count in the last change. */
 export const totalsRead = () => reading
+function read(totals: Pick<Loaded<unknown>, 'reload'>) {
+  reading = Promise.resolve(totals.reload())
+}
 
 /** Reads again when something has changed or the page comes back; a covered page can wait. */
-function useWhileShown(reload: () => unknown, changes: [Channel, string][]) {
+function useWhileShown(totals: Loaded<CartTotals>, changes: [Channel, string][]) {
+  // The first ones are on their way. Not at once: what is watched here ends with the screen.
+  reading = Promise.resolve().then(() => answered(totals))
   const { onHide, onReturn, listen } = useScreen()
   let covered = false
   onHide(() => {
@@ -124,7 +129,7 @@ function useWhileShown(reload: () => unknown, changes: [Channel, string][]) {
   // At once: the totals would be read again by themselves, too.
   onReturn(() => {
     covered = false
-    reading = Promise.resolve(reload())
+    read(totals)
   })
   let due = false
   /** One change may be told twice. */
@@ -133,7 +138,7 @@ function useWhileShown(reload: () => unknown, changes: [Channel, string][]) {
     due = true
     reading = Promise.resolve().then(() => {
       due = false
-      return reload()
+      return totals.reload()
     })
   }
   for (const [channel, event] of changes) listen(channel, event, changed)

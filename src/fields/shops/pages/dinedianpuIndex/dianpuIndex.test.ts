@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPage } from '@/common/navigation'
 
 const RESTAURANT = { shid: 2201, hyid: 2 }
@@ -88,5 +88,29 @@ test('a cart of water whose sum did not come is no empty one', async () => {
   openPage(address, { shid: 2203, hyid: 70 })
   await screen.settle()
   await screen.tap('去结算')
+  expect(screen.text).toContain('确认订单')
+})
+
+test('who is faster than the first sum of a cart gets to it all the same', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  const { memberId } = screen.backend.member('member')
+  const [spec] = screen.backend.shop.goods.find(({ name }) => name.includes('山泉水'))!.specs
+  const line = { gwcid: 900, memberId, cphtid: spec!.cphtid, shuliang: 1 }
+  screen.backend.shop.cart = [{ ...line, sfgx: 100, day: 'tomorrow' }]
+  const { fetch } = globalThis
+  let answer = () => {}
+  const held = new Promise<void>(resolve => {
+    answer = resolve
+  })
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (address.includes('carttotalnew')) await held
+    return fetch(address, init)
+  })
+  openPage('/pages/dinedianpuIndex/dianpuIndex', { shid: 2203, hyid: 70 })
+  await screen.settle()
+  await screen.tap('去结算')
+  answer()
+  await screen.settle()
+  expect(screen.text).not.toContain('暂无商品')
   expect(screen.text).toContain('确认订单')
 })
