@@ -52,6 +52,7 @@ const STAYS = new RegExp(
     'IMAGE_CACHE_INFO_.*',
     'dayinshengyu',
     'weipaidan',
+    'weidafu',
   ].join('|')})$|${MONEY_UNDER_WAY.source}`,
 )
 

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { isUnanswered, storeCalls } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { session } from '@/state/session'
@@ -40,6 +40,56 @@ export function useDispatch() {
         return reply
       } catch (problem) {
         keep({ list, unclear: isUnanswered(problem), memberId })
+        throw problem
+      }
+    },
+  }
+}
+
+/** The confirmation of a small class, as it was sent. */
+export interface Confirmation {
+  /** Who sent it, and for which merchant. */
+  sender: unknown[]
+  name: string
+  query: { date: string; smallCategoryId: string | number; supplierId?: unknown }
+}
+const UNHEARD = 'weidafu'
+const isSame = (one: Confirmation, other: Confirmation) =>
+  JSON.stringify(one) === JSON.stringify(other)
+
+/**
+ * Confirmations without an answer: the service may have confirmed the lines, but dispatch has not heard of
+ * them. They are kept on the device until they have been repeated.
+ */
+export function useUnheard(sender: unknown[]) {
+  const kept = ref(getStored<Confirmation[]>(UNHEARD) ?? [])
+  const others = (one: Confirmation) =>
+    (getStored<Confirmation[]>(UNHEARD) ?? []).filter(other => !isSame(one, other))
+  const has = (one: Confirmation) => kept.value.some(other => isSame(one, other))
+
+  function forget(one: Confirmation) {
+    kept.value = others(one)
+    setStored(UNHEARD, kept.value)
+  }
+  return {
+    sender,
+    own: computed(() =>
+      kept.value.filter(one => JSON.stringify(one.sender) === JSON.stringify(sender)),
+    ),
+    has,
+    forget,
+    async send<Answer>(one: Confirmation, call: () => Promise<Answer>) {
+      // The app may be closed before the answer.
+      const all = [...others(one), one]
+      setStored(UNHEARD, all)
+      try {
+        const answer = await call()
+        forget(one)
+        return answer
+      } catch (problem) {
+        if (isUnanswered(problem)) kept.value = all
+        // A refused repetition says nothing about the first one.
+        else if (!has(one)) forget(one)
         throw problem
       }
     },

@@ -182,3 +182,44 @@ test('what was confirmed without an answer can be confirmed again: dispatch has 
   expect(screen.sentTo('other/scheduling/dianbuhuo')).toHaveLength(1)
   expect(screen.text).toContain('已全部确认')
 })
+
+test.each([
+  ['shopbuhuosummary2', 'manager'],
+  ['shopbuhuosummary3', 'supplier'],
+] as const)(
+  '%s: a confirmation without an answer is repeated later, whatever was confirmed since',
+  async (panel, as) => {
+    const confirm = `${family}/confirmbysmallcategoryId`
+    let isLost = true
+    const screen = await openScreen(panel, {
+      as,
+      answer(response, path) {
+        if (isLost && path.endsWith(confirm)) throw new TypeError('Failed to fetch')
+        return response
+      },
+    })
+    await screen.tap('叶菜类')
+    await screen.tap('青菜')
+    await screen.tap('确认小类：青菜')
+    await screen.tap('确定')
+    isLost = false
+    const again = /“青菜”的确认没有收到答复/
+    screen.reply(confirm, { code: 200, data: [{ id: 2 }] })
+    await screen.tap('瓜果类')
+    await screen.tap('辣椒')
+    await screen.tap('确认小类：辣椒')
+    await screen.tap('确定')
+    expect(screen.text).toMatch(again)
+    expect(getStored('weidafu')).toHaveLength(1)
+    const notice = [...screen.root.querySelectorAll('.van-notice-bar')].find(one =>
+      again.test(one.textContent),
+    )!
+    await screen.tap(notice)
+    await screen.tap('确定')
+    const asked = screen.sentTo(confirm)
+    expect(asked).toHaveLength(3)
+    expect(asked[2]).toEqual(asked[0])
+    expect(screen.sentTo('other/scheduling/dianbuhuo')).toHaveLength(2)
+    expect(screen.text).not.toMatch(again)
+  },
+)

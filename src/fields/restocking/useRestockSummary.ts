@@ -1,14 +1,14 @@
 import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { confirm, toast } from '@/common/feedback'
 import { daysBack } from '@/common/period'
-import { CallError, isExpired, isRefusal, isUnanswered, reportCalls } from '@/common/requests'
+import { CallError, isExpired, isRefusal, reportCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { useRowSaves } from '@/components/useRowSaves'
 import { session } from '@/state/session'
-import { useDispatch } from './dispatch'
-import { dayNumber } from './restock'
+import { type Confirmation, useDispatch, useUnheard } from './dispatch'
+import { dayNumber, dayText } from './restock'
 import {
   type GoodsSummary,
   type Progress,
@@ -124,38 +124,59 @@ export function useRestockSummary(kind: SummaryKind) {
   })
 
   const dispatch = useDispatch()
-  /** What was confirmed without an answer has not reached dispatch: confirming again brings it. */
-  const isUnheard = ref(false)
+  const unheard = useUnheard([session.info.memberId, kind, kind === 'supplier' && session.shid])
   /** Nothing of what is shown waits to be confirmed. */
   const allConfirmed = computed(
     () =>
       kind === 'platform' &&
-      !isUnheard.value &&
+      !unheard.own.value.some(({ query }) => query.date === date.value) &&
       goods.state === 'here' &&
       !goods.value.some(({ confirm }) => Number(confirm) === 101),
   )
   const smallName = computed(
     () => classes.smalls.value.find(({ id }) => id === classes.small)?.name ?? '',
   )
+  /** What dispatch has already may be refused for ever: whoever knows that it has ends the trying. */
+  async function hasArrived(problem: unknown, refused: string) {
+    if (!isRefusal(problem) || isExpired(problem.reply!)) throw problem
+    const question = `${refused}：${problem.message}\n请先和调度核对，这些补货调度已经有了吗？`
+    if (!(await confirm(question, { confirm: '已经有了', cancel: '还没有' }))) throw problem
+  }
+  const isFree = () => dispatch.unsent.value && '请先把上次确认的补货发送给调度'
+  async function send(one: Confirmation) {
+    const path = 'experienceshopreplenishmentv4/confirmbysmallcategoryId'
+    const isRepeated = unheard.has(one)
+    const call = () => reportCalls.get<unknown[] | null>(path, one.query)
+    const reply = await unheard.send(one, call).catch(async problem => {
+      if (!isRepeated) throw problem
+      await hasArrived(problem, '没有重新确认')
+      unheard.forget(one)
+    })
+    if (!reply) return { msg: '' }
+    return reply.data?.length ? dispatch.send(reply.data) : { msg: '没有可确认的补货' }
+  }
   const confirmSmall = useAction({
-    checks: [
-      () => classes.small === ALL && '请先选择小类',
-      () => dispatch.unsent.value && '请先把上次确认的补货发送给调度',
-    ],
+    checks: [() => classes.small === ALL && '请先选择小类', isFree],
     question: async () =>
       (await saves.settled()) && confirm(`确认“${smallName.value}”的补货并安排配送？`),
-    async call() {
-      const path = 'experienceshopreplenishmentv4/confirmbysmallcategoryId'
-      const list = await ask<unknown[] | null>(path, {
-        smallCategoryId: classes.small,
-        supplierId: kind === 'supplier' ? undefined : supplierId(),
-      }).catch(problem => {
-        isUnheard.value = isUnanswered(problem)
-        throw problem
-      })
-      isUnheard.value = false
-      return list?.length ? dispatch.send(list) : { msg: '没有可确认的补货' }
-    },
+    call: () =>
+      send({
+        sender: unheard.sender,
+        name: smallName.value,
+        query: {
+          date: date.value,
+          smallCategoryId: classes.small,
+          supplierId: kind === 'supplier' ? undefined : supplierId(),
+        },
+      }),
+    reread: goods.reload,
+  })
+  const confirmAgain = useAction({
+    checks: [isFree],
+    question: async ({ name, query }: Confirmation) =>
+      (await saves.settled()) &&
+      confirm(`重新确认${dayText(query.date)}“${name}”的补货并安排配送？`),
+    call: send,
     reread: goods.reload,
   })
   const sendAgain = useAction({
@@ -165,10 +186,8 @@ export function useRestockSummary(kind: SummaryKind) {
         : '把已确认的补货重新发送给调度？',
     call: () =>
       dispatch.send(dispatch.unsent.value!.list).catch(async problem => {
-        // What dispatch has already it may refuse for ever, and nothing more could be confirmed.
-        if (!isRefusal(problem) || isExpired(problem.reply!)) throw problem
-        const question = `调度没有接收：${problem.message}\n请先和调度核对，这些补货调度已经有了吗？`
-        if (!(await confirm(question, { confirm: '已经有了', cancel: '还没有' }))) throw problem
+        // Otherwise nothing more could be confirmed.
+        await hasArrived(problem, '调度没有接收')
         dispatch.forget()
         return { msg: '' }
       }),
@@ -192,9 +211,11 @@ export function useRestockSummary(kind: SummaryKind) {
     saves,
     typeQuantity,
     unsent: dispatch.unsent,
+    unheard: computed(() => unheard.own.value[0]),
     allConfirmed,
     smallName,
     confirmSmall,
+    confirmAgain,
     sendAgain,
     showAll() {
       if (sfybh.value) sfybh.value = 0
