@@ -86,9 +86,9 @@ test('of the goods of a day only the ticked ones are received', async () => {
   expect(screen.sentTo('receivegoods/receivegoodsconfirm')).toEqual([{ receivingGoodIds: '2' }])
 })
 
-test.each([false, true])(
-  'what a colleague has received meanwhile is not replaced unasked, even if the list was just read again: %s',
-  async isRead => {
+test.each(['never', 'at once', 'in vain', 'during typing'])(
+  'what a colleague has received meanwhile is not replaced unasked; the list was read again %s',
+  async read => {
     const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
     const reply = (received: string) => {
       const data = ['', received].map((actualNum, id) => ({
@@ -104,8 +104,10 @@ test.each([false, true])(
     await screen.tap('填写', 3)
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 })
     onTestFinished(() => void vi.useRealTimers())
-    reply('7')
-    if (isRead) document.dispatchEvent(new Event('visibilitychange'))
+    if (read === 'during typing') await screen.type('实际数', '4')
+    if (read === 'in vain') screen.reply('receivegoods/getinitreceivegoodsinfo', 'no answer')
+    else reply('7')
+    if (read !== 'never') document.dispatchEvent(new Event('visibilitychange'))
     await screen.settle()
     reply('7')
     await screen.type('实际数', '5')
@@ -162,8 +164,8 @@ test('goods of all merchants are not received under the name of one', async () =
   await screen.tap('筛选')
   await screen.tap('选择商户')
   await screen.tap('粮满仓粮油')
-  const asked = screen.sentTo('receivegoods/getinitreceivegoodsinfo')
-  expect(asked.at(-1)).toMatchObject({ distributorName: '粮满仓粮油' })
+  const [, ...asked] = screen.sentTo('receivegoods/getinitreceivegoodsinfo')
+  expect(asked).toMatchObject([{ distributorName: '粮满仓粮油' }])
   await screen.tap('收货')
   expect(screen.text).toContain('请勾选要收货的商品')
 })
