@@ -1,6 +1,6 @@
 import { createSimpleExpression, type NodeTransform, NodeTypes } from '@vue/compiler-core'
 
-const FIELDS = ['Field', 'Search', 'Stepper']
+const FIELDS = ['Field', 'Search', 'SearchField', 'Stepper']
 
 /** The components give an `aria-label` to the row around a field; `v-named` hands it to the field itself. */
 export const named: NodeTransform = node => {
