@@ -292,10 +292,9 @@ export function useTill(store: () => OfflineStore | undefined) {
   async function addScanned(text: string, reader: 'till' | 'handheld' = 'till') {
     if (!(await hasOrder())) return toast('请先选择收款单')
     const { bianma, weight: grams, number, isweight } = goodsCode(scannedText(text), reader)
-    const former = lastLabel
+    const label = number && `${current.value!.id} ${number}`
     if (isweight) {
-      const label = number && `${current.value!.id} ${number}`
-      if (label && label === former) return toast('该商品已加购，不要重复加购')
+      if (label && label === lastLabel) return toast('该商品已加购，不要重复加购')
       lastLabel = label
     }
     const find = async () => (isweight ? goodsOfPlu(bianma, storeId()) : bianma)
@@ -305,7 +304,7 @@ export function useTill(store: () => OfflineStore | undefined) {
       speak('已添加')
     } catch (problem) {
       // Only what was not added may be scanned again.
-      if (isweight) lastLabel = former
+      if (isweight && lastLabel === label) lastLabel = ''
       speak('没有添加')
       known(problem)
     }

@@ -126,6 +126,26 @@ test('a label that is scanned twice is one piece, two labels are two, and each o
   expect(open).toMatchObject([{ lines: [{ sl: 2.2 }] }, { lines: [{ sl: 1.2 }] }])
 })
 
+test('what a plugged-in scanner types is read as any scan: a weighed label, a goods QR code', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  for (const code of ['0001000500', '68020,77']) await ring(till, code)
+  const { lines } = tillRecords(till.backend).orders.find(({ paid }) => !paid)!
+  expect(lines).toMatchObject([{ sl: 1 }, { n000069: 68020, sl: 1 }])
+})
+
+test('of two labels that follow fast and are both refused the first may be scanned again', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  for (const _ of ['first', 'second'])
+    till.reply('cashdesk/addorderdetail', { code: 500, msg: '服务繁忙' })
+  await till.tap(till.root.querySelector('[aria-label=扫码]')!)
+  for (const code of ['0001000500', '0001000600']) scanner.value!.handle(code)
+  await till.settle()
+  scanner.value!.handle('0001000500')
+  await till.settle()
+  const { lines } = tillRecords(till.backend).orders.find(({ paid }) => !paid)!
+  expect(lines).toMatchObject([{ sl: 1 }])
+})
+
 test('quick taps on a quantity all count, and a code asks for what the till shows', async () => {
   const { till } = await ringUp()
   const more = till.root.querySelector('[aria-label="增加"]')!
