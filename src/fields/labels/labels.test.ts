@@ -150,6 +150,32 @@ test('without a printer no label counts as printed; then what came is printed an
   expect(device.labels.flatMap(unreadable)).toEqual([])
 })
 
+test('after a lost answer no further labels are asked for: what came is printed, the rest stays ticked', async () => {
+  let calls = 0
+  const screen = await openScreen('gongchangdabiaoqian', {
+    as: 'warehouse',
+    stored: remembered,
+    answer(response, path) {
+      if (path.endsWith('FactoryLabeling/Labeling') && ++calls === 2)
+        throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  const ticked = () => Number(/(\d+) 个包裹/.exec(screen.text)![1])
+  await screen.tap(screen.root.querySelector('article')!)
+  await screen.tap('全选')
+  await screen.tap('打印')
+  const all = ticked()
+  expect(all).toBeGreaterThan(2)
+  await screen.tap('确定')
+  expect(calls).toBe(2)
+  await screen.tap('知道了')
+  await screen.wait(60_000)
+  expect(device.labels).toHaveLength(1)
+  await screen.tap('打印')
+  expect(ticked()).toBe(all - 2)
+})
+
 test('the menu opens a panel that it names with a folder', async () => {
   const screen = await openScreen('components/shanghu/ZengKu/dabiaoqian4', { as: 'supplier' })
   expect(screen.text).toContain('未打印')

@@ -17,9 +17,9 @@ export function useLabelDay(busy: () => boolean) {
 }
 
 /** Labels that didn't come may count as printed: names their goods, and the `list` that has them for sure. */
-const tellMissing = (names: readonly (string | number)[], list: string) =>
+const tellMissing = (names: readonly (string | number)[], list: string, rest = '') =>
   confirm(
-    `没有取到标签：${names.join('、')}。请稍后再打印这些，这里没有的可以在“${list}”里找到。`,
+    `没有取到标签：${names.join('、')}。请稍后再打印这些，这里没有的可以在“${list}”里找到。${rest}`,
     { cancel: '', confirm: '知道了' },
   )
 
@@ -39,6 +39,8 @@ interface Settings<Row, Job> {
   pacing?: PrintPacing
   /** The service counts other rows as printed now. */
   done(): unknown
+  /** What was not asked for after a lost answer is ticked again once that is `done`. */
+  ticks: { toggle(row: Row): void }
 }
 
 /**
@@ -52,11 +54,12 @@ export function usePrintEach<Row, Job extends object>({
   runOf = ({ length }) => `共 ${length} 种商品`,
   pacing,
   done,
+  ticks,
 }: Settings<Row, Job>) {
   async function fetchAll(rows: readonly Row[]) {
     const labels: Label[] = []
     const missing: Row[] = []
-    for (const row of rows) {
+    for (const [place, row] of rows.entries()) {
       try {
         const jobs = await ask(row)
         if (jobs) labels.push(...keepLabels(jobs, layout))
@@ -64,9 +67,11 @@ export function usePrintEach<Row, Job extends object>({
       } catch (reason) {
         if (!(reason instanceof CallError)) throw reason
         missing.push(row)
+        // The next ones would wait as long, and might count as printed without their labels.
+        if (isUnanswered(reason)) return { labels, missing, unasked: rows.slice(place + 1) }
       }
     }
-    return { labels, missing }
+    return { labels, missing, unasked: [] }
   }
   return useAction({
     checks: [printerNeeded, (rows: readonly Row[]) => !rows.length && '请至少选择一种商品'],
@@ -74,13 +79,15 @@ export function usePrintEach<Row, Job extends object>({
     mask: '请稍等',
     call: fetchAll,
     message: false,
-    done({ labels, missing }) {
+    done({ labels, missing, unasked }) {
       if (missing.length) {
-        tellMissing(missing.map(nameOf), '已打印')
+        const rest = unasked.length ? `\n其余 ${unasked.length} 项还没有取，仍然勾选着。` : ''
+        tellMissing(missing.map(nameOf), '已打印', rest)
         if (!labels.length) return
       }
       printKept(labels, pacing)
       done()
+      for (const row of unasked) ticks.toggle(row)
     },
   })
 }
