@@ -1,15 +1,26 @@
 import { masked, toast } from '@/common/feedback'
 import { CallError, isUnanswered } from '@/common/requests'
 
+/** Choosers also offer other files; some name no type for a picture. */
+const isTaken = ({ type, size }: File, types?: readonly string[]) =>
+  size > 0 &&
+  (types ? types.some(kind => type === `image/${kind}`) : !type || type.startsWith('image/'))
+
 /**
- * Stores pictures one after the other. One that is refused is left out and told; the others stay. The page is held:
- * without it no record would get them.
+ * Stores the pictures among the chosen files, one after the other. One that is refused is left out and told; the
+ * others stay. The page is held: without it no record would get them.
  */
 export async function storePictures(
-  pictures: readonly File[],
+  chosen: readonly File[],
   store: (picture: File) => Promise<unknown>,
   stored = '上传成功',
+  types?: readonly string[],
 ) {
+  const pictures = chosen.filter(file => isTaken(file, types))
+  const wanted = types ? `只支持 ${types.join('、')} 图片` : '不是图片或空的文件没有添加'
+  const leftOut = pictures.length < chosen.length && wanted
+  if (leftOut) toast(leftOut)
+  if (!pictures.length) return
   let missing = pictures.length
   const work = async () => {
     for (const picture of pictures) {
@@ -24,7 +35,7 @@ export async function storePictures(
     }
   }
   await masked('加载中', work, true)
-  if (!missing) toast(stored)
+  if (!missing) toast(leftOut || stored)
   // Of a single one the call has told already.
   else if (pictures.length > 1) toast(`有 ${missing} 张图片没有上传成功，请重新添加`)
 }

@@ -28,7 +28,13 @@ export async function hotlines() {
   return data ?? []
 }
 export const hotline = async (id: ServiceHotline['id']) =>
-  (await storeCalls.form<ServiceHotline | null>('/fuwudianhua/dianhuaxinxi', { id }, READ)).data
+  (
+    await storeCalls.form<ServiceHotline>(
+      '/fuwudianhua/dianhuaxinxi',
+      { id },
+      { ...READ, needsData: true },
+    )
+  ).data
 export const deleteHotline = (id: ServiceHotline['id']) =>
   storeCalls.form('/fuwudianhua/deldianhua', { id }, READ)
 

@@ -65,3 +65,23 @@ test('an answer is taken off and put back by its own switch', async () => {
   await screen.tap(screen.root.querySelectorAll('[role=switch]')[1]!)
   expect(switches()).toEqual(before.map((on, place) => (place === 1 ? String(on !== 'true') : on)))
 })
+
+test.each([
+  ['wendaliebiao', 'QA/getQAList', 'QA/updateQA', '答'],
+  ['fuwudianhuaindex', 'fuwudianhua/dianhuaxinxi', 'fuwudianhua/xiugaidianhua', '电话'],
+])(
+  '%s: what is missing right before it is saved is not replaced',
+  async (name, read, save, field) => {
+    let isBare = false
+    const screen = await openScreen(name, {
+      as: 'service',
+      answer: (response, path) =>
+        isBare && path.endsWith(read) ? Response.json({ code: 200 }) : response,
+    })
+    await screen.tap('编辑', 1)
+    await screen.type(field, '0731-88880009')
+    isBare = true
+    await screen.tap('确定')
+    expect(screen.sentTo(save)).toEqual([])
+  },
+)

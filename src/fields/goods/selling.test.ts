@@ -264,3 +264,28 @@ test('two prices that were raised together wait for their supplier', async () =>
   ])
   expect(screen.text).toContain('保存（1）')
 })
+
+test('typed prices wait while an answer lacks the specs', async () => {
+  const backend = createBackend()
+  const [goods] = supplierGoodsOf(backend).own(2001)
+  const { mcid, specs } = goods!
+  const typed = JSON.stringify({ [`ydyuanjia${specs[0]!.cphtid}`]: '99' })
+  let isBare = false
+  const screen = await openScreen('/pages/goodsshelves/salesspecifications', {
+    backend,
+    as: 'supplier',
+    query: { mcid },
+    stored: { drafts: { [`2001,specPrices,${mcid}`]: { typed, at: Date.now() } } },
+    answer: (response, path) =>
+      isBare && path.endsWith('listDetail') ? Response.json({ code: 200, data: {} }) : response,
+  })
+  await screen.tap('继续填写')
+  isBare = true
+  await screen.tap('保存（1）')
+  expect(screen.text).toContain('没有得到完整的结果')
+  isBare = false
+  await screen.tap('保存（1）')
+  expect(screen.sentTo('business/shopFhyPriceUpdateByN15069')).toMatchObject([
+    { nonMemberPrices: '99' },
+  ])
+})

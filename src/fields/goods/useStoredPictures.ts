@@ -1,4 +1,5 @@
 import { reactive, watch } from 'vue'
+import { tell } from '@/common/feedback'
 import { ownEntries } from '@/common/ownChanges'
 import { CallError, storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
@@ -64,7 +65,10 @@ async function read(cpid: Id): Promise<Pictures<Picture>> {
 /** Pictures that belong to the master data, which travels whole. */
 async function saveWithGoods(cpid: Id, pictures: object) {
   const [goods, brands] = await Promise.all([storedGoods(cpid), brandsOf()])
-  if (!goods) throw new CallError('refused', '')
+  if (!goods) {
+    tell('没有得到完整的结果，图片没有保存')
+    throw new CallError('refused', '')
+  }
   const brand = brands.find(({ ID }) => String(ID) === String(goods.ppid))
   await storeCalls.form('/goods/updatecp', {
     cpid,
@@ -119,7 +123,12 @@ export function useStoredPictures(cpid: Id) {
   }
 
   let last: Promise<unknown> = Promise.resolve()
+  let isRemoving = false
   function change(kind: PictureKind, names: string[]) {
+    const removes = names.length < shown[kind].length
+    // The next picture has slid under the same finger: a double tap must not take it, too.
+    if (removes && isRemoving) return
+    isRemoving ||= removes
     shown[kind] = names
     seen[kind].push(...names)
     underWay++
@@ -132,6 +141,7 @@ export function useStoredPictures(cpid: Id) {
       }
       await stored.reload()
       underWay--
+      if (removes) isRemoving = false
       if (!underWay && (isUnsure || stored.state === 'here')) show()
     })
   }
