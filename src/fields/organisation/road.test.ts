@@ -85,6 +85,8 @@ test('rights to reports and prices are given to one person and taken from the sa
   await screen.tap('新增')
   await screen.tap(label(screen, '水果'))
   await screen.tap('确定')
+  await screen.tap('取消')
+  await screen.tap('继续填写')
   await screen.type('请输入员工手机号', phone)
   await screen.type('返佣比例，可不填', '4')
   await screen.tap('确认')
