@@ -157,6 +157,17 @@ test('the picker ticks the chosen company, also among those that were searched f
   expect(screen.text).toContain('请选择企业')
 })
 
+test('a company unfolds at the first tap after a search was cleared', async () => {
+  const screen = await openScreen('management')
+  await screen.tap('邻鲜供应链有限公司')
+  expect(screen.text).toContain('仓配部')
+  await screen.type('搜索', '邻鲜')
+  await screen.type('搜索', '')
+  expect(screen.text).not.toContain('仓配部')
+  await screen.tap(screen.root.querySelector('.parents button')!)
+  expect(screen.text).toContain('仓配部')
+})
+
 test('who leaves a saved company while the message stands is not sent further back', async () => {
   const screen = await openScreen('management')
   await screen.tap('企业信息')
