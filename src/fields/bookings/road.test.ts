@@ -283,6 +283,26 @@ test('an hourly room needs its end, though the hours could not be read at first'
   expect(screen.text).toContain('至20:00')
 })
 
+test('an arrival that has passed and an hour that is taken are told before anything is ordered', async () => {
+  const screen = await chooseRoom('22044')
+  await screen.tap('至20:00')
+  await relaunch(room, { ...query, mcid: '22044' })
+  await screen.settle()
+  await screen.tap('预订')
+  expect(screen.text).toContain('至20:00')
+  screen.reply('hotelclient/gethourlyroomtime', { code: 200, data: { allowTime: [] } })
+  await screen.wait(61_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.text).not.toContain('至20:00')
+  await screen.tap('去支付')
+  expect(screen.text).toContain('所选的钟点已不可订')
+  await screen.wait(4 * 3_600_000)
+  await screen.tap('去支付')
+  expect(screen.text).toContain('入住时间已过')
+  expect(screen.text).not.toContain('确认支付')
+})
+
 test('a room for the night is not left at the hour that was chosen for another one', async () => {
   const screen = await chooseRoom('22044')
   await screen.tap('至20:00')
