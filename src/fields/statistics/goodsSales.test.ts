@@ -19,7 +19,7 @@ test('goods come by quantity, or merchant by merchant; the rebate’s share is t
   ])
   const rebate = { 金额: 60, 服务费: 2, 服务费占比: '1.5%', 包邮费: '', 包邮费占比: '' }
   screen.reply('sj10g508_tyd', [
-    line('乙', 5, rebate),
+    line('乙', 5, { ...rebate, 单位: '盒' }),
     line('甲', 12, { 金额: 40, 服务费: 1, 包邮费: 1, 服务费占比: '2.5%', 包邮费占比: '2.5%' }),
     line('乙', 8),
     line('甲', 3),
@@ -33,6 +33,7 @@ test('goods come by quantity, or merchant by merchant; the rebate’s share is t
   expect(order()).toEqual(['甲12', '乙8', '乙5', '甲3'])
   expect(rows()[2]!.slice(-2)).toEqual(['2.00', '1.50%'])
   expect(screen.text).toContain('4.00%')
+  expect(screen.text).toContain('数量/盒')
 
   await screen.tap('商户 ↕')
   expect(order()).toEqual(['甲12', '甲3', '乙8', '乙5'])

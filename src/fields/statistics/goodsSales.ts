@@ -46,11 +46,8 @@ const rebates: Column<GoodsSales>[] = [
   },
 ]
 
-/** With weights and rebates for the self-service stores. The unit of the first goods stands for all. */
-export const goodsColumns = (
-  [first]: readonly GoodsSales[],
-  stores = false,
-): Column<GoodsSales>[] => [
+/** With weights and rebates for the self-service stores. The unit of the reply's first goods stands for all. */
+export const goodsColumns = (first?: GoodsSales, stores = false): Column<GoodsSales>[] => [
   numbering,
   { title: '商户', value: '供应商', width: 90, sortable: byMerchant },
   { title: '品名', value: '产品名称', width: 100, fixed: true },
