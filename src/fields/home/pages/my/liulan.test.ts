@@ -20,7 +20,7 @@ test('forgets the ticked entries of the shown day and kind', async () => {
   await screen.tap('全选')
   await screen.tap('删除(1)')
   await screen.tap('确定')
-  expect(screen.text).toContain('还没有浏览记录')
+  expect(screen.text).toContain('这一天没有浏览记录')
   await screen.tap(screen.root.querySelector('[aria-label=清除]')!)
   expect(screen.text).toContain('牛腩')
   await screen.tap('商户')
