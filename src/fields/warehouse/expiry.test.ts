@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { PROVINCIAL, stockOf } from '../../../backend/records/stock'
 
 test('all goods have no day limit, and a typed one is neither of the two', async () => {
@@ -20,6 +20,17 @@ test('all goods have no day limit, and a typed one is neither of the two', async
   await screen.type('产品名称', '菜')
   await screen.tap('确定')
   expect(screen.sentTo('goods/advent').at(-1)).toMatchObject({ tianshu: '99999', cpmc: '菜' })
+})
+
+test('goods are still read again after a filter was typed and left', async () => {
+  const screen = await openScreen('LinQiChanPin', { as: 'supplier' })
+  await screen.tap('筛选')
+  await screen.type('产品名称', '菜')
+  await screen.tap('取消')
+  vi.setSystemTime(Date.now() + 120_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.sentTo('goods/advent').map(({ cpmc }) => cpmc)).toEqual(['', ''])
 })
 
 test('a batch keeps its date until another one is chosen', async () => {
