@@ -218,8 +218,9 @@ export function useRestockSummary(kind: SummaryKind) {
     confirmAgain,
     sendAgain,
     showAll() {
-      if (sfybh.value) sfybh.value = 0
-      else classes.reset()
+      if (!sfybh.value && !chosenSupplier.value) return classes.reset()
+      sfybh.value = 0
+      chosenSupplier.value = ''
     },
     refresh() {
       classes.bigs.reload()
