@@ -263,7 +263,7 @@ test('what is left to fill in along a shelf, and what was counted there in boxes
 test('from noon on a supplier looks at the next day’s deliveries', async () => {
   const screen = await openScreen('shanghuchakangedian', { as: 'supplier' })
   vi.setSystemTime(new Date('2026-12-22T12:01:00'))
-  document.dispatchEvent(new Event('visibilitychange'))
+  document.dispatchEvent(new Event('pointerdown'))
   await screen.settle()
   expect(screen.sentTo('report/gedianbeihuomingxi')).toMatchObject([
     { riqi: '2026-12-22', shid: 2001 },
