@@ -261,7 +261,7 @@ test('behind a goods stand the sales of its merchant and size, until another nam
   await screen.tap('查询')
   screen.reply('PurchaseDetails_tyd', [...lines, { total: 1 }])
   await screen.tap(screen.root.querySelectorAll('tbody .link')[1]!)
-  expect(screen.text).toContain('老周菜行 · 5斤')
+  expect(screen.text).toContain('老周菜行 5斤')
   expect(cells(screen.root, '.sums')[0]).toContain('50.00')
   screen.reply('PurchaseDetails_tyd', [...lines, { total: 1 }])
   await screen.tap('菜心')
