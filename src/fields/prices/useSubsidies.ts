@@ -44,7 +44,7 @@ export function useSubsidies(
     row.isdelete || Number(unitSubsidy(row)) !== Number(perUnitText(row.shbutie))
   /** What nobody has touched goes back as it is `now`. */
   const subsidy = (row: StoreRow, now = row) =>
-    isTyped(row) ? times(unitSubsidy(row), jishu) : Number(now.shbutie)
+    isTyped(row) ? times(unitSubsidy(row), jishu) : Number(now.shbutie ?? 0)
   function saved(rows: readonly StoreRow[]) {
     for (const row of rows) {
       row.shbutie = subsidy(row)

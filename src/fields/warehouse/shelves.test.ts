@@ -65,6 +65,26 @@ test('a shelf is added, and two goods are placed on it', async () => {
   expect(screen.text).toContain('【D1】 1/32')
 })
 
+test('a store that has left the list of those without shelves after a lost answer still gets them', async () => {
+  let lost = false
+  const screen = await openScreen('shezhiweizhihao', {
+    as: 'manager',
+    answer(response, path) {
+      if (lost || !path.endsWith('productSpace/inserts')) return response
+      lost = true
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  await screen.tap('只看未设置')
+  await screen.tap(screen.root.querySelector('article .store')!)
+  await screen.tap('新增区域')
+  await screen.tap('【D1】')
+  await screen.tap('添加')
+  expect(screen.root.querySelector('article .store')).toBeNull()
+  await screen.tap('添加')
+  expect(screen.text).toContain('上次没有收到“青禾联营店新增区域D1”的结果')
+})
+
 test('goods that a colleague has moved meanwhile lose their new place only after a question', async () => {
   const query = { titles: '设置位置号', tydId: 6001, toubuQuyu: [shelf] }
   const screen = await openScreen(page, { as: 'store', query })

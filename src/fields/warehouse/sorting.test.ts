@@ -143,6 +143,8 @@ test('packed goods are asked for by kind of customer, kind of day and class', as
   await screen.tap('投框明细')
   const baskets = screen.sentTo('IncreaseInventory/StandardProductFraming/SelectTkMx')
   expect(baskets).toMatchObject([{ psRq: '2026-12-22', dateType: 1 }])
+  await screen.tap('标品投框')
+  expect(asked()).toEqual({ psRq: '2026-12-22', type: 2, dateType: 1, dlId: big, xlid: 150 })
 })
 
 test('goods whose packing got no answer are not taken out of the basket unasked', async () => {

@@ -97,8 +97,9 @@ export function useLevels<Tab extends object, Group extends object, Line extends
      * there is nothing to ask.
      */
     async restart(hasQuestion = true) {
+      // A group that was chosen before the first question, as on the way back, waits for its answer.
+      if (started.value) clear()
       started.value = hasQuestion
-      clear()
       await tabs.restart()
       await readGroups(lines.restart)
     },
