@@ -164,6 +164,7 @@ test('a label printer nearby is found, connected and written to', async () => {
     'BluetoothLe.initialize': () => ({}),
     'BluetoothLe.isEnabled': () => ({ value: true }),
     'BluetoothLe.requestLEScan': () => ({}),
+    'BluetoothLe.getDevices': () => ({ devices: [device] }),
     'BluetoothLe.connect': () => ({}),
     'BluetoothLe.getServices': () => ({ services }),
     'BluetoothLe.write': () => ({}),
