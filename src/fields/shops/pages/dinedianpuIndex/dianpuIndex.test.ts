@@ -37,6 +37,27 @@ test('an order at a restaurant holds what the restaurant wants in each, and leav
   expect(screen.backend.shop.cart.map(({ gwcid }) => gwcid)).toEqual([900])
 })
 
+test('from the page of a dish an order holds it, too, and counts for whoever has shared the dish', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  const dish = screen.backend.shop.goods.find(({ shid }) => shid === 2201)!
+  const { memberId } = screen.backend.member('member')
+  const line = { gwcid: 900, memberId, cphtid: dish.specs[0]!.cphtid, shuliang: 1 }
+  screen.backend.shop.cart = [{ ...line, sfgx: 100, day: 'tomorrow' }]
+  // It is in a campaign by now: its page has no stepper.
+  dish.specs[0]!.hdname = '限时秒抢'
+  openPage('/pages/index/dineshangpinxiangqiang', { mcid: dish.mcid, hyid: 2, vipId: 77 })
+  await screen.settle()
+  await screen.tap('去结算')
+  expect(screen.text).toContain('去点')
+  expect(screen.text).not.toContain('确认订单')
+  await screen.tap('去点')
+  await screen.tap('立即加购')
+  await screen.tap('去结算')
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('web/doordernew')).toMatchObject([{ vipId: '77' }])
+})
+
 test('whoever has chosen nothing yet is not told what an order needs', async () => {
   const address = '/pages/dinedianpuIndex/dianpuIndex'
   const screen = await openScreen(address, { as: 'member', query: RESTAURANT })
