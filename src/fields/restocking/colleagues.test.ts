@@ -325,6 +325,17 @@ test('goods come on the day that stands on the button, whenever it is tapped', a
   ])
 })
 
+test('what a colleague corrects while the day of delivery is chosen is not put back', async () => {
+  const { screen, colleague } = await stockUp()
+  await screen.tap('全选')
+  await screen.tap('提交')
+  await colleague(30, [6001])
+  await screen.tap('12-23 送达，提交')
+  expect(screen.text).toMatch(/是否确认提交吗\?\s*刚被修改：.* 30/)
+  await screen.tap('确定')
+  expect(screen.sentTo('supplierinventory/batchSubmit')).toMatchObject([{ list: [{ number: 30 }] }])
+})
+
 test('a chosen day of delivery holds for the next goods, too', async () => {
   const { screen } = await stockUp()
   await screen.tap('全选')
