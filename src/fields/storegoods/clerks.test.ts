@@ -17,4 +17,7 @@ test('somebody who is taken on belongs to the store from then on', async () => {
   await goBack()
   await screen.settle()
   expect(screen.text).toContain('麓谷自助店 2人')
+
+  await screen.type('输入自助店名称搜索', '')
+  expect(screen.text).toContain('输入名称查找自助店')
 })

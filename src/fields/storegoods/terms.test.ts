@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { goBack, openPage } from '@/common/navigation'
+import { offlineStoreSelected } from '@/common/offlineStores'
 import { goodsTermsOf } from '../../../backend/records/goodsTerms'
 import { OFF_SHELF, ON_SHELF, storeGoodsOf } from '../../../backend/records/storeGoods'
 import { feeOfRatio } from './batch'
@@ -237,4 +239,33 @@ test('the goods whose button is tapped leaves the shelf and the store, and no ot
   expect(stores.all).not.toContain(second)
   expect(stores.all).toContain(third)
   expect(stores.at(6001)).toContainEqual(before)
+})
+
+test('whoever looks through all classes goes on there once a goods is removed', async () => {
+  const screen = await openScreen('shangpinguanli2')
+  await screen.type('搜索商品', '五常')
+  const search = screen.root.querySelector('input[type=search]')!
+  search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
+  await screen.settle()
+  await screen.tap('在全部分类里找')
+  await screen.tap(screen.root.querySelector('.card .name')!)
+  await screen.tap('删除')
+  await screen.tap('确定')
+  expect(screen.sentTo('experienceshopset/SousuoList_new').at(-1)).toMatchObject({ dlid: '' })
+})
+
+test.each([
+  ['shangpinguanli2', 'experienceshopset/SousuoList_new', 'xqId'],
+  ['dianfeiyongshezhi', 'experienceshopset/selectptf', 'experienceStoreId'],
+  ['tiyandianhuojiaguanli', 'experienceshopset/sousuo', 'xqId'],
+  ['tiyandianfuwufeishezhi', 'experienceStore/queryServiceFee', 'experienceStoreId'],
+])('%s shows the goods of a store that was chosen on another page', async (panel, path, store) => {
+  const screen = await openScreen(panel)
+  openPage('/pages/tiaojiajilu2/tiaojiajilu2', { cphtid: 1 })
+  await screen.settle()
+  await offlineStoreSelected({ offlineStoreId: 6002, offlineStoreName: '' })
+  await screen.wait(61_000)
+  goBack()
+  await screen.settle()
+  expect(screen.sentTo(path).at(-1)[store]).toBe(6002)
 })
