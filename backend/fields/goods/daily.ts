@@ -86,8 +86,7 @@ export default function daily(platform: Platform) {
       return spec ?? records.specsOf(goods)
     })
     if (!specs.length) refuse('请先添加卖法')
-    records.shelve(specs, Number(data.state) === 1)
-    return done()
+    return done(records.shelve(specs, Number(data.state) === 1))
   })
   platform.on('Department/DeleteShoppingOne', ({ data }) => {
     if (Number(data.type) !== 1) refuse('请选择商品')

@@ -63,8 +63,7 @@ export default function dineIn(platform: Platform) {
   })
   platform.on('offline/product/reserve/onOffShelf', ({ data }) => {
     const specs = idsOf(data.cphtId).map(id => findSpec(shop, id)?.spec ?? refuse('没有这个商品'))
-    records.shelve(specs, Number(data.status) === 1)
-    return done()
+    return done(records.shelve(specs, Number(data.status) === 1))
   })
 
   platform.on('eating/productDetail', ({ data }) => {

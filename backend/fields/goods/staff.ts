@@ -214,8 +214,8 @@ export default function staff(platform: Platform) {
   })
   platform.on('productmanager/shelvingproduct', ({ data }) => {
     if (Number(data.type) !== 2) refuse('请选择规格')
-    records.shelve(idsOf(data.ids).map(specOf(data.supplierId)), Number(data.state) === 1)
-    return done()
+    const specs = idsOf(data.ids).map(specOf(data.supplierId))
+    return done(records.shelve(specs, Number(data.state) === 1))
   })
 
   // What a supplier promises with its goods.

@@ -3,6 +3,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage } from '@/common/navigation'
 import { shelve } from '@/fields/prices'
+import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
 test('while listings are reviewed, buyers see a goods only once it is approved', async () => {
   const screen = await openScreen('freshparameters')
@@ -32,6 +33,20 @@ test('while listings are reviewed, buyers see a goods only once it is approved',
   ])
   expect(screen.sentTo('merchant/checkMerchant')).toEqual([])
   expect(isOffered()).toBe(true)
+})
+
+test.each([
+  ['goodsshelvesnew', '上架'],
+  ['productmanager', '上架'],
+  ['HuoJiaIndex', '全部上架'],
+])('a goods that waits for its review is not told to be on the shelf: %s', async (name, button) => {
+  const backend = createBackend()
+  supplierGoodsOf(backend).review.on = true
+  for (const { specs } of backend.shop.fresh) for (const spec of specs) spec.state = 2
+  const screen = await openScreen(name, { as: 'supplier', backend })
+  await screen.tap(button)
+  await screen.tap('确定')
+  expect(screen.text).toContain('已提交审核，通过后上架')
 })
 
 test('all listings that are ticked are rejected, and no other', async () => {

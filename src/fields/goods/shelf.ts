@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/amount'
-import { reportCalls, storeCalls } from '@/common/requests'
+import { type Reply, reportCalls, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Id } from './goodsRecord'
 import type { ShelfClass, ShelfSource } from './useShelf'
@@ -9,6 +9,8 @@ export const isOn = (state: unknown) => Number(state) === 1
 /** What a tap on 上架 or 下架 makes of a row, as the services take it, and the word for it. */
 export const otherState = (state: unknown) => (isOn(state) ? 2 : 1)
 export const otherWord = (state: unknown) => (isOn(state) ? '下架' : '上架')
+/** What is said once that is done. While staff review listings, the service tells that the goods waits for them. */
+export const shelvedText = ({ msg }: Reply, text: string) => (msg?.includes('审核') ? msg : text)
 
 /** One way to sell a goods, with all that it costs. */
 export interface SpecPrices {
