@@ -1,5 +1,5 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPage, pageStack, topPage } from '@/common/navigation'
 import { memberService } from '@/common/requests'
 import { getStored } from '@/common/storage'
@@ -152,7 +152,9 @@ test('a code can be asked for again after a minute, or at once when none went ou
   await screen.tap('获取验证码')
   await screen.wait(30_000)
   expect(screen.text).toMatch(/(29|30) 重新获取/)
-  await screen.wait(30_000)
+  // Nothing ticks while the user looks for the SMS in another app.
+  vi.setSystemTime(Date.now() + 30_000)
+  await screen.wait(1000)
   screen.network.down = true
   await screen.tap('重新获取验证码')
   expect(screen.text).toContain('重新获取验证码')
@@ -177,6 +179,7 @@ test('a number counts as it was meant, and a corrected one gets its code at once
 
 test('a forgotten password is replaced, but not by an empty one', async () => {
   const screen = await openScreen(login, { as: 'nobody' })
+  await typePassword(screen, 'forgotten')
   await screen.tap('忘记密码？')
   await screen.type('请输入手机号', '13800000005')
   await screen.tap('获取验证码')
@@ -198,6 +201,7 @@ test('a forgotten password is replaced, but not by an empty one', async () => {
   await submit(screen)
   expect(screen.text).toContain('重置成功')
   await screen.wait(600)
+  expect(screen.root.querySelector<HTMLInputElement>('[placeholder=密码]')!.value).toBe('')
   await typePassword(screen, 'abc123')
   await submit(screen)
   expect(topPage.value!.address).toBe(home)
