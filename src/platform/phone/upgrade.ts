@@ -1,16 +1,21 @@
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { appPackage, downloadPage, xitong } from '@/common/config'
-import { masked, toast } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { isTrusted } from '../upgrade'
 import { openBrowser } from './browser'
 import { phone } from './ownPlugins'
 
 export { isTrusted } from '../upgrade'
 
-/** iPhones install from their store alone. */
+let updating = false
+
+/** iPhones install from their store alone. Elsewhere the user goes on working while the package comes. */
 export async function updateApp() {
   if (xitong === 'IOS') return openBrowser(downloadPage)
-  const file = await masked('正在下载新版本...', () => downloadApp(appPackage)).catch(() => '')
+  if (updating) return
+  updating = true
+  const file = await downloadApp(appPackage).catch(() => '')
+  updating = false
   if (file) installApp(file)
 }
 
