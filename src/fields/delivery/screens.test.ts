@@ -123,6 +123,22 @@ test('an order that a colleague has given to a driver meanwhile is not deleted u
   expect(feedback.question?.message).toContain('辣妹子家常菜 刚变为：周海')
 })
 
+test('whoever has searched for one driver finds all of them for the next orders', async () => {
+  const screen = await openScreen('paidan')
+  const drivers = () => [...document.querySelectorAll('.drivers article')].length
+  await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[1]!)
+  await screen.tap('排司机')
+  const all = drivers()
+  await screen.type('输入司机名称搜索', '周海')
+  await screen.tap('搜索')
+  expect(drivers()).toBe(1)
+  await screen.tap('选择')
+  await screen.tap('确定')
+  await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[0]!)
+  await screen.tap('排司机')
+  expect(drivers()).toBe(all)
+})
+
 test('ticked orders stay ticked while the additional ones are looked at, and are not planned with those', async () => {
   const screen = await openScreen('paidan')
   await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[1]!)
