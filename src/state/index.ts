@@ -35,6 +35,8 @@ const start = () => ({
   saomaopeisname: '',
   qshshid: '' as Id,
   shqhid: '' as Row,
+  /** Where it was chosen: the list, or the map. */
+  shqhpanel: 'shouhouquhuiindex',
   detailidd: '' as Id,
   selectnum: '' as Id,
   paidanck: '' as Row,
