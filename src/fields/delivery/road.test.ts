@@ -65,6 +65,12 @@ test('an order is planned for its driver, who reports what is missing and fetche
   await screen.tap('取回')
   expect(screen.sentTo('shouhouquhui/quhui')).toMatchObject([{ id: '', weizhi: '冷库门口' }])
   expect(cards().map(text => text.includes('已取回'))).toEqual([false, true])
+  // Who works from the map goes on there.
+  await screen.tap('地图')
+  await screen.tap(all(screen, '.leaflet-marker-icon')[0]!)
+  await screen.tap('去取货')
+  await screen.tap('售后取回')
+  expect(screen.text).toContain('待取回 1')
 })
 
 test('a driver fetches goods at a store and at a supplier, each in its own quantities', async () => {
@@ -118,8 +124,11 @@ test('a restaurant is bound to its stop point from where it has just been placed
   await screen.tap(all(screen, '.van-cell button')[0]!)
   const item = JSON.parse(String(topPage.value!.query.item))
   expect(item).toMatchObject({ htid: 4003, dwx: 'x:112.91', dwy: 'y:28.17' })
+  await screen.tap('洞井停靠点')
+  await screen.tap('绑定')
   await goBack()
   await screen.settle()
+  expect(screen.text).toMatch(/停靠点 洞井停靠点.*112.91, 28.17/)
   await screen.tap('锁定')
   expect(shop).toMatchObject({ jd: 112.91, wd: 28.17 })
 })
