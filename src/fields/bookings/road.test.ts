@@ -191,6 +191,19 @@ test('a checkout does not go on with an order that was cancelled in the list', a
   expect(screen.text).not.toContain('时间还没有确认')
 })
 
+test('a checkout does not go on with an order that ran out of time', async () => {
+  const screen = await chooseRoom()
+  await screen.tap('去支付')
+  screen.reply('hotelclient/confirmbookingroom', { code: 500, msg: '当天已满房' })
+  await screen.tap('确认支付')
+  await screen.wait(31 * 60_000)
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(screen.text).toContain('有订单没有付款，已经取消')
+  expect(screen.text).not.toContain('时间还没有确认')
+  expect(screen.sentTo('hotelclient/confirmbookingroom')).toHaveLength(1)
+})
+
 test('an order that is paid later is still for the time that was picked', async () => {
   const query = { mcid: '22050', hyid: '4' }
   const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })

@@ -8,6 +8,7 @@ import type { CallSettings } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { runtime } from '@/platform/runtime'
 import { askFriend } from './friendPay'
+import { isPaid } from './orderEntries'
 import {
   type Payment,
   type PayTerms,
@@ -23,8 +24,8 @@ import type { CardAlong } from './useCardAlong'
 import { type Cart, linesOf } from './useCart'
 import type { Coupons } from './useCoupons'
 import { communityOrders } from './usePickup'
-import { tellGone, tellWaits, usePlacing } from './usePlacing'
-import { keepWaiting, toldWaiting, waitingOrder } from './waitingOrders'
+import { tellEnded, tellGone, tellWaits, usePlacing } from './usePlacing'
+import { forgetWaiting, keepWaiting, toldWaiting, waitingOrder } from './waitingOrders'
 
 /** What is ordered: later summaries are about other lines. */
 interface Terms {
@@ -205,6 +206,16 @@ export function useCheckout(checkout: Options) {
     if (unconfirmed && !waitingOrder(unconfirmed.orderid)) unconfirmed = undefined
     return Boolean(unconfirmed)
   }
+  /** While the buyer looks for another time, the time to pay may run out. */
+  async function hasEnded({ orderid }: Ordered) {
+    const silent = { refused: false, offline: false } as const
+    if ((await isPaid(orderid, silent).catch(() => false)) !== undefined) return false
+    forgetWaiting(orderid)
+    unconfirmed = undefined
+    cart.held = false
+    tellEnded()
+    return true
+  }
   onBeforeUnmount(() => {
     if (!stillWaits()) return
     toldWaiting(unconfirmed!.orderid)
@@ -276,6 +287,7 @@ export function useCheckout(checkout: Options) {
         '请稍后...',
         async () => {
           if (await isStopped(true)) return
+          if (unconfirmed && (await hasEnded(unconfirmed))) return
           const placed = unconfirmed ?? (await place(way === 'friend', seen))
           unconfirmed = placed
           if (placed && beforePay) {
