@@ -10,7 +10,7 @@ import { cancelLine, KEEP } from './cancelLine'
 import { type Mode, modeOf } from './goods'
 import { findGroupOf, recallGroup, tellGroup } from './groupOrders'
 import { isBooked, isFresh, openCart } from './openCart'
-import { isSpecial, readOrder, specsIn } from './orderDetail'
+import { type AllOrderDetail, isSpecial, readOrder, specsIn } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
 import {
@@ -90,9 +90,9 @@ export function useOrderActions({ reload, common }: Options) {
     openCart({ hyid, shid, mode, common, mixed, ...more })
 
   /** At which prices it was bought: what is under way doesn't tell in its list. */
-  async function modeBought({ mode, hyid, ddid }: OrderKeys) {
+  async function modeBought({ mode, hyid, ddid }: OrderKeys, known?: AllOrderDetail | null) {
     if (mode || !isFresh(hyid)) return mode
-    const order = await readOrder(ddid)
+    const order = known ?? (await readOrder(ddid))
     return modeOf(Number(order?.orderMessageVo.operator) === 1 ? '餐馆买菜' : '')
   }
 
@@ -166,7 +166,7 @@ export function useOrderActions({ reload, common }: Options) {
       async call(order: OrderKeys) {
         const { ddhzid, ddid } = order
         const before = await readOrder(ddid, { refused: false, offline: false }).catch(() => null)
-        const mode = await modeBought(order)
+        const mode = await modeBought(order, before)
         const { istaocan, msg } = await send(
           'zailaiyidan',
           { ddhzid },
