@@ -85,12 +85,22 @@ test('what was cut off half-sent does not spoil what a new connection prints', a
 
 test('labels that come one by one are left to print from the first on, and are printed once', async () => {
   const layout = goodsLabel(40)
-  const nameless = { ...jobs[1]!, sh: null as unknown as string }
-  const labels = [...keepLabels(jobs.slice(0, 1), layout), ...keepLabels([nameless], layout)]
+  const labels = jobs.slice(0, 2).flatMap(job => keepLabels([job], layout))
   expect(printer.left).toBe(2)
   const run = printKept(labels)
   expect(printer.left).toBe(2)
   await vi.runAllTimersAsync()
   expect([await run, printer.left, device.labels.length]).toEqual([true, 0, 2])
-  expect(device.labels[1]!.marks.map(({ text }) => text).join()).not.toContain('null')
+})
+
+test('what a record lacks stays blank on its label', () => {
+  const record: { name: string; grade: string | null; shop?: string } = {
+    name: '青菜',
+    grade: null,
+  }
+  const [label] = keepLabels([record], ({ name, grade, shop }) => ({
+    size: [40, 30],
+    texts: [[0, 0, 1, 1, `(${grade})${name}${shop}`]],
+  }))
+  expect(label!.texts[0]![4]).toBe('()青菜')
 })

@@ -114,10 +114,10 @@ export async function stopPrinting() {
   if (await confirm(left, { confirm: '停止打印', cancel: '继续打印' })) run.stopped = true
 }
 
-/** What a service leaves out stays blank; a layout would print the word "null". */
+/** What a service leaves out stays blank; a layout would print the word "null" or "undefined". */
 const filled = <Job>(job: Job): Job =>
   job instanceof Object
-    ? (Object.fromEntries(Object.entries(job).map(([name, value]) => [name, value ?? ''])) as Job)
+    ? new Proxy(job, { get: (record, field) => Reflect.get(record, field) ?? '' })
     : job
 const draw = <Job>(jobs: readonly Job[], layout: (job: Job) => Label) =>
   jobs.map(job => layout(filled(job)))

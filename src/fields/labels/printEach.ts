@@ -34,6 +34,8 @@ interface Settings<Row, Job> {
   ask: (row: Row) => Promise<readonly Job[] | null>
   layout: (job: Job) => Label
   nameOf: (row: Row) => string | number
+  /** What is said while no row is ticked. */
+  nothing?: string
   /** What the rows are, and how many labels they get: "3 种，共 12 张". */
   runOf?: (rows: readonly Row[]) => string
   pacing?: PrintPacing
@@ -51,6 +53,7 @@ export function usePrintEach<Row, Job extends object>({
   ask,
   layout,
   nameOf,
+  nothing = '请至少选择一种商品',
   runOf = ({ length }) => `共 ${length} 种商品`,
   pacing,
   done,
@@ -74,7 +77,7 @@ export function usePrintEach<Row, Job extends object>({
     return { labels, missing, unasked: [] }
   }
   return useAction({
-    checks: [printerNeeded, (rows: readonly Row[]) => !rows.length && '请至少选择一种商品'],
+    checks: [printerNeeded, (rows: readonly Row[]) => !rows.length && nothing],
     question: rows => `确认打印吗?\n${runOf(rows)}`,
     mask: '请稍等',
     call: fetchAll,

@@ -35,6 +35,8 @@ export interface ShelfSource {
   labels(chosen: ShelfGoods[]): Promise<ShelfLabel[]>
   /** What an empty shelf lacks. */
   nothing: string
+  /** Why there are no shelves: in a message, and in their place. */
+  noShelves: [told: string, shown: string]
   /** Where the names begin on standard labels, in dots. */
   nameAt?: number
 }
@@ -48,6 +50,7 @@ interface SignedShelfLabelRecord extends ShelfGoods {
   zhekou: number
 }
 
+const NO_SHELVES = '没有放这类商品的货架'
 const tenths = (share: number) => round(times(share, 10), 1)
 
 /** Goods that the store has signed for. */
@@ -56,6 +59,7 @@ export function signedGoods(store: OfflineStore, weighFlag: WeighFlag): ShelfSou
   const family = '/signForLabelPrinting/'
   return {
     nothing: '这个货架没有已签收的商品',
+    noShelves: ['暂无货架数据', NO_SHELVES],
     shelves: async () => (await labelCalls.post<Shelf[]>(`${family}shelfInquiry`, asked)).data,
     async goods({ hjId }) {
       const path = `${family}productsSignedFor`
@@ -105,6 +109,7 @@ export function pricedGoods(
   const asked = { offlineStoreId, weighFlag, priceChange: everything ? -1 : 100 }
   return {
     nothing: everything ? '这个货架没有商品' : '这个货架没有改价商品',
+    noShelves: ['暂无数据', everything ? NO_SHELVES : '这类商品没有改价'],
     nameAt: 80,
     async shelves() {
       const { data } = await labelCalls.get<{ shelfId: number; shelfName: string }[] | null>(
