@@ -21,6 +21,9 @@ export interface DeliveryDay {
   timelist: TimeEntry[]
 }
 
+/** The end of the last one may be midnight. */
+const startOf = ({ timestr }: TimeEntry) => minutesOf(timestr.split('-')[0]!)
+
 /** A slot can be taken until one hour after it has begun. */
 const LATE = 60
 
@@ -32,11 +35,10 @@ export function deliveryDays(
   const today = dateText(now)
   const from = minutesOf(dateText(now, 'HH:mm')) - LATE
   const all = slots.map(({ timeSlot, timeId }) => ({ timestr: String(timeSlot), timeId }))
-  const open = all.filter(({ timestr }) => timestr.split('-').every(time => minutesOf(time) > from))
+  const open = all.filter(slot => startOf(slot) > from)
   const [first, ...others] = open
-  const hasBegun = ({ timestr }: TimeEntry) => minutesOf(timestr.split('-')[0]!) <= from + LATE
   const left: TimeEntry[] = first
-    ? [soon && hasBegun(first) ? { ...first, timestr: soon } : first, ...others]
+    ? [soon && startOf(first) <= from + LATE ? { ...first, timestr: soon } : first, ...others]
     : [{ timestr: '商家今日已打烊', timeId: '' }]
   return [0, 1, 2, 3].map(offset => {
     const day = shiftDays(today, offset)

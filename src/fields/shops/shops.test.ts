@@ -23,12 +23,13 @@ test.each([
   ['11:59', ['马上', 2]],
   ['12:00', ['商家今日已打烊', '']],
   ['00:30', ['8:00-9:00', 1]],
-])('what is left of a day at %s', (time, [timestr, timeId]) => {
+  ['22:30', ['23:00-00:00', 3], [{ timeSlot: '23:00-00:00', timeId: 3 }]],
+])('what is left of a day at %s', (time, [timestr, timeId], late = []) => {
   const now = new Date(`2026-12-22T${time}:00`)
-  const [today, , third] = deliveryDays(slots, { now, soon: '马上' })
+  const [today, , third] = deliveryDays([...slots, ...late], { now, soon: '马上' })
   expect(today!.timelist[0]).toEqual({ timestr, timeId })
   expect(third).toMatchObject({ timeformatter: '2026-12-24', timezh: '12月24(周四)' })
-  expect(third!.timelist).toHaveLength(2)
+  expect(third!.timelist).toHaveLength(2 + late.length)
 })
 
 test.each([

@@ -37,6 +37,8 @@ test('what is sold by five buckets takes five deposits, and gives them back', as
   expect(inCart()).toEqual([5, 1])
   await screen.tap('有同品牌空桶(无需押金)')
   expect(inCart()).toEqual([1])
+  // Each size says how many there are of it.
+  expect(screen.text).toMatch(/选规格.*5桶 已选 1/)
 })
 
 test('each size keeps the option that it was bought with', async () => {
