@@ -10,8 +10,14 @@ test('the wheels behind a new province turn to its own cities and counties, or c
   const show = (now: boolean) => {
     shown.value = now
   }
+  const chosen = ref<string[]>()
   const app = createApp(() =>
-    h(PickerAddress, { modelValue: shown.value, 'onUpdate:modelValue': show, onConfirm }),
+    h(PickerAddress, {
+      modelValue: shown.value,
+      'onUpdate:modelValue': show,
+      chosen: chosen.value,
+      onConfirm,
+    }),
   )
   app.mount(screen.root.appendChild(document.createElement('div')))
   await screen.settle()
@@ -33,5 +39,12 @@ test('the wheels behind a new province turn to its own cities and counties, or c
       },
     ],
   ])
+
+  // The next record that it opens for.
+  chosen.value = ['430000', '430100', '430104']
+  shown.value = true
+  await screen.settle()
+  await screen.tap('确定')
+  expect(onConfirm.mock.lastCall![0].area.AreaName).toBe('岳麓区')
   app.unmount()
 })
