@@ -4,6 +4,7 @@ import type { Label } from '@/common/labels/label'
 import { labelCommands } from '@/common/labels/label'
 import { device, unreadable } from '@/platform/simulatedPrinter'
 import { type PrintedLabel, tsplReader } from '@/platform/simulatedPrinter/tspl'
+import { actFor } from '@/state/session'
 import {
   crateLabel,
   customerLabel,
@@ -210,6 +211,18 @@ test.each([
   document.dispatchEvent(new Event('pointerdown'))
   await screen.settle()
   expect(screen.text).toContain(ticked)
+})
+
+test.each([
+  ['dabiaoqian4', 'directPrintingMerchants/vegetableLabelsListByRy', 'shId'],
+  ['components/shanghu/ZengKu/dabiaoqian3', 'labelprint/total', 'shid'],
+])('%s: nothing of one merchant stays ticked for another', async (name, path, field) => {
+  const screen = await openScreen(name, { as: 'supplier' })
+  await screen.tap('全选')
+  actFor(2003)
+  await screen.settle()
+  expect(screen.sentTo(path).map(asked => asked[field])).toEqual([2001, 2003])
+  expect(screen.text).toContain('已选 0')
 })
 
 test('labels are printed for the ticked vegetables only', async () => {
