@@ -269,3 +269,20 @@ test.each([
   await screen.settle()
   expect(screen.sentTo(path).at(-1)[store]).toBe(6002)
 })
+
+test('finance finds what waits for it in whichever class, and it is done there', async () => {
+  const screen = await openScreen('shangpinguanli2jiu')
+  const one = storeGoodsOf(screen.backend)
+    .at(6001)
+    .find(({ name }) => name.includes('五常'))!
+  const terms = goodsTermsOf(screen.backend).of(one)
+  terms.waiting = { subsidy: 7, state: 101, by: '何岚', time: '2026-12-22 09:00:00' }
+  await screen.tap('全部 36')
+  await screen.tap('补贴待审核')
+  const cards = [...screen.root.querySelectorAll('.card')]
+  for (const card of cards) expect(card.textContent).toContain('待审核')
+  const place = cards.findIndex(card => card.textContent!.includes('五常'))
+  await screen.tap('通过', place)
+  expect(one.dianButie).toBe(7)
+  expect(cards[place]!.textContent).not.toContain('待审核')
+})

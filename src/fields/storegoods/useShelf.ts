@@ -170,6 +170,7 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
       { name: 'big', options: option('全部大类', bigs.value) },
       { name: 'small', options: option('全部小类', smalls.value) },
     ]),
+    loads: [bigs, smalls],
     goods,
     ticks,
     restart: goods.restart,
