@@ -69,6 +69,18 @@ test('what a store typed last is what its supplier sends and what it can take in
   await page.getByText('已陈列').waitFor()
 })
 
+test('whoever looks at the list goes on choosing where they were', async () => {
+  const page = await openApp('supplier', panel('dianbeihuo'))
+  await article(page, '上海青').waitFor()
+  const body = page.locator('.views .body')
+  await body.evaluate(element => element.scrollTo(0, 100))
+  await page.getByText('备货清单', { exact: true }).tap()
+  await page.getByText('备货清单是空的').waitFor()
+  await page.getByText('选货', { exact: true }).tap()
+  await article(page, '上海青').waitFor()
+  await expect.poll(() => body.evaluate(element => element.scrollTop)).toBe(100)
+})
+
 test('of what one store gives, another takes in no more than was sent', async () => {
   const name = '精品西兰花'
   const page = await openApp('store', panel('diaoboxuanze'))
