@@ -1,6 +1,7 @@
 import { nextTick } from 'vue'
 import { sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
+import { firstNames } from '@/common/firstNames'
 import { dateText } from '@/common/period'
 import { getStored, removeStored } from '@/common/storage'
 import { answered } from '@/components/useLoad'
@@ -52,8 +53,10 @@ type CouponIds = NonNullable<ReopenedOrder['couponIds']>
 
 const ELSEWHERE = '订单是在别的手机上提交的，请核对时间，备注和优惠券请重新填写、选择。'
 
-/** What is bought once more may be sold out by now, or there may be fewer. */
-async function tellMissing(cart: Cart, wanted: NonNullable<ReopenedOrder['again']>) {
+type Wanted = NonNullable<ReopenedOrder['again']>
+
+/** What is bought once more may be sold out by now, or there may be fewer; what lay there before is paid along. */
+async function tellDifference(cart: Cart, wanted: Wanted) {
   await answered(cart.days)
   if (cart.days.state !== 'here') return
   const heldOf = (cphtId: number) =>
@@ -63,12 +66,18 @@ async function tellMissing(cart: Cart, wanted: NonNullable<ReopenedOrder['again'
     if (held >= Number(num)) return []
     return held ? `${productName}只有 ${held} 份` : `${productName}没有货`
   })
-  if (short.length)
-    confirm(`${short.join('，')}。其余已加入购物车。`, {
-      title: '有商品没有买到',
-      confirm: '知道了',
-      cancel: '',
-    })
+  const wantedOf = (cphtId: number) =>
+    sum(wanted.filter(one => Number(one.cphtId) === Number(cphtId)).map(({ num }) => num))
+  // What was weighed may be a little less than what was ordered.
+  const joined = wanted.filter(({ cphtId }) => heldOf(cphtId) - wantedOf(cphtId) >= 1)
+  const names = [...new Set(joined.map(({ productName }) => productName))]
+  const more = names.length ? `购物车里原来就有${firstNames(names)}，数量已合并，请核对。` : ''
+  if (!short.length) return more && toast(more, 4000)
+  confirm(`${short.join('，')}。其余已加入购物车。${more}`, {
+    title: '有商品没有买到',
+    confirm: '知道了',
+    cancel: '',
+  })
 }
 
 /** Whether the amounts of now lack a coupon that the order had. */
@@ -93,7 +102,7 @@ export async function followReopened(
 ) {
   const order = getStored<ReopenedOrder>(REOPENED)
   removeStored(REOPENED)
-  if (order?.again) return tellMissing(cart, order.again)
+  if (order?.again) return tellDifference(cart, order.again)
   if (!order || !(await isBack(order))) return
   // What was written since then is for other goods that lie here.
   const remarks = new Set([order.remark, checkout.remark])

@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { money } from '@/common/amount'
-import { openPage, topPage } from '@/common/navigation'
+import { goBack, openPage, topPage } from '@/common/navigation'
 
 const PAGE = '/pages/myOrders/myOrders'
 const ASK = 'NewAllOrder/GetAllOrder'
@@ -165,6 +165,16 @@ test('ordering again opens the cart in the mode of the order', async () => {
   await screen.tap('再来一单')
   expect(topPage.value?.query).toEqual({ hyid: '1', name: '餐馆买菜' })
   expect(screen.text).toContain('黄心土豆')
+})
+
+test('ordering again names what lay in the cart before, and is paid along', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant', query: { index: 2 } })
+  await screen.tap('再来一单')
+  expect(screen.text).not.toContain('原来就有')
+  await goBack()
+  await screen.settle()
+  await screen.tap('再来一单')
+  expect(screen.text).toContain('购物车里原来就有黄心土豆、黄皮洋葱等8种，数量已合并')
 })
 
 test('ordering again says which goods are no longer to be had', async () => {
