@@ -131,6 +131,8 @@ export function useCheckout(checkout: Options) {
   const { address = '', query: { again: _again, ...query } = {} } = topPage.value ?? {}
   const here = { address, query }
   const choosingPayment = ref(false)
+  /** What lay here belongs to an order, whether that is paid or not. */
+  const hasOrdered = ref(false)
   /** Of the last order that was paid from here. */
   const receipt = ref<Receipt>()
   const amounts = computed(checkout.amounts)
@@ -268,6 +270,7 @@ export function useCheckout(checkout: Options) {
       card,
     }
     const placed = await placeLines(ids => checkout.place(ids, forFriend), known)
+    hasOrdered.value = true
     const order = { ...placed, ...ordered, bought }
     keepWaiting(order.orderid, { ...known, untold: performance.timeOrigin })
     if (hdid) communityOrders.keep(order.orderid, { hdid })
@@ -354,7 +357,7 @@ export function useCheckout(checkout: Options) {
     }
   }
 
-  return reactive({ remark, choosingPayment, receipt, amounts, startPay, pay })
+  return reactive({ remark, choosingPayment, hasOrdered, receipt, amounts, startPay, pay })
 }
 
 export type Checkout = ReturnType<typeof useCheckout>

@@ -90,6 +90,9 @@ test('a table is booked for the chosen time and party, which its restaurant read
   await screen.tap('确认支付')
   expect(screen.sentTo('web/doordernew')).toMatchObject([{ riqi: '2026-12-23' }])
   expect(screen.sentTo('order/pay')).toMatchObject([{ pssjid: 4, renshu: 2 }])
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('订单已提交 我的订单')
 
   grantLogin(screen.backend.grant(screen.backend.member('supplier')))
   const orderId = shop.orders.at(-1)!.ddid
