@@ -254,3 +254,18 @@ test('a quantity is saved though other goods were searched for meanwhile', async
     { list: [{ tydProductId: 68001, inList: [], outList: [{ quantity: '4' }] }] },
   ])
 })
+
+test.each([
+  ['diaoboxuanze', '.van-popup', 0],
+  ['tiyandianbuhuo', 'article', 1],
+])('what gets a quantity in %s is ticked while it is typed', async (panel, list, place) => {
+  const screen = await openScreen(panel, { as: 'store' })
+  if (panel === 'diaoboxuanze') await screen.tap('添加调出')
+  const input = screen.root.querySelectorAll<HTMLInputElement>(`${list} label input`)[place]!
+  input.value = '1'
+  input.dispatchEvent(new Event('input'))
+  await screen.settle()
+  // A tap on the box leaves the field first: what that ticked, the tap would untick.
+  const boxes = screen.root.querySelectorAll(`${list} [role=checkbox]`)
+  expect(boxes[place]!.getAttribute('aria-checked')).toBe('true')
+})
