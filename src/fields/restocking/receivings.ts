@@ -14,6 +14,12 @@ export const recentDays = () => daysBack(2)
 export const otherDays = (period?: Period, usual: Period | undefined = recentDays()) =>
   period && String(period) !== String(usual) && periodText(period)
 
+/** What stands in place of a list: other states and days may well have some. */
+export function nothingText(what: string, word: string, days?: Period) {
+  if (word.trim()) return `没有找到，看看其他状态${days ? '和时间' : ''}`
+  return days ? `${periodText(days)} 没有${what}` : `没有${what}`
+}
+
 export const TO_RECEIVE = 30261
 export const RECEIVED = 30262
 export const MISSING = 30335

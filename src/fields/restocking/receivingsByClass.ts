@@ -1,4 +1,5 @@
 import type { Amount } from '@/common/amount'
+import { storeCalls } from '@/common/requests'
 
 type Id = string | number
 
@@ -21,8 +22,8 @@ export interface ClassLine extends TwoUnits {
   isYaoPaizhao?: Id
   cphtid?: Id
   cpName?: string
-  /** The class that it was listed in. */
-  listedIn: { bigCategoryId?: Id; smallCategory?: Id }
+  /** The delivery and the class that it was listed in. */
+  listedIn: { receivingId?: Id; bigCategoryId?: Id; smallCategory?: Id }
 }
 /** As a row is headed: two sizes of a goods share their name. */
 export const titleOf = ({ productId, productName }: ClassLine) =>
@@ -46,6 +47,17 @@ export interface StoreCase extends TwoUnits {
   submitTime?: string
   solvePeo?: string
   solveTime?: string
+}
+
+/** The cases of one class of a delivery. */
+export async function storeCases(
+  { receivingId, bigCategoryId, smallCategory }: ClassLine['listedIn'],
+  keyword = '',
+  calls = storeCalls,
+) {
+  const asked = { keyword, receivingId, bigCategoryId, subCategoryId: smallCategory }
+  const { data } = await calls.get<StoreCase[] | null>('/offline/afterSales/productList', asked)
+  return data ?? []
 }
 
 export const isCased = ({ largeUnit, smallUnit }: Pick<TwoUnits, 'largeUnit' | 'smallUnit'>) =>

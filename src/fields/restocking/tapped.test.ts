@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { relaunch } from '@/common/navigation'
+import { setStored } from '@/common/storage'
 
 const rows = (screen: OpenedScreen) => [...screen.root.querySelectorAll('article')]
 const names = (screen: OpenedScreen) =>
@@ -206,6 +207,11 @@ test('boxes and pieces are received as such, and a case says what is wrong', asy
   await apply()
   expect(screen.text).toMatch(/已经申请过售后：错货 1/)
   expect(screen.sentTo('offline/afterSales/submit')).toHaveLength(1)
+  // So it is on a colleague's phone.
+  await screen.tap('取消')
+  setStored('receivingCases', {})
+  await screen.tap('提交')
+  expect(screen.text).toMatch(/已经申请过售后：错货 1/)
 })
 
 test.each(['tiyandianshouhuo', 'shouhuobiaoqian'])(

@@ -5,6 +5,7 @@ import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
 import {
+  nothingText,
   RECEIVED,
   type ReceivingLine,
   type ReceivingRecord,
@@ -131,9 +132,10 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain, busy }: Se
     /** What is said of the whole delivery. */
     notes: computed(() => delivery.value.notes),
     lines,
-    nothing: computed(() =>
-      records.value.length && !opened.row ? '勾选的收货单不在这里，请选择上面的一张' : '没有商品',
-    ),
+    nothing: computed(() => {
+      if (records.value.length && !opened.row) return '勾选的收货单不在这里，请选择上面的一张'
+      return nothingText('商品', cpName.value, state.value === RECEIVED ? period.value : undefined)
+    }),
     search: records.restart,
     /** After a change: all that it may have moved. */
     async refresh() {
