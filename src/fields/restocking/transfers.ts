@@ -1,5 +1,6 @@
 import { type Amount, minus, sum } from '@/common/amount'
 import { oddText } from './incoming'
+import { fullName } from './stockUp'
 
 type Id = string | number
 
@@ -77,9 +78,9 @@ interface Wanted {
 export function preparedProblem(goods: TransferGoods) {
   const all = [...linesOf(goods, 'in'), ...linesOf(goods, 'out')]
   if (all.some(({ quantity }) => !(Number(quantity) > 0)))
-    return `请输入${goods.tydProductName}正确的调拨数量`
+    return `请输入${fullName(goods)}正确的调拨数量`
   const out = sum(linesOf(goods, 'out').map(({ quantity }) => quantity))
-  return out > Number(goods.jckc) && '当前门店库存不够提供调出的数量！'
+  return out > Number(goods.jckc) && `${fullName(goods)}：当前门店库存不够提供调出的数量！`
 }
 
 /** Why these quantities can't be transferred; `own` is what this store has. */
