@@ -125,7 +125,11 @@ test.each([
 
 test.each([
   [{ status: '通过', tradeName: '打车' }, 'addHireMerchants', { indexKey: '102', driverId: '8' }],
-  [{ status: '拒绝', tradeName: '打车' }, 'addHireMerchants', { indexKey: '101', shid: '3002' }],
+  [
+    { status: '拒绝', tradeName: '打车', notes: '缺照片' },
+    'addHireMerchants',
+    { indexKey: '101', shid: '3002', notes: '缺照片' },
+  ],
   [{ status: '待处理' }, 'FillintheInformation', { zero: '101' }],
   [{ status: '待确认' }, 'FillintheInformation', { zero: '100' }],
   [{ status: '草稿箱' }, 'addShopMerchart', { zete: '101' }],
