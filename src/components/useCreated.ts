@@ -8,14 +8,15 @@ const created = keptRecords<object>('created')
  * A form for something new stays filled once it is saved: who corrects a price there and saves again would create a
  * second one. Its action asks `question` first and calls `add` when it is done.
  */
-export function useCreated(nameOf: () => string) {
+export function useCreated(
+  nameOf: () => string,
+  words = (name: string) =>
+    `“${name}”最近已经新建好了，再保存会多出一个同名的。要更正，请到列表里修改。仍要再建一个吗？`,
+) {
   const name = () => nameOf().trim()
   const id = () => `${session.shid},${name()}`
   return {
     add: () => created.keep(id(), {}),
-    question: () =>
-      created.of(id())
-        ? `“${name()}”最近已经新建好了，再保存会多出一个同名的。要更正，请到列表里修改。仍要再建一个吗？`
-        : '',
+    question: () => (created.of(id()) ? words(name()) : ''),
   }
 }

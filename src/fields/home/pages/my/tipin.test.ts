@@ -11,6 +11,9 @@ test('a proposal travels as its form has it, and what was typed stays', async ()
   expect(screen.text).toContain('提交成功')
   await screen.tap('图片版')
   await screen.tap('提交')
+  // It would be there twice.
+  expect(screen.text).toContain('“黄贡椒”最近已经提交过了')
+  await screen.tap('确定')
 
   const common = { c58607: '', c58608: '黄贡椒', c58614: -1, month_requirement: '' }
   const rest = { c58610: '衡东', c58611: '', c58612: '9.5', c58613: '要三樟的', buy_channel: '' }
