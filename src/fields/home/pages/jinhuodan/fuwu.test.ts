@@ -43,6 +43,8 @@ test('searches the menu, and opens what was found', async () => {
 
   await screen.type('请输入服务功能名称', '弹窗')
   await screen.tap('搜索')
+  await screen.wait(500)
+  expect(screen.sentTo('member/menuSearch')).toHaveLength(1)
   await screen.tap('首页弹窗设置')
   expect(screen.text).toContain('商户弹窗图片')
 })
