@@ -75,6 +75,12 @@ test('the business of a shop opens what stands behind it', async () => {
   expect(topPage.value?.address).toBe('/pages/shanghu/HuiZong/SHindex')
 })
 
+test('the goods that are sold out are shown, not the whole shelf', async () => {
+  const screen = await openScreen('/pages/jinhuodan/fuwu', { as: 'supplier' })
+  await screen.tap('缺货商品')
+  expect(screen.sentTo('business/productpricelistnew240604').at(-1)).toMatchObject({ states: 3 })
+})
+
 test('the orders that wait are those of all days, as their figure counts them', async () => {
   const screen = await openScreen('/pages/jinhuodan/fuwu', { as: 'supplier' })
   await screen.tap('待处理订单')
