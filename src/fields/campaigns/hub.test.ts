@@ -116,6 +116,27 @@ test('while the community is looked for nobody reads that there is none, nor cho
   expect(screen.text).toMatch(/河畔花园 .* 立即加购/)
 })
 
+test('whoever looks at a goods on the way comes back to the cart of the same community', async () => {
+  const standAt = (longitude: number, latitude: number) => {
+    const getCurrentPosition = (found: (fix: object) => void) =>
+      found({ coords: { longitude, latitude } })
+    vi.stubGlobal('navigator', { ...navigator, geolocation: { getCurrentPosition } })
+  }
+  standAt(112.9836, 28.2041)
+  const screen = await openScreen(HUB, { as: 'member' })
+  await screen.tap('社区活动')
+  await screen.tap('立即加购', 1)
+  await screen.tap('2 支付')
+  standAt(112.8872, 28.2189)
+  await screen.tap(screen.root.querySelector('article .picture > *')!)
+  expect(topPage.value!.address).toBe('/pages/index/shangpinxiangqing')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toMatch(/取货地点：春晖街道林语路 88 号 .* 小白菜/)
+  await screen.tap('社区活动')
+  expect(screen.text).toContain('麓谷雅苑')
+})
+
 test('an open package hides the tab bar of its own page only', async () => {
   const screen = await openScreen('taocanzhuanqu', { as: 'restaurant' })
   await screen.tap(screen.root.querySelector('h3')!)
