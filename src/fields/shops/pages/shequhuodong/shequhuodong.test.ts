@@ -131,5 +131,8 @@ test.each([false, true])(
     expect(screen.text).toContain('取货码 春晖街道林语路 88 号 确认取货')
     const { ddid } = screen.backend.shop.orders.at(-1)!
     expect(screen.sentTo('community/generateQRcode')).toEqual([{ orderId: String(ddid) }])
+    await screen.tap('待收货')
+    expect(screen.text).toContain(`订单编号 ${ddid}`)
+    expect(screen.text).not.toContain('配送进度')
   },
 )
