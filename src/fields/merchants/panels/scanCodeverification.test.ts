@@ -1,0 +1,13 @@
+import { openScreen } from '@tests/screen'
+import { expect, test } from 'vitest'
+
+test('a ticked order waits while somebody looks at those that were taken on', async () => {
+  const screen = await openScreen('scanCodeverification', { as: 'supplier' })
+  await screen.tap('批量接单')
+  await screen.tap('湘味小馆 刘姐')
+  await screen.tap('已接单 0/0')
+  expect(screen.text).toContain('今日没有已接单的订单')
+  await screen.tap('未接单 1/221.26')
+  await screen.tap('接单')
+  expect(screen.sentTo('eating/merchant/batchVerify')).toMatchObject([{ orderId: '100101' }])
+})
