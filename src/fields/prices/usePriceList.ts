@@ -102,9 +102,8 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
     list,
     /** A word may well be found on the other shelf. */
     empty: computed(() => {
-      if (!keyword.value) return '没有商品'
       const isNarrowed = tab.value || Object.values(chosen.value).some(value => value !== '')
-      return isNarrowed ? '这些条件里没有找到' : '没有找到商品'
+      return `${isNarrowed ? '这些条件里' : ''}没有${keyword.value ? '找到' : ''}商品`
     }),
     search,
     /** Goods by their name, whatever the list is narrowed down to. */
