@@ -389,6 +389,22 @@ test('whoever acts for another merchant sees and publishes what is that one’s'
   await expect(post_add(30022, draft, days, packageTotals(rows))).rejects.toThrow('不能代表')
 })
 
+test('types that have not come are asked for again where they are chosen', async () => {
+  const refused = { code: 500, msg: '系统繁忙' }
+  let fails = true
+  const screen = await openScreen(PAGE, {
+    as: 'supplier',
+    answer: (reply, path) =>
+      fails && path.endsWith('activity_type_list') ? Response.json(refused) : reply,
+  })
+  await screen.tap('活动类型')
+  expect(screen.text).not.toContain('暂无数据')
+  fails = false
+  await screen.tap('加载失败，点此重试')
+  await screen.tap('领券红包')
+  expect(screen.text).toContain('券红包个数')
+})
+
 test('picked goods are not lost by a tap beside their sheet', async () => {
   const screen = await openScreen(PAGE, { as: 'supplier' })
   await screen.tap('活动类型')
