@@ -43,7 +43,7 @@ test('goods of a plan get their labels and come into stock once, whatever is tap
   await line.getByText('标签已打印').waitFor()
   await button(page, '提交').dblclick()
   await page.getByRole('button', { name: '确定' }).last().tap()
-  await shown(page).getByText('已入库').waitFor()
+  await shown(page).getByText('已入库').filter({ visible: true }).waitFor()
   expect(await button(page, '提交').count()).toBe(0)
 
   await counting.reload()

@@ -14,13 +14,14 @@ export const countedToday = (place: Id, goods: Id) => counts.of(key(place, goods
 export const keepCount = (place: Id, goods: Id, total: number) =>
   counts.keep(key(place, goods), { total })
 
-/** The goods of the list that has led to a count. */
-export const listed = shallowRef<readonly StockedGoods[]>([])
+/** The list that has led to a count: its further goods come when a count leads on to them. */
+export const listed = shallowRef<{ rows: readonly StockedGoods[]; more(): unknown }>()
 /** What that list would say of one of them by now: it may have stood there for long. */
 export const listedNow = shallowRef<(goods: StockedGoods) => Promise<StockedGoods | undefined>>()
 /** The next of them in the provincial warehouse that nobody has counted here today. */
 export const nextToCount = (cpId: Id) => {
-  const place = listed.value.findIndex(row => String(row.cpId) === String(cpId))
+  const rows = listed.value?.rows ?? []
+  const place = rows.findIndex(row => String(row.cpId) === String(cpId))
   if (place < 0) return undefined
-  return listed.value.slice(place + 1).find(row => countedToday(PROVINCIAL, row.cpId) === undefined)
+  return rows.slice(place + 1).find(row => countedToday(PROVINCIAL, row.cpId) === undefined)
 }

@@ -1,3 +1,4 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getStored } from '@/common/storage'
@@ -10,7 +11,7 @@ import { stockLines } from './stockLines'
 
 // A list that another test has opened would lead on from each count.
 beforeEach(() => {
-  listed.value = []
+  listed.value = undefined
   listedNow.value = undefined
 })
 
@@ -336,6 +337,17 @@ test('what was sold between a count and its saving is not put back unasked', asy
   await warehouse.tap('继续填写')
   await warehouse.tap('提交盘点')
   expect(warehouse.text).toContain('上海青库存刚被改为 13，仍改为 20 吗？')
+})
+
+test('a count leads on to the goods of the next page', async () => {
+  const backend = createBackend()
+  const goods = stockOf(backend).in(6).slice(0, 11)
+  const [{ bigClass, smallClass }] = goods as [(typeof goods)[number]]
+  for (const one of stockOf(backend).in(6)) one.smallClass = 0
+  for (const one of goods) Object.assign(one, { bigClass, smallClass })
+  const screen = await openScreen('chanpinliebiao', { as: 'warehouse', backend })
+  await screen.tap(screen.root.querySelectorAll('article .count')[9]!)
+  expect(screen.text).toContain(`下一个 ${goods[10]!.name}`)
 })
 
 test('what is marked in the list of a warehouse has left that one, not the provincial one', async () => {

@@ -1,9 +1,12 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, type Ref, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
 
 /** Leafs through rows that have come in one piece; rows that are read again leave the page open. */
-export function usePages<Row>(rows: () => readonly Row[], size: number) {
-  const page = ref(1)
+export function usePages<Row>(
+  rows: () => readonly Row[],
+  size: number,
+  page: Ref<number> = ref(1),
+) {
   const typed = ref('')
   const pages = computed(() => Math.ceil(rows().length / size))
   watch(pages, count => {
