@@ -10,6 +10,10 @@ import { type Loaded, readAgain } from './useLoad'
 /** What was typed into forms and not sent; it goes when somebody else signs in on this device. */
 const drafts = keptRecords<{ typed: string; seen: Fields }>('drafts')
 
+const idOf = (name: string) => `${session.shid},${name}`
+/** For what was typed for something that is done with. */
+export const forgetDraft = (name: string) => drafts.forget(idOf(name))
+
 type Fields = Record<string, unknown>
 const NOTHING = '{}'
 const entriesOf = (list: unknown) => (list ?? []) as never[]
@@ -26,7 +30,7 @@ export function useDraft(
   form: object,
   fits: (field: string, value: unknown) => boolean = () => true,
 ) {
-  const id = `${session.shid},${name}`
+  const id = idOf(name)
   const fields = () => ((isRef(form) ? form.value : form) ?? {}) as Fields
   /** The record as it was read. */
   const start = ref<Fields>()

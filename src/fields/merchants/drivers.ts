@@ -30,6 +30,10 @@ export interface SavedDriver {
   loadIndex: number
 }
 
+/** What is typed into a step; that of a new application also before its first save has created the record. */
+export const stepDraft = (step: number, driverId: string | number = '') =>
+  `driver,${driverId},${step}`
+
 export const picturesOf = (names?: string | null) => (names ?? '').split(',').filter(Boolean)
 
 export async function driverDetail(driverId: string | number) {

@@ -194,3 +194,27 @@ test('drivers are filed one after the other, each with their own papers, whateve
   expect(drivers.at(-1)).toMatchObject({ contacts: '唐师傅', driverAge: '2' })
   expect(application!.status).toBe('待处理')
 })
+
+test("what was typed into a driver's step outlives the first save of another step, but not the application", async () => {
+  const form = '/pages/addaMerchant/addHireMerchants'
+  const screen = await openScreen(form, { as: 'driver' })
+  await screen.tap('身份认证')
+  await screen.type('联系人', '罗师傅')
+  await goBack()
+  await screen.settle()
+  await screen.tap('行驶证')
+  await addPicture(screen, '行驶证')
+  await screen.tap('保存')
+  await screen.wait(900)
+  await screen.tap('身份认证')
+  expect(screen.text).toContain('继续填写')
+  await screen.tap('继续填写')
+
+  const { add, drivers } = merchantsOf(screen.backend)
+  const { ccno } = screen.backend.member('driver')
+  add({ type: 3, driverId: drivers.at(-1)!.driverId }, ccno)
+  await openPage(form)
+  await screen.settle()
+  await screen.tap('身份认证')
+  expect(screen.text).not.toContain('继续填写')
+})
