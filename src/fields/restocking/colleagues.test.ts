@@ -160,6 +160,26 @@ test.each(['tiyandianshouhuo', 'shouhuoshouhou'])(
   },
 )
 
+test.each(['tiyandianshouhuo', 'shouhuoshouhou'])(
+  'a count that was typed just before goods are marked as missing is not told as a colleague’s: %s',
+  async panel => {
+    const answer = async (response: Response, path: string) => {
+      // Its answer takes longer than that of the list.
+      for (let task = 0; task < 50 && /update(Quantity|ReceivingNum)/.test(path); task++)
+        await new Promise(resolve => setImmediate(resolve))
+      return response
+    }
+    const screen = await openScreen(panel, { as: 'store', answer })
+    if (panel === 'shouhuoshouhou') await screen.tap('备货 · 6种产品')
+    const input = screen.root.querySelector<HTMLInputElement>('article label input')!
+    input.value = '1'
+    for (const event of ['input', 'change']) input.dispatchEvent(new Event(event))
+    await screen.tap('没来', 1)
+    expect(screen.text).toContain('确定没来吗')
+    expect(screen.text).not.toContain('刚被修改')
+  },
+)
+
 const midnight = async (screen: OpenedScreen) => {
   vi.setSystemTime(new Date('2026-12-23T00:01:00'))
   document.dispatchEvent(new Event('visibilitychange'))

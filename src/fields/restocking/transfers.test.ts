@@ -10,8 +10,8 @@ test.each([
   ['out', [3, 4], 6, '当前门店库存不够提供调出的数量！'],
   ['out', [3, 3], 6, false],
   ['out', [2.9], 2, '当前门店库存不够提供调出的数量！'],
-  ['in', [5], 99, '该门店库存不够提供调入的数量！'],
-  ['in', [0], 99, '请输入正确的调入数量'],
+  ['in', [5], 99, '店：该门店库存不够提供调入的数量！'],
+  ['in', [0], 99, '店：请输入正确的调入数量'],
 ] as const)('%s %j with %s at hand', (direction, quantities, own, problem) => {
   const wanted = quantities.map(quantity => ({ partner: partner(4), quantity }))
   expect(transferProblem(direction, wanted, own)).toBe(problem)

@@ -86,10 +86,12 @@ export function preparedProblem(goods: TransferGoods) {
 /** Why these quantities can't be transferred; `own` is what this store has. */
 export function transferProblem(direction: Direction, wanted: readonly Wanted[], own: Amount) {
   const word = direction === 'in' ? '调入' : '调出'
-  if (wanted.some(({ quantity }) => !(Number(quantity) > 0))) return `请输入正确的${word}数量`
+  const wrong = wanted.find(({ quantity }) => !(Number(quantity) > 0))
+  // It may be out of sight, under another word.
+  if (wrong) return `${wrong.partner.communityName}：请输入正确的${word}数量`
   if (direction === 'in') {
-    const short = wanted.some(({ partner, quantity }) => Number(quantity) > Number(partner.jckc))
-    return short && '该门店库存不够提供调入的数量！'
+    const short = wanted.find(({ partner, quantity }) => Number(quantity) > Number(partner.jckc))
+    return short && `${short.partner.communityName}：该门店库存不够提供调入的数量！`
   }
   return (
     sum(wanted.map(({ quantity }) => quantity)) > Number(own) && '当前门店库存不够提供调出的数量！'
