@@ -66,7 +66,7 @@ test.each([
   expect(screen.text).toMatch(text)
 })
 
-test('a flash sale that is over sells nothing, whatever its state is called', async () => {
+test('a flash sale sells nothing that is over or out of stock, whatever its state is called', async () => {
   const slots = ['结束', '全天有效'].map((status, place) => ({
     timeSlotId: place ? -1 : 4,
     timeSlotName: place ? '全天' : '08:00',
@@ -78,10 +78,10 @@ test('a flash sale that is over sells nothing, whatever its state is called', as
     data: {
       'activity/getTimeSlotList': slots,
       'activity/getCategoryList': rows,
-      'activity/getProductionList': rows,
+      'activity/getProductionList': [...rows, { ...rows[0], cphtId: 2, mcname: '丝瓜', buhuo: 0 }],
     },
   })
-  expect(screen.text).toMatch(/08:00 已结束 全天 生鲜 莴笋 .*抢购/)
+  expect(screen.text).toMatch(/08:00 已结束 全天 生鲜 莴笋 ¥9.900 抢购 丝瓜 ¥9.900 补货中$/)
   await screen.tap('08:00 已结束')
-  expect(screen.text).toMatch(/莴笋 ¥9.900$/)
+  expect(screen.text).toMatch(/莴笋 ¥9.900 丝瓜 ¥9.900$/)
 })
