@@ -1,3 +1,4 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage, relaunch, topPage } from '@/common/navigation'
@@ -112,4 +113,20 @@ test('on the front of a shop the cart lists, changes and clears what is from the
   await screen.tap('清空')
   await screen.tap('确定')
   expect(screen.shop.cart).toMatchObject([{ cphtid: 221_000 }])
+})
+
+test('what is brought from a flash sale is not to be fetched from its shop', async () => {
+  const backend = createBackend()
+  const { mcid } = backend.shop.goods.find(({ name }) => name.startsWith('竹筷'))!
+  const screen = await openScreen('/pages/baihuo/shangpinxiangqing', {
+    as: 'member',
+    backend,
+    query: { mcid, hyid: 5 },
+  })
+  await screen.tap('立即抢购')
+  await screen.tap('积分支付')
+  await openPage('/pages/myOrders/myOrders')
+  await screen.settle()
+  await screen.tap('待收货')
+  expect(screen.text).toMatch(/时间 12月23日15-16点 取货码 \d+ 开福区林语路 88 号/)
 })

@@ -9,6 +9,7 @@ import { type GoodsSpec, modeOf } from './goods'
 import { findGroupOf, type GroupRecord, groupOrders, tellGroup } from './groupOrders'
 import { findEntry, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
 import { lastPayment, payOrder, reportPayment, tellPayment } from './payOrder'
+import { type Arrival, receipts, withDate } from './receipts'
 import { amountDue } from './summary'
 import { useDelivery } from './useDelivery'
 import {
@@ -141,6 +142,11 @@ export function useActivityOrder(
   }
 
   const delivery = useDelivery(() => open.value)
+  const arrival = computed((): Arrival => {
+    if (activity.value !== 'presale') return delivery.arrival()
+    const { when, where } = delivery.arrival([psrq.value])
+    return { when: psrq.value && when, where }
+  })
   async function isDeliverable() {
     const found = brought && (await delivery.problem(modeOf(query.titleName) === '生鲜', false))
     if (typeof found === 'object') return confirm(found.message, found)
@@ -301,6 +307,11 @@ export function useActivityOrder(
         total: seen.goods,
         untold: performance.timeOrigin,
       })
+      // Beside its code the shop's address would send people there.
+      if (brought) {
+        const { when, where } = arrival.value
+        receipts.keep(orderId, { when: withDate(when), where })
+      }
       if (isGroup) groupOrders.keep(orderId, { cphtid, gysid: shid(), tuanhao })
       const payment = await payOrder({ orderId, orderMoney: money(seen.due), ...terms }, { seen })
       open.value = false
@@ -330,12 +341,12 @@ export function useActivityOrder(
     units,
     open,
     delivery,
+    arrival,
     quote,
     total,
     due,
     group,
     bought,
-    psrq,
     mask3,
     ungrouped,
     groupAgain,
