@@ -2,6 +2,7 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage, relaunch, topPage } from '@/common/navigation'
+import { move } from '../../../backend/records/orders'
 
 const spec = (cphtid: number, smsl: number, more: object = {}) => ({
   ...{ cphtid, smsl, smdw: '包', zxdw: '包', ydvip: 2 * smsl, ydvipmx: 2, sl: 0, buhuo: 9 },
@@ -103,6 +104,19 @@ test('of a shop only what is ticked is fetched', async () => {
   expect(screen.sentTo('web/huizongjine').at(-1)).toMatchObject({ gwcmxids: '900' })
 })
 
+test('what a friend has paid is fetched where the buyer wanted it, not from its shop', async () => {
+  const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
+  await screen.tap('自提')
+  await screen.tap('去支付')
+  await screen.tap('找微信好友支付')
+  await screen.tap('请好友支付')
+  move(screen.shop.orders.at(-1)!, 'underWay', '已付款')
+  await relaunch('/pages/myOrders/myOrders')
+  await screen.settle()
+  await screen.tap('取货码')
+  expect(screen.text).toMatch(/取货码 \d+ 河畔自助店/)
+})
+
 test('on the front of a shop the cart lists, changes and clears what is from there', async () => {
   const screen = await openWithCart('/pages/jinhuodan/dianpuIndex', { shid: 2206 })
   await screen.tap(screen.root.querySelector('.page:not([inert]) [aria-label=购物车]')!)
@@ -113,6 +127,7 @@ test('on the front of a shop the cart lists, changes and clears what is from the
   await screen.tap('清空')
   await screen.tap('确定')
   expect(screen.shop.cart).toMatchObject([{ cphtid: 221_000 }])
+  expect(screen.text).toContain('本店还没有选商品')
 })
 
 test('what is brought from a flash sale is not to be fetched from its shop', async () => {

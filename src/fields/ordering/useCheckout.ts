@@ -310,6 +310,8 @@ export function useCheckout(checkout: Options) {
         cart.days.reload()
       })
       if (!order) return
+      // A friend may pay, or an answer get lost: the buyer fetches it all the same.
+      receipts.keep(order.orderid, { ...order.bought, page: checkout.page })
       const hasWaited = wasPlaced || Date.now() - comparedAt > LONG
       await (way === 'friend' ? sendToFriend(order) : payNow(order, way, hasWaited))
       toldWaiting(order.orderid)
