@@ -118,6 +118,18 @@ test('a plan that was typed the evening before is gone on with in the morning', 
   expect(screen.text).not.toContain('继续填写')
 })
 
+test('a plan that was left open overnight is not saved for the day before', async () => {
+  const screen = await openScreen('ShouMaiJiHindex', { as: 'supplier' })
+  await typeInto(screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[1]!, '7', screen)
+  await screen.wait(24 * 3_600_000)
+  await screen.tap('保 存（1）')
+  expect(screen.text).toContain('请核对后再保存')
+  await screen.tap('保 存（1）')
+  expect(screen.sentTo('business/SalesPlanSave')).toMatchObject([
+    { cpIds: '10002', drJhs: '7', riqi: '2026-12-23' },
+  ])
+})
+
 async function typeInto(field: HTMLInputElement, text: string, screen: OpenedScreen) {
   field.value = text
   for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
