@@ -14,12 +14,13 @@ test('a screen that the user has left closes no other one', async () => {
   await screen.settle()
   const [, first, second] = backs
 
-  // Covered, on top, gone.
+  // Covered, on top, gone; each time there are two reasons to go.
   for (const [back, depth] of [
     [first!, 2],
     [second!, 1],
     [second!, 1],
   ] as const) {
+    back()
     back()
     await screen.settle()
     expect(topPage.value!.depth).toBe(depth)

@@ -38,9 +38,15 @@ export function useScreen() {
   const listen = <T>(channel: Channel, event: string, hear: (payload: T) => unknown) =>
     onBeforeUnmount(channel.on(event, hear))
 
+  let leaving = false
   /** Closes this screen and the ones below it, and no others if the user has left it meanwhile. */
   function leave(pages: number) {
-    if (open && page.visible.value) goBack(pages)
+    if (!open || !page.visible.value || leaving) return
+    // A second reason to go may come before the page has gone.
+    leaving = true
+    goBack(pages).finally(() => {
+      leaving = false
+    })
   }
 
   return {

@@ -9,9 +9,7 @@ import { tillRecords } from '../../../../backend/records/till'
 
 async function ring(till: OpenedScreen, code: string) {
   await till.type('扫码或输入商品编码', code)
-  const field = till.root.querySelector<HTMLInputElement>('input[placeholder^="扫码"]')!
-  field.dispatchEvent(new KeyboardEvent('keypress', { key: 'Enter', keyCode: 13, bubbles: true }))
-  await till.settle()
+  await till.tap('添加')
 }
 
 /** A scanner that types its codes is faster than the services. */
