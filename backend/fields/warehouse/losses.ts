@@ -143,9 +143,10 @@ export default function losses(platform: Platform) {
       .in(data.warehouseId)
       .filter(({ name }) => name.includes(data.keyword ?? ''))
       .slice(0, 50)
-      .map(({ cphtid, name, bigUnit, smallUnit, perBig }) => ({
+      .map(({ cphtid, name, shid, bigUnit, smallUnit, perBig }) => ({
         cpId: cphtid,
         name,
+        shName: platform.shop.shops.find(shop => shop.shid === shid)?.name,
         bigUnit,
         smallUnit,
         smallNum: perBig,

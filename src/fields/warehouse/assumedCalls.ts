@@ -45,6 +45,8 @@ export const countRecords = async (
 export interface LossGoods extends Units {
   cpId: string | number
   name: string
+  /** Whose they are: several suppliers may have goods of that name. */
+  shName?: string
 }
 export const lossGoods = async (warehouseId: string | number, keyword: string) =>
   (await storeCalls.get<LossGoods[] | null>('losses/getGoods', { warehouseId, keyword })).data
