@@ -73,8 +73,8 @@ test('a shop that delivers itself reads where to, and sends without a courier co
   const screen = await openScreen(address, { as, backend, query })
   expect(screen.text).toContain('林语路 88 号 3 栋 1204')
   await screen.tap('发货')
-  await screen.tap('确认发货')
-  await screen.tap('确定')
+  for (const text of ['快递公司', '顺路快递', '快递公司', '自己送货', '确认发货', '确定'])
+    await screen.tap(text)
   expect(order).toMatchObject({ state: 'delivered', taken: { 2206: 102 } })
 })
 
