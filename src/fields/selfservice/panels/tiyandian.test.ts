@@ -214,6 +214,21 @@ test('all that a customer paid comes back, the way it came, whatever they are by
   expect(used()).toEqual([])
 })
 
+test('what was looked for among the sales stands after the next customer, whose order is there', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await till.tap('销售')
+  await till.tap('筛选')
+  await till.type('订单号', 'S70')
+  await till.tap('确定')
+  const sales = () => till.text.match(/\d\.订单号S70/g)!.length
+  const before = sales()
+  await till.tap('收款')
+  await ring(till, '68010')
+  for (const key of ['现金', '确认', '确定', '销售']) await till.tap(key)
+  expect(sales()).toBe(before + 1)
+  expect(till.sentTo('cashdesk/listorder_new').at(-1).keys).toBe('S70')
+})
+
 test('a refused cash refund begins anew: its sheet does not stay without its goods', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await till.tap('销售')
