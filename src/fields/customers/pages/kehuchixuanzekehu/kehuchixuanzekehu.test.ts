@@ -8,6 +8,9 @@ test('whoever stays ticked gets the package, in one group', async () => {
   const screen = await openScreen(PAGE, { as: 'sales', query })
   expect(screen.text).toContain('已选 13')
   await screen.tap(screen.root.querySelector('[aria-label="徐记小炒"]')!)
+  // Only looked at.
+  await screen.tap('条件')
+  await screen.tap('查看客户')
   await screen.tap('添加到套餐', 1)
   await screen.tap('确定')
   const [sent] = screen.sentTo('khtc/AddkhquanData')
