@@ -138,6 +138,8 @@ test('the customer that is ticked or opened is the one that is taken, changed an
   await screen.tap('全部')
   const phone = '13900009999'
   await screen.tap('录入', 1)
+  const contact = screen.root.querySelector<HTMLInputElement>('[placeholder=请输入联系人]')!
+  expect(contact.value).toBe(shops.find(({ dpmc }) => dpmc === opened)!.lxr)
   shops.find(({ dpmc }) => dpmc === opened)!.lxdh = phone
   await screen.type('联系人', '新来的老板')
   // The list leaves out whoever has refused: why is still to be noted.
