@@ -16,5 +16,21 @@ test('nearby shops are looked for once the position is known, as GPS has it', as
   await screen.tap('重新定位')
   expect(screen.sentTo('newcustomer/nearby')).toEqual([{ htmc: '', weidu: 28.2, jingdu: 112.95 }])
   expect(screen.text).toContain('江边鱼庄')
+
+  // Some steps further on, and then indoors.
+  const shown = screen.root.querySelector('article')!
+  const looksAgain = async () => {
+    await screen.wait(60_000)
+    dispatchEvent(new Event('online'))
+    await screen.settle()
+  }
+  getCurrentPosition.mockImplementation(found =>
+    found({ coords: { ...coords, latitude: 28.2001 } }),
+  )
+  await looksAgain()
+  expect(screen.sentTo('newcustomer/nearby').at(-1)).toMatchObject({ weidu: 28.2001 })
+  getCurrentPosition.mockImplementation((_, failed) => failed())
+  await looksAgain()
+  expect(shown.isConnected).toBe(true)
   vi.unstubAllGlobals()
 })
