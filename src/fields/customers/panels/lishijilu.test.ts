@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { stepBack } from '@/components/useWayBack'
 import { state } from '@/state'
+import { begun } from '../missedOrders'
 
 test('a missed order is filed with its quantities, and the way back goes panel by panel', async () => {
   const screen = await openScreen('lishijilu', { as: 'sales' })
@@ -75,4 +76,19 @@ test('a report whose goods have not come is not an empty one', async () => {
   expect(screen.text).toContain('共计：—条')
   await screen.tap('确定')
   expect(screen.text).not.toContain('请添加商品')
+})
+
+test('a report that was begun for a day that is over is not submitted unasked', async () => {
+  const shop = { id: 4001, cgname: '徐记小炒' }
+  const goods = { cpmc: '菜心', yuanjia: 23, chanpinid: 1, chanpinhtid: 7 }
+  const screen = await openScreen('lishijilu', {
+    as: 'sales',
+    data: { 'other/02A502': { data2: [goods], data3: [{ name: '2026-12-21 8-10点' }] } },
+  })
+  begun.keep(8101, { shop, delivery: '2026-12-21 8-10点', counts: { 7: 1 } })
+  await screen.tap('添加店铺')
+  await screen.tap('继续填报')
+  await screen.tap('确定')
+  expect(screen.text).toContain('配送日期已过：2026-12-21 8-10点')
+  expect(screen.sentTo('other/02A506')).toEqual([])
 })
