@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPage, relaunch, topPage } from '@/common/navigation'
 import { ridesOf } from '../../../backend/records/rides'
 
@@ -101,6 +101,26 @@ test('a ride begins where the member is, however long the city takes to be known
       path.endsWith('searchcitycode') ? new Response(new ReadableStream()) : response,
   })
   expect(screen.text).toContain('林语路88号河畔花园')
+})
+
+test('whoever taps 回家 at once is driven from where they are, also after switching the location on', async () => {
+  let locate = (_found: (fix: object) => void, fails: () => void) => fails()
+  const getCurrentPosition = (...hear: Parameters<typeof locate>) => locate(...hear)
+  vi.stubGlobal('navigator', { ...navigator, userAgent: '', geolocation: { getCurrentPosition } })
+  const home = { tagId: 1, address: '湘江世纪城', longitude: 112.97, latitude: 28.25 }
+  const data = { 'addressmanager/gettaketaxiaddress': [home] }
+  const screen = await openScreen('/pages/webViewFives/dache', { as: 'member', data })
+  expect(screen.text).toContain('请选择出发地')
+  locate = found =>
+    setTimeout(() => found({ coords: { longitude: 112.9782, latitude: 28.2074 } }), 1000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  await screen.tap('回家 湘江世纪城')
+  await screen.wait(1000)
+  expect(topPage.value).toMatchObject({
+    address: '/pages/webViewFives/chexingxuanze',
+    query: { sname: '开福街道', name: '湘江世纪城' },
+  })
 })
 
 test('a saved home is driven to, not replaced, though its list and the membership were lost', async () => {
