@@ -301,6 +301,10 @@ export const reportPayment = ({ orderNo, orderMoney }: Partial<Bill>) =>
     .post('wecharpay/wxappwebcallback', { amount: orderMoney, orderid: orderNo }, { mask: '' })
     .catch(() => {})
 
+/** The order counts as paid once the service has looked: what follows may ask for a paid one. */
+export const registerPayment = (payment: Partial<Bill>) =>
+  masked('正在确认付款结果...', () => reportPayment(payment))
+
 /**
  * Says how a payment went. An order that is not paid waits in the order list: the user is led there.
  * With `order: false` there is none.

@@ -66,6 +66,28 @@ async function orderUnpaidGroup() {
   return screen
 }
 
+test('a group is asked for once the service has heard of the payment', async () => {
+  const heard: string[] = []
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1' },
+    async answer(response, path) {
+      // It looks at the provider first.
+      if (path.endsWith('wxappwebcallback'))
+        for (let task = 0; task < 50; task++) await new Promise(resolve => setImmediate(resolve))
+      heard.push(path.split('/').at(-1)!)
+      return response
+    },
+  })
+  const { memberId } = screen.backend.member('restaurant')
+  screen.backend.shop.buyers.find(buyer => buyer.memberId === memberId)!.balance = 0
+  await screen.tap('拼单购买')
+  await screen.tap('微信支付')
+  await screen.tap('付款成功')
+  expect(screen.text).toContain('拼单成功')
+  expect(heard.indexOf('openGroup')).toBeGreaterThan(heard.indexOf('wxappwebcallback'))
+})
+
 test('a group buy that is paid later from the order list opens its group then', async () => {
   const screen = await orderUnpaidGroup()
   await screen.wait(3000)

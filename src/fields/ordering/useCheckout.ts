@@ -14,6 +14,7 @@ import {
   type PayTerms,
   type PayType,
   payOrder,
+  registerPayment,
   reportPayment,
   tellPayment,
 } from './payOrder'
@@ -332,8 +333,9 @@ export function useCheckout(checkout: Options) {
     )
     // In WeChat's browser the bridge may err: the service looks for a late payment after each result.
     const mayHavePaid = payment.outcome === 'paid' || runtime() === 'wechat'
-    if (checkout.reports && payment.orderNo && !payment.byBalance && mayHavePaid)
-      reportPayment(payment)
+    const isReported = checkout.reports && payment.orderNo && !payment.byBalance && mayHavePaid
+    if (isReported && checkout.paid) await registerPayment(payment)
+    else if (isReported) reportPayment(payment)
     if (payment.outcome !== 'paid' && checkout.unpaid) return checkout.unpaid(payment)
     // Another phone may have put the goods back into the cart.
     if (payment.late || payment.over) cart.days.reload()

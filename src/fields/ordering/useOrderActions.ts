@@ -19,7 +19,7 @@ import {
   type PayTerms,
   payCalls,
   payOrder,
-  reportPayment,
+  registerPayment,
   tellPayment,
 } from './payOrder'
 import { receipts } from './receipts'
@@ -136,9 +136,7 @@ export function useOrderActions({ reload, common }: Options) {
       { orderId: ddid, orderMoney: money(due), ...terms },
       { endpoint, seen: { goods, due, fromBalance: 0 } },
     )
-    // The order counts as paid once the service has looked.
-    if (payment.outcome === 'paid' && !payment.byBalance)
-      await masked('正在确认付款结果...', () => reportPayment(payment))
+    if (payment.outcome === 'paid' && !payment.byBalance) await registerPayment(payment)
     reload()
     // Whatever is clear can be seen in the list.
     if (payment.outcome === 'unknown' || payment.late) return tellPayment(payment)

@@ -71,12 +71,12 @@ test('a cart stays with the community that it was filled for, wherever its buyer
   expect(screen.text).toContain('取货地点：春晖街道林语路 88 号')
 })
 
-test('nobody pays for goods that no community hands over', async () => {
+test('nobody chooses goods that no community hands over', async () => {
   standAt(100, 20)
-  const screen = await openPayment()
-  await screen.tap('去支付')
+  const screen = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'member' })
+  await screen.tap('立即加购')
   expect(screen.text).toContain('没有找到附近参加活动的小区，暂时不能下单')
-  expect(screen.sentTo('web/doorderxiaoqu')).toEqual([])
+  expect(screen.sentTo('web/addcartxiaoqu')).toEqual([])
 })
 
 test('what is deleted from the cart of a community is gone, and nothing else', async () => {
