@@ -2,8 +2,10 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { feedback } from '@/common/feedback'
+import * as location from '@/common/location'
 import { openPage, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
+import { commit } from '@/state'
 
 const FIELD = 'Velmora·新鲜好货，准时到店'
 const open = (stored = {}) => openScreen('/pages/pinlei/dinesousuo', { as: 'restaurant', stored })
@@ -117,12 +119,30 @@ test('the first search is placed at the device, later ones at the own store', as
   expect(screen.sentTo('allOrder/addHotWord')).toEqual([{ keyword: '牛肉' }, { keyword: '鸡蛋' }])
 })
 
+test('whoever is faster than the phone finds itself searches where it was last', async () => {
+  const locate = vi.spyOn(location, 'locate').mockReturnValue(new Promise(() => {}))
+  const screen = await openScreen('/pages/nowhere', { as: 'restaurant' })
+  commit('getLatOrlongitude', '113.1|28.3')
+  await openPage('/pages/pinlei/dinesousuo')
+  await screen.settle()
+  await search(screen, '牛肉')
+  expect(asked(screen)).toMatchObject([{ longitude: '113.1', latitude: '28.3' }])
+  locate.mockRestore()
+})
+
 test('an industry is looked through without a keyword, on its own tab', async () => {
   const screen = await open()
   await screen.tap('餐饮')
   expect(screen.sentTo('allOrder/merchantSearch')).toMatchObject([{ keyword: '', tradeId: '2' }])
   await screen.tap('生鲜')
   expect(screen.sentTo('allOrder/freshSearch')).toEqual([])
+  await screen.tap('餐饮')
+  const industry = (name: string) =>
+    [...screen.root.querySelectorAll('.chips button')].find(one => one.textContent!.includes(name))!
+  await screen.tap(industry('生鲜'))
+  expect(screen.sentTo('allOrder/freshSearch')).toMatchObject([{ keyword: '', tradeId: '1' }])
+  await screen.tap(industry('餐饮'))
+  await screen.tap('确定')
   await screen.tap('湘味小馆')
   expect(topPage.value).toMatchObject({
     address: '/pages/dinedianpuIndex/dianpuIndex',

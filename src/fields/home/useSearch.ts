@@ -1,14 +1,14 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/common/feedback'
-import { FRESH } from '@/common/industries'
 import { locate } from '@/common/location'
 import { debounce } from '@/common/numberUtils'
 import { isRefusal, reportService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
+import { state } from '@/state'
 import { type IndustryEntry, withoutOwnStore } from './industries'
 import { forgetSearches, rememberSearch, searchHistory } from './searchHistory'
 import type { MerchantHit } from './searchHits'
-import { FRESH_GOODS, MERCHANTS, type Search, useSearchResults } from './useSearchResults'
+import { type Search, tabOf, useSearchResults } from './useSearchResults'
 
 interface Suggestions {
   merchant?: MerchantHit[]
@@ -28,7 +28,8 @@ export function useSearch() {
   const searching = ref(false)
   const history = ref(searchHistory())
 
-  const place = ref('')
+  // Until the phone has found itself, which takes seconds indoors, where it was last known to be.
+  const place = ref(state.latOrlongitude)
   const located = locate().then(text => {
     place.value = text
   })
@@ -108,8 +109,7 @@ export function useSearch() {
     searchOffer: (text: string, tab = 0) => show(text, { tab }),
     browse(industry: IndustryEntry['hyid']) {
       searching.value = true
-      const tab = Number(industry) === FRESH ? FRESH_GOODS : MERCHANTS
-      results.start({ keyword: '', industry, tab })
+      results.start({ keyword: '', industry, tab: tabOf(industry) })
     },
     forget() {
       forgetSearches()

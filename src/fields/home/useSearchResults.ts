@@ -1,4 +1,5 @@
 import { reactive, ref } from 'vue'
+import { FRESH } from '@/common/industries'
 import { findOwnStore, type OwnStore } from '@/common/ownStore'
 import { reportCalls } from '@/common/requests'
 import { usePagedList } from '@/components/usePagedList'
@@ -13,6 +14,10 @@ export const resultTabs = [
   { text: '商户', path: '/allOrder/merchantSearch' },
   { text: '服务/商户', path: '/allOrder/goodsSearch' },
 ]
+
+/** Where an industry is looked through without a keyword. */
+export const tabOf = (industry: string | number) =>
+  Number(industry) === FRESH ? FRESH_GOODS : MERCHANTS
 
 export const orders = [
   { text: '离我最近', parameter: 'distanceSort', value: 1 },
@@ -98,6 +103,7 @@ export function useSearchResults(device: () => string) {
     /** The same search in another order, tab or filter. */
     narrow(changes: Partial<Search>) {
       Object.assign(asked, changes)
+      if (!asked.keyword) asked.tab = tabOf(asked.industry)
       list.restart()
     },
     /** The user has turned back: another visit begins. */
