@@ -107,6 +107,7 @@ export default function orders(platform: Platform) {
     oldTime: '',
     zhjine: ride.fee.member / 100,
     takeTaxiOrderId: ride.orderNo,
+    tel: ride.phone,
     takeTaxiFromAddress: ride.from.name,
     takeTaxiToAddress: ride.to.name,
   })

@@ -168,7 +168,7 @@ test('goods that were taken back from an order without a day are ordered anew', 
   await goBack(2)
   await screen.settle()
   // Three nights in place of one.
-  await screen.tap('请选择')
+  await screen.tap('不选则住 1 晚')
   await screen.tap('25')
   await screen.tap('去支付')
   await screen.tap('确认支付')

@@ -1,4 +1,5 @@
 import { type Amount, divide, minus, money } from '@/common/amount'
+import { keptRecords } from '@/common/keptRecords'
 import { rideService } from '@/common/requests'
 
 export const taxi = rideService.with({ expired: 'refusal' })
@@ -63,6 +64,9 @@ export interface RecentRide {
   toLongitude: number
   toLatitude: number
 }
+
+/** For when the rides of this device were booked: their service tells only when that was. */
+export const bookings = keptRecords<{ time: string }>('bookedRideOrders')
 
 export const yuan = (fen: Amount) => money(divide(fen, 100))
 

@@ -144,9 +144,11 @@ test('a booked ride says for when it is, and after calling it off another car ca
   await screen.tap('立即呼叫')
   expect(screen.sentTo('taketaxi/taketaxiordercar')).toMatchObject([{ cityCode: '0731' }])
   await screen.wait(4100)
-  const { orderNo } = ridesOf(screen.backend).all.at(-1)!
-  await getdacheorderdetail(orderNo)
+  await openPage(address, query)
   await screen.settle()
+  await screen.tap('立即呼叫')
+  expect(screen.text).toContain('2026-12-23 08:30 从河畔花园到长沙南站的行程已经预约')
+  await screen.tap('查看行程')
   expect(screen.text).toContain('预约用车时间 2026年12月23日 08:30')
   await screen.tap('取消用车')
   await screen.tap('有变化')
