@@ -20,13 +20,7 @@ export interface Benefit {
   left?: Amount
 }
 export const benefitOfToday = async (offlineStoreId: Id) =>
-  (
-    await reportCalls.get<Benefit | null>(
-      '/offline/benefits/today',
-      { offlineStoreId },
-      { refused: false },
-    )
-  ).data
+  (await reportCalls.get<Benefit | null>('/offline/benefits/today', { offlineStoreId })).data
 
 /** One change of a balance; above 0 it came in. Refunds do, too, but are no top-ups. */
 export interface Movement {
@@ -52,13 +46,7 @@ export const movementsOf = async (member: string, type: number, [startDate, endD
 
 /** Who decides about the gifts of a store; nobody without a phone number. */
 export const giftApprover = async (zzdId: Id) =>
-  (
-    await reportCalls.get<{ phone?: string } | null>(
-      '/giftOfGoods/approver',
-      { zzdId },
-      { refused: false, offline: false },
-    )
-  ).data
+  (await reportCalls.get<{ phone?: string } | null>('/giftOfGoods/approver', { zzdId })).data
 
 /** Draws as many members of a store as there are gift packs; they replace those drawn before. */
 export const drawRecipients = (zzdId: Id, number: string) =>

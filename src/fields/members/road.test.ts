@@ -1,7 +1,7 @@
 import { createBackend } from '@backend'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage, relaunch } from '@/common/navigation'
+import { goBack, openPage, relaunch } from '@/common/navigation'
 import { shiftDays, today } from '@/common/period'
 import { reportCalls } from '@/common/requests'
 import { scanner } from '@/platform/scan'
@@ -194,6 +194,18 @@ test.each([
   expect(screen.text).not.toContain('您当前还没有绑定手机号')
 })
 
+test('whoever leaves to bind a phone number is asked for the referrer only once they are back', async () => {
+  const backend = createBackend()
+  backend.member('store').phone = ''
+  const stored = { huyuanids: 'VM100007' }
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'store', backend, stored })
+  await screen.tap('去绑定')
+  expect(screen.text).not.toContain('推广人')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('是否绑定邀请您的会员 VM100007 为推广人？')
+})
+
 test('an amount is typed in yuan', async () => {
   const screen = await openScreen('topUpYourAccount', { as: 'store' })
   await screen.type('输入会员名/会员号查找', '小')
@@ -301,6 +313,15 @@ test('the store of the next card stays while it is read again without an answer'
   await screen.settle()
   expect(screen.sentTo(path)).toHaveLength(length + 1)
   expect(screen.text).toContain('湘江花园 二店')
+})
+
+test('the store that was just chosen is asked for again when its answer was lost', async () => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'driver' })
+  await screen.tap('小区门店')
+  screen.reply('offline/community/myCommunity', 'no reply')
+  await screen.tap('选好了')
+  await screen.wait(2000)
+  expect(screen.text).toContain('小区门店 河畔花园 河畔自助店')
 })
 
 test('a card that was renewed on another phone is renewed again only after a question', async () => {

@@ -53,13 +53,17 @@ export function useMembership({ pane }: { pane?: boolean }) {
   const code = computed(() => issued.value && { ...issued.value, ...merchant.value })
   const community = ref<Community>({})
   let asked = 0
+  let isLost = false
   const loadCommunity = async (mask = '') => {
     const own = ++asked
+    isLost = false
     const path = '/offline/community/myCommunity'
     const { data } = await reportCalls
       .get<Community | null>(path, {}, { unsaid: REPEATED, mask })
       .catch(problem => {
-        if (isRefusal(problem) && own === asked) community.value = {}
+        if (own !== asked) throw problem
+        isLost = true
+        if (isRefusal(problem) && !REPEATED.includes(problem.message)) community.value = {}
         throw problem
       })
     // The store before may come after the one that was just chosen.
@@ -87,12 +91,14 @@ export function useMembership({ pane }: { pane?: boolean }) {
   }
 
   let phoneAsked = false
+  /** Answers whether the user has gone to bind one. */
   async function suggestPhone({ memberId, telePhone }: MemberProfile) {
     if (phoneAsked || telePhone || session.info.phone || !session.info.ccno) return
     phoneAsked = true
     const advice = '您当前还没有绑定手机号,建议绑定手机号便于后期提供更好的服务和反馈'
-    if (await confirm(advice, { confirm: '去绑定', cancel: '暂不绑定' }))
-      openPage('/pages/login/bangdingshouji', { hyid: memberId, flag: 1 })
+    if (!(await confirm(advice, { confirm: '去绑定', cancel: '暂不绑定' }))) return
+    openPage('/pages/login/bangdingshouji', { hyid: memberId, flag: 1 })
+    return true
   }
 
   const isBound = ({ fjvipCode, fjname }: MemberProfile) => Boolean(fjvipCode && fjname)
@@ -129,14 +135,13 @@ export function useMembership({ pane }: { pane?: boolean }) {
     loadCode(member)
     if (member.memberId) connectnotice(String(member.memberId))
     followCommunity(member)
-    await suggestPhone(member)
-    await offerReferrer(member)
+    if (!(await suggestPhone(member))) await offerReferrer(member)
   }
   let chosenCommunity = false
   function followCommunity(member: MemberProfile) {
-    // One that was chosen for the next card stays.
-    if (chosenCommunity) return
-    if (member.communityId)
+    // One that was chosen for the next card stays, or is asked for again where its answer was lost.
+    if (chosenCommunity && !isLost) return
+    if (member.communityId && !chosenCommunity)
       community.value = {
         communityId: member.communityId,
         communityName: member.communityName,
@@ -185,8 +190,10 @@ export function useMembership({ pane }: { pane?: boolean }) {
     reread: () => loadCode(profile.value!),
   })
 
-  const { listen } = useScreen()
+  const { listen, onReturn } = useScreen()
   listen(eventBus, 'zhuangtai', profile.reload)
+  // Whoever has been away to bind a phone number.
+  onReturn(() => profile.value && offerReferrer(profile.value))
   // Whoever has just chosen one may go on at once.
   listen(pageEvents, 'go-to-id', () => {
     chosenCommunity = true

@@ -91,6 +91,10 @@ export function usePurchase({ profile, community }: UserMembership) {
     profile.reload()
   }
 
+  function whyNoCard() {
+    if (cards.value?.length) return '请重新选择会员卡'
+    return cards.state === 'here' ? '没有可以购买的会员卡' : '会员卡没有加载出来，请稍后再试'
+  }
   /** Answers whether the user can go on; leads them to what is missing. */
   function isReady() {
     if (!ensureSignedIn()) return
@@ -98,8 +102,7 @@ export function usePurchase({ profile, community }: UserMembership) {
       toast('请选择小区')
       return void openPage('/pages/ditutiyandian/xiaoqutiyandian')
     }
-    if (!card.value)
-      return void toast(cards.value?.length ? '请重新选择会员卡' : '没有可以购买的会员卡')
+    if (!card.value) return void toast(whyNoCard())
     if (!agreed.value) return void toast('请阅读并勾选Velmora会员服务协议')
     return true
   }
