@@ -102,8 +102,8 @@ export function useSearch() {
 
     /** What was typed, or chosen among what was typed before: everywhere. */
     search(text = keyword.value) {
-      if (!text) return toast('请输入搜索内容')
-      show(text, { tab: 0, industry: '' })
+      if (!text.trim()) return toast('请输入搜索内容')
+      show(text.trim(), { tab: 0, industry: '' })
     },
     /** What the page proposes, or has heard: where the user last looked. */
     searchOffer: (text: string, tab = 0) => show(text, { tab }),

@@ -163,7 +163,7 @@ test('a new default is applied on leaving the manage mode, which a refusal keeps
 
 test('goods go to the tapped place only if a cart has asked for one', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant' })
-  const tapSecond = () => screen.tap([...screen.root.querySelectorAll('article .place')].at(-2)!)
+  const tapSecond = () => screen.tap([...screen.root.querySelectorAll('article .name')].at(-2)!)
   await tapSecond()
   expect(screen.sentTo('web/myhome/store/switch')).toEqual([])
   await openPage(PAGE, { yesOrno: 100 })
