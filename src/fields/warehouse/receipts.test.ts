@@ -86,6 +86,22 @@ test('of the goods of a day only the ticked ones are received', async () => {
   expect(screen.sentTo('receivegoods/receivegoodsconfirm')).toEqual([{ receivingGoodIds: '2' }])
 })
 
+test('of all goods of a day only those are received that are not yet', async () => {
+  const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
+  async function tickAll() {
+    await screen.tap(screen.root.querySelector('[aria-label=全选]')!)
+    return /收货 (\d+)/.exec(screen.text)!
+  }
+  const [, open] = await tickAll()
+  await screen.tap('全部')
+  const [button, all] = await tickAll()
+  expect(Number(all)).toBeGreaterThan(Number(open))
+  await screen.tap(button)
+  expect(screen.text).toContain(`共 ${open} 种商品`)
+  await screen.tap('确定')
+  expect(screen.text).toContain('收货成功')
+})
+
 test.each(['never', 'at once', 'in vain', 'during typing'])(
   'what a colleague has received meanwhile is not replaced unasked; the list was read again %s',
   async read => {
