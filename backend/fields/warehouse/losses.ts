@@ -4,6 +4,7 @@ import { findSpec } from '../../records/cart'
 import { timeText } from '../../records/orders'
 import { PROVINCIAL, type StockedGoods, stockOf, warehouses } from '../../records/stock'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
+import { offlineStores } from '../../records/stores'
 
 const kinds = ['报损', '过期', '破损', '变质', '试吃'].map((text, index) => ({
   id: 201 + index,
@@ -206,10 +207,13 @@ export default function losses(platform: Platform) {
       .filter(({ at }) => (data.offlineStoreId ? at === Number(data.offlineStoreId) : at >= 6001))
       .filter(({ time }) => time >= data.beginTime && time <= data.endTime)
       .filter(({ name }) => name.includes(data.keyword ?? ''))
-      .map(({ reporter, time, name, num, smallUnit, kind, reason }) => ({
+      .map(({ at, cphtid, reporter, time, name, num, smallUnit, kind, reason }) => ({
         reportPeople: reporter,
         dateTime: time,
+        storeName: offlineStores.find(({ offlineStoreId }) => offlineStoreId === at)
+          ?.offlineStoreName,
         name,
+        gg: stores.at(at).find(one => one.cphtid === cphtid)?.spec,
         num,
         smallUnit,
         reason,

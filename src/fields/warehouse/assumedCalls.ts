@@ -21,6 +21,7 @@ export const storeRecalls = async (asked: {
 /** One count of a store's goods: what the books said before, and what was there. */
 export interface CountRecord {
   time: string
+  storeName: string
   cpName: string
   gg: string
   before: number
@@ -54,7 +55,9 @@ export const lossGoods = async (warehouseId: string | number, keyword: string) =
 /** What a self-service store has lost. */
 export interface StoreLoss {
   dateTime: string
+  storeName: string
   name: string
+  gg: string
   num: number
   smallUnit: string
   type: string

@@ -15,6 +15,7 @@ export const countColumns: Column<CountRecord>[] = [
     ...quantity,
     sortable: true,
   },
+  { title: '门店', value: 'storeName', width: 90 },
   { title: '盘点人', value: 'name', width: 90 },
   { title: '时间', value: 'time', width: 100 },
   { title: '备注', value: 'bz', width: 120 },
