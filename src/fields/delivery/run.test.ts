@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { relaunch, topPage } from '@/common/navigation'
+import { goBack, relaunch, topPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
 import { resendCalls } from './departures'
 
@@ -92,6 +92,25 @@ test('what was missing at a delivered stop holds up no other run', async () => {
   })
   await screen.tap('发车')
   expect(screen.text).toContain('确定发车吗？')
+})
+
+test('whoever works through a tab of the list comes back to it after each stop', async () => {
+  const screen = await openScreen('ditumap', { as: 'driver' })
+  for (const step of ['列表', '待取回 2', '阿婆点心坊[KH4029]']) await screen.tap(step)
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('阿婆点心坊')
+  expect(screen.text).not.toContain('学府食堂二楼')
+})
+
+test('on a slow network the next stop is complete without waiting for the new counts', async () => {
+  const screen = await openScreen('saomapeisong', { as: 'driver' })
+  const answered = fetch
+  vi.stubGlobal('fetch', (path: string, init: object) =>
+    path.endsWith('/driver/listpackage') ? new Promise(() => {}) : answered(path, init),
+  )
+  for (const place of [0, 1]) await screen.tap('货齐', place)
+  expect(screen.sentTo('driver/dolistpackage')).toHaveLength(2)
 })
 
 test('two sizes of one goods are picked up each in its own quantity', async () => {
