@@ -29,6 +29,8 @@ const start = () => ({
   // Delivery
   smfhid: '' as Id,
   smfhname: '',
+  /** Where they were chosen: the departures, or those with short goods. */
+  smfhpanel: 'facheindex',
   shzt: '' as Id,
   psState: '' as Id,
   saomaopeisid: '' as Id,

@@ -46,8 +46,13 @@ export async function isWaiting(sjid: number) {
   return groups.some(group => waits(group) && group.list?.some(one => Number(one.sjid) === sjid))
 }
 
-/** Hands a driver over to the panel with their stops; answers its name. */
-export function chooseDriver(group: DepartureGroup, { sjid, sjname, chehao }: DepartureDriver) {
+/** Hands a driver over to the panel with their stops, which leads back to `from`; answers its name. */
+export function chooseDriver(
+  group: DepartureGroup,
+  { sjid, sjname, chehao }: DepartureDriver,
+  from: 'facheindex' | 'shaohuo',
+) {
+  commit('smfhpanel', from)
   commit('getsmfhid', sjid)
   commit('smfhname', `${chehao ?? ''} ${sjname ?? ''}`)
   commit('getshzt', waits(group) ? MAY_DEPART : VIEW_ONLY)
