@@ -1,24 +1,24 @@
 import { computed, reactive, ref } from 'vue'
 import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
-import { findMember, findMemberCode, type MemberCode, type MemberProfile } from '@/common/member'
+import { findMember, type MemberProfile } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
-import { isRefusal, memberService, REPEATED, reportCalls } from '@/common/requests'
+import { isRefusal, memberService, reportCalls } from '@/common/requests'
 import { toldAtStart } from '@/common/startAnswers'
 import { getStored, setStored } from '@/common/storage'
 import { upload } from '@/common/upload'
+import { useMemberCode } from '@/components/useMemberCode'
 import { compress } from '@/platform/pictures'
 import { type MemberInfo, session } from '@/state/session'
 
 interface Member {
   info: MemberInfo
   profile: MemberProfile | undefined
-  code: MemberCode | undefined
   /** Counts beside the order shortcuts, by the shortcut's position in the order list. */
   orders: Record<string, number>
 }
 
-const nobody: Member = { info: {}, profile: undefined, code: undefined, orders: {} }
+const nobody: Member = { info: {}, profile: undefined, orders: {} }
 
 const HAS_MEMBERSHIP = 'hasMembership'
 
@@ -29,6 +29,7 @@ export function useMember() {
   const member = reactive<Member>({ ...nobody, info: session.info })
   /** There was a membership the last time: what stands below it keeps its place. */
   const awaited = ref(Boolean(getStored(HAS_MEMBERSHIP)))
+  const { code, failed: codeFailed, load: loadCode } = useMemberCode()
 
   async function load() {
     if (!session.token) return Object.assign(member, nobody)
@@ -58,7 +59,7 @@ export function useMember() {
     member.profile = profile?.memberId ? profile : undefined
     setStored(HAS_MEMBERSHIP, Boolean(member.profile))
     awaited.value = false
-    member.code = member.profile && (await findMemberCode(profile, { unsaid: REPEATED }))
+    await loadCode(member.profile)
   }
 
   async function loadOrders() {
@@ -81,7 +82,8 @@ export function useMember() {
   }
 
   const link = computed(
-    () => member.profile && member.code && memberLink(member.profile, member.code),
+    () => member.profile && code.value && memberLink(member.profile, code.value),
   )
-  return { member, awaited, link, load, changeAvatar }
+  const reloadCode = () => loadCode(member.profile)
+  return { member, awaited, code, codeFailed, reloadCode, link, load, changeAvatar }
 }

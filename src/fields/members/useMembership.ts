@@ -1,4 +1,4 @@
-import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { connectnotice } from '@/app/sockets'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { eventBus, pageEvents } from '@/common/events'
@@ -6,7 +6,6 @@ import { confirm, toast } from '@/common/feedback'
 import {
   bindReferrer,
   findMember,
-  findMemberCode,
   INVITED_BY,
   type MemberCode,
   type MemberProfile,
@@ -17,6 +16,7 @@ import { isRefusal, REPEATED, reportCalls } from '@/common/requests'
 import { getStored, removeStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
+import { useMemberCode } from '@/components/useMemberCode'
 import { useScreen } from '@/components/useScreen'
 import { scanCode } from '@/platform/scan'
 import { session } from '@/state/session'
@@ -47,7 +47,7 @@ const invitationIn = (text: string) => {
 
 /** The user's membership with its code, its community and whoever has recruited them. */
 export function useMembership({ pane }: { pane?: boolean }) {
-  const issued = shallowRef<MemberCode>()
+  const { code: issued, failed: codeFailed, load: loadCode } = useMemberCode()
   /** Whom the code leads to, where the member has just chosen it. */
   const merchant = shallowRef<Pick<MemberCode, 'merchantId' | 'merchantName'>>()
   const code = computed(() => issued.value && { ...issued.value, ...merchant.value })
@@ -68,26 +68,6 @@ export function useMembership({ pane }: { pane?: boolean }) {
       })
     // The store before may come after the one that was just chosen.
     if (own === asked) community.value = data ?? {}
-  }
-
-  /** The service issues a code once in a few seconds. */
-  const PAUSE = 3000
-  let again: ReturnType<typeof setTimeout>
-  /** No code has come: whoever stands at a till asks for it once more. */
-  const codeFailed = ref(false)
-  onBeforeUnmount(() => clearTimeout(again))
-  async function loadCode(member: MemberProfile) {
-    clearTimeout(again)
-    codeFailed.value = false
-    try {
-      issued.value = member.memberId
-        ? await findMemberCode(member, { unsaid: REPEATED })
-        : undefined
-    } catch (problem) {
-      const isRepeated = isRefusal(problem) && REPEATED.includes(problem.message)
-      if (isRepeated) again = setTimeout(() => loadCode(member), PAUSE)
-      else codeFailed.value = true
-    }
   }
 
   let phoneAsked = false

@@ -1,0 +1,36 @@
+import { onBeforeUnmount, ref, shallowRef } from 'vue'
+import { findMemberCode, type MemberCode, type MemberProfile } from '@/common/member'
+import { isRefusal, REPEATED } from '@/common/requests'
+
+/** The service issues a code once in a few seconds. */
+const PAUSE = 3000
+
+/** The code that a member shows at a till; whoever is none has no code. */
+export function useMemberCode() {
+  const code = shallowRef<MemberCode>()
+  /** None has come: whoever stands at a till asks for it once more. */
+  const failed = ref(false)
+  let owner: MemberProfile['memberId'] | undefined
+  let again: ReturnType<typeof setTimeout>
+  onBeforeUnmount(() => clearTimeout(again))
+
+  async function load(member?: MemberProfile) {
+    clearTimeout(again)
+    failed.value = false
+    // Nobody shows the code of whoever was here before.
+    if (member?.memberId !== owner) code.value = undefined
+    owner = member?.memberId
+    try {
+      const found = member?.memberId
+        ? await findMemberCode(member, { unsaid: REPEATED })
+        : undefined
+      if (member?.memberId === owner) code.value = found
+    } catch (problem) {
+      if (member?.memberId !== owner) return
+      const isRepeated = isRefusal(problem) && REPEATED.includes(problem.message)
+      if (isRepeated) again = setTimeout(() => load(member), PAUSE)
+      else failed.value = true
+    }
+  }
+  return { code, failed, load }
+}
