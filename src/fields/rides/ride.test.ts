@@ -320,7 +320,11 @@ test.each([
     const update = { handle: 2, serviceType, handle_value: text, handle_data: null }
     pageEvents.emit('dachedata', { data: JSON.stringify(update) })
     await screen.settle()
-    expect(screen.text).toContain(text)
+    if (ends) ridesOf(screen.backend).all.at(-1)!.state = 'cancelled'
+    await screen.tap('取消规则')
+    await goBack()
+    await screen.settle()
+    expect(screen.text.includes(`${text} 取消时间`)).toBe(ends)
     expect(screen.text.includes('重新叫车')).toBe(ends)
   },
 )

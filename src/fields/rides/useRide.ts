@@ -82,13 +82,15 @@ export function useRide(opened: Partial<Called>) {
     extOrderId.value = ride.extOrderId
     driver.value = driverInfoVo ?? undefined
     fees.value = orderFeeVo ?? undefined
+    /** The service doesn't know it. */
+    const cancelledAt = stage.value === 'cancelled' ? time.value : ''
     if (ride.orderTime) time.value = moment(ride.orderTime)
     const status = Number(ride.status)
     if (status === PAID) return end('行程已结束')
     stage.value = driverInfoVo || stages[status] ? (stages[status] ?? 'coming') : 'waiting'
     if (stage.value === 'cancelled') {
-      reason.value = ride.revokeReason || '行程已取消'
-      time.value = ''
+      reason.value ||= ride.revokeReason || '行程已取消'
+      time.value = cancelledAt
     }
     if (stage.value === 'coming') findDriver()
     car.value ??= positionOf(driverInfoVo ?? undefined)
