@@ -52,14 +52,18 @@ const isDoubled: Record<Rules, (claim: Claim) => boolean> = {
 export const doubles = (rules: Rules, claim: Claim) =>
   !isByPieces(claim.type) && isDoubled[rules](claim)
 
+/** What is taken off the refund of goods that were not wanted; canteen goods on the buyers' page cost nothing. */
+export function costsOf(rules: Rules, claim: Claim) {
+  if (!isUnwanted(claim) || (rules === 'page' && isCanteenClass(claim))) return 0
+  return sum([claim.freight ?? FREIGHT, rules === 'classGrade' ? claim.extra : 0])
+}
+
 /** What a buyer gets for a line that was not as it should be: how much of the goods, and the refund. */
 export function compensation(rules: Rules, claim: Claim) {
   const byStaff = rules === 'staff' || rules === 'classGrade'
-  const { share, ordered, paid, freight = FREIGHT, extra } = claim
+  const { share, ordered, paid } = claim
   const weight = times(share, ordered, 0.01)
   const value = times(share, paid, 0.01)
-  /** The page compensates canteen goods by their share alone. */
-  const simple = rules === 'page' && isCanteenClass(claim)
 
   if (isByPieces(claim.type)) {
     const refund = Math.min(times(share, YUAN_A_PIECE), Number(paid))
@@ -69,9 +73,7 @@ export function compensation(rules: Rules, claim: Claim) {
     }
   }
   const factor = isDoubled[rules](claim) ? 2 : 1
-  const costs =
-    isUnwanted(claim) && !simple ? sum([freight, rules === 'classGrade' ? extra : 0]) : 0
-  const refund = minus(times(byStaff ? round(value) : value, factor), costs)
+  const refund = minus(times(byStaff ? round(value) : value, factor), costsOf(rules, claim))
   return {
     quantity: money(byStaff || isUnwanted(claim) ? weight : times(weight, factor)),
     refund: money(Math.max(0, refund)),

@@ -37,6 +37,8 @@ test('a buyer applies, staff settle the case once, and the refund is in the bala
   await addPhoto(screen)
   await screen.tap('提交')
   expect(screen.text).toContain('提交成功')
+  // The order's other goods may not be as they should be either.
+  expect(screen.text).toContain('上海青')
   const [sent] = screen.sentTo('shouhoumk/shouhoutj')
   expect(sent).toMatchObject({ ddmx: '10010201', bili: '50', tp: '1-leaf.png', htid1: '4001' })
   const refund = Number(sent.tuikuanjine)
