@@ -7,6 +7,7 @@ test.each([
   ['/pages/index/shangpinxiangqing', { mcid: 10002, hyid: 1 }, '客服'],
   ['/pages/webViewFives/dache', {}, '登录'],
   ['/pages/myOrders/shareFriend', { orderId: 1, ddhzid: 1 }, '去登录'],
+  ['/pages/selfshouyin/selfshouyin', { shid: 2101 }, '去登录'],
 ])(
   '%s leads a guest to the login, though the device has one of its own',
   async (page, query, text) => {

@@ -1,3 +1,4 @@
+import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { masked, toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
 import { goodsCode } from '@/common/goodsCode'
@@ -20,6 +21,7 @@ export async function scanOnHome() {
 }
 
 async function buy(code: string) {
+  if (!ensureSignedIn()) return toast('请登录后使用')
   const [store, member] = await Promise.all([
     storeToBuyAt(),
     // Whoever is no member buys as well.

@@ -118,13 +118,27 @@ test('of the balance just what was typed is taken', async () => {
   expect(screen.sentTo('wecharpay/zizhupay')).toMatchObject([{ amount: '48.00', dikoujine: '20' }])
 })
 
-test('without an answer about the member nobody is asked for the price of guests', async () => {
-  const lost = { path: 'findMember' }
+test('guests are asked to sign in before they pay what they have scanned', async () => {
+  const query = { store: JSON.stringify(store), isVip: 0 }
+  const screen = await openScreen('/pages/scanBarCode/index', { as: 'nobody', query })
+  await screen.type('模拟扫码：输入编码', '68010')
+  await screen.tap('扫码')
+  await screen.tap('去付款')
+  await screen.tap('支付')
+  expect(topPage.value!.address).toBe('/pages/login/login')
+})
+
+test.each([
+  ['findMember', '会员和商户信息没有加载出来，重试'],
+  ['shoplistJinevipNew', '金额没有加载出来，重试'],
+])('without an answer of %s nobody is asked for another amount', async (path, again) => {
+  const lost = { path }
   const query = { dpId: JSON.stringify(store) }
   const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, lost)
+  await screen.wait(30_000)
   expect(screen.text).not.toContain('支付')
   lost.path = ''
-  await screen.tap('会员和商户信息没有加载出来，重试')
+  await screen.tap(again)
   await screen.tap('支付')
   const { carts, total } = tillRecords(screen.backend)
   expect(screen.text).toContain(`用余额支付 ${total(carts, true).toFixed(2)} 元？`)
