@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { buyerOf, moveBalance } from '../../../backend/records/buyers'
 import { pageGiftLabel, panelGiftLabel } from './giftLabel'
 
@@ -29,6 +29,18 @@ test.each([
     data: { 'experienceshovip/orderDetails': { tydmc: '甲', sfhyzf, sfk: 6.5, dk: 2 } },
   })
   expect(screen.text).toMatch(new RegExp(`抵扣 −¥2\\.00 实付款 ${text} ?订单编号`))
+})
+
+test('nobody is led to a store that has not been placed on the map', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  const screen = await openScreen('/pages/huiyuanchaxun/huiyuanchaxungoumaixiangqing', {
+    as: 'store',
+    query: { ddid: 1 },
+    data: { 'experienceshovip/orderDetails': { tydmc: '甲', jd: '', wd: null } },
+  })
+  await screen.tap('导航')
+  expect(screen.text).toContain('这里还没有定位')
+  expect(open).not.toHaveBeenCalled()
 })
 
 test('a member who is found by the second try only has their purchases', async () => {

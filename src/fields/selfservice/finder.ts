@@ -3,8 +3,8 @@ import { dial } from '@/common/dial'
 import { checkOpenGPSService } from '@/common/location'
 import { goBack, openPage } from '@/common/navigation'
 import { CallError, reportCalls } from '@/common/requests'
+import { wayTo } from '@/common/wayTo'
 import { useAction } from '@/components/useAction'
-import { openPlace } from '@/platform/place'
 
 /** A self-service store as customers find it. */
 export interface FinderStore {
@@ -60,4 +60,4 @@ export const useStoreSwitch = (back: 1 | 2 | 3, reread?: () => unknown) =>
 
 export const callStore = ({ storePhone }: FinderStore) => dial(storePhone, '未绑定手机号')
 export const goToStore = ({ longitude, latitude, storeName, storeAddress }: FinderStore) =>
-  openPlace({ lon: Number(longitude), lat: Number(latitude) }, storeName, storeAddress)
+  wayTo({ lon: longitude, lat: latitude }, storeName, storeAddress)
