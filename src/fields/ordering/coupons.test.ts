@@ -34,6 +34,18 @@ test('coupons that the service takes lower the amount and go with the payment', 
   expect(cart.shop.orders).toMatchObject([{ amount: 211.2, state: 'underWay' }])
 })
 
+test('a coupon that is taken back stays so, however its list is closed', async () => {
+  const cart = await openCart()
+  await cart.tap('优惠券、红包')
+  await cart.tap('叶菜满减')
+  await cart.tap('使用 1 张')
+  await cart.tap('优惠券、红包')
+  await cart.tap('叶菜满减')
+  await cart.tap(cart.root.querySelector('.sheet [aria-label="关闭"]')!)
+  await cart.tap('优惠券、红包')
+  expect(cart.text).toContain('不使用优惠券')
+})
+
 test("the platform's own coupon goes with the payment, too", async () => {
   const cart = await openCart({ balance: 300 })
   const coupon = cart.shop.coupons.find(({ merchantId }) => merchantId === -1)!

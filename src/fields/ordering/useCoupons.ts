@@ -80,6 +80,15 @@ export function useCoupons(options: Options) {
     ((!offered && (kind === 'platform' || kind === 'gift')) ||
       ['', hyid].includes(String(tradeId ?? '')))
 
+  /** What the service keeps for the next visit. */
+  let told = ''
+  const choice = () => JSON.stringify(couponIds())
+  function tellChoice(settings: CallSettings) {
+    told = choice()
+    const ids = { gwcmxids: gwcids(), ...couponIds() }
+    return storeService.get('/shopping/couponSelectedCheck', ids, settings)
+  }
+
   let questions = 0
   /** Until a new list is here, the choice from the last one holds. */
   async function load(settings: CallSettings = { mask: '请稍后...' }) {
@@ -106,6 +115,7 @@ export function useCoupons(options: Options) {
         )
         .filter(isHere)
       kept = {}
+      told = choice()
       state.value = 'here'
     } catch {
       if (question === questions) state.value = 'failed'
@@ -130,7 +140,12 @@ export function useCoupons(options: Options) {
 
   /** They lie open to be chosen from. */
   const choosing = ref(false)
-  watch(choosing, open => open && load())
+  watch(choosing, open => {
+    if (open) return load()
+    // Whoever closes them without the button has chosen, too: what was taken back would return.
+    if (state.value === 'here' && gwcids() && choice() !== told)
+      tellChoice({ refused: false, offline: false }).catch(() => {})
+  })
 
   return reactive({
     choosing,
@@ -146,11 +161,7 @@ export function useCoupons(options: Options) {
     /** Has the service keep the choice; a refusal is told, and the totals answer for it. */
     async confirm() {
       if (!gwcids()) return toast('请选择商品再用券', 5000)
-      await storeService.get(
-        '/shopping/couponSelectedCheck',
-        { gwcmxids: gwcids(), ...couponIds() },
-        { mask: '请稍后..' },
-      )
+      await tellChoice({ mask: '请稍后..' })
     },
     /** Goes on with a choice that was made for an earlier order. */
     keep(ids: Record<string, string>) {
