@@ -67,6 +67,12 @@ test('a screen that opens does not ask on Android, unless the user may be asked'
   expect(asked).not.toHaveBeenCalled()
   localStorage.setItem('permissNum', '100')
   expect(await locate()).toBe(HERE)
+
+  // The next screen doesn't wait for the phone again, unless some time has passed.
+  vi.spyOn(position, 'position').mockResolvedValue({ lon: 113, lat: 28.2 })
+  expect(await locate()).toBe(HERE)
+  vi.setSystemTime(Date.now() + 60_000)
+  expect(await locate()).toBe('113|28.2')
 })
 
 test('without the code that turns a fix into a place the default one counts', async () => {

@@ -1,7 +1,7 @@
 import { locationOn } from '@/platform/locationOn'
 import { position } from '@/platform/position'
 import { openSettings } from '@/platform/settings'
-import { commit } from '@/state'
+import { commit, state } from '@/state'
 import { requestPermissions } from '@/state/Permissions'
 import { xitong } from './config'
 import { isQuiet } from './feedback'
@@ -40,17 +40,25 @@ export async function canLocate() {
   return false
 }
 
+/** Where the device has last found itself. Indoors that takes seconds, so the next screens take it over. */
+let found = { place: '', at: 0 }
+const HOLDS = 60_000
+const isHere = () =>
+  found.place && found.place === state.latOrlongitude && Date.now() - found.at < HOLDS
+
 /** For screens that look around as they open: on Android, only the home page asks at that moment. */
-export const locate = () =>
-  xitong === 'Android' && Number(getStored('permissNum')) !== MAY_ASK
-    ? defaultLocation()
-    : checkOpenGPSService()
+export async function locate() {
+  if (xitong === 'Android' && Number(getStored('permissNum')) !== MAY_ASK) return defaultLocation()
+  return isHere() ? found.place : checkOpenGPSService()
+}
 
 /** The device's own position, else the platform's default. */
 export async function erciLoaction() {
   // On the web a part of the code is fetched for it, which may not come.
   const place = await position('gcj02').catch(() => null)
-  return place ? remember(`${place.lon}|${place.lat}`) : defaultLocation()
+  if (!place) return defaultLocation()
+  found = { place: `${place.lon}|${place.lat}`, at: Date.now() }
+  return remember(found.place)
 }
 
 /** The platform's default position; rejects when the service can't be reached. */
