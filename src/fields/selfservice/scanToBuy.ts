@@ -25,9 +25,13 @@ export function useScanToBuy(store: StoreChoice) {
   let lastLabel = ''
 
   async function add(goods: string, num: number, qrcode: string) {
+    const former = place.communityId
     // Pages beneath show the cart, and the store that it may have switched to.
     await sending(() => send(goods, num, qrcode))
-    toast('加购成功')
+    // What was scanned before lies in the former store's cart, and is no longer on the screen.
+    if (former && String(former) !== String(place.communityId))
+      toast(`加购成功，已换到${place.communityName}的购物车`, 4000)
+    else toast('加购成功')
     return cart.days.reload()
   }
   async function send(goods: string, num: number, qrcode: string): Promise<unknown> {

@@ -71,6 +71,8 @@ test("goods of a union merchant's store are paid its way, wherever the customer 
     await screen.tap('扫码')
     await screen.wait(2000)
   }
+  // What was scanned in the former store is no longer on the screen.
+  expect(screen.text).toMatch(/加购成功，已换到\S+的购物车/)
   await screen.tap('去付款')
   await screen.tap('支付')
   await screen.tap('确定')
