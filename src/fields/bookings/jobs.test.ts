@@ -37,7 +37,7 @@ test('a published job stands among those of its merchant, open until it is close
   await goBack()
   await screen.settle()
   await screen.tap('开放中')
-  expect(screen.text).toContain('没有职位')
+  expect(screen.text).toContain('没有开放中的职位')
   await screen.tap('已关闭')
   expect(screen.text).toContain('蔬菜质检员')
 })

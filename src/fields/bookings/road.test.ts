@@ -47,7 +47,7 @@ test('a service goes from its booking to the merchant who takes it', async () =>
   })
   await screen.settle()
   await screen.tap('已完成(0)')
-  expect(screen.text).toContain('今天还没有订单')
+  expect(screen.text).toContain('今天没有已完成的订单')
   await screen.tap('待接单(2)')
 
   const orderId = screen.backend.shop.orders.at(-1)!.ddid
@@ -427,4 +427,16 @@ test.each([
   await screen.tap(answer)
   const names = [...screen.root.querySelectorAll('article .name')].map(one => one.textContent)
   expect(names).toEqual(booked)
+})
+
+test('a room is booked alone while nobody knows what else waits to be paid', async () => {
+  const screen = await openScreen(room, { as: 'member', query })
+  await screen.tap('预订')
+  screen.reply('web/carttotalnew', { code: 500, msg: 'x' })
+  localStorage.removeItem('qtgouwucheobj')
+  await relaunch(room, { ...query, mcid: '22042' })
+  await screen.settle()
+  await screen.tap('预订')
+  const names = [...screen.root.querySelectorAll('article .name')].map(one => one.textContent)
+  expect(names).toEqual(['家庭套房'])
 })
