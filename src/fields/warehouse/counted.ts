@@ -10,9 +10,16 @@ type Id = string | number
 const counts = keptRecords<{ total: number }>('counted')
 /** The place is a store or a warehouse. */
 const key = (place: Id, goods: Id) => `${today()} ${place} ${goods}`
-export const countedToday = (place: Id, goods: Id) => counts.of(key(place, goods))?.total
-export const keepCount = (place: Id, goods: Id, total: number) =>
+/** Lists show each new one, though a count that agrees with the books changes none of their rows. */
+const changes = shallowRef(0)
+export function countedToday(place: Id, goods: Id) {
+  void changes.value
+  return counts.of(key(place, goods))?.total
+}
+export function keepCount(place: Id, goods: Id, total: number) {
   counts.keep(key(place, goods), { total })
+  changes.value++
+}
 
 /** The list that has led to a count: its further goods come when a count leads on to them. */
 export const listed = shallowRef<{ rows: readonly StockedGoods[]; more(): unknown }>()

@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { goBack } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { stockOf } from '../../../backend/records/stock'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
@@ -348,6 +349,19 @@ test('a count leads on to the goods of the next page', async () => {
   const screen = await openScreen('chanpinliebiao', { as: 'warehouse', backend })
   await screen.tap(screen.root.querySelectorAll('article .count')[9]!)
   expect(screen.text).toContain(`下一个 ${goods[10]!.name}`)
+})
+
+test('a count that agrees with the books is marked in the list, too', async () => {
+  const backend = createBackend()
+  const stock = stockOf(backend)
+  for (const one of stock.in(6)) stock.count(one, 3 * one.perBig, '何岚')
+  const screen = await openScreen('chanpinliebiao', { as: 'warehouse', backend })
+  await screen.tap(screen.root.querySelectorAll('article .count')[1]!)
+  await screen.type(screen.root.querySelector('.fields input')!.getAttribute('aria-label')!, '3')
+  await screen.tap('提交盘点')
+  await goBack()
+  await screen.settle()
+  expect(screen.root.querySelectorAll('article')[1]!.textContent).toContain('已盘')
 })
 
 test('what is marked in the list of a warehouse has left that one, not the provincial one', async () => {
