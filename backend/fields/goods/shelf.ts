@@ -106,11 +106,14 @@ export default function shelf(platform: Platform) {
   platform.on('business/listDetail', ({ data }) => {
     needs(data, 'pageNum', 'pageSize', 'state', 'changxian', 'shid', 'date', 'keys')
     const goods = records.find(data.mcid)
-    const { list: _, ...row } = shelfRow(goods)
+    const { mcid, shid, ddw, xdw } = shelfRow(goods)
     const { gzdjiesuanjia } = records.of(goods)
     const fee = gzdjiesuanjia ? 0.5 : 0
     return {
-      ...row,
+      mcid,
+      shid,
+      ddw,
+      xdw,
       gzdjiesuanjia: gzdjiesuanjia || '',
       gzdghj: sum([gzdjiesuanjia, fee]),
       gzdghf: fee,
