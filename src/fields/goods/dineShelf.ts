@@ -1,7 +1,8 @@
 import type { Amount } from '@/common/amount'
 import { askAndSend } from '@/common/askAndSend'
+import { tell } from '@/common/feedback'
 import { mayReplace } from '@/common/mayReplace'
-import { storeCalls } from '@/common/requests'
+import { CallError, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Id } from './goodsRecord'
 import { orderBy, soldClasses, sorts } from './shelf'
@@ -74,5 +75,16 @@ export const mayReplaceStock = (name: string, stock: string, seen: Amount, now: 
   })
 export const setDishStock = (ids: (string | number)[], stockNum: string) =>
   storeCalls.form('eating/updateStock', { cpmcIds: ids, stockNum })
-export const shelveDishes = (cphtId: string[], status: 1 | 2) =>
-  storeCalls.post('offline/product/reserve/onOffShelf', { cphtId, status })
+/** The ids of goods one by one; without a spec is what a creation that broke off has left. */
+export const idsOf = (dishes: readonly Dish[], id: 'cpmcId' | 'cphtId') =>
+  dishes.flatMap(dish =>
+    String(dish[id] ?? '')
+      .split(',')
+      .filter(Boolean),
+  )
+export async function shelveDishes(cphtId: string[], status: 1 | 2) {
+  if (cphtId.length)
+    return storeCalls.post('offline/product/reserve/onOffShelf', { cphtId, status })
+  tell('商品还没有建完，请先点“编辑”填好价格')
+  throw new CallError('refused', '')
+}

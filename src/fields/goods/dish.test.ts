@@ -92,6 +92,31 @@ test('a dish that was begun is gone on with after a restart, but never by the ne
   expect(names).toEqual(['剁椒蒸芋头', '酸豆角肉末'])
 })
 
+test('a dish whose creation broke off is finished from the list', async () => {
+  const backend = createBackend()
+  const goods = backend.shop.goods.find(({ specs }) => specs[0]?.cphtid === 220_100)!
+  goods.specs = []
+  const screen = await openScreen('mcdManagement', {
+    backend,
+    as: 'supplier',
+    stored: { shid: 2201 },
+  })
+  const rows = [...screen.root.querySelectorAll('article')]
+  const row = rows.findIndex(({ textContent }) => textContent.includes(goods.name))
+  await screen.tap([...rows[row]!.querySelectorAll('button')].at(-1)!)
+  await screen.tap('确定')
+  expect(screen.text).toContain('商品还没有建完')
+  await screen.tap('编辑', row)
+  await screen.type('原价', '25')
+  await screen.wait(2000)
+  await screen.tap('库存')
+  await screen.type('库存数', '30')
+  await screen.tap('确定')
+  await screen.tap('保存并上架')
+  expect(screen.sentTo('goods/insert')).toEqual([])
+  expect(goods.specs).toMatchObject([{ state: 1, buhuo: 30, prices: { original: 25_000 } }])
+})
+
 test('editing a dish touches only the pictures that changed', async () => {
   const screen = await openScreen('/pages/builDings/builDings', {
     as: 'supplier',
