@@ -166,7 +166,7 @@ test.each([
   },
 )
 
-test('the balance pays no more than was shown for a card and an errand that get dearer', async () => {
+test('the balance pays no more than was shown for a card and an errand that get dearer, or are gone', async () => {
   const cart = await openFilled()
   const { memberId } = cart.backend.member('member')
   const buyer = cart.backend.shop.buyers.find(one => one.memberId === memberId)!
@@ -178,26 +178,29 @@ test('the balance pays no more than was shown for a card and an errand that get 
   const [card] = membershipCards
   const { price } = card!
   onTestFinished(() => void Object.assign(card!, { price }))
-  const raise = [
-    () => Object.assign(card!, { price: 300 }),
-    () => {
-      const tiers = errandsOf(cart.backend).tiersOf(6001)
-      errandsOf(cart.backend).setTiers(
-        6001,
-        tiers.map(tier => ({ ...tier, jcfy: '200' })),
-      )
+  const { setTiers, tiersOf } = errandsOf(cart.backend)
+  const changes = [
+    { told: '金额有变动', change: () => Object.assign(card!, { price: 300 }) },
+    {
+      told: '配送费有变动',
+      change: () =>
+        setTiers(
+          6001,
+          tiersOf(6001).map(tier => ({ ...tier, jcfy: '200' })),
+        ),
     },
+    { told: '这家店现在不能这样配送', change: () => setTiers(6001, []) },
   ]
-  for (const dearer of raise) {
+  for (const { told, change } of changes) {
     await cart.tap('去支付')
-    dearer()
+    change()
     await cart.tap('确认支付')
-    expect(cart.text).toContain('有变动，请核对后再支付')
+    expect(cart.text).toContain(told)
     expect(buyer.balance).toBe(1000)
   }
   await cart.tap('去支付')
   await cart.tap('确认支付')
-  expect(buyer.balance).toBeLessThan(500)
+  expect(buyer.balance).toBeLessThan(700)
 })
 
 test('what a row comes to follows its quantity, and a typed one goes out once, however large', async () => {
