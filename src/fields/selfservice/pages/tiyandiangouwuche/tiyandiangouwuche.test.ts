@@ -166,7 +166,7 @@ test.each([
   },
 )
 
-test('the balance pays no more than was shown for a card and an errand that get dearer, or are gone', async () => {
+test('a card or an errand that gets dearer, goes elsewhere or is gone stops the order', async () => {
   const cart = await openFilled()
   const { memberId } = cart.backend.member('member')
   const buyer = cart.backend.shop.buyers.find(one => one.memberId === memberId)!
@@ -188,6 +188,10 @@ test('the balance pays no more than was shown for a card and an errand that get 
           6001,
           tiersOf(6001).map(tier => ({ ...tier, jcfy: '200' })),
         ),
+    },
+    {
+      told: '收货地址有变动',
+      change: () => Object.assign(buyer, { address: '天心区坡子街 5 号' }),
     },
     { told: '这家店现在不能这样配送', change: () => setTiers(6001, []) },
   ]
