@@ -1,6 +1,5 @@
-import { toast } from '@/common/feedback'
 import { reportCalls } from '@/common/requests'
-import { openPlace } from '@/platform/place'
+import { wayTo } from '@/common/wayTo'
 
 export interface PromotionRegion {
   regionId: string | number
@@ -21,8 +20,5 @@ export interface PromotionCustomer {
 export const promotionRegions = async () =>
   (await reportCalls.get<PromotionRegion[] | null>('/promotion/getRegionIdAll')).data ?? []
 
-export function todaohan({ storeName, address, latitude, longitude }: PromotionCustomer) {
-  const place = { lon: Number(longitude), lat: Number(latitude) }
-  if (!place.lon || !place.lat) return toast('这个客户没有定位')
-  openPlace(place, address || storeName, address ?? '')
-}
+export const todaohan = ({ storeName, address, latitude, longitude }: PromotionCustomer) =>
+  wayTo({ lon: longitude, lat: latitude }, storeName, address ?? '')
