@@ -2,6 +2,7 @@ import { pageEvents } from '@/common/events'
 import { findMemberStores } from '@/common/ownStore'
 import {
   type CallSettings,
+  isRefusal,
   isUnanswered,
   LOGIN_OR_REPEAT,
   memberService,
@@ -86,16 +87,16 @@ function showThings() {
 let merchantNamedIn: number | undefined
 
 export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') {
-  const { visit } = session
-  const { data } = await memberService.post<MemberInfo | null>(
-    'member/info',
-    {},
-    {
-      unsaid: LOGIN_OR_REPEAT,
-      offline: false,
-      expired,
-    },
-  )
+  const { visit, info } = session
+  const settings: CallSettings = { unsaid: LOGIN_OR_REPEAT, offline: false, expired }
+  const { data } = await memberService
+    .post<MemberInfo | null>('member/info', {}, settings)
+    .catch(problem => {
+      // Who asks twice within a moment is refused, but is still who they were.
+      const isRepeated = isRefusal(problem) && problem.message.includes('重复操作')
+      if (isRepeated && info.ccno) return { data: info }
+      throw problem
+    })
   if (visit !== session.visit) return data
   const former = session.info.ccno ?? getStored('formerMember')
   const isOther = Boolean(former && data?.ccno && former !== data.ccno)

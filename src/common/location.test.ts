@@ -75,12 +75,6 @@ test('a screen that opens does not ask on Android, unless the user may be asked'
   expect(await locate()).toBe('113|28.2')
 })
 
-test('without the code that turns a fix into a place the default one counts', async () => {
-  await device()
-  vi.spyOn(position, 'position').mockRejectedValue(new TypeError('Failed to fetch'))
-  expect(await checkOpenGPSService()).toBe(DEFAULT)
-})
-
 test('without a default position nobody knows', async () => {
   const { screen } = await device({ fix: false })
   await checkOpenGPSService()

@@ -54,8 +54,7 @@ export async function locate() {
 
 /** The device's own position, else the platform's default. */
 export async function erciLoaction() {
-  // On the web a part of the code is fetched for it, which may not come.
-  const place = await position('gcj02').catch(() => null)
+  const place = await position('gcj02')
   if (!place) return defaultLocation()
   found = { place: `${place.lon}|${place.lat}`, at: Date.now() }
   return remember(found.place)

@@ -9,7 +9,7 @@ const PATIENCE = 60_000
 
 /**
  * Where the device is: GPS positions are WGS-84, the country's maps and services take GCJ-02. Null
- * when the user refuses, or no fix comes in time.
+ * when the user refuses, or no fix comes in time, or not the code that converts it.
  */
 export async function position(datum: 'gcj02' | 'wgs84'): Promise<Position | null> {
   if (!navigator.geolocation) return null
@@ -18,7 +18,7 @@ export async function position(datum: 'gcj02' | 'wgs84'): Promise<Position | nul
   if (!coords) return null
   const { longitude, latitude } = coords
   const place = { lon: longitude, lat: latitude }
-  return datum === 'wgs84' ? place : onMaps(place)
+  return datum === 'wgs84' ? place : onMaps(place).catch(() => null)
 }
 
 /** A GPS position as the country's maps draw it. */

@@ -3,7 +3,7 @@ import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
 import { findMember, type MemberProfile } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
-import { isRefusal, memberService, reportCalls } from '@/common/requests'
+import { isRefusal, memberService, REPEATED, reportCalls } from '@/common/requests'
 import { toldAtStart } from '@/common/startAnswers'
 import { getStored, setStored } from '@/common/storage'
 import { upload } from '@/common/upload'
@@ -22,8 +22,6 @@ const nobody: Member = { info: {}, profile: undefined, orders: {} }
 
 const HAS_MEMBERSHIP = 'hasMembership'
 
-const TOO_SOON = '重复操作'
-
 /** The signed-in member with code and order figures; whoever is not signed in has none of them. */
 export function useMember() {
   const member = reactive<Member>({ ...nobody, info: session.info })
@@ -36,9 +34,8 @@ export function useMember() {
     try {
       await loadInfo(toldAtStart(application.getuserinfo))
     } catch (problem) {
-      // A lost connection or a question asked too soon says nothing about who the user is.
-      const refused = isRefusal(problem)
-      if (refused && !problem.message.includes(TOO_SOON)) return Object.assign(member, nobody)
+      // A lost connection says nothing about who the user is.
+      if (isRefusal(problem)) return Object.assign(member, nobody)
     }
     if (!member.info.ccno) return Object.assign(member, nobody)
     loadProfile()
@@ -54,7 +51,7 @@ export function useMember() {
   /** Whoever is signed in need not have a membership of the stores. */
   async function loadProfile() {
     const { visit } = session
-    const profile = await findMember({ unsaid: [TOO_SOON] })
+    const profile = await findMember({ unsaid: REPEATED })
     if (visit !== session.visit) return
     member.profile = profile?.memberId ? profile : undefined
     setStored(HAS_MEMBERSHIP, Boolean(member.profile))

@@ -54,6 +54,15 @@ test('a service that never answers does not hide the way out', async () => {
   expect(screen.text).toContain('退出登录')
 })
 
+test('who is asked for twice within a moment is still signed in', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  screen.reply('member/info', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  openPage(settings)
+  await screen.settle()
+  expect(screen.text).toContain('退出登录')
+  expect(screen.text).not.toContain('重复操作')
+})
+
 test('a browser has the newest version, also after a check that failed', async () => {
   const screen = await openScreen(settings)
   screen.reply('getversion', { code: 500, msg: '稍后再试' })

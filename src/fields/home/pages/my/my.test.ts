@@ -30,20 +30,18 @@ test('a member code whose answer was lost can be asked for again here, too', asy
 
 test('only a refused lookup takes the member off the page', async () => {
   const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
-  // The start of a login asks as well as the page.
-  const refuse = (reply: object) => {
-    for (let call = 0; call < 2; call++) screen.reply('member/info', reply)
-  }
   screen.network.down = true
   eventBus.emit('zhuangtai')
   await screen.settle()
   screen.network.down = false
-  refuse({ code: 500, msg: '操作已生效，请勿重复操作！' })
+  screen.reply('member/info', { code: 500, msg: '操作已生效，请勿重复操作！' })
   eventBus.emit('zhuangtai')
   await screen.settle()
   expect(screen.text).toContain('湘味小馆 刘姐')
 
-  refuse({ code: 401, msg: '请先登录' })
+  // What a login has asked for holds for three seconds.
+  await screen.wait(3000)
+  for (const _ of [1, 2]) screen.reply('member/info', { code: 401, msg: '请先登录' })
   eventBus.emit('zhuangtai')
   await screen.settle()
   expect(screen.text).not.toContain('湘味小馆 刘姐')
