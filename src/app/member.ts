@@ -87,14 +87,14 @@ function showThings() {
 let merchantNamedIn: number | undefined
 
 export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') {
-  const { visit, info } = session
+  const { visit } = session
   const settings: CallSettings = { unsaid: LOGIN_OR_REPEAT, offline: false, expired }
   const { data } = await memberService
     .post<MemberInfo | null>('member/info', {}, settings)
     .catch(problem => {
       // Who asks twice within a moment is refused, but is still who they were.
       const isRepeated = isRefusal(problem) && problem.message.includes('重复操作')
-      if (isRepeated && info.ccno) return { data: info }
+      if (isRepeated && session.info.ccno) return { data: session.info }
       throw problem
     })
   if (visit !== session.visit) return data
