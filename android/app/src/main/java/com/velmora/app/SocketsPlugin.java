@@ -8,6 +8,7 @@ import com.getcapacitor.PluginMethod;
 import com.getcapacitor.annotation.CapacitorPlugin;
 import java.util.Map;
 import java.util.concurrent.ConcurrentHashMap;
+import java.util.concurrent.TimeUnit;
 import okhttp3.OkHttpClient;
 import okhttp3.Request;
 import okhttp3.Response;
@@ -20,7 +21,8 @@ public class SocketsPlugin extends Plugin {
 
     private static final int NORMAL = 1000;
 
-    private final OkHttpClient client = new OkHttpClient();
+    /** Without pings a connection that weak signal has broken counts as open for many minutes. */
+    private final OkHttpClient client = new OkHttpClient.Builder().pingInterval(20, TimeUnit.SECONDS).build();
     private final Map<String, WebSocket> open = new ConcurrentHashMap<>();
 
     @PluginMethod
