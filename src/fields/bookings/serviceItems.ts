@@ -1,6 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { toast } from '@/common/feedback'
-import { CallError, storeService } from '@/common/requests'
+import { CallError, isUnanswered, type Reply, storeService } from '@/common/requests'
 import { orderBy, type ShelfSource, sorts, UNLIMITED } from '@/fields/goods'
 import { session } from '@/state/session'
 
@@ -65,16 +65,30 @@ export const serviceName = ({ homemakingTitle, specifications }: HousekeepingIte
 export const roomName = ({ hotelTitle, housingTypeName }: HotelRoom) =>
   fullName(hotelTitle, housingTypeName)
 
+/** Records that have been here before: they don't go for want of an answer, and their ticks with them. */
+const seen = new Set<string>()
+
 /**
  * Every record of a page has a call of its own; one that is refused says so and is left out. Where none
  * came, the page has failed.
  */
 export async function recordsOf<Row>(ids: (string | number)[], read: (id: string) => Promise<Row>) {
   const answers = await Promise.allSettled(ids.map(id => read(encodeURIComponent(id))))
-  const failed = answers.filter(answer => answer.status === 'rejected')
-  const fault = failed.find(({ reason }) => !(reason instanceof CallError))
-  if (fault ?? (ids.length && failed.length === ids.length)) throw (fault ?? failed[0]!).reason
-  return answers.flatMap(answer => (answer.status === 'fulfilled' ? [answer.value] : []))
+  const rows: Row[] = []
+  let failure: unknown
+  for (const [place, answer] of answers.entries()) {
+    const id = String(ids[place])
+    if (answer.status === 'fulfilled') {
+      seen.add(id)
+      rows.push(answer.value)
+      continue
+    }
+    const { reason } = answer
+    if (!(reason instanceof CallError) || (isUnanswered(reason) && seen.has(id))) throw reason
+    failure ??= reason
+  }
+  if (failure && !rows.length) throw failure
+  return rows
 }
 const ofMerchant = (path: string) => `${path}/${encodeURIComponent(session.shid || 0)}`
 /** The list goes on until a page of ids is short, however many records came. */
@@ -84,15 +98,16 @@ const paged = <Row>(rows: Row[], ids: unknown[], page: number, size: number) => 
 })
 
 /** What is read before a save must not be taken for unchanged, nor stand in a list without a name. */
-function recordIn<Row>(record: Row | null | undefined, path: string) {
+function recordIn<Row>(record: Row | null | undefined, reply: Reply) {
   if (record) return record
-  toast('服务没有给出结果，请稍后再试')
-  throw new CallError('offline', `${path}: the reply has no record`)
+  const text = '服务没有给出结果，请稍后再试'
+  toast(text)
+  throw new CallError('refused', text, reply)
 }
 
 export async function serviceItem(id: string) {
-  const path = `/homemarking/getsinglehomemakingdetail/${id}`
-  return recordIn<HousekeepingItem>((await storeService.get(path)).homemakingDetail, path)
+  const reply = await storeService.get(`/homemarking/getsinglehomemakingdetail/${id}`)
+  return recordIn<HousekeepingItem>(reply.homemakingDetail, reply)
 }
 
 export const serviceShelf: ShelfSource<HousekeepingItem> = {
@@ -135,9 +150,10 @@ export const serviceShelf: ShelfSource<HousekeepingItem> = {
 }
 
 export async function hotelRoom(id: string) {
-  const path = `/hotelmanagement/getsinglehoteldetail/${id}`
-  const { data } = await storeService.get<{ hotelDetail?: HotelRoom | null } | null>(path)
-  return recordIn(data?.hotelDetail, path)
+  const reply = await storeService.get<{ hotelDetail?: HotelRoom | null } | null>(
+    `/hotelmanagement/getsinglehoteldetail/${id}`,
+  )
+  return recordIn(reply.data?.hotelDetail, reply)
 }
 
 export const roomShelf: ShelfSource<HotelRoom> = {

@@ -54,6 +54,23 @@ test('a room that was deleted while the list was on its way takes no other with 
   expect(screen.root.querySelectorAll('article').length).toBeGreaterThan(1)
 })
 
+test('a ticked service whose answer is lost when the list is read again stays ticked', async () => {
+  let lost = ''
+  const screen = await openScreen('/pages/houseKeeping/houseKeepingBatch', {
+    as: 'supplier',
+    answer(response, path) {
+      if (path === lost) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[1]!)
+  lost = '/homemarking/getsinglehomemakingdetail/10002'
+  await screen.wait(61_000)
+  dispatchEvent(new Event('online'))
+  await screen.settle()
+  expect(screen.text).toContain('已选 1')
+})
+
 test('all rooms of a hotel get the discount for members that is typed, if it is one', async () => {
   const screen = await openScreen('/pages/jiudian/piliangManagement', { as: 'supplier' })
   const set = async (discount: string) => {
