@@ -38,6 +38,22 @@ test.each([
   expect(names).not.toContain('gone.png')
 })
 
+test('a service that has several pictures in lists keeps them', async () => {
+  const homemakingDetail = { homemarkingId: SERVICE, listPictures: ['first.png', 'second.png'] }
+  const screen = await openScreen('/pages/houseKeeping/houseKeepingbuilDings', {
+    as: 'supplier',
+    query: { title: '修改图文', detail: homemakingDetail },
+    answer: (response, path) =>
+      path.includes('getsinglehomemakingdetail')
+        ? Response.json({ code: 200, homemakingDetail })
+        : response,
+  })
+  await screen.tap('保存')
+  expect(screen.sentTo('homemarking/batchmodifylistpictures')).toMatchObject([
+    { listPictures: 'first.png,second.png' },
+  ])
+})
+
 test('a typed stock of a service replaces what customers have left only after a question', async () => {
   const { screen, goods } = await editService()
   await screen.tap('库存')
