@@ -389,6 +389,24 @@ test('what is marked in the list of a warehouse has left that one, not the provi
   expect(stocks()).toEqual([provincial, own! - 2])
 })
 
+test('after a way back and forward again the count still belongs to the chosen warehouse', async () => {
+  const screen = await openScreen('chanpinliebiao', { as: 'warehouse' })
+  await screen.tap('筛选')
+  await screen.tap('选择仓库')
+  await screen.tap('河西分仓')
+  await screen.tap('盘点')
+  await goBack()
+  const arrived = new Promise(resolve => addEventListener('popstate', resolve, { once: true }))
+  history.forward()
+  await arrived
+  await screen.settle()
+  for (const label of screen.root.querySelectorAll('.fields label'))
+    await screen.type(`数量（${label.textContent!.trim()}）`, '4')
+  await screen.type('备注', '月底')
+  await screen.tap('提交盘点')
+  expect(screen.sentTo('offline/worker/inventory')).toMatchObject([{ ckId: 7 }])
+})
+
 test('a place that was saved in a chosen warehouse does not hold its count back', async () => {
   const stored = { 'select-item': { ckId: 7, ckName: '河西分仓' } }
   const screen = await openScreen(detail, { as: 'warehouse', query: goods, stored })
