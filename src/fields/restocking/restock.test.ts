@@ -46,16 +46,17 @@ test('a quantity that is typed again as it stands is sent: its line waits for th
 })
 
 test.each([
-  ['bendianbuhuo', 'store', ['开始补货', '已补货 0']],
-  ['shopbuhuosummary2', 'manager', ['未补货']],
-  ['buhuoxuanpin', 'manager', ['未选 6']],
-] as const)('%s: a search leads on to goods in another state', async (panel, as, taps) => {
+  ['bendianbuhuo', 'store', '商品', ['开始补货', '已补货 0', '筛选', '新品', '确定']],
+  ['shopbuhuosummary2', 'manager', '商品', ['未补货']],
+  ['buhuoxuanpin', 'manager', '商品', ['未选 6']],
+  ['tiyandianbuhuo', 'store', '分类', []],
+] as const)('%s: a search leads on to goods elsewhere', async (panel, as, all, taps) => {
   const screen = await openScreen(panel, { as })
   for (const tap of taps) await screen.tap(tap)
   await screen.tap(screen.root.querySelector('.stays > button')!)
   await screen.type('搜索商品', '上海青')
   await screen.tap('确定')
-  await screen.tap('在全部商品里找')
+  await screen.tap(`在全部${all}里找`)
   expect(screen.root.querySelector('article')!.textContent).toContain('上海青')
 })
 

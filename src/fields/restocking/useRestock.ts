@@ -85,7 +85,8 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
 
   const status = ref(ALL)
   const word = ref('')
-  const filter = ref<Record<string, string | number>>({ supplierId: ALL, types: ALL })
+  const unfiltered = { supplierId: ALL, types: ALL }
+  const filter = ref<Record<string, string | number>>(unfiltered)
   const sort = ref<{ by: Sort; way: 1 | 2 }>()
   const classes = useClasses(
     async () =>
@@ -99,7 +100,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     const { supplierId, types } = filter.value
     const { data } = await ask<RestockLine[] | null>('getreplenishmentproducts', {
       status: status.value,
-      keyWord: word.value,
+      keyWord: word.value.trim(),
       bigCategoryId: classes.big,
       smallCategoryId: older && classes.small === ALL ? '' : classes.small,
       supplierId,
@@ -160,6 +161,10 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
   function showTab(chosen: number) {
     status.value = chosen
     classes.reset()
+  }
+  function showAll() {
+    filter.value = unfiltered
+    showTab(ALL)
   }
   // Each answer about the step brings the goods that belong to it.
   watch([() => step.state, () => step.value], ([state]) => {
@@ -226,7 +231,11 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     classes,
     goods,
     saves,
+    isNarrowed: computed(() =>
+      [status.value, classes.big, ...Object.values(filter.value)].some(chosen => chosen !== ALL),
+    ),
     showTab,
+    showAll,
     begin,
     decline,
     refresh,

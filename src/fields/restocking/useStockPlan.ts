@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { sum } from '@/common/amount'
 import { isYes } from '@/common/flags'
 import type { Filter } from '@/components/FilterBar.vue'
 import { useLoad } from '@/components/useLoad'
@@ -40,7 +41,9 @@ export function useStockPlan(side: StockUpSide) {
     if (!isReady()) return []
     const { merchantId } = filter.value
     const asked = { pl: pl.value!, statusId: statusId.value!, merchantId: merchantId! }
-    return (await side.classes?.(asked)) ?? []
+    const found = (await side.classes?.(asked)) ?? []
+    const all = { name: '全部', num: sum(found.map(({ num }) => num)), lbid: '' }
+    return found.length > 1 ? [...found, all] : found
   }, [])
   /** It stays open when another one before it is gone. */
   const open = useChosen(
@@ -72,7 +75,10 @@ export function useStockPlan(side: StockUpSide) {
     if (!isReady() || (side.classes && !classes.value.length)) return []
     return side.goods(plan())
   }, [])
-  const listed = useLoad(async () => (isReady() ? side.listed?.(plan()) : null), null)
+  const listed = useLoad(
+    async () => (isReady() ? side.listed?.({ ...plan(), keyWord: '' }) : null),
+    null,
+  )
   const suppliers = useLoad(
     async () => (pl.value === undefined ? [] : side.suppliers?.(pl.value)),
     [],
@@ -85,7 +91,7 @@ export function useStockPlan(side: StockUpSide) {
     suppliers.restart()
   })
   watch([pl, statusId, () => filter.value.merchantId], () => {
-    open.key = ''
+    open.key = undefined
     classes.restart()
     listed.restart()
   })
@@ -134,8 +140,14 @@ export function useStockPlan(side: StockUpSide) {
     tab,
     big,
     classes,
+    /** Other classes may hold what is searched for. */
+    isInClass: computed(() => classes.value.length > 1 && open.key !== ''),
+    showAll() {
+      open.key = ''
+    },
     goods,
     listed,
+    suppliers,
     filters,
     filter: computed({
       get: () => ({ ...filter.value, pl: pl.value ?? '' }),
