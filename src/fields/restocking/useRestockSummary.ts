@@ -53,7 +53,7 @@ export function useRestockSummary(kind: SummaryKind) {
         : ask<GoodsSummary[]>(paths.goods, {
             sfybh: flag(),
             bigCategoryId: chosen(classes.big),
-            keyWord: word.value,
+            keyWord: word.value.trim(),
             smallCategoryId: chosen(classes.small),
             ...(kind === 'platform' && {
               purchasingSort: 0,
