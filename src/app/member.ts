@@ -2,7 +2,7 @@ import { pageEvents } from '@/common/events'
 import { findMemberStores } from '@/common/ownStore'
 import {
   type CallSettings,
-  isRefusal,
+  isRepeated,
   isUnanswered,
   LOGIN_OR_REPEAT,
   memberService,
@@ -93,8 +93,7 @@ export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') 
     .post<MemberInfo | null>('member/info', {}, settings)
     .catch(problem => {
       // Who asks twice within a moment is refused, but is still who they were.
-      const isRepeated = isRefusal(problem) && problem.message.includes('重复操作')
-      if (isRepeated && session.info.ccno) return { data: session.info }
+      if (isRepeated(problem) && session.info.ccno) return { data: session.info }
       throw problem
     })
   if (visit !== session.visit) return data
@@ -156,10 +155,10 @@ export async function getCustomerFlag(unknown = 100) {
   let refusal = ''
   const flag = await memberService.post<number>('/member/customerFlag', {}, silent).then(
     reply => Number(reply.data ?? unknown),
-    ({ kind, message }) => {
-      // Without a network, what is known already still holds.
-      if (kind === 'offline') return session.customerFlag
-      refusal = message
+    problem => {
+      // Without a network, or asked twice within a moment, what is known already still holds.
+      if (isUnanswered(problem) || isRepeated(problem)) return session.customerFlag
+      refusal = problem.message
       return unknown
     },
   )

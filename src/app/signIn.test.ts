@@ -1,4 +1,4 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { awaitLogin, memberService } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
@@ -135,9 +135,15 @@ test.each([
   },
 )
 
-test('staff keep the services tab while the services can not be reached', async () => {
+test.each<[string, (screen: OpenedScreen) => unknown]>([
+  ['the services can not be reached', ({ network }) => Object.assign(network, { down: true })],
+  [
+    'the same is asked twice within a moment',
+    ({ reply }) => reply('member/customerFlag', { code: 500, msg: '操作已生效，请勿重复操作！' }),
+  ],
+])('staff keep the services tab while %s', async (_, prepare) => {
   const screen = await openScreen('/pages/nowhere', { as: 'driver' })
-  screen.network.down = true
+  prepare(screen)
   getCustomerFlag()
   await screen.settle()
   expect(tabBar.services).toBe(true)

@@ -73,6 +73,10 @@ export class CallError extends Error {
 export const isRefusal = (problem: unknown): problem is CallError =>
   problem instanceof CallError && problem.kind === 'refused'
 
+/** Whether a service refused only because the same was asked a moment ago: that says nothing about the answer. */
+export const isRepeated = (problem: unknown) =>
+  isRefusal(problem) && problem.message.includes('重复操作')
+
 /** Whether no usable answer came: nobody knows what the service has done. */
 export const isUnanswered = (problem: unknown): problem is CallError =>
   problem instanceof CallError && problem.kind === 'offline'

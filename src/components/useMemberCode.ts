@@ -1,6 +1,6 @@
 import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import { findMemberCode, type MemberCode, type MemberProfile } from '@/common/member'
-import { isRefusal, REPEATED } from '@/common/requests'
+import { isRepeated, REPEATED } from '@/common/requests'
 
 /** The service issues a code once in a few seconds. */
 const PAUSE = 3000
@@ -27,8 +27,7 @@ export function useMemberCode() {
       if (member?.memberId === owner) code.value = found
     } catch (problem) {
       if (member?.memberId !== owner) return
-      const isRepeated = isRefusal(problem) && REPEATED.includes(problem.message)
-      if (isRepeated) again = setTimeout(() => load(member), PAUSE)
+      if (isRepeated(problem)) again = setTimeout(() => load(member), PAUSE)
       else failed.value = true
     }
   }

@@ -12,7 +12,7 @@ import {
 } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
 import { openPage } from '@/common/navigation'
-import { isRefusal, REPEATED, reportCalls } from '@/common/requests'
+import { isRefusal, isRepeated, REPEATED, reportCalls } from '@/common/requests'
 import { getStored, removeStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -63,7 +63,7 @@ export function useMembership({ pane }: { pane?: boolean }) {
       .catch(problem => {
         if (own !== asked) throw problem
         isLost = true
-        if (isRefusal(problem) && !REPEATED.includes(problem.message)) community.value = {}
+        if (isRefusal(problem) && !isRepeated(problem)) community.value = {}
         throw problem
       })
     // The store before may come after the one that was just chosen.
