@@ -6,7 +6,8 @@ import { commit, state } from '.'
 /** The answer to every successful login. */
 export interface LoginGrant {
   token: string
-  exp: string
+  /** A date and time, or the milliseconds that stand for it. */
+  exp: string | number
 }
 
 export interface MemberInfo {
@@ -109,7 +110,7 @@ export const session = {
 /** Every login point stores its grant here. */
 export function grantLogin({ token, exp }: LoginGrant) {
   // Some web views read a date and time only with the "T" between them.
-  const expiry = new Date(exp.replace(' ', 'T')).getTime()
+  const expiry = new Date(typeof exp === 'string' ? exp.replace(' ', 'T') : exp).getTime()
   setStored('guoqi', expiry)
   setStored('cookie', token)
   setStored('huancun', 100)
