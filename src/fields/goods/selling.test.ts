@@ -100,6 +100,8 @@ test('a class is added beside the ticked one, whose free delivery begins at the 
   await screen.tap('确定')
   expect(names().slice(0, 6)).toEqual(['生鲜', '蔬菜', '肉禽', '水产', '蛋品', '餐饮'])
   await screen.tap('包邮费设置')
+  // Nothing typed is no 0.
+  await screen.tap('保存')
   for (const [label, yuan] of Object.entries({ 最低价: '10', 最高价: '50', 包邮费: '3' }))
     await screen.type(label, yuan)
   await screen.tap('保存')
