@@ -2,7 +2,7 @@ import type { Amount } from '@/common/amount'
 import { storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Id } from './goodsRecord'
-import { orderBy, sorts } from './shelf'
+import { orderBy, sizedName, sorts } from './shelf'
 import type { ShelfClass, ShelfSource } from './useShelf'
 
 /** One way to sell a goods of general merchandise. */
@@ -28,6 +28,12 @@ export interface DailyGoods {
   stockNum: Amount
   list?: Method[] | null
 }
+
+export const dailyName = ({ productName, list }: DailyGoods) =>
+  sizedName(
+    productName,
+    (list ?? []).map(({ gg }) => gg),
+  )
 
 export const dailyShelf: ShelfSource<DailyGoods> = {
   everything: '全部百货',

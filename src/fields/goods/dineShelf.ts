@@ -5,7 +5,7 @@ import { mayReplace } from '@/common/mayReplace'
 import { CallError, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Id } from './goodsRecord'
-import { orderBy, soldClasses, sorts } from './shelf'
+import { orderBy, sizedName, soldClasses, sorts } from './shelf'
 import type { ShelfSource } from './useShelf'
 
 export const UNLIMITED = 1683
@@ -25,6 +25,8 @@ export interface Dish {
   sellType: Id
   stockNum: Amount
 }
+
+export const dishName = ({ productName, norms }: Dish) => sizedName(productName, [norms])
 
 export const isUnlimited = ({ sellType }: Pick<Dish, 'sellType'>) => Number(sellType) === UNLIMITED
 

@@ -39,10 +39,15 @@ export interface PricedGoods {
   priceVoList: SpecPrices[]
 }
 /** Two goods may share a name: what they are sold in tells them apart. */
-export function fullName({ name, priceVoList }: Pick<PricedGoods, 'name' | 'priceVoList'>) {
-  const sizes = priceVoList.map(({ mfname }) => mfname).join('、')
-  return `${name ?? ''}${sizes && `(${sizes})`}`
+export function sizedName(name: string | undefined, sizes: readonly (string | undefined)[]) {
+  const known = sizes.filter(Boolean).join('、')
+  return `${name ?? ''}${known && `(${known})`}`
 }
+export const fullName = ({ name, priceVoList }: Pick<PricedGoods, 'name' | 'priceVoList'>) =>
+  sizedName(
+    name,
+    priceVoList.map(({ mfname }) => mfname),
+  )
 
 export const sorts = (stockDown: number, stockUp: number) => [
   { text: '上架时间由近到远', value: 1 },
