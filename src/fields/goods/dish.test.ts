@@ -94,8 +94,12 @@ test('a dish that was begun is gone on with after a restart, but never by the ne
 
 test('a dish whose creation broke off is finished from the list', async () => {
   const backend = createBackend()
-  const goods = backend.shop.goods.find(({ specs }) => specs[0]?.cphtid === 220_100)!
+  const records = supplierGoodsOf(backend)
+  const goods = records.own(2201).at(-1)!
   goods.specs = []
+  const file = records.of(goods)
+  file.productDescription = '微辣'
+  const { smallClass } = goods
   const screen = await openScreen('mcdManagement', {
     backend,
     as: 'supplier',
@@ -115,6 +119,7 @@ test('a dish whose creation broke off is finished from the list', async () => {
   await screen.tap('保存并上架')
   expect(screen.sentTo('goods/insert')).toEqual([])
   expect(goods.specs).toMatchObject([{ state: 1, buhuo: 30, prices: { original: 25_000 } }])
+  expect([goods.smallClass, file.productDescription]).toEqual([smallClass, '微辣'])
 })
 
 test('editing a dish touches only the pictures that changed', async () => {
