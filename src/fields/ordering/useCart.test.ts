@@ -75,14 +75,3 @@ test('in the cart of a store less than one becomes one, and a typed weight is to
     [2, 2.5, 1],
   ])
 })
-
-test('what is left of a community activity is its own stock, not that of the shop', async () => {
-  const screen = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'member' })
-  for (const tap of [1, 1, 1]) await screen.tap(screen.root.querySelectorAll('.start, .add')[tap]!)
-  await screen.tap('2 支付')
-  const { cphtid } = screen.sentTo('web/addcartxiaoqu').at(-1)
-  screen.reply('web/addcartxiaoqu', { code: 500, msg: '库存不足' })
-  screen.reply('web/xiaoqulist', { code: 200, data: [{ cphtid, buhuo: 1 }] })
-  await screen.tap(screen.root.querySelector('[aria-label=减少]')!)
-  expect(screen.text).toContain('只剩 1 份，改为 1 份吗')
-})

@@ -79,6 +79,18 @@ test('nobody chooses goods that no community hands over', async () => {
   expect(screen.sentTo('web/addcartxiaoqu')).toEqual([])
 })
 
+test('what is left of a community activity is its own stock, not that of the shop', async () => {
+  standAt(112.9836, 28.2041)
+  const screen = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'member' })
+  for (const tap of [1, 1, 1]) await screen.tap(screen.root.querySelectorAll('.start, .add')[tap]!)
+  await screen.tap('2 支付')
+  const { cphtid } = screen.sentTo('web/addcartxiaoqu').at(-1)
+  screen.reply('web/addcartxiaoqu', { code: 500, msg: '库存不足' })
+  screen.reply('web/xiaoqulist', { code: 200, data: [{ cphtid, buhuo: 1 }] })
+  await screen.tap(screen.root.querySelector('[aria-label=减少]')!)
+  expect(screen.text).toContain('只剩 1 份，改为 1 份吗')
+})
+
 test('what is deleted from the cart of a community is gone, and nothing else', async () => {
   standAt(112.9836, 28.2041)
   const screen = await openPayment()
