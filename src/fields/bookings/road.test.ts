@@ -415,6 +415,18 @@ test('whoever comes back from the checkout of a service books it once, unless th
   }
 })
 
+test('a service that has been paid is not called unpaid when it is booked again', async () => {
+  const page = '/pages/houseKeeping/houseKeepingDetial'
+  const query = { mcid: '22050', hyid: '4' }
+  const screen = await openScreen(page, { as: 'member', query })
+  for (const text of ['立即预约', '去支付', '支付宝', '确认支付', '付款成功'])
+    await screen.tap(text)
+  await relaunch(page, query)
+  await screen.settle()
+  await screen.tap('立即预约')
+  expect(screen.text).toContain('确认订单')
+})
+
 test.each([
   ['只订这间', ['家庭套房']],
   ['一起预订', ['大床房', '家庭套房']],
