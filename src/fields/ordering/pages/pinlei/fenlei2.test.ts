@@ -87,6 +87,15 @@ test('shows the goods of the tapped class, and says what failed', async () => {
   expect(screen.text).toMatch(/截单时间22:30 .*进货价/)
 })
 
+test('a goods whose first size is out shows those that are there', async () => {
+  const screen = await openScreen('/pages/pinlei/fenlei2', { as: 'restaurant' })
+  const { goods } = screen.backend.shop
+  goods.find(({ name }) => name === '菜心')!.specs[0]!.buhuo = 0
+  await screen.tap('根茎类')
+  await screen.tap('叶菜类')
+  expect(screen.text).toMatch(/菜心 5斤 补货中 .*10斤 立即加购 .*西兰花 5斤\/10斤/)
+})
+
 test('a guest who signs in finds the class that they looked at, wherever it stands by now', async () => {
   const screen = await openScreen('/pages/pinlei/fenlei2', { as: 'nobody' })
   await screen.tap('根茎类')
