@@ -8,6 +8,8 @@ import { patiently } from './patiently'
 import { rememberSearch, searchHistory, withoutMarkup } from './searchHistory'
 
 const ALL = '全部'
+/** So many goods are found at most. */
+export const MOST = 100
 const unique = <T>(values: T[]) => [...new Set(values)]
 const firstSizes = (rows: GoodsItem[]) =>
   unique(rows.flatMap(({ list }) => (list ?? []).slice(0, 1).map(sizeText)))
@@ -55,7 +57,7 @@ export function useGoodsSearch(hyid: string, mode: Mode, paths = services, order
     async () => {
       const keyword = searched.value
       if (!keyword) return { rows: [], sizes: [] }
-      const question = { highlightFlag: 1, pageSize: 100, sort: 0, smgg: size.value }
+      const question = { highlightFlag: 1, pageSize: MOST, sort: 0, smgg: size.value }
       const rows = await patiently(() =>
         ask(paths.goods, { keyword, ...question }, { unsaid: ['重复操作'] }),
       )
@@ -83,7 +85,8 @@ export function useGoodsSearch(hyid: string, mode: Mode, paths = services, order
     goodsClass.value = ALL
     found.startAgain()
   }
-  function search(text = word.value) {
+  function search(typed = word.value) {
+    const text = typed.trim()
     if (!text) return toast('请输入搜索内容')
     history.value = rememberSearch(text, hyid)
     searched.value = text

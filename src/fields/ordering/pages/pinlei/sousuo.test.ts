@@ -19,7 +19,7 @@ test('offers names and earlier words, and keeps each word once for each industry
   await screen.wait(300)
   expect(screen.text).toContain('老 豆腐')
 
-  await screen.type('商品名称', '白/菜')
+  await screen.type('商品名称', '白/菜 ')
   await screen.tap('搜索')
   expect(getStored<{ text: string }[]>('value')!.map(({ text }) => text)).toEqual([
     '白菜',
