@@ -59,7 +59,7 @@ const pages: Record<string, string> = {
   myOrders: '/pages/myOrders/myOrders',
   dingdan_new: '/pages/myOrders/myOrders',
   xiugaixinxiNew: '/pages/xiugaixinxiNew/xiugaixinxiNew',
-  jinhuodan: '/pages/jinhuodan/jinhuodan?hyid=1&name=生鲜',
+  jinhuodan: '/pages/jinhuodan/jinhuodan?hyid=1',
   shouhoufuwu: '/pages/index/shouhoufuwu',
 }
 

@@ -11,7 +11,7 @@ const KEY = 'purchaseMode'
 
 export const keepMode = (mode: Mode) => setStored(KEY, { mode, ccno: session.info.ccno })
 
-function keptMode() {
+export function keptMode() {
   const kept = getStored<{ mode: Mode; ccno?: string }>(KEY)
   return kept?.ccno === session.info.ccno ? kept?.mode : undefined
 }

@@ -63,6 +63,10 @@ test('the prices chosen last are shown again, also after a question that came tw
   await first.settle()
   expect(first.text).toContain('进货价 ￥4.232/斤')
 
+  await relaunch('/pages/jinhuodan/jinhuodan', { hyid: 1 })
+  await first.settle()
+  expect(first.text).toContain('进货单')
+
   await relaunch('/pages/pinlei/fenlei2', { hyid: 1, name: '生鲜', isShare: 100 })
   await first.settle()
   expect(first.text).toContain('会员价')
