@@ -51,6 +51,7 @@ export {
   sizeText,
   specsOf,
 } from './goods'
+export { modeOfLink } from './keptMode'
 export { isFresh, openCart } from './openCart'
 export { findEntry, isCalledOff, isUnpaid } from './orderEntries'
 export { patiently } from './patiently'

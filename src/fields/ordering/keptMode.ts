@@ -1,10 +1,12 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { memberService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
 import { type Mode, modeOf } from './goods'
 import { patiently } from './patiently'
+
+type Query = Partial<Record<string, string>>
 
 /** At which prices a member has bought last. */
 const KEY = 'purchaseMode'
@@ -23,6 +25,13 @@ function modeToOpen({ name, isShare }: { name?: string; isShare?: string }): Mod
   return keptMode() ?? asked
 }
 
+/**
+ * At which prices a goods or a shop opens: those chosen last, as searches and favourites name none. One size alone is
+ * linked where it is in a campaign, which is for members.
+ */
+export const modeOfLink = ({ titleName, cphtid, open_type }: Query): Mode =>
+  modeOf(titleName ?? (cphtid || open_type ? undefined : keptMode()))
+
 /** At which prices a page sells, and whether its user may choose. */
 export function useMode(query: Parameters<typeof modeToOpen>[0] = {}) {
   const asked = modeToOpen(query)
@@ -32,6 +41,10 @@ export function useMode(query: Parameters<typeof modeToOpen>[0] = {}) {
     const ask = () => memberService.get<unknown>('role/checkpointpermissioin', {}, silent)
     return Number((await patiently(ask)).data) === 1
   }, undefined)
+  watch(
+    () => permission.value,
+    allowed => allowed === false && keptMode() && keepMode('生鲜'),
+  )
   // Only an answer takes purchase prices away, and only to it the switch shows.
   const showPurchase = computed(() => permission.value === true)
   const mode = computed<Mode | undefined>(() => {
