@@ -1,4 +1,5 @@
 import type { TagType } from 'vant'
+import { firstNames } from '@/common/firstNames'
 import { dateText } from '@/common/period'
 import { askReason } from '@/common/reasons'
 import { reportCalls, storeCalls } from '@/common/requests'
@@ -83,7 +84,11 @@ type Verdict = typeof APPROVE | typeof REJECT
 export const notesOn = (rows: readonly MerchantApplication[], verdict: Verdict) =>
   `application,${verdict},${rows.map(({ merchantId }) => merchantId)}`
 /** What the reviewer has to say, which a rejection can't do without; null for backing out. */
-export const askNotes = (rows: readonly MerchantApplication[], verdict: Verdict) =>
-  verdict === APPROVE
-    ? askReason(notesOn(rows, verdict), '通过申请', { placeholder: '备注（可不填）' })
-    : askReason(notesOn(rows, verdict), '驳回申请', { placeholder: '驳回原因' }, '请填写驳回原因')
+export function askNotes(rows: readonly MerchantApplication[], verdict: Verdict) {
+  const about = notesOn(rows, verdict)
+  const names = rows.map(({ merchantName }) => merchantName ?? '')
+  const whose = `${firstNames(names, 2, '个商户')}的申请`
+  return verdict === APPROVE
+    ? askReason(about, `通过${whose}`, { placeholder: '备注（可不填）' })
+    : askReason(about, `驳回${whose}`, { placeholder: '驳回原因' }, '请填写驳回原因')
+}
