@@ -217,3 +217,11 @@ test.each([
   const screen = await openScreen(name, { as })
   expect(screen.sentTo(`merchant/${path}`)).toMatchObject([asked])
 })
+
+test('who looks for one applicant sees their applications alone, and how many there are', async () => {
+  const screen = await openScreen('onboardingAudit')
+  for (const tap of ['筛选', '全部申请人', '运营经理 何岚', '确定']) await screen.tap(tap)
+  expect(screen.text).toContain('全部 7')
+  expect(screen.text).toContain('橘洲咖啡')
+  expect(screen.text).not.toContain('提交人:业务员')
+})

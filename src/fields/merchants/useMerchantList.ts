@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { CallError, type CallSettings, storeCalls } from '@/common/requests'
-import { answered, type Loaded, readAgain, useLoad } from '@/components/useLoad'
+import { answered, readAgain, useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
 import { useSwipe } from '@/components/useSwipe'
@@ -132,7 +132,7 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     return !names.length
   }
   watch(tab, restart)
-  watch([chosen, region], recount)
+  watch(scope, recount)
   useScreen().onReturn(() => {
     batch.value = false
     const now = chosenRegion()
@@ -149,7 +149,7 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     chosen,
     industryFilter,
     /** Where the filters' options come from. */
-    loads: [industryList] as Pick<Loaded<unknown>, 'state' | 'reload'>[],
+    loads: [industryList],
     region,
     list,
     batch,
