@@ -241,25 +241,33 @@ export function saveFile({ id, fields, smallTypes, warehouses, yyzz, sfz, qt }: 
   )
 }
 
-export const checks: [(file: LoadedFile) => unknown, string][] = [
-  [({ fields }) => fields.gysmc, '请输入供应商全称'],
-  [({ fields }) => fields.shjc, '请输入商城简称'],
-  [({ fields }) => fields.lxr, '请输入联系人'],
-  [({ fields }) => fields.lxrdh, '请输入联系电话'],
-  [({ fields }) => fields.sssc, '请输入所属市场'],
-  [({ fields }) => fields.address, '请输入地址描述'],
-  [({ fields }) => fields.city_id, '请选择省市区'],
-  [({ warehouses }) => warehouses.length, '请选择仓库'],
-  [({ fields }) => fields.big_type_id, '请选择大类'],
-  [({ fields }) => fields.hyid, '请选择行业'],
-  [({ smallTypes }) => smallTypes.length, '请选择小类'],
-  [({ fields }) => fields.fzr, '请选择负责人'],
-  [({ fields }) => fields.platform_ids, '请选择平台'],
-  [({ fields }) => fields.jszq, '请输入结算周期'],
-  [({ fields }) => fields.hzfsz, '请输入合作费数值'],
-  [({ fields }) => fields.kssj, '请选择开始时间'],
-  [({ fields }) => fields.jssj, '请选择结束时间'],
-  [({ yyzz }) => yyzz.length, '请上传营业执照'],
-  [({ sfz }) => sfz.length, '请上传身份证'],
-  [({ qt }) => qt.length, '请上传其他文件'],
-]
+/** What a file can't do without, in the order in which it is told. */
+const needed = {
+  gysmc: '请输入供应商全称',
+  shjc: '请输入商城简称',
+  lxr: '请输入联系人',
+  lxrdh: '请输入联系电话',
+  sssc: '请输入所属市场',
+  address: '请输入地址描述',
+  city_id: '请选择省市区',
+  warehouses: '请选择仓库',
+  big_type_id: '请选择大类',
+  hyid: '请选择行业',
+  smallTypes: '请选择小类',
+  fzr: '请选择负责人',
+  platform_ids: '请选择平台',
+  jszq: '请输入结算周期',
+  hzfsz: '请输入合作费数值',
+  kssj: '请选择开始时间',
+  jssj: '请选择结束时间',
+  yyzz: '请上传营业执照',
+  sfz: '请上传身份证',
+  qt: '请上传其他文件',
+}
+export const checksOf = (file: () => LoadedFile) =>
+  Object.fromEntries(
+    Object.entries(needed).map(([field, text]) => {
+      const held = () => ({ ...file(), ...file().fields })[field as keyof typeof needed]
+      return [field, () => !String(held() ?? '') && text]
+    }),
+  ) as Record<string, () => string | false>
