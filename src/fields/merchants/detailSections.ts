@@ -12,7 +12,7 @@ export const contractFacts = (detail: MerchantDetail) => [
     name: '经营&合作',
     facts: [
       ['合同日期', [day(detail.beginTime), day(detail.endTime)].filter(Boolean).join(' 至 ')],
-      ['库存', isYes(detail.stockFlag) ? '有库存' : '无库存'],
+      ['库存', detail.stockFlag ? (isYes(detail.stockFlag) ? '有库存' : '无库存') : ''],
     ] as Facts,
     pictures: [{ name: '合同附件', files: picturesOfKind(detail.imgs, 4) }],
   },
