@@ -95,7 +95,11 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
   const totals = useLoad(
     async () => {
       if (!day.value) return
-      return (await dayCalls.form<TaskCounts>('getalltaskdatastatis', withRole(day.value))).data
+      // A role's counts may come under any code.
+      const success = ({ code, data }: { code: number; data: unknown }) =>
+        Number(code) === 200 || (byRole && Boolean(data))
+      const asked = withRole(day.value)
+      return (await dayCalls.form<TaskCounts>('getalltaskdatastatis', asked, { success })).data
     },
     undefined as TaskCounts | undefined,
   )

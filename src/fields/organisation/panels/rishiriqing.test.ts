@@ -64,6 +64,17 @@ test('whoever has several roles chooses one, which goes along from then on', asy
   expect(screen.sentTo('storemanager/getalltaskdatastatis').at(-1)).toMatchObject({ roleId: '902' })
 })
 
+test('a role’s counts are shown, whatever code they come with', async () => {
+  const screen = await openScreen('caiwurishiriqing', {
+    async answer(response, path) {
+      if (!path.endsWith('getalltaskdatastatis')) return response
+      return Response.json({ ...(await response.json()), code: 0 })
+    },
+  })
+  await screen.tap('财务')
+  expect(screen.text).toContain('全部 17 未完成 12 已完成 5')
+})
+
 test('what was done of a task counts once the list is seen again, and its day goes on at midnight', async () => {
   const screen = await openScreen('rishiriqing', { as: 'store' })
   expect(screen.text).toMatch(/12-22 .*库存盘点 1\/6/)
