@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/amount'
-import type { Label } from '@/common/labels/label'
+import { gradeMark, type Label } from '@/common/labels/label'
 import type { PrintPacing } from '@/common/labels/printer'
 
 /** These printers take their slices without a rest. */
@@ -51,7 +51,7 @@ export const merchantLabel = (label: MerchantLabel): Label => ({
     [100, 130, 1, 1, label.cpmc],
     [100, 170, 2, 2, label.bianma],
     [100, 220, 2, 2, label.chehao],
-    [100, 270, 1, 1, `${label.khname}   ${label.chexuhao}`],
+    [100, 270, 1, 1, `${label.khname ?? ''}   ${label.chexuhao ?? ''}`],
   ],
 })
 
@@ -84,7 +84,7 @@ export interface CustomerTypeLabel {
   cpcode: string
   guige: string
   /** Grade. */
-  djname: string
+  djname?: string | null
   riqi: string
   shName: string
   /** In the store, and ordered ahead. */
@@ -92,28 +92,29 @@ export interface CustomerTypeLabel {
   ydprice: Amount
   n000069id: string | number
   lxname: string
-  dpname: string
-  gzdname: string
+  /** Families and companies order without a shop. */
+  dpname?: string | null
+  gzdname?: string | null
 }
 
 /** A longer shop name runs into what stands beside it. */
 const SHORT = 6
 
 export const customerLabel = (label: CustomerTypeLabel): Label => {
-  const shop = `店铺:${label.dpname}`
-  const long = Array.from(label.dpname).length > SHORT
+  const shop = `店铺:${label.dpname ?? ''}`
+  const long = Array.from(label.dpname ?? '').length > SHORT
   return {
     size: [60, 40],
     texts: [
       [20, 20, 1, 1, `${label.danxuhao}/${label.total}`],
       [300, 20, 1, 1, label.danxuhao],
       [120, 40, 1, 1, `${label.guige ?? ''}  ${label.riqi}`],
-      [20, 80, 1, 1, `(${label.djname})  ${label.cpname}`],
+      [20, 80, 1, 1, `${gradeMark(label.djname)}  ${label.cpname ?? ''}`],
       [50, 130, 4, 4, label.ggcode],
       [100, 240, 1, 1, label.shName],
       [300, 240, 1, 1, label.lxname],
       [100, 270, 1, 1, shop],
-      [long ? 100 : 300, long ? 295 : 270, 1, 1, `改造店:${label.gzdname}`],
+      [long ? 100 : 300, long ? 295 : 270, 1, 1, `改造店:${label.gzdname ?? ''}`],
     ],
   }
 }
@@ -121,12 +122,18 @@ export const customerLabel = (label: CustomerTypeLabel): Label => {
 export const customerPriceLabel = (label: CustomerTypeLabel): Label => ({
   size: [60, 40],
   texts: [
-    [20, 20, 1, 1, `(${label.djname}) [${label.cpcode}]${label.shName}·${label.cpname}`],
+    [
+      20,
+      20,
+      1,
+      1,
+      `${gradeMark(label.djname)} [${label.cpcode ?? ''}]${label.shName ?? ''}·${label.cpname ?? ''}`,
+    ],
     [20, 70, 1, 1, `规格:${label.guige ?? ''}`],
     [230, 60, 2, 2, label.ggcode],
     [20, 120, 1, 2, '到店价:'],
-    [110, 120, 2, 2, `${label.mdprice}元`],
-    [20, 190, 1, 2, `预订价:${label.ydprice}元`],
+    [110, 120, 2, 2, `${label.mdprice ?? ''}元`],
+    [20, 190, 1, 2, `预订价:${label.ydprice ?? ''}元`],
     [20, 260, 1, 1, `${label.danxuhao}/${label.total}`],
     [140, 260, 1, 1, label.riqi],
     [330, 260, 1, 1, label.n000069id],
