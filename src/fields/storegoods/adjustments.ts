@@ -8,7 +8,7 @@ export interface AdjustLine {
   jishu: number
   state: number | string
   vlmghj: number
-  /** 0 where the store has none of its own: the store's field then holds the platform's. */
+  /** 0, or missing, where the store has none of its own: the store's field then holds the platform's. */
   shopVipPrice: number
   shopYuanPrice: number
   vipPrice: number
@@ -22,7 +22,7 @@ export const kinds = {
 export type Kind = keyof typeof kinds
 
 const unit = (line: Pick<AdjustLine, 'jishu'>) => Number(line.jishu) || 1
-const hasOwn = (line: AdjustLine, kind: Kind) => Number(line[kinds[kind].platform]) !== 0
+const hasOwn = (line: AdjustLine, kind: Kind) => Boolean(Number(line[kinds[kind].platform]))
 
 /** The platform's price for one base unit. */
 export const platformPrice = (line: AdjustLine, kind: Kind) =>
