@@ -50,6 +50,7 @@ test.each(['transformpricechange', 'autoadjustment'])(
   async panel => {
     const screen = await openScreen(panel)
     const input = () => screen.root.querySelectorAll<HTMLInputElement>('.card .prices input')[2]!
+    const before = input().value
     input().value = '12.34'
     input().dispatchEvent(new Event('input'))
     await screen.settle()
@@ -57,6 +58,15 @@ test.each(['transformpricechange', 'autoadjustment'])(
     expect(screen.text).toContain('1 种产品的价格')
     await screen.tap('保存')
     expect(input().value).toBe('12.34')
+
+    // Emptied, it shows again what stands there, and nothing is left to save.
+    input().value = ''
+    input().dispatchEvent(new Event('input'))
+    input().dispatchEvent(new Event('change'))
+    await screen.settle()
+    expect(input().value).toBe(before)
+    await screen.tap(screen.root.querySelector('.van-nav-bar__left')!)
+    expect(screen.text).not.toContain('种产品的价格')
   },
 )
 
