@@ -18,8 +18,8 @@ export default function fees(platform: Platform) {
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
   const at = (store: unknown) => stores.all.filter(({ storeId }) => storeId === Number(store))
 
-  /** From which day on a fee that was typed holds. */
-  const waiting = new Map<string, string>()
+  /** A fee that was typed, and from which day on it holds. */
+  const waiting = new Map<string, { from: string; fee: number }>()
   const errands = errandsOf(platform)
   function change(
     kind: string,
@@ -37,7 +37,7 @@ export default function fees(platform: Platform) {
         waiting.delete(key)
       } else if (row.shengxiaoShijian) {
         const from = `${row.shengxiaoShijian} 22:30:00`
-        waiting.set(key, from)
+        waiting.set(key, { from, fee })
         later?.(one, fee, from)
       } else refuse('请选择生效日期')
     }
@@ -72,10 +72,10 @@ export default function fees(platform: Platform) {
         pingtaiJia: cents(one.member * 0.95),
         mendianJia: one.member,
         dangqianFuwuFeiyong: one.fwf,
-        fuwuFeiyong: '',
+        fuwuFeiyong: waiting.get(`fee ${one.n000069}`)?.fee ?? '',
         fuwufeiBili: one.member ? cents((one.fwf / one.member) * 100) : 0,
         baoyoufeiBili: one.member ? cents((one.baoyoufei / one.member) * 100) : 0,
-        shengxiaoShijian: waiting.get(`fee ${one.n000069}`) ?? '',
+        shengxiaoShijian: waiting.get(`fee ${one.n000069}`)?.from ?? '',
         isSuoding: one.locked.has(2) ? 100 : 101,
       })),
   )
@@ -114,7 +114,7 @@ export default function fees(platform: Platform) {
         mendianJia: one.member,
         dqptf: errands.feeOf(one.n000069),
         ptf: '',
-        shengxiaoShijian: waiting.get(`errand ${one.n000069}`) ?? '',
+        shengxiaoShijian: waiting.get(`errand ${one.n000069}`)?.from ?? '',
       })),
   )
   platform.on('experienceshopset/runfeeset', ({ data }) =>

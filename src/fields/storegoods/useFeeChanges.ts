@@ -38,6 +38,7 @@ interface Source<Row> {
 export function useEffect() {
   const later = ref(0)
   const day = ref<Period>()
+  const date = computed(() => (later.value ? (day.value?.[0] ?? '') : ''))
   return reactive({
     later,
     day,
@@ -45,8 +46,10 @@ export function useEffect() {
       later.value
         ? (!day.value && '请选择生效日期') || (day.value![0] < today() && '不能小于今天')
         : '',
-    date: computed(() => (later.value ? (day.value?.[0] ?? '') : '')),
-    reset() {
+    date,
+    /** Until their day the former fees stand there. */
+    saved() {
+      if (date.value) toast(`已保存，${date.value} 起生效`, 3000)
       later.value = 0
       day.value = undefined
     },
