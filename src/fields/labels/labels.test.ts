@@ -78,6 +78,12 @@ test.each<[string, Label]>([
   expect(unreadable(printed[0]!)).toEqual([])
 })
 
+test.each([customerLabel, customerPriceLabel])('what a goods lacks stands on no label', layout => {
+  const { dpname: _, gzdname: __, ...family } = customer
+  const { texts } = layout({ ...family, djname: null })
+  expect(String(texts)).not.toMatch(/null|undefined|\(\)/)
+})
+
 const numbered = Array.from({ length: 10 }, (_, place) => ({ xuhao: place + 1 }))
 test.each([
   ['3', '5', [3, 4, 5], '5'],

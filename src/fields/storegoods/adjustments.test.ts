@@ -18,6 +18,8 @@ test('prices are shown for one unit, and a store without its own has none', () =
   expect(ownPrice(line, 'member')).toBe('')
   expect(platformPrice(line, 'original')).toBe(4)
   expect(ownPrice(line, 'original')).toBe('4.17')
+  const { shopYuanPrice: _, ...unpriced } = line
+  expect(platformPrice(unpriced as AdjustLine, 'original')).toBeCloseTo(4.167, 3)
 })
 
 test.each([
