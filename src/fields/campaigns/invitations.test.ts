@@ -10,9 +10,15 @@ test('an invited merchant answers for each goods, and the package takes the answ
   await screen.tap('提交答复')
   expect(screen.text).toContain('请答复每一种产品')
   const own = screen.root.querySelectorAll<HTMLInputElement>('input[placeholder=自定义]')[1]!
-  own.value = '9.5'
-  own.dispatchEvent(new Event('input', { bubbles: true }))
-  await screen.settle()
+  const typeOwn = (price: string) => {
+    own.value = price
+    own.dispatchEvent(new Event('input', { bubbles: true }))
+    return screen.settle()
+  }
+  await typeOwn('95')
+  await screen.tap('提交答复')
+  expect(screen.text).toContain('自定义价格不能高于原价')
+  await typeOwn('9.5')
   const { parts } = screen.backend.keep(packages).find(5504)
   parts[2]!.price = 4
   await screen.tap('提交答复')
