@@ -112,6 +112,7 @@ export default function bounties(platform: Platform) {
       reward: 0,
       ownPicture: goods.img,
       otherPicture: String(data.img ?? ''),
+      otherPlatform: String(data.pt),
       otherPrice: Number(data.xdj),
     })
     return done('提交成功，请等待审核')
@@ -167,6 +168,7 @@ export default function bounties(platform: Platform) {
       shanghu: shopName(one.shid),
       tijiaoren: reporter(one)?.uname,
       tijiaosj: one.submitted,
+      pt: one.otherPlatform,
       qitapintaije: one.otherPrice,
       shenhestateid: one.state,
       shenhestate: stateNames[one.state],

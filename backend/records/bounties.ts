@@ -19,7 +19,8 @@ export interface Bounty {
   /** The pictures of our offer and of the other one. */
   ownPicture: string
   otherPicture: string
-  /** Yuan that the other platform asks. */
+  /** The other platform, and how many yuan it asks. */
+  otherPlatform: string
   otherPrice: number
 }
 
@@ -46,6 +47,7 @@ const makeBounties = ({ shop }: Platform): Bounty[] =>
       remark,
       ownPicture: img,
       otherPicture: '🧾',
+      otherPlatform: '隔壁市场',
       otherPrice: Math.round(specs[0]!.prices.member * specs[0]!.units * 0.85) / 1000,
       submitted: timeText(Date.now() - (place * 19 + 2) * 3_600_000),
     }
