@@ -101,6 +101,7 @@ test('goods are excluded without the classes chosen beside them', async () => {
   const screen = await openScreen('buxuanshangshangpin', { as: 'manager' })
   await screen.tap('添加', 0)
   await screen.tap('生菜')
+  expect(screen.text).toContain('添加 生菜')
   await screen.tap('精选')
   expect(screen.text).toContain('小类和品级只能选一个哦')
   await screen.tap('添加', 1)
