@@ -114,17 +114,23 @@ test('further pages belong to the query of the first one', async () => {
   expect(asked().at(-1)).toEqual(['姜', 1])
 })
 
-test('where every choice counts at once, too, the rows of the former one are pale', async () => {
-  const screen = await openScreen('riqingkucun')
-  const isPale = () => Boolean(screen.root.querySelector('.pale'))
-  expect(isPale()).toBe(false)
-  screen.network.down = true
-  await screen.tap('上一日')
-  expect(isPale()).toBe(true)
-  screen.network.down = false
-  await screen.tap('重试')
-  expect(isPale()).toBe(false)
-})
+test.each([
+  ['rows', 'riqingkucun', 'td'],
+  ['figures above them', 'BaoGuoShu', 'dd'],
+])(
+  'where every choice counts at once, too, the %s of the former one are pale',
+  async (_, name, cell) => {
+    const screen = await openScreen(name, { as: 'supplier' })
+    const isPale = () => Boolean(screen.root.querySelector(`.pale ${cell}`))
+    expect(isPale()).toBe(false)
+    screen.network.down = true
+    await screen.tap('上一日')
+    expect(isPale()).toBe(true)
+    screen.network.down = false
+    await screen.tap('重试')
+    expect(isPale()).toBe(false)
+  },
+)
 
 test('a failed query leaves the table and says so; one without rows empties it', async () => {
   const screen = await openScreen('tiyandianxiaoshou')
