@@ -80,6 +80,9 @@ async function chooseDays(screen: OpenedScreen) {
   await screen.tap('自定义')
   await choose('2026-12-22', '12')
   await choose('2026-12-16', '10')
+  // What was picked is there again.
+  await screen.tap('取消')
+  await screen.tap('自定义')
   await screen.tap('查询')
 }
 
