@@ -12,6 +12,10 @@ export default function sharing(platform: Platform) {
   const promotion = promotionOf(platform)
   const person = ({ member }: Call) => promotion.find(member.memberId) ?? refuse('请先登录', 401)
   const specOf = (id: unknown) => findSpec(shop, Number(id))
+  function sizedName(id: unknown) {
+    const { goods, spec } = specOf(id)!
+    return `${goods.name} ${spec.smsl}${spec.smdw}`
+  }
 
   /** The part of a purchase that is about one spec, or all of it. */
   const boughtOf = ({ purchase }: Share, cphtid: unknown) =>
@@ -299,7 +303,7 @@ export default function sharing(platform: Platform) {
           ),
           ({ cphtid }) => cphtid,
         ).map(([id, parts]) => ({
-          names: specOf(id)!.goods.name,
+          names: sizedName(id),
           n15069id: id,
           ...figures(
             parts.map(({ share }) => share),
