@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { relaunch } from '@/common/navigation'
+import { keepMode } from './keptMode'
 import { activityTotal, deliveryFee } from './useActivityOrder'
 
 test.each([
@@ -234,6 +235,14 @@ test('what is ordered in a campaign needs an address and a store, as the cart do
   await screen.tap('积分支付')
   expect(screen.text).toContain('未选择自助店')
   expect(screen.sentTo('activity/addFlashSaleCart')).toEqual([])
+
+  // Restaurants need no store, and a search doesn't name their prices.
+  keepMode('餐馆买菜')
+  await relaunch('/pages/index/shangpinxiangqing', { mcid: '10030', hyid: '1' })
+  await screen.settle()
+  await screen.tap('立即抢购')
+  await screen.tap('积分支付')
+  expect(screen.sentTo('activity/addFlashSaleCart')).toHaveLength(1)
 })
 
 test('whoever was invited to a group that has ended opens one, since the order is paid', async () => {

@@ -5,7 +5,7 @@ import { confirm, tell, toast } from '@/common/feedback'
 import { CallError, isRefusal, isUnanswered, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import { type GoodsSpec, modeOf } from './goods'
+import type { GoodsSpec, Mode } from './goods'
 import { findGroupOf, type GroupRecord, groupOrders, tellGroup } from './groupOrders'
 import { findEntry, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
 import { lastPayment, payOrder, registerPayment, tellPayment } from './payOrder'
@@ -75,8 +75,6 @@ interface Query {
   cphtid?: string
   tuanhao?: string
   psrq?: string
-  /** Purchase prices need no self-service store. */
-  titleName?: string
 }
 
 const isLinked = ({ cphtid }: Query, spec: GoodsSpec) =>
@@ -93,6 +91,7 @@ export function useActivityOrder(
   spec: () => GoodsSpec,
   shid: () => number,
   query: Query,
+  mode: Mode,
   brought: boolean,
 ) {
   const activity = computed(() => activityOf(spec()))
@@ -148,7 +147,8 @@ export function useActivityOrder(
     return { when: psrq.value && when, where }
   })
   async function isDeliverable() {
-    const found = brought && (await delivery.problem(modeOf(query.titleName) === '生鲜', false))
+    // Purchase prices need no self-service store.
+    const found = brought && (await delivery.problem(mode === '生鲜', false))
     if (typeof found === 'object') return confirm(found.message, found)
     if (found) toast(found, 4000)
     return !found
