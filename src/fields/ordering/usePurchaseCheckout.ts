@@ -85,7 +85,6 @@ export function usePurchaseCheckout(purchase: Purchase) {
           .flatMap(({ title }) => title.replace('送达', '') || []),
       ),
     placed(order) {
-      checkout.ordered = true
       noteCoupons(order)
       // Whoever orders at purchase prices again sees them elsewhere, too.
       if (mode === '餐馆买菜') keepMode(mode)
@@ -103,13 +102,10 @@ export function usePurchaseCheckout(purchase: Purchase) {
     reports: true,
   })
 
-  const checkout = Object.assign(purchased, {
-    /** Something has been ordered from here. */
-    ordered: false,
+  return Object.assign(purchased, {
     refresh() {
       cart.days.reload()
       delivery.facts.reload()
     },
   })
-  return checkout
 }
