@@ -4,6 +4,7 @@ import { eventBus } from '@/common/events'
 import { openPage, relaunch } from '@/common/navigation'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { tellUntold } from './goOn'
+import { keepMode } from './keptMode'
 import { BROCCOLI, GREENS, type OpenedCart, openCart } from './testCart'
 
 async function buy(cart: OpenedCart) {
@@ -147,6 +148,20 @@ test('an order without an answer is paid later as it was ordered: with remark an
   await buy(cart)
   expect(cart.sentTo('order/pay')).toMatchObject([{ remark: '放后门' }])
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 215 }])
+})
+
+test('an order is paid later at the prices at which it was placed, whatever was chosen since', async () => {
+  const cart = await openCart({ mode: '餐馆买菜' })
+  // From the function menu, which names no prices.
+  keepMode('餐馆买菜')
+  await relaunch('/pages/jinhuodan/jinhuodan', { hyid: 1 })
+  await cart.settle()
+  cart.reply('order/pay_fendan', { code: 500, msg: '支付失败' })
+  await buy(cart)
+  await cart.tap('查看订单')
+  keepMode('生鲜')
+  await cart.tap('去支付')
+  expect(cart.text).toContain('商品金额（进货价） ￥211.60')
 })
 
 test('money that the service has yet to hear of is not taken twice', async () => {

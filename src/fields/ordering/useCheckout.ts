@@ -3,7 +3,7 @@ import { money, sum } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, masked, tell, type Wording } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
-import { topPage } from '@/common/navigation'
+import { type Query, topPage } from '@/common/navigation'
 import type { CallSettings } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { runtime } from '@/platform/runtime'
@@ -73,6 +73,8 @@ interface Options {
   hdid?: string | number
   /** This page, where the industry has several checkouts: what was bought here is bought again here. */
   page?: string
+  /** What that page is opened with, where its address may lack it. */
+  query?: Query
   /** A membership card that is bought along. */
   card?: CardAlong
   /** The service wants to hear of payments from here, too. */
@@ -130,7 +132,7 @@ export function useCheckout(checkout: Options) {
   }
   /** Where an order that waits is paid later; what was bought again then is the same order. */
   const { address = '', query: { again: _again, ...query } = {} } = topPage.value ?? {}
-  const here = { address, query }
+  const here = { address, query: { ...checkout.query, ...query } }
   const choosingPayment = ref(false)
   /** What lay here belongs to an order, whether that is paid or not. */
   const hasOrdered = ref(false)

@@ -59,6 +59,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
     coupons,
     nothing: merchandise && '请先勾选商品',
     page: merchandise && topPage.value?.address,
+    query: { name: mode },
     amounts,
     checks: [
       () => {
