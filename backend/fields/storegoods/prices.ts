@@ -251,7 +251,8 @@ export default function prices(platform: Platform) {
       num: (Number(cphtid) + Number(day.slice(-2)) * (place + 2)) % 5,
     }))
   const priceOf = (store: unknown, cphtid: unknown) =>
-    stores.everywhere(cphtid).find(({ storeId }) => storeId === Number(store))?.member ?? 0
+    stores.everywhere(cphtid).find(({ storeId }) => !store || storeId === Number(store))?.member ??
+    0
   platform.on('experienceshopset/SaleflowCollect', ({ data }) => {
     const kinds = String(data.type).split(',').map(Number)
     const [last] = [data.endTime, today()].sort()

@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { confirm, toast } from '@/common/feedback'
+import { firstNames } from '@/common/firstNames'
 import { replaceQuestion } from '@/common/mayReplace'
 import type { Period } from '@/common/period'
 import { today } from '@/common/period'
@@ -72,6 +73,13 @@ export function useFeeChanges<Row extends Goods>(
 
   return reactive({
     rows: changes,
+    /** Some may have been typed days ago, in another class. */
+    names: computed(() =>
+      firstNames(
+        changes.value.map(({ name }) => name.trim()),
+        8,
+      ),
+    ),
     typed: (row: Row) => drafts.get(row.tydProductId)?.feiyongJine ?? '',
     type(row: Row, feiyongJine: string) {
       const { cphtid, tydProductId, shid } = row
