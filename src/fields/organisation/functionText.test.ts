@@ -5,6 +5,9 @@ test.each([
   ['group', 'Velmora生鲜-index-apps-o', '', ['Velmora生鲜', 'index', 'apps-o']],
   ['group', '客户-新-kehu-orders-o', '客户-新', ['客户-新', 'kehu', 'orders-o']],
   ['group', '改名-kehu-', '客户-新', ['改名', 'kehu', '']],
+  ['group', '改名', '客户', ['改名']],
+  ['group', '客户-新', '客户-新', ['客户-新']],
+  ['group', '客户-kehu', '', ['客户', 'kehu']],
   ['event', '咨询电话-business:customer-service', '', ['咨询电话', 'business:customer-service']],
   ['event', '-business:x', '', ['', 'business:x']],
 ] as const)('%s "%s" after "%s" means %j', (kind, text, before, parts) => {

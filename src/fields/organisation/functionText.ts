@@ -13,16 +13,18 @@ export function nodeText(kind: FunctionKind, { name, component, iconName, code }
 }
 
 /**
- * Reads such a line again. Icons and codes may hold a "-" of their own, and so may the name that the
- * node has already.
+ * Reads such a line again, as far as it goes: whoever types a name alone means the name alone. Icons and codes
+ * may hold a "-" of their own, and so may the name that the node has already.
  */
 export function nodeFields(kind: FunctionKind, text: string, before = ''): NodeFields {
   if (kind === 'app') return { label: text.trim() }
   const keeps = before && (text === before || text.startsWith(`${before}-`))
   const [first = '', ...others] = text.split('-')
   const label = (keeps ? before : first).trim()
+  if (keeps ? text === before : !others.length) return { label }
   const rest = keeps ? text.slice(before.length + 1) : others.join('-')
   if (kind === 'event') return { label, code: rest.trim() }
   const [component = '', ...icon] = rest.split('-')
-  return { label, component: component.trim(), iconName: icon.join('-').trim() }
+  const iconName = icon.length ? { iconName: icon.join('-').trim() } : {}
+  return { label, component: component.trim(), ...iconName }
 }

@@ -27,6 +27,17 @@ test('a node is written in one line, and deleted only after a warning', async ()
   expect(screen.text).not.toContain('店铺总销售')
 })
 
+test('an entry that gets a new name alone still opens its panel', async () => {
+  const screen = await openScreen('jianzu')
+  await screen.tap('自助店总销售')
+  await screen.tap('编辑节点')
+  await screen.type('请输入...', '店铺总销售')
+  await screen.tap('确定')
+  expect(screen.sentTo('function/update')).toMatchObject([
+    { label: '店铺总销售', component: 'zongxiaoshoubiao' },
+  ])
+})
+
 test('a text that was refused, or had no answer, can be mended', async () => {
   const screen = await openScreen('jianzu')
   await screen.tap('自助店总销售')
