@@ -15,6 +15,13 @@ test('roles are saved for the member whose phone stands in the field', async () 
   expect(screen.sentTo('member/connect/role')).toEqual([{ ccno: 'VM100006', roleIds: '206' }])
 })
 
+test('a number with the blanks of a phone’s contacts finds its member', async () => {
+  const screen = await openScreen('fenpeijiaose')
+  await screen.type('输入手机号查询', '138 0000 0006')
+  await screen.tap('保存')
+  expect(screen.sentTo('member/connect/role')).toMatchObject([{ ccno: 'VM100006' }])
+})
+
 test('roles that could not be saved stay ticked for another try', async () => {
   const screen = await openScreen('fenpeijiaose')
   await screen.type('输入手机号查询', '13800000006')
