@@ -7,6 +7,7 @@ test.each([
   ['8613', '8613'],
   [' 彭 宇 ', '彭 宇'],
   ['VM100005', 'VM100005'],
+  ['🌸', '🌸'],
 ])('people are looked up by “%s” as by “%s”', (typed, word) => {
   expect(nameOrNumber(typed)).toBe(word)
 })

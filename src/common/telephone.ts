@@ -3,5 +3,6 @@ const digits = (text: string) => text.replace(/\D/g, '').replace(/^86(?=1\d{10}$
 /** A mobile number however it was typed, pasted or kept: with blanks, or after the country's number. */
 export const mobileNumber = (text: string) => digits(text).slice(0, 11)
 
-/** What people are looked up by: a name, or a number as it comes out of a phone's contacts. */
-export const nameOrNumber = (word: string) => (/\p{L}/u.test(word) ? word.trim() : digits(word))
+/** What people are looked up by: a name, or a number as it comes out of a phone's contacts, with unseen signs. */
+export const nameOrNumber = (word: string) =>
+  /^[\d\s+()\p{Cf}-]+$/u.test(word) ? digits(word) : word.trim()
