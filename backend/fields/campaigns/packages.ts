@@ -154,7 +154,7 @@ export default function campaignPackages(platform: Platform) {
       if (part?.status !== ASKED) refuse('邀约已经答复')
       const { spec } = findSpec(shop, cphtid)!
       const prices: Record<number, number> = {
-        30143: yuan(spec.prices.member * spec.units),
+        30143: yuan(priceOf(spec, 'original')),
         30144: Number(price),
       }
       Object.assign(part!, {
