@@ -432,6 +432,16 @@ test('a gift that may stand in the list already is not added again before the li
   expect(screen.text).toContain(`1. ${weighed[1]!.name}`)
 })
 
+test('gifts whose list has not come are not said to be none', async () => {
+  const screen = await openScreen('wuzizengsong', {
+    as: 'store',
+    answer: (response, path) =>
+      path.includes('inquireSubmitted') ? new Response('', { status: 502 }) : response,
+  })
+  await screen.tap('提交审核')
+  expect(screen.text).not.toContain('还没有赠送商品')
+})
+
 test('who fetches a gift pack is said of the tapped member', async () => {
   const screen = await openScreen('zengsongduixiang')
   await screen.type('礼包数', '3')
