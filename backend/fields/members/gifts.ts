@@ -137,29 +137,26 @@ export default function gifts(platform: Platform) {
 
   // Who gets the packs.
   const texts: Record<number, string> = { 30355: '来店取', 30356: '送上门', 30357: '不来' }
-  const drawn = new Map<number, { id: number; storeId: number; member: Member; zt: string }>()
-  const person = ({ id, member, zt }: { id: number; member: Member; zt: string }) => ({
-    id,
-    hyh: member.ccno,
-    hym: member.uname,
-    lxr: member.uname,
-    lxdh: member.phone,
-    zt,
-  })
+  const drawn = new Map<number, { member: Member; zt: string }[]>()
   const recipientsOf = ({ data }: Call) =>
-    [...drawn.values()].filter(({ storeId }) => storeId === Number(data.zzdId)).map(person)
+    (drawn.get(Number(data.zzdId)) ?? []).map(({ member, zt }) => ({
+      hyh: member.ccno,
+      hym: member.uname,
+      lxr: member.uname,
+      lxdh: member.phone,
+      zt,
+    }))
   platform.on('giftOfGoods/generateMembers', call => {
-    const { offlineStoreId: storeId } = storeOf(call.data.zzdId)
-    for (const [id, one] of drawn) if (one.storeId === storeId) drawn.delete(id)
     const own = members.filter(member => membershipsOf(platform).of(member))
-    for (const member of own.slice(0, Number(call.data.number))) {
-      const id = ++last
-      drawn.set(id, { id, storeId, member, zt: '待联系' })
-    }
+    drawn.set(
+      storeOf(call.data.zzdId).offlineStoreId,
+      own.slice(0, Number(call.data.number)).map(member => ({ member, zt: '待联系' })),
+    )
     return recipientsOf(call)
   })
   platform.on('giftOfGoods/memberState', ({ data }) => {
-    const one = drawn.get(Number(data.id)) ?? refuse('没有这个会员')
+    const all = drawn.get(Number(data.zzdId)) ?? []
+    const one = all.find(({ member }) => member.ccno === data.hyh) ?? refuse('没有这个会员')
     one.zt = texts[Number(data.state)] ?? refuse('没有这个状态')
   })
   platform.on('giftOfGoods/searchingForMembersS', recipientsOf)

@@ -51,5 +51,5 @@ export const giftApprover = async (zzdId: Id) =>
 /** Draws as many members of a store as there are gift packs; they replace those drawn before. */
 export const drawRecipients = (zzdId: Id, number: string) =>
   reportCalls.post('/giftOfGoods/generateMembers', { zzdId, number })
-export const setRecipientState = ({ id }: Recipient, state: number) =>
-  reportCalls.post('/giftOfGoods/memberState', { id, state })
+export const setRecipientState = (zzdId: Id, { hyh }: Recipient, state: number) =>
+  reportCalls.post('/giftOfGoods/memberState', { zzdId, hyh, state })

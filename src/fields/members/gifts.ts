@@ -48,7 +48,7 @@ export const sumText = (lines: readonly GiftLine[]) =>
 
 /** A member who gets a gift pack, and how it reaches them. */
 export interface Recipient {
-  id: Id
+  /** Of the member. */
   hyh: string
   hym: string
   lxr?: string
