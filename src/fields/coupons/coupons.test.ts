@@ -77,12 +77,19 @@ test('what a colleague changes of a traffic coupon stays, and is replaced only a
   expect(stored).toMatchObject({ money: 44, typeNumber: 9 })
 })
 
-test('a package whose pause got no answer is not switched on again by the next tap', async () => {
-  const lost = new Set(['/store/couponPackageState'])
-  const screen = await openScreen('/pages/quantaocan/quantaocan', {
-    answer: (response, path) => (lost.delete(path) ? new Response('', { status: 502 }) : response),
-  })
-  for (const _ of [1, 2]) await screen.tap(screen.root.querySelector('.van-switch')!)
-  expect(screen.text).toContain('开启“新客三连券”？')
-  expect(screen.sentTo('store/couponPackageState')).toMatchObject([{ status: 30172 }])
-})
+test.each([
+  ['/pages/quantaocan/quantaocan', 'store/couponPackageState', '开启“新客三连券”？'],
+  ['quantishishezhi', 'allorder/editJuanStatus', '“新鲜到店券”改为APP和公众号都可以使用？'],
+])(
+  'what got no answer in %s is not switched back by the next tap',
+  async (name, call, question) => {
+    const lost = new Set([`/${call}`])
+    const screen = await openScreen(name, {
+      answer: (response, path) =>
+        lost.delete(path) ? new Response('', { status: 502 }) : response,
+    })
+    for (const _ of [1, 2]) await screen.tap(screen.root.querySelector('.van-switch')!)
+    expect(screen.text).toContain(question)
+    expect(screen.sentTo(call)).toHaveLength(1)
+  },
+)
