@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { feedback, isQuiet, toast } from '@/common/feedback'
 import { type Period, shiftPeriod, today } from '@/common/period'
 import { CallError, isRefusal, type Reply } from '@/common/requests'
-import { type Filter, looksHere, type Words } from './reportFilters'
+import { chosenText, type Filter, looksHere, type Words } from './reportFilters'
 import { unwrapped } from './unwrapped'
 import { useDay } from './useDay'
 import { useLoad } from './useLoad'
@@ -106,6 +106,7 @@ export function useReport<
     period: period.value ?? (['', ''] as Period),
     chosen: ofEach(filter => (looksHere(filter) ? '' : filter.value)) as Chosen<Named>,
     entries: ofEach(filter => ('chosen' in filter ? filter.chosen : undefined)) as Entries<Named>,
+    texts: narrowing.filter(filter => !looksHere(filter)).map(chosenText),
   })
 
   /** The words that are looked for here hold while they are typed. */
@@ -213,7 +214,7 @@ export function useReport<
       period.value = shiftPeriod(period.value, days)
       return query()
     },
-    /** All that was asked for, pages included that the user has not scrolled to. */
+    /** All that was asked for, pages included that the user has not scrolled to, and what narrows it down in words. */
     async everyRow() {
       if (!list.rows.length) await ready()
       const question = list.rows.length ? asked.value : choice()
@@ -228,7 +229,8 @@ export function useReport<
         // Some services tell only whether another page follows.
         last = answers.at(-1)!.pages
       }
-      return { rows: narrow(all), period: question.period }
+      const texts = [...question.texts, ...narrowing.filter(looksHere).map(chosenText)]
+      return { rows: narrow(all), period: question.period, texts }
     },
   })
 }

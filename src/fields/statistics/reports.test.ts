@@ -208,7 +208,6 @@ test('the web version writes all that a report covers into a file', async () => 
   const screen = await openScreen(DETAILS, { query: { kssj: '2026-12-20', jssj: '2026-12-20' } })
   await screen.tap('导出')
   await vi.dynamicImportSettled()
-  vi.doUnmock('write-excel-file/browser')
   const [name, [titles, ...rows]] = written.mock.lastCall!
   expect(name).toBe('自助店销售明细 2026-12-20.xlsx')
   const column = titles.findIndex(({ value }: { value: string }) => value === '销售总价')
@@ -217,6 +216,14 @@ test('the web version writes all that a report covers into a file', async () => 
   expect(cells(screen.root, '.sums')[0]).toContain(
     total.value.toLocaleString('en', { minimumFractionDigits: 2 }),
   )
+
+  await screen.tap('筛选')
+  await screen.tap('选择自助店')
+  await screen.tap('麓谷自助店')
+  await screen.tap('导出')
+  await vi.dynamicImportSettled()
+  vi.doUnmock('write-excel-file/browser')
+  expect(written.mock.lastCall![0]).toBe('自助店销售明细 麓谷自助店 2026-12-20.xlsx')
 })
 
 test('the packaged app exports in the browser', async () => {
