@@ -1,4 +1,4 @@
-import { round, sum } from '@/common/amount'
+import { round, sum, times } from '@/common/amount'
 import { shiftDays } from '@/common/period'
 import type { Call } from '../../calls'
 import { needs, type Platform, paged, refuse } from '../../platform'
@@ -20,8 +20,12 @@ export default function sharing(platform: Platform) {
   /** The part of a purchase that is about one spec, or all of it. */
   const boughtOf = ({ purchase }: Share, cphtid: unknown) =>
     purchase.lines.filter(line => !Number(cphtid) || line.cphtid === Number(cphtid))
+  /** In the unit of the spec: two of 5斤 are 10斤. */
   const quantityOf = (shares: Share[], cphtid: unknown) =>
-    sum(shares.flatMap(share => boughtOf(share, cphtid)).map(({ quantity }) => quantity))
+    times(
+      sum(shares.flatMap(share => boughtOf(share, cphtid)).map(({ quantity }) => quantity)),
+      specOf(cphtid)?.spec.smsl ?? 1,
+    )
   const paidOf = (shares: Share[], cphtid: unknown) =>
     round(sum(shares.flatMap(share => boughtOf(share, cphtid)).map(({ price }) => price)))
   /** Of what an order has earned, the part that falls to one spec. */
