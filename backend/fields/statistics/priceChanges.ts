@@ -61,7 +61,10 @@ export default function priceChanges(platform: Platform) {
             (!data.shid || each.shid === Number(data.shid)) &&
             (!data.dlid || each.bigClass === Number(data.dlid)),
         )
-        .map(each => changeOf(each, each.specs[0]!)),
+        .map(each => ({
+          ...changeOf(each, each.specs[0]!),
+          商户: shops.find(({ shid }) => shid === each.shid)?.name,
+        })),
     ),
   )
 }

@@ -6,6 +6,7 @@ interface PriceChange {
   cphtId: number
   tydProductName: string
   guige: string
+  商户: string
   /** Member price before and after. */
   hytq: number
   hyth: number
@@ -23,6 +24,12 @@ export const priceColumns: Column<PriceChange>[] = [
   { title: '调后', group: '会员价', value: 'hyth', width: 72, decimals: 2 },
   { title: '调前', group: '原价', value: 'fhytq', width: 72, decimals: 2 },
   { title: '调后', group: '原价', value: 'fhyth', width: 72, decimals: 2 },
+]
+
+/** Goods of several merchants share names and sizes. */
+export const pricesOfMerchants: typeof priceColumns = [
+  ...priceColumns,
+  { title: '商户', value: '商户', width: 90 },
 ]
 
 /** Of one store. */
