@@ -43,5 +43,6 @@ export const salesOfMerchants = ([startRiqi, endRiqi]: Period, chosen: object) =
   reportService.form<MerchantSales[]>('queryTotalSales_MerchantCollect', {
     startRiqi,
     endRiqi,
+    tydId: '',
     ...chosen,
   })
