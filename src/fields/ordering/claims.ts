@@ -25,6 +25,17 @@ export interface ClaimableCoupon {
   N000023id?: number
 }
 
+/** Of several copies each says which one it is. */
+export const copyName = ({
+  name,
+  code,
+  totalYinliu,
+}: Pick<ClaimableCoupon, 'name' | 'code' | 'totalYinliu'>) =>
+  totalYinliu ? `${name}(第${code}张/共${totalYinliu}张)` : name
+
+/** Some coupons never end. */
+export const validity = (end?: string | null) => (end ? `有效期至${end}` : '')
+
 /** What a merchant offers, or what there is for these lines of a cart. */
 export async function claimable(merchantId: number | string, gwcids = '') {
   const { data } = await (gwcids
