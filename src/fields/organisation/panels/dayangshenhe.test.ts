@@ -63,3 +63,13 @@ test('a reason that was not sent from the detail is offered again, in the list t
   await screen.tap('审核', 1)
   expect(screen.root.querySelector('textarea')!.value).toBe('请补拍冷柜照片')
 })
+
+test('whoever has chosen no store is asked for one, not told that it has no requests', async () => {
+  const stores = [6001, 6002].map(id => ({ offlineStoreId: id, offlineStoreName: `${id} 店` }))
+  const screen = await openScreen('dayangshenhe', {
+    data: { 'offline/switch/offlineStoreList': stores },
+  })
+  await screen.tap('本店申请')
+  expect(screen.text).toContain('请先选择自助店')
+  expect(screen.text).not.toContain('没有申请')
+})
