@@ -19,6 +19,9 @@ export interface Approval {
   day: StoreDay
   notes: string
   asked: string
+  /** What was done of the day when its leader was asked. */
+  completedTaskNum: number
+  totalTaskNum: number
   phone: string
   approveStat: '申请审批' | '审批通过' | '审批驳回'
   /** The member number of whoever has decided. */
@@ -107,6 +110,8 @@ function makeStoreDays(platform: Platform) {
       day,
       notes,
       asked,
+      completedTaskNum: doneOf(day),
+      totalTaskNum: totalOf(day),
       phone: staff.phone,
       approveStat: '申请审批',
       decidedBy: '',

@@ -98,8 +98,6 @@ export default function storeDays(platform: Platform) {
     storeId: day.storeId,
     storeName: records.storeOf(day.storeId).offlineStoreName,
     storeTemplateId: templateOf(day),
-    completedTaskNum: doneOf(day),
-    totalTaskNum: totalOf(day),
   })
   const waiting = () => records.approvals.filter(({ approveStat }) => approveStat === '申请审批')
   const decided = ({ data }: Call) =>
