@@ -1,5 +1,6 @@
 import { dachewebsocket, websocket, websocket1, websocket2 } from '@/common/config'
 import { pageEvents } from '@/common/events'
+import { beQuiet } from '@/common/feedback'
 import { SocketClient } from '@/common/websocket'
 import { newMoment } from '@/components/useFresh'
 import { session } from '@/state/session'
@@ -66,18 +67,31 @@ function close(kind: Kind) {
   renewals.delete(kind)
 }
 
-export const connectall = (hear: (frame: MessageEvent) => void) => connect('store', hear)
+/** What screens read again because of a frame, some of them beneath others, fails without a word. */
+const quietly = (hear: (frame: MessageEvent) => void) => (frame: MessageEvent) => {
+  beQuiet()
+  hear(frame)
+}
+
+export const connectall = (hear: (frame: MessageEvent) => void) => connect('store', quietly(hear))
 
 /** Chat frames go to the screens as they came: the text in `data`. */
 export const connectliaotian = () =>
-  connect('member', frame => pageEvents.emit('liaotiandata', frame))
+  connect(
+    'member',
+    quietly(frame => pageEvents.emit('liaotiandata', frame)),
+  )
 
 export const connectdache = (order: string) =>
   connect('ride', frame => pageEvents.emit('dachedata', frame), order)
 
 /** Notices of a member's membership, for the home page and the member centre. */
 export const connectnotice = (member: string) =>
-  connect('notice', frame => pageEvents.emit('membernotice', frame), member)
+  connect(
+    'notice',
+    quietly(frame => pageEvents.emit('membernotice', frame)),
+    member,
+  )
 
 export const closedache = () => close('ride')
 
