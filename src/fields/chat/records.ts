@@ -73,6 +73,8 @@ export interface ChatGroupInfo {
   /** The shop's staff; the first one is in charge. */
   supplier?: ChatPerson[] | null
   servicer?: ChatPerson[] | null
+  disturbFlag?: string | number
+  blacklistFlag?: string | number
 }
 
 export const isOwn = ({ fromUser }: ChatMessage) =>
