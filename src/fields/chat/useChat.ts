@@ -2,7 +2,9 @@ import { computed, effectScope, onBeforeUnmount, type Ref, reactive, ref, watch 
 import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
 import { pageEvents } from '@/common/events'
+import { tell } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
+import { topPage } from '@/common/navigation'
 import { toDate } from '@/common/period'
 import { isUnanswered, memberService } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
@@ -57,7 +59,7 @@ const chats = new Map<string, Ref<Outgoing[]>>()
 let sent = 0
 
 /** It outlives the page of its chat: a picture may still be uploading. */
-function outgoingOf(groupId: string) {
+export function outgoingOf(groupId: string) {
   const { visit } = session
   const id = `${visit} ${groupId}`
   const known = chats.get(id)
@@ -78,6 +80,33 @@ function outgoingOf(groupId: string) {
   return outgoing
 }
 
+const arrived = new Set<string>()
+/** One of the user's own messages has come back from the service; read again, it stands for no other one. */
+function settle(groupId: unknown, message: ChatMessage) {
+  const id = `${session.visit} ${message.msgId}`
+  if (arrived.has(id)) return
+  arrived.add(id)
+  const outgoing = outgoingOf(String(groupId))
+  const back = outgoing.value.find(
+    one => one.left && !isEarlier(message, one) && contentOf(one.frame) === contentOf(message),
+  )
+  if (back) outgoing.value = outgoing.value.filter(one => one !== back)
+}
+/** The message of a chat frame, and the chat that it belongs to. */
+function heard(data: string): { group?: string; message: ChatMessage } {
+  const { type, messageGroupId, message } = JSON.parse(data)
+  return { group: Number(type) === 2003 ? String(messageGroupId) : undefined, message }
+}
+let stop = () => {}
+/** From the first chat on: whoever has sent a message may have left its chat when it comes back. */
+function followArrivals() {
+  stop()
+  stop = pageEvents.on('liaotiandata', ({ data }: { data: string }) => {
+    const { group, message } = heard(data)
+    if (group && isOwn(message)) settle(group, message)
+  })
+}
+
 let uploads: Promise<unknown> = Promise.resolve()
 /** One after the other: pictures arrive in the order in which they were chosen. */
 function inTurn<Answer>(work: () => Promise<Answer>) {
@@ -92,6 +121,14 @@ const waits = new Map<number, ReturnType<typeof setTimeout>>()
 async function resend(message: Outgoing) {
   const { visit } = session
   const { left } = message
+  const fail = () => {
+    message.failed = true
+    const groupId = String(message.frame.groupId)
+    if (session.visit !== visit || topPage.value?.query.groupId === groupId) return
+    // Whoever has left the chat takes it for sent.
+    if (outgoingOf(groupId).value.some(({ id }) => id === message.id))
+      tell('刚才的消息可能没有发出，请回到聊天中查看', 4000)
+  }
   message.failed = false
   clearTimeout(waits.get(message.id))
   try {
@@ -101,23 +138,20 @@ async function resend(message: Outgoing) {
       Object.assign(message.frame, uploaded)
       message.prepare = undefined
     }
-    const fail = () => {
-      message.failed = true
-    }
     waits.set(message.id, setTimeout(fail, PATIENCE))
     message.left = true
     await application.sendliaotian(JSON.stringify(message.frame))
   } catch {
     message.left = left
-    message.failed = true
+    fail()
   }
 }
 
 const quiet = { refused: false, offline: false } as const
-const sameGroup = (one: unknown, other: unknown) => String(one) === String(other)
 
 /** One chat: its history, what arrives live, and what the user sends. */
 export function useChat(groupId: () => string | undefined) {
+  followArrivals()
   const messages = ref<ChatMessage[]>([])
   const outgoing = outgoingOf(groupId() ?? '')
   const state = ref<'loading' | 'here' | 'failed'>('loading')
@@ -129,17 +163,12 @@ export function useChat(groupId: () => string | undefined) {
   function merge(fresh: ChatMessage[], earlier = false) {
     const known = new Set(messages.value.map(({ msgId }) => String(msgId)))
     const added = fresh.filter(({ msgId }) => !known.has(String(msgId)))
-    if (!added.length) return
-    for (const message of earlier ? [] : added.filter(isOwn)) {
-      const back = outgoing.value.find(
-        one => one.left && !isEarlier(message, one) && contentOf(one.frame) === contentOf(message),
-      )
-      outgoing.value = outgoing.value.filter(one => one !== back)
-    }
+    if (!added.length) return added
     const all = earlier ? [...added, ...messages.value] : [...messages.value, ...added]
     // Ids that are no numbers leave them as they came.
     messages.value = all.sort((one, other) => Number(one.msgId) - Number(other.msgId) || 0)
     if (added.some(message => !isOwn(message))) see()
+    return added
   }
 
   async function pull(pageNum: number, pageSize: number, settings: object = quiet) {
@@ -186,7 +215,7 @@ export function useChat(groupId: () => string | undefined) {
       page = 1
       more.value = true
     }
-    merge(newest)
+    for (const message of merge(newest).filter(isOwn)) settle(groupId(), message)
     state.value = 'here'
   }
   let again: ReturnType<typeof setTimeout>
@@ -253,9 +282,8 @@ export function useChat(groupId: () => string | undefined) {
   }
 
   listen(pageEvents, 'liaotiandata', ({ data }: { data: string }) => {
-    const frame = JSON.parse(data)
-    if (Number(frame.type) !== 2003 || !sameGroup(frame.messageGroupId, groupId())) return
-    merge([frame.message])
+    const { group, message } = heard(data)
+    if (group && group === groupId()) merge([message])
   })
   // What was said while the socket was closed.
   listen(pageEvents, 'memberSocketOpened', () => isShown() && load())

@@ -69,6 +69,41 @@ test('a message that the service does not send back outlasts the chat and can be
   expect(getStored('unsentMessages')).toEqual({})
 })
 
+test.each([
+  ['gets lost', true],
+  ['arrives', false],
+])('whoever leaves a chat at once hears whether what they wrote %s', async (_, isLost) => {
+  const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', { as: 'supplier' })
+  await screen.tap(screen.root.querySelectorAll('article')[1]!)
+  const { sockets } = screen.backend
+  if (isLost) (sockets as unknown as { hearers: unknown[] }).hearers.splice(0)
+  await screen.type('消息', '今晚多送 5 斤')
+  screen.root.querySelector<HTMLElement>('.van-button--primary')!.click()
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('我的订单')
+  await screen.wait(5000)
+  expect(screen.text.includes('刚才的消息可能没有发出')).toBe(isLost)
+  expect(/陈静 .*\[未发送\].*罗师傅/.test(screen.text)).toBe(isLost)
+})
+
+test('a message to somebody who is busy elsewhere says nothing of a lost connection', async () => {
+  let offline = false
+  const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', {
+    as: 'restaurant',
+    answer(response) {
+      if (offline) throw new TypeError('offline')
+      return response
+    },
+  })
+  await openPage('/pages/xiaoxi2/xitontonzhi')
+  offline = true
+  answer(screen, '西兰花卖完了')
+  await screen.settle()
+  expect(screen.sentTo('message/pullGroupMessageList')).toHaveLength(2)
+  expect(screen.text).not.toContain('未能连接')
+})
+
 test('a message that has arrived, though it did not come back, is not sent twice', async () => {
   const screen = await open()
   const { sockets } = screen.backend
