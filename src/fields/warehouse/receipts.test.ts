@@ -102,6 +102,25 @@ test('of all goods of a day only those are received that are not yet', async () 
   expect(screen.text).toContain('收货成功')
 })
 
+test('nothing is received while it is unknown which goods have been received', async () => {
+  let calls: number | undefined
+  const screen = await openScreen('factoryReceipt', {
+    as: 'warehouse',
+    answer(response, path) {
+      const isList = path.endsWith('getinitreceivegoodsinfo')
+      // The list itself is read again first.
+      if (isList && calls !== undefined && calls++) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap('全部')
+  await screen.tap(screen.root.querySelector('[aria-label=全选]')!)
+  calls = 0
+  await screen.tap(/收货 \d+/.exec(screen.text)![0])
+  expect(calls).toBe(2)
+  expect(screen.text).not.toContain('确定收货吗')
+})
+
 test.each(['never', 'at once', 'in vain', 'during typing'])(
   'what a colleague has received meanwhile is not replaced unasked; the list was read again %s',
   async read => {
