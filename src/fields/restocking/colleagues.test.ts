@@ -39,6 +39,8 @@ test('a typed count does not replace one that came with the list since', async (
   expect(screen.text).toContain('金健长粒香大米刚被改为 17，仍改为 20 吗？')
   await screen.tap('取消')
   expect(rice.stock).toBe(17)
+  const input = screen.root.querySelector<HTMLInputElement>('[aria-label=金健长粒香大米件]')!
+  expect(input.value).toBe('17')
 })
 
 test('a count whose answer was lost is corrected without a question', async () => {
@@ -117,6 +119,8 @@ test('a typed quantity does not replace one that came with the list since', asyn
   await addOther()
   await addFirst()
   expect(screen.text).toContain('刚被改为 5，仍改为 8 吗？')
+  await screen.tap('取消')
+  expect(screen.root.querySelector<HTMLInputElement>('article input')!.value).toBe('5')
 })
 
 test('pictures of received goods join those that a colleague has taken meanwhile', async () => {
