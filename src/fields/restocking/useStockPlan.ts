@@ -42,7 +42,8 @@ export function useStockPlan(side: StockUpSide) {
     const { merchantId } = filter.value
     const asked = { pl: pl.value!, statusId: statusId.value!, merchantId: merchantId! }
     const found = (await side.classes?.(asked)) ?? []
-    const all = { name: '全部', num: sum(found.map(({ num }) => num)), lbid: '' }
+    const nums = found.map(({ num }) => num)
+    const all = { name: '全部', num: nums.some(num => num == null) ? null : sum(nums), lbid: '' }
     return found.length > 1 ? [...found, all] : found
   }, [])
   /** It stays open when another one before it is gone. */
@@ -71,7 +72,7 @@ export function useStockPlan(side: StockUpSide) {
     sort: String(filter.value.sort),
   })
   const goods = useLoad(async () => {
-    // Stores look at one class at a time.
+    // Stores look through their classes.
     if (!isReady() || (side.classes && !classes.value.length)) return []
     return side.goods(plan())
   }, [])
