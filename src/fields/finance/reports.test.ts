@@ -110,7 +110,7 @@ test('the sales of all merchants are narrowed to a name and a major category', a
     data: { 'offline/GetShangHuJieSuan': data },
   })
   const sales = () => screen.text.match(/\d\.00(?= 0\.00)/g)
-  await screen.tap('筛选')
+  await screen.tap('搜索')
   await screen.type('请输入商户名称', '青禾')
   await screen.tap('查询')
   expect(sales()).toEqual(['1.00', '2.00'])

@@ -329,3 +329,14 @@ test('a category without goods is given up for the next query', async () => {
   ])
   expect(screen.sentTo('10q002').at(-1)).not.toHaveProperty('pinlei')
 })
+
+test('a member is found by a number as it comes out of a phone’s contacts', async () => {
+  const screen = await openScreen('/pages/huiytongjimingxi/huiytongjimingxi', {
+    query: { items: { kssj: '2026-12-01', jssj: '2026-12-02', tydName: '河畔自助店' } },
+  })
+  await screen.type('输入会员号/手机号搜索', '136 0000 1001')
+  await screen.tap('查询')
+  expect(screen.sentTo('experienceshovip/hyselectdetails').at(-1)).toMatchObject({
+    keyWord: '13600001001',
+  })
+})
