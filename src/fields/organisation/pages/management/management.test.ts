@@ -20,6 +20,17 @@ test('a department that holds somebody stays, even when a keyword hides them', a
   expect(screen.sentTo('organize/delete')).toEqual([])
 })
 
+test('a company without a head isn’t deleted with its only department', async () => {
+  const department = { id: 501, companyId: 401, name: '运营部', level: 1 }
+  const screen = await openScreen(page('memberDepartments'), {
+    query: { managementDetail: company },
+    data: { 'organize/selectLevelOne': [department] },
+  })
+  await screen.tap('更多')
+  await screen.tap('删除企业')
+  expect(screen.text).toContain('当前企业下还有成员/部门,无法删除')
+})
+
 test('a department that was searched for opens with all that is in it', async () => {
   const query = { managementDetail: company }
   const screen = await openScreen(page('memberDepartments'), { query })
