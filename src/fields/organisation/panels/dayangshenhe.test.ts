@@ -73,3 +73,13 @@ test('whoever has chosen no store is asked for one, not told that it has no requ
   expect(screen.text).toContain('请先选择自助店')
   expect(screen.text).not.toContain('没有申请')
 })
+
+test('what one’s own store asks is shown, not decided', async () => {
+  const screen = await openScreen('dayangshenhe')
+  await screen.tap('本店申请')
+  await screen.tap('河畔自助店')
+  await screen.tap('002--麓谷自助店')
+  await screen.tap('盘点差两箱，明早补')
+  expect(screen.text).toMatch(/申请时完成任务 8\/20.*申请审批/)
+  expect(screen.text).not.toContain('通过')
+})
