@@ -92,6 +92,7 @@ export const application = {
   closedache: sockets.closedache,
   closeSockets: sockets.closeSockets,
   sendliaotian: sockets.sendliaotian,
+  renewliaotian: sockets.renewliaotian,
   getdacheorderdetail,
   speaking2: speak,
 

@@ -110,6 +110,14 @@ export function closeSockets() {
   lost.clear()
 }
 
+/** For a message that does not come back: a connection may be dead for minutes before the phone notices. */
+export function renewliaotian() {
+  const client = open.get('member')
+  if (client?.socketTask?.readyState !== WebSocket.OPEN) return
+  lost.add('member')
+  client.connectSocket()
+}
+
 /** Sends one chat frame, the JSON text of a `SocketMessage`; rejects while the socket is closed. */
 export async function sendliaotian(frame: string) {
   const client = open.get('member')

@@ -121,13 +121,19 @@ const waits = new Map<number, ReturnType<typeof setTimeout>>()
 async function resend(message: Outgoing) {
   const { visit } = session
   const { left } = message
+  const groupId = String(message.frame.groupId)
   const fail = () => {
     message.failed = true
-    const groupId = String(message.frame.groupId)
-    if (session.visit !== visit || topPage.value?.query.groupId === groupId) return
     // Whoever has left the chat takes it for sent.
-    if (outgoingOf(groupId).value.some(({ id }) => id === message.id))
+    if (session.visit === visit && topPage.value?.query.groupId !== groupId)
       tell('刚才的消息可能没有发出，请回到聊天中查看', 4000)
+  }
+  const expire = () => {
+    // It has come back, or somebody else has signed in.
+    if (session.visit !== visit || !outgoingOf(groupId).value.some(({ id }) => id === message.id))
+      return
+    fail()
+    application.renewliaotian()
   }
   message.failed = false
   clearTimeout(waits.get(message.id))
@@ -138,7 +144,7 @@ async function resend(message: Outgoing) {
       Object.assign(message.frame, uploaded)
       message.prepare = undefined
     }
-    waits.set(message.id, setTimeout(fail, PATIENCE))
+    waits.set(message.id, setTimeout(expire, PATIENCE))
     message.left = true
     await application.sendliaotian(JSON.stringify(message.frame))
   } catch {

@@ -104,15 +104,33 @@ test('a message to somebody who is busy elsewhere says nothing of a lost connect
   expect(screen.text).not.toContain('未能连接')
 })
 
+test('a message that went out by a dead connection is sent again by a new one', async () => {
+  const screen = await open()
+  const { send } = WebSocket.prototype
+  let dead: WebSocket | undefined
+  WebSocket.prototype.send = function (text) {
+    dead ??= this
+    if (this !== dead) send.call(this, text)
+  }
+  await screen.type('消息', '加 2 份')
+  await screen.tap('发送')
+  await screen.wait(5000)
+  await screen.tap('重发')
+  expect(screen.text).toContain('加 2 份')
+  expect(screen.text).not.toContain('未发送')
+  await screen.wait(5000)
+  expect(screen.text).not.toContain('未发送')
+})
+
 test('a message that has arrived, though it did not come back, is not sent twice', async () => {
   const screen = await open()
   const { sockets } = screen.backend
   const lost = vi.spyOn(sockets, 'tell').mockImplementation(() => {})
   await screen.type('消息', '加 10 斤菜心')
   await screen.tap('发送')
+  screen.network.silent = true
   await screen.wait(6000)
   lost.mockRestore()
-  screen.network.silent = true
   await screen.tap('重发')
   await screen.wait(10_000)
   screen.network.silent = false
