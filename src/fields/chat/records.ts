@@ -49,7 +49,7 @@ export interface ChatGroup {
   merchantTel?: string
   merchantAvatarUrl?: string
   customerName?: string
-  customerCcno?: string
+  customerCcno?: string | null
   customerAvatarUrls?: { avatarUrl: string }[] | null
   shhyid?: string | number
   unReadNum?: string | number
@@ -83,8 +83,8 @@ export const isOwn = ({ fromUser }: ChatMessage) =>
 export const SERVES = 1
 const LOOKS_ON = 3
 
-export const customerOf = ({ customerName, customerCcno = '' }: ChatGroup) =>
-  customerName || `用户${customerCcno}`
+export const customerOf = ({ customerName, customerCcno }: ChatGroup) =>
+  customerName || `用户${customerCcno ?? ''}`
 
 /** Whom a chat is with, from where the user stands. */
 export function partnerOf(group: ChatGroup) {

@@ -126,7 +126,9 @@ test('an order on its way shows what its lines and base units cost, and what is 
     data: { 'pc/wxtsgmxq': sets },
   })
   expect(screen.text).toContain('会员价:￥12.00/2斤 | ￥6.00/斤')
-  expect(screen.text).toMatch(/优惠券 ￥-3.00 .*余额支付 ￥12.00 .*共 1 件，在线支付 ￥ ?6 ?.00/)
+  expect(screen.text).toMatch(
+    /优惠券 ￥-3.00 .*余额支付 ￥12.00 .*共 1 种商品，在线支付 ￥ ?6 ?.00/,
+  )
 })
 
 test('what was pushed to a shop on a day is added up', async () => {
