@@ -73,9 +73,9 @@ export class CallError extends Error {
 export const isRefusal = (problem: unknown): problem is CallError =>
   problem instanceof CallError && problem.kind === 'refused'
 
-/** Whether a service refused only because the same was asked a moment ago: that says nothing about the answer. */
+/** Whether a service refused only because the same was sent a moment ago: it may have been done then. */
 export const isRepeated = (problem: unknown) =>
-  isRefusal(problem) && problem.message.includes('重复操作')
+  isRefusal(problem) && problem.message.includes('重复')
 
 /** Whether no usable answer came: nobody knows what the service has done. */
 export const isUnanswered = (problem: unknown): problem is CallError =>

@@ -1,8 +1,4 @@
-import { isRefusal } from '@/common/requests'
-
-/** The same was sent just before, and may have been done then. */
-export const isRepeated = (problem: unknown) =>
-  isRefusal(problem) && problem.message.includes('重复')
+import { isRepeated } from '@/common/requests'
 
 /**
  * Services refuse a question that they have only just answered; a moment later they take it. Until then
