@@ -1,6 +1,5 @@
 export { default as AddressRow } from './components/AddressRow.vue'
 export { default as MembershipCards } from './components/MembershipCards.vue'
-export { default as NothingToPay } from './components/NothingToPay.vue'
 export { addressText, useDefaultAddress } from './useDefaultAddress'
 export { useShop } from './useShop'
 export { useCartWithCoupons } from './useShopCart'
