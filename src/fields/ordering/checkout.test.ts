@@ -131,8 +131,9 @@ test('an order without an answer is not placed twice, and the user learns what b
   await cart.settle()
   expect(cart.text).toContain('订单已提交')
   expect(cart.text).toContain('待付款')
-  expect(cart.text).toContain('购物车还是空的')
   expect(cart.shop.orders).toHaveLength(1)
+  await cart.tap('知道了')
+  expect(cart.text).toContain('购物车还是空的 订单已提交')
 })
 
 test('an order without an answer is paid later as it was ordered: with remark and coupon', async () => {

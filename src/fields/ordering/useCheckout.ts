@@ -196,6 +196,7 @@ export function useCheckout(checkout: Options) {
   })
 
   function startAnew() {
+    hasOrdered.value = true
     remark.value = ''
     coupons?.clear()
   }
@@ -273,7 +274,6 @@ export function useCheckout(checkout: Options) {
       card,
     }
     const placed = await placeLines(ids => checkout.place(ids, forFriend), known)
-    hasOrdered.value = true
     const order = { ...placed, ...ordered, bought }
     keepWaiting(order.orderid, { ...known, untold: performance.timeOrigin })
     if (hdid) communityOrders.keep(order.orderid, { hdid })
