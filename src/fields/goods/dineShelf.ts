@@ -1,6 +1,7 @@
 import type { Amount } from '@/common/amount'
 import { askAndSend } from '@/common/askAndSend'
 import { tell } from '@/common/feedback'
+import { firstNames } from '@/common/firstNames'
 import { mayReplace } from '@/common/mayReplace'
 import { CallError, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
@@ -26,7 +27,8 @@ export interface Dish {
   stockNum: Amount
 }
 
-export const dishName = ({ productName, norms }: Dish) => sizedName(productName, [norms])
+export const dishName = ({ productName, norms }: Pick<Dish, 'productName' | 'norms'>) =>
+  sizedName(productName, [norms])
 
 export const isUnlimited = ({ sellType }: Pick<Dish, 'sellType'>) => Number(sellType) === UNLIMITED
 
@@ -77,16 +79,18 @@ export const mayReplaceStock = (name: string, stock: string, seen: Amount, now: 
   })
 export const setDishStock = (ids: (string | number)[], stockNum: string) =>
   storeCalls.form('eating/updateStock', { cpmcIds: ids, stockNum })
-/** The ids of goods one by one; without a spec is what a creation that broke off has left. */
-export const idsOf = (dishes: readonly Dish[], id: 'cpmcId' | 'cphtId') =>
-  dishes.flatMap(dish =>
-    String(dish[id] ?? '')
-      .split(',')
-      .filter(Boolean),
-  )
-export async function shelveDishes(cphtId: string[], status: 1 | 2) {
-  if (cphtId.length)
+/** One by one: a goods may bring several. */
+export const idsOf = (ids: readonly Id[]) => ids.join().split(',').filter(Boolean)
+/** Without a spec is what a creation that broke off has left: it can't be sold yet. */
+export async function shelveDishes(
+  dishes: readonly Pick<Dish, 'cphtId' | 'productName' | 'norms'>[],
+  status: 1 | 2,
+) {
+  const begun = dishes.filter(({ cphtId }) => !cphtId).map(dishName)
+  if (!begun.length || status === 2) {
+    const cphtId = idsOf(dishes.map(dish => dish.cphtId))
     return storeCalls.post('offline/product/reserve/onOffShelf', { cphtId, status })
-  tell('商品还没有建完，请先点“编辑”填好价格')
+  }
+  tell(`${firstNames(begun, 2, '个商品')}还没有建完，请先编辑，填好价格`, 4000)
   throw new CallError('refused', '')
 }

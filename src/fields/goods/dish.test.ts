@@ -1,7 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { goBack, openPage } from '@/common/navigation'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
 const picture = (name: string) => new File([name], name, { type: 'image/png' })
@@ -109,7 +109,13 @@ test('a dish whose creation broke off is finished from the list', async () => {
   const row = rows.findIndex(({ textContent }) => textContent.includes(goods.name))
   await screen.tap([...rows[row]!.querySelectorAll('button')].at(-1)!)
   await screen.tap('确定')
-  expect(screen.text).toContain('商品还没有建完')
+  expect(screen.text).toContain('还没有建完')
+  await openPage('/pages/piliangManagement/piliangManagement')
+  await screen.settle()
+  for (const text of ['全选', '上架', '确定']) await screen.tap(text)
+  expect(screen.sentTo('offline/product/reserve/onOffShelf')).toEqual([])
+  await goBack()
+  await screen.settle()
   await screen.tap('编辑', row)
   await screen.type('原价', '25')
   await screen.wait(2000)
