@@ -86,7 +86,7 @@ export const notesOn = (rows: readonly MerchantApplication[], verdict: Verdict) 
 /** What the reviewer has to say, which a rejection can't do without; null for backing out. */
 export function askNotes(rows: readonly MerchantApplication[], verdict: Verdict) {
   const about = notesOn(rows, verdict)
-  const names = rows.map(({ merchantName }) => merchantName ?? '')
+  const names = rows.map(({ merchantName }) => merchantName)
   const whose = `${firstNames(names, 2, '个商户')}的申请`
   return verdict === APPROVE
     ? askReason(about, `通过${whose}`, { placeholder: '备注（可不填）' })
