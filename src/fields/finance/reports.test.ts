@@ -118,6 +118,9 @@ test('the sales of all merchants are narrowed to a name and a major category', a
   await screen.tap('水果')
   await screen.tap('查询')
   expect(sales()).toEqual(['1.00'])
+  // All merchants of the same category.
+  await screen.tap('销售汇总')
+  expect(sales()).toEqual(['1.00'])
 })
 
 test('the chart of a goods asks for each of the last seven days', async () => {
