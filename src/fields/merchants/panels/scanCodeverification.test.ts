@@ -11,3 +11,14 @@ test('a ticked order waits while somebody looks at those that were taken on', as
   await screen.tap('接单')
   expect(screen.sentTo('eating/merchant/batchVerify')).toMatchObject([{ orderId: '100101' }])
 })
+
+test('a buyer is found by a number with the blanks of a phone’s contacts', async () => {
+  const screen = await openScreen('scanCodeverification', { as: 'supplier' })
+  const { phone } = screen.backend.member('restaurant')
+  await screen.type('订单号、买家或电话', `${phone.slice(0, 3)} ${phone.slice(3)}`)
+  const field = screen.root.querySelector('input[type=search]')!
+  field.dispatchEvent(new KeyboardEvent('keypress', { key: 'Enter', keyCode: 13, bubbles: true }))
+  await screen.settle()
+  expect(screen.sentTo('eating/merchant/orderList')).toHaveLength(2)
+  expect(screen.text).toContain('湘味小馆 刘姐')
+})
