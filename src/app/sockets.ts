@@ -48,6 +48,8 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
       // Not when the app has just started.
       const again = lost.delete(kind)
       if (again) newMoment()
+      // The page of a ride says what has become of it.
+      if (kind !== 'ride') beQuiet()
       pageEvents.emit(`${kind}SocketOpened`, again)
     },
     lost() {
