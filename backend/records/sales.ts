@@ -112,7 +112,7 @@ const makeSoldBefore = ({ shop }: Platform) => [...shop.fresh]
 
 /** Reports class all that stores sell as the platform does; packaged goods have only their shelf. */
 const groceries = bigClasses.find(({ text }) => text === '粮油')!.id
-const inReports = (goods: Goods): Goods =>
+export const inReports = (goods: Goods): Goods =>
   goods.bigClass
     ? goods
     : { ...goods, bigClass: groceries, smallClass: smallClasses(groceries)[0]!.id }

@@ -1,9 +1,19 @@
 import type { Platform } from '../platform'
-import { amount, groups, type Sale, salesBetween, total } from './sales'
+import { findSpec, yuan } from './cart'
+import { type Loss, lossesOf } from './losses'
+import { amount, groups, inReports, type Sale, salesBetween, total } from './sales'
+import { storeGoodsOf } from './storeGoods'
+import { offlineStores } from './stores'
+
+/** Goods of a store that were sold there, or lost. */
+export type Moved = Pick<
+  Sale,
+  'store' | 'goods' | 'spec' | 'price' | 'cost' | 'quantity' | 'ordered'
+>
 
 /** What a store had of one goods, got, sold and counted. */
 export interface StockRow {
-  sale: Sale
+  sale: Moved
   before: number
   came: number
   sold: number
@@ -15,26 +25,50 @@ export interface StockRow {
   difference: number
 }
 
+/** None of them was sold. */
+function lostIn(platform: Platform, { at, cphtid }: Loss): Moved[] {
+  const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === at)
+  const found = findSpec(platform.shop, cphtid)
+  if (!store || !found) return []
+  const { goods, spec } = found
+  const { member, purchase } = spec.prices
+  const [price, cost] = [yuan(member * spec.units), yuan(purchase * spec.units)]
+  return [{ store, goods: inReports(goods), spec, price, cost, quantity: 0, ordered: false }]
+}
+
 /**
- * Stock of a store follows from its sales: what was counted yesterday stands there today, and what was
- * sold or broke has come in again.
+ * A store has what its shelves say; what was sold or lost has come in again, so that it began with as
+ * much.
  */
 export function storeStock(
   platform: Platform,
   [start, end]: [string, string],
-  isWanted: (sale: Sale) => boolean,
+  isWanted: (sale: Moved) => boolean,
 ): StockRow[] {
-  const sales = salesBetween(platform, start, end).filter(isWanted)
-  return groups(sales, ({ store, spec }) => `${store.offlineStoreId} ${spec.cphtid}`).map(sales => {
-    const [sale] = sales as [Sale]
+  const losses = lossesOf(platform).losses.filter(
+    ({ time }) => time.slice(0, 10) >= start && time.slice(0, 10) <= end,
+  )
+  const keyOf = (storeId: number, cphtid: number) => `${storeId} ${cphtid}`
+  const held = new Map(
+    storeGoodsOf(platform).all.map(one => [keyOf(one.storeId, one.cphtid), one.stock]),
+  )
+  const moved: Moved[] = [
+    ...salesBetween(platform, start, end),
+    ...losses.flatMap(loss => lostIn(platform, loss)),
+  ].filter(isWanted)
+  return groups(moved, ({ store, spec }) => keyOf(store.offlineStoreId, spec.cphtid)).map(own => {
+    const [sale] = own as [Moved]
     const { cphtid } = sale.spec
     const sold = Math.max(
       0,
-      total(sales, ({ quantity }) => quantity),
+      total(own, ({ quantity }) => quantity),
     )
-    const broken = cphtid % 11 === 0 ? 1 : 0
+    const broken = total(
+      losses.filter(loss => loss.at === sale.store.offlineStoreId && loss.cphtid === cphtid),
+      ({ num }) => num,
+    )
     const difference = cphtid % 7 === 0 ? -1 : 0
-    const counted = 6 + (cphtid % 13)
+    const counted = held.get(keyOf(sale.store.offlineStoreId, cphtid)) ?? 6 + (cphtid % 13)
     const before = counted
     const came = sold + broken - difference
     const remains = before + came - sold - broken
@@ -47,7 +81,7 @@ export function storeStock(
       counted,
       remains,
       difference,
-      income: total(sales, amount),
+      income: total(own, amount),
     }
   })
 }

@@ -13,7 +13,7 @@ import {
   salesBetween,
   total,
 } from '../../records/sales'
-import { type StockRow, storeStock } from '../../records/storeStock'
+import { type Moved, type StockRow, storeStock } from '../../records/storeStock'
 import { offlineStores } from '../../records/stores'
 import { tradesBetween } from '../../records/trades'
 import { rowsOrNone } from './statistics'
@@ -189,7 +189,7 @@ export default function storeReports(platform: Platform) {
     )
   })
 
-  const stock = (start: unknown, end: unknown, isWanted: (sale: Sale) => boolean) =>
+  const stock = (start: unknown, end: unknown, isWanted: (sale: Moved) => boolean) =>
     storeStock(platform, [day(start), day(end)], isWanted)
   const stockFields = ({ sale, ...row }: StockRow) => ({
     spmc: sale.goods.name,
@@ -199,7 +199,7 @@ export default function storeReports(platform: Platform) {
     sjlh: row.came,
     xssl: row.sold,
     xse: row.income,
-    jrkc: row.remains,
+    jrkc: row.counted,
     yssl: row.remains,
     bssl: row.broken,
     pds: row.counted,

@@ -1,9 +1,10 @@
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { basketsOf } from '../../records/baskets'
 import { bigClasses, smallClasses } from '../../records/goods'
+import { storeUnits } from '../../records/losses'
 import { PROVINCIAL, type StockedGoods, stockOf, warehouses } from '../../records/stock'
 import { storeGoodsOf } from '../../records/storeGoods'
-import { cphtidOf, storeNumber, storeUnits } from './losses'
+import { cphtidOf, storeNumber } from './losses'
 
 /** Stocktaking in the warehouses. */
 export default function counts(platform: Platform) {

@@ -1,112 +1,29 @@
-import { shiftDays, today } from '@/common/period'
 import { needs, type Platform, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
-import { timeText } from '../../records/orders'
+import { lossesOf, lossKinds, storeUnits } from '../../records/losses'
 import { PROVINCIAL, type StockedGoods, stockOf, warehouses } from '../../records/stock'
-import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
+import { storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
-
-const kinds = ['报损', '过期', '破损', '变质', '试吃'].map((text, index) => ({
-  id: 201 + index,
-  text,
-}))
-
-/** Goods that were lost, in a warehouse or a self-service store. */
-interface Loss {
-  id: number
-  /** The warehouse's or the store's. */
-  at: number
-  cphtid: number
-  time: string
-  reporter: string
-  name: string
-  bigUnit: string
-  smallUnit: string
-  perBig: number
-  /** Smallest units. */
-  num: number
-  kind: number
-  reason: string
-  img: string
-}
-
-/** The units in which a store counts its goods. */
-export const storeUnits = ({ weighed, n000069, unit }: StoreGoods) =>
-  weighed || n000069 % 3
-    ? { bigUnit: unit, smallUnit: unit, perBig: 1 }
-    : { bigUnit: '箱', smallUnit: unit, perBig: 12 }
 
 /** The store's goods by the number that warehouse goods have there, too. */
 export const storeNumber = ({ cphtid }: Pick<StockedGoods, 'cphtid'>) => 600_000 + cphtid
 export const cphtidOf = (storeNumber: unknown) => Number(storeNumber) - 600_000
 
-function makeLosses(platform: Platform) {
-  const stock = stockOf(platform)
-  const losses: Loss[] = []
-  function add(
-    at: number,
-    { name, ...goods }: Pick<Loss, 'name' | 'cphtid' | 'bigUnit' | 'smallUnit' | 'perBig'>,
-    more: Pick<Loss, 'num' | 'kind' | 'reason' | 'reporter'> & Partial<Loss>,
-  ) {
-    const { cphtid, bigUnit, smallUnit, perBig } = goods
-    losses.unshift({
-      id: 5001 + losses.length,
-      at,
-      name,
-      cphtid,
-      bigUnit,
-      smallUnit,
-      perBig,
-      time: timeText(Date.now()),
-      img: '',
-      ...more,
-    })
-  }
-  const keeper = platform.member('warehouse').uname
-  const held = stock.in(PROVINCIAL)
-  const now = timeText(Date.now())
-  for (let index = 0; index < 18; index++) {
-    const time = `${shiftDays(today(), -Math.floor((17 - index) / 3))} 1${index % 10}:20:00`
-    add(PROVINCIAL, held[index * 7]!, {
-      num: 2 + index * 3,
-      kind: kinds[index % kinds.length]!.id,
-      reason: ['外包装破损', '运输途中压坏', '临期处理'][index % 3]!,
-      reporter: keeper,
-      time: time > now ? now : time,
-      img: '📦',
-    })
-  }
-  for (const [index, sold] of storeGoodsOf(platform).at(6001).slice(0, 4).entries())
-    add(
-      sold.storeId,
-      { ...sold, ...storeUnits(sold) },
-      {
-        num: 1 + index,
-        kind: kinds[index]!.id,
-        reason: '包装破损',
-        img: '📦',
-        reporter: platform.member('store').uname,
-        time: `${today()} 0${8 + (index % 2)}:1${index}:00`,
-      },
-    )
-  return { losses, add }
-}
-
 export default function losses(platform: Platform) {
   const stock = stockOf(platform)
   const stores = storeGoodsOf(platform)
-  const records = platform.later(makeLosses)
+  const records = lossesOf(platform)
 
   platform.on('remainingProducts/selectRemainingProductsType', ({ data }) => {
     needs(data, 'tydCpId')
-    return kinds
+    return lossKinds
   })
   platform.on('remainingProducts/selectProductsByTydCpId', ({ data }) => {
     const wanted = stores.find(data.tydCpId)?.cphtid ?? cphtidOf(data.tydCpId)
     return records.losses
       .filter(({ cphtid }) => cphtid === wanted)
       .map(({ kind, num, smallUnit, reason, time }) => ({
-        text: kinds.find(({ id }) => id === kind)?.text,
+        text: lossKinds.find(({ id }) => id === kind)?.text,
         nums: `${num}${smallUnit}`,
         reason,
         time,
@@ -179,7 +96,7 @@ export default function losses(platform: Platform) {
         img,
         bigNum: single ? num : Math.floor(num / perBig),
         smallNum: single ? 0 : num % perBig,
-        type: kinds.find(({ id }) => id === loss.kind)?.text,
+        type: lossKinds.find(({ id }) => id === loss.kind)?.text,
       },
     ]
   })
@@ -217,7 +134,7 @@ export default function losses(platform: Platform) {
         num,
         smallUnit,
         reason,
-        type: kinds.find(({ id }) => id === kind)?.text,
+        type: lossKinds.find(({ id }) => id === kind)?.text,
       })),
   )
 }

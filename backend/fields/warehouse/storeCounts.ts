@@ -1,9 +1,9 @@
 import { today } from '@/common/period'
 import { type Call, needs, type Platform, refuse } from '../../platform'
+import { storeUnits } from '../../records/losses'
 import { timeText } from '../../records/orders'
 import { type StoreGoods, shelfPlaces, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
-import { storeUnits } from './losses'
 
 const states = [
   { statusId: 1, status: '在售', holds: (stock: number) => stock > 6 },

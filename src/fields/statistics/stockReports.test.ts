@@ -1,6 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { lossesOf, storeUnits } from '../../../backend/records/losses'
 import { stockOf } from '../../../backend/records/stock'
+import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { balanceSteps } from './stockBalance'
 
 test('what came and went leads from the former stock to the present one, a loss of today included', async () => {
@@ -19,6 +21,18 @@ test('what came and went leads from the former stock to the present one, a loss 
 
   await screen.tap(row.querySelectorAll('.link')[3]!)
   expect(screen.text).toMatch(/−2 \d+ 报损 .* 老谭/)
+})
+
+test('what a store has reported lost, and what it has left, stand in the report of its stock', async () => {
+  const screen = await openScreen('tydjinxiaocun')
+  const goods = storeGoodsOf(screen.backend).at(6002)[9]!
+  goods.stock = 41
+  const loss = { num: 17, kind: 201, reason: '压坏', reporter: '阿珍' }
+  lossesOf(screen.backend).add(6002, { ...goods, ...storeUnits(goods) }, loss)
+  await screen.tap('搜索')
+  await screen.type('输入商品名称搜索', goods.name)
+  await screen.tap('查询')
+  expect(screen.text).toMatch(/麓谷自助店 [^店]* 17 41 41/)
 })
 
 test('a ticked sub-category stays as long as its category does', async () => {
