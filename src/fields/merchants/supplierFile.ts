@@ -264,10 +264,12 @@ const needed = {
   sfz: '请上传身份证',
   qt: '请上传其他文件',
 }
-export const checksOf = (file: () => LoadedFile) =>
-  Object.fromEntries(
-    Object.entries(needed).map(([field, text]) => {
-      const held = () => ({ ...file(), ...file().fields })[field as keyof typeof needed]
-      return [field, () => !String(held() ?? '') && text]
-    }),
-  ) as Record<string, () => string | false>
+export function fileChecks(file: () => LoadedFile) {
+  const held = (): Record<string, unknown> => ({ ...file(), ...file().fields })
+  // An empty list is an empty text, too.
+  const checks = Object.entries(needed).map(([field, text]) => [
+    field,
+    () => !String(held()[field] ?? '') && text,
+  ])
+  return Object.fromEntries(checks) as Record<string, () => string | false>
+}
