@@ -1,4 +1,4 @@
-import { type Amount, minus, money, per, sum } from '@/common/amount'
+import { type Amount, minus, money, per, round, sum } from '@/common/amount'
 import { contactPage, downloadPage } from '@/common/config'
 import { isYes } from '@/common/flags'
 import { reportCalls, storeCalls } from '@/common/requests'
@@ -47,7 +47,8 @@ export const readLabelBill = (id: number | string) => readBill(id, reportCalls)
 /** What is due for the goods, and how much of it nobody had to pay: a coupon, or cash in whole jiao. */
 export function dueOf({ list, money: total, isvip, dikoujine, shiShoumoney }: TillBill) {
   const whole = sum((list ?? []).map(line => line.nonMemberPricesTotal))
-  const due = isYes(isvip) ? Number(total) : whole
+  // Nobody has paid a fraction of a fen.
+  const due = round(isYes(isvip) ? total : whole)
   return { due, off: Math.max(0, minus(due, dikoujine, shiShoumoney)) }
 }
 
