@@ -118,7 +118,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   }
   async function print(id: number) {
     const bill = await readBill(id).catch(() => undefined)
-    if (!bill || !(await printBill(bill))) toast('小票没有打印，可在销售列表里补打')
+    if (!bill || !(await printBill(bill))) toast('收款成功，小票没有打印，可在销售列表里补打', 3000)
   }
 
   /** What is refused may have been changed, paid or deleted at another till, or paid by the member. */
