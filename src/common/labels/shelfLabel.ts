@@ -29,11 +29,11 @@ export function standardShelfLabel(goods: ShelfLabel, nameAt = 85): Label {
   return {
     size: [40, 30],
     texts: [
-      [0, 10, 1, 2, `[${goods.n15069C1 ?? ''}]`],
+      [0, 10, 1, 2, `[${goods.n15069C1}]`],
       [nameAt, 10, 1, 1, name],
       [nameAt, 40, 1, 1, rest],
-      [0, 71, 1, 1, `规格${goods.dw ?? ''}`],
-      [130, 71, 1, 1, `商户${goods.sh ?? ''}`],
+      [0, 71, 1, 1, `规格${goods.dw}`],
+      [130, 71, 1, 1, `商户${goods.sh}`],
       ...(goods.zk ? discounted(goods) : undiscounted(goods)),
       [210, 190, 1, 1, goods.cpHtId],
     ],

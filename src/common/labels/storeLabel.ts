@@ -35,8 +35,8 @@ function large(goods: StoreLabel): Label {
     texts: [
       [20, rest ? 15 : 40, 1, 1, name],
       [20, 50, 1, 1, rest],
-      [20, 90, 1, 1, `规格:${goods.dw ?? ''}`],
-      [270, 90, 1, 1, `商户:${goods.sh ?? ''}`],
+      [20, 90, 1, 1, `规格:${goods.dw}`],
+      [270, 90, 1, 1, `商户:${goods.sh}`],
       [20, 130, 1, 1, goods.rq],
       [160, 130, 1, 1, goods.tydName ?? ''],
       [20, 185, 1, 1, '到店价:'],
@@ -57,8 +57,8 @@ function small(goods: StoreLabel): Label {
     texts: [
       [0, rest ? 15 : 20, 1, 1, name],
       [0, 43, 1, 1, rest],
-      [0, 73, 1, 1, `规格:${goods.dw ?? ''}`],
-      [130, 73, 1, 1, `商户:${goods.sh ?? ''}`],
+      [0, 73, 1, 1, `规格:${goods.dw}`],
+      [130, 73, 1, 1, `商户:${goods.sh}`],
       [0, 110, 1, 1, '到店价:'],
       priceText(90, 100, 163, goods.mdj),
       [163, 110, 1, 1, '元'],

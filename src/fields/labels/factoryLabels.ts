@@ -47,11 +47,11 @@ export const merchantLabel = (label: MerchantLabel): Label => ({
   size: [60, 40],
   texts: [
     [100, 40, 2, 2, `序号:${label.xuhao}`],
-    [100, 90, 1, 1, `${label.guige ?? ''}   ${label.riqi}`],
+    [100, 90, 1, 1, `${label.guige}   ${label.riqi}`],
     [100, 130, 1, 1, label.cpmc],
     [100, 170, 2, 2, label.bianma],
     [100, 220, 2, 2, label.chehao],
-    [100, 270, 1, 1, `${label.khname ?? ''}   ${label.chexuhao ?? ''}`],
+    [100, 270, 1, 1, `${label.khname}   ${label.chexuhao}`],
   ],
 })
 
@@ -67,7 +67,7 @@ export interface CrateLabel {
 export const crateLabel = ({ gg, rq, cpName, bm, shName }: CrateLabel): Label => ({
   size: [60, 40],
   texts: [
-    [100, 50, 1, 1, `${gg ?? ''}  ${rq}`],
+    [100, 50, 1, 1, `${gg}  ${rq}`],
     [100, 90, 1, 1, cpName],
     [150, 140, 2, 2, bm],
     [150, 190, 2, 2, shName],
@@ -84,7 +84,7 @@ export interface CustomerTypeLabel {
   cpcode: string
   guige: string
   /** Grade. */
-  djname?: string | null
+  djname: string
   riqi: string
   shName: string
   /** In the store, and ordered ahead. */
@@ -93,28 +93,28 @@ export interface CustomerTypeLabel {
   n000069id: string | number
   lxname: string
   /** Families and companies order without a shop. */
-  dpname?: string | null
-  gzdname?: string | null
+  dpname: string
+  gzdname: string
 }
 
 /** A longer shop name runs into what stands beside it. */
 const SHORT = 6
 
 export const customerLabel = (label: CustomerTypeLabel): Label => {
-  const shop = `店铺:${label.dpname ?? ''}`
-  const long = Array.from(label.dpname ?? '').length > SHORT
+  const shop = `店铺:${label.dpname}`
+  const long = Array.from(label.dpname).length > SHORT
   return {
     size: [60, 40],
     texts: [
       [20, 20, 1, 1, `${label.danxuhao}/${label.total}`],
       [300, 20, 1, 1, label.danxuhao],
-      [120, 40, 1, 1, `${label.guige ?? ''}  ${label.riqi}`],
-      [20, 80, 1, 1, `${gradeMark(label.djname)}  ${label.cpname ?? ''}`],
+      [120, 40, 1, 1, `${label.guige}  ${label.riqi}`],
+      [20, 80, 1, 1, `${gradeMark(label.djname)}  ${label.cpname}`],
       [50, 130, 4, 4, label.ggcode],
       [100, 240, 1, 1, label.shName],
       [300, 240, 1, 1, label.lxname],
       [100, 270, 1, 1, shop],
-      [long ? 100 : 300, long ? 295 : 270, 1, 1, `改造店:${label.gzdname ?? ''}`],
+      [long ? 100 : 300, long ? 295 : 270, 1, 1, `改造店:${label.gzdname}`],
     ],
   }
 }
@@ -122,18 +122,12 @@ export const customerLabel = (label: CustomerTypeLabel): Label => {
 export const customerPriceLabel = (label: CustomerTypeLabel): Label => ({
   size: [60, 40],
   texts: [
-    [
-      20,
-      20,
-      1,
-      1,
-      `${gradeMark(label.djname)} [${label.cpcode ?? ''}]${label.shName ?? ''}·${label.cpname ?? ''}`,
-    ],
-    [20, 70, 1, 1, `规格:${label.guige ?? ''}`],
+    [20, 20, 1, 1, `${gradeMark(label.djname)} [${label.cpcode}]${label.shName}·${label.cpname}`],
+    [20, 70, 1, 1, `规格:${label.guige}`],
     [230, 60, 2, 2, label.ggcode],
     [20, 120, 1, 2, '到店价:'],
-    [110, 120, 2, 2, `${label.mdprice ?? ''}元`],
-    [20, 190, 1, 2, `预订价:${label.ydprice ?? ''}元`],
+    [110, 120, 2, 2, `${label.mdprice}元`],
+    [20, 190, 1, 2, `预订价:${label.ydprice}元`],
     [20, 260, 1, 1, `${label.danxuhao}/${label.total}`],
     [140, 260, 1, 1, label.riqi],
     [330, 260, 1, 1, label.n000069id],

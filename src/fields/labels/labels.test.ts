@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Label } from '@/common/labels/label'
 import { labelCommands } from '@/common/labels/label'
+import { keepLabels } from '@/common/labels/printer'
 import { device, unreadable } from '@/platform/simulatedPrinter'
 import { type PrintedLabel, tsplReader } from '@/platform/simulatedPrinter/tspl'
 import { actFor } from '@/state/session'
@@ -79,9 +80,9 @@ test.each<[string, Label]>([
 })
 
 test.each([customerLabel, customerPriceLabel])('what a goods lacks stands on no label', layout => {
-  const { dpname: _, gzdname: __, ...family } = customer
-  const { texts } = layout({ ...family, djname: null })
-  expect(String(texts)).not.toMatch(/null|undefined|\(\)/)
+  const { djname: _, dpname: __, gzdname: ___, ...family } = customer
+  const [label] = keepLabels([family as typeof customer], layout)
+  expect(String(label!.texts)).not.toMatch(/undefined|\(\)/)
 })
 
 const numbered = Array.from({ length: 10 }, (_, place) => ({ xuhao: place + 1 }))

@@ -7,7 +7,7 @@ export interface VegetableLabel {
   cpName: string
   /** Spec and grade. */
   gg: string
-  pj?: string | null
+  pj: string
   /** Date. */
   rq: string
   shName: string
@@ -19,8 +19,8 @@ export const vegetableLabel = ({ bm, cpName, gg, pj, rq, shName, zhi }: Vegetabl
   size: [60, 40],
   texts: [
     [20, 40, 1, 1, zhi],
-    [120, 60, 1, 1, `${gg ?? ''}  ${rq ?? ''}`],
-    [20, 100, 1, 1, `${gradeMark(pj)}  ${cpName ?? ''}`],
+    [120, 60, 1, 1, `${gg}  ${rq}`],
+    [20, 100, 1, 1, `${gradeMark(pj)}  ${cpName}`],
     [150, 150, 2, 2, bm],
     [150, 200, 2, 2, shName],
   ],
