@@ -120,8 +120,8 @@ export function useMembership({ pane }: { pane?: boolean }) {
   let chosenCommunity = false
   function followCommunity(member: MemberProfile) {
     // One that was chosen for the next card stays, or is asked for again where its answer was lost.
-    if (chosenCommunity && !isLost) return
-    if (member.communityId && !chosenCommunity)
+    if (chosenCommunity) return isLost && loadCommunity()
+    if (member.communityId)
       community.value = {
         communityId: member.communityId,
         communityName: member.communityName,
