@@ -286,3 +286,27 @@ test('finance finds what waits for it in whichever class, and it is done there',
   expect(one.dianButie).toBe(7)
   expect(cards[place]!.textContent).not.toContain('待审核')
 })
+
+test.each([
+  ['diankaihuiyuan', [], 'offline/param/batchSetStoreVip', '开通河畔自助店的会员？'],
+  ['tiyandiancanshushezhi', ['收银方式'], 'offline/param/updateCashierType', '开启“收银台”？'],
+  [
+    'shangpinguanli2',
+    ['上海青', '结算'],
+    'experienceshopset/ProductBatchSetting',
+    '上海青 1斤改为不由自助店结算？',
+  ],
+])(
+  'what got no answer in %s is not switched back by the next tap',
+  async (panel, steps, path, question) => {
+    const lost = new Set([`/${path}`])
+    const screen = await openScreen(panel, {
+      answer: (response, asked) =>
+        lost.delete(asked) ? new Response('', { status: 502 }) : response,
+    })
+    for (const step of steps) await screen.tap(step)
+    for (const _ of [1, 2]) await screen.tap(screen.root.querySelector('.van-switch')!)
+    expect(screen.text).toContain(question)
+    expect(screen.sentTo(path)).toHaveLength(1)
+  },
+)
