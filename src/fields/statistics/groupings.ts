@@ -173,6 +173,7 @@ export const groupChoice = (
       const { data } = await subjects[of].load(by, ['', ''], {})
       const { id, value } = levels[by]
       const entries = (data ?? []).map(group => ({ id: group[id], text: group[value] }))
-      return [{ id: '', text: '全部' }, ...entries]
+      // Who joined without a clerk belongs to none.
+      return [{ id: '', text: '全部' }, ...entries.filter(one => one.id)]
     },
   })
