@@ -295,10 +295,17 @@ export const hasArrived = (bill: Bill) =>
     return false
   })
 
-/** Tells the service that a provider has taken a payment, so that it looks at once. */
+/**
+ * Tells the service that a provider has taken a payment, so that it looks at once. Nobody waits for long: the provider
+ * tells it, too.
+ */
 export const reportPayment = ({ orderNo, orderMoney }: Partial<Bill>) =>
   payments
-    .post('wecharpay/wxappwebcallback', { amount: orderMoney, orderid: orderNo }, { mask: '' })
+    .post(
+      'wecharpay/wxappwebcallback',
+      { amount: orderMoney, orderid: orderNo },
+      { mask: '', timeout: 10_000 },
+    )
     .catch(() => {})
 
 /** The order counts as paid once the service has looked: what follows may ask for a paid one. */
