@@ -15,7 +15,6 @@ import {
   type PayType,
   payOrder,
   registerPayment,
-  reportPayment,
   tellPayment,
 } from './payOrder'
 import type { PlacedOrder } from './placeOrder'
@@ -335,9 +334,8 @@ export function useCheckout(checkout: Options) {
     )
     // In WeChat's browser the bridge may err: the service looks for a late payment after each result.
     const mayHavePaid = payment.outcome === 'paid' || runtime() === 'wechat'
-    const isReported = checkout.reports && payment.orderNo && !payment.byBalance && mayHavePaid
-    if (isReported && checkout.paid) await registerPayment(payment)
-    else if (isReported) reportPayment(payment)
+    if (checkout.reports && payment.orderNo && !payment.byBalance && mayHavePaid)
+      await registerPayment(payment)
     if (payment.outcome !== 'paid' && checkout.unpaid) return checkout.unpaid(payment)
     // Another phone may have put the goods back into the cart.
     if (payment.late || payment.over) cart.days.reload()
