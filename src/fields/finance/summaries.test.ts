@@ -25,6 +25,8 @@ test('the hub hands its merchant on to the pages behind it', async () => {
   const screen = await openScreen(`${HUB}shanghuQieHuan2`, { as: 'supplier' })
   screen.reply('business/SelectOrderDetailed', 'no answer')
   await screen.tap('查看详情', 1)
+  // The shelf would be that of the supplier's own merchant.
+  expect(screen.text).not.toContain('货架管理')
   await screen.tap('包裹数')
   expect(screen.sentTo('business/PackageNumsSummary')).toEqual([
     { riQi: '2026-12-22', shId: '2002' },
