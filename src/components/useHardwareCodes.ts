@@ -1,9 +1,9 @@
 import { onBeforeUnmount } from 'vue'
-import { hardwareCodes, startScanner } from '@/platform/hardwareCodes'
+import { type HardwareHit, hardwareCodes, startScanner } from '@/platform/hardwareCodes'
 import { useScreen } from './useScreen'
 
 /** Hears the handheld's own scanner while the page is shown: a code belongs to the page on top. */
-export function useHardwareCodes(hit: (code: string) => void) {
+export function useHardwareCodes(hit: HardwareHit) {
   const { onShow, onHide } = useScreen()
   let stop = () => {}
   onShow(() => {

@@ -8,17 +8,20 @@ let resting = false
 
 export { startScanner } from './handheld'
 
+/** Tells whether the code was typed: handhelds send codes of another kind. */
+export type HardwareHit = (code: string, isTyped: boolean) => void
+
 /** Hears the codes of a handheld's own scanner; answers the function that stops it. */
-export function hardwareCodes(hit: (code: string) => void) {
-  function read(code: string) {
+export function hardwareCodes(hit: HardwareHit) {
+  function read(code: string, isTyped: boolean) {
     if (resting) return
     resting = true
     setTimeout(() => {
       resting = false
     }, REST)
-    hit(code)
+    hit(code, isTyped)
   }
-  const ends = [typedCodes(read), sentCodes(read)]
+  const ends = [typedCodes(code => read(code, true)), sentCodes(code => read(code, false))]
   return () => {
     for (const end of ends) end()
   }

@@ -124,11 +124,15 @@ test('a label that is scanned twice is one piece, two labels are two, and each o
   expect(open).toMatchObject([{ lines: [{ sl: 2.2 }] }, { lines: [{ sl: 1.2 }] }])
 })
 
-test('what a plugged-in scanner types is read as any scan: a weighed label, a goods QR code', async () => {
+test('what a plugged-in scanner types is read as any scan, in its field and beside it', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   for (const code of ['0001000500', '68020,77']) await ring(till, code)
+  // A package, while no field has the focus.
+  for (const key of [...'6900000068010', 'Enter'])
+    till.root.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  await till.settle()
   const { lines } = tillRecords(till.backend).orders.find(({ paid }) => !paid)!
-  expect(lines).toMatchObject([{ sl: 1 }, { n000069: 68020, sl: 1 }])
+  expect(lines).toMatchObject([{ sl: 1 }, { n000069: 68020, sl: 1 }, { n000069: 68010, sl: 1 }])
 })
 
 test('of two labels that follow fast and are both refused the first may be scanned again', async () => {
