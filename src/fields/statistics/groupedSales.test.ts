@@ -15,6 +15,9 @@ test.each([
 ])('%s: what stands behind a row comes to the same amount', async (panel, levels) => {
   const screen = await openScreen(panel, { as: 'manager' })
   await screen.tap('上一日')
+  // Merchants may sell in several industries.
+  for (const [place, goods] of screen.backend.shop.goods.entries()) if (place % 2) goods.hyid = 10
+  await screen.tap('下一日')
   for (let level = 0; level < levels; level++) {
     const row = 'tbody tr:nth-child(2)'
     const [amount] = figures(screen, row)
