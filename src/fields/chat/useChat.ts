@@ -117,22 +117,23 @@ function inTurn<Answer>(work: () => Promise<Answer>) {
 
 const waits = new Map<number, ReturnType<typeof setTimeout>>()
 
+/** It has not come back, and nobody else has signed in since. */
+const isOpen = ({ id, frame }: Outgoing) =>
+  outgoingOf(String(frame.groupId)).value.some(one => one.id === id)
+
+function fail(message: Outgoing) {
+  message.failed = true
+  // Whoever has left the chat takes it for sent.
+  if (isOpen(message) && topPage.value?.query.groupId !== message.frame.groupId)
+    tell('刚才的消息可能没有发出，请回到聊天中查看', 4000)
+}
+
 /** Hands a message to the socket; it stays marked as unsent if the service does not send it back. */
 async function resend(message: Outgoing) {
-  const { visit } = session
   const { left } = message
-  const groupId = String(message.frame.groupId)
-  const fail = () => {
-    message.failed = true
-    // Whoever has left the chat takes it for sent.
-    if (session.visit === visit && topPage.value?.query.groupId !== groupId)
-      tell('刚才的消息可能没有发出，请回到聊天中查看', 4000)
-  }
   const expire = () => {
-    // It has come back, or somebody else has signed in.
-    if (session.visit !== visit || !outgoingOf(groupId).value.some(({ id }) => id === message.id))
-      return
-    fail()
+    if (!isOpen(message)) return
+    fail(message)
     application.renewliaotian()
   }
   message.failed = false
@@ -140,7 +141,7 @@ async function resend(message: Outgoing) {
   try {
     if (message.prepare) {
       const uploaded = await inTurn(message.prepare)
-      if (session.visit !== visit) return
+      if (!isOpen(message)) return
       Object.assign(message.frame, uploaded)
       message.prepare = undefined
     }
@@ -149,7 +150,7 @@ async function resend(message: Outgoing) {
     await application.sendliaotian(JSON.stringify(message.frame))
   } catch {
     message.left = left
-    fail()
+    fail(message)
   }
 }
 
@@ -282,9 +283,9 @@ export function useChat(groupId: () => string | undefined) {
     try {
       if (message.left) await catchUp({ timeout: 2 * PATIENCE })
     } catch {
-      message.failed = true
+      return fail(message)
     }
-    if (!message.failed && outgoing.value.includes(message)) await resend(message)
+    if (isOpen(message)) await resend(message)
   }
 
   listen(pageEvents, 'liaotiandata', ({ data }: { data: string }) => {

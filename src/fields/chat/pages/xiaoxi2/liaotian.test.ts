@@ -87,6 +87,20 @@ test.each([
   expect(/陈静 .*\[未发送\].*罗师傅/.test(screen.text)).toBe(isLost)
 })
 
+test('whoever leaves a chat at once hears, too, that a message could not be sent again', async () => {
+  const screen = await open()
+  vi.spyOn(screen.backend.sockets, 'tell').mockImplementation(() => {})
+  await screen.type('消息', '加 2 份')
+  await screen.tap('发送')
+  screen.network.silent = true
+  await screen.wait(6000)
+  expect(screen.text).not.toContain('可能没有发出')
+  await screen.tap('重发')
+  await goBack()
+  await screen.wait(10_000)
+  expect(screen.text).toContain('刚才的消息可能没有发出')
+})
+
 test('a message to somebody who is busy elsewhere says nothing of a lost connection', async () => {
   let offline = false
   const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', {
