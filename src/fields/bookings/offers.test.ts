@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack } from '@/common/navigation'
+import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
 test('a room is sold as its hotel has entered it', async () => {
   const screen = await openScreen('/pages/jiudian/builDings', { as: 'supplier' })
@@ -35,25 +36,31 @@ test('a room is sold as its hotel has entered it', async () => {
 })
 
 test.each([
-  ['保存不上架', 2],
-  ['保存并上架', 1],
-])('a new service costs members less, and after %s its state is %i', async (button, state) => {
-  const page = '/pages/houseKeeping/houseKeepingbuilDings'
-  const screen = await openScreen(page, { as: 'supplier', query: { title: '新建', detail: {} } })
-  await screen.type('名称', '窗帘清洗')
-  await screen.type('规格', '2小时')
-  await screen.type('原价', '100')
-  await screen.wait(2100)
-  await screen.tap(button)
-  expect(screen.text).toContain('请选择库存状态或者输入库存数')
-  await screen.tap('库存')
-  await screen.tap('不限库存')
-  await screen.tap('确定')
-  await screen.tap(button)
-  const { mcid, specs } = screen.backend.shop.goods.find(({ name }) => name === '窗帘清洗')!
-  expect(specs).toMatchObject([{ state, prices: { original: 100_000, member: 85_000 } }])
-  expect(screen.sentTo('goods/onoffshelvesoperation')).toMatchObject([{ cpid: String(mcid) }])
-})
+  ['保存不上架', false, 2, '已将该产品添加至未上架'],
+  ['保存并上架', false, 1, '已将该产品上架'],
+  ['保存并上架', true, 2, '已提交审核，通过后上架'],
+])(
+  'a new service costs members less, and after %s (reviewed: %s) its state is %i',
+  async (button, isReviewed, state, text) => {
+    const page = '/pages/houseKeeping/houseKeepingbuilDings'
+    const screen = await openScreen(page, { as: 'supplier', query: { title: '新建', detail: {} } })
+    supplierGoodsOf(screen.backend).review.on = isReviewed
+    await screen.type('名称', '窗帘清洗')
+    await screen.type('规格', '2小时')
+    await screen.type('原价', '100')
+    await screen.wait(2100)
+    await screen.tap(button)
+    expect(screen.text).toContain('请选择库存状态或者输入库存数')
+    await screen.tap('库存')
+    await screen.tap('不限库存')
+    await screen.tap('确定')
+    await screen.tap(button)
+    expect(screen.text).toContain(text)
+    const { mcid, specs } = screen.backend.shop.goods.find(({ name }) => name === '窗帘清洗')!
+    expect(specs).toMatchObject([{ state, prices: { original: 100_000, member: 85_000 } }])
+    expect(screen.sentTo('goods/onoffshelvesoperation')).toMatchObject([{ cpid: String(mcid) }])
+  },
+)
 
 test.each([
   [true, '今天(周二) 11:30'],

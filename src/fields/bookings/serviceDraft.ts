@@ -152,6 +152,7 @@ export async function createService(draft: ServiceDraft, kindName: string, opera
       { once: draft.title.trim() },
     )
   ).msg
-  await shelve(operation, { productIds: draft.made, cpid: draft.made })
+  const reply = await shelve(operation, { productIds: draft.made, cpid: draft.made })
   draft.made = undefined
+  return reply
 }

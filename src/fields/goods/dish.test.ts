@@ -85,7 +85,9 @@ test('a dish that was begun is gone on with after a restart, but never by the ne
   await screen.tap('重置')
   await screen.tap('确定')
   await fill('酸豆角肉末')
+  supplierGoodsOf(screen.backend).review.on = true
   await screen.tap('保存并上架')
+  expect(screen.text).toContain('已提交审核，通过后上架')
 
   expect(screen.sentTo('eating/addNorms')).toHaveLength(2)
   const names = screen.backend.shop.goods.slice(-2).map(({ name }) => name)

@@ -204,6 +204,7 @@ export async function createDish(dish: DishDraft, status: 1 | 2) {
       (await storeCalls.post('eating/addNorms', { cpmcid, ...spec(dish) })).data,
   )
   if (goesOn) await changeDish(dish, cphtId)
-  await shelveDishes([{ productName: name, cphtId }], status)
+  const reply = await shelveDishes([{ productName: name, cphtId }], status)
   dish.made = undefined
+  return reply
 }
