@@ -16,6 +16,7 @@ test.each([
   [0, 5, '0.00 %'],
   [1, 3, '33.33%'],
   ['3', '4', '75.00%'],
+  [null, null, '—'],
 ])('%s of %s tasks are %s', (done, all, text) => {
   expect(completion(done, all).text).toBe(text)
 })

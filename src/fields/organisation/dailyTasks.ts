@@ -39,8 +39,9 @@ export function stageOf({ startTime, ableOpenStore }: DailyTaskState, closedText
   return { text: '已开工', starts: false, runs: true }
 }
 
-/** "66.67%"; a store without tasks has done them all. */
-export function completion(completed: Id, total: Id) {
+/** "66.67%"; a store without tasks has done them all. What isn't known sorts below the least done. */
+export function completion(completed?: Id | null, total?: Id | null) {
+  if ((total ?? '') === '') return { share: -1, text: '—' }
   const [done, all] = [Number(completed) || 0, Number(total) || 0]
   if (!all) return { share: 100, text: '100%' }
   const share = (100 * done) / all
