@@ -53,6 +53,7 @@ test.each([
   [storeLabel(60)({ ...goods, mdj: 5, ptj: 4 }), '到店价: 5.00 元 预订价:4.00元'],
   [storeLabel(40)({ ...goods, mdj: 5, ptj: 4 }), '到店价: 5.00 元 预订价:4.00元'],
   [storeLabel(60)({ ...goods, mdj: 4, ptj: 5 }), '到店价: 4.00 元 7'],
+  [storeLabel(40)({ ...goods, mdj: 4, ptj: null }), '到店价: 4.00 元 7'],
   [goodsLabel(60)({ ...goods, mdj: 4, ptj: 5 }), '会员价 4.00 元 原  价 5.00 元'],
   [goodsLabel(40)({ ...goods, mdj: 4, ptj: 5 }), '会员价 4.00 元 原  价 5.00 元'],
   [standardShelfLabel({ ...goods, mdj: 4, fhyj: 5 }), '青禾 原  价 5.00 元 会员价 4.00 元'],

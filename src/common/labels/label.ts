@@ -52,9 +52,15 @@ export function twoLines(name: string | null | undefined, first: number): [strin
   return [characters.slice(0, first).join(''), characters.slice(first, 50).join('')]
 }
 
+/** An unknown price is not 0.00. */
+export const priceFigure = (price: Amount) => ((price ?? '') === '' ? '' : money(price))
+
+/** What goods cost when they are ordered ahead, if they can be and it is cheaper. */
+export const aheadText = (price: Amount, ahead: Amount) =>
+  Number(ahead) > 0 && Number(price) > Number(ahead) ? `预订价:${money(ahead)}元` : ''
+
 /** A price, twice as high. A long one starts further left, and so ends before the unit at `end`. */
 export function priceText(x: number, y: number, end: number, price: Amount): LabelText {
-  // An unknown price is not 0.00.
-  const text = (price ?? '') === '' ? '' : money(price)
+  const text = priceFigure(price)
   return [Math.min(x, end - 12 * text.length), y, 1, 2, text]
 }

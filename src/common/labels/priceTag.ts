@@ -1,5 +1,5 @@
-import { type Amount, money } from '../amount'
-import { type Label, twoLines } from './label'
+import type { Amount } from '../amount'
+import { type Label, priceFigure, twoLines } from './label'
 
 /** What a tag says that customers read from the aisle. */
 interface PriceTag {
@@ -21,7 +21,7 @@ const fitting = (x: number, wide: number, text: string) =>
 
 export function priceTag({ cpName, dw, mdj, tydName = '' }: PriceTag): Label {
   const [name, rest] = twoLines(cpName, 19)
-  const price = money(mdj)
+  const price = priceFigure(mdj)
   return {
     size: SIZE,
     turned: true,

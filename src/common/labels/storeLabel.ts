@@ -1,5 +1,5 @@
-import { type Amount, money } from '../amount'
-import { type Label, type LabelText, priceText, twoLines } from './label'
+import type { Amount } from '../amount'
+import { aheadText, type Label, priceText, twoLines } from './label'
 
 /** What the price label of a store's goods says. */
 export interface StoreLabel {
@@ -24,10 +24,6 @@ export interface StoreLabel {
 /** From 60 mm on the large ones. */
 export const storeLabel = (width: number) => (width >= 60 ? large : small)
 
-/** Ordered ahead it may be cheaper. */
-const ahead = (x: number, y: number, { mdj, ptj }: StoreLabel): LabelText[] =>
-  Number(mdj) > Number(ptj) ? [[x, y, 1, 1, `预订价:${money(ptj)}元`]] : []
-
 function large(goods: StoreLabel): Label {
   const [name, rest] = twoLines(goods.cpName, 17)
   return {
@@ -42,7 +38,7 @@ function large(goods: StoreLabel): Label {
       [20, 185, 1, 1, '到店价:'],
       priceText(110, 175, 185, goods.mdj),
       [185, 185, 1, 1, '元'],
-      ...ahead(20, 235, goods),
+      [20, 235, 1, 1, aheadText(goods.mdj, goods.ptj)],
       [355, 260, 1, 1, goods.cpHtId],
       [20, 270, 1, 1, goods.zhi],
     ],
@@ -62,7 +58,7 @@ function small(goods: StoreLabel): Label {
       [0, 110, 1, 1, '到店价:'],
       priceText(90, 100, 163, goods.mdj),
       [163, 110, 1, 1, '元'],
-      ...ahead(0, 155, goods),
+      [0, 155, 1, 1, aheadText(goods.mdj, goods.ptj)],
       [210, 192, 1, 1, goods.cpHtId],
       [0, 215, 1, 1, goods.zhi],
       [60, 215, 1, 1, goods.rq],

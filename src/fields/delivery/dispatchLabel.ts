@@ -1,5 +1,5 @@
-import { type Amount, money } from '@/common/amount'
-import { type Label, priceText, twoLines } from '@/common/labels/label'
+import type { Amount } from '@/common/amount'
+import { aheadText, type Label, priceText, twoLines } from '@/common/labels/label'
 
 /** What the service answers when the labels of a line are printed. */
 export interface DispatchedGoods {
@@ -29,7 +29,6 @@ export const marks = (from: number, to: number) =>
 /** The label of a package that goes to a self-service store. */
 export function dispatchLabel(goods: DispatchLabel): Label {
   const [name, rest] = twoLines(goods.productName, 11)
-  const cheaperOnline = Number(goods.offlinePrice) > Number(goods.onlinePrice)
   return {
     size: [40, 30],
     texts: [
@@ -42,7 +41,7 @@ export function dispatchLabel(goods: DispatchLabel): Label {
       [0, 110, 1, 1, '到店价:'],
       priceText(90, 100, 163, goods.offlinePrice),
       [163, 110, 1, 1, '元'],
-      [0, 155, 1, 1, cheaperOnline ? `预订价:${money(goods.onlinePrice)}元` : ''],
+      [0, 155, 1, 1, aheadText(goods.offlinePrice, goods.onlinePrice)],
       [210, 192, 1, 1, goods.n000069Id],
       [0, 215, 1, 1, goods.zhi],
     ],
