@@ -44,11 +44,11 @@ const quoted = (text: string | number) =>
     .replace(/\p{Cc}+/gu, ' ')}"`
 
 /** "(精选)" before a name; many goods have no grade. */
-export const gradeMark = (grade?: string | null) => (grade ? `(${grade})` : '')
+export const gradeMark = (grade: string) => (grade ? `(${grade})` : '')
 
 /** A name on two lines: so many characters on the first, up to the 50th on the second. */
-export function twoLines(name: string | null | undefined, first: number): [string, string] {
-  const characters = Array.from(name ?? '')
+export function twoLines(name: string, first: number): [string, string] {
+  const characters = Array.from(name)
   return [characters.slice(0, first).join(''), characters.slice(first, 50).join('')]
 }
 

@@ -32,9 +32,7 @@ export const transferLabel = (width: number) => (width >= 60 ? largeTransfer : s
 
 /** Goods that a supplier has packed name them where there is room. */
 export const packedLabel = (width: number) =>
-  width >= 60
-    ? largeTransfer
-    : (goods: ReceivedLabel) => smallTransfer({ ...goods, rq: '', tydName: '' })
+  width >= 60 ? largeTransfer : (goods: ReceivedLabel) => smallTransfer(goods, [])
 
 const largeTransfer = (goods: ReceivedLabel) =>
   large(goods, [
@@ -68,11 +66,13 @@ function large(goods: ReceivedLabel, more: LabelText[] = []): Label {
 
 const small = (goods: ReceivedLabel) =>
   smallLabel(goods, { unit: 155, id: 206, qr: [185, 97, 5, goods.qrcode] })
-const smallTransfer = (goods: ReceivedLabel) =>
-  smallLabel(goods, { unit: 163, id: 190, qr: [195, 97, 4, goods.qrcode] }, [
+const smallTransfer = (
+  goods: ReceivedLabel,
+  more: LabelText[] = [
     [60, 212, 1, 1, goods.rq ?? ''],
     [185, 212, 1, 1, goods.tydName ?? ''],
-  ])
+  ],
+) => smallLabel(goods, { unit: 163, id: 190, qr: [195, 97, 4, goods.qrcode] }, more)
 
 function smallLabel(
   goods: ReceivedLabel,
