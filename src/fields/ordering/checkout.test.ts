@@ -151,6 +151,20 @@ test('an order without an answer is paid later as it was ordered: with remark an
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 215 }])
 })
 
+test('an order without an answer that is paid in the list still tells when it arrives', async () => {
+  const cart = await openCart()
+  loseAnswer('web/doorder', true)
+  await buy(cart)
+  await cart.tap('知道了')
+  await openPage('/pages/index/dingdan')
+  await cart.settle()
+  for (const text of ['微信支付', '确认支付', '付款成功']) await cart.tap(text)
+  await openPage('/pages/myOrders/myOrders')
+  await cart.settle()
+  await cart.tap('青禾蔬菜')
+  expect(cart.text).toContain('送达 12月23日 9-12点')
+})
+
 test('an order is paid later at the prices at which it was placed, whatever was chosen since', async () => {
   const cart = await openCart({ mode: '餐馆买菜' })
   // From the function menu, which names no prices.

@@ -12,16 +12,19 @@ export interface Arrival {
   where?: string
 }
 
-/** What a buyer wants to know after paying; the pages that follow are told the payment's number alone. */
-export interface Receipt extends Arrival {
+export interface Bought extends Arrival {
   goods: string[]
   shops: string[]
+  /** The checkout where it was ordered, if its industry has several. */
+  page?: string
+}
+
+/** What a buyer wants to know after paying; the pages that follow are told the payment's number alone. */
+export interface Receipt extends Bought {
   /** Yuan that the balance has paid, and the provider. */
   balance: number
   provider: number
   way: PayType
-  /** The checkout where it was ordered, if its industry has several. */
-  page?: string
 }
 
 const days = ['今天', '明天', '后天']

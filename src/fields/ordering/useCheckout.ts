@@ -18,7 +18,15 @@ import {
   tellPayment,
 } from './payOrder'
 import type { PlacedOrder } from './placeOrder'
-import { type Arrival, goodsOfLines, type Receipt, receipts, sharesOf, withDate } from './receipts'
+import {
+  type Arrival,
+  type Bought,
+  goodsOfLines,
+  type Receipt,
+  receipts,
+  sharesOf,
+  withDate,
+} from './receipts'
 import type { Amounts, CheckoutSummary } from './summary'
 import type { CardAlong } from './useCardAlong'
 import { type Cart, linesOf } from './useCart'
@@ -34,7 +42,7 @@ interface Terms {
   remark: string
 }
 export interface Ordered extends PlacedOrder, Terms {
-  bought: Pick<Receipt, 'goods' | 'shops'> & Arrival
+  bought: Bought
 }
 
 /** A text to show, `true` when the user has been told already, or a question to agree to. */
@@ -256,6 +264,7 @@ export function useCheckout(checkout: Options) {
         .flatMap(({ groups }) => groups)
         .filter(({ product }) => product.some(line => cart.chosen.includes(line)))
         .map(({ merchant }) => merchant),
+      page: checkout.page,
       ...arrivalNow(),
     }
     const { orderMoney: _, ...pay } = checkout.pay(ordered)
@@ -271,6 +280,7 @@ export function useCheckout(checkout: Options) {
       couponIds: coupons?.couponIds(),
       unconfirmed: Boolean(beforePay),
       card,
+      bought,
     }
     const placed = await placeLines(ids => checkout.place(ids, forFriend), known)
     const order = { ...placed, ...ordered, bought }
@@ -313,7 +323,7 @@ export function useCheckout(checkout: Options) {
       })
       if (!order) return
       // A friend may pay, or an answer get lost: the buyer fetches it all the same.
-      receipts.keep(order.orderid, { ...order.bought, page: checkout.page })
+      receipts.keep(order.orderid, order.bought)
       const hasWaited = wasPlaced || Date.now() - comparedAt > LONG
       await (way === 'friend' ? sendToFriend(order) : payNow(order, way, hasWaited))
       toldWaiting(order.orderid)
@@ -341,12 +351,7 @@ export function useCheckout(checkout: Options) {
     if (payment.late || payment.over) cart.days.reload()
     tellPayment(payment)
     if (payment.outcome !== 'paid' || payment.late) return
-    receipt.value = {
-      ...order.bought,
-      ...(await sharesOf(order, payment)),
-      way: type,
-      page: checkout.page,
-    }
+    receipt.value = { ...order.bought, ...(await sharesOf(order, payment)), way: type }
     for (const id of [order.orderid, payment.orderNo]) if (id) receipts.keep(id, receipt.value)
     checkout.paid?.(order, payment)
   }

@@ -122,8 +122,9 @@ export function useOrderActions({ reload, common }: Options) {
     const known = waitingOrder(ddid)
     /** Which coupons it was ordered with, and for which group, only the device knows that placed it. */
     const isOwn = known?.asItStands !== undefined
-    // Where the answer to its checkout was lost, nobody has noted it yet.
+    // Where the answer to its checkout was lost, nobody has noted them yet.
     if (known?.hdid) communityOrders.keep(ddid, { hdid: known.hdid })
+    if (known?.bought) receipts.keep(ddid, known.bought)
     const { endpoint, ...terms } =
       known?.pay ??
       (await masked('加载中', async () => termsElsewhere(order, await modeBought(order)), true))

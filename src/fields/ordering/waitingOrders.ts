@@ -3,6 +3,7 @@ import { keptRecords } from '@/common/keptRecords'
 import type { Query } from '@/common/navigation'
 import type { Period } from '@/common/period'
 import type { PayTerms } from './payOrder'
+import type { Bought } from './receipts'
 
 /** A payment that a service waits for. */
 export interface Bill {
@@ -45,6 +46,8 @@ export interface WaitingOrder {
   unconfirmed?: boolean
   /** The time that a booking is for. */
   booked?: Booked
+  /** What its buyer reads of it once it is paid. */
+  bought?: Bought
   /** A membership card that is bought along. */
   card?: { cardId: string | number; price: Amount }
   /** Its buyer has not been told yet that it waits: in which run of the app it was placed. */
