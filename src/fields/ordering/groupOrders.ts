@@ -6,7 +6,7 @@ import { findOrder, isUnpaid } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
 
 /** A group buy that has no group yet: it joins one, or opens its own, once it is paid. */
-interface GroupOrder {
+export interface GroupOrder {
   cphtid: string | number
   gysid: string | number
   /** The group of an invitation. */

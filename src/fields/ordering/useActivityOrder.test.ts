@@ -289,6 +289,26 @@ test('a paid order whose group has ended meanwhile gets one from the order list'
   expect(screen.text).toContain('拼单成功')
 })
 
+test('whoever was invited joins that group, too, if the order had no answer and is paid in the list', async () => {
+  let lost = true
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1', tuanhao: '77' },
+    answer(response, path) {
+      if (lost && /doOrder|GetAllOrder/.test(path)) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap('参加好友的拼单')
+  await screen.tap('积分支付')
+  lost = false
+  await relaunch('/pages/myOrders/myOrders', { index: 1 })
+  await screen.settle()
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('GroupActivity/joinGroup')).toMatchObject([{ tuanhao: '77' }])
+})
+
 test('a presale is ordered for its day, wherever its page was opened from', async () => {
   const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
   const { mcid } = screen.backend.shop.goods.find(({ name }) => name === '球生菜 精选')!

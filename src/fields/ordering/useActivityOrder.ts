@@ -13,9 +13,12 @@ import { type Arrival, receipts, withDate } from './receipts'
 import { amountDue } from './summary'
 import { useDelivery } from './useDelivery'
 import {
+  forgetUnnamed,
+  keepUnnamed,
   keepWaiting,
   openActivityOrders as pending,
   toldWaiting,
+  type WaitingOrder,
   waitingOrder,
 } from './waitingOrders'
 
@@ -222,20 +225,24 @@ export function useActivityOrder(
     open.value = false
     if (groupOrders.of(orderId)) await findGroup({ ddid: orderId, goods })
   }
-  async function placeOrFind(goods: number) {
-    const { cphtid } = spec()
+  async function placeOrFind(total: number, known: WaitingOrder) {
+    const { cphtid, mcname } = spec()
     // Before the call: the app may be closed while it is under way.
     pending.keep(cphtid, {
-      total: money(goods),
+      total: money(total),
       units: units.value,
       where: destination(),
       orderId: undefined,
     })
+    keepUnnamed([mcname], known)
     const orderId = await place().catch(problem => {
-      if (isRefusal(problem)) pending.forget(cphtid)
+      if (isRefusal(problem)) {
+        pending.forget(cphtid)
+        forgetUnnamed([mcname])
+      }
       if (!isUnanswered(problem)) throw problem
     })
-    const found = orderId || (await find(money(goods)))
+    const found = orderId || (await find(money(total)))
     if (found) return found
     toast('没有收到下单结果')
     throw new CallError('offline', 'no order is named')
@@ -290,9 +297,6 @@ export function useActivityOrder(
       if (!earlier) return
       // Questions take their time.
       if (isOver()) return
-      const orderId = earlier.orderId ?? (await placeOrFind(seen.goods))
-      pending.keep(cphtid, { total: money(seen.goods), orderId })
-      held = { cphtid, num: 0 }
       // It may be paid later, from the order list.
       const terms = {
         mjids: '-1',
@@ -301,18 +305,22 @@ export function useActivityOrder(
         pssjid: delivery.facts.value?.pstime_ID ?? '',
         remark: '',
       }
-      keepWaiting(orderId, {
+      const { when, where } = arrival.value
+      const known = {
         pay: terms,
         asItStands: true,
         total: seen.goods,
-        untold: performance.timeOrigin,
-      })
-      // Beside its code the shop's address would send people there.
-      if (brought) {
-        const { when, where } = arrival.value
-        receipts.keep(orderId, { when: withDate(when), where })
+        // Beside its code the shop's address would send people there.
+        bought: brought ? { when: withDate(when), where } : undefined,
+        group: isGroup ? { cphtid, gysid: shid(), tuanhao } : undefined,
       }
-      if (isGroup) groupOrders.keep(orderId, { cphtid, gysid: shid(), tuanhao })
+      const orderId = earlier.orderId ?? (await placeOrFind(seen.goods, known))
+      forgetUnnamed([goods.mcname])
+      pending.keep(cphtid, { total: money(seen.goods), orderId })
+      held = { cphtid, num: 0 }
+      keepWaiting(orderId, { ...known, untold: performance.timeOrigin })
+      if (known.bought) receipts.keep(orderId, known.bought)
+      if (known.group) groupOrders.keep(orderId, known.group)
       const payment = await payOrder({ orderId, orderMoney: money(seen.due), ...terms }, { seen })
       open.value = false
       toldWaiting(orderId)

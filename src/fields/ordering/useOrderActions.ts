@@ -8,7 +8,7 @@ import { removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
 import { type Mode, modeOf } from './goods'
-import { findGroupOf, recallGroup, tellGroup } from './groupOrders'
+import { findGroupOf, groupOrders, recallGroup, tellGroup } from './groupOrders'
 import { isBooked, isFresh, openCart } from './openCart'
 import { type AllOrderDetail, isSpecial, readOrder, specsIn } from './orderDetail'
 import type { OrderKeys } from './orderEntries'
@@ -123,8 +123,10 @@ export function useOrderActions({ reload, common }: Options) {
     /** Which coupons it was ordered with, and for which group, only the device knows that placed it. */
     const isOwn = known?.asItStands !== undefined
     // Where the answer to its checkout was lost, nobody has noted them yet.
-    if (known?.hdid) communityOrders.keep(ddid, { hdid: known.hdid })
-    if (known?.bought) receipts.keep(ddid, known.bought)
+    const { hdid, bought, group } = known ?? {}
+    if (hdid) communityOrders.keep(ddid, { hdid })
+    if (bought) receipts.keep(ddid, bought)
+    if (group) groupOrders.keep(ddid, group)
     const { endpoint, ...terms } =
       known?.pay ??
       (await masked('加载中', async () => termsElsewhere(order, await modeBought(order)), true))

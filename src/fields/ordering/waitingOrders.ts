@@ -2,6 +2,7 @@ import type { Amount } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
 import type { Query } from '@/common/navigation'
 import type { Period } from '@/common/period'
+import type { GroupOrder } from './groupOrders'
 import type { PayTerms } from './payOrder'
 import type { Bought } from './receipts'
 
@@ -47,7 +48,9 @@ export interface WaitingOrder {
   /** The time that a booking is for. */
   booked?: Booked
   /** What its buyer reads of it once it is paid. */
-  bought?: Bought
+  bought?: Partial<Bought>
+  /** What it was bought in. */
+  group?: GroupOrder
   /** A membership card that is bought along. */
   card?: { cardId: string | number; price: Amount }
   /** Its buyer has not been told yet that it waits: in which run of the app it was placed. */
