@@ -200,7 +200,7 @@ test('goods that come while others are confirmed wait to be counted', async () =
   const screen = await openScreen('diaorushouhuo', { as: 'store', answer })
   hasCome = true
   await screen.tap('确认收货')
-  expect(screen.text).toContain('确定收下这 1 种商品吗？')
+  expect(screen.text).toMatch(/确定收下这 1 种商品吗？\s金健长粒香大米 10kg/)
   await screen.tap('确定')
   expect(screen.sentTo('transferproduct/confirmReceipt')).toEqual([
     { detailsIds: [expect.not.stringMatching(/^1$/)] },
