@@ -49,6 +49,24 @@ test('general merchandise is counted, changed, taken off the shelf and deleted, 
   expect([first!, second!, third!].map(one => left.includes(one))).toEqual([true, true, false])
 })
 
+test.each([
+  ['riyongbaihuohuojiaguanli', '大规格数量'],
+  ['mcdManagement', '请输入'],
+])(
+  'in %s, what a colleague has restocked leaves the sold-out goods, and still is not replaced unasked',
+  async (name, field) => {
+    const { screen, records, goodsOf, tapOn } = await openCards(name)
+    await screen.tap(/已售罄\(\d+\)/.exec(screen.text)![0])
+    const goods = goodsOf(1)
+    await tapOn(1, '改库存')
+    records.setStock(goods, 50)
+    await screen.type(field, '5')
+    await screen.tap('确定')
+    expect(screen.text).toContain('的库存刚被改为 50，仍改为 5 吗')
+    expect(records.stockOf(goods)).toBe(50)
+  },
+)
+
 test('a product loses one of its specs, and gets a promise and an introduction of its own', async () => {
   const { screen, records, goodsOf, tapOn } = await openCards('productmanager')
   const goods = goodsOf(1)

@@ -118,6 +118,11 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     loads: [classes, states],
     list,
     recount: states.reload,
+    /** Goods of this name as they are by now: sold out or restocked, they have left the state in sight. */
+    async named(keyword = '') {
+      const found = await source.rows({ keyword, state: '', classId: '', sort: '' }, 1, 100)
+      return 'rows' in found ? found.rows : found
+    },
     /** After a change: what is counted, and the rows in sight. */
     reload() {
       classes.reload()
