@@ -86,7 +86,11 @@ test('a product loses one of its specs, and gets a promise and an introduction o
   await screen.tap('确定')
   await screen.type('服务保障', '坏了包赔')
   await screen.type('商品简介', '当天采摘')
+  const written = records.own(2001).find(one => one.name === name)!
+  records.of(written).productDescription = '本地露天种植'
   await screen.tap('保存')
+  expect(screen.text).toContain(`${name}已有简介“本地露天种植”，要替换吗？`)
+  await screen.tap('确定', 1)
   const described = records
     .own(2001)
     .filter(one => records.of(one).productDescription === '当天采摘')
