@@ -40,7 +40,7 @@ test('a buyer fetches a coupon, fills up the cart, pays, and names who recommend
   expect(cart.text).toContain('原价合计 ￥127.93 优惠 −￥9.48 优惠券 −￥2.00')
   await cart.tap('推荐人')
   const { phone, ccno } = cart.backend.member('member')
-  await cart.type('推荐人的手机号或会员号', phone)
+  await cart.type('推荐人的手机号或会员号', phone.replace(/(.{3})(.{4})/, '$1 $2 '))
   await cart.tap('确定')
   await cart.tap('提交')
   expect(cart.sentTo('allOrder/inputReferee')).toEqual([
