@@ -151,6 +151,14 @@ test('a daily limit that a colleague has changed is replaced only after a questi
   expect(screen.sentTo('drainage/setWokhMaxNum')).toEqual([{ num: '50' }])
 })
 
+test('the first limit replaces nobody’s', async () => {
+  const data = { 'drainage/getWokhMaxNum': null }
+  const screen = await openScreen('/pages/faquanshezhi/faquanshezhi', { as: 'sales', data })
+  await screen.type('输入上限数', '50')
+  await screen.tap('保存')
+  expect(screen.sentTo('drainage/setWokhMaxNum')).toEqual([{ num: '50' }])
+})
+
 test('a limit that is typed before the stored one comes stays', async () => {
   const screen = await openScreen('/pages/index/kehudiaoyan', { as: 'sales' })
   const { fetch } = globalThis
