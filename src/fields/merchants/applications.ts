@@ -60,6 +60,20 @@ export async function ownApplications(
   return data ?? []
 }
 
+/** How an application stands by now: the list that led to it may be old. */
+export async function statusNow({ merchantId, merchantName, status }: MerchantApplication) {
+  const anywhere = { area: '', city: '', province: '', beginTime: '', endTime: '' }
+  const everything = { submitPeo: '', type: '', tradeId: '', statusId: '', submitTimeSort: '' }
+  const { data } = await storeCalls
+    .get<MerchantApplication[] | null>(
+      '/merchant/merchantCheckList',
+      { ...anywhere, ...everything, keyword: merchantName, pageNum: 1, pageSize: 20 },
+      { refused: false, offline: false },
+    )
+    .catch(() => ({ data: null }))
+  return data?.find(one => one.merchantId === merchantId)?.status ?? status
+}
+
 export const isDriver = ({ tradeName }: MerchantApplication) => tradeName === '打车'
 
 /** The tag colour of a state: under way, done, or back with the applicant. */

@@ -46,6 +46,18 @@ test.each([
   },
 )
 
+test('an application that a colleague decided while the list stood there is only looked at', async () => {
+  const backend = createBackend()
+  const merchants = merchantsOf(backend)
+  const waiting = merchants.find(2002)
+  Object.assign(waiting, { status: '待处理', source: 2 })
+  const screen = await openScreen('onboardingAudit', { backend })
+  merchants.approve(waiting)
+  await screen.tap('16.老周鲜肉铺')
+  expect(screen.text).toContain('老周鲜肉铺有限公司')
+  expect(screen.text).not.toContain('驳回')
+})
+
 test('who chose another industry and goes on later chooses from its categories', async () => {
   const form = '/pages/addaMerchant/FillintheInformation'
   const query = { addmerchant: { merchantId: 3104, status: '拒绝' }, zero: 100 }
