@@ -157,3 +157,21 @@ test('a file whose changes were refused by a row still holds them unsaved', asyn
   await screen.tap('查找')
   expect(screen.text).toContain('档案的修改吗？')
 })
+
+test('the back of an identity card leaves a file only after a question', async () => {
+  const screen = await openScreen('departmentorders')
+  const { detail } = merchantsOf(screen.backend).merchants[1]!
+  Object.assign(detail, {
+    beginTime: '2026-01-01 00:00:00',
+    endTime: '2026-12-31 00:00:00',
+    imgs: [1, 2, 2, 3].map((type, place) => ({ type, img: `/${place}` })),
+  })
+  await screen.type('供应商全称', String(detail.gysmc))
+  await screen.tap('查找')
+  await screen.tap('平台')
+  await screen.tap('自助店')
+  await screen.tap('保存')
+  expect(screen.text).toContain('身份证有 2 张')
+  await screen.tap('取消')
+  expect(screen.sentTo('merchant/desktop/997203')).toEqual([])
+})
