@@ -38,23 +38,25 @@ export interface Choice {
   id: string | number
   name: string
 }
-/** What is chosen from lists of the service: their paths, and what their rows' fields begin with. */
+/**
+ * What is chosen from lists of the service: their paths, what their rows' fields begin with, and what narrows them
+ * down.
+ */
 export const lists = {
-  hyid: { title: '行业', path: 'industrylist', row: 'city' },
-  big_type_id: { title: '大类', path: 'big_type/list', row: 'big_type' },
-  fzr: { title: '负责人', path: 'attract_investment_user/list', row: 'user' },
-  platform_ids: { title: '平台', path: 'platform/list', row: 'platform' },
-  smallTypes: { title: '小类', path: 'small_type/list', row: 'small_type' },
-  warehouses: { title: '仓库', path: 'warehouse/list', row: 'warehouse' },
+  hyid: { title: '行业', path: 'industrylist', row: 'city', by: [] },
+  big_type_id: { title: '大类', path: 'big_type/list', row: 'big_type', by: ['city_id', 'hyid'] },
+  fzr: { title: '负责人', path: 'attract_investment_user/list', row: 'user', by: [] },
+  platform_ids: { title: '平台', path: 'platform/list', row: 'platform', by: [] },
+  smallTypes: { title: '小类', path: 'small_type/list', row: 'small_type', by: ['big_type_id'] },
+  warehouses: { title: '仓库', path: 'warehouse/list', row: 'warehouse', by: ['province_id'] },
 } as const
 export type List = keyof typeof lists
 
 export async function choicesOf(list: List, file: SupplierFile): Promise<Choice[]> {
-  const { path, row } = lists[list]
-  const { city_id, hyid, big_type_id, province_id } = file
+  const { path, row, by } = lists[list]
   const { data } = await storeCalls.post<Record<string, string>[] | null>(
     `/merchant/base/${path}`,
-    { city_id, hyid, big_type_id, province_id },
+    Object.fromEntries(by.map(field => [field, file[field]])),
   )
   return (data ?? []).map(one => ({ id: one[`${row}_id`]!, name: one[`${row}_name`]! }))
 }
