@@ -108,6 +108,13 @@ test.each<[string, Query, string, object, string[]]>([
     ],
   ],
   [
+    '/pages/index/tuisongdingdan',
+    { rid: 7 },
+    'allOrder/orderDetail',
+    { data: { orderMessageVo: { tradeId: 3, startDate: '12-24', deadLine: '12-26' } } },
+    ['入住 12-24 离店 12-26'],
+  ],
+  [
     '/pages/changgouqingdan/changgouqingdan',
     {},
     'web/commonlist',
