@@ -73,6 +73,7 @@ test('a changed bank account leaves the rest of a merchant’s file alone', asyn
     'platform_ids',
     'sssc',
     'small_type_ids',
+    'locations',
   ])
     expect(sent).not.toHaveProperty(field)
 })

@@ -57,8 +57,8 @@ export interface MerchantForm {
   lhh: string
   members: Person[]
   recruiters: Person[]
-  /** Further places where it sells. */
-  locations: MapPoint[]
+  /** Further places where it sells; undefined where its record doesn't tell: none sent would delete them. */
+  locations?: MapPoint[]
   /** Fee and discount as the service holds them, and as they were shown. */
   stored?: {
     fee: string
@@ -387,7 +387,7 @@ export function formOf(detail: MerchantDetail, joined = false): MerchantForm {
             },
           ]
         : [],
-    locations: detail.locations ?? [],
+    locations: detail.locations ?? undefined,
     stored: { fee: text(detail.hzfsz), discount: text(detail.discount), shown },
   }
 }
