@@ -1,7 +1,7 @@
 import type { Period } from '@/common/period'
 import { dateText } from '@/common/period'
 import { reportService } from '@/common/requests'
-import { type Column, numbering } from '@/components/columns'
+import { type Column, numbering, quantity } from '@/components/columns'
 
 /*
  * Many reports differ only in what the sales are added up by. The address of the call behind them is not
@@ -72,8 +72,8 @@ const figure = { decimals: 2, sum: true, sortable: true } as const
 const figures = {
   members: { ...figure, title: '会员数', value: 'members', width: 76, decimals: 0, sum: undefined },
   orders: { ...figure, title: '笔数', value: 'orders', width: 72, decimals: 0 },
-  quantity: { ...figure, title: '数量', value: 'quantity', width: 84 },
-  weight: { ...figure, title: '重量/斤', value: 'weight', width: 96 },
+  quantity: { ...figure, ...quantity, title: '数量', value: 'quantity', width: 84 },
+  weight: { ...figure, ...quantity, title: '重量/斤', value: 'weight', width: 96 },
   amount: { ...figure, title: '销售额', value: 'amount', width: 104 },
   rebate: { ...figure, title: '返佣', value: 'rebate', width: 84 },
   cost: { ...figure, title: '成本', value: 'cost', width: 100 },
