@@ -13,7 +13,7 @@ test('a department that holds somebody stays, even when a keyword hides them', a
   await screen.tap('客服部')
   await screen.type('搜索成员/部门', '无人')
   await screen.wait(1200)
-  expect(screen.text).toContain('暂无内容')
+  expect(screen.text).toContain('这一级里没有找到')
   await screen.tap('更多')
   await screen.tap('删除部门')
   expect(screen.text).toContain('当前部门下还有成员/部门,无法删除')
