@@ -5,7 +5,7 @@ import { CallError } from '@/common/requests'
 import { useRowSaves } from './useRowSaves'
 
 /** Two rows of a service that answers when the test lets it, refuses more than 100, and may be silent. */
-function openList(settings: { keeps?: boolean; failed?(): void } = {}) {
+function openList(settings: { restores?: boolean; failed?(): void } = {}) {
   const stored: Record<number, string | number> = { 1: 2, 2: 7 }
   const load = () => [1, 2].map(id => ({ id, num: stored[id]! }))
   const list = reactive({ value: load(), state: 'here', reload() {}, peek: async () => load() })
@@ -67,8 +67,8 @@ test('a row saves one entry at a time, the newest last; other rows do not wait',
 })
 
 test.each([
-  [{ keeps: false }, 3, false],
-  [{ keeps: true }, '999', true],
+  [{ restores: true }, 3, false],
+  [{}, '999', true],
 ])(
   'with %o a refused entry leaves %o, and nothing is built on it',
   async (settings, left, unsaved) => {
@@ -131,7 +131,7 @@ test('without an answer a figure stays as typed and is sent again, even if the o
 })
 
 test('a figure that can not be saved holds nothing up once its row has gone', async () => {
-  const { list, calls, saves, type } = openList({ keeps: true })
+  const { list, calls, saves, type } = openList()
   type(1, '-1')
   await tasks()
   expect(await saves.settled()).toBe(false)

@@ -43,8 +43,8 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
   save: (entry: Entry<Field>, row: Row) => Promise<Answer>
   /** What is typed again as it stands is sent, too: the service takes it as somebody's decision. */
   confirms?: boolean
-  /** A refused entry gives way to the accepted one, unless it is kept, as all are without an answer. */
-  keeps?: boolean
+  /** A refused entry gives way to the accepted one; otherwise it stays, and nothing is built on it. */
+  restores?: boolean
   /** After each accepted entry: sums to read again. */
   done?: (answer: Answer, row: Row) => unknown
   /** What to read after a refusal or no answer, if it is more than the list: somebody may have closed it. */
@@ -67,7 +67,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   check,
   save,
   confirms,
-  keeps,
+  restores,
   done,
   failed = () => toValue(list).reload(),
 }: Settings<Row, Field, Answer>) {
@@ -193,8 +193,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       // Nobody has looked at the figure: it waits for the next login.
       if (isRefusal(reason) && reason.reply && isExpired(reason.reply)) return false
       if (!isRefusal(reason)) unclear.set(key, entry)
-      else if (keeps) reject(refusalOf(reason))
-      else forget()
+      else if (restores) forget()
+      else reject(refusalOf(reason))
       failed()
       return false
     }

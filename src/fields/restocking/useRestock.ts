@@ -149,7 +149,6 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       })
     },
     confirms: true,
-    keeps: !older,
     done() {
       toast('修改成功')
       ownQuota.reload()

@@ -102,6 +102,7 @@ export function useRestockSummary(kind: SummaryKind) {
         { mask: '加载中', offline: '修改失败,请稍后再试' },
       )
     },
+    restores: true,
     done() {
       toast('修改成功')
       return goods.reload()
