@@ -129,20 +129,29 @@ function memberDiscount(stored: unknown) {
   return share ? share.toFixed(2) : ''
 }
 
-/** The first file whose supplier has this name, with all that belongs to it. */
+const detailOf = async (id: string | number) =>
+  (await storeCalls.post<Detail | null>('/merchant/desktop/info/detail', { id })).data
+
+/** The file of the supplier with this name, or else the first whose name holds it. */
 export async function findFile(key: string) {
   const all = { ht_end_time: '', ht_start_time: '', ht_status: '', purchase_type: '' }
   const { data: rows } = await storeCalls.post<{ id: number }[] | null>(
     '/merchant/desktop/info/list',
     { key, ...all, small_type: '', status: '', type: '' },
   )
-  const id = rows?.[0]?.id
-  return id === undefined ? undefined : readFile(id)
+  const [first, ...others] = (rows ?? []).slice(0, 10)
+  if (!first) return undefined
+  const found = await readFile(first.id)
+  if (found?.fields.gysmc === key) return found
+  // A branch is called like its company, and may come before it.
+  const details = await Promise.all(others.map(({ id }) => detailOf(id)))
+  const same = others.find((_, place) => details[place]?.basic?.gysmc === key)
+  return same ? readFile(same.id) : found
 }
 
 export async function readFile(id: string | number): Promise<LoadedFile | undefined> {
-  const [{ data }, discount, merchant] = await Promise.all([
-    storeCalls.post<Detail | null>('/merchant/desktop/info/detail', { id }),
+  const [data, discount, merchant] = await Promise.all([
+    detailOf(id),
     storeCalls
       .get('/eating/vipPriceParamNew', { merchantId: id }, { refused: false, offline: false })
       .then(

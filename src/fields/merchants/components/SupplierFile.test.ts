@@ -175,3 +175,13 @@ test('the back of an identity card leaves a file only after a question', async (
   await screen.tap('取消')
   expect(screen.sentTo('merchant/desktop/997203')).toEqual([])
 })
+
+test('a company is not taken for its branch, whose name holds its own', async () => {
+  const screen = await openScreen('departmentorders')
+  const [branch, company] = merchantsOf(screen.backend).merchants.slice(1, 3)
+  company!.detail.gysmc = '橘洲食品有限公司'
+  branch!.detail.gysmc = '橘洲食品有限公司雨花分公司'
+  await screen.type('供应商全称', '橘洲食品有限公司')
+  await screen.tap('查找')
+  expect(screen.text).toContain('正在修改 橘洲食品有限公司 的档案')
+})
