@@ -64,6 +64,8 @@ test('somebody else is fetched where the member says, by either of two cars, and
   await openPage('/pages/webViewFives/dache')
   await screen.settle()
   expect(screen.text).toMatch(/已取消 .* 出发地：麓谷雅苑 目的地：红星市场 会员价 ￥ 44 .08/)
+  await screen.tap('已取消')
+  expect(screen.text).toMatch(/等待时间太长.*重新叫车/)
 })
 
 test('a car for later is ordered half an hour ahead at least, for the time that was picked', async () => {
