@@ -153,7 +153,7 @@ test('an invitation waits for whoever has to sign in first', async () => {
   await screen.settle()
   await screen.tap('加入企业', 1)
   expect(screen.sentTo('applymember/apply')).toHaveLength(2)
-  expect(screen.text).toContain('操作成功')
+  expect(screen.text).toContain('请等待通过')
 })
 
 test('the picker ticks the chosen company, also among those that were searched for', async () => {
