@@ -1,4 +1,4 @@
-import { type Amount, money, round, times } from '@/common/amount'
+import { type Amount, moneyText, times } from '@/common/amount'
 
 /** Goods with what those earn who have brought in its buyers, directly and over one more. */
 export interface DistributionGoods {
@@ -20,6 +20,6 @@ const FIXED = 39519
 
 /** A fixed amount, or a share that some records hold as a fraction and others in percent. */
 export function feeText(fee: Amount, typeId: unknown) {
-  if (Number(typeId) === FIXED) return `¥${money(fee)}`
-  return `${round(String(fee).includes('.') ? times(fee, 100) : fee, 0)}%`
+  if (Number(typeId) === FIXED) return `¥${moneyText(fee)}`
+  return `${moneyText(String(fee).includes('.') ? times(fee, 100) : fee, 0)}%`
 }
