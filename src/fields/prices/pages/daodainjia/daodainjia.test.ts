@@ -117,6 +117,8 @@ test('the shelf of all stores means those that the filter lets through', async (
   await screen.tap('确定')
   await screen.tap('全部状态')
   await screen.tap('已下架')
+  // Nobody has searched for it yet.
+  await screen.type('搜索门店', '河')
   await screen.tap(screen.root.querySelector('[aria-label=所有门店上架]')!)
   await screen.tap('确定')
   expect(screen.sentTo('business/shopshangxiajia')).toMatchObject([
