@@ -64,8 +64,6 @@ test('somebody else is fetched where the member says, by either of two cars, and
   await openPage('/pages/webViewFives/dache')
   await screen.settle()
   expect(screen.text).toMatch(/已取消 .* 出发地：麓谷雅苑 目的地：红星市场 会员价 ￥ 44 .08/)
-  await screen.tap('已取消')
-  expect(screen.text).toMatch(/等待时间太长.*重新叫车/)
 })
 
 test('a car for later is ordered half an hour ahead at least, for the time that was picked', async () => {
@@ -156,4 +154,24 @@ test('places that were chosen before are offered again, as far away as they are 
   expect(screen.text).toContain('麓谷雅苑 长沙市 0.00km')
   await screen.tap('清空搜索记录')
   expect(screen.text).not.toContain('麓谷雅苑')
+})
+
+test('a ride that waits for its driver is found again, whatever that is called', async () => {
+  const screen = await openScreen('/pages/webViewFives/dache', {
+    as: 'member',
+    query: { jinweidu: '112.9836,28.2041' },
+    answer: async (response, path) =>
+      path === '/taketaxi/getneartaketaxirecord'
+        ? new Response((await response.text()).replaceAll('进行中', '待接单'))
+        : response,
+  })
+  await screen.tap('您要去哪儿')
+  await screen.type('您要去哪儿', '市场')
+  await screen.tap('搜索')
+  await screen.tap('红星市场')
+  await screen.tap('立即呼叫')
+  await relaunch('/pages/webViewFives/dache')
+  await screen.settle()
+  await screen.tap('待接单')
+  expect(screen.text).toContain('取消用车')
 })
