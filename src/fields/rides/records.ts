@@ -65,6 +65,10 @@ export interface RecentRide {
   toLatitude: number
 }
 
+/** One that waits for its driver may go by another name than 进行中. */
+export const isUnderWay = ({ statusName }: Pick<RecentRide, 'statusName'>) =>
+  !/完成|结束|取消|关闭|支付|付款/.test(statusName)
+
 /** For when the rides of this device were booked: their service tells only when that was. */
 export const bookings = keptRecords<{ time: string }>('bookedRideOrders')
 

@@ -156,10 +156,12 @@ test('places that were chosen before are offered again, as far away as they are 
   expect(screen.text).not.toContain('麓谷雅苑')
 })
 
-test('a ride that waits for its driver is found again, whatever that is called', async () => {
-  const screen = await openScreen('/pages/webViewFives/dache', {
+test('a ride that waits for its driver is known as such, whatever that is called', async () => {
+  const home = '/pages/webViewFives/dache'
+  const query = { jinweidu: '112.9836,28.2041' }
+  const screen = await openScreen(home, {
     as: 'member',
-    query: { jinweidu: '112.9836,28.2041' },
+    query,
     answer: async (response, path) =>
       path === '/taketaxi/getneartaketaxirecord'
         ? new Response((await response.text()).replaceAll('进行中', '待接单'))
@@ -170,8 +172,16 @@ test('a ride that waits for its driver is found again, whatever that is called',
   await screen.tap('搜索')
   await screen.tap('红星市场')
   await screen.tap('立即呼叫')
-  await relaunch('/pages/webViewFives/dache')
+  await relaunch(home, query)
   await screen.settle()
   await screen.tap('待接单')
   expect(screen.text).toContain('取消用车')
+
+  await relaunch(home, query)
+  await screen.settle()
+  await screen.tap('您要去哪儿')
+  await screen.tap('红星市场')
+  await screen.tap('立即呼叫')
+  expect(screen.text).toContain('还要再叫一辆车吗？')
+  expect(screen.sentTo('taketaxi/taketaxiordercar')).toHaveLength(1)
 })
