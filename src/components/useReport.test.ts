@@ -188,6 +188,20 @@ test('a refused page can be asked again; a file holds every page, however many t
   expect((await report.everyRow()).rows.map(({ page }) => page)).toEqual([1, 2, 3, 4, 5, 6])
 })
 
+test('a file holds what then shows: further columns may have come with newer rows', async () => {
+  let answer = 0
+  let report!: Report<object>
+  const setup = () => {
+    report = useReport({
+      load: async () => ({ rows: [{ answer: ++answer }], head: `column ${answer}` }),
+    })
+  }
+  keepScreen('/pages/report', { setup, render: () => null })
+  await openScreen('/pages/report')
+  expect((await report.everyRow()).rows).toEqual([{ answer: 2 }])
+  expect([report.head, report.rows]).toEqual(['column 2', [{ answer: 2 }]])
+})
+
 test('a day without rows is no failure, whichever way the service says so; another refusal is', async () => {
   let body = { code: 200, msg: '', data: [{ page: 1 }] }
   let report!: Report<object>

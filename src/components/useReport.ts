@@ -132,6 +132,8 @@ export function useReport<
   const ask = async ({ period, chosen, entries }: Question, page: number) =>
     pageOf(await load(period, chosen, page, entries).catch(noRows))
 
+  /** The rows came in one piece. */
+  let isWhole = false
   const hasPages = ref(false)
   const ofAllPages = useLoad<readonly Partial<Row>[]>(async () => {
     const { period, chosen, entries } = asked.value
@@ -157,6 +159,7 @@ export function useReport<
         isAnswered.value = true
         reason.value = answer.reason
         head.value = answer.head as Head
+        isWhole = answer.pages <= 1
         hasPages.value = pages
         if (isOther) ofAllPages.restart()
         // Read again by themselves, the sums are so, too.
@@ -216,21 +219,27 @@ export function useReport<
     },
     /** All that was asked for, pages included that the user has not scrolled to, and what narrows it down in words. */
     async everyRow() {
-      if (!list.rows.length) await ready()
-      const question = list.rows.length ? asked.value : choice()
-      const all: Row[] = []
-      let last = 1
+      // Columns may come with the rows: what came in one piece is written as it now shows.
+      if (!list.rows.length) question = undefined
+      if (isWhole || !list.rows.length) {
+        await list.reload()
+        if (list.state === 'failed')
+          throw new CallError(list.problem ? 'refused' : 'offline', list.problem)
+      }
+      const current = asked.value
+      const all = isWhole ? [...list.rows] : []
+      let last = isWhole ? 0 : 1
       for (let page = 1; page <= last; ) {
         const length = Math.min(AT_ONCE, last - page + 1)
         const numbers = Array.from({ length }, (_, next) => page + next)
-        const answers = await Promise.all(numbers.map(number => ask(question, number)))
+        const answers = await Promise.all(numbers.map(number => ask(current, number)))
         all.push(...answers.flatMap(({ rows }) => rows))
         page += length
         // Some services tell only whether another page follows.
         last = answers.at(-1)!.pages
       }
-      const texts = [...question.texts, ...narrowing.filter(looksHere).map(chosenText)]
-      return { rows: narrow(all), period: question.period, texts }
+      const texts = [...current.texts, ...narrowing.filter(looksHere).map(chosenText)]
+      return { rows: narrow(all), period: current.period, texts }
     },
   })
 }
