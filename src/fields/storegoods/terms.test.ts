@@ -58,7 +58,7 @@ test('a locked term stays; a subsidy counts once finance has passed it, and noth
   )
 })
 
-test('what is typed while a figure is being saved stays and is saved next', async () => {
+test('what is typed while a figure is being saved stays and is saved next; a refused one stays', async () => {
   const screen = await openScreen('shangpinguanli2', { as: 'manager' })
   await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
   await screen.tap('限制')
@@ -75,6 +75,11 @@ test('what is typed while a figure is being saved stays and is saved next', asyn
   await screen.settle()
   const saved = screen.sentTo('experienceshopset/ProductBatchSetting')
   expect(saved.map(({ list }) => list[0].shuzhi)).toEqual(['1', '2.5'])
+
+  screen.reply('experienceshopset/ProductBatchSetting', { code: 500, msg: '限购太多', data: null })
+  type('900', 'input', 'change')
+  await screen.settle()
+  expect([input.value, screen.text.includes('限购太多')]).toEqual(['900', true])
 })
 
 test('goods taken off the shelf leave the list of those on it; a search goes on in all classes', async () => {
