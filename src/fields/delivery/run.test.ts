@@ -113,6 +113,18 @@ test('on a slow network the next stop is complete without waiting for the new co
   expect(screen.sentTo('driver/dolistpackage')).toHaveLength(2)
 })
 
+test('what was reported missing stands there as such, though the packages do not tell', async () => {
+  const rows = [1, 2].map(n15538id => ({ n15538id, state: 100, cpmc: `${n15538id}号菜` }))
+  const screen = await openScreen('saomapeisong', {
+    as: 'driver',
+    data: { 'driver/codeList': rows },
+  })
+  await screen.tap('缺货', 1)
+  await screen.tap('2号菜')
+  await screen.tap('提交')
+  expect(screen.text).toMatch(/1号菜 2 .*2号菜 已报缺货/)
+})
+
 test('two sizes of one goods are picked up each in its own quantity', async () => {
   const line = { cpName: '上海青', dw: '份' }
   const data = {
