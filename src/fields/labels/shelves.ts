@@ -28,6 +28,9 @@ export interface ShelfGoods {
   record?: PricedGoods
 }
 
+/** With its size: a goods may lie there in several. */
+export const goodsName = ({ cpmc, guige }: ShelfGoods) => `${cpmc ?? ''} ${guige ?? ''}`.trim()
+
 /** Where the shelves of a store, their goods and the labels of these come from. */
 export interface ShelfSource {
   shelves(): Promise<Shelf[] | null>
@@ -133,7 +136,7 @@ export function pricedGoods(
       }))
     },
     async labels(chosen) {
-      const names = chosen.map(({ cpmc }) => cpmc)
+      const names = chosen.map(goodsName)
       const { data } = await labelCalls
         .post<ShelfPriceLabelRecord[]>(
           '/offline/labelPrinting',

@@ -114,7 +114,7 @@ test.each([
     screen.reply(path, { code: 200, msg: '', data: null })
     await screen.tap('打印标签')
     await screen.tap('确定')
-    expect(screen.text).toContain(`没有取到标签：${goods}。`)
+    expect(screen.text).toContain(`没有取到标签：${goods}`)
     expect(screen.text).toContain(`“${list}”`)
   },
 )
