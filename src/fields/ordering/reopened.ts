@@ -23,7 +23,7 @@ export interface ReopenedOrder
   /** Another phone has placed it, and alone knows its remark and coupons. */
   foreign?: boolean
   /** What is bought once more; nothing else is known of it. */
-  again?: Pick<AllOrderDetailLine, 'cphtId' | 'productName' | 'num'>[]
+  again?: Pick<AllOrderDetailLine, 'cphtId' | 'productName' | 'norms' | 'num'>[]
 }
 
 /** The time of a booking that is about to be paid after all. */
@@ -61,10 +61,11 @@ async function tellDifference(cart: Cart, wanted: Wanted) {
   if (cart.days.state !== 'here') return
   const heldOf = (cphtId: number) =>
     sum(cart.lines.filter(({ cphtid }) => Number(cphtid) === Number(cphtId)).map(({ sl }) => sl))
-  const short = wanted.flatMap(({ cphtId, productName, num }) => {
+  const short = wanted.flatMap(({ cphtId, productName, norms, num }) => {
     const held = heldOf(cphtId)
     if (held >= Number(num)) return []
-    return held ? `${productName}只有 ${held} 份` : `${productName}没有货`
+    const name = [productName, norms].filter(Boolean).join(' ')
+    return held ? `${name} 只有 ${held} 份` : `${name} 没有货`
   })
   const wantedOf = (cphtId: number) =>
     sum(wanted.filter(one => Number(one.cphtId) === Number(cphtId)).map(({ num }) => num))

@@ -179,7 +179,12 @@ export function useOrderActions({ reload, common }: Options) {
         if (packages) toast(msg)
         else if (before) {
           const lines = before.orderProductMessageVos
-          const again = lines.map(({ cphtId, productName, num }) => ({ cphtId, productName, num }))
+          const again = lines.map(({ cphtId, productName, norms, num }) => ({
+            cphtId,
+            productName,
+            norms,
+            num,
+          }))
           setStored(REOPENED, { again } satisfies ReopenedOrder)
         }
         // What was fetched is fetched again.

@@ -188,7 +188,7 @@ test('ordering again says which goods are no longer to be had', async () => {
   ] of specs.entries())
     spec!.buhuo = place
   await screen.tap('再来一单')
-  expect(screen.text).toMatch(/大蒜没有货，螺丝椒只有 1 份。其余已加入购物车/)
+  expect(screen.text).toMatch(/大蒜 \S+ 没有货，螺丝椒 \S+ 只有 1 份。其余已加入购物车/)
 })
 
 test('after a lost answer, goods are put into the cart again only if the buyer wants that', async () => {
