@@ -123,6 +123,17 @@ test('settlement prices are listed by when the goods came, and since when', asyn
   expect(asked).toMatchObject({ sortType: 2, betweenTag: 3, supplierId: 2001 })
 })
 
+test('goods of another class than the first are found, too', async () => {
+  const screen = await openScreen('settlementPrices', { as: 'supplier' })
+  await screen.type('搜索商品', '胡萝卜')
+  screen.root
+    .querySelector('.van-search input')!
+    .dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 }))
+  await screen.settle()
+  await screen.tap('在全部商品里找')
+  expect(screen.text).toContain('胡萝卜')
+})
+
 test('what is shown of a goods’ sales is its sales, of one spec once that is chosen', async () => {
   const query = { mcid: 10_002, name: '小白菜' }
   const screen = await openScreen('/pages/tiaoshoujilu/tiaoshoujilu', { as: 'supplier', query })
