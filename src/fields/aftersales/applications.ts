@@ -98,7 +98,9 @@ async function store(application: Sent): Promise<unknown> {
     await confirm('上次的申请已经收到，以那次填写的内容为准。', { cancel: '' })
     return Number(line.chulizt) === PASSED && line.lsh
   }
-  const data = { czlx: 101, tkfs: BY_REFUND, ...application }
+  // Services give null for goods without a coupon, which a form would leave out.
+  const yhqje = application.yhqje ?? 0
+  const data = { czlx: 101, tkfs: BY_REFUND, ...application, yhqje }
   return (await storeService.form('shouhoumk/shouhoutj', data)).lsh
 }
 
