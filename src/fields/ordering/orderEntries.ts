@@ -71,7 +71,7 @@ export const isUnpaid = ({ payStatus }: OrderEntry) => Number(payStatus) === 105
 export const isCalledOff = ({ status }: OrderEntry) => Boolean(status?.includes('取消'))
 
 /** Whether a self-service store has sold it: friends can't order the same. */
-export const isOfStore = (seller = '') => seller.includes('自助店')
+export const isOfStore = (seller?: string | null) => Boolean(seller?.includes('自助店'))
 
 export const isRide = ({ tradeId }: OrderEntry) => Number(tradeId) === 67
 
