@@ -161,6 +161,16 @@ test('a new default is applied on leaving the manage mode, which a refusal keeps
   expect(screen.text).toContain('管理')
 })
 
+test('a default that was chosen before another place is deleted is applied', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  await screen.tap('管理')
+  await screen.tap('设为默认')
+  await screen.tap('删除', 2)
+  await screen.tap('确定')
+  expect(screen.sentTo('web/myhome/store/switch')).toEqual([{ rid: 802 }])
+  expect(screen.text).toMatch(/湘味小馆\(五一店\) 默认/)
+})
+
 test('goods go to the tapped place only if a cart has asked for one', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant' })
   const tapSecond = () => screen.tap([...screen.root.querySelectorAll('article .name')].at(-2)!)
