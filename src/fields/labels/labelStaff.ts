@@ -39,14 +39,14 @@ export const unticked = (groups: readonly SubClassGroup[], id: number): SubClass
     .filter(({ zlList }) => zlList.length)
 
 /**
- * What somebody prints labels for by now. Without it nothing can be saved: all of it is replaced. Whoever `had`
- * some has not lost them because an answer is empty.
+ * What somebody prints labels for by now. Without it nothing can be saved: all of it is replaced. Whoever had
+ * some has not lost them because an answer is empty (`rows`); only who had none may get an answer without data.
  */
-export async function subClassesOf(ryId: number, had = false) {
+export async function subClassesOf(ryId: number, needsData: boolean | 'rows' = true) {
   const path = '/directPrintingMerchants/selectZlByRy'
-  const needsData = had ? 'rows' : true
-  return (await storeCalls.post<SubClassGroup[]>(path, { ryId }, { needsData })).data
+  return (await storeCalls.post<SubClassGroup[] | null>(path, { ryId }, { needsData })).data ?? []
 }
+export const hasSome = ({ xlList }: Pick<LabelAssigneeEntry, 'xlList'>) => idsIn(xlList).length > 0
 
 /** Replaces all that somebody prints labels for. Only one of the two ids names them. */
 export const savePermissions = (kind: Kind, id: number, zl: readonly number[] | string) =>

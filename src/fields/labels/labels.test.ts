@@ -267,6 +267,18 @@ test('a sub-class that was taken away in the editor comes back once it is ticked
   expect(idsIn(await subClassesOf(2004)).sort()).toEqual(before.sort())
 })
 
+test('somebody new gets sub-classes, though the service has no data on them', async () => {
+  const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
+  const none = { code: 200, data: null }
+  const save = 'directPrintingMerchants/savePersonnelPermissions'
+  screen.reply('directPrintingMerchants/selectZlByRy', none)
+  await screen.tap('编辑', 1)
+  await screen.tap(screen.root.querySelector('.sheet .van-checkbox')!)
+  screen.reply('directPrintingMerchants/selectZlByRy', none)
+  await screen.tap('确定')
+  expect(screen.sentTo(save)).toMatchObject([{ shId: 2003, zl: expect.stringMatching(/^\d+$/) }])
+})
+
 test('copied sub-classes replace others only after a question', async () => {
   const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
   const saved = () => screen.sentTo('directPrintingMerchants/savePersonnelPermissions')
