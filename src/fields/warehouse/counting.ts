@@ -24,6 +24,10 @@ export interface Units {
 export const hasTwoUnits = ({ bigUnit, smallUnit, smallNum }: Units) =>
   Boolean(bigUnit && smallUnit) && bigUnit !== smallUnit && Number(smallNum) > 0
 
+/** How much a big unit holds: it tells two sizes of one goods apart. */
+export const packOf = (units: Units) =>
+  hasTwoUnits(units) && `1${units.bigUnit} = ${units.smallNum}${units.smallUnit}`
+
 const inSmallUnits = ({ big, small }: Counted, size: Amount) => sum([times(big, size), small])
 
 /** In small units; nothing while a field that counts is empty. */
