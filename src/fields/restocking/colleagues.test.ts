@@ -385,9 +385,11 @@ test('who buys past midnight goes on with the same list, and does not begin the 
   expect(input.isConnected && input.value).toBe('21')
   await screen.tap('待采购 5')
   expect(screen.sentTo(path).at(-1)).toMatchObject({ date: '20261222' })
-  await screen.tap('开始采购')
-  expect(screen.text).toContain('这是昨天的采购单')
-  expect(screen.sentTo('offline/day/beginPurchase')).toEqual([])
+  expect(screen.text).not.toContain('开始采购')
+  await screen.tap('打开今天的采购单')
+  expect(screen.sentTo(path).at(-1)).toMatchObject({ date: '20261223' })
+  expect(screen.text).toContain('12-23 采购')
+  expect(screen.text).toContain('开始采购')
 })
 
 test('a merchant that a colleague has just chosen for a purchase stays unless somebody insists', async () => {
