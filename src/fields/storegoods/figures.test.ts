@@ -129,6 +129,7 @@ test('the flags of a goods are set one by one; what waits in a store is named wi
           ...{ offlineStoreName: '麓谷自助店', storeSubsidy: 0.5, modifiedStoreSubsidy: 0.9 },
           ...{ vipPrice: 20, modifiedVipPrice: 19, applicant: '何岚', isJiesuan: 101 },
         },
+        { tydProductId: 8, noVipPrice: 22, modifiedNoVipPrice: 25, noVipApplicant: '老谭' },
       ],
       [setAll]: null,
       'experienceshopset/updateGuoye': null,
@@ -136,6 +137,7 @@ test('the flags of a goods are set one by one; what waits in a store is named wi
     },
   })
   expect(screen.text).toContain('待审核：店补贴 0.50 → 0.90，会员价 20.00 → 19.00')
+  expect(screen.text).toContain('待审核：原价 22.00 → 25.00 · 老谭')
   await screen.tap('麓谷自助店')
   for (const [tab, label] of Object.entries({
     结算: '由自助店结算',

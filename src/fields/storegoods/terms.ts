@@ -170,16 +170,18 @@ export const termsOfStore = (row: Row): Terms => ({
   settles: isYes(row.isJiesuan),
   weighed: isYes(row.weighFlag),
   onShelf: String(row.status) !== '已下架',
-  waiting: row.applicant
-    ? {
-        refused: false,
-        subsidy: row.modifiedStoreSubsidy,
-        member: row.modifiedVipPrice,
-        regular: row.modifiedNoVipPrice,
-        by: String(row.applicant),
-        time: String(row.applyTime ?? ''),
-      }
-    : undefined,
+  // Who asked for the members' terms, or for those of everybody else.
+  waiting:
+    row.applicant || row.noVipApplicant
+      ? {
+          refused: false,
+          subsidy: row.modifiedStoreSubsidy,
+          member: row.modifiedVipPrice,
+          regular: row.modifiedNoVipPrice,
+          by: String(row.applicant || row.noVipApplicant),
+          time: String(row.applyTime ?? ''),
+        }
+      : undefined,
 })
 
 export const ON_SHELF = 30136
