@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { type Component, createApp, h, nextTick, shallowRef } from 'vue'
 import GrowingList from './GrowingList.vue'
+import IndexList from './IndexList.vue'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -29,4 +30,20 @@ test('whoever has scrolled down stays there when the rows are read again', async
   rows.value = read()
   await nextTick()
   expect(drawn()).toBe(48)
+})
+
+test('a letter at the edge leads to rows that nobody has scrolled to', async () => {
+  const rows = Array.from({ length: 60 }, (_, id) => ({ id }))
+  const root = document.createElement('div')
+  const keyOf = ({ id }: { id: number }) => id
+  const slots = { default: ({ row }: { row: { id: number } }) => h('p', row.id) }
+  const list = () => h(GrowingList as unknown as Component, { rows, keyOf }, slots)
+  createApp(() => h(IndexList, { indexes: ['A', 'B'] }, list)).mount(root)
+  const touched = async (place: string) => {
+    root.querySelector(place)!.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+    await nextTick()
+    return root.querySelectorAll('p').length
+  }
+  expect(await touched('p')).toBe(24)
+  expect(await touched('[data-index=B]')).toBe(60)
 })

@@ -7,24 +7,24 @@ const scrollerOf = (element: Element | null): Element | null =>
 
 /**
  * Goes on with a list before the user reaches its end. After each step `progress` is another value,
- * and the end may still be near.
+ * and the end may still be near. It may be there only while something follows.
  */
 export function useNearEnd(
   end: Readonly<ShallowRef<Element | null>>,
   goOn: () => unknown,
   progress: () => unknown,
 ) {
-  onMounted(() => {
-    const near = new IntersectionObserver(
+  let near: IntersectionObserver | undefined
+  const look = () => {
+    near?.disconnect()
+    if (!end.value) return
+    near = new IntersectionObserver(
       seen => seen.at(-1)?.isIntersecting && goOn(),
       // The margin widens only the box of its own root.
       { root: scrollerOf(end.value), rootMargin: '400px' },
     )
-    const look = () => {
-      near.disconnect()
-      near.observe(end.value!)
-    }
-    watch(progress, look, { immediate: true, flush: 'post' })
-    onBeforeUnmount(() => near.disconnect())
-  })
+    near.observe(end.value)
+  }
+  onMounted(() => watch(() => [progress(), end.value], look, { immediate: true, flush: 'post' }))
+  onBeforeUnmount(() => near?.disconnect())
 }

@@ -8,6 +8,7 @@ test('the quantity that was typed last is part of the completed restock', async 
   const screen = await openScreen('bendianbuhuo', { as: 'store' })
   expect(screen.sentTo(`${family}/getreplenishmentproducts`)).toEqual([])
   await screen.tap('开始补货')
+  await screen.tap('叶菜类')
   await screen.type('精品西兰花斤', '2.5')
   expect(screen.text).toContain('补货数量请输入整数')
   expect(screen.sentTo(`${family}/updatereplenishmentquantity`)).toEqual([])
