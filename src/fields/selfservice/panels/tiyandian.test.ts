@@ -660,3 +660,12 @@ test('the bill is read under the number of the member who was found last', async
   await till.tap('查找')
   expect(till.sentTo('cashdesk/listorderDetailMember').at(-1).vipCode).toBe(ccno)
 })
+
+test('without an amount to collect, cash is taken for what is due', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  till.reply('cashdesk/cashshowhuiyuan', { code: 200, data: { orderMoney: null } })
+  for (const tap of ['现金', '确认', '确定']) await till.tap(tap)
+  const [paid] = till.sentTo('wecharpay/cashpay')
+  expect(paid.amount).toBeGreaterThan(0)
+})
