@@ -20,7 +20,7 @@ test('what a colleague has counted meanwhile is not replaced unasked', async () 
     data: [{ n000115Id: rice.n000069, inventoryNum: 17 }],
   })
   await screen.tap('保存')
-  expect(screen.text).toContain('金健长粒香大米刚被改为 17，仍改为 20 吗？')
+  expect(screen.text).toContain('金健长粒香大米 25kg刚被改为 17，仍改为 20 吗？')
   await screen.tap('取消')
   expect(screen.sentTo('offline/inventory/updateStreamRecord')).toEqual([])
 })
@@ -36,7 +36,7 @@ test('a typed count does not replace one that came with the list since', async (
   await reportCalls.post('/offline/inventory/updateStreamRecord', colleagues)
   await screen.tap('已清点 0')
   await screen.tap('保存')
-  expect(screen.text).toContain('金健长粒香大米刚被改为 17，仍改为 20 吗？')
+  expect(screen.text).toContain('金健长粒香大米 25kg刚被改为 17，仍改为 20 吗？')
   await screen.tap('取消')
   expect(rice.stock).toBe(17)
   const input = screen.root.querySelector<HTMLInputElement>('[aria-label=金健长粒香大米件]')!
@@ -95,6 +95,16 @@ test('a quantity that was typed before the app was closed does not replace a col
   await screen.tap('继续填写')
   await screen.tap('加入')
   expect(screen.text).toContain('刚被改为 5，仍改为 8 吗？')
+})
+
+test('who goes on to the list is told which quantities have not joined it', async () => {
+  const screen = await openScreen('dianbuhuo', { as: 'store' })
+  const [first, , , , , , other] = storeGoodsOf(screen.backend).at(6001)
+  for (const { name } of [first!, other!]) await screen.type(`${name}补货数量`, '8')
+  await screen.tap('加入')
+  await screen.tap('待补清单')
+  expect(screen.text).toContain(first!.name)
+  expect(screen.text).toContain(`${other!.name} ${other!.spec}填了数量，还没有加入`)
 })
 
 test('a typed quantity does not replace one that came with the list since', async () => {
