@@ -160,6 +160,15 @@ test.each([
   expect(topPage.value!.query).toEqual({ shid, hyid: '2', ...(keywords && { keywords }) })
 })
 
+test('a merchant with an empty goods number is still a merchant', async () => {
+  const screen = await open()
+  const hit = { merchantId: 2202, tradeId: 2, name: '老长沙米粉', cpId: null }
+  screen.reply('allOrder/overallSearch', { code: 200, data: { merchant: [hit], fresh: null } })
+  await search(screen, '米粉')
+  await screen.tap('老长沙米粉')
+  expect(topPage.value!.query).toMatchObject({ shid: '2202' })
+})
+
 test('a supplier of fresh produce that was found sells into the fresh cart', async () => {
   const screen = await open()
   await search(screen, '老周')

@@ -34,6 +34,9 @@ export interface GoodsHit {
 
 export type Hit = MerchantHit | GoodsHit
 
+/** Merchants may come with an empty goods number. */
+export const isGoods = (hit: Hit): hit is GoodsHit => 'cpId' in hit && Boolean(hit.cpId)
+
 export const isTaxi = ({ tradeId }: { tradeId?: string | number }) => Number(tradeId) === TAXI
 
 type Merchant = Pick<MerchantHit, 'merchantId' | 'tradeId'> & Partial<MerchantHit>
