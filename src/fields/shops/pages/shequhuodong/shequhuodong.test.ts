@@ -120,6 +120,19 @@ test('the code of the tapped order fetches that order', async () => {
   ])
 })
 
+test('what was ordered at home is still to be fetched when its buyer is elsewhere', async () => {
+  standAt(112.9836, 28.2041)
+  const { backend, ...home } = await openPayment()
+  await home.tap('去支付')
+  await home.tap('确认支付')
+  await home.tap('付款成功')
+  standAt(112.8872, 28.2189)
+  const screen = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'member', backend })
+  await screen.tap('3 取货')
+  await screen.tap('取货')
+  expect(screen.text).toContain('取货地址：春晖街道林语路 88 号')
+})
+
 test.each([false, true])(
   'an order of a community is fetched there, also from the order list; its answer was lost: %s',
   async lost => {
