@@ -44,7 +44,12 @@ test.each([
     const detail = {
       orderMessageVo: { orderId: 7, tradeId, status, expressOrderId: tradeId === 2 ? 'SL7' : '' },
       orderProductMessageVos: [{ n15071C1: 1, cpmcId: 1, productName: '菜心', num: 1 }],
-      personalMessageVo: { address: '坡子街 8 号', latitude: 28, longitude: 113 },
+      personalMessageVo: {
+        merchantId: null,
+        address: '坡子街 8 号',
+        latitude: 28,
+        longitude: 113,
+      },
     }
     const screen = await openScreen('/pages/quanHangyedingdan/quanHangyedingdan', {
       as: 'restaurant',
@@ -55,6 +60,7 @@ test.each([
       },
     })
     expect(WAYS.filter(way => screen.text.includes(way)).join(' ')).toBe(ways)
+    expect(screen.text).toContain('推荐人')
   },
 )
 
