@@ -47,7 +47,7 @@ test('what a colleague has counted meanwhile is replaced only after a question',
   await send(screen, `updatesysl?id=${rows.data[1].id}&sysl=15&beizhu=`)
   await screen.type('剩余数量', '17')
   await screen.tap('保存')
-  expect(screen.text).toContain('小白菜刚被改为 15，仍改为 17 吗？')
+  expect(screen.text).toContain('小白菜 5斤刚被改为 15，仍改为 17 吗？')
 })
 
 test('what a colleague has put back into stock is not put back again', async () => {
