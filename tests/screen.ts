@@ -44,7 +44,7 @@ interface Sent {
 }
 
 /** Real, whatever the test does to its clock. */
-const nextTask = (() => {
+export const nextTask = (() => {
   const { setImmediate } = globalThis
   return () => new Promise(resolve => setImmediate(resolve))
 })()

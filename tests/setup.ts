@@ -1,5 +1,5 @@
 import { afterEach, expect, vi } from 'vitest'
-import { closeApp, unanswered } from './screen'
+import { closeApp, nextTask, unanswered } from './screen'
 import { openWindow, swapped } from './swapped'
 
 // Vue would keep every component of every test for its developer tools.
@@ -30,12 +30,17 @@ const { href: address } = location
 declare const happyDOM: { setURL(address: string): void }
 
 // Here, since a shared module would register it only with the first file of each worker.
-afterEach(() => {
-  closeApp()
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  // What was under way asks once more, or gets as far as the network. Its time limits go with the test's clock:
+  // otherwise it would speak up in another test.
+  for (let step = 0; step < 5; step++) {
+    closeApp()
+    await nextTask()
+  }
   happyDOM.setURL(address)
   sessionStorage.clear()
   vi.useRealTimers()
-  vi.unstubAllGlobals()
   const [paths, pairs] = [[...unanswered], [...swapped]]
   unanswered.clear()
   swapped.clear()

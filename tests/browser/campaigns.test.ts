@@ -36,7 +36,7 @@ test('a package is ordered once and paid by a friend', async () => {
   await buyer.getByRole('button', { name: '去支付' }).tap()
   await buyer.getByText('找微信好友支付').tap()
   await buyer.getByRole('button', { name: '请好友支付' }).dblclick()
-  await buyer.getByText('还没有选套餐').waitFor()
+  await buyer.getByText('订单已提交').waitFor()
   await buyer.waitForFunction(() => window.name.includes('/pages/friendpay/friendpay'))
   const link = await buyer.evaluate(() => window.name)
 
