@@ -58,6 +58,17 @@ test('an application that a colleague decided while the list stood there is only
   expect(screen.text).not.toContain('驳回')
 })
 
+test('who has decided an application is not asked again while the list can not be read', async () => {
+  const shDetail = { merchantId: 3102, types: '招商', status: '待处理' }
+  const query = { shDetail, index: 1 }
+  const screen = await openScreen('/pages/addaMerchant/supplierDetails', { query })
+  screen.reply('merchant/merchantCheckList', 'no answer')
+  await screen.tap('通过')
+  await screen.tap('确定')
+  expect(screen.sentTo('merchant/checkMerchant')).toHaveLength(1)
+  expect(screen.text).not.toContain('驳回')
+})
+
 test('who chose another industry and goes on later chooses from its categories', async () => {
   const form = '/pages/addaMerchant/FillintheInformation'
   const query = { addmerchant: { merchantId: 3104, status: '拒绝' }, zero: 100 }
