@@ -279,6 +279,19 @@ test('somebody new gets sub-classes, though the service has no data on them', as
   expect(screen.sentTo(save)).toMatchObject([{ shId: 2003, zl: expect.stringMatching(/^\d+$/) }])
 })
 
+test('who has just lost the last sub-class gets another, though the service has no data by then', async () => {
+  const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
+  await screen.tap('编辑')
+  for (const _ of idsIn(await subClassesOf(2004))) {
+    await screen.tap(screen.root.querySelector('.sheet .van-tag__close')!)
+    await screen.tap('确定', 1)
+  }
+  screen.reply('directPrintingMerchants/selectZlByRy', { code: 200, data: null })
+  await screen.tap(screen.root.querySelector('.sheet .van-checkbox')!)
+  await screen.tap('确定')
+  expect(idsIn(await subClassesOf(2004))).toHaveLength(1)
+})
+
 test('copied sub-classes replace others only after a question', async () => {
   const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
   const saved = () => screen.sentTo('directPrintingMerchants/savePersonnelPermissions')
