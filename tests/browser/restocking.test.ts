@@ -24,6 +24,7 @@ const picture = {
 test('what a store typed last is what its supplier sends and what it can take in', async () => {
   const page = await openApp('store', panel('bendianbuhuo'))
   await button(page, '开始补货').tap()
+  await button(page, '叶菜类').tap()
   await page.getByLabel('上海青斤').fill('5')
   await page.getByLabel('精品西兰花斤').fill('3')
   await page.getByLabel('上海青斤').fill('7')
