@@ -188,6 +188,21 @@ test('a refused page can be asked again; a file holds every page, however many t
   expect((await report.everyRow()).rows.map(({ page }) => page)).toEqual([1, 2, 3, 4, 5, 6])
 })
 
+test('a file that is saved before the first query asks for each page once', async () => {
+  const load = vi.fn(async (_: Period, __: object, page: number) => ({
+    rows: [{ page }],
+    pages: 3,
+  }))
+  let report!: Report<{ page: number }>
+  const setup = () => {
+    report = useReport({ load, later: true })
+  }
+  keepScreen('/pages/report', { setup, render: () => null })
+  await openScreen('/pages/report')
+  expect((await report.everyRow()).rows).toEqual([{ page: 1 }, { page: 2 }, { page: 3 }])
+  expect(load.mock.calls.map(([, , page]) => page)).toEqual([1, 2, 3])
+})
+
 test('a file holds what then shows: further columns may have come with newer rows', async () => {
   let answer = 0
   let report!: Report<object>

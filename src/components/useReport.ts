@@ -132,8 +132,8 @@ export function useReport<
   const ask = async ({ period, chosen, entries }: Question, page: number) =>
     pageOf(await load(period, chosen, page, entries).catch(noRows))
 
-  /** The rows came in one piece. */
-  let isWhole = false
+  /** How many pages there are, as the first one told. */
+  let pageCount = 0
   const hasPages = ref(false)
   const ofAllPages = useLoad<readonly Partial<Row>[]>(async () => {
     const { period, chosen, entries } = asked.value
@@ -159,7 +159,7 @@ export function useReport<
         isAnswered.value = true
         reason.value = answer.reason
         head.value = answer.head as Head
-        isWhole = answer.pages <= 1
+        pageCount = answer.pages
         hasPages.value = pages
         if (isOther) ofAllPages.restart()
         // Read again by themselves, the sums are so, too.
@@ -221,15 +221,17 @@ export function useReport<
     async everyRow() {
       // Columns may come with the rows: what came in one piece is written as it now shows.
       if (!list.rows.length) question = undefined
-      if (isWhole || !list.rows.length) {
+      const isRead = pageCount <= 1 || !list.rows.length
+      if (isRead) {
         await list.reload()
         if (list.state === 'failed')
           throw new CallError(list.problem ? 'refused' : 'offline', list.problem)
       }
       const current = asked.value
-      const all = isWhole ? [...list.rows] : []
-      let last = isWhole ? 0 : 1
-      for (let page = 1; page <= last; ) {
+      // The first page is here by now: services refuse what is asked twice within a moment.
+      const all = isRead ? [...list.rows] : []
+      let last = isRead ? pageCount : 1
+      for (let page = isRead ? 2 : 1; page <= last; ) {
         const length = Math.min(AT_ONCE, last - page + 1)
         const numbers = Array.from({ length }, (_, next) => page + next)
         const answers = await Promise.all(numbers.map(number => ask(current, number)))
