@@ -46,5 +46,12 @@ test('the wheels behind a new province turn to its own cities and counties, or c
   await screen.settle()
   await screen.tap('确定')
   expect(onConfirm.mock.lastCall![0].area.AreaName).toBe('岳麓区')
+
+  screen.reply('merchant/base/city/list', { code: 200, data: null })
+  shown.value = true
+  await screen.settle()
+  await screen.tap('广东省')
+  expect(shown.value).toBe(false)
+  expect(screen.text).toContain('没有找到地区')
   app.unmount()
 })
