@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { eventBus } from '@/common/events'
+import { toDate } from '@/common/period'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { commit, state } from '.'
 
@@ -109,8 +110,7 @@ export const session = {
 
 /** Every login point stores its grant here. */
 export function grantLogin({ token, exp }: LoginGrant) {
-  // Some web views read a date and time only with the "T" between them.
-  const expiry = new Date(typeof exp === 'string' ? exp.replace(' ', 'T') : exp).getTime()
+  const expiry = toDate(exp).getTime()
   setStored('guoqi', expiry)
   setStored('cookie', token)
   setStored('huancun', 100)
