@@ -14,7 +14,8 @@ export function useCreated(
     `“${name}”最近已经新建好了，再保存会多出一个同名的。要更正，请到列表里修改。仍要再建一个吗？`,
 ) {
   const name = () => nameOf().trim()
-  const id = () => `${session.shid},${name()}`
+  /** Who has proposed a goods may well create it: other words, other things. */
+  const id = () => `${session.shid},${words(name())}`
   return {
     add: () => created.keep(id(), {}),
     question: () => (created.of(id()) ? words(name()) : ''),

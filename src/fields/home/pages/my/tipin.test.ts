@@ -1,8 +1,11 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { useCreated } from '@/components/useCreated'
 
 test('a proposal travels as its form has it, and what was typed stays', async () => {
   const screen = await openScreen('/pages/my/tipin', { as: 'restaurant' })
+  // A goods that was created under this name is no proposal.
+  useCreated(() => '黄贡椒').add()
   await screen.type('商品名称', '黄贡椒')
   await screen.type('品牌', '衡东')
   await screen.type('价格', '9.5')
