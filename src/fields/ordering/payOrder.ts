@@ -296,21 +296,17 @@ export const hasArrived = (bill: Bill) =>
   })
 
 /**
- * Tells the service that a provider has taken a payment, so that it looks at once. Nobody waits for long: the provider
- * tells it, too.
+ * Tells the service that a provider has taken a payment: the order counts as paid once it has looked, and what follows
+ * may ask for a paid one. Nobody waits for long: the provider tells it, too.
  */
 export const reportPayment = ({ orderNo, orderMoney }: Partial<Bill>) =>
   payments
     .post(
       'wecharpay/wxappwebcallback',
       { amount: orderMoney, orderid: orderNo },
-      { mask: '', timeout: 10_000 },
+      { mask: '正在确认付款结果...', timeout: 10_000 },
     )
     .catch(() => {})
-
-/** The order counts as paid once the service has looked: what follows may ask for a paid one. */
-export const registerPayment = (payment: Partial<Bill>) =>
-  masked('正在确认付款结果...', () => reportPayment(payment))
 
 /**
  * Says how a payment went. An order that is not paid waits in the order list: the user is led there.

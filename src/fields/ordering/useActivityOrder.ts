@@ -8,7 +8,7 @@ import { useLoad } from '@/components/useLoad'
 import type { GoodsSpec, Mode } from './goods'
 import { findGroupOf, type GroupRecord, groupOrders, tellGroup } from './groupOrders'
 import { findEntry, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
-import { lastPayment, payOrder, registerPayment, tellPayment } from './payOrder'
+import { lastPayment, payOrder, reportPayment, tellPayment } from './payOrder'
 import { type Arrival, receipts, withDate } from './receipts'
 import { amountDue } from './summary'
 import { useDelivery } from './useDelivery'
@@ -324,7 +324,7 @@ export function useActivityOrder(
       const payment = await payOrder({ orderId, orderMoney: money(seen.due), ...terms }, { seen })
       open.value = false
       toldWaiting(orderId)
-      if (payment.outcome === 'paid' && !payment.byBalance) await registerPayment(payment)
+      if (payment.outcome === 'paid' && !payment.byBalance) await reportPayment(payment)
       await tellPayment(payment)
       if (isGroup && payment.outcome === 'paid' && !payment.late) return { ddid: orderId, goods }
     },

@@ -14,7 +14,7 @@ import {
   type PayTerms,
   type PayType,
   payOrder,
-  registerPayment,
+  reportPayment,
   tellPayment,
 } from './payOrder'
 import type { PlacedOrder } from './placeOrder'
@@ -345,7 +345,7 @@ export function useCheckout(checkout: Options) {
     // In WeChat's browser the bridge may err: the service looks for a late payment after each result.
     const mayHavePaid = payment.outcome === 'paid' || runtime() === 'wechat'
     if (checkout.reports && payment.orderNo && !payment.byBalance && mayHavePaid)
-      await registerPayment(payment)
+      await reportPayment(payment)
     if (payment.outcome !== 'paid' && checkout.unpaid) return checkout.unpaid(payment)
     // Another phone may have put the goods back into the cart.
     if (payment.late || payment.over) cart.days.reload()

@@ -19,7 +19,7 @@ import {
   type PayTerms,
   payCalls,
   payOrder,
-  registerPayment,
+  reportPayment,
   tellPayment,
 } from './payOrder'
 import { receipts } from './receipts'
@@ -139,7 +139,7 @@ export function useOrderActions({ reload, common }: Options) {
       { orderId: ddid, orderMoney: money(due), ...terms },
       { endpoint, seen: { goods, due, fromBalance: 0 } },
     )
-    if (payment.outcome === 'paid' && !payment.byBalance) await registerPayment(payment)
+    if (payment.outcome === 'paid' && !payment.byBalance) await reportPayment(payment)
     reload()
     // Whatever is clear can be seen in the list.
     if (payment.outcome === 'unknown' || payment.late) return tellPayment(payment)
