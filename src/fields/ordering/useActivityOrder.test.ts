@@ -309,6 +309,34 @@ test('whoever was invited joins that group, too, if the order had no answer and 
   expect(screen.sentTo('GroupActivity/joinGroup')).toMatchObject([{ tuanhao: '77' }])
 })
 
+test('an order that had no answer and was looked at in the list is paid, not placed again', async () => {
+  let lost = true
+  const query = { mcid: '10026', hyid: '1' }
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query,
+    answer(response, path) {
+      if (lost && /doOrder|GetAllOrder/.test(path)) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  const { orders } = screen.backend.shop
+  const before = orders.length
+  await screen.tap('拼单购买')
+  await screen.tap('积分支付')
+  lost = false
+  await relaunch('/pages/myOrders/myOrders', { index: 1 })
+  await screen.settle()
+  await screen.tap('去支付')
+  await screen.tap('取消')
+  await relaunch('/pages/index/shangpinxiangqing', query)
+  await screen.settle()
+  await screen.tap('拼单购买')
+  await screen.tap('积分支付')
+  expect(screen.text).toContain('拼单成功')
+  expect(orders.slice(before)).toMatchObject([{ state: 'underWay' }])
+})
+
 test('a presale is ordered for its day, wherever its page was opened from', async () => {
   const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
   const { mcid } = screen.backend.shop.goods.find(({ name }) => name === '球生菜 精选')!

@@ -191,7 +191,7 @@ export function useActivityOrder(
   async function find(sum: string) {
     const isIt = (entry: OrderEntry) =>
       isUnpaid(entry) &&
-      !waitingOrder(entry.orderId) &&
+      (waitingOrder(entry.orderId) ?? { lost: true }).lost === true &&
       entry.productName === spec().mcname &&
       money(entry.zhjine ?? 0) === sum
     return (await findEntry(isIt, {}, silent).catch(() => undefined))?.orderId
@@ -234,7 +234,7 @@ export function useActivityOrder(
       where: destination(),
       orderId: undefined,
     })
-    keepUnnamed([mcname], known)
+    keepUnnamed([mcname], { ...known, lost: true })
     const orderId = await place().catch(problem => {
       if (isRefusal(problem)) {
         pending.forget(cphtid)
@@ -313,6 +313,7 @@ export function useActivityOrder(
         // Beside its code the shop's address would send people there.
         bought: brought ? { when: withDate(when), where } : undefined,
         group: isGroup ? { cphtid, gysid: shid(), tuanhao } : undefined,
+        lost: false,
       }
       const orderId = earlier.orderId ?? (await placeOrFind(seen.goods, known))
       forgetUnnamed([goods.mcname])

@@ -51,6 +51,8 @@ export interface WaitingOrder {
   bought?: Partial<Bought>
   /** What it was bought in. */
   group?: GroupOrder
+  /** Its page has yet to hear its number, though the order list may have told it. */
+  lost?: boolean
   /** A membership card that is bought along. */
   card?: { cardId: string | number; price: Amount }
   /** Its buyer has not been told yet that it waits: in which run of the app it was placed. */
