@@ -1,6 +1,7 @@
 import { deliveryAddresses, splitAddress } from '@/common/deliveryAddresses'
 import { findPlaces } from '@/common/mapService'
 import { CallError } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import { getDistance } from '@/common/uitls'
 
 /** Where something may be delivered to. */
@@ -26,7 +27,7 @@ export async function savedDestinations(): Promise<DestinationRow[]> {
   return addresses.map(saved => {
     const { region, street } = splitAddress(saved.locationAddress)
     return {
-      name: [street, saved.houseNumber].filter(Boolean).join(' '),
+      name: spaced(street, saved.houseNumber),
       detail: [region, saved.contactName, saved.contactPhone].join(' '),
       address: street,
       location: `${saved.longitude},${saved.latitude}`,

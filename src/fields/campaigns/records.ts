@@ -1,4 +1,5 @@
 import { type Amount, moneyText } from '@/common/amount'
+import { spaced } from '@/common/spaced'
 
 /** As the hub writes prices. */
 export const priceText = (price: Amount) => `¥${moneyText(price, 3)}`
@@ -40,7 +41,7 @@ export interface CampaignListRow {
 
 /** What tells campaigns of one kind or of one goods apart. */
 export const aboutText = ({ guige, usageRules }: Pick<CampaignListRow, 'guige' | 'usageRules'>) =>
-  [guige, usageRules].filter(Boolean).join(' ')
+  spaced(guige, usageRules)
 
 export const stateLook = (state?: string) =>
   ({ 进行中: 'success', 未开始: 'primary' })[state ?? ''] as 'success' | 'primary' | undefined

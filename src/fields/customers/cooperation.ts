@@ -1,3 +1,4 @@
+import { spaced } from '@/common/spaced'
 /** One state of the requests, as the service counts them. */
 export interface CooperationTab {
   typeName: string
@@ -39,4 +40,4 @@ export const isPending = ({ ischuli }: CooperationRequest) => Number(ischuli) ==
 export const moment = (time?: string | null) => (time ?? '').replaceAll('-', '/')
 /** Who has handled it and when; nothing while nobody has. */
 export const handledBy = ({ chuliren, chuliTime }: CooperationRequest) =>
-  [chuliren, moment(chuliTime)].filter(Boolean).join(' ')
+  spaced(chuliren, moment(chuliTime))

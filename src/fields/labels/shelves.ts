@@ -2,6 +2,7 @@ import { round, times } from '@/common/amount'
 import type { ShelfLabel } from '@/common/labels/shelfLabel'
 import type { OfflineStore } from '@/common/offlineStores'
 import { reportCalls } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import { namesMissing } from './printEach'
 
 /** How long the screens of shelf labels leave a message standing: milliseconds. */
@@ -29,7 +30,7 @@ export interface ShelfGoods {
 }
 
 /** With its size: a goods may lie there in several. */
-export const goodsName = ({ cpmc, guige }: ShelfGoods) => `${cpmc ?? ''} ${guige ?? ''}`.trim()
+export const goodsName = ({ cpmc, guige }: ShelfGoods) => spaced(cpmc, guige)
 
 /** Where the shelves of a store, their goods and the labels of these come from. */
 export interface ShelfSource {

@@ -1,5 +1,6 @@
 import { type Amount, money, sum } from '@/common/amount'
 import { reportCalls } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 
 type Id = string | number
 
@@ -39,8 +40,7 @@ export const stateChange = (
 export const linesOf = ({ xiangqing }: GiftRequest) => xiangqing ?? []
 
 /** "1.2斤 ￥80.30" */
-export const lineText = ({ zl, je }: GiftLine) =>
-  [zl && `${zl}斤`, je && `￥${money(je)}`].filter(Boolean).join(' ')
+export const lineText = ({ zl, je }: GiftLine) => spaced(zl && `${zl}斤`, je && `￥${money(je)}`)
 
 /** "3种 4.50斤 ￥21.00" */
 export const sumText = (lines: readonly GiftLine[]) =>

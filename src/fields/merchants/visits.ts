@@ -1,4 +1,5 @@
 import { DINING, HOTEL, HOUSEKEEPING } from '@/common/industries'
+import { spaced } from '@/common/spaced'
 
 /** When the buyer of an order comes, or where somebody brings it. */
 export interface Visit {
@@ -20,12 +21,12 @@ export const isSent = ({ tradeId, address }: Visit) =>
   (Number(tradeId) !== DINING || Boolean(address))
 
 export function visitFacts({ expectDate, expectTime, deadLine, ...to }: Visit) {
-  const value = [expectDate, expectTime].filter(Boolean).join(' ')
+  const value = spaced(expectDate, expectTime)
   if (to.address)
     return [
       { title: '送达时间', value },
       { title: '送到', value: to.address },
-      { title: '联系人', value: [to.contactName, to.contactPhone].filter(Boolean).join(' ') },
+      { title: '联系人', value: spaced(to.contactName, to.contactPhone) },
     ].filter(fact => fact.value)
   if (!deadLine)
     return [

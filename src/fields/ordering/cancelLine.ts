@@ -1,6 +1,7 @@
 import { money } from '@/common/amount'
 import { confirm, masked, toast } from '@/common/feedback'
 import { storeService } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 
 /** So many portions of one goods of an order. */
 interface LineToCancel {
@@ -69,7 +70,7 @@ export async function cancelLine(
   const debt = owes(quote)
   if (debt) return toast(debt, 4000)
   const { yaotuijine, cpmc, isQuxiaoZengpin } = quote
-  const name = [cpmc, size].filter(Boolean).join(' ')
+  const name = spaced(cpmc, size)
   const title =
     Number(isQuxiaoZengpin) === 101 ? '取消订单该订单赠品也会取消' : '是否确认取消该商品'
   if (!(await confirm(`${name}，退款${money(yaotuijine)}元`, { title, cancel: KEEP }))) return

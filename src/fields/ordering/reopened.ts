@@ -3,6 +3,7 @@ import { sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { dateText } from '@/common/period'
+import { spaced } from '@/common/spaced'
 import { getStored, removeStored } from '@/common/storage'
 import { answered } from '@/components/useLoad'
 import type { AllOrderDetail, AllOrderDetailLine } from './orderDetail'
@@ -64,7 +65,7 @@ async function tellDifference(cart: Cart, wanted: Wanted) {
   const short = wanted.flatMap(({ cphtId, productName, norms, num }) => {
     const held = heldOf(cphtId)
     if (held >= Number(num)) return []
-    const name = [productName, norms].filter(Boolean).join(' ')
+    const name = spaced(productName, norms)
     return held ? `${name} 只有 ${held} 份` : `${name} 没有货`
   })
   const wantedOf = (cphtId: number) =>

@@ -3,6 +3,7 @@ import { round, sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
 import { CallError, isRefusal, storeService } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import {
@@ -98,7 +99,7 @@ export const isChosen = (lines: CartLine[]) =>
 
 /** With its size, which tells it from others of the same goods; stores add code and grade to that. */
 export const lineName = ({ cpname, norms }: CartLine) =>
-  [cpname, norms?.replace('规格:', '').split(' · ')[0]].filter(Boolean).join(' ')
+  spaced(cpname, norms?.replace('规格:', '').split(' · ')[0])
 
 export const linesOf = (groups: CartGroup[]) => groups.flatMap(({ product }) => product)
 

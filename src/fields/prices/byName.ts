@@ -1,5 +1,6 @@
 import { confirm } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
+import { spaced } from '@/common/spaced'
 
 /** A name may be part of others. */
 export const MOST_ALIKE = 50
@@ -24,7 +25,7 @@ export async function leaveOut<Row extends { name: string; mfname?: string }>(
   gone: readonly Row[],
   forget: (row: Row) => unknown,
 ) {
-  const names = gone.map(({ name, mfname }) => `${name ?? ''} ${mfname ?? ''}`.trim())
+  const names = gone.map(({ name, mfname }) => spaced(name, mfname))
   const question = `没有找到 ${firstNames(names, 2, '个')}，可能已被删除，不再保存吗？`
   if (gone.length && !(await confirm(question))) return false
   gone.forEach(forget)

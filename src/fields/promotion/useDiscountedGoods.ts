@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
@@ -31,8 +32,7 @@ export interface DiscountGoodsRow {
 export const ofGoods = ({ discount, promotionFee: fee, feeFlag }: DiscountGoodsRow) =>
   settingOf({ discount, fee, feeFlag })
 /** With its size: each has a discount of its own. */
-export const nameOf = ({ productName, norms }: DiscountGoodsRow) =>
-  `${productName ?? ''} ${norms ?? ''}`.trim()
+export const nameOf = ({ productName, norms }: DiscountGoodsRow) => spaced(productName, norms)
 
 const ask = async <Row>(path: string, asked: Record<string, unknown>) =>
   (await storeCalls.get<Row[] | null>(`/merchant/discount/${path}`, asked)).data ?? []

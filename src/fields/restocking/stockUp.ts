@@ -1,4 +1,5 @@
 import { type Amount, minus } from '@/common/amount'
+import { spaced } from '@/common/spaced'
 
 export type Id = string | number
 
@@ -37,7 +38,7 @@ export const OFF = 30138
 
 /** What a goods is called: its size tells it apart from others of its name. */
 export const fullName = ({ tydProductName, guige }: { tydProductName?: string; guige?: string }) =>
-  `${tydProductName ?? ''} ${guige ?? ''}`.trim()
+  spaced(tydProductName, guige)
 
 /** What a goods did on the day before yesterday, yesterday and today. */
 export interface DayFigures {

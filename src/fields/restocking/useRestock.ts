@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { money, times } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { reportCalls } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
 import { readAgain, useLoad } from '@/components/useLoad'
@@ -125,7 +126,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
   const saves = useRowSaves({
     list: goods,
     keyOf: ({ id }) => id,
-    nameOf: ({ productName, unit }) => `${productName ?? ''} ${unit ?? ''}`.trim(),
+    nameOf: ({ productName, unit }) => spaced(productName, unit),
     fields: ['largeQuantity', 'smallQuantity'],
     check({ largeQuantity, smallQuantity }, row) {
       const typed = hasTwoUnits(row) ? [largeQuantity, smallQuantity] : [smallQuantity]

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { WATER } from '@/common/industries'
 import { storeService } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import {
   type CheckoutSummary,
   type Coupons,
@@ -30,7 +31,7 @@ export function useShopCart(
   const isWanted = ({ cphtid }: Line) => !specs || specs.split(',').includes(String(cphtid))
   const cart = useCart({
     // Whoever sees a part knows nothing of what an order of the others has become.
-    name: [hyid, shid, specs].filter(Boolean).join(' '),
+    name: spaced(hyid, shid, specs),
     async read() {
       const { data } = await storeService.post<SentGroup[] | null>(
         'web/cartListNew',

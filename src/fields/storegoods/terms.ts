@@ -1,6 +1,7 @@
 import type { Amount } from '@/common/amount'
 import { minus } from '@/common/amount'
 import { isYes } from '@/common/flags'
+import { spaced } from '@/common/spaced'
 
 /** What the list of a store's goods is asked for as long as nothing narrows it down. */
 export const everyGoods = {
@@ -75,7 +76,7 @@ export interface Terms {
 }
 
 /** With its spec: a goods may stand there in several. */
-export const fullName = ({ title, spec }: Terms) => `${title} ${spec ?? ''}`.trim()
+export const fullName = ({ title, spec }: Terms) => spaced(title, spec)
 
 /** By the number that the service knows each lock by. */
 export const locks = {
