@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { eventBus } from '@/common/events'
 import type { OfflineStore } from '@/common/offlineStores'
 import { reportCalls } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
@@ -36,8 +37,7 @@ export interface ShelfRow {
   ggSl?: string | number
 }
 /** With its spec: a goods may stand there in several. */
-export const fullName = ({ tydProductName, guige }: ShelfRow) =>
-  `${tydProductName ?? ''} ${guige ?? ''}`
+export const fullName = ({ tydProductName, guige }: ShelfRow) => spaced(tydProductName, guige)
 const OFF = 30138
 export const isOn = ({ sjzt }: ShelfRow) => Number(sjzt) !== OFF
 
