@@ -115,6 +115,14 @@ export async function openScreen(name: string, opening: Opening = {}) {
       await screen.settle()
     },
 
+    /** The phone's own way back, which the browser takes in its own time. */
+    async wayBack() {
+      const gone = new Promise(resolve => addEventListener('popstate', resolve, { once: true }))
+      history.go(-1)
+      await gone
+      await screen.settle()
+    },
+
     /** Taps what shows this text; `nth` counts from 0 where several do. */
     async tap(text: string | Element, nth = 0) {
       const target = typeof text === 'string' ? find(root, text, nth) : text

@@ -85,8 +85,7 @@ test('a browser leads to the login first, then on', async () => {
 test('a link is followed once: the way back leads home', async () => {
   const screen = await openScreen(HOME, { as: 'restaurant', query: sender })
   expect(topPage.value!.address).toBe('/pages/selfshouyin/selfshouyin')
-  history.go(-1)
-  await screen.settle()
+  await screen.wayBack()
   pageEvents.emit('arcBlazer', 100)
   await screen.settle()
   expect(topPage.value!.address).toBe(HOME)

@@ -194,13 +194,9 @@ test('the way back leads to the start of the page first, and keeps the filter', 
   await screen.tap('确定')
   // The button says what holds.
   await screen.tap('包邮')
-  const back = async () => {
-    history.go(-1)
-    await screen.settle()
-  }
-  await back()
+  await screen.wayBack()
   expect(screen.text).not.toContain('大家都在搜')
-  await back()
+  await screen.wayBack()
   expect(topPage.value!.address).toBe('/pages/pinlei/dinesousuo')
   expect(screen.text).toContain('大家都在搜')
   await search(screen, '肉')
@@ -210,7 +206,7 @@ test('the way back leads to the start of the page first, and keeps the filter', 
   expect(asked(screen).at(-1)).toMatchObject({ sfby: '' })
 
   await screen.tap(button(screen, '返回'))
-  await back()
+  await screen.wayBack()
   expect(topPage.value!.address).toBe('/pages/nowhere')
 })
 
