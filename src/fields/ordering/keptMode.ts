@@ -25,12 +25,12 @@ function modeToOpen({ name, isShare }: { name?: string; isShare?: string }): Mod
   return keptMode() ?? asked
 }
 
-/**
- * At which prices a goods or a shop opens: those chosen last, as searches and favourites name none. One size alone is
- * linked where it is in a campaign, which is for members.
- */
-export const modeOfLink = ({ titleName, cphtid, open_type }: Query): Mode =>
-  modeOf(titleName ?? (cphtid || open_type ? undefined : keptMode()))
+/** At which prices a shop and the way to the cart open: those chosen last, as searches and favourites name none. */
+export const modeOfLink = ({ titleName }: Query): Mode => modeOf(titleName ?? keptMode())
+
+/** Those of a goods. What a campaign sells past the cart has one price for all: the members' comes closest. */
+export const modeOfGoods = (query: Query) =>
+  query.open_type || query.status ? modeOf(query.titleName) : modeOfLink(query)
 
 /** At which prices a page sells, and whether its user may choose. */
 export function useMode(query: Parameters<typeof modeToOpen>[0] = {}) {

@@ -66,14 +66,17 @@ test('the prices chosen last are shown again, also after a question that came tw
   for (const [address, query, prices] of [
     ['/pages/jinhuodan/jinhuodan', { hyid: 1 }, '进货单'],
     // As a search opens them, and a campaign.
-    ['/pages/index/shangpinxiangqing', { hyid: 1, mcid: 10003 }, '进货价'],
-    ['/pages/index/shangpinxiangqing', { hyid: 1, mcid: 10003, cphtid: 100030 }, '会员价'],
     ['/pages/jinhuodan/dianpuIndex', { shid: 2001 }, '进货价'],
+    ['/pages/index/shangpinxiangqing', { mcid: 10003, cphtid: 100030 }, '进货价'],
+    ['/pages/index/shangpinxiangqing', { mcid: 10003, open_type: 'pintuan' }, '会员价'],
   ] as const) {
     await relaunch(address, query)
     await first.settle()
     expect(first.text).toContain(prices)
   }
+  // A group buy is ordered past the cart.
+  await first.tap('去结算')
+  expect(first.text).toContain('进货单')
 
   await relaunch('/pages/pinlei/fenlei2', { hyid: 1, name: '生鲜', isShare: 100 })
   await first.settle()
