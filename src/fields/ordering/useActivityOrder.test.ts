@@ -337,6 +337,38 @@ test('an order that had no answer and was looked at in the list is paid, not pla
   expect(orders.slice(before)).toMatchObject([{ state: 'underWay' }])
 })
 
+test('of two sizes that had no answer, each is paid in the list for a group of its own', async () => {
+  let lost = true
+  const screen = await openScreen('/pages/my/my', {
+    as: 'restaurant',
+    answer(response, path) {
+      if (lost && /doOrder|GetAllOrder/.test(path)) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  const { specs } = screen.backend.shop.goods.find(({ mcid }) => mcid === 10026)!
+  for (const bought of specs.slice(0, 2)) {
+    for (const spec of specs) spec.hdname = spec === bought ? '拼团产品' : ''
+    await relaunch('/pages/index/shangpinxiangqing', { mcid: '10026', hyid: '1' })
+    await screen.settle()
+    await screen.tap('拼单购买')
+    await screen.tap('积分支付')
+  }
+  lost = false
+  await relaunch('/pages/myOrders/myOrders', { index: 1 })
+  for (const _ of [1, 2]) {
+    await screen.settle()
+    await screen.tap('去支付')
+    await screen.tap('确认支付')
+    await screen.tap('知道了')
+  }
+  const groups = screen.sentTo('GroupActivity/openGroup')
+  const ordered = screen.backend.shop.orders.slice(-2)
+  expect(groups.map(({ cphtid, ddid }) => [Number(ddid), Number(cphtid)])).toEqual(
+    ordered.map(({ ddid, lines }) => [ddid, lines[0]!.cphtid]),
+  )
+})
+
 test('a presale is ordered for its day, wherever its page was opened from', async () => {
   const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
   const { mcid } = screen.backend.shop.goods.find(({ name }) => name === '球生菜 精选')!

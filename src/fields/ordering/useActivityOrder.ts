@@ -191,7 +191,7 @@ export function useActivityOrder(
   async function find(sum: string) {
     const isIt = (entry: OrderEntry) =>
       isUnpaid(entry) &&
-      (waitingOrder(entry.orderId) ?? { lost: true }).lost === true &&
+      !waitingOrder(entry.orderId) &&
       entry.productName === spec().mcname &&
       money(entry.zhjine ?? 0) === sum
     return (await findEntry(isIt, {}, silent).catch(() => undefined))?.orderId
@@ -226,7 +226,7 @@ export function useActivityOrder(
     if (groupOrders.of(orderId)) await findGroup({ ddid: orderId, goods })
   }
   async function placeOrFind(total: number, known: WaitingOrder) {
-    const { cphtid, mcname } = spec()
+    const { cphtid } = spec()
     // Before the call: the app may be closed while it is under way.
     pending.keep(cphtid, {
       total: money(total),
@@ -234,11 +234,11 @@ export function useActivityOrder(
       where: destination(),
       orderId: undefined,
     })
-    keepUnnamed([mcname], { ...known, lost: true })
+    keepUnnamed([cphtid], known)
     const orderId = await place().catch(problem => {
       if (isRefusal(problem)) {
         pending.forget(cphtid)
-        forgetUnnamed([mcname])
+        forgetUnnamed([cphtid])
       }
       if (!isUnanswered(problem)) throw problem
     })
@@ -313,10 +313,9 @@ export function useActivityOrder(
         // Beside its code the shop's address would send people there.
         bought: brought ? { when: withDate(when), where } : undefined,
         group: isGroup ? { cphtid, gysid: shid(), tuanhao } : undefined,
-        lost: false,
       }
       const orderId = earlier.orderId ?? (await placeOrFind(seen.goods, known))
-      forgetUnnamed([goods.mcname])
+      forgetUnnamed([cphtid])
       pending.keep(cphtid, { total: money(seen.goods), orderId })
       held = { cphtid, num: 0 }
       keepWaiting(orderId, { ...known, untold: performance.timeOrigin })

@@ -68,7 +68,7 @@ async function withAmount(order: OrderKeys): Promise<OrderKeys> {
 /** An order without a number on this device: it had no answer, or was placed on another phone. */
 async function recall(ddid: string | number) {
   const order = await masked('加载中', () => readOrder(ddid), true)
-  nameOrder(ddid, order?.orderProductMessageVos.map(({ productName }) => productName) ?? [])
+  nameOrder(ddid, order?.orderProductMessageVos ?? [])
   return waitingOrder(ddid)?.asItStands ?? isSpecial(order)
 }
 

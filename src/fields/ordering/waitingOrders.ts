@@ -3,6 +3,7 @@ import { keptRecords } from '@/common/keptRecords'
 import type { Query } from '@/common/navigation'
 import type { Period } from '@/common/period'
 import type { GroupOrder } from './groupOrders'
+import type { AllOrderDetailLine } from './orderDetail'
 import type { PayTerms } from './payOrder'
 import type { Bought } from './receipts'
 
@@ -51,8 +52,6 @@ export interface WaitingOrder {
   bought?: Partial<Bought>
   /** What it was bought in. */
   group?: GroupOrder
-  /** Its page has yet to hear its number, though the order list may have told it. */
-  lost?: boolean
   /** A membership card that is bought along. */
   card?: { cardId: string | number; price: Amount }
   /** Its buyer has not been told yet that it waits: in which run of the app it was placed. */
@@ -85,18 +84,30 @@ export function toldWaiting(ddid: string | number) {
   if (waitingOrder(ddid)) keepWaiting(ddid, { untold: undefined })
 }
 
-/** Orders that were placed without an answer: the device knows their goods, but not their number. */
+/**
+ * Orders that were placed without an answer: the device knows the names of their goods, or the spec of a campaign, but
+ * not their number.
+ */
 const unnamed = keptRecords<WaitingOrder>('unnamedOrders')
-const keyOf = (goods: string[]) => [...new Set(goods)].sort().join('\n')
-export const keepUnnamed = (goods: string[], known: WaitingOrder) =>
-  unnamed.keep(keyOf(goods), known)
+type Goods = (string | number)[]
+const keyOf = (goods: Goods) => [...new Set(goods)].sort().join('\n')
+export const keepUnnamed = (goods: Goods, known: WaitingOrder) => unnamed.keep(keyOf(goods), known)
 export const hasUnnamed = () => unnamed.ids().length > 0
-export const forgetUnnamed = (goods: string[]) => unnamed.forget(keyOf(goods))
+export const forgetUnnamed = (goods: Goods) => unnamed.forget(keyOf(goods))
 
 /** Now one of them has turned up in the order list, perhaps split by shops. */
-export function nameOrder(ddid: string | number, goods: string[]) {
-  const key = unnamed.ids().find(id => goods.every(name => id.split('\n').includes(name)))
-  if (!key || !goods.length) return
-  keepWaiting(ddid, unnamed.of(key)!)
+export function nameOrder(ddid: string | number, lines: AllOrderDetailLine[]) {
+  const key = unnamed.ids().find(id => {
+    const goods = id.split('\n')
+    return lines.every(
+      ({ cphtId, productName }) => goods.includes(String(cphtId)) || goods.includes(productName),
+    )
+  })
+  if (!key || !lines.length) return
+  const known = unnamed.of(key)!
+  keepWaiting(ddid, known)
   unnamed.forget(key)
+  // The page of a campaign goods goes on with it, too.
+  if (known.asItStands && openActivityOrders.of(key))
+    openActivityOrders.keep(key, { orderId: ddid })
 }
