@@ -6,9 +6,12 @@ import { startApp } from '@/app/start'
 import { eventBus, pageEvents } from '@/common/events'
 import { feedback } from '@/common/feedback'
 import { printer } from '@/common/labels/printer'
+import { printerList } from '@/common/labels/printerList'
 import { pageStack, type Query, relaunch } from '@/common/navigation'
 import { setStored } from '@/common/storage'
+import { placeChoice } from '@/platform/place'
 import { closePictures } from '@/platform/preview'
+import { scanner } from '@/platform/scan'
 import { shareGuide } from '@/platform/share'
 import { commit, type Mutation, resetStore } from '@/state'
 import { explanation } from '@/state/Permissions'
@@ -179,6 +182,10 @@ export function closeApp() {
   Object.assign(feedback, { toast: '', masks: [], question: null })
   explanation.value = null
   closePictures()
+  // They would take the way back of the next test.
+  scanner.value = null
+  placeChoice.value = null
+  printerList.value = false
   shareGuide.value = false
   Object.assign(printer, { device: undefined, connected: false, run: undefined })
   Object.assign(pageStack, { pages: [], tabs: [] })
