@@ -1,7 +1,9 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { afterEach, expect, test, vi } from 'vitest'
+import { getuserinfo } from '@/app/member'
 import { getStored } from '@/common/storage'
 import { state } from '@/state'
+import { grantLogin } from '@/state/session'
 
 afterEach(() => void vi.restoreAllMocks())
 
@@ -15,6 +17,15 @@ test('an entry opens its panel, which is there again next time', async () => {
   const later = await openScreen('/pages/my/index', { as: 'restaurant', stored })
   expect(state.selectedComponent2).toBe('huiyuanzhongxin')
   expect(later.root.querySelector('.marked')?.textContent).toBe('会员中心')
+})
+
+test('the panel stays when somebody else signs in', async () => {
+  const screen = await openScreen('/pages/my/index', { as: 'restaurant' })
+  await screen.tap('关于我们')
+  grantLogin(screen.backend.grant(screen.backend.member('driver')))
+  await getuserinfo()
+  await screen.settle()
+  expect(state.selectedComponent2).toBe('guanyuwomen')
 })
 
 function drag({ root }: OpenedScreen, ...way: [number, number][]) {
