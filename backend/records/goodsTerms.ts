@@ -86,7 +86,7 @@ function makeGoodsTerms(platform: Platform) {
         n000069: one.n000069,
         time: timeText(Date.now()),
         member: kind === 'member',
-        before: one[kind],
+        before: kind === 'member' ? one.usual : one.original,
         after: price,
         by,
       })

@@ -1,5 +1,6 @@
 import { today } from '@/common/period'
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
+import { goodsTermsOf } from '../../records/goodsTerms'
 import { merchantsOf } from '../../records/merchants'
 import { PROVINCIAL } from '../../records/stock'
 import { ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
@@ -12,6 +13,9 @@ export default function labels(platform: Platform) {
   const records = storeGoodsOf(platform)
   const goodsAt = (store: unknown, kind: unknown) =>
     records.at(store).filter(({ weighed }) => weighed === (Number(kind) === WEIGHED))
+  const terms = goodsTermsOf(platform)
+  const repriced = ({ n000069 }: StoreGoods, day: string) =>
+    terms.records.some(record => record.n000069 === n000069 && record.time.startsWith(day))
   const row = ({ n000069, name, spec, member, original }: StoreGoods) => ({
     zzdcpId: n000069,
     cpmc: name,
@@ -62,7 +66,7 @@ export default function labels(platform: Platform) {
   // The same for goods whose price has changed, or for all of them (-1).
   const inScope = ({ offlineStoreId, weighFlag, priceChange }: Call['data']) =>
     goodsAt(offlineStoreId, weighFlag).filter(
-      ({ n000069 }) => Number(priceChange) === -1 || n000069 % 4 === 1,
+      one => Number(priceChange) === -1 || one.n000069 % 4 === 1 || repriced(one, today()),
     )
   platform.on('offline/label/shelvesListNew', ({ data }) =>
     records.shelves
@@ -101,7 +105,7 @@ export default function labels(platform: Platform) {
   const changed = ({ offlineStoreId, date }: Record<string, string>, status: number) =>
     records
       .at(offlineStoreId)
-      .filter(({ n000069 }) => (n000069 + Number(date?.slice(-2))) % 5 === 0)
+      .filter(one => (one.n000069 + Number(date?.slice(-2))) % 5 === 0 || repriced(one, date!))
       .filter(
         ({ n000069 }) => printed.has(mark(offlineStoreId, date, n000069)) === (status === PRINTED),
       )

@@ -74,7 +74,7 @@ export default function prices(platform: Platform) {
         name: one.name,
         ggname: one.spec,
         jichus,
-        vipPrice: cents(one.member / jichus),
+        vipPrice: cents(one.usual / jichus),
         yuanjia: cents(one.original / jichus),
       }
     }),
@@ -165,10 +165,11 @@ export default function prices(platform: Platform) {
         jishu: unitsOf(one),
         state: one.sjzt,
         vlmghj: platformPrice(one, 'purchase'),
-        // For some goods the platform names none.
-        shopVipPrice: one.n000069 % 4 ? platformPrice(one, 'member') : 0,
-        shopYuanPrice: one.n000069 % 4 ? platformPrice(one, 'original') : 0,
-        vipPrice: one.member,
+        // For some goods the store has none of its own until it sets them.
+        shopVipPrice: one.n000069 % 4 || adjusted(one) ? platformPrice(one, 'member') : 0,
+        shopYuanPrice: one.n000069 % 4 || adjusted(one) ? platformPrice(one, 'original') : 0,
+        // Both prices come back when one is changed: a sale's must not outlast it.
+        vipPrice: one.usual,
         yuanjia: one.original,
       })),
     }))
