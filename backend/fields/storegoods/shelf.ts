@@ -1,5 +1,5 @@
 import { divide, round } from '../../../src/common/amount'
-import { type Call, needs, type Platform, paged, refuse } from '../../platform'
+import { type Call, done, needs, type Platform, paged, refuse } from '../../platform'
 import { bigClasses, classCounts, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { printedLabelsOf } from '../../records/printedLabels'
@@ -105,6 +105,7 @@ export default function shelf(platform: Platform) {
     const one = find(data.n000069)
     if (!(Number(data.ghPrice) > 0 && Number(data.ghPrice) < one.usual)) refuse('折扣价格不正确')
     discounts.set(discounts.size + 1, { ...data, state: 30346 })
+    return done('已提交，审核通过后生效')
   })
   const submission = (id: unknown) => discounts.get(Number(id)) ?? refuse('没有这个折扣申请')
   platform.on('business/dazheShopTijiaoDetail', ({ data }) => {
