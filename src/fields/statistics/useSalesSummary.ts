@@ -10,11 +10,12 @@ export function useSalesSummary(period?: () => Period) {
   const report = useReport({
     period,
     filters: {
+      // In sight: the sums are those of all stores until one is chosen.
+      tydid: store,
       dlid: major,
       xlid: sub,
       shid: merchants(),
       zffs: paymentMethods(),
-      tydid: store,
       cpname: words('输入产品名称搜索'),
     },
     load: salesOfGoods,
