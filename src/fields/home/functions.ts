@@ -43,13 +43,14 @@ export function sectionsOf(
   return [...named, { id: '120130', name: OTHERS, component: '', children: others }]
 }
 
-/** How functions differ that are called nearly the same, by their panel. */
+/** What functions do that their names don't tell apart, by their panel. */
 const hints: Record<string, string> = {
   bendianbuhuo: '按天订货',
   dianbuhuo: '按货架订货',
   tiyandianbuhuo: '选品订货、调回',
   tiyandianshouhuo: '逐件收货',
   shouhuoshouhou: '按任务签收',
+  Inventorypandian: '点数、报损',
 }
 export const hintOf = ({ component }: { component?: string | null }) => hints[component ?? '']
 
