@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
 
 const leave = (field: Element) => field.dispatchEvent(new Event('blur'))
 
@@ -14,6 +15,8 @@ test('adds a slogan once it has words', async () => {
 
   await screen.type('新广告', '周末菜篮子 9 折')
   leave(field!)
+  await nextTick()
+  expect(field!.disabled).toBe(true)
   await screen.settle()
   expect(screen.sentTo('advertisement/add')).toEqual([{ content: '周末菜篮子 9 折', type: 30193 }])
   expect(screen.root.querySelectorAll('input')[0]!.value).toBe('周末菜篮子 9 折')
