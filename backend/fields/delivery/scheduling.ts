@@ -50,6 +50,7 @@ export default function scheduling(platform: Platform) {
         addr: shop.shdz,
         deliveryDate: day,
         state: [scheduled && '已排单', nameOf(driver)?.name].filter(Boolean).join(' '),
+        sjid: driver,
       })),
   )
   const chosen = (ids: unknown) => {

@@ -149,6 +149,8 @@ export interface ScheduledOrder {
   deliveryDate: string
   /** How far it is planned, and who drives. */
   state?: string
+  /** The driver, once it has one. */
+  sjid?: number
 }
 const SCHEDULING = 'other/scheduling/'
 const listed = (ids: readonly number[]) => ids.join(',')

@@ -123,6 +123,16 @@ test('an order that a colleague has given to a driver meanwhile is not deleted u
   expect(feedback.question?.message).toContain('辣妹子家常菜 刚变为：周海')
 })
 
+test('who gives all orders to a driver learns how many have another one', async () => {
+  const screen = await openScreen('paidan')
+  const [, second, third] = (await ordersToSchedule('2026-12-23', 1))!
+  await assignDriver([second!.id, third!.id], 1021)
+  await screen.tap('全选')
+  await screen.tap('排司机')
+  await screen.tap('选择')
+  expect(feedback.question?.message).toContain('其中 2 单已有别的司机')
+})
+
 test('whoever has searched for one driver finds all of them for the next orders', async () => {
   const screen = await openScreen('paidan')
   const drivers = () => [...document.querySelectorAll('.drivers article')].length
