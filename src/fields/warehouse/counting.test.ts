@@ -5,7 +5,7 @@ import { goBack } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { stockOf } from '../../../backend/records/stock'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
-import { listed, listedNow } from './counted'
+import { countedToday, keepCount, listed, listedNow } from './counted'
 import { storeTotal, warehouseTotal } from './counting'
 import { markLoss } from './losses'
 import { stockLines } from './stockLines'
@@ -362,6 +362,16 @@ test('a count that agrees with the books is marked in the list, too', async () =
   await goBack()
   await screen.settle()
   expect(screen.root.querySelectorAll('article')[1]!.textContent).toContain('已盘')
+})
+
+test('who counts past midnight still sees what is counted, until the morning', () => {
+  vi.useFakeTimers({ now: new Date('2026-12-22T23:50:00') })
+  keepCount(6, 100010, 19)
+  const marked = ['2026-12-23T00:10:00', '2026-12-23T07:00:00'].map(time => {
+    vi.setSystemTime(new Date(time))
+    return countedToday(6, 100010)
+  })
+  expect(marked).toEqual([19, undefined])
 })
 
 test('what is marked in the list of a warehouse has left that one, not the provincial one', async () => {
