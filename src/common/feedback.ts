@@ -93,7 +93,8 @@ function ask<T>(message: string, wording: Wording): Promise<T | null> {
         feedback.question = {
           title: '',
           confirm: '确定',
-          cancel: '取消',
+          // Beside a question that is about cancelling, it would read as its answer.
+          cancel: `${wording.title ?? ''}${message}`.includes('取消') ? '返回' : '取消',
           ...wording,
           message,
           answer(value) {
