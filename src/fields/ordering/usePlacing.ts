@@ -88,11 +88,11 @@ export function usePlacing(cart: Cart, gone: () => void, stays = false) {
       // The line that stopped the order says so.
       const { message } = problem
       const named = namedIn(message, cart.chosen)
-      for (const line of cart.chosen)
-        cart.setProblem(
-          line,
-          named.includes(line.cpname) ? message.replace(line.cpname, '') : undefined,
-        )
+      for (const line of cart.chosen) {
+        const isOnly = cart.chosen.filter(({ cpname }) => cpname === line.cpname).length === 1
+        const text = message.replace(line.cpname, isOnly ? '' : '其中一个规格')
+        cart.setProblem(line, named.includes(line.cpname) ? text : undefined)
+      }
       throw problem
     }
   }
