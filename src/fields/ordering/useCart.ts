@@ -1,6 +1,7 @@
 import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { round, sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
+import { firstNames } from '@/common/firstNames'
 import { isYes } from '@/common/flags'
 import { CallError, isRefusal, storeService } from '@/common/requests'
 import { spaced } from '@/common/spaced'
@@ -277,7 +278,8 @@ export function useCart(source: CartSource) {
       atOnce
         ? ''
         : gone.length > 1
-          ? `确定删除这 ${gone.length} 种${unit}吗？`
+          ? // Lines come ticked for their order: whoever taps one to delete it has unticked it.
+            `确定删除这 ${gone.length} 种${unit}吗？\n${firstNames(gone.map(lineName), 8)}`
           : `确定要删除该${unit}吗?\n${lineName(gone[0]!)}`,
     mask: '正在删除',
     async call(gone) {
