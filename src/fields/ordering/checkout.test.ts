@@ -401,6 +401,17 @@ test.each([
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 230 }])
 })
 
+test.each(['去支付', '确认支付'])(
+  'whoever orders what a colleague has just ordered learns it: %s',
+  async text => {
+    const cart = await openCart({ balance: 300 })
+    if (text === '确认支付') await cart.tap('去支付')
+    cart.shop.cart = []
+    await cart.tap(text)
+    expect(cart.text).toContain('可能已经在别的页面或手机上下过单')
+  },
+)
+
 test('a sum that a service has added up from binary numbers is no higher price', async () => {
   const cart = await openCart({ balance: 300 })
   cart.reply('allorder/jxz_orderlist', {

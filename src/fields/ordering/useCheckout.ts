@@ -4,7 +4,7 @@ import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, masked, tell, type Wording } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { type Query, topPage } from '@/common/navigation'
-import type { CallSettings } from '@/common/requests'
+import { type CallSettings, isRefusal } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { runtime } from '@/platform/runtime'
 import { askFriend } from './friendPay'
@@ -166,6 +166,13 @@ export function useCheckout(checkout: Options) {
   /** What stood in the cart at the tap on 去支付, and in which lines. */
   let seenGoods = ''
   let seenLines: number[] = []
+  const isHere = () => cart.lines.some(line => seenLines.includes(cart.keyOf(line)))
+  /** Goods that a colleague has just ordered may be refused without a word of that. */
+  async function tellIfGone(problem: unknown): Promise<never> {
+    await cart.days.reload()
+    if (isRefusal(problem) && cart.days.state === 'here' && !isHere()) tellGone()
+    throw problem
+  }
   /** What the buyer has agreed to since then. */
   const agreed = new Set<string>()
   async function isStopped(again: boolean) {
@@ -198,7 +205,7 @@ export function useCheckout(checkout: Options) {
       seenGoods = goodsNow()
       seenLines = cart.chosen.map(cart.keyOf)
       agreed.clear()
-      if (!(await isStopped(false))) choosingPayment.value = true
+      if (!(await isStopped(false).catch(tellIfGone))) choosingPayment.value = true
     },
   })
 
@@ -252,8 +259,7 @@ export function useCheckout(checkout: Options) {
     if (parts.some(part => now[part] !== seen[part])) {
       await cart.days.reload()
       // Another phone may have unticked them all, or a campaign has ended.
-      const isHere = cart.lines.some(line => seenLines.includes(cart.keyOf(line)))
-      return void (cart.ids || isHere ? tell('金额有变动，请核对后再支付') : tellGone())
+      return void (cart.ids || isHere() ? tell('金额有变动，请核对后再支付') : tellGone())
     }
     comparedAt = Date.now()
     const summary = cart.summary.value ?? {}
@@ -301,7 +307,7 @@ export function useCheckout(checkout: Options) {
       const order = await masked(
         '请稍后...',
         async () => {
-          if (await isStopped(true)) return
+          if (await isStopped(true).catch(tellIfGone)) return
           if (unconfirmed && (await hasEnded(unconfirmed))) return
           const placed = unconfirmed ?? (await place(way === 'friend', seen))
           unconfirmed = placed
