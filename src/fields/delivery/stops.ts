@@ -99,6 +99,8 @@ export interface PackageCount {
 /** What a map shows of a shop or store. */
 export interface MapStop {
   id: number | string
+  /** Where several lead to one shop. */
+  shop?: number | string
   lon: number | string
   lat: number | string
   /** Its number, and the text of its sign unless that has one of its own. */
