@@ -163,7 +163,7 @@ export default function staffServices(platform: Platform) {
       ({ member, state }) => member.memberId === memberId && state !== 'unpaid',
     )
   const paymentOf = (order: StoreOrder) =>
-    till.orders.find(one => one.bought === order || one.id === order.orderId)
+    till.orders.find(one => one.bought === order || one.orderId === order.orderId)
   /** What the balance has paid of an order, without what went back there. */
   const byBalance = (order: StoreOrder) => {
     const { paid, refunds = [] } = paymentOf(order) ?? {}

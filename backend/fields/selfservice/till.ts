@@ -62,7 +62,8 @@ export default function tillService(platform: Platform) {
       n15150id: line.id + IN_CART,
       n15071id: line.id,
       n15071c2: line.refunded ? 2 : 1,
-      name: goods.name,
+      // Packed goods come in several sizes.
+      name: goods.weighed ? goods.name : `${goods.name}(${goods.spec})`,
       img: goods.img,
       dengji: '',
       sl: line.sl,

@@ -291,7 +291,7 @@ test.each([
   await till.tap('−')
   await till.tap(/1\.\(\d+\)\S+/.exec(till.text)![0])
   await till.tap(/退款 ￥\S+/.exec(till.text)![0])
-  expect(till.text).toMatch(/米 1件/)
+  expect(till.text).toMatch(/米\S+ 1件/)
   const { orders, giveBack } = tillRecords(till.backend)
   const order = orders.find(one => one.id === Number(id))!
   giveBack(order.lines, order.lines[0]!, 1)
