@@ -125,7 +125,7 @@ test.each([
   expect(screen.sentTo(path).at(-1)).toMatchObject({ endTime: '2026-12-23 23:59:59' })
 })
 
-test('a prepared transfer is corrected, and of two the ticked one is submitted', async () => {
+test('a prepared transfer is corrected, and of two the one that stays ticked is submitted', async () => {
   const screen = await openScreen('diaoboxuanze', { as: 'store' })
   for (const place of [0, 1]) {
     await screen.tap('添加调出', place)
@@ -136,7 +136,7 @@ test('a prepared transfer is corrected, and of two the ticked one is submitted',
   const second = screen.root.querySelectorAll('article')[1]!
   // Both go to the same store: this is the first one's.
   await screen.type(second.querySelector('input')!.getAttribute('aria-label')!, '4')
-  await screen.tap(second.querySelector('[role=checkbox]')!)
+  await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
   await screen.tap('提交调拨')
   await screen.tap('确定')
   const line = (tydProductId: number, quantity: unknown) => ({
@@ -163,13 +163,10 @@ test('a transfer that is ticked under another word is submitted, too', async () 
     await screen.type('麓谷自助店调出数量', '3')
     await screen.tap('确定')
   }
-  for (const name of names) {
-    await screen.type('搜索商品', name)
-    const search = screen.root.querySelector('input[type=search]')!
-    search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 } as KeyboardEventInit))
-    await screen.settle()
-    await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
-  }
+  await screen.type('搜索商品', names[1]!)
+  const search = screen.root.querySelector('input[type=search]')!
+  search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 } as KeyboardEventInit))
+  await screen.settle()
   await screen.tap('提交调拨')
   expect(screen.text).toContain('请核对勾选后再提交')
   await screen.tap('提交调拨')
@@ -185,7 +182,6 @@ test('what a colleague has changed meanwhile is submitted so, and is not put bac
   await screen.tap(screen.root.querySelector('.van-popup [role=checkbox]')!)
   await screen.type('麓谷自助店调出数量', '3')
   await screen.tap('确定')
-  await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
   const goods = async () => {
     const path = 'transferproduct/productselect'
     const { data } = await reportCalls.post<TransferGoods[]>(path, screen.sentTo(path)[0])
