@@ -1,5 +1,7 @@
+import { times } from '@/common/amount'
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
+import { accountOf } from '../../records/recruiting'
 import { driverOf, feesOf, type Ride, rideStates, ridesOf } from '../../records/rides'
 
 const stateNames: Record<Ride['state'], string> = {
@@ -174,13 +176,16 @@ export default function rides(platform: Platform) {
 
   on('gettaketaxiorderinfo', ({ data, member }) => {
     const ride = ridden(member, ({ extOrderId }) => extOrderId === data.extorderId)
+    // The balance pays first.
+    const { balance } = accountOf(platform, member.memberId)
+    const pointDeduction = Math.min(times(balance, 100), ride.fee.member)
     return {
       shoppingCartId: `ride-${ride.orderNo}`,
       hyid: 67,
       supplierId: 2001,
       vipId: member.dpVipId ?? '',
-      pointDeduction: 0,
-      vipOrderMoney: ride.fee.member,
+      pointDeduction,
+      vipOrderMoney: ride.fee.member - pointDeduction,
       orderId: ride.orderNo,
       originalOrderMoney: ride.fee.full,
       orderMoney: ride.fee.member,

@@ -1,4 +1,4 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { getdacheorderdetail } from '@/app/ride'
 import { pageEvents } from '@/common/events'
@@ -20,12 +20,20 @@ const query = {
   ordertype: '1',
 }
 
+/** What the passenger has with the platform pays first. */
+function setBalance({ backend }: OpenedScreen, balance: number) {
+  const { memberId } = backend.member('member')
+  const buyer = backend.shop.buyers.find(one => one.memberId === memberId)!
+  return Object.assign(buyer, { balance })
+}
+
 test('a ride from the call to its payment', async () => {
   const weather = JSON.stringify({ weizhi: '长沙', tianqi: '小雨', wendu: 6 })
   const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
     as: 'member',
     query: { ...query, weather },
   })
+  setBalance(screen, 0)
   const titles = new Set<string>()
   const title = () => titles.add(screen.root.querySelector('.van-nav-bar__title')!.textContent!)
   title()
@@ -44,6 +52,7 @@ test('a ride from the call to its payment', async () => {
   await screen.tap('去支付')
   await screen.tap('支付宝')
   await screen.tap('确认支付')
+  await screen.tap('付款成功')
   expect(screen.text).toContain('支付成功')
   expect(screen.sentTo('taketaxi/usefeeconfirm')).toMatchObject([
     { orderId: ridesOf(screen.backend).all.at(-1)!.orderNo },
@@ -51,9 +60,10 @@ test('a ride from the call to its payment', async () => {
 })
 
 /** A ride that has been driven and not been paid yet. */
-async function owed(answer?: (response: Response, path: string) => Response) {
+async function owed(balance = 0, answer?: (response: Response, path: string) => Response) {
   const address = '/pages/webViewFives/chexingxuanze'
   const screen = await openScreen(address, { as: 'member', query, answer })
+  const buyer = setBalance(screen, balance)
   await screen.tap('立即呼叫')
   await screen.wait(24_000)
   const ride = ridesOf(screen.backend).all.at(-1)!
@@ -64,7 +74,7 @@ async function owed(answer?: (response: Response, path: string) => Response) {
     await screen.tap(way)
     await screen.tap(way === '支付宝' ? '确认支付' : '请好友支付')
   }
-  return { screen, ride, pay }
+  return { screen, ride, buyer, pay }
 }
 
 test('the ride service learns of a payment later when it can not be reached', async () => {
@@ -72,6 +82,7 @@ test('the ride service learns of a payment later when it can not be reached', as
   for (let time = 0; time < 3; time++)
     screen.reply('taketaxi/usefeeconfirm', { code: 500, msg: '系统繁忙' })
   await pay('支付宝')
+  await screen.tap('付款成功')
   await screen.wait(10_000)
   expect(ride.state).toBe('unpaid')
   await openPage('/pages/webViewFives/dache')
@@ -109,24 +120,21 @@ test('a fare that the driver changes while the page is open is what is to pay', 
 })
 
 test('a fare that rises unheard while the ways to pay are open is not paid by the balance', async () => {
-  const { screen, ride, pay } = await owed()
-  const buyer = screen.backend.shop.buyers.find(({ memberId }) => memberId === ride.memberId)!
-  buyer.balance = 1000
+  const { screen, ride, buyer } = await owed(1000)
   await screen.tap('去支付')
   ride.fee!.member = 54_321
   await screen.tap('确认支付')
   expect(screen.text).toContain('金额有变动，请核对后再支付')
   expect(buyer.balance).toBe(1000)
-  await pay('支付宝')
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
   expect(buyer.balance).toBe(456.79)
 })
 
 test('a ride that the balance has paid without an answer is paid', async () => {
-  const { screen, ride } = await owed((response, path) =>
+  const { screen, ride, buyer } = await owed(1000, (response, path) =>
     path === '/order/pay' ? new Response('lost') : response,
   )
-  const buyer = screen.backend.shop.buyers.find(({ memberId }) => memberId === ride.memberId)!
-  buyer.balance = 1000
   await screen.tap('去支付')
   await screen.tap('确认支付')
   expect(buyer.balance).toBeLessThan(1000)
@@ -168,6 +176,7 @@ test('a ride that was placed before the app was opened anew is not placed again'
   setStored('ridePayments', { [ride.orderNo]: { order, at: Date.now() } })
   ride.ddid = 800_000
   await pay('支付宝')
+  await screen.tap('付款成功')
   expect(screen.sentTo('web/doordernew')).toEqual([])
   expect(ride.state).toBe('paid')
 })
@@ -176,6 +185,7 @@ test('a ride that was placed without an answer is paid under the order that ther
   const { screen, ride, pay } = await owed()
   ride.ddid = 800_000
   await pay('支付宝')
+  await screen.tap('付款成功')
   expect(screen.sentTo('order/pay')).toMatchObject([{ orderId: 800_000 }])
   expect(ride.state).toBe('paid')
 })

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { type Amount, divide, money } from '@/common/amount'
+import { type Amount, divide, money, sum } from '@/common/amount'
 import { masked, toast } from '@/common/feedback'
 import { replacePage } from '@/common/navigation'
 import type { CallError } from '@/common/requests'
@@ -52,7 +52,11 @@ export function useRidePayment(
   const paid = computed(() => Boolean(info.value?.isPaid) || info.value?.orderId === paidNow.value)
   useScreen().onReturn(info.reload)
   const due = computed(() => divide(info.value?.vipOrderMoney, 100))
-  const friendDue = computed(() => (fare() ? divide(fare(), 100) : due.value))
+  /** With what the balance pays of it, which it doesn't for a friend. */
+  const whole = computed(() =>
+    divide(sum([info.value?.vipOrderMoney, info.value?.pointDeduction]), 100),
+  )
+  const friendDue = computed(() => (fare() ? divide(fare(), 100) : whole.value))
   const choosing = ref(false)
 
   async function place(ride: RidePaymentInfo): Promise<PlacedOrder | undefined> {
@@ -80,12 +84,13 @@ export function useRidePayment(
     checks: [() => paid.value && '已经支付', () => !info.value && '金额没有加载出来，请重试'],
     mask: '',
     async call(way: PayType | 'friend') {
-      const seen = due.value
+      const seen = [due.value, whole.value]
       // The driver may have changed the fare while the sheet was open.
       await masked('请稍后...', info.reload)
       choosing.value = false
       if (info.state !== 'here') return toast('金额没有加载出来，请重试')
-      if (due.value !== seen) return toast('金额有变动，请核对后再支付')
+      if (due.value !== seen[0] || whole.value !== seen[1])
+        return toast('金额有变动，请核对后再支付')
       const ride = info.value!
       const order = await place(ride)
       if (!order) return
