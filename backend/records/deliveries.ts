@@ -25,6 +25,8 @@ export interface Stop {
   settled: boolean
   /** Goods are to be brought back from there. */
   retrieve: boolean
+  /** They have been. */
+  retrieved?: boolean
   parcels: Parcel[]
 }
 

@@ -8,7 +8,6 @@ const TO_FETCH = 101
 /** Goods that customers have returned, at the stops from which something is to be brought back. */
 export default function pickBacks(platform: Platform) {
   const deliveries = platform.keep(makeDeliveries)
-  const fetched = new Set<number>()
   const start = Date.now()
 
   const entries = (driver: number) =>
@@ -29,14 +28,14 @@ export default function pickBacks(platform: Platform) {
         // Not every entry has an id and the goods one by one.
         const named = position % 2 === 0 && { id: stop.id, goods }
         return {
-          stop: stop.id,
+          stop,
           dpmc: stop.name,
           dz: stop.address,
           cpmc: goods.map(({ cpmc }) => cpmc).join('、'),
           xiadanje: '126.80',
           xiadansj: goods[0]?.xiadansj,
           shouhousj: timeText(start - (20 + position) * 3_600_000).slice(0, 16),
-          quhuistateid: fetched.has(stop.id) ? FETCHED : TO_FETCH,
+          quhuistateid: stop.retrieved ? FETCHED : TO_FETCH,
           weidu: stop.lat,
           jingdu: stop.lon,
           mentouzhao: '🏮',
@@ -58,10 +57,10 @@ export default function pickBacks(platform: Platform) {
     const { stop } =
       entries(member.memberId).find(entry =>
         data.id
-          ? entry.stop === Number(data.id)
+          ? entry.stop.id === Number(data.id)
           : entry.dpmc === data.dpmc && entry.shouhousj === data.shouhousj,
       ) ?? refuse('没有这个取回单')
-    if (fetched.has(stop)) refuse('已经取回')
-    fetched.add(stop)
+    if (stop.retrieved) refuse('已经取回')
+    stop.retrieved = true
   })
 }

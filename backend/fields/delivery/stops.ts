@@ -25,7 +25,7 @@ const row = (stop: Stop) => ({
   lon: stop.lon,
   lat: String(stop.lat),
   quehuosl: stop.parcels.filter(({ missing }) => missing).length,
-  isRetrieve: stop.retrieve ? '是' : '否',
+  isRetrieve: stop.retrieve && !stop.retrieved ? '是' : '否',
   n15559: stop.settled ? stop.deliveredAt.slice(0, 10) : '',
   shopPhone: stop.phone,
 })

@@ -103,6 +103,20 @@ test('whoever works through a tab of the list comes back to it after each stop',
   expect(screen.text).not.toContain('学府食堂二楼')
 })
 
+test('a stop with returned goods leads to them until they are fetched', async () => {
+  const stop = '/pages/saomapeisong/zhuangche'
+  const screen = await openScreen(stop, { as: 'driver', query: { psid: 15_009 } })
+  await screen.tap('待取回')
+  await screen.tap('2·阿婆点心坊')
+  await screen.tap('1. 本地黄瓜 通货、长茄子 通货')
+  await screen.type('取回放置位置', '冷库门口')
+  await screen.tap('取回')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('送达')
+  expect(screen.text).not.toContain('待取回')
+})
+
 test('on a slow network the next stop is complete without waiting for the new counts', async () => {
   const screen = await openScreen('saomapeisong', { as: 'driver' })
   const answered = fetch

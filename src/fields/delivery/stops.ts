@@ -62,6 +62,8 @@ const NOT_TICKED = 100
 export const isLoaded = ({ state }: Pick<DriverStop, 'state'>) => Number(state) === LOADED
 export const isDelivered = ({ state }: Pick<DriverStop, 'state'>) => Number(state) === DELIVERED
 export const isTicked = ({ state }: DriverPackage) => Number(state) === TICKED
+/** Goods that the shop returns go along. */
+export const bringsBack = ({ isRetrieve }: Pick<DriverStop, 'isRetrieve'>) => isRetrieve === '是'
 /** Reported as not there, and not found since. */
 export const isMissing = (one: DriverPackage) => !isTicked(one) && Number(one.quehuosl) > 0
 /** Nothing about a delivered stop's packages can change. */
