@@ -73,7 +73,10 @@ export async function cancelLine(
   const name = spaced(cpmc, size)
   const title =
     Number(isQuxiaoZengpin) === 101 ? '取消订单该订单赠品也会取消' : '是否确认取消该商品'
-  if (!(await confirm(`${name}，退款${money(yaotuijine)}元`, { title, cancel: KEEP }))) return
+  // All portions go, also where somebody wants one less.
+  const portions = Number(line.quxiaofenshu) === 1 ? '' : ` ×${Number(line.quxiaofenshu)}`
+  const question = `${name}${portions}，退款${money(yaotuijine)}元`
+  if (!(await confirm(question, { title, cancel: KEEP }))) return
   const once = `订单 ${line.orderId} 退${name}`
   const { msg } = await masked('加载中', () => sendCancel(line, kind, once)).finally(
     () => void reload(),
