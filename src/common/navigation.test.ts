@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { confirm } from './feedback'
 import {
   goBack,
@@ -48,6 +48,17 @@ test('tabs stay as they were left, a relaunch starts them anew', async () => {
   expect(addresses()).toEqual([home])
   expect(pageStack.pages[0]!.id).not.toBe(before)
   expect(pageStack.tabs).toHaveLength(1)
+})
+
+test('tabs open from pages whose start the browser has forgotten', async () => {
+  onTestFinished(() => void vi.restoreAllMocks())
+  await open()
+  for (const id of [1, 2, 3]) await openPage('/pages/goods', { id })
+  // The browser goes nowhere when it is asked for an entry that it no longer has.
+  vi.spyOn(history, 'length', 'get').mockReturnValue(2)
+  vi.spyOn(history, 'go').mockReturnValue()
+  await switchTab('/pages/my/my')
+  expect(addresses()).toEqual(['/pages/my/my'])
 })
 
 test('the way back from the lowest page leads home', async () => {

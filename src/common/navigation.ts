@@ -129,7 +129,8 @@ let heading: string | undefined
 async function startWith(address: string, query: Query, afresh = false) {
   heading = (!afresh && openTab(address)?.id) || newPage()
   try {
-    await closePages(depth() + Number(isExtra()))
+    // Browsers keep some 50 entries: nothing leads back to the start of a longer way.
+    if (depth() < history.length) await closePages(depth() + Number(isExtra()))
     if (afresh) pageStack.tabs = []
     go(address, query, true, { page: heading, depth: 0 })
   } finally {
