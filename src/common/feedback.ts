@@ -12,6 +12,8 @@ interface Question {
   message: string
   confirm: string
   cancel: string
+  /** What the phone's way back answers; without it the user backs out. */
+  wayBack?: string
   /** An input to fill in; its start value. */
   input?: string
   placeholder?: string

@@ -96,6 +96,8 @@ export function useDraft(
       (await confirm('上次填写的内容还没有提交，继续填写吗？', {
         confirm: '继续填写',
         cancel: '重新填写',
+        // Only the button throws work away.
+        wayBack: '',
       }))
     if (!goesOn) return drafts.forget(id)
     before = kept.seen

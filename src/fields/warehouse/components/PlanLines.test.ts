@@ -91,7 +91,8 @@ test('typed quantities outlast a saved day, rows that are read again, and the ap
   expect(screen.root.querySelector<HTMLInputElement>('.row input')!.value).toBe('4')
 
   screen = await open()
-  await screen.tap('继续填写')
+  // The phone's way back closes the question only.
+  await screen.wayBack()
   await screen.tap('保存')
   expect(screen.sentTo('plan/updatePlan')).toMatchObject([{ planMxIds: '1', nums: '4' }])
   expect(getStored('drafts')).toEqual({})
