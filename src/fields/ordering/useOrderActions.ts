@@ -241,6 +241,8 @@ export function useOrderActions({ reload, common }: Options) {
         const { checkout, ...route } = back
         if (checkout) openPage(checkout.address, checkout.query)
         else toCart(order, route)
+        // Whoever turns back finds no such order any more.
+        toast('商品已回到购物车，请在这里付款')
       },
     }),
 
