@@ -757,4 +757,11 @@ test('a friend gets the amount before the balance, whatever the buyer is called'
   expect(JSON.parse(link.get('hejiDetail')!)).toEqual({ mjjid: -1, ptyhqid: -1, shjid: -1 })
   expect(cart.sentTo('order/pay_fendan')).toEqual([])
   expect(cart.text).toContain('购物车还是空的')
+
+  // The friend may be paying right now.
+  await openPage('/pages/myOrders/myOrders', { index: 1 })
+  await cart.settle()
+  await cart.tap('去支付')
+  expect(cart.text).toContain('已请好友付款')
+  expect(cart.sentTo('orderdetail/quzhifu')).toEqual([])
 })

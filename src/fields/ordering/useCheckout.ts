@@ -367,6 +367,7 @@ export function useCheckout(checkout: Options) {
     const { pssjid, renshu } = checkout.pay(order)
     try {
       await askFriend({ ...order, pssjid, renshu }, money(amounts.forFriend), summary, friend)
+      keepWaiting(order.orderid, { withFriend: true })
     } catch {
       tellPayment({ outcome: 'failed', text: '代付链接没有发出' })
     }

@@ -201,6 +201,11 @@ export function useOrderActions({ reload, common }: Options) {
 
     /** The goods of an unpaid order go back to the cart, where they are paid as they were ordered. */
     lijizhifu: useAction({
+      // Money that the friend is sending would find no order.
+      question: ({ ddid }: OrderKeys) =>
+        waitingOrder(ddid)?.withFriend
+          ? `订单 ${ddid} 已请好友付款。改为自己付款后，好友的链接就失效了，继续吗？`
+          : '',
       again: (order: OrderKeys) => `立即支付${nameOf(order)}吗？`,
       mask: '',
       async call(order: OrderKeys) {

@@ -54,6 +54,8 @@ export interface WaitingOrder {
   group?: GroupOrder
   /** A membership card that is bought along. */
   card?: { cardId: string | number; price: Amount }
+  /** A friend has the link by which to pay it. */
+  withFriend?: boolean
   /** Its buyer has not been told yet that it waits: in which run of the app it was placed. */
   untold?: number
 }
