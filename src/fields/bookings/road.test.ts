@@ -176,6 +176,18 @@ test('goods that were taken back from an order without a day are ordered anew', 
   expect(screen.sentTo('order/pay')).toHaveLength(1)
 })
 
+test('whoever comes on another day stays as long', async () => {
+  const screen = await chooseRoom()
+  await screen.tap('不选则住 1 晚')
+  await screen.tap('24')
+  expect(screen.text).toContain('12月24日(周四) 12:00前 · 2 晚')
+  await screen.tap('今天(周二) 12:00')
+  await screen.tap('26')
+  await screen.tap('下一步')
+  await screen.tap('确认')
+  expect(screen.text).toContain('12月28日(周一) 12:00前 · 2 晚')
+})
+
 test('a checkout does not go on with an order that was cancelled in the list', async () => {
   const screen = await chooseRoom()
   await screen.tap('去支付')
