@@ -1,7 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
-import { topPage } from '@/common/navigation'
+import { pageStack, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 
 const HOME = '/pages/index/index_xinban'
@@ -88,6 +88,15 @@ test('a link is followed once: the way back leads home', async () => {
   await screen.wayBack()
   pageEvents.emit('arcBlazer', 100)
   await screen.settle()
+  expect(topPage.value!.address).toBe(HOME)
+})
+
+test('the way back leads home, too, once the browser has loaded the page anew', async () => {
+  const screen = await openScreen(HOME, { as: 'restaurant', query: sender })
+  // Only the page on top is open by then.
+  Object.assign(pageStack, { pages: [topPage.value], tabs: [] })
+  await screen.settle()
+  await screen.wayBack()
   expect(topPage.value!.address).toBe(HOME)
 })
 
