@@ -113,9 +113,10 @@ async function tryToPay(
   if (seen) {
     rise = await riseOf(order.orderId, seen.goods)
     if (rise === undefined) return { outcome: 'failed', text: '订单金额没有加载出来' }
-    const most = money(sum([seen.due, seen.fromBalance, rise]))
-    if (rise && !(await confirm(`价格或优惠可能有变动，最多支付 ${most} 元，是否继续？`)))
-      return ended('cancelled')
+    const agreed = money(sum([seen.due, seen.fromBalance]))
+    const most = money(sum([agreed, rise]))
+    const question = `下单时是 ${agreed} 元。价格或优惠可能有变动，最多支付 ${most} 元，是否继续？`
+    if (rise && !(await confirm(question))) return ended('cancelled')
     orderMoney = money(sum([orderMoney, rise]))
   }
   try {
