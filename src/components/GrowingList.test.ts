@@ -1,3 +1,4 @@
+import { IndexAnchor } from 'vant'
 import { afterEach, expect, test, vi } from 'vitest'
 import { type Component, createApp, h, nextTick, shallowRef } from 'vue'
 import GrowingList from './GrowingList.vue'
@@ -32,18 +33,26 @@ test('whoever has scrolled down stays there when the rows are read again', async
   expect(drawn()).toBe(48)
 })
 
-test('a letter at the edge leads to rows that nobody has scrolled to', async () => {
-  const rows = Array.from({ length: 60 }, (_, id) => ({ id }))
+test('a letter at the edge leads to rows that nobody has scrolled to, without all before them', async () => {
+  vi.spyOn(document.documentElement, 'offsetHeight', 'get').mockReturnValue(800)
+  const rows = Array.from({ length: 200 }, (_, id) => ({ id }))
+  const places = new Map([
+    ['A', rows[0]],
+    ['B', rows[150]],
+  ])
   const root = document.createElement('div')
   const keyOf = ({ id }: { id: number }) => id
-  const slots = { default: ({ row }: { row: { id: number } }) => h('p', row.id) }
-  const list = () => h(GrowingList as unknown as Component, { rows, keyOf }, slots)
-  createApp(() => h(IndexList, { indexes: ['A', 'B'] }, list)).mount(root)
-  const touched = async (place: string) => {
-    root.querySelector(place)!.dispatchEvent(new Event('pointerdown', { bubbles: true }))
-    await nextTick()
-    return root.querySelectorAll('p').length
+  type Slot = { row: { id: number } }
+  const slots = {
+    anchor: ({ row }: Slot) =>
+      [...places].flatMap(([index, first]) => (first === row ? h(IndexAnchor, { index }) : [])),
+    default: ({ row }: Slot) => h('p', row.id),
   }
-  expect(await touched('p')).toBe(24)
-  expect(await touched('[data-index=B]')).toBe(60)
+  const list = () => h(GrowingList as unknown as Component, { rows, keyOf }, slots)
+  createApp(() => h(IndexList, { indexes: ['A', 'B'], rows: places }, list)).mount(root)
+  root.querySelector<HTMLElement>('[data-index=B]')!.click()
+  await nextTick()
+  const drawn = [...root.querySelectorAll('p')].map(row => row.textContent)
+  expect(drawn).toContain('150')
+  expect(drawn).not.toContain('100')
 })

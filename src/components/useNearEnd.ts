@@ -1,6 +1,6 @@
 import { onBeforeUnmount, onMounted, type ShallowRef, watch } from 'vue'
 
-const scrollerOf = (element: Element | null): Element | null =>
+export const scrollerOf = (element: Element | null): Element | null =>
   !element || /auto|scroll/.test(getComputedStyle(element).overflowY)
     ? element
     : scrollerOf(element.parentElement)
