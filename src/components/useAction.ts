@@ -22,8 +22,11 @@ interface Action<
   question?: string | ((...given: Given) => string | Promise<boolean>)
   /** What a tap that otherwise asks nothing asks after a lost answer: another row may stand under the same finger. */
   again?: (...given: Given) => string
-  /** Over the screen until the reply; empty for none. */
-  mask?: string
+  /**
+   * Over the screen until the reply; empty for none. Not even what its question reads is masked with false, for what
+   * begins as a field is left: a mask would catch the tap that leaves it.
+   */
+  mask?: string | false
   call: Send
   /** Said after success: the service's own text unless given; false for nothing. */
   message?: string | false
@@ -83,7 +86,11 @@ export function useAction<Send extends Call, Field extends string = never>(
       (isUnclear && again?.(...given))
     // It may read something first: nothing else may be opened meanwhile. While it asks, the mask gives way.
     const agrees = () =>
-      typeof asked === 'string' ? confirm(asked) : masked(mask || '加载中', async () => asked, true)
+      typeof asked === 'string'
+        ? confirm(asked)
+        : mask === false
+          ? asked
+          : masked(mask || '加载中', async () => asked, true)
     if (asked && !(await agrees())) return
     const send = () => sending(() => call(...given))
     const answer = await (mask ? masked(mask, send, true) : send()).catch(problem => {

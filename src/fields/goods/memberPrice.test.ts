@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { feedback } from '@/common/feedback'
 import { discountFactor, memberPrice } from './memberPrice'
 
 test.each([
@@ -43,6 +44,21 @@ test('the members’ discount that a colleague has just set is replaced only aft
   expect(screen.sentTo('eating/modifyVipPriceParam')).toEqual([])
   await screen.tap('确定')
   expect(screen.sentTo('eating/modifyVipPriceParam')).toMatchObject([{ flag: '9' }])
+})
+
+test('the tap that leaves the members’ discount is caught by no mask', async () => {
+  const masks: object[] = []
+  const screen = await openScreen('/pages/xiugaimingcheng/xiugaimingcheng', {
+    as: 'supplier',
+    query: { title: JSON.stringify('会员价设置') },
+    answer(response) {
+      masks.push(...feedback.masks)
+      return response
+    },
+  })
+  await screen.type('会员折扣', '7')
+  expect(screen.sentTo('eating/modifyVipPriceParam')).toMatchObject([{ flag: '7' }])
+  expect(masks).toEqual([])
 })
 
 test('whether the prices of members are worked out is switched at once', async () => {
