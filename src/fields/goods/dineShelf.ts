@@ -87,10 +87,10 @@ export async function shelveDishes(
   status: 1 | 2,
 ) {
   const begun = dishes.filter(({ cphtId }) => !cphtId).map(dishName)
-  if (!begun.length || status === 2) {
-    const cphtId = idsOf(dishes.map(dish => dish.cphtId))
+  const cphtId = idsOf(dishes.map(dish => dish.cphtId))
+  if (!begun.length || (status === 2 && cphtId.length))
     return storeCalls.post('offline/product/reserve/onOffShelf', { cphtId, status })
-  }
-  tell(`${firstNames(begun, 2, '个商品')}还没有建完，请先编辑，填好价格`, 4000)
+  const advice = status === 2 ? '不用下架' : '请先编辑，填好价格'
+  tell(`${firstNames(begun, 2, '个商品')}还没有建完，${advice}`, 4000)
   throw new CallError('refused', '')
 }

@@ -3,6 +3,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
+import { shelveDishes } from './dineShelf'
 
 const picture = (name: string) => new File([name], name, { type: 'image/png' })
 
@@ -112,6 +113,7 @@ test('a dish whose creation broke off is finished from the list', async () => {
   await screen.tap([...rows[row]!.querySelectorAll('button')].at(-1)!)
   await screen.tap('确定')
   expect(screen.text).toContain('还没有建完')
+  await expect(shelveDishes([{ productName: goods.name, cphtId: '' }], 2)).rejects.toThrow()
   await openPage('/pages/piliangManagement/piliangManagement')
   await screen.settle()
   for (const text of ['全选', '上架', '确定']) await screen.tap(text)
