@@ -62,6 +62,18 @@ test('a count whose answer was lost is corrected without a question', async () =
   expect(sent).toMatchObject([{ inventoryNum: 20 }, { inventoryNum: 21 }])
 })
 
+test('a corrected count keeps the note that was written with the first one', async () => {
+  const screen = await openScreen('dianjinxiaocun', { as: 'store' })
+  await screen.type('金健长粒香大米件', '20')
+  await screen.type('备注', '一袋破损')
+  await screen.tap('保存')
+  await screen.tap('已清点 1')
+  await screen.type('金健长粒香大米件', '21')
+  await screen.tap('保存')
+  const sent = screen.sentTo('offline/inventory/updateStreamRecord')
+  expect(sent.at(-1)).toMatchObject({ inventoryNum: 21, notes: '一袋破损' })
+})
+
 test('what a colleague has ordered for a shelf meanwhile is not ordered again unasked', async () => {
   const screen = await openScreen('dianbuhuo', { as: 'store' })
   const [rice] = storeGoodsOf(screen.backend).at(6001)
