@@ -160,7 +160,8 @@ test('goods whose packing got no answer are not taken out of the basket unasked'
   await screen.tap(card.querySelector('.mark')!)
   expect(card.textContent).toContain('已投框')
   await screen.tap(card.querySelector('.mark')!)
-  expect(screen.text).toContain(`“${card.querySelector('h3')!.textContent}”改为未投框吗？`)
+  const name = `${card.querySelector('h3')!.textContent} ${card.querySelector('p')!.textContent}`
+  expect(screen.text).toContain(`“${name.split(' · ')[0]}”改为未投框吗？`)
   await screen.tap('取消')
   expect(screen.sentTo(path)).toHaveLength(1)
 })
