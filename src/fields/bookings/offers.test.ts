@@ -92,6 +92,9 @@ test('a job takes its kind and its description from their own pages', async () =
   await screen.tap('根茎类')
   await screen.tap('薯芋')
   await screen.tap('确定')
+  // Who only looks at it finds it chosen.
+  await screen.tap('职位类型')
+  await screen.tap('确定')
   await screen.tap('不急')
   const describe = async (text: string) => {
     await screen.tap('职位描述')
