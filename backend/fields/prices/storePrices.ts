@@ -35,7 +35,7 @@ export default function storePrices(platform: Platform) {
   platform.on('business/productpricelistnewTyd', ({ data }) =>
     paged(
       stores
-        .everywhere(data.cphtid)
+        .everywhere(findOwn(data.cphtid, data.shid).spec.cphtid)
         .filter(({ sjzt }) => !data.states || sjzt === Number(data.states))
         .filter(({ storeId }) => nameOf(storeId).offlineStoreName.includes(data.keys ?? ''))
         .filter(one => !data.fhyPrice || originalOf(one) === Number(data.fhyPrice)),
