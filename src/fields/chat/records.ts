@@ -81,7 +81,7 @@ export const isOwn = ({ fromUser }: ChatMessage) =>
   Boolean(fromUser) && String(fromUser) === String(session.info.ccno)
 
 export const SERVES = 1
-const LOOKS_ON = 3
+export const LOOKS_ON = 3
 
 export const customerOf = ({ customerName, customerCcno }: ChatGroup) =>
   customerName || `用户${customerCcno ?? ''}`

@@ -308,6 +308,12 @@ test.each([
   expect(frames.map(({ text }) => text).join()).toMatch(sent)
 })
 
+test('whose chat with a shop it is stands above it for the platform', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', { as: 'service' })
+  await screen.tap('老周鲜肉铺 • 罗师傅')
+  expect(screen.text).toContain('老周鲜肉铺 • 罗师傅')
+})
+
 test('whoever serves a customer calls the customer', async () => {
   const screen = await openScreen('/pages/xiaoxi2/liaotian', {
     as: 'supplier',
