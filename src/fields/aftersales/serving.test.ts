@@ -35,10 +35,15 @@ test('a malicious case is settled with all its costs, and the shop and its compl
   expect([...afterSalesOf(backend).blocked]).toEqual([4001])
 
   await screen.tap('餐馆')
+  await screen.type('合同餐馆名称搜索', '139 0000 1002')
+  await screen.tap('搜索')
+  expect(screen.root.querySelectorAll('article .name')).toHaveLength(1)
+  await screen.type('合同餐馆名称搜索', '')
+  await screen.tap('搜索')
   const [first, second] = [...screen.root.querySelectorAll('article .name')].map(
     one => one.textContent!,
   )
-  await screen.tap('赠券', 1)
+  await screen.tap('申请券', 1)
   expect(screen.text).toContain(second)
   expect(screen.text).not.toContain(first)
   goBack()
