@@ -185,7 +185,8 @@ export default function handling(platform: Platform) {
   })
   platform.on('other/992810', ({ data, member }) => {
     if (!data.clyj) refuse('请输入驳回原因')
-    records.close(waiting(data.zbid, data.mxid), 102, member)
+    const one = Object.assign(waiting(data.zbid, data.mxid), { remark: data.clyj })
+    records.close(one, 102, member)
   })
   platform.on('wecharpay/sendaftersalesmoney', ({ data }) => records.pay(data.orderNo))
   platform.on(
