@@ -24,6 +24,18 @@ test('staff correct a customer without a position: it stays open, the new addres
   expect(screen.text).toMatch(/KH4014 核对 改前地址 岳麓区尖山路 21 号 改后地址 岳麓区尖山路 25 号/)
 })
 
+test('an address that is changed without its point on the map is asked about', async () => {
+  const screen = await openScreen(PAGE, { as: 'sales', query: { htid: 4002 } })
+  await screen.tap('修改')
+  await screen.type('收货地址', '岳麓区尖山路 25 号')
+  await screen.tap('保存')
+  await screen.tap('去改位置')
+  expect(screen.sentTo('web/myhome/profile/info/update1')).toEqual([])
+  await screen.tap('保存')
+  await screen.tap('位置没变')
+  expect(screen.sentTo('web/myhome/profile/info/update1')).toHaveLength(1)
+})
+
 test('the photo of the own record keeps a single address in front', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant', query: { htid: 4004 } })
   await screen.tap('本账号信息')

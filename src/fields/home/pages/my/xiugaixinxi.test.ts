@@ -245,6 +245,7 @@ test('an address that a colleague has changed meanwhile is replaced only after a
   const moved = { dpmc: '湘味小馆', lxdh: '13800000001', shdz: '五一大道 8 号', jd: 1, wd: 2 }
   screen.reply('web/myhome/profile/get', { code: 200, data: moved })
   await screen.tap('保存')
+  await screen.tap('位置没变')
   expect(screen.text).toContain('收货地址刚被改为 五一大道 8 号，仍改为 麓山路 12 号')
   expect(screen.sentTo('web/myhome/profile/info/update')).toEqual([])
   await screen.tap('确定')
