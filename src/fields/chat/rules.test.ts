@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { topPage } from '@/common/navigation'
+import { goBack, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 
 const chat = {
@@ -308,10 +308,14 @@ test.each([
   expect(frames.map(({ text }) => text).join()).toMatch(sent)
 })
 
-test('whose chat with a shop it is stands above it for the platform', async () => {
+test('the platform sees whose chat with a shop it is, and which answer it has begun', async () => {
   const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', { as: 'service' })
   await screen.tap('老周鲜肉铺 • 罗师傅')
   expect(screen.text).toContain('老周鲜肉铺 • 罗师傅')
+  await screen.type('消息', '马上帮您查')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toMatch(/陈静 [^草]*罗师傅 .*\[草稿\] 马上帮您查/)
 })
 
 test('whoever serves a customer calls the customer', async () => {

@@ -55,6 +55,9 @@ const unsent = keptRecords<{ messages: Pick<Outgoing, 'frame' | 'after' | 'at' |
   'unsentMessages',
 )
 
+/** What was typed and not sent waits in its chat. */
+export const typedMessages = keptRecords<{ text: string }>('typedMessages')
+
 const chats = new Map<string, Ref<Outgoing[]>>()
 let sent = 0
 
