@@ -12,8 +12,6 @@ interface Question {
   message: string
   confirm: string
   cancel: string
-  /** What the phone's way back answers; without it the user backs out. */
-  wayBack?: string
   /** An input to fill in; its start value. */
   input?: string
   placeholder?: string
@@ -21,7 +19,8 @@ interface Question {
   type?(text: string): void
   /** Choices in place of buttons. */
   choices?: string[]
-  answer(value: string | number | null): void
+  /** null is the left button, undefined the phone's way back. */
+  answer(value?: string | number | null): void
 }
 
 /** How much is under way that the user hasn't asked for. */
@@ -88,10 +87,10 @@ export type Wording = Partial<Omit<Question, 'answer' | 'message'>>
 let asked: Promise<unknown> = Promise.resolve()
 
 /** One question at a time; the next one waits for the answer. */
-function ask<T>(message: string, wording: Wording): Promise<T | null> {
+function ask<T>(message: string, wording: Wording): Promise<T | null | undefined> {
   const answer = asked.then(
     () =>
-      new Promise<T | null>(resolve => {
+      new Promise<T | null | undefined>(resolve => {
         feedback.question = {
           title: '',
           confirm: '确定',
@@ -101,7 +100,7 @@ function ask<T>(message: string, wording: Wording): Promise<T | null> {
           message,
           answer(value) {
             feedback.question = null
-            resolve(value as T | null)
+            resolve(value as T | null | undefined)
           },
         }
       }),
@@ -111,16 +110,23 @@ function ask<T>(message: string, wording: Wording): Promise<T | null> {
 }
 
 /** Resolves true when the user agrees. An empty `cancel` leaves only one button. */
-export const confirm = async (message: string, wording: Wording = {}) =>
-  (await ask<string>(message, { title: '提示', ...wording })) !== null
+export const confirm = async (message: string, wording?: Wording) =>
+  (await either(message, wording)) === true
+
+/** Where the left button does something, too: false is that button, undefined the phone's way back. */
+export async function either(message: string, wording: Wording = {}) {
+  const answer = await ask<string>(message, { title: '提示', ...wording })
+  return answer === undefined ? undefined : answer !== null
+}
 
 /** Resolves the typed text, or null when the user backs out. `about` names what it belongs to. */
-export const promptText = (title: string, wording: Wording = {}, about = '') =>
-  ask<string>(about, { input: '', placeholder: '请输入', ...wording, title })
+export const promptText = async (title: string, wording: Wording = {}, about = '') =>
+  (await ask<string>(about, { input: '', placeholder: '请输入', ...wording, title })) ?? null
 
 /** A sheet of choices: resolves the position of the chosen one, or null. One of them may be a state called 取消. */
-export const choose = (choices: string[], title = '') =>
-  ask<number>('', { choices, title, cancel: choices.includes('取消') ? '返回' : '取消' })
+export const choose = async (choices: string[], title = '') =>
+  (await ask<number>('', { choices, title, cancel: choices.includes('取消') ? '返回' : '取消' })) ??
+  null
 
 /** The same for what a row or a page can do: the chosen action runs. */
 export async function offer(

@@ -1,5 +1,5 @@
 import { computed, isRef, nextTick, reactive, ref, watch } from 'vue'
-import { confirm, toast } from '@/common/feedback'
+import { either, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { mayReplace } from '@/common/mayReplace'
 import { type OwnEntries, ownEntries } from '@/common/ownChanges'
@@ -93,12 +93,10 @@ export function useDraft(
     // Without an answer it may have been saved all the same.
     const goesOn =
       draft.some(isTyped) &&
-      (await confirm('上次填写的内容还没有提交，继续填写吗？', {
+      (await either('上次填写的内容还没有提交，继续填写吗？', {
         confirm: '继续填写',
         cancel: '重新填写',
-        // Only the button throws work away.
-        wayBack: '',
-      }))
+      })) !== false
     if (!goesOn) return drafts.forget(id)
     before = kept.seen
     await putBack(JSON.stringify(Object.fromEntries(draft)))

@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { confirm, masked, toast } from '@/common/feedback'
+import { confirm, either, masked, toast } from '@/common/feedback'
 import { getStored, removeStored, setStored, storedList } from '@/common/storage'
 import { ble, type FoundDevice, type Write } from '@/platform/ble'
 import { type Label, labelCommands } from './label'
@@ -252,7 +252,7 @@ async function goOn(label: number, total: number) {
   const question = `第 ${label} 张标签没有打印出来（共 ${total} 张）。请检查打印机，再从这一张继续。`
   const wording = { title: '打印中断', confirm: '继续打印', cancel: '停止打印' }
   do {
-    if (!(await confirm(question, wording))) return false
+    if ((await either(question, wording)) === false) return false
   } while (!(await connectPrinter(printer.device!)))
   return true
 }

@@ -421,6 +421,10 @@ test('whoever comes back from the checkout of a service books it once, unless th
     await goBack()
     await screen.settle()
     await screen.tap('立即预约')
+    // Backing out is neither answer.
+    await screen.wayBack()
+    expect(screen.text).not.toMatch(/还没有支付|确认订单/)
+    await screen.tap('立即预约')
     await screen.tap(answer)
     expect(screen.text).toContain('确认订单')
     expect(held()).toBe(pieces)

@@ -1,4 +1,4 @@
-import { confirm, toast } from '@/common/feedback'
+import { confirm, either, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { type CallSettings, isRefusal, storeService } from '@/common/requests'
 import { isSpecial, readOrder } from './orderDetail'
@@ -71,12 +71,13 @@ export async function recallGroup(ddid: string | number) {
   const detail = await readOrder(ddid)
   if (!isSpecial(detail)) return
   const wording = { title: '拼单订单已付款', confirm: '自己开团', cancel: '加入朋友的团' }
-  if (await confirm('自己开团，还是加入邀请您的朋友的团？', wording))
+  const own = await either('自己开团，还是加入邀请您的朋友的团？', wording)
+  if (own)
     groupOrders.keep(ddid, {
       cphtid: detail!.orderProductMessageVos[0]!.cphtId,
       gysid: detail!.personalMessageVo.merchantId ?? '',
     })
-  else
+  else if (own === false)
     await confirm('请在下单的手机上打开“我的订单”，订单会自动加入朋友的团。', {
       confirm: '知道了',
       cancel: '',

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
-import { confirm, tell, toast } from '@/common/feedback'
+import { confirm, either, tell, toast } from '@/common/feedback'
 import { CallError, isRefusal, isUnanswered, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -220,7 +220,9 @@ export function useActivityOrder(
     const last = isUnclear ? await lastPayment(orderId) : paid && 'paid'
     if (last === 'unknown') return undefined
     const wording = { title: '上次的订单已经付款', confirm: '再买一份', cancel: '不买了' }
-    if (!last || (await confirm(`订单 ${orderId}，${sum} 元。还要再买吗？`, wording))) return {}
+    const more = !last || (await either(`订单 ${orderId}，${sum} 元。还要再买吗？`, wording))
+    if (more) return {}
+    if (more === undefined) return undefined
     pending.forget(cphtid)
     open.value = false
     if (groupOrders.of(orderId)) await findGroup({ ddid: orderId, goods })
