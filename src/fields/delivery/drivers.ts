@@ -11,7 +11,7 @@ export interface DeliveryDriver {
   /** How many shops they usually serve, and can serve at most. */
   min: number | string
   max: number | string
-  /** 在岗, 休息, 请假 or 离职. */
+  /** One of `driverStates`. */
   state: number
   /** 100: they are told of new runs. */
   tz: 100 | 101
@@ -20,6 +20,16 @@ export interface DeliveryDriver {
   /** When they clock in at the latest. */
   qcdk: string
 }
+
+export const driverStates = [
+  { value: 1, text: '在岗' },
+  { value: 2, text: '休息' },
+  { value: 3, text: '请假' },
+  { value: 4, text: '离职' },
+]
+/** Why somebody can't drive now; nothing for those on duty. */
+export const awayText = ({ state }: DeliveryDriver) =>
+  driverStates.find(({ value }) => value > 1 && value === Number(state))?.text
 
 export interface DriverOverview {
   tabs: { title: string; num: number; code: number | string }[]
