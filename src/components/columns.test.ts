@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { byText, type Column, quantity, rowTexts, sorted, sumTexts } from './columns'
+import { byText, type Column, quantity, rowTexts, sheetColumn, sorted, sumTexts } from './columns'
 
 interface Sale {
   name?: string
@@ -50,4 +50,15 @@ test('sorts negative and missing figures, and texts that hold figures', () => {
   expect(order(false)).toEqual(['-20', -3, undefined, null, '9.5', 10])
   const names = byText<Sale>('name')([{ name: '香菇' }, {}, { name: '姜' }], true)
   expect(names.map(({ name }) => name)).toEqual(['香菇', '姜', undefined])
+})
+
+test('a spreadsheet can add up the figures at the right; codes and phone numbers stay as they are', () => {
+  const { cellOf } = sheetColumn<{ stock: unknown }>(
+    { title: '库存', value: 'stock', width: 60, align: 'right' },
+    1,
+  )
+  const written = [12, '-1.50', '0', '', null, '0731', '13800001234', '3箱'].map(
+    stock => cellOf({ stock }, 1).value,
+  )
+  expect(written).toEqual([12, -1.5, 0, '', '', '0731', '13800001234', '3箱'])
 })

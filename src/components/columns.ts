@@ -76,17 +76,22 @@ const sumOf = <Row>(column: Column<Row>, rows: readonly Row[]) =>
 
 /** The title and the cells of a column, for a spreadsheet: figures are rounded as they are shown. */
 export function sheetColumn<Row>(column: Column<Row>, index: number) {
-  const { title, group, width, decimals, short, unit = '' } = column
+  const { title, group, width, align, decimals, short, unit = '' } = column
   const fixed = decimals ? `#,##0.${'0'.repeat(decimals)}` : '#,##0'
   const format = short ? 'General' : fixed
-  const cell = (value: unknown) =>
-    decimals === undefined
-      ? { value: String(value ?? ''), type: String }
-      : {
-          value: round(value as Amount, decimals),
-          type: Number,
-          format: unit ? `${format}"${unit}"` : format,
-        }
+  function cell(value: unknown) {
+    if (decimals !== undefined)
+      return {
+        value: round(value as Amount, decimals),
+        type: Number,
+        format: unit ? `${format}"${unit}"` : format,
+      }
+    const text = String(value ?? '')
+    // A spreadsheet adds up no texts. Phone numbers, which stand at the right, too, are longer.
+    return align === 'right' && /^-?(0|[1-9]\d{0,8})(\.\d+)?$/.test(text)
+      ? { value: Number(text), type: Number }
+      : { value: text, type: String }
+  }
   return {
     title: group ? `${group} ${title}` : title,
     width: Math.round(width / 6),

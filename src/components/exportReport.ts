@@ -45,7 +45,7 @@ export const exportList = <Row>(
   if (xitong) return exportReport(way)
   return saveTable(
     name,
-    columns.map(column => ({ width: 120, ...column })),
+    columns.map(column => ({ width: 120, align: 'right', ...column })),
     rows,
   )
 }
