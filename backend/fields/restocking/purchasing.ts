@@ -55,12 +55,12 @@ export default function purchasing(platform: Platform) {
     ([list.day, dayNumber()].includes(data.date) ? list.lines : [])
       .filter(one => Number(data.status) === -1 || isDone(one) === (Number(data.status) !== 101))
       .filter(({ goods }) => goods.name.includes(data.keyword ?? ''))
-      .map((one, place) => ({
+      .map(one => ({
         recordId: one.recordId,
         merchant: shops.find(({ shid }) => shid === one.merchant)?.name ?? '',
         product: one.goods.name,
         repair: one.repair,
-        reserveBaseNum: place,
+        reserveBaseNum: one.recordId % 7,
         num: one.num,
         amount: one.amount,
         smallUnit: one.goods.unit,

@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { useLoad } from '@/components/useLoad'
 
 type Id = string | number
@@ -30,6 +30,8 @@ export function useClasses(
     open,
     bigs,
     smalls,
+    bigName: computed(() => nameIn(bigs.value, chosenBig.value)),
+    smallName: computed(() => nameIn(smalls.value, chosenSmall.value)),
     /** Choosing the same one again folds its small classes, and widens the list to all of it. */
     choose(id: Id) {
       chosenSmall.value = ALL
@@ -50,6 +52,8 @@ export function useClasses(
     },
   })
 }
+const nameIn = (classes: readonly GoodsClass[], chosen: Id) =>
+  classes.find(({ id }) => id === chosen)?.name ?? ''
 export type Classes = ReturnType<typeof useClasses>
 
 /** Services call a class by these names. */

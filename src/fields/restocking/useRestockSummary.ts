@@ -134,9 +134,6 @@ export function useRestockSummary(kind: SummaryKind) {
       goods.state === 'here' &&
       !goods.value.some(({ confirm }) => Number(confirm) === 101),
   )
-  const smallName = computed(
-    () => classes.smalls.value.find(({ id }) => id === classes.small)?.name ?? '',
-  )
   /** What dispatch has already may be refused for ever: whoever knows that it has ends the trying. */
   async function hasArrived(problem: unknown, refused: string) {
     if (!isRefusal(problem) || isExpired(problem.reply!)) throw problem
@@ -159,11 +156,11 @@ export function useRestockSummary(kind: SummaryKind) {
   const confirmSmall = useAction({
     checks: [() => classes.small === ALL && '请先选择小类', isFree],
     question: async () =>
-      (await saves.settled()) && confirm(`确认“${smallName.value}”的补货并安排配送？`),
+      (await saves.settled()) && confirm(`确认“${classes.smallName}”的补货并安排配送？`),
     call: () =>
       send({
         sender: unheard.sender,
-        name: smallName.value,
+        name: classes.smallName,
         query: {
           date: date.value,
           smallCategoryId: classes.small,
@@ -214,7 +211,6 @@ export function useRestockSummary(kind: SummaryKind) {
     unsent: dispatch.unsent,
     unheard: computed(() => unheard.own.value[0]),
     allConfirmed,
-    smallName,
     confirmSmall,
     confirmAgain,
     sendAgain,
