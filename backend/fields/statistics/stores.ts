@@ -144,7 +144,7 @@ export default function storeReports(platform: Platform) {
       客单服务费: part(now.服务费, now.customers),
       单斤包邮费: part(now.包邮费, now.kg),
       单价服务费: part(now.服务费, now.kg),
-      包邮费占比: sumOf([part(now.包邮费, now.income)], one => one),
+      包邮费占比: Math.round(part(now.包邮费, now.income) * 1e4) / 1e4,
       服务费占比: part(now.服务费, now.income),
     })),
   )
