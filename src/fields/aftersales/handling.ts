@@ -62,9 +62,18 @@ const details: Record<Mode, (opened: Opened) => [path: string, data: Record<stri
   pending: ({ shouhouid, ddid }) => ['daichulixq', { shouhouid, ddid }],
   liability: ({ shouhouid }) => ['yichulixiangqing', { shouhouid }],
 }
+/** A customer's shop, and who looks after it. */
+type Customer = Pick<CaseDetail, 'dpmc' | 'lxr' | 'lxdh' | 'xcy' | 'dz'>
+export const findCustomer = async (htid: Id, settings = {}) =>
+  (await storeService.post<Customer | null>('/kefushouhou/shouhoukehu', { htid }, settings)).data
+
 export async function findCase(mode: Mode, opened: Opened) {
   const [path, data] = details[mode](opened)
-  return (await storeService.post<CaseDetail | null>(`/kefushouhou/${path}`, data)).data
+  const detail = (await storeService.post<CaseDetail | null>(`/kefushouhou/${path}`, data)).data
+  if (mode !== 'new' || !detail) return detail
+  // An order's line doesn't say whose it is, and customer service works for many at once.
+  const silent = { refused: false, offline: false }
+  return { ...(await findCustomer(detail.htid, silent).catch(() => null)), ...detail }
 }
 
 /** A buyer of whom the platform wants no more. */

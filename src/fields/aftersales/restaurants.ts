@@ -20,18 +20,21 @@ export const REGION = 430100
 /** The calls of this family have a success code of their own. */
 export const couponRequests = storeService.with({ send: 'form', success: 100 })
 
-const askRestaurants = async (zhi: string) =>
-  (
-    await couponRequests.post<Restaurant[] | null>('/quanshenqing/hetongxz', {
-      quyuid: REGION,
-      zhi,
-    })
-  ).data ?? []
-
-/** The service knows shops by name; whoever calls is known by the number, or as 刘姐. */
-export async function findRestaurants(word: string) {
-  const named = await askRestaurants(word)
+/** The services know restaurants by name; whoever calls is known by the number, or as 刘姐. */
+export async function findNamed<Row extends Partial<Restaurant>>(
+  ask: (zhi: string) => Promise<{ data: Row[] | null }>,
+  word: string,
+) {
+  const named = (await ask(word)).data ?? []
   if (named.length || !word) return named
   const typed = nameOrNumber(word)
-  return (await askRestaurants('')).filter(({ lxr, lxdh }) => matches(spaced(lxr, lxdh), typed))
+  const all = (await ask('')).data ?? []
+  return all.filter(({ lxr, lxdh }) => matches(spaced(lxr, lxdh), typed))
 }
+
+export const findRestaurants = (word: string) =>
+  findNamed(
+    zhi =>
+      couponRequests.post<Restaurant[] | null>('/quanshenqing/hetongxz', { quyuid: REGION, zhi }),
+    word,
+  )

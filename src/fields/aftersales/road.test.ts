@@ -93,6 +93,7 @@ test('after a lost reply only what is missing is repeated', async () => {
     throw new TypeError('Failed to fetch')
   }
   await screen.tap('提交')
+  expect(screen.text).toContain('元给湘味小馆(麓谷店)（上海青）')
   await screen.tap('确定')
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([])
   screen.reply('wecharpay/sendaftersalesmoney', { code: 500, msg: '账户繁忙' })
