@@ -1,9 +1,9 @@
 import { application } from '@/app/application'
-import { FRESH } from '@/common/industries'
+import { FRESH, openGoods } from '@/common/industries'
 import { openPage, type Query } from '@/common/navigation'
 import { memberService, reportService } from '@/common/requests'
 import { openMerchant } from '@/fields/home'
-import type { OrderCard } from './records'
+import type { GoodsCard, OrderCard } from './records'
 
 type ChatQuery = Record<string, string | undefined>
 
@@ -46,6 +46,10 @@ export async function openShopOf(chat: ChatQuery, titled: boolean) {
     ...(titled ? { titleName } : {}),
   })
 }
+
+/** The goods of a card, which whoever gets it may want to order. */
+export const openCard = (chat: ChatQuery, { mcid, hyid }: GoodsCard) =>
+  isClosed(chat) || !mcid || openGoods({ mcid, hyid: hyid ?? chat.hyid ?? FRESH })
 
 /** The after-sales case of a card, as whoever looks at it handles it. */
 export async function openAfterSales(chat: ChatQuery, { orderId, shouhouid, state }: OrderCard) {

@@ -335,6 +335,8 @@ test.each([
   ['进入店铺', { hyid: 1, titleName: '生鲜' }, front, { shid: '2001', titleName: '生鲜' }],
   ['进入店铺', {}, front, { shid: '2001' }],
   ['进入店铺', { ids: 2 }, '', {}],
+  ['菜心', { hyid: 2 }, '/pages/index/dineshangpinxiangqiang', { mcid: '31', hyid: '2' }],
+  ['菜心', { ids: 2 }, '', {}],
   ['售后 5', { groupMemberType: 2 }, '/pages/index/shouhoufuwu', { type: '101' }],
   ['售后 5', { groupMemberType: 3 }, '/pages/index/shanghushouhou', { type: '101' }],
   ['售后 5', { groupMemberType: 1 }, '/pages/index/shouhou2', {}],
@@ -347,7 +349,10 @@ test.each([
     as: 'restaurant',
     query: { groupId: 12, merchantId: 2001, ...query },
     data: {
-      'message/pullGroupMessageDetail': [{ msgId: 1, fromUserType: 1, msgType: 'order', order }],
+      'message/pullGroupMessageDetail': [
+        { msgId: 1, fromUserType: 1, msgType: 'order', order },
+        { msgId: 2, fromUserType: 1, msgType: 'product', product: { mcid: 31, mcname: '菜心' } },
+      ],
       'message/AftersaleDetailMessage': { shouhouid: 7, ddid: 5 },
     },
   })
