@@ -48,12 +48,13 @@ export async function openShopOf(chat: ChatQuery, titled: boolean) {
 }
 
 /** The goods of a card, which whoever gets it may want to order. */
-export const openCard = (chat: ChatQuery, { mcid, hyid }: GoodsCard) =>
+export const openGoodsCard = (chat: ChatQuery, { mcid, hyid }: GoodsCard) =>
   isClosed(chat) || !mcid || openGoods({ mcid, hyid: hyid ?? chat.hyid ?? FRESH })
 
-/** The after-sales case of a card, as whoever looks at it handles it. */
-export async function openAfterSales(chat: ChatQuery, { orderId, shouhouid, state }: OrderCard) {
+/** The order of a card, or its after-sales case as whoever looks at it handles it. */
+export async function openOrderCard(chat: ChatQuery, { orderId, shouhouid, state }: OrderCard) {
   if (isClosed(chat)) return
+  if (!shouhouid) return openPage('/pages/index/tuisongdingdan', { rid: orderId })
   const kind = Number(chat.groupMemberType)
   if (kind === 2) return openLightly('/pages/index/shouhoufuwu', { type: state })
   if (kind === 3) return openLightly('/pages/index/shanghushouhou', { type: state })

@@ -337,6 +337,7 @@ test.each([
   ['进入店铺', { ids: 2 }, '', {}],
   ['菜心', { hyid: 2 }, '/pages/index/dineshangpinxiangqiang', { mcid: '31', hyid: '2' }],
   ['菜心', { ids: 2 }, '', {}],
+  ['订单 6', { groupMemberType: 3 }, '/pages/index/tuisongdingdan', { rid: '6' }],
   ['售后 5', { groupMemberType: 2 }, '/pages/index/shouhoufuwu', { type: '101' }],
   ['售后 5', { groupMemberType: 3 }, '/pages/index/shanghushouhou', { type: '101' }],
   ['售后 5', { groupMemberType: 1 }, '/pages/index/shouhou2', {}],
@@ -352,6 +353,7 @@ test.each([
       'message/pullGroupMessageDetail': [
         { msgId: 1, fromUserType: 1, msgType: 'order', order },
         { msgId: 2, fromUserType: 1, msgType: 'product', product: { mcid: 31, mcname: '菜心' } },
+        { msgId: 3, fromUserType: 1, msgType: 'order', order: { orderId: 6 } },
       ],
       'message/AftersaleDetailMessage': { shouhouid: 7, ddid: 5 },
     },
