@@ -4,7 +4,7 @@ import type { Member } from '../../records/accounts'
 import { moveBalance } from '../../records/buyers'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { membershipsOf } from '../../records/memberships'
-import { timeText } from '../../records/orders'
+import { actedFor, timeText } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
 import type { Payment } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
@@ -559,15 +559,15 @@ export default function tillService(platform: Platform) {
   // A merchant's shop without a till.
   platform.on('business/cashdesk/findshlist', ({ data, member }) => {
     // A store's staff take money for the merchant whose store it is.
-    const employer = member.account === 'store' ? offlineStores[0]!.shopid : member.gysId
+    const employer = member.account === 'store' && offlineStores[0]!.shopid
     const wanted = Number(data.shid) || employer
     const stores = offlineStores
       .filter(({ shopid }) => shopid === wanted)
       .slice(0, 1)
       .map(({ shopid, offlineStoreName }) => ({ shid: shopid, shname: offlineStoreName, hyid: 1 }))
-    const shops = shop.shops
-      .filter(({ shid }) => shid === wanted)
-      .map(({ shid, name, hyid }) => ({ shid, shname: name, hyid }))
+    const shops = (
+      wanted ? shop.shops.filter(({ shid }) => shid === wanted) : actedFor(shop, member)
+    ).map(({ shid, name, hyid }) => ({ shid, shname: name, hyid }))
     return shops.length ? shops : stores
   })
   /** What goes along whoever pays, and for whatever. */

@@ -123,3 +123,11 @@ test('the chosen merchant takes the money, also after an answer without merchant
   }
   expect(till.text).toContain('商户 乙店')
 })
+
+test('who acts for another of their merchants takes money for that one', async () => {
+  const till = await openScreen('/pages/shouyin/shouyin', {
+    as: 'supplier',
+    stored: { chosenMerchant: 2201 },
+  })
+  expect(till.text).toContain('商户 湘味小馆')
+})
