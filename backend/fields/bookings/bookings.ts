@@ -91,6 +91,7 @@ export default function bookings(platform: Platform) {
     contactName: order.contactName ?? buyerOf(order).uname,
     contactPhone: order.contactPhone ?? buyerOf(order).phone,
     serviceTime: order.visit || order.placed.slice(0, 16),
+    serviceAddress: order.address ?? '',
     totalAmount: order.amount,
     remark: order.remark,
   })
@@ -128,7 +129,6 @@ export default function bookings(platform: Platform) {
     const order = sold(call)
     return {
       ...rowOf(order),
-      serviceAddress: order.address ?? '',
       orderTime: order.placed,
       goods: fullLines(shop, order.lines).map(({ goods, line }) => ({
         productName: goods.name,

@@ -4,7 +4,6 @@ import type { HousekeepingOrder } from './serviceOrders'
 
 /** Calls that no service has confirmed yet: what they are named and what they answer is assumed. */
 interface HousekeepingOrderDetail extends HousekeepingOrder {
-  serviceAddress?: string
   orderTime?: string
   goods?: { productName: string; img?: string; num: Amount; price: Amount }[] | null
 }

@@ -12,6 +12,7 @@ export interface HousekeepingOrder {
   contactName?: string
   contactPhone?: string
   serviceTime?: string
+  serviceAddress?: string
   totalAmount?: Amount
   remark?: string
 }

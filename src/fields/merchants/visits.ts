@@ -22,10 +22,11 @@ export const isSent = ({ tradeId, address }: Visit) =>
 
 export function visitFacts({ expectDate, expectTime, deadLine, ...to }: Visit) {
   const value = spaced(expectDate, expectTime)
-  if (to.address)
+  const isService = Number(to.tradeId) === HOUSEKEEPING
+  if (to.address || isService)
     return [
-      { title: '送达时间', value },
-      { title: '送到', value: to.address },
+      { title: isService ? '上门时间' : '送达时间', value },
+      { title: isService ? '上门地址' : '送到', value: to.address },
       { title: '联系人', value: spaced(to.contactName, to.contactPhone) },
     ].filter(fact => fact.value)
   if (!deadLine)
