@@ -84,6 +84,15 @@ test('who is employed while the app is open finds the services, until their last
   expect(await look()).toBe(false)
 })
 
+test('whoever gets a merchant while the app is open acts for it at once', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  expect(session.shid).toBeFalsy()
+  screen.backend.member('member').gysId = 2004
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(session.shid).toBe(2004)
+})
+
 test('whoever signs in in another window is followed here, and their merchant with them', async () => {
   const screen = await openScreen('/pages/my/shezhi', { as: 'restaurant' })
   const hear = () => dispatchEvent(new StorageEvent('storage', { key: 'info' }))

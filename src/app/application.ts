@@ -22,6 +22,7 @@ import {
   getXuanfuchuang,
   getYonghuXuanze,
   huoqugongyingshang,
+  nameMerchant,
 } from './member'
 import { getdacheorderdetail, RIDE_PAGE } from './ride'
 import { huoqushoujixinxi, huoquuuid, loginByCache } from './signIn'
@@ -206,8 +207,10 @@ document.addEventListener('visibilitychange', () => {
   if (!document.hidden && session.token) {
     getNoReadMessage()
     chaxunDibuhondianxinxi()
-    // Somebody may have been employed, or no longer is.
-    getCustomerFlag(session.customerFlag)
+    // Somebody may have been employed, or no longer is. A merchant that is known stays: forms may be filled for it.
+    getCustomerFlag(session.customerFlag).then(() => {
+      if (session.customerFlag === 101 && !session.shid) return nameMerchant()
+    })
     pageEvents.emit('appShown')
   }
 })

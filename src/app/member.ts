@@ -193,7 +193,7 @@ export async function getNoReadMessage() {
  * Without their merchant a supplier finds no goods, and would save new ones for nobody: after a lost answer they are
  * looked up again, each time after a longer `pause`.
  */
-async function nameMerchant(visit = session.visit, pause = 10_000) {
+export async function nameMerchant(visit = session.visit, pause = 10_000) {
   if (visit !== session.visit) return
   const { shid } = session
   const path = 'business/SelectGysByRyID'
