@@ -94,6 +94,15 @@ test('a member without a merchant can become the referrer', async () => {
   ])
 })
 
+test("a promoter's code leads into the team", async () => {
+  const screen = await scanAtHome(`${memberCode}?nameid=1007&vipid=VM100007&id=&shid=`)
+  await expect.poll(() => screen.text).toContain('确定加入该推广人的团队吗？')
+  await screen.tap('确定')
+  expect(screen.sentTo('promotion/UpdatezhaoshangTeam')).toEqual([
+    { nameId: '1007', vipId: 'VM100007' },
+  ])
+})
+
 test('each code has its own patience with an unsettled check', async () => {
   const unsettled = (screen: OpenedScreen) => {
     for (let reply = 0; reply < 61; reply++)
