@@ -101,14 +101,13 @@ function makeCustomerPool(platform: Platform) {
 
     /** What a shop has bought of fresh goods, the latest first. */
     purchasesOf(customer: CustomerShop): Purchase[] {
-      const buyers = customers.bindings
-        .filter(({ htid, current }) => current && htid === customer.htid)
-        .map(({ memberId }) => memberId)
+      const bound = customers.bindings.filter(({ htid }) => htid === customer.htid)
+      const buyers = bound.filter(({ current }) => current).map(({ memberId }) => memberId)
       const orders = shop.orders.filter(
         ({ memberId, hyid, state }) =>
           buyers.includes(memberId) && hyid === 1 && !['unpaid', 'cancelled'].includes(state),
       )
-      if (!orders.length && !buyers.length) {
+      if (!bound.length) {
         const history = histories.get(customer.htid) ?? demoHistory(customer)
         histories.set(customer.htid, history)
         return history
