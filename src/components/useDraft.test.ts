@@ -58,6 +58,16 @@ test('only what was typed is kept: for the next start, and while its record is r
   expect(second.draft.rests).toBe(false)
 })
 
+test('whoever may drop what was typed reads what it is about', async () => {
+  const blank = { price: '', name: '', kind: '1', beds: '' }
+  Object.assign(edit(blank, 0).room.value, { price: '288', name: '江景大床房' })
+  await settled()
+  edit(blank, 0)
+  await settled()
+  expect(feedback.question?.message).toBe('上次填写的内容还没有提交，继续填写吗？\n江景大床房')
+  feedback.question!.answer(null)
+})
+
 test('a price that is set back after a save goes back as it was typed, and not once a colleague has set it', async () => {
   const record = { name: '大床房', price: '288', kind: '1', beds: '1' }
   const { room, draft } = edit(record, 9)

@@ -90,10 +90,12 @@ export function useDraft(
     const kept = drafts.of(id)
     if (!kept) return
     const draft = Object.entries<unknown>(JSON.parse(kept.typed)).filter(one => fits(...one))
+    // Its first words tell whether it is about the shop or goods that the form is opened for now.
+    const [words = ''] = /(?<=")[^"\\]*\p{Script=Han}[^"\\]*/u.exec(kept.typed) ?? []
     // Without an answer it may have been saved all the same.
     const goesOn =
       draft.some(isTyped) &&
-      (await either('上次填写的内容还没有提交，继续填写吗？', {
+      (await either(`上次填写的内容还没有提交，继续填写吗？\n${words.slice(0, 20)}`.trim(), {
         confirm: '继续填写',
         cancel: '重新填写',
       })) !== false

@@ -34,7 +34,6 @@ export interface StoreProfile {
 export const isCompany = ({ dzLx }: Pick<StoreProfile, 'dzLx'>) => dzLx === '企业地址'
 
 export const newProfile = (): StoreProfile => ({
-  dzLx: '企业地址',
   dpmc: '',
   lxr: '',
   lxdh: '',
@@ -47,6 +46,7 @@ export const newProfile = (): StoreProfile => ({
   pssj: '',
   zdmj: '',
   mtz: [],
+  dzLx: '企业地址',
 })
 
 type Answer = Partial<Record<string, string | number | null>>
