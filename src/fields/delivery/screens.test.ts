@@ -58,7 +58,7 @@ test.each<[screen: string, steps: Step[], address: string, query: object]>([
 test.each<[screen: string, as: AccountName, steps: Step[], path: string, sent: object]>([
   ['renwu', 'driver', ['接单', '确定'], 'driver/doPeisong', { state: 100 }],
   ['renwu', 'driver', ['取消', '确定'], 'driver/doPeisong', { state: 101 }],
-  ['sijiquhuo', 'driver', ['缺货'], 'pc/ev_997401', { psrq: '2026-12-22', state: '101' }],
+  ['sijiquhuo', 'driver', ['缺货 0'], 'pc/ev_997401', { psrq: '2026-12-22', state: '101' }],
   ['peisongbaoming', 'driver', ['取消报名'], 'driver/enrollDo', { type: 101 }],
   ['peisongbaoming', 'driver', ['取消报名', '报名'], 'driver/enrollDo', { type: 100 }],
   [
