@@ -1,3 +1,4 @@
+import { pageEvents } from '@/common/events'
 import { openPage } from '@/common/navigation'
 import type { PushNotice } from '@/platform/push'
 
@@ -9,8 +10,9 @@ export function handlePushMessage(notice: PushNotice) {
     const payload = notice.data?.payload
     console.log(payload)
     if (notice.type === 'click') follow(payload)
-    // The phone itself shows what arrives.
     else if (notice.type !== 'receive') console.warn('未知的消息类型', notice.type)
+    // The phone itself shows what arrives; lists that lie open hold it, too.
+    else if (Number(payload?.type) === MERCHANT_ORDER) pageEvents.emit('getquhuoList')
   } catch (problem) {
     console.warn('handlePushMessage', problem)
   }

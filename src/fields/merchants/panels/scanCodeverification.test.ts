@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { pageEvents } from '@/common/events'
+import { simulated } from '@/platform/simulated'
 
 test('a ticked order waits while somebody looks at those that were taken on', async () => {
   const screen = await openScreen('scanCodeverification', { as: 'supplier' })
@@ -21,4 +23,16 @@ test('a buyer is found by a number with the blanks of a phone’s contacts', asy
   await screen.settle()
   expect(screen.sentTo('eating/merchant/orderList')).toHaveLength(2)
   expect(screen.text).toContain('湘味小馆 刘姐')
+})
+
+test.each([
+  ['a frame', () => pageEvents.emit('storeframe', { type: 2005 })],
+  ['a notice', () => simulated.push({ type: 'receive', data: { payload: { type: 1 } } })],
+])('a list that lies open shows what %s announces', async (_, announce) => {
+  const screen = await openScreen('scanCodeverification', { as: 'supplier' })
+  const [order] = screen.backend.shop.orders.filter(({ ddid }) => ddid === 100_101)
+  order!.remark = '刚改的备注'
+  announce()
+  await screen.settle()
+  expect(screen.text).toContain('刚改的备注')
 })
