@@ -52,13 +52,13 @@ test('sorts negative and missing figures, and texts that hold figures', () => {
   expect(names.map(({ name }) => name)).toEqual(['香菇', '姜', undefined])
 })
 
-test('a spreadsheet can add up the figures at the right; codes and phone numbers stay as they are', () => {
+test('a spreadsheet can add up and sort the figures at the right; codes and phone numbers stay as they are', () => {
   const { cellOf } = sheetColumn<{ stock: unknown }>(
     { title: '库存', value: 'stock', width: 60, align: 'right' },
     1,
   )
-  const written = [12, '-1.50', '0', '', null, '0731', '13800001234', '3箱'].map(
+  const written = [12, '-1.50', '0', '', null, '0731', '13800001234', '3箱', '2箱3斤'].map(
     stock => cellOf({ stock }, 1).value,
   )
-  expect(written).toEqual([12, -1.5, 0, '', '', '0731', '13800001234', '3箱'])
+  expect(written).toEqual([12, -1.5, 0, '', '', '0731', '13800001234', 3, '2箱3斤'])
 })

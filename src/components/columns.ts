@@ -74,22 +74,25 @@ const sumOf = <Row>(column: Column<Row>, rows: readonly Row[]) =>
     ? column.sum(key => total(rows, row => row[key]))
     : total(rows, row => read(column, row), column.decimals)
 
+/** "12" or "3箱": a spreadsheet neither adds up nor sorts texts. Phone numbers are longer. */
+const FIGURE = /^(-?(?:0|[1-9]\d{0,8})(?:\.\d+)?)([^\d"]{0,2})$/
+
 /** The title and the cells of a column, for a spreadsheet: figures are rounded as they are shown. */
 export function sheetColumn<Row>(column: Column<Row>, index: number) {
   const { title, group, width, align, decimals, short, unit = '' } = column
   const fixed = decimals ? `#,##0.${'0'.repeat(decimals)}` : '#,##0'
   const format = short ? 'General' : fixed
+  const figureCell = (value: number, format: string, unit: string) => ({
+    value,
+    type: Number,
+    format: unit ? `${format}"${unit}"` : format,
+  })
   function cell(value: unknown) {
-    if (decimals !== undefined)
-      return {
-        value: round(value as Amount, decimals),
-        type: Number,
-        format: unit ? `${format}"${unit}"` : format,
-      }
+    if (decimals !== undefined) return figureCell(round(value as Amount, decimals), format, unit)
     const text = String(value ?? '')
-    // A spreadsheet adds up no texts. Phone numbers, which stand at the right, too, are longer.
-    return align === 'right' && /^-?(0|[1-9]\d{0,8})(\.\d+)?$/.test(text)
-      ? { value: Number(text), type: Number }
+    const figure = align === 'right' && FIGURE.exec(text)
+    return figure
+      ? figureCell(Number(figure[1]), 'General', figure[2]!)
       : { value: text, type: String }
   }
   return {
