@@ -137,8 +137,8 @@ test('of the submitted wages the tapped one is taken back', async () => {
   const screen = await openScreen('peisongfeiyong', { as: 'manager' })
   const { records } = wagesOf(screen.backend)
   const before = records.map(({ id }) => id)
-  await screen.tap('选择时间')
-  await screen.tap('22')
+  await screen.tap('选择月份')
+  await screen.tap('确认')
   const sum = all(screen, 'article b')[1]!.textContent!
   await screen.tap('详情', 1)
   expect(screen.text).toContain(sum)

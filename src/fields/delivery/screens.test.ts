@@ -71,7 +71,7 @@ test.each<[screen: string, as: AccountName, steps: Step[], path: string, sent: o
   [
     'peisongfeiyong',
     'manager',
-    ['已通过', '选择时间', '22'],
+    ['已通过', '选择月份', '确认'],
     'IncreaseInventory/RecordSummary',
     { type: 1629, shType1: 1623, shType2: 1625 },
   ],
