@@ -202,6 +202,20 @@ test('industries that could not be loaded are asked for again', async () => {
   expect(screen.text).not.toContain('加载失败')
 })
 
+test('whoever hands their company to somebody else is asked first', async () => {
+  const query = { managementDetail: company }
+  const screen = await openScreen(page('newlybuilt'), { as: 'manager', query })
+  await screen.tap('企业负责人')
+  await screen.type('搜索姓名/手机号...', '彭宇')
+  await screen.tap('搜索')
+  await screen.tap('业务员 彭宇')
+  await screen.tap('确认')
+  await screen.tap('完成')
+  expect(screen.text).toContain('由您改为业务员 彭宇')
+  await screen.tap('取消')
+  expect(screen.sentTo('company/updateCompany')).toEqual([])
+})
+
 test('only the ticked member leaves a department, and no colleague', async () => {
   const query = { key: 1, detail: company, bmId: 502 }
   const screen = await openScreen(page('transferMember'), { query })
