@@ -87,7 +87,7 @@ function makeAfterSales(platform: Platform) {
   /** Shops that may not apply any more. */
   const blocked = new Set<number>()
 
-  const htidOf = (memberId: number) => customerShopsOf(platform).currentOf(memberId)?.htid ?? 0
+  const htidOf = (order: Order) => customerShopsOf(platform).placedFor(order)?.htid ?? 0
 
   /** The newest case of a line; a rejected one makes room for another. */
   const caseOf = (ddmxid: unknown) => cases.find(one => one.ddmxid === Number(ddmxid))
@@ -115,7 +115,7 @@ function makeAfterSales(platform: Platform) {
       line,
       ddid: order.ddid,
       ddmxid: line.gwcid,
-      htid: htidOf(order.memberId),
+      htid: htidOf(order),
       name: goods.name,
       size: `${spec.smsl}${spec.smdw}`,
       price: paidEach(line),
@@ -134,9 +134,9 @@ function makeAfterSales(platform: Platform) {
   const linesOf = (order: Order) => fullLines(shop, order.lines).map(full => factsOf(order, full))
 
   /** Fresh produce that has arrived. */
-  const arrivedOrders = (memberIds: number[]) =>
+  const arrivedOrders = (htid?: number) =>
     shop.orders
-      .filter(({ memberId, hyid }) => memberIds.includes(memberId) && hyid === FRESH)
+      .filter(order => order.hyid === FRESH && (!htid || htidOf(order) === htid))
       .filter(({ state }) => ['delivered', 'done'].includes(state))
       .sort((one, other) => other.placed.localeCompare(one.placed))
 
@@ -183,9 +183,7 @@ function makeAfterSales(platform: Platform) {
     moveBalance(buyerOf(shop, one.memberId), one.tkje, `售后退款：${lineOf(one.ddmxid).name}`)
   }
 
-  const linesOfAll = arrivedOrders(platform.members.map(({ memberId }) => memberId)).flatMap(
-    ({ lines }) => fullLines(shop, lines),
-  )
+  const linesOfAll = arrivedOrders().flatMap(({ lines }) => fullLines(shop, lines))
   for (const [name, state, wtlx, bili, tkje, remark, tp] of demos) {
     const { line } = linesOfAll.find(({ goods }) => goods.name === name)!
     const submitted = lineOf(line.gwcid).order.timeline.at(-1)!.time

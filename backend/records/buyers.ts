@@ -9,6 +9,7 @@ const known: Record<string, Partial<Buyer>> = {
     vipFlag: 100,
     days: 120,
     balance: 168.5,
+    htid: 4001,
     address: '岳麓区麓谷大道 27 号 湘味小馆(麓谷店)',
     slot: { id: 109, text: '明天9-12点' },
     spot: '后门冷柜',
@@ -18,6 +19,7 @@ const known: Record<string, Partial<Buyer>> = {
     vipFlag: 100,
     days: 120,
     balance: 86.4,
+    htid: 4012,
     address: '开福区林语路 88 号 河畔花园 3 栋 1204',
     slot: { id: 8, text: '明天15-16点' },
     spot: '门口鞋柜',
@@ -52,11 +54,11 @@ export const buyerOf = ({ buyers }: Pick<Shops, 'buyers'>, id: number) =>
 export function deliverBuyerTo(
   shops: Pick<Shops, 'buyers'>,
   id: number,
-  place?: Pick<CustomerShop, 'shdz' | 'cfwz' | 'pssj'>,
+  place?: Pick<CustomerShop, 'htid' | 'shdz' | 'cfwz' | 'pssj'>,
 ) {
   const buyer = buyerOf(shops, id)
   const [from, to] = (String(place?.pssj).match(/\d+(?=:\d\d(-|$))/g) ?? []).map(Number)
-  Object.assign(buyer, { address: place?.shdz ?? '', spot: place?.cfwz ?? '' })
+  Object.assign(buyer, { htid: place?.htid, address: place?.shdz ?? '', spot: place?.cfwz ?? '' })
   if (to) buyer.slot = { id: 100 + from!, text: `明天${from}-${to}点` }
 }
 

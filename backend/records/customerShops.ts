@@ -1,6 +1,7 @@
 import { shiftDays, today } from '@/common/period'
 import { refuse } from '../calls'
 import type { Platform } from '../platform'
+import type { Order } from './shop'
 
 /** Where a member's goods go: a shop, or a private address. */
 export interface CustomerShop {
@@ -127,6 +128,9 @@ function makeCustomerShops() {
     find,
     /** The place for which a member orders now. */
     currentOf,
+    /** The place for which an order was placed. */
+    placedFor: ({ htid, memberId }: Pick<Order, 'htid' | 'memberId'>) =>
+      find(htid) ?? currentOf(memberId),
     /** Refuses what is asked for another shop. */
     checkCurrent(memberId: number, htid: unknown) {
       if (Number(htid) !== currentOf(memberId)?.htid) refuse('这不是您的店铺')

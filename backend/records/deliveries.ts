@@ -281,8 +281,9 @@ export function makeDeliveries(platform: Platform) {
     code: `KH${htid}`,
     phone: lxdh,
   })
-  function addOrder({ ddid, memberId, lines, placed }: Order) {
-    const address = customerShopsOf(platform).currentOf(memberId)
+  function addOrder(order: Order) {
+    const { ddid, lines, placed } = order
+    const address = customerShopsOf(platform).placedFor(order)
     if (address) add(sjid, ['loaded', ''], lines, { ddid, ...at(address) }, placed)
   }
 

@@ -73,7 +73,7 @@ function ordered(platform: Platform, lines: Planned[]): MerchantParcels[] {
     const { line } = one
     const { order, gwcid } = line
     if (!order) return []
-    const customer = customerShopsOf(platform).currentOf(order.memberId)
+    const customer = customerShopsOf(platform).placedFor(order)
     const stop = deliveries.stops().find(({ ddid }) => ddid === order.ddid)
     const parcel = stop?.parcels[order.lines.findIndex(bought => bought.gwcid === gwcid)]
     const gone = order.state !== 'underWay'

@@ -59,6 +59,7 @@ export function newOrder(
     memberId,
     hyid,
     shid,
+    htid: buyerOf(shop, memberId).htid,
     home: buyerOf(shop, memberId).address,
     storeId: (hyid === 1 && buyerOf(shop, memberId).storeId) || undefined,
     pickupCode: String(ddid).slice(-4),

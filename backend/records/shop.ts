@@ -133,7 +133,8 @@ export interface Order {
   /** For how many a room is booked, and until when. */
   nights?: number
   leaving?: string
-  /** Where a driver brings fresh produce, whatever its buyer's address is by now. */
+  /** For which shop it was placed, and where a driver brings fresh produce, whatever its buyer orders for by now. */
+  htid?: number
   home: string
   /** Where somebody comes for it, and whom they meet there. */
   address?: string
@@ -181,6 +182,8 @@ export interface Buyer {
   movements: { time: string; text: string; amount: number; balance: number }[]
   /** Days that the membership still lasts. */
   days: number
+  /** The shop or private place that they order for, and where it is. */
+  htid?: number
   address: string
   /** When and where the delivery is put down. */
   slot: { id: number; text: string }

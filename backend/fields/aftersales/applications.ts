@@ -21,7 +21,7 @@ export default function applications(platform: Platform) {
 
   platform.on('shouhoumk/AvailableApplyAftersales', ({ data, member }) =>
     ordersOf(shop, member.memberId)
-      .filter(({ hyid }) => hyid === 1 && records.htidOf(member.memberId) === Number(data.htid))
+      .filter(order => order.hyid === 1 && records.htidOf(order) === Number(data.htid))
       .map(order => ({
         xdsj: order.placed,
         children: linesOf(order)

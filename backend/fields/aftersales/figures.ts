@@ -90,7 +90,7 @@ export default function figures(platform: Platform) {
       .filter(({ htid, current }) => htid === Number(data.htid) && current)
       .map(({ memberId }) => memberId)
     return {
-      orders: records.arrivedOrders(buyers).filter(({ placed }) => isIn(placed)),
+      orders: records.arrivedOrders(Number(data.htid)).filter(({ placed }) => isIn(placed)),
       coupons: platform.shop.coupons.filter(
         ({ memberId, issued }) =>
           issued?.compensation && buyers.includes(memberId) && isIn(issued.time),

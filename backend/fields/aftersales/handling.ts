@@ -219,18 +219,14 @@ export default function handling(platform: Platform) {
     return { dpmc, lxr, lxdh, dz: shdz, xcy: salesOf(ryId) }
   })
   platform.on('kefushouhou/dingdanxuanze', ({ data }) => {
-    const htid = Number(data.htid)
-    const buyers = customers.bindings.filter(one => one.htid === htid && one.current)
-    return paged(records.arrivedOrders(buyers.map(({ memberId }) => memberId)), data).map(
-      order => ({
-        ddid: order.ddid,
-        xdsj: dateText(order.placed, 'yyyy-MM-dd HH:mm'),
-        shangcijieyu: order.balance,
-        spsl: order.lines.length,
-        yhje: round(order.goodsTotal - order.amount),
-        sfje: order.goodsTotal,
-        zfje: order.amount,
-      }),
-    )
+    return paged(records.arrivedOrders(Number(data.htid)), data).map(order => ({
+      ddid: order.ddid,
+      xdsj: dateText(order.placed, 'yyyy-MM-dd HH:mm'),
+      shangcijieyu: order.balance,
+      spsl: order.lines.length,
+      yhje: round(order.goodsTotal - order.amount),
+      sfje: order.goodsTotal,
+      zfje: order.amount,
+    }))
   })
 }

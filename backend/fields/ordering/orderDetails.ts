@@ -245,7 +245,7 @@ export default function orderDetails(platform: Platform) {
   })
 
   // What other platforms ask for the same goods.
-  const comparisons: { ddid: number; num: number; date: string }[] = []
+  const comparisons: { ddid: number; htid?: number; num: number; date: string }[] = []
   platform.on('web/price_parity/get_order_detail', call =>
     fullLines(shop, readableOrder(shop, call, call.data.ddid).lines).map(full => ({
       ddmxid: full.line.gwcid,
@@ -257,15 +257,20 @@ export default function orderDetails(platform: Platform) {
   for (const kind of ['other', 'vlm'])
     platform.on(`web/price_parity/commit/${kind}`, ({ data }) => {
       const num = String(data.ddmxids).split(',').length
-      comparisons.push({ ddid: find(data.ddid).ddid, num, date: '2026-12-22' })
+      const { ddid, htid } = find(data.ddid)
+      comparisons.push({ ddid, htid, num, date: '2026-12-22' })
       return done('已提交比价')
     })
   platform.on('web/price_parity/today_commit_num', () => ({ num: comparisons.length }), {
     open: true,
   })
   platform.on('web/price_parity/result', ({ data, member }) => {
-    customerShopsOf(platform).checkCurrent(member.memberId, data.htid)
-    const data1 = comparisons.map(({ num, date }, place) => ({
+    const asked = Number(data.htid)
+    const isAsked = (one: { memberId: number; htid: number }) =>
+      one.memberId === member.memberId && one.htid === asked
+    if (!customerShopsOf(platform).bindings.some(isAsked)) refuse('这不是您的店铺')
+    const ofShop = comparisons.filter(({ htid }) => htid === asked)
+    const data1 = ofShop.map(({ num, date }, place) => ({
       date: `${date} #${place + 1}`,
       num,
       vlm_total_price: '128.40',

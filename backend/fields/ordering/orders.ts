@@ -30,8 +30,7 @@ const trades = [
 /** The orders that buyers have placed, in the shapes in which the services list them. */
 export default function orders(platform: Platform) {
   const { shop } = platform
-  /** The shop that a member orders for. */
-  const storeOf = (memberId: number) => customerShopsOf(platform).currentOf(memberId)?.htid
+  const storeOf = (order: Order) => customerShopsOf(platform).placedFor(order)?.htid
 
   const shopOf = (id: number) => shop.shops.find(({ shid }) => shid === id)!
   /** The lines of an order, shop by shop. */
@@ -151,12 +150,12 @@ export default function orders(platform: Platform) {
     ordersOf(shop, memberId)
       .filter(isUnderWay)
       .filter(({ ddid, hyid }) => (id ? ddid === Number(id) : hyid === 1))
-      .filter(() => !store || storeOf(memberId) === Number(store))
+      .filter(order => !store || storeOf(order) === Number(store))
       .sort((one, other) => other.placed.localeCompare(one.placed))
       .map(order => ({
         ddid: order.ddid,
         ddhzid: order.ddhzid,
-        htid: storeOf(order.memberId),
+        htid: storeOf(order),
         hyname: '生鲜',
         hyid: order.hyid,
         shid: order.shid,

@@ -237,7 +237,7 @@ export default function community(platform: Platform) {
       operator: order.operator ?? (isTaken(order) ? memberOf(order).uname : undefined),
       tel: memberOf(order).phone,
       communityId: order.communityId,
-      htid: customerShopsOf(platform).currentOf(placed(order).memberId)?.htid ?? '',
+      htid: customerShopsOf(platform).placedFor(placed(order))?.htid ?? '',
       orderId: order.ddid,
     }
   })

@@ -158,7 +158,6 @@ export default function memberReports(platform: Platform) {
   })
 
   const customers = customerShopsOf(platform)
-  const customerOf = ({ memberId }: Order) => customers.currentOf(memberId)
   platform.on('selectXq', () =>
     body(
       offlineStores.map(({ communityId, communityName }) => ({
@@ -235,7 +234,7 @@ export default function memberReports(platform: Platform) {
       shop.orders
         .filter(order => isPaid(order) && order.placed.startsWith(data.time))
         .map(order => {
-          const customer = customerOf(order)
+          const customer = customers.placedFor(order)
           const month = shop.orders.filter(
             other =>
               other.memberId === order.memberId &&
