@@ -110,7 +110,7 @@ export const payRefund = (orderNo: Id) =>
   storeService.post('/wecharpay/sendaftersalesmoney', { orderNo })
 
 /** The shop that the buyer orders for, unless it is `given`; asked once, and again after a failure. */
-export function useOwnShop(given?: string) {
+export function useOwnShop(given?: Id) {
   let asked = given ? Promise.resolve<Id>(given) : undefined
   const ask = async () => (await buyersShop()) ?? ''
   return () => {

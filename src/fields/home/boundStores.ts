@@ -1,4 +1,4 @@
-import { storeService } from '@/common/requests'
+import { type CallSettings, storeService } from '@/common/requests'
 
 /** The shops and private addresses that a member orders for. */
 
@@ -19,7 +19,11 @@ export interface BoundStore {
   detailaddress?: string
 }
 
-export async function boundStores() {
-  const { data } = await storeService.post<BoundStore[] | null>('/web/myhome/store/list')
+export async function boundStores(settings?: CallSettings) {
+  const { data } = await storeService.post<BoundStore[] | null>(
+    '/web/myhome/store/list',
+    {},
+    settings,
+  )
   return data ?? []
 }

@@ -53,9 +53,9 @@ export interface OrderGoodsLine extends OrderLineKeys {
   售后状态: '可申请' | '不可申请' | '待处理' | '已处理' | '驳回' | ''
 }
 
-/** The orders of the buyer's store. */
-export async function ordersUnderWay() {
-  const htid1 = await buyersShop()
+/** The orders of one of the buyer's stores: the one that they order for, unless another is `given`. */
+export async function ordersUnderWay(given?: string | number) {
+  const htid1 = given ?? (await buyersShop())
   // Whoever has no store has no orders on their way to it.
   if (!htid1) return []
   const { list } = await storeService.form('orderdetail/orderdetail', { htid1 })

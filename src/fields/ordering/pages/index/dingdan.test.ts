@@ -284,3 +284,15 @@ test('an order that was received meanwhile is among those that are done', async 
     expect(asked()).toBe(times)
   }
 })
+
+test('an order stays with the shop that it was placed for, and is found there after a switch', async () => {
+  const screen = await openScreen('/pages/my/qiehuanmendian', { as: 'restaurant' })
+  await screen.tap('切换')
+  await openPage('/pages/index/dingdan')
+  await screen.settle()
+  expect(screen.text).toContain('湘味小馆(五一店)')
+  expect(screen.text).not.toContain('订单号')
+  await screen.tap('湘味小馆(五一店)')
+  await screen.tap('湘味小馆(麓谷店)')
+  expect(screen.text).toContain('订单号 100101')
+})
