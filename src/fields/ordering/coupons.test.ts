@@ -74,6 +74,21 @@ test('an unpaid order whose coupon another phone has used says why its cart cost
   expect(cart.text).toContain('原订单的优惠券已在别处使用或不能再用')
 })
 
+test('an unpaid order that was for another shop of its buyer says where it goes by now', async () => {
+  const cart = await openCart()
+  cart.reply('order/pay', { code: 500, msg: '支付失败' })
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  await cart.tap('知道了')
+  openPage('/pages/my/qiehuanmendian')
+  await cart.settle()
+  await cart.tap('切换')
+  openPage('/pages/myOrders/myOrders', { index: 1 })
+  await cart.settle()
+  await cart.tap('去支付')
+  expect(cart.text).toMatch(/原订单送到 岳麓区.*，现在送到 天心区/)
+})
+
 test('a coupon says what it is worth, for what and until when', async () => {
   const cart = await openCart()
   const one = {

@@ -11,6 +11,7 @@ import { findOrder } from './orderEntries'
 import type { CardAlong } from './useCardAlong'
 import type { Cart } from './useCart'
 import type { Coupons } from './useCoupons'
+import type { Delivery } from './useDelivery'
 import { type Booked, forgetWaiting, type WaitingOrder } from './waitingOrders'
 
 export const REOPENED = 'reopenedOrder'
@@ -19,6 +20,8 @@ export const REOPENED = 'reopenedOrder'
 export interface ReopenedOrder
   extends Pick<WaitingOrder, 'remark' | 'couponIds' | 'card' | 'booked'> {
   pieces?: number
+  /** Where it was to go. */
+  where?: string
   /** Its number, while nobody has confirmed that they are back. */
   unsure?: string | number
   /** Another phone has placed it, and alone knows its remark and coupons. */
@@ -100,7 +103,7 @@ export async function followReopened(
   cart: Cart,
   coupons: Coupons,
   checkout: { remark: string },
-  card?: CardAlong,
+  { card, delivery }: { card?: CardAlong; delivery?: Delivery } = {},
 ) {
   const order = getStored<ReopenedOrder>(REOPENED)
   removeStored(REOPENED)
@@ -122,6 +125,13 @@ export async function followReopened(
         ? `原订单 ${order.pieces} 件，和购物车里原有的商品合并后是 ${now} 件。`
         : `原订单 ${order.pieces} 件，现在只有 ${now} 件，其余已售完或下架。`,
     )
+  // By now the buyer may order for another of their shops.
+  if (delivery && order.where) {
+    await answered(delivery.facts)
+    const { where } = delivery.arrival()
+    if (where && where !== order.where)
+      changes.push(`原订单送到 ${order.where}，现在送到 ${where}。`)
+  }
   if (order.couponIds && (await lacksCoupons(cart, order.couponIds)))
     changes.push('原订单的优惠券已在别处使用或不能再用，金额没有减去它。')
   if (!changes.length) return order.foreign && toast(ELSEWHERE, 4000)

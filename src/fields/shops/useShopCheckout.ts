@@ -101,6 +101,6 @@ export function useShopCheckout(options: Options) {
   signInFromWechat()
   const { again } = query.value
   if (again && Number(hyid) === WATER) offerExchange(shid, hyid, cart, again === 'friend')
-  if (coupons) followReopened(cart, coupons, checkout, card)
+  if (coupons) followReopened(cart, coupons, checkout, { card })
   return checkout
 }
