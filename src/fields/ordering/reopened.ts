@@ -55,7 +55,7 @@ async function isBack({ unsure }: ReopenedOrder) {
 
 type CouponIds = NonNullable<ReopenedOrder['couponIds']>
 
-const ELSEWHERE = '订单是在别的手机上提交的，请核对时间，备注和优惠券请重新填写、选择。'
+const ELSEWHERE = '订单是在别的手机上提交的，请核对收货地址和时间，备注和优惠券请重新填写、选择。'
 
 type Wanted = NonNullable<ReopenedOrder['again']>
 
