@@ -150,7 +150,7 @@ export default function me(platform: Platform) {
   platform.on('web/myhome/my_query', ({ member }) => ({
     data1: [
       {
-        mytitle: member.uname,
+        mytitle: currentOf(member.memberId)?.dpmc ?? member.uname,
         myye: accountOf(platform, member.memberId).balance,
         qiankuan: 0,
         myimg: '🏪',
