@@ -35,6 +35,8 @@ test('a membership card bought along brings member prices at once', async () => 
   openPage('/pages/myOrders/myOrders', { index: 1 })
   await screen.settle()
   await screen.tap('去支付')
+  // The friend's link ends with that.
+  await screen.tap('确定')
   expect(screen.text).not.toContain('会员卡 ￥9.90')
   await screen.tap('月卡 ￥9.90')
   await screen.tap('去支付')
