@@ -3,6 +3,7 @@ import { body, done, needs, type Platform, refuse } from '../../platform'
 import { yuan } from '../../records/cart'
 import { bigClasses } from '../../records/goods'
 import { type Detail, merchantsOf } from '../../records/merchants'
+import { supplierGoodsOf } from '../../records/supplierGoods'
 
 /** What staff and merchants keep about merchants: goods, classes, files, profiles, materials. */
 export default function files(platform: Platform) {
@@ -11,7 +12,7 @@ export default function files(platform: Platform) {
   const sellers = () => records.merchants.filter(({ status }) => status === '通过')
   const industryOf = (id: unknown) =>
     records.industries.find(({ tradeId }) => tradeId === Number(id))?.name ?? '自助店'
-  const goodsOf = (shid: unknown) => shop.goods.filter(goods => goods.shid === Number(shid))
+  const supplied = supplierGoodsOf(platform)
 
   platform.on('other/999246', ({ data }) => {
     needs(data, 'shi')
@@ -21,7 +22,7 @@ export default function files(platform: Platform) {
         gysid: merchantId,
         供应商名称: detail.gysmc,
         行业: industryOf(detail.tradeId),
-        产品数量: goodsOf(merchantId).length || undefined,
+        产品数量: supplied.own(merchantId).length || undefined,
         按钮: enableFlag === 100 ? '禁用' : '开启',
         是否禁用: enableFlag === 100 ? '未禁用' : '已禁用',
         RET: 100,
@@ -43,21 +44,26 @@ export default function files(platform: Platform) {
     return body({ code: 200, msg: Number(data.state) === 101 ? '已禁用' : '已开启' })
   })
   platform.on('other/999257', ({ data }) => {
-    const rows = goodsOf(data.shid).map(({ name, specs: [spec] }) => ({
-      产品名称: name,
-      库存数量: spec!.buhuo,
-      库存总数量: spec!.buhuo,
-      金额: Math.round(spec!.buhuo * yuan(spec!.prices.purchase * spec!.units) * 100) / 100,
-      RET: 100,
-      MSG: '成功',
-    }))
+    const rows = supplied.own(data.shid).map(goods => {
+      const [spec] = supplied.specsOf(goods)
+      const stock = supplied.stockOf(goods)
+      const price = spec ? yuan(spec.prices.purchase * spec.units) : 0
+      return {
+        产品名称: goods.name,
+        库存数量: stock,
+        库存总数量: stock,
+        金额: Math.round(stock * price * 100) / 100,
+        RET: 100,
+        MSG: '成功',
+      }
+    })
     return body(rows.length ? rows : [{ RET: 101, MSG: '无数据' }])
   })
 
   // Which big classes a merchant sells.
   const classes = new Map<number, number[]>()
   const held = (id: number) =>
-    classes.get(id) ?? [...new Set(goodsOf(id).map(({ bigClass }) => bigClass))]
+    classes.get(id) ?? [...new Set(supplied.own(id).map(({ bigClass }) => bigClass))]
   platform.on('large_category_setting/merchant/list', ({ data }) =>
     sellers()
       .filter(({ detail }) => String(detail.gysmc).includes(data.gysmc ?? ''))
