@@ -180,6 +180,14 @@ function makeMerchants(platform: Platform) {
       const front = frontOf(merchant.merchantId)
       if (front) front.closed = merchant.enableFlag === 101
     },
+    /** Old orders go on naming its front. */
+    remove(merchant: Merchant) {
+      records.enable(merchant, 101)
+      merchants.splice(merchants.indexOf(merchant), 1)
+      const front = frontOf(merchant.merchantId)
+      if (front?.people) front.people = []
+      employ()
+    },
     mediaOf: (id: number): ShopMedia =>
       media.get(id) ?? {
         lists: [

@@ -35,6 +35,7 @@ export default function search(platform: Platform) {
     const from = { latitude: Number(latitude), longitude: Number(longitude) }
     const offered = shop.offered()
     return shop.shops
+      .filter(({ closed }) => !closed)
       .map(one => {
         const goods = offered.filter(({ shid }) => shid === one.shid)
         return { ...one, goods, isFree: goods.length > 0 && goods.every(isFree) }

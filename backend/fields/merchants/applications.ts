@@ -110,10 +110,7 @@ export default function applications(platform: Platform) {
     if (!own.length) refuse('只有申请里的另一位招商人员可以确认')
     for (const merchant of own) merchant.status = '待处理'
   })
-  const remove = ({ data }: Call) => {
-    for (const merchant of chosen(data.merchantIds))
-      merchants.splice(merchants.indexOf(merchant), 1)
-  }
+  const remove = ({ data }: Call) => chosen(data.merchantIds).forEach(records.remove)
   platform.on('merchant/deleteReject', remove)
   platform.on('merchant/checkMerchant', ({ data, member }) => {
     const waiting = chosen(data.merchantIds).filter(({ status }) => status === '待处理')

@@ -182,7 +182,7 @@ export default function shops(platform: Platform) {
       : undefined
     return paged(
       shop.shops
-        .filter(({ hyid }) => hyid === Number(data.tradeId))
+        .filter(({ hyid, closed }) => hyid === Number(data.tradeId) && !closed)
         .filter(({ kind }) => !data.bigCategory || kind === data.bigCategory)
         .filter(
           ({ classes }) => !data.subCategory || classes.some(({ c1 }) => c1 === data.subCategory),

@@ -70,18 +70,23 @@ test('a merchant keeps its names apart, and its printer from its voice box', asy
   expect(screen.sentTo('eating/merchant/addVoiceMachine')).toMatchObject([{ sn: 'V8' }])
 })
 
-test('what lies in a cart can no longer be ordered once staff have closed the merchant', async () => {
-  const { backend } = await openScreen('/pages/my/my', { as: 'restaurant' })
-  const { shop } = backend
-  const goods = shop.offered(1).find(({ specs }) => specs[0]!.buhuo)!
-  shop.cart = []
-  setLine(shop, backend.member('restaurant').memberId, goods.specs[0]!.cphtid, 1)
-  const ids = String(shop.cart[0]!.gwcid)
-  const merchants = merchantsOf(backend)
-  merchants.enable(merchants.find(goods.shid), 101)
-  const headers = { Authorization: JSON.parse(localStorage.cookie) }
-  const body = new URLSearchParams({ ids })
-  const reply = await fetch('/web/doorder', { method: 'POST', headers, body })
-  expect((await reply.json()).msg).toContain(`${goods.name}已下架`)
-  expect(shop.cart).toHaveLength(1)
-})
+test.each(['closed', 'removed'])(
+  'what lies in a cart can no longer be ordered once staff have %s the merchant',
+  async change => {
+    const { backend } = await openScreen('/pages/my/my', { as: 'restaurant' })
+    const { shop } = backend
+    const goods = shop.offered(1).find(({ specs }) => specs[0]!.buhuo)!
+    shop.cart = []
+    setLine(shop, backend.member('restaurant').memberId, goods.specs[0]!.cphtid, 1)
+    const ids = String(shop.cart[0]!.gwcid)
+    const merchants = merchantsOf(backend)
+    const merchant = merchants.find(goods.shid)
+    if (change === 'closed') merchants.enable(merchant, 101)
+    else merchants.remove(merchant)
+    const headers = { Authorization: JSON.parse(localStorage.cookie) }
+    const body = new URLSearchParams({ ids })
+    const reply = await fetch('/web/doorder', { method: 'POST', headers, body })
+    expect((await reply.json()).msg).toContain(`${goods.name}已下架`)
+    expect(shop.cart).toHaveLength(1)
+  },
+)
