@@ -61,7 +61,7 @@ export default function staff(platform: Platform) {
     true,
   )
   on('saveDeliveryPersonnelDetails', ({ data }) => {
-    const driver = data.sjId ? driverOf(data.sjId) : register(data.sjName, data.sjTel)
+    const driver = 'sjId' in data ? driverOf(data.sjId) : register(data.sjName, data.sjTel)
     Object.assign(driver, {
       name: data.sjName,
       phone: data.sjTel,
