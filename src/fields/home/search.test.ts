@@ -31,7 +31,7 @@ test('one request for each pause in typing; the word stands out in what it finds
   expect(screen.text).not.toContain('鸡蛋')
   expect(screen.text).toContain('老周鲜 肉 铺')
 
-  const reply = (name: string) => ({ code: 200, data: { product: [{ name }] } })
+  const reply = (name: string) => ({ code: 200, data: { product: [{ name }], merchant: null } })
   screen.reply('allOrder/search', reply('<b>鱼</b>'))
   await screen.type(FIELD, '鱼')
   await screen.wait(800)

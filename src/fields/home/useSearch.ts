@@ -11,8 +11,8 @@ import type { MerchantHit } from './searchHits'
 import { type Search, tabOf, useSearchResults } from './useSearchResults'
 
 interface Suggestions {
-  merchant?: MerchantHit[]
-  product?: { name: string; tradeId?: string | number; sfby?: string | number }[]
+  merchant?: MerchantHit[] | null
+  product?: { name: string; tradeId?: string | number; sfby?: string | number }[] | null
 }
 
 /** While the user types: milliseconds until the service is asked. */
