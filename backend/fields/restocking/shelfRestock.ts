@@ -87,11 +87,9 @@ export default function shelfRestock(platform: Platform) {
         cphtId: goods.cphtid,
         fullPositionCode: `${shelf}-${place}`,
         tydProductName: goods.name,
-        cpName: goods.name,
         overnightFlag: overnightFlag(goods),
         todayComplete: jr.bh,
         replenishmentQuantity: num,
-        num,
         dw: goods.unit,
       }
     }),

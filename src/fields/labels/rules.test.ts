@@ -114,8 +114,9 @@ test('the labels of one store are printed, and some of them again', async () => 
 test('a store takes one of the goods that it wants to order from its list, or all', async () => {
   const lines = [31, 32, 33].map(id => ({
     zkdUnSubmitId: id,
-    cpName: `商品${id}`,
-    num: 2,
+    fullPositionCode: `A1-${id}`,
+    tydProductName: '盛湘丝苗米',
+    replenishmentQuantity: 2,
     dw: '件',
   }))
   const screen = await openScreen('/pages/dayintiaojiashangpin/dayintiaojiashangpin', {
@@ -124,6 +125,8 @@ test('a store takes one of the goods that it wants to order from its list, or al
   })
   await screen.tap('补货清单')
   await screen.tap('删除', 1)
+  expect(screen.text).toContain('是否确认删除\nA1-32.盛湘丝苗米')
+  await screen.tap('确定')
   await screen.tap('清空')
   await screen.tap('确定')
   expect(screen.sentTo('experienceshopreplenishment/deleteUnSubmit')).toEqual([
