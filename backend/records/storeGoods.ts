@@ -49,6 +49,10 @@ export interface StoreGoods {
   /** 1 while it can be ordered ahead. */
   reserveSjzt: 1 | 2
 }
+/** Packed goods come in several sizes. */
+export const sizedName = ({ weighed, name, spec }: StoreGoods) =>
+  weighed ? name : `${name}(${spec})`
+
 export const ON_SHELF = 30136
 export const OFF_SHELF = 30138
 

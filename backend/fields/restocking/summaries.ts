@@ -1,6 +1,7 @@
 import { sum } from '@/common/amount'
 import { type Call, type Platform, refuse } from '../../platform'
 import { receivingsOf } from '../../records/receivings'
+import { sizedName } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { CLOSED, DONE, type Restock, type RestockLine, restocksOf } from './restockRecords'
 import { storeShelves, unique } from './storeShelves'
@@ -47,7 +48,7 @@ export default function summaries(platform: Platform) {
       return {
         productId: goods.cphtid,
         cpId: goods.cphtid,
-        productName: goods.weighed ? goods.name : `${goods.name}(${goods.spec})`,
+        productName: sizedName(goods),
         cpmc: `${goods.name}(${goods.spec})`,
         ...inUnits(goods, num),
         caigousl: records.purchases.get(`${call.data.date} ${goods.cphtid}`) ?? num,

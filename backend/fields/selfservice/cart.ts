@@ -5,7 +5,7 @@ import { idsOf } from '../../records/cart'
 import { errandsOf } from '../../records/errands'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { regions } from '../../records/regions'
-import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
+import { type StoreGoods, sizedName, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
 
@@ -24,7 +24,7 @@ export default function storeCart(platform: Platform) {
       sl,
       sfcz: goods.weighed ? 100 : 101,
       isupdate: 100,
-      mcname: goods.name,
+      mcname: sizedName(goods),
       cpbm: String(n000069),
       djname: '',
       smsl: 1,
@@ -103,7 +103,7 @@ export default function storeCart(platform: Platform) {
       const lines = till.cartOf(member, data.hdid).filter(({ id }) => ids.includes(id))
       // Whoever pays at a merchant's code has the goods in hand.
       const short = lines.find(({ n000069, sl }) => !data.shid && goodsOf.find(n000069)!.stock < sl)
-      if (short) refuse(`${goodsOf.find(short.n000069)!.name}库存不足`, 10106)
+      if (short) refuse(`${sizedName(goodsOf.find(short.n000069)!)}库存不足`, 10106)
       const option = errands.optionsAt(data.hdid).find(({ id }) => id === Number(data.paotuiid))
       const errand = option && sum([option.money, errands.feeFor(lines)])
       const order = till.place(member, data.hdid, lines, errand)

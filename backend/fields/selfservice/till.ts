@@ -7,7 +7,7 @@ import { membershipsOf } from '../../records/memberships'
 import { actedFor, timeText } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
 import type { Payment } from '../../records/shop'
-import { storeGoodsOf } from '../../records/storeGoods'
+import { sizedName, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { type TillOrder, tillRecords } from '../../records/till'
 
@@ -62,8 +62,7 @@ export default function tillService(platform: Platform) {
       n15150id: line.id + IN_CART,
       n15071id: line.id,
       n15071c2: line.refunded ? 2 : 1,
-      // Packed goods come in several sizes.
-      name: goods.weighed ? goods.name : `${goods.name}(${goods.spec})`,
+      name: sizedName(goods),
       img: goods.img,
       dengji: '',
       sl: line.sl,
