@@ -1,3 +1,4 @@
+import { minus, sum } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { timeText } from './orders'
@@ -133,7 +134,7 @@ function makeStock({ shop, members }: Platform) {
       }),
   )
 
-  const total = ({ batches }: StockedGoods) => batches.reduce((sum, { left }) => sum + left, 0)
+  const total = ({ batches }: StockedGoods) => sum(batches.map(({ left }) => left))
 
   /** What led to the stock of today: it left on each of the last days, and came in before. */
   const changes = all.flatMap(goods => {
@@ -162,8 +163,8 @@ function makeStock({ shop, members }: Platform) {
     for (const batch of goods.batches) {
       const some = Math.min(batch.left, units)
       if (some) taken.push({ batch, units: some })
-      batch.left -= some
-      units -= some
+      batch.left = minus(batch.left, some)
+      units = minus(units, some)
     }
     return taken
   }
@@ -190,7 +191,8 @@ function makeStock({ shop, members }: Platform) {
     /** The newest batch takes up what there is more, the oldest ones give what there is less. */
     change(goods: StockedGoods, by: number, kind: StockChange['kind'], name: string) {
       note(goods, kind, by, name)
-      if (by >= 0) goods.batches.at(-1)!.left += by
+      const newest = goods.batches.at(-1)!
+      if (by >= 0) newest.left = sum([newest.left, by])
       else take(goods, -by)
     },
 
@@ -203,17 +205,12 @@ function makeStock({ shop, members }: Platform) {
     putBack(goods: StockedGoods, taken: Taken[] | number, name: string) {
       const parts =
         typeof taken === 'number' ? [{ batch: goods.batches.at(-1)!, units: taken }] : taken
-      note(
-        goods,
-        '出库',
-        parts.reduce((sum, { units }) => sum + units, 0),
-        name,
-      )
-      for (const { batch, units } of parts) batch.left += units
+      note(goods, '出库', sum(parts.map(({ units }) => units)), name)
+      for (const { batch, units } of parts) batch.left = sum([batch.left, units])
     },
 
     count(goods: StockedGoods, counted: number, name: string, notes = '') {
-      records.change(goods, counted - total(goods), '盘点', name)
+      records.change(goods, minus(counted, total(goods)), '盘点', name)
       goods.counts.unshift({ name, time: timeText(Date.now()), total: counted, notes })
     },
 

@@ -1,3 +1,4 @@
+import { round } from '@/common/amount'
 import { needs, type Platform, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
 import { lossesOf, lossKinds, storeUnits } from '../../records/losses'
@@ -95,7 +96,7 @@ export default function losses(platform: Platform) {
         reason,
         img,
         bigNum: single ? num : Math.floor(num / perBig),
-        smallNum: single ? 0 : num % perBig,
+        smallNum: single ? 0 : round(num % perBig, 3),
         type: lossKinds.find(({ id }) => id === loss.kind)?.text,
       },
     ]
