@@ -37,6 +37,20 @@ test('an order at a restaurant holds what the restaurant wants in each, and leav
   expect(screen.backend.shop.cart.map(({ gwcid }) => gwcid)).toEqual([900])
 })
 
+test.each([
+  ['sold out', { buhuo: 0 }],
+  ['off the shelf', { state: 2 }],
+])('what an order has to hold keeps nobody from ordering once it is %s', async (_, spec) => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  const needed = screen.backend.shop.goods.find(({ mcid }) => mcid === 22_014)!
+  Object.assign(needed.specs[0]!, spec)
+  openPage('/pages/dinedianpuIndex/dianpuIndex', RESTAURANT)
+  await screen.settle()
+  await screen.tap('立即加购')
+  await screen.tap('去结算')
+  expect(screen.text).toContain('确认订单')
+})
+
 test('from the page of a dish an order holds it, too, and counts for whoever has shared the dish', async () => {
   const screen = await openScreen('/pages/my/my', { as: 'member' })
   const dish = screen.backend.shop.goods.find(({ shid }) => shid === 2201)!
