@@ -52,7 +52,7 @@ export {
   sizeText,
   specsOf,
 } from './goods'
-export { modeOfLink } from './keptMode'
+export { modeOfLink, useAllowedMode } from './keptMode'
 export { isFresh, openCart } from './openCart'
 export { findEntry, isCalledOff, isUnpaid } from './orderEntries'
 export { patiently } from './patiently'

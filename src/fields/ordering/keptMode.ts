@@ -1,7 +1,9 @@
 import { computed, ref, watch } from 'vue'
+import { eventBus } from '@/common/events'
 import { memberService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { useLoad } from '@/components/useLoad'
+import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import { type Mode, modeOf } from './goods'
 import { patiently } from './patiently'
@@ -28,19 +30,42 @@ function modeToOpen({ name, isShare }: { name?: string; isShare?: string }): Mod
 /** At which prices a shop and the way to the cart open: those chosen last, as searches and favourites name none. */
 export const modeOfLink = ({ titleName }: Query): Mode => modeOf(titleName ?? keptMode())
 
-/** Those of a goods. What a campaign sells past the cart has one price for all: the members' comes closest. */
-export const modeOfGoods = (query: Query) =>
-  query.open_type || query.status ? modeOf(query.titleName) : modeOfLink(query)
+/** The visit in which the service has allowed purchase prices. */
+let allowedIn: number | undefined
+async function mayPurchase() {
+  const { visit } = session
+  const silent = { refused: false, offline: false } as const
+  const ask = () => memberService.get<unknown>('role/checkpointpermissioin', {}, silent)
+  const may = Number((await patiently(ask)).data) === 1
+  if (may) allowedIn = visit
+  return may
+}
+const isAllowed = (mode: Mode) =>
+  mode === '生鲜' || allowedIn === session.visit || keptMode() === mode
+
+/** What a restaurant has shared costs others what they pay themselves. */
+export const allowedMode = async (asked: Mode): Promise<Mode> =>
+  isAllowed(asked) || (await mayPurchase().catch(() => false)) ? asked : '生鲜'
+
+/** The same for a page: until it is known whether its user may see purchase prices, there are the members'. */
+export function useAllowedMode(asked: Mode) {
+  const mode = ref<Mode>(isAllowed(asked) ? asked : '生鲜')
+  const check = async () => {
+    mode.value = await allowedMode(asked)
+  }
+  if (mode.value !== asked) {
+    check()
+    // A guest may sign in only here.
+    useScreen().listen(eventBus, 'zhuangtai', check)
+  }
+  return mode
+}
 
 /** At which prices a page sells, and whether its user may choose. */
 export function useMode(query: Parameters<typeof modeToOpen>[0] = {}) {
   const asked = modeToOpen(query)
   const chosen = ref<Mode>()
-  const permission = useLoad(async () => {
-    const silent = { refused: false, offline: false } as const
-    const ask = () => memberService.get<unknown>('role/checkpointpermissioin', {}, silent)
-    return Number((await patiently(ask)).data) === 1
-  }, undefined)
+  const permission = useLoad(mayPurchase, undefined)
   watch(
     () => permission.value,
     allowed => allowed === false && keptMode() && keepMode('生鲜'),

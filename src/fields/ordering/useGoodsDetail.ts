@@ -41,7 +41,7 @@ export function preselected(specs: GoodsSpec[], cphtid?: string, asked = false) 
 /** One goods with its specs in order, and the one that is chosen. */
 export function useGoodsDetail(
   { mcid, cphtid }: { mcid?: string; cphtid?: string },
-  mode: Mode,
+  mode: () => Mode,
   ready: Promise<unknown>,
   { order = bySize, asked = false } = {},
 ) {
@@ -50,7 +50,7 @@ export function useGoodsDetail(
     await ready
     if (!mcid) return undefined
     const { result } = await patiently(() =>
-      storeService.form('web/item', { mcid, ...operatorOf(mode) }, { unsaid: ['重复操作'] }),
+      storeService.form('web/item', { mcid, ...operatorOf(mode()) }, { unsaid: ['重复操作'] }),
     )
     const record = result as GoodsDetailRecord | null
     if (!record?.goodsList?.length) return undefined
@@ -60,6 +60,7 @@ export function useGoodsDetail(
       .sort(order)
     return { ...record, goodsList }
   }, undefined)
+  watch(mode, () => goods.reload())
   // Whoever has chosen a spec keeps it when the goods are read again, wherever it stands then: a sign-in, too,
   // empties the page first.
   let held: number | undefined

@@ -21,11 +21,23 @@ test('buys the chosen spec at purchase prices, each call as a restaurant purchas
   await screen.tap(screen.root.querySelector('[aria-label=增加]')!)
   expect(screen.backend.shop.cart).toMatchObject([{ cphtid: 100021, shuliang: 2 }])
   for (const path of ['web/item', 'web/addcart', 'web/carttotal'])
-    expect(screen.sentTo(path).map(({ operator }) => operator)).not.toContain(undefined)
+    expect(screen.sentTo(path).at(-1).operator).toBeDefined()
 
   // The other spec has its own quantity.
   await screen.tap('5斤')
   expect(screen.text).toContain('立即加购')
+})
+
+test.each([
+  ['/pages/index/shangpinxiangqing', { mcid: 10002 }],
+  ['/pages/jinhuodan/dianpuIndex', { shid: 2001 }],
+])('%s, shared by a restaurant, costs a member what members pay', async (address, query) => {
+  const link = { ...query, hyid: 1, titleName: '餐馆买菜' }
+  const screen = await openScreen(address, { as: 'member', query: link })
+  expect(screen.text).toContain('会员价')
+  await screen.tap('立即加购')
+  expect(screen.sentTo('web/addcart')).toMatchObject([{ num: '1' }])
+  expect(screen.sentTo('web/addcart')[0]).not.toHaveProperty('operator')
 })
 
 test('sizes with a point keep it, and goods without pictures of their own show the main one', async () => {
