@@ -286,6 +286,8 @@ export const checksOf = (form: MerchantForm, checks: Checks) =>
 
 export interface MerchantDetail extends RegionFields {
   merchantId?: string | number
+  /** The organisation that the shop joins. */
+  organizeId?: string | number
   tradeId?: string | number
   bigCategoryId?: string | number
   gysmc?: string

@@ -1,3 +1,4 @@
+import { createBackend } from '@backend'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
@@ -66,6 +67,17 @@ test('a shop is filed, completed and approved without losing what it has filed',
     }),
   ])
   expect(screen.sentTo('merchant/checkMerchant')).toHaveLength(1)
+})
+
+test('a corrected application stays with the organisation that it was filed for', async () => {
+  const backend = createBackend()
+  merchantsOf(backend).find(3104).detail.organizeId = 5
+  const screen = await openScreen('/pages/addaMerchant/FillintheInformation', {
+    backend,
+    query: { addmerchant: { merchantId: 3104, status: '拒绝' }, zero: 100 },
+  })
+  for (const tap of ['下一步', '提交审核']) await screen.tap(tap)
+  expect(screen.sentTo('merchant/modifyMerchant')).toMatchObject([{ organizeId: 5 }])
 })
 
 test('a form that was left without sending it is gone on with', async () => {
