@@ -1,5 +1,6 @@
 import { round, sum, times } from '@/common/amount'
 import { today } from '@/common/period'
+import { compensation } from '@/fields/aftersales/compensation'
 import { body, needs, type Platform, refuse } from '../../platform'
 import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
 import { ordersOf, readableOrder } from '../../records/orders'
@@ -94,13 +95,15 @@ export default function applications(platform: Platform) {
     if (!records.isInTime(line)) refuse('已超过售后申请时间')
     if (records.blocked.has(line.htid)) refuse('当前店铺不能申请售后，请联系客服')
     const claim = { ddmxid: line.ddmxid, wtlx: Number(data.wtlx), bili: Number(data.bili) }
-    // From an order's line no amount is sent.
-    const worth = round(times(line.paid, claim.bili, 0.01, records.factorOf(claim)))
+    // From an order's line no amount is sent: it is what the buyer was shown.
+    const { xlid, pinji, quantity: ordered, paid } = line
+    const { wtlx: type, bili: share } = claim
+    const worth = compensation('orderLine', { type, share, ordered, paid, xlid, pinji }).refund
     const { lsh } = records.open({
       ...claim,
       remark: data.wtbz,
       tp: data.tp,
-      tkje: data.tuikuanjine === undefined ? worth : Number(data.tuikuanjine),
+      tkje: Number(data.tuikuanjine ?? worth),
     })
     return body({ code: 200, msg: '提交成功', lsh })
   })
