@@ -189,10 +189,12 @@ export default function storeReports(platform: Platform) {
     )
   })
 
+  /** Two sizes of one goods lie side by side. */
+  const nameOf = ({ goods, spec }: Moved) => `${goods.name} ${spec.smsl}${spec.smdw}`
   const stock = (start: unknown, end: unknown, isWanted: (sale: Moved) => boolean) =>
     storeStock(platform, [day(start), day(end)], isWanted)
   const stockFields = ({ sale, ...row }: StockRow) => ({
-    spmc: sale.goods.name,
+    spmc: nameOf(sale),
     dmm: sale.store.offlineStoreName,
     cyz: row.difference,
     zrkc: row.before,
@@ -228,7 +230,7 @@ export default function storeReports(platform: Platform) {
         ({ store, spec }) => is(data.dmid, store.offlineStoreId) && is(data.cpid, spec.cphtid),
       )
       .map(sale => ({
-        spmc: sale.goods.name,
+        spmc: nameOf(sale),
         xse: amount(sale),
         xssl: sale.quantity,
         sj: sale.time,
@@ -370,7 +372,7 @@ export default function storeReports(platform: Platform) {
       ({ store, goods }) => is(data.storeId, store.offlineStoreId) && is(data.shid, goods.shid),
     ).map(({ sale, ...row }) => ({
       xqname: sale.store.offlineStoreName,
-      spname: sale.goods.name,
+      spname: nameOf(sale),
       zuorikc: row.before,
       chayi: row.difference,
       shouhuosl: row.came,
