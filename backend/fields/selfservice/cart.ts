@@ -27,8 +27,8 @@ export default function storeCart(platform: Platform) {
       mcname: sizedName(goods),
       cpbm: String(n000069),
       djname: '',
-      smsl: 1,
-      smdw: goods.unit,
+      // Packed goods come in several sizes.
+      ...(goods.weighed ? { smsl: 1, smdw: goods.unit } : { smdw: goods.spec }),
       img: goods.img,
       hyzj: round(times(goods.member, sl)),
       smzj: goods.member,
