@@ -62,6 +62,11 @@ test.each([
   ['something else', 'https://elsewhere.cn/dish?id=7', ''],
   ['a merchant', `${memberCode}?id=9&shid=2001`, '/pages/selfshouyin/selfshouyin'],
   [
+    'a merchant who collects money',
+    `${own}/pages/selfshouyin/selfshouyin?shid=2001`,
+    '/pages/selfshouyin/selfshouyin',
+  ],
+  [
     'the goods of a merchant',
     `${memberCode}?id=9&shid=2202&showdetail=2&hyid=2`,
     '/pages/dinedianpuIndex/dianpuIndex',

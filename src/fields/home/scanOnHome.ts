@@ -7,9 +7,15 @@ import { openPage } from '@/common/navigation'
 import { storeToBuyAt } from '@/common/ownStore'
 import { scanCode } from '@/platform/scan'
 import { followMemberLink } from './followMemberLink'
-import { isInvitation, isMemberCode, JOIN_COMPANY, linkQuery } from './scannedCode'
+import {
+  isCollectionCode,
+  isInvitation,
+  isMemberCode,
+  JOIN_COMPANY,
+  linkQuery,
+} from './scannedCode'
 
-/** The scan button of the home page: members' and promoters' codes, invitations into a company, and goods. */
+/** The scan button of the home page: codes of members, merchants and promoters, invitations, and goods. */
 export async function scanOnHome() {
   const code = await scanCode()
   if (!code) return
@@ -17,6 +23,7 @@ export async function scanOnHome() {
   const query = linkQuery(code)
   if (isInvitation(code)) openPage(JOIN_COMPANY, query)
   else if (isMemberCode(code) && (query.id || query.shid)) followMemberLink(query)
+  else if (isCollectionCode(code) && query.shid) followMemberLink({ shid: query.shid })
   else if (isMemberCode(code) && query.nameid) (await import('./arrival')).arrive(query)
   else toast('扫码失败')
 }

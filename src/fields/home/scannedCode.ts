@@ -6,6 +6,9 @@ export const linkQuery = (link: string): Record<string, string | undefined> =>
 /** Members' codes lead to the home page of the web version, on whichever host they were made. */
 export const isMemberCode = (link: string) => link.includes('#/pages/index/index_xinban?')
 
+/** What merchants show to be paid leads to the checkout. */
+export const isCollectionCode = (link: string) => link.includes('#/pages/selfshouyin/selfshouyin?')
+
 export const JOIN_COMPANY = '/pages/management/addcompany'
 
 /** Anyone can print a link that looks like one of ours. */
