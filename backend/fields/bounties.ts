@@ -1,4 +1,4 @@
-import { sum } from '@/common/amount'
+import { divide, round, sum } from '@/common/amount'
 import { body, done, needs, type Platform, paged, refuse } from '../platform'
 import { isGuest } from '../records/accounts'
 import { type Bounty, bountiesOf } from '../records/bounties'
@@ -141,6 +141,7 @@ export default function bounties(platform: Platform) {
       paged(rows, data).map(one => {
         const address = customerShopsOf(platform).currentOf(one.memberId)
         const orders = shop.orders.filter(({ memberId }) => memberId === one.memberId)
+        const spent = sum(orders.map(({ amount }) => amount))
         return {
           sqid: one.sqid,
           shenhestateid: one.state,
@@ -149,7 +150,8 @@ export default function bounties(platform: Platform) {
           dpmc: address?.dpmc ?? reporter(one)?.uname,
           quyu: address?.shdz.slice(0, 3),
           xiadancs: orders.length,
-          xiadanje: sum(orders.map(({ amount }) => amount)),
+          // On average, as it is called there.
+          xiadanje: orders.length && round(divide(spent, orders.length)),
           tijiaosj: one.submitted,
           shenhebeizhu: one.remark,
           shanghu: shopName(one.shid),
