@@ -299,7 +299,7 @@ export default function terms(platform: Platform) {
     summary(data.cphtId, ({ dianButie }) => ({ storeSubsidy: dianButie })),
   )
   platform.on('offline/product/storeSubsidySummary_2', ({ data }) =>
-    summary(data.cphtId, ({ member }) => ({ vipPrice: member.toFixed(2) })),
+    summary(data.cphtId, ({ member }) => ({ vipPrice: String(member) })),
   )
   function detail({ data }: Call) {
     return stores

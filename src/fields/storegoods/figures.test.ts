@@ -186,6 +186,20 @@ test.each([
   },
 )
 
+test('the stores of a price are found by all its decimals', async () => {
+  const storeSubsidySummary = [12.5, '13.515'].map(vipPrice => ({ vipPrice, num: 1 }))
+  const screen = await openScreen('/pages/gedianbutie2/gedianbutie2', {
+    query: { cphtid: 100010 },
+    data: { 'offline/product/storeSubsidySummary_2': { storeSubsidySummary } },
+  })
+  await screen.tap('全部门店 2')
+  await screen.tap('会员价 12.50（1家）')
+  await screen.tap('会员价 12.50（1家）')
+  await screen.tap('会员价 13.515（1家）')
+  const asked = screen.sentTo('offline/product/storeProductDetail_2')
+  expect(asked.map(({ vipPrice }) => vipPrice)).toEqual(['', '12.50', '13.515'])
+})
+
 test.each([
   ['gedianbutie', atReport],
   ['gedianbutie2', atStore],
