@@ -2,6 +2,7 @@ import { application } from '@/app/application'
 import { hideMember, MONEY_UNDER_WAY, silent } from '@/app/member'
 import { forgetAccount, nameDevice } from '@/app/signIn'
 import { eventBus, pageEvents } from '@/common/events'
+import { keptRecords } from '@/common/keptRecords'
 import { relaunch } from '@/common/navigation'
 import { type CallError, isExpired, isUnanswered, memberService } from '@/common/requests'
 import { keepStored, removeStored } from '@/common/storage'
@@ -56,6 +57,10 @@ export async function signInAgain() {
   eventBus.emit('zhuangtai', Date.now())
   await relaunch(LOGIN_PAGE)
 }
+
+/** Forms, figures and messages that no service has heard of: a sign-out takes them away. */
+export const hasUnsent = () =>
+  ['drafts', 'figures', 'unsentMessages'].some(key => keptRecords(key).ids().length)
 
 export async function logout() {
   await briefly(application.getYonghuXuanze())

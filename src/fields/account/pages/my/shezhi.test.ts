@@ -33,6 +33,17 @@ test('a logout leaves nothing but a new device id, and closes the sockets', asyn
   ).toMatch(/^member-/)
 })
 
+test('who signs out learns that what was typed and not sent goes', async () => {
+  const screen = await openScreen('/pages/management/newlybuilt', { as: 'manager' })
+  const field = screen.root.querySelector<HTMLInputElement>('input:not([readonly])')!
+  field.value = '城南仓'
+  field.dispatchEvent(new Event('input'))
+  await openPage(settings)
+  await screen.settle()
+  await screen.tap('退出登录')
+  expect(feedback.question!.message).toContain('还没有提交的内容会清除')
+})
+
 test.each<[string, (screen: OpenedScreen) => unknown]>([
   ['an expired login', () => setStored('cookie', 'expired')],
   ['no network', ({ network }) => Object.assign(network, { down: true })],
