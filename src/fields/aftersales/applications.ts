@@ -95,7 +95,7 @@ async function store(application: Sent): Promise<unknown> {
   const { ddid, ddmx } = application
   const line = await findLine({ ddid, ddmxid: ddmx })
   if (line && isTaken(line)) {
-    await confirm('上次的申请已经收到，以那次填写的内容为准。', { cancel: '' })
+    await confirm('这件商品已经申请过售后，以那次的内容为准。', { cancel: '' })
     return Number(line.chulizt) === PASSED && line.lsh
   }
   // Services give null for goods without a coupon, which a form would leave out.

@@ -220,7 +220,7 @@ test('an application whose answer was lost is found again, not sent twice', asyn
   await screen.settle()
   await screen.tap('继续填写')
   await screen.tap('提交')
-  expect(screen.text).toContain('上次的申请已经收到')
+  expect(screen.text).toContain('已经申请过售后')
   await screen.tap('确定')
   expect(screen.text).toContain('提交成功')
   expect(screen.sentTo('shouhoumk/shouhoutj')).toHaveLength(1)
