@@ -93,6 +93,17 @@ test('a shop sells, too, if the service refuses to tell how it delivers', async 
   expect(screen.text).toContain('确认支付')
 })
 
+test('what is offered to claim says if the order of a shop can not take it', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  const { memberId } = screen.backend.member('member')
+  const line = { gwcid: 900, memberId, cphtid: 220_600, shuliang: 1 }
+  screen.backend.shop.cart = [{ ...line, sfgx: 100, day: 'tomorrow' }]
+  openPage('/pages/dinedianpuIndex/jinhuodan', { shid: 2206, hyid: 5 })
+  await screen.settle()
+  await screen.tap('领券')
+  expect(screen.text).toMatch(/新鲜到店券.* 本单不能用/)
+})
+
 test.each([
   ['no longer delivers', { code: 200, data: { type: 1 } }, []],
   ['refuses to tell', { code: 501, msg: '服务繁忙', data: null }, [{ deliverAddressId: 603 }]],
