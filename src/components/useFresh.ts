@@ -27,6 +27,11 @@ export function newMoment() {
 addEventListener('online', newMoment)
 document.addEventListener('visibilitychange', () => document.hidden || newMoment())
 
+/** What was read before now counts as old: the user asks for it anew. */
+export function outdate() {
+  lastChange = ++steps
+}
+
 /** Something was typed or picked on the page on top, which answers must not replace until it is sent. */
 export function typed<Value>(value: Value) {
   if (topPage.value) topPage.value.typed = ++steps

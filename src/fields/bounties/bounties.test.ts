@@ -175,3 +175,15 @@ test('staff find as many reports in each state as its tab counts', async () => {
   }
   expect(tabs).toHaveLength(5)
 })
+
+test('who pulls the list down reads its counts again, too', async () => {
+  const screen = await openScreen('/pages/xuanshangling/xuanshanghuodong')
+  const judged = bountiesOf(screen.backend).filter(({ state }) => state === 1470)
+  for (const one of judged) one.state = 1472
+  const pull = screen.root.querySelector('.van-pull-refresh') as unknown as {
+    __vueParentComponent: { emit(event: string): void }
+  }
+  pull.__vueParentComponent.emit('refresh')
+  await screen.settle()
+  expect(screen.text).toMatch(/审核中 ?0/)
+})
