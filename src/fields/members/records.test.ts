@@ -7,6 +7,7 @@ test('points that came in and those that went are told apart', async () => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
   moveBalance(buyerOf(screen.backend.shop, 1002), -6, '自助店消费')
   await screen.tap('积分记录')
+  expect(screen.text).toContain('可用积分 80.4 ')
   const amounts = () =>
     [...screen.root.querySelectorAll('article > b')].map(one => one.textContent!.trim())
   expect(amounts()).toContain('−6')
