@@ -49,7 +49,7 @@ export async function openShopOf(chat: ChatQuery, titled: boolean) {
 
 /** The goods of a card, which whoever gets it may want to order. */
 export const openGoodsCard = (chat: ChatQuery, { mcid, hyid }: GoodsCard) =>
-  isClosed(chat) || !mcid || openGoods({ mcid, hyid: hyid ?? chat.hyid ?? FRESH })
+  isClosed(chat) || !mcid || openGoods({ mcid, hyid: hyid || chat.hyid || FRESH })
 
 /** The order of a card, or its after-sales case as whoever looks at it handles it. */
 export async function openOrderCard(chat: ChatQuery, { orderId, shouhouid, state }: OrderCard) {
