@@ -198,6 +198,16 @@ test('a refund that was not paid can still be asked for after a look at another 
   expect(movements[0]!.text).toContain('售后退款')
 })
 
+test('each of a buyer’s shops has after-sales cases of its own', async () => {
+  const query = { current: 1 }
+  const screen = await openScreen('/pages/index/shouhoufuwu', { as: 'restaurant', query })
+  expect(screen.text.match(/麓谷店.*草鱼/)?.[0].match(/麓谷店/g)).toHaveLength(1)
+  await screen.tap('湘味小馆(麓谷店)')
+  await screen.tap('湘味小馆(五一店)')
+  expect(screen.text).toContain('湘味小馆(五一店)')
+  expect(screen.text).not.toContain('草鱼')
+})
+
 test('an application whose answer was lost is found again, not sent twice', async () => {
   const screen = await openScreen('/pages/index/addshouhou', {
     as: 'restaurant',
