@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { afterEach, expect, test, vi } from 'vitest'
 import { eventBus } from '@/common/events'
-import { feedback } from '@/common/feedback'
+import { either, feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { memberService } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
@@ -99,12 +99,14 @@ test('whoever signs in in another window is followed here, and their merchant wi
   hear()
   expect(topPage.value!.address).toBe('/pages/my/shezhi')
 
+  const left = either('还要再买吗？', { confirm: '再买一份', cancel: '去支付' })
   const supplier = screen.backend.member('supplier')
   const { token } = screen.backend.grant(supplier)
   setStored('cookie', token)
   setStored('info', { ccno: supplier.ccno, uname: supplier.uname })
   hear()
   await screen.settle()
+  expect(await left).toBeUndefined()
   expect(feedback.question!.message).toContain(supplier.uname)
   expect(topPage.value!.address).toBe('/pages/index/index_xinban')
   expect(session.shid).toBe(supplier.gysId)

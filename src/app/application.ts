@@ -179,7 +179,7 @@ async function followOtherWindow() {
     await relaunch(ccno ? tabPages[0]! : '/pages/login/login')
     if (visit !== session.visit) return
     // What was asked of whoever was here before is over, an older notice as well.
-    feedback.question?.answer(null)
+    feedback.question?.answer()
     const text = ccno
       ? `另一个窗口登录了${uname}的账号，这里也换成了这个账号，从首页重新开始。`
       : '另一个窗口退出了登录，这里也已退出。'
