@@ -121,7 +121,7 @@ test.each([
   ['jiagetiaozhengxin', 'business/productpricecount', 'shid'],
   ['pricechange', 'business/productpricecount', 'shid'],
   ['ShouMaiJiHindex', 'business/SalesPlan', 'shId'],
-  ['scanCodeverification', 'eating/merchant/orderNum', 'merchantId'],
+  ['scanCodeverification', 'eating/merchant/orderList', 'merchantId'],
 ])(
   'a merchant whom a lost answer has left unknown is looked up again, and theirs with them: %s',
   async (name, path, field) => {
