@@ -210,6 +210,31 @@ test('what happened while the connection was lost is read once it is back', asyn
   expect(screen.text).toContain('司机已到达')
 })
 
+test('a ride that is over stays so under whatever number its service reads it by', async () => {
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
+    as: 'member',
+    query,
+    async answer(response, path) {
+      if (!path.endsWith('gettaketaxiorderdetail')) return response
+      const { data, ...reply } = await response.json()
+      const basicOrderVO = { ...data.basicOrderVO, status: 70 }
+      return Response.json({ ...reply, data: { ...data, basicOrderVO } })
+    },
+  })
+  const showAgain = () => {
+    document.dispatchEvent(new Event('visibilitychange'))
+    return screen.settle()
+  }
+  await screen.tap('立即呼叫')
+  await screen.wait(24_000)
+  await showAgain()
+  expect(screen.text).toContain('去支付')
+  const update = { handle: 2, serviceType: 21, handle_value: '司机已取消', handle_data: null }
+  pageEvents.emit('dachedata', { data: JSON.stringify(update) })
+  await showAgain()
+  expect(screen.text).toContain('重新叫车')
+})
+
 test('a ride that the other phone has called off is over here, too', async () => {
   const screen = await openScreen('/pages/webViewFives/chexingxuanze', { as: 'member', query })
   await screen.tap('立即呼叫')

@@ -87,7 +87,10 @@ export function useRide(opened: Partial<Called>) {
     if (ride.orderTime) time.value = moment(ride.orderTime)
     const status = Number(ride.status)
     if (status === PAID) return end('行程已结束')
-    stage.value = driverInfoVo || stages[status] ? (stages[status] ?? 'coming') : 'waiting'
+    // An end that was heard of stands, whatever number the service gives it.
+    const isOver = ['fees', 'cancelled'].includes(stage.value)
+    const ending = isOver ? stage.value : ride.revokeReason && 'cancelled'
+    stage.value = stages[status] ?? (ending || (driverInfoVo ? 'coming' : 'waiting'))
     if (stage.value === 'cancelled') {
       reason.value ||= ride.revokeReason || '行程已取消'
       time.value = cancelledAt
