@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { silent } from '@/app/member'
 import { eventBus } from '@/common/events'
 import { memberService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
@@ -34,7 +35,6 @@ export const modeOfLink = ({ titleName }: Query): Mode => modeOf(titleName ?? ke
 let allowedIn: number | undefined
 async function mayPurchase() {
   const { visit } = session
-  const silent = { refused: false, offline: false } as const
   const ask = () => memberService.get<unknown>('role/checkpointpermissioin', {}, silent)
   const may = Number((await patiently(ask)).data) === 1
   if (may) allowedIn = visit

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { openPage, relaunch } from '@/common/navigation'
+import { openPage, relaunch, topPage } from '@/common/navigation'
 import { following, preceding } from '../../useGoodsClasses'
 
 const GOODS = ['search/product/xlnew', 'search/product/list']
@@ -81,6 +81,19 @@ test('the prices chosen last are shown again, also after a question that came tw
   await relaunch('/pages/pinlei/fenlei2', { hyid: 1, name: '生鲜', isShare: 100 })
   await first.settle()
   expect(first.text).toContain('会员价')
+})
+
+test.each([
+  ['/pages/index/shangpinxiangqing?mcid=10003&titleName=餐馆买菜', 'role/checkpointpermissioin'],
+  ['/pages/index/dingdan', 'web/myhome/store/list'],
+])('a guest who looks at %s is not sent to the sign-in', async (address, refused) => {
+  const screen = await openScreen('/pages/nowhere', { as: 'nobody' })
+  screen.reply(refused, { code: 401, msg: '请先登录' })
+  await relaunch(address)
+  await screen.settle()
+  await screen.wait(2500)
+  expect(screen.sentTo(refused)).not.toEqual([])
+  expect(topPage.value?.address).toBe(address.split('?')[0])
 })
 
 test('shows the goods of the tapped class, and says what failed', async () => {
