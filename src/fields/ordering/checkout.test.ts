@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { eventBus } from '@/common/events'
-import { openPage, relaunch } from '@/common/navigation'
+import { goBack, openPage, relaunch } from '@/common/navigation'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { tellUntold } from './goOn'
 import { keepMode } from './keptMode'
@@ -84,6 +84,16 @@ test.each([
   expect(cart.shop.orders.map(order => order.state)).toEqual([state])
   expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(state === 'unpaid' ? 0 : 1)
   expect(cart.text).toContain('购物车还是空的')
+})
+
+test('whoever has looked at the order that they have paid isn’t told that it waits for money', async () => {
+  const cart = await openCart({ balance: 300 })
+  await buy(cart)
+  await cart.tap('查看订单')
+  await goBack()
+  await cart.settle()
+  expect(cart.text).toContain('购物车还是空的')
+  expect(cart.text).not.toContain('付款后')
 })
 
 test('of what was paid the buyer reads the goods, and how much went which way', async () => {

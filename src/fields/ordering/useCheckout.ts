@@ -145,6 +145,12 @@ export function useCheckout(checkout: Options) {
   const hasOrdered = ref(false)
   /** Of the last order that was paid from here. */
   const receipt = ref<Receipt>()
+  /** What lies in the cart by now isn't what was paid. */
+  function leavePaid() {
+    if (!receipt.value) return
+    receipt.value = undefined
+    hasOrdered.value = false
+  }
   const amounts = computed(checkout.amounts)
 
   const isComing = computed(() => [cart.days.state, cart.summary.state].includes('loading'))
@@ -194,7 +200,7 @@ export function useCheckout(checkout: Options) {
     mask: '',
     message: false,
     async call() {
-      receipt.value = undefined
+      leavePaid()
       if (!cart.ids) return tell(checkout.nothing ?? `请先选择${cart.unit}`)
       // Guests may fill a cart, but nobody would find their order again.
       if (!ensureSignedIn()) return
@@ -373,7 +379,16 @@ export function useCheckout(checkout: Options) {
     }
   }
 
-  return reactive({ remark, choosingPayment, hasOrdered, receipt, amounts, startPay, pay })
+  return reactive({
+    remark,
+    choosingPayment,
+    hasOrdered,
+    receipt,
+    leavePaid,
+    amounts,
+    startPay,
+    pay,
+  })
 }
 
 export type Checkout = ReturnType<typeof useCheckout>
