@@ -19,7 +19,7 @@ const greensOf = ({ shop }: OpenedCart) =>
 function loseAnswer(path: string, heard: boolean, then = () => {}, error?: Response) {
   const { fetch } = globalThis
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
-    if (!address.endsWith(path)) return fetch(address, init)
+    if (!address.split('?')[0]!.endsWith(path)) return fetch(address, init)
     vi.stubGlobal('fetch', fetch)
     if (heard) await fetch(address, init)
     then()
@@ -94,6 +94,17 @@ test('whoever has looked at the order that they have paid isn’t told that it w
   await cart.settle()
   expect(cart.text).toContain('购物车还是空的')
   expect(cart.text).not.toContain('付款后')
+})
+
+test('after a lost connection the next tap on 去支付 tries again', async () => {
+  const cart = await openCart({ balance: 300 })
+  loseAnswer('shopping/payISok1', false, () => {
+    cart.network.down = true
+  })
+  await cart.tap('去支付')
+  cart.network.down = false
+  await cart.tap('去支付')
+  expect(cart.text).toContain('确认支付')
 })
 
 test('of what was paid the buyer reads the goods, and how much went which way', async () => {

@@ -175,8 +175,11 @@ export function useCheckout(checkout: Options) {
   const isHere = () => cart.lines.some(line => seenLines.includes(cart.keyOf(line)))
   /** Goods that a colleague has just ordered may be refused without a word of that. */
   async function tellIfGone(problem: unknown): Promise<never> {
-    await cart.days.reload()
-    if (isRefusal(problem) && cart.days.state === 'here' && !isHere()) tellGone()
+    // After a lost connection the cart stays as it is, for another try.
+    if (isRefusal(problem)) {
+      await cart.days.reload()
+      if (cart.days.state === 'here' && !isHere()) tellGone()
+    }
     throw problem
   }
   /** What the buyer has agreed to since then. */
