@@ -79,6 +79,27 @@ test('what is sent leaves the stock of the warehouse, once', async () => {
   expect(stock.changes[0]!.kind).toBe('出库')
 })
 
+test('a torn label is printed anew without changing the packages; forgotten goods are named', async () => {
+  const screen = await open(770001)
+  const count = [...screen.root.querySelectorAll<HTMLInputElement>('article .van-field__control')]
+  count[1]!.value = '7'
+  count[1]!.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.tap('打印', 1)
+  await screen.tap('确定')
+  await screen.wait(20_000)
+  await screen.tap('按序号', 1)
+  await screen.type('请输入开始序号', '7')
+  await screen.type('请输入结束序号', '7')
+  await screen.tap('打印', 3)
+  await screen.tap('确定')
+  await screen.wait(20_000)
+  expect(screen.sentTo('offline/send/printLabel').map(({ num }) => num)).toEqual(['7', '7'])
+
+  await screen.tap('确认发货')
+  expect(screen.text).toContain('还没有打印标签，确定发货吗？')
+  expect(screen.sentTo('offline/send/confirmSend')).toEqual([])
+})
+
 test('printed labels may change the state of an order that has yet to leave', async () => {
   let state = '待发货'
   const screen = await openScreen(page, {
@@ -103,6 +124,7 @@ test('printed labels may change the state of an order that has yet to leave', as
   screen.reply('offline/send/confirmSend', { code: 500, msg: '已经发货' })
   state = '待取货'
   await screen.tap('确认发货')
+  await screen.tap('确定')
   expect(screen.text).toContain('待取货')
   expect(screen.text).not.toContain('确认发货')
 })
