@@ -1,9 +1,10 @@
 import { today } from '../../../src/common/period'
 import { body, done, type Platform, refuse } from '../../platform'
 import { deliverBuyerTo } from '../../records/buyers'
+import { communityRanges } from '../../records/communityRanges'
 import { type CustomerShop, customerShopsOf } from '../../records/customerShops'
+import { kilometres } from '../../records/fronts'
 import { partsOfRegion, regions } from '../../records/regions'
-import { offlineStores } from '../../records/stores'
 
 /** The shops and private addresses that goods are delivered to, and who orders for them. */
 export default function places(platform: Platform) {
@@ -146,10 +147,12 @@ export default function places(platform: Platform) {
   })
 
   platform.on('web/myhome/selectNearbyCommunity', ({ data: { jd, wd } }) => {
-    const near = offlineStores.find(
-      ({ longitude, latitude }) => Math.hypot(longitude - jd, latitude - wd) < 0.02,
-    )
-    return near && { id: near.communityId, addr: near.address, xqmc: near.communityName }
+    const metres = (point: { longitude: number; latitude: number }) =>
+      1000 * kilometres({ longitude: Number(jd), latitude: Number(wd) }, point)
+    const near = platform
+      .keep(communityRanges)
+      .find(range => metres(range) <= Number(range.communityRange))
+    return near && { id: near.communityId, addr: near.communityAddress, xqmc: near.communityName }
   })
 
   platform.on('web/myhome/area', ({ data }) =>

@@ -3,6 +3,7 @@ import { body, type Call, needs, type Platform, paged, refuse } from '../../plat
 import { buyerOf } from '../../records/buyers'
 import { findSpec, yuan } from '../../records/cart'
 import { type CommunityLine, communityCartOf } from '../../records/communityCart'
+import { communityRanges } from '../../records/communityRanges'
 import { customerShopsOf } from '../../records/customerShops'
 import { newOrder, ordersOf } from '../../records/orders'
 import { promotionOf } from '../../records/promotion'
@@ -13,14 +14,7 @@ import { tillRecords } from '../../records/till'
 /** Communities that buy together: their activities, carts, orders and ranges. */
 export default function community(platform: Platform) {
   const { shop } = platform
-  const ranges = offlineStores.map(store => ({
-    communityId: store.communityId,
-    communityName: store.communityName,
-    communityAddress: store.address,
-    communityRange: 500,
-    latitude: store.latitude,
-    longitude: store.longitude,
-  }))
+  const ranges = platform.keep(communityRanges)
   const goods = shop.fresh.slice(0, 26).map(({ mcid, name, img, specs: [spec] }, place) => ({
     id: 70_000 + place,
     mcid,
