@@ -1,6 +1,7 @@
 import { needs, type Platform, paged, refuse } from '../../platform'
 import { frontOf } from '../../records/fronts'
 import { giftPacks } from '../../records/giftPacks'
+import { timeText } from '../../records/orders'
 
 const entry = (hyid: number, name: string, imgsrc: string, components = '') => ({
   hyid,
@@ -80,16 +81,18 @@ export default function home(platform: Platform) {
 
   platform.on('GetVipPack', ({ data }) => {
     needs(data, 'hyid', 'activityId', 'shid')
-    return paged(platform.keep(giftPacks).packs, data).map(
-      ({ packId, packName, activityPhoto, vipPrice, noPrice, day }) => ({
-        packId,
-        packName,
-        activityPhoto,
-        vipPrice,
-        noPrice,
-        day,
-      }),
-    )
+    const now = timeText(Date.now())
+    const open = platform
+      .keep(giftPacks)
+      .packs.filter(({ startTime, endTime }) => startTime <= now && (!endTime || now < endTime))
+    return paged(open, data).map(({ packId, packName, activityPhoto, vipPrice, noPrice, day }) => ({
+      packId,
+      packName,
+      activityPhoto,
+      vipPrice,
+      noPrice,
+      day,
+    }))
   })
 
   platform.on('ShoppingRecommend/GetNewShouYe', ({ data }) => {
