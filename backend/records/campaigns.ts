@@ -1,4 +1,4 @@
-import { shiftDays, today } from '@/common/period'
+import { shiftDays, toDate, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { priceOf } from './cart'
 import { timeText } from './orders'
@@ -54,6 +54,10 @@ export const slots = ['08:00', '10:00', '14:00', '20:00'].map((time, place) => (
   id: place + 1,
   time,
 }))
+
+/** For how many days. */
+export const runs = (start: string, end: string) =>
+  Math.max(1, Math.floor((toDate(end).getTime() - toDate(start).getTime()) / 86_400_000))
 
 export const stateOf = ({ start, end }: Campaign) => {
   const now = timeText(Date.now())

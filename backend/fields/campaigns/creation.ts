@@ -1,11 +1,12 @@
 import { round } from '@/common/amount'
-import { dateText, toDate } from '@/common/period'
+import { dateText } from '@/common/period'
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import {
   type Campaign,
   type CampaignType,
   campaignsOf,
   campaignTypes,
+  runs,
   slots,
   stateOf,
 } from '../../records/campaigns'
@@ -17,8 +18,6 @@ import { mayActFor, merchantOf, paidFor, timeText } from '../../records/orders'
 import { ASKED, type PackageGoods, packages } from '../../records/packages'
 
 const GIFT_PACK = 30197
-const days = (start: string, end: string) =>
-  Math.max(1, Math.floor((toDate(end).getTime() - toDate(start).getTime()) / 86_400_000))
 
 /** What merchants promote: new campaigns, and those that they run. */
 export default function creation(platform: Platform) {
@@ -113,7 +112,7 @@ export default function creation(platform: Platform) {
     const rows: Sent[] = data.list
     const shared = { type, shid, start, end, founder }
     if (data.activityTypeName !== campaignTypes[type]) refuse('没有这类活动')
-    if (Number(data.活动时长) !== days(start, end)) refuse('活动时长有误')
+    if (Number(data.活动时长) !== runs(start, end)) refuse('活动时长有误')
     const part = (row: Sent): PackageGoods => ({
       cphtid: Number(row.cphtid),
       shid: Number(row.shid),
@@ -270,7 +269,7 @@ export default function creation(platform: Platform) {
   platform.on('activity/eventDetails/selectHdSjById', ({ data }) => {
     const campaign = campaigns.find(data.hdId)
     const { start, end } = campaign
-    const facts = { startTime: start, endTime: end, duration: days(start, end) }
+    const facts = { startTime: start, endTime: end, duration: runs(start, end) }
     return { ...facts, state: stateOf(campaign) }
   })
   platform.on('activity/eventDetails/selectActivityRecord', ({ data, member }) => {
@@ -323,7 +322,7 @@ export default function creation(platform: Platform) {
       usageRules: campaign.rules,
       claimRules: '每人一张',
       creationTime: campaign.created,
-      duration: `${days(campaign.start, campaign.end)}天`,
+      duration: `${runs(campaign.start, campaign.end)}天`,
       endTime: campaign.end,
       startTime: campaign.start,
       founder: campaign.founder,

@@ -1,6 +1,6 @@
 import { sum } from '@/common/amount'
-import { toDate } from '@/common/period'
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
+import { runs } from '../../records/campaigns'
 import { findSpec, priceOf, yuan } from '../../records/cart'
 import { mayActFor, merchantOf, timeText } from '../../records/orders'
 import {
@@ -135,9 +135,7 @@ export default function campaignPackages(platform: Platform) {
         inviteStatusName: statusNames[inviteStatus],
         startTime,
         endTime,
-        activityDuration: Math.floor(
-          (toDate(endTime).getTime() - toDate(startTime).getTime()) / 86_400_000,
-        ),
+        activityDuration: runs(startTime, endTime),
         inviteProductNum: parts.length,
       }
     })
