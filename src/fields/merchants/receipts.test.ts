@@ -45,3 +45,18 @@ test('an order that lacks names and days is printed all the same', () => {
   const smallTicket = { orderProductList: lines, payTime: null }
   expect(heightOf(receiptLabel({ smallTicket, orderMenu }), '订单号:88')).toBe(200)
 })
+
+test('who brings an order reads where to, below its remark', () => {
+  const to = '湖南省长沙市开福区林语路88号 陈静 13800000002'
+  const orderMenu = {
+    orderNo: '88',
+    expectDate: '',
+    expectTime: '',
+    notes: '放在门卫那里就可以了，谢谢',
+  }
+  const label = receiptLabel({ orderMenu }, '商家联', to)
+  const rows = label.texts.filter(([x, y]) => x === 100 && y >= heightOf(label, '送到:')!)
+  expect(rows.map(([, , , , text]) => text).join('')).toBe(to)
+  expect(heightOf(label, '送到:')).toBe(heightOf(label, '备注:')! + 60)
+  expect(label.texts.some(([, , , , text]) => String(text).includes('到店时间'))).toBe(false)
+})

@@ -18,11 +18,10 @@ export interface MerchantReceipt {
 }
 
 const RULE = '—'.repeat(66)
-const NOTE_WIDTH = 12
 const DOTS = 8
 
-/** The list of an order's goods, as long as its remark needs. */
-export function receiptLabel(receipt: MerchantReceipt, title = '清单'): Label {
+/** The list of an order's goods, as long as its remark needs, and `to` whom somebody brings them. */
+export function receiptLabel(receipt: MerchantReceipt, title = '清单', to = ''): Label {
   const smallTicket = receipt.smallTicket ?? {}
   const orderMenu = receipt.orderMenu ?? {}
   const products = smallTicket.orderProductList ?? []
@@ -44,15 +43,15 @@ export function receiptLabel(receipt: MerchantReceipt, title = '清单'): Label 
       line(350, isBetween ? y + 15 : y, `${num ?? ''}${unit ?? ''}`),
     ]
   })
-  const notes = Array.from(orderMenu.notes ?? '')
-  const rows = Array.from({ length: Math.ceil(notes.length / NOTE_WIDTH) }, (_, row) =>
-    line(
-      100,
-      520 + foot + 30 * row,
-      notes.slice(row * NOTE_WIDTH, (row + 1) * NOTE_WIDTH).join(''),
-    ),
-  )
-  const end = 520 + foot + 30 * Math.max(1, rows.length)
+  let end = 520 + foot
+  const block = (name: string, text: string) => {
+    const rows = text.match(/.{1,12}/gsu) ?? ['']
+    const start = end
+    end += 30 * rows.length
+    return [line(10, start, name), ...rows.map((row, place) => line(100, start + 30 * place, row))]
+  }
+  const tail = [...block('备注:', orderMenu.notes ?? ''), ...(to ? block('送到:', to) : [])]
+  const expected = `${day(orderMenu.expectDate)}${orderMenu.expectTime ?? ''}`
   return {
     size: [60, Math.max(115 + 10 * more, Math.ceil(end / DOTS) + 2)],
     texts: [
@@ -60,7 +59,7 @@ export function receiptLabel(receipt: MerchantReceipt, title = '清单'): Label 
       line(0, 140, RULE),
       line(10, 170, `今日到店第 ${orderMenu.sort ?? ''} 单`),
       line(10, 200, `订单号:${orderMenu.orderNo ?? ''}`),
-      line(10, 230, `预计到店时间:${day(orderMenu.expectDate)}${orderMenu.expectTime ?? ''}`),
+      line(10, 230, to ? expected && `送达时间:${expected}` : `预计到店时间:${expected}`),
       line(10, 260, `接单时间:${day(smallTicket.payTime)}`),
       line(0, 290, RULE),
       ...goods,
@@ -68,8 +67,7 @@ export function receiptLabel(receipt: MerchantReceipt, title = '清单'): Label 
       line(10, 440 + foot, '合计'),
       line(350, 440 + foot, `${smallTicket.productNum ?? ''}份`),
       line(0, 490 + foot, RULE),
-      line(10, 520 + foot, '备注:'),
-      ...rows,
+      ...tail,
     ],
   }
 }
