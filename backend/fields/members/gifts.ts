@@ -3,7 +3,7 @@ import { today } from '@/common/period'
 import { type Call, needs, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { membershipsOf } from '../../records/memberships'
-import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
+import { type StoreGoods, sizedName, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 
 const WAITING = 30346
@@ -66,7 +66,7 @@ export default function gifts(platform: Platform) {
   })
   const shown = ({ xqid, goods, zl, zt }: Line) => ({
     xqid,
-    cpName: goods.name,
+    cpName: sizedName(goods),
     n15069C1: goods.n000069 % 10_000,
     zl,
     je: round(goods.member * zl),
@@ -124,7 +124,7 @@ export default function gifts(platform: Platform) {
       .filter(({ zt }) => zt !== REJECTED && zt !== LEFT_OUT)
     return lines.flatMap(({ goods }) =>
       Array.from({ length: Number(data.number) || 1 }, () => ({
-        cpName: goods.name,
+        cpName: sizedName(goods),
         mdj: goods.member,
         fhyj: goods.original,
         qrcode: `${goods.n000069},${goods.plu}`,
