@@ -32,8 +32,15 @@ export async function offlineStoreList(keyword = '') {
 export const currentStore = (stores: readonly OfflineStore[]) =>
   stores.length > 1 ? stores.find(({ selected }) => isYes(selected)) : stores[0]
 
+/** Which store was last chosen on this device: the user's other phone may choose another one. */
+let chosenHere: OfflineStore['offlineStoreId'] | undefined
+export const isChosenHere = ({ offlineStoreId }: OfflineStore) =>
+  String(offlineStoreId) === String(chosenHere)
+
 /** Makes a store the user's current one, on every screen; answers the service's confirmation. */
-export const offlineStoreSelected = ({ offlineStoreId }: OfflineStore) =>
-  reportCalls
+export function offlineStoreSelected({ offlineStoreId }: OfflineStore) {
+  chosenHere = offlineStoreId
+  return reportCalls
     .post<string>('offline/switch/offlineStoreSelected', { offlineStoreId }, { send: 'query' })
     .finally(forgetStart)
+}

@@ -109,3 +109,18 @@ test('the store stays while somebody is asked about something of it', async () =
   await screen.tap('确定')
   expect(screen.text).toContain('麓谷自助店')
 })
+
+test.each([
+  ['a till stays where it stands', true, '河畔自助店', '新开自助店'],
+  ['other screens follow, and say so', false, '门店已切换为新开自助店', '河畔自助店'],
+])('when the user’s other phone switches the store, %s', async (_, stays, shown, gone) => {
+  keepScreen('/pages/store', { render: () => h(StoreSwitch, { stays }) })
+  const screen = await openScreen('/pages/store', { as: 'store' })
+  await openPage('/pages/my/liulan')
+  const data = stores.map((store, place) => ({ ...store, selected: place === 2 ? 100 : 101 }))
+  screen.reply('offline/switch/offlineStoreList', { code: 200, data })
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain(shown)
+  expect(screen.text).not.toContain(gone)
+})
