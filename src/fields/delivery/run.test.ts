@@ -10,6 +10,7 @@ test('staff let a car leave, the driver delivers, and the buyer has the goods', 
   const order = backend.shop.orders.find(({ state }) => state === 'underWay')!
   await screen.tap('湘A·3L627 罗师傅')
   await screen.tap('发车')
+  await screen.tap('确定')
   expect(screen.sentTo('driver/fache')).toEqual([{ sjid: '1005', type: '2' }])
   expect(screen.text).toContain('发车成功')
   expect(screen.root.querySelector('footer')).toBeNull()

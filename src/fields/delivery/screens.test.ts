@@ -206,6 +206,7 @@ test.each([
   expect(screen.text.endsWith('发车')).toBe(offered)
   if (!offered) return
   await screen.tap('发车')
+  await screen.tap('确定')
   backend = screen.backend
   // The workspace opens again with the same driver.
   screen = await open()
