@@ -106,7 +106,7 @@ export default function receipts(platform: Platform) {
         allproduct: own.length,
         receiveProduct: done.length,
         allReceiveWeight: weigh(own),
-        receiveWeight: weigh(done),
+        receiveWeight: done.reduce((sum, { net }) => sum + Number(net), 0),
       }
     })
   })
