@@ -8,6 +8,7 @@ test.each([
   ['/pages/webViewFives/dache', {}, '登录'],
   ['/pages/myOrders/shareFriend', { orderId: 1, ddhzid: 1 }, '去登录'],
   ['/pages/selfshouyin/selfshouyin', { shid: 2101 }, '去登录'],
+  ['/pages/jinhuodan/jinhuodan', {}, '添加收货地址'],
 ])(
   '%s leads a guest to the login, though the device has one of its own',
   async (page, query, text) => {

@@ -1,4 +1,4 @@
-import { openPage } from '@/common/navigation'
+import { openPage, type Query } from '@/common/navigation'
 import { session } from '@/state/session'
 
 /**
@@ -10,3 +10,7 @@ export function ensureSignedIn() {
   openPage('/pages/login/login', { back: 1 })
   return false
 }
+
+/** Guests have nothing of their own: what they type there wouldn't follow them into their account. */
+export const openOwn = (address: string, query?: Query) =>
+  ensureSignedIn() && openPage(address, query)
