@@ -57,6 +57,29 @@ test('nobody leaves a page while its picture is on the way: no record would get 
   expect([left, names.mock.calls.length]).toEqual([[false], 1])
 })
 
+test('a photo taken without a signal is stored once there is one', async () => {
+  const host = shallowReactive({ names: [] as string[] })
+  const field = () =>
+    h(PictureField, {
+      modelValue: host.names,
+      'onUpdate:modelValue': names => (host.names = names),
+      max: 3,
+      from: 'album',
+    })
+  keepScreen('/pages/pictures', { render: field })
+  const screen = await openScreen('/pages/pictures')
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  screen.network.down = true
+  await screen.pickFiles(
+    ...['one', 'two'].map(name => new File([name], name, { type: 'image/png' })),
+  )
+  await screen.tap('重新上传')
+  expect(host.names).toEqual([])
+  screen.network.down = false
+  await screen.tap('重新上传')
+  expect(host.names).toHaveLength(2)
+})
+
 test('only the wanted kinds of pictures are stored, each for itself, from the only place that is offered', async () => {
   const host = shallowReactive({ names: [] as string[] })
   const field = () =>

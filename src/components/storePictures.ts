@@ -1,4 +1,4 @@
-import { masked, toast } from '@/common/feedback'
+import { confirm, masked, toast } from '@/common/feedback'
 import { CallError, isUnanswered } from '@/common/requests'
 
 /** Choosers also offer other files; some name no type for a picture. */
@@ -8,7 +8,8 @@ const isTaken = ({ type, size }: File, types?: readonly string[]) =>
 
 /**
  * Stores the pictures among the chosen files, one after the other. One that is refused is left out and told; the
- * others stay. The page is held: without it no record would get them.
+ * others stay, and those that got no answer can be sent once there is a signal. The page is held: without it no
+ * record would get them.
  */
 export async function storePictures(
   chosen: readonly File[],
@@ -21,21 +22,30 @@ export async function storePictures(
   const leftOut = pictures.length < chosen.length && wanted
   if (leftOut) toast(leftOut)
   if (!pictures.length) return
-  let missing = pictures.length
+  let waiting = pictures
+  let refused = 0
   const work = async () => {
-    for (const picture of pictures) {
+    for (const picture of waiting) {
       try {
         await store(picture)
-        missing--
       } catch (problem) {
         if (!(problem instanceof CallError)) throw problem
         // Without a network the others would fail as well.
-        if (isUnanswered(problem)) break
+        if (isUnanswered(problem)) return
+        refused++
       }
+      waiting = waiting.slice(1)
     }
   }
-  await masked('加载中', work, true)
-  if (!missing) toast(leftOut || stored)
+  // What the camera has taken for this record is nowhere else.
+  const again = { confirm: '重新上传', cancel: '不要了' }
+  do await masked('加载中', work, true)
+  while (
+    waiting.length &&
+    (await confirm(`${waiting.length} 张图片还没有上传，有信号后再试`, again))
+  )
+  if (waiting.length) return
+  if (!refused) toast(leftOut || stored)
   // Of a single one the call has told already.
-  else if (pictures.length > 1) toast(`有 ${missing} 张图片没有上传成功，请重新添加`)
+  else if (pictures.length > 1) toast(`有 ${refused} 张图片没有上传成功，请重新添加`)
 }
