@@ -1,4 +1,5 @@
 import { pageEvents } from '@/common/events'
+import { feedback } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import type { PushNotice } from '@/platform/push'
 
@@ -21,5 +22,7 @@ export function handlePushMessage(notice: PushNotice) {
 function follow(payload: NonNullable<PushNotice['data']>['payload']) {
   if (Number(payload?.type) !== MERCHANT_ORDER) return
   const { orderId = '', preview = '' } = payload?.data ?? {}
+  // What the page below has asked would seem to be about this order.
+  feedback.question?.answer()
   openPage('/pages/verificationDetail/verificationDetail', { orderId, preview })
 }
