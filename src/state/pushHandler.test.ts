@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { confirm } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { simulated } from '@/platform/simulated'
 
@@ -19,4 +20,12 @@ test.each([
   if (!opened) return expect(topPage.value!.address).toBe('/pages/nowhere')
   expect(topPage.value!.address).toBe('/pages/verificationDetail/verificationDetail')
   expect(topPage.value!.query).toEqual(opened)
+})
+
+test('what the page below has asked does not stand over the order of a notice', async () => {
+  const screen = await openScreen('/pages/nowhere')
+  const agreed = confirm('确定删除菜心吗？')
+  await screen.settle()
+  simulated.push({ type: 'click', data: { payload: order } })
+  expect(await agreed).toBe(false)
 })
