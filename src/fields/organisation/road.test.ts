@@ -1,4 +1,4 @@
-import type { AccountName } from '@backend'
+import { type AccountName, createBackend } from '@backend'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage, relaunch } from '@/common/navigation'
@@ -174,6 +174,13 @@ test('whoever applies second joins, and the chosen company alone lets everybody 
   await screen.tap(label(screen, '成员加入需审核'))
   expect(companies.map(({ sfSh }) => sfSh)).toEqual([101, 100, 101])
   expect(screen.text).toContain('已关闭成员加入需要审核')
+})
+
+test('whoever works on their second company invites into that one', async () => {
+  const backend = createBackend()
+  const { qyId } = companiesOf(backend).companies[1]!
+  const screen = await openScreen('chengyuanjiaru', { backend, stored: { companyId: qyId } })
+  expect(screen.text).toContain('河畔自助店管理公司')
 })
 
 test('somebody works for a merchant, another one looks after it, and a third one leaves', async () => {
