@@ -1,5 +1,5 @@
 import { computed, isRef, nextTick, reactive, ref, watch } from 'vue'
-import { either, toast } from '@/common/feedback'
+import { confirm, either, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { mayReplace } from '@/common/mayReplace'
 import { type OwnEntries, ownEntries } from '@/common/ownChanges'
@@ -118,6 +118,18 @@ export function useDraft(
       return offered
     },
     typedOver,
+    /**
+     * Drivers and customers go by the point on the map, whatever the address says: who has changed only the address
+     * is asked. Answers whether the form may go.
+     */
+    async staysOnMap(address: string, ...point: string[]) {
+      const changes = JSON.parse(typed.value) as Fields
+      const isThere = point.every(field => fields()[field] && Number(fields()[field]) !== 0)
+      const isLeft = isThere && !point.some(field => field in changes)
+      if (!isLeft || !(address in changes) || !start.value?.[address]) return true
+      const wording = { confirm: '位置没变', cancel: '去改位置' }
+      return confirm('地址改了，地图位置还是原来的。司机和导航都按地图位置走。', wording)
+    },
     /**
      * Before a record goes back as a whole: reads it again, so that it brings what a colleague has changed,
      * under what was typed here. `special` names the fields whose typed figure replaces a colleague's only after a

@@ -21,6 +21,19 @@ test('a member whom a colleague has just added stays when another one is removed
   ])
 })
 
+test('a shop whose address is changed without its point on the map is asked about', async () => {
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
+    query: { categories: 0, zete: 100, addmerchant: { merchantId: 2002, status: '通过' } },
+  })
+  await screen.type('详细地址', '麓谷大道 27 号')
+  await screen.tap('保存')
+  await screen.tap('去改位置')
+  expect(screen.sentTo('merchant/modifyMerchant')).toEqual([])
+  await screen.tap('保存')
+  await screen.tap('位置没变')
+  expect(screen.sentTo('merchant/modifyMerchant')).toMatchObject([{ address: '麓谷大道 27 号' }])
+})
+
 test.each([
   ['招商', '驳回'],
   ['招商', '通过'],

@@ -57,6 +57,7 @@ export function useApplication(
   /** All fields go back: those that nobody has changed here as they are by then. */
   async function catchUp() {
     if (!application) return true
+    if (!(await draft.staysOnMap('address', 'point'))) return false
     const isGone = () => !load.value && '没有找到这份资料，可能已被删除'
     const special = {
       yhzh: '银行卡号',
