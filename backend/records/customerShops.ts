@@ -131,9 +131,10 @@ function makeCustomerShops() {
     /** The place for which an order was placed. */
     placedFor: ({ htid, memberId }: Pick<Order, 'htid' | 'memberId'>) =>
       find(htid) ?? currentOf(memberId),
-    /** Refuses what is asked for another shop. */
-    checkCurrent(memberId: number, htid: unknown) {
-      if (Number(htid) !== currentOf(memberId)?.htid) refuse('这不是您的店铺')
+    /** Refuses what is asked for somebody else's shop. */
+    checkOwn(memberId: number, htid: unknown) {
+      if (!bindings.some(one => one.memberId === memberId && one.htid === Number(htid)))
+        refuse('这不是您的店铺')
     },
   }
 }

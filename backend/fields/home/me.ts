@@ -9,7 +9,7 @@ import { productTypes, wantedProductsOf } from '../../records/wantedProducts'
 export default function me(platform: Platform) {
   const { shop } = platform
   const { goods, shops } = shop
-  const { currentOf, checkCurrent } = customerShopsOf(platform)
+  const { currentOf, checkOwn } = customerShopsOf(platform)
 
   platform.on('mine/modifymypicture', ({ data, member }) => {
     member.avatarUrl = data.imgurl
@@ -94,7 +94,7 @@ export default function me(platform: Platform) {
 
   let shares = 3
   platform.on('web/share/today_task', ({ data, member }) => {
-    checkCurrent(member.memberId, data.contract_id)
+    checkOwn(member.memberId, data.contract_id)
     needs(data, 'gr')
     return {
       actual_share_num: shares,
@@ -104,12 +104,12 @@ export default function me(platform: Platform) {
     }
   })
   platform.on('web/share/to_share', ({ data, member }) => {
-    checkCurrent(member.memberId, data.contract_id)
+    checkOwn(member.memberId, data.contract_id)
     if (!(data.gr || data.product_id)) refuse('请选择商品')
     shares++
   })
   platform.on('web/share/history_buy_list', ({ data, member }) => {
-    checkCurrent(member.memberId, data.contract_id)
+    checkOwn(member.memberId, data.contract_id)
     needs(data, 'sort')
     return [2, 21, 88].map((place, index) => {
       const { mcid, name, specs } = goods[place]!

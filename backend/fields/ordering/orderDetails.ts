@@ -266,9 +266,7 @@ export default function orderDetails(platform: Platform) {
   })
   platform.on('web/price_parity/result', ({ data, member }) => {
     const asked = Number(data.htid)
-    const isAsked = (one: { memberId: number; htid: number }) =>
-      one.memberId === member.memberId && one.htid === asked
-    if (!customerShopsOf(platform).bindings.some(isAsked)) refuse('这不是您的店铺')
+    customerShopsOf(platform).checkOwn(member.memberId, asked)
     const ofShop = comparisons.filter(({ htid }) => htid === asked)
     const data1 = ofShop.map(({ num, date }, place) => ({
       date: `${date} #${place + 1}`,

@@ -9,9 +9,9 @@ interface ShareTask {
   reading_task_num: number
 }
 
-/** The task of the user's own shop, with the shop's contract. */
-export async function todaysTask() {
-  const contract = await buyersShop(storeCalls)
+/** The task of a shop, with its contract: the one that the user orders for, unless another is `given`. */
+export async function todaysTask(given?: string | number) {
+  const contract = given ?? (await buyersShop(storeCalls))
   // The task is a shop's.
   if (!contract) return undefined
   const { data } = await storeCalls.post<ShareTask>('web/share/today_task', {
