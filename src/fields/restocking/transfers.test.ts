@@ -69,6 +69,7 @@ test('what a colleague corrects before goods leave is told', async () => {
   })
   await screen.tap('确认调出')
   expect(screen.text).toContain(`刚被修改：${tydProductName} ${guige} 1`)
+  expect(screen.text).toContain(`${tydProductName} ${guige} 调拨 3，实际调出 1`)
 })
 
 test('a delivery is received as counted, and not without its pictures', async () => {
