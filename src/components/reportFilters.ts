@@ -1,5 +1,5 @@
 import { reactive, ref, watch } from 'vue'
-import { offlineStoreList } from '@/common/offlineStores'
+import { currentStore, offlineStoreList } from '@/common/offlineStores'
 import { reportService } from '@/common/requests'
 import { useLoad } from './useLoad'
 
@@ -248,7 +248,7 @@ export const merchants = ({
 
 interface Stores {
   chosen?: Entry
-  /** There is no entry for all of them: the first one is chosen, unless one was handed over. */
+  /** There is no entry for all of them: the one that the user works for is chosen, unless one was handed over. */
   single?: boolean
   /** Hears what each search has brought. */
   found?(entries: Entry[]): void
@@ -271,7 +271,12 @@ export function stores(path: string, { chosen, single, found }: Stores = {}) {
       return keyword || single ? entries : [{ communityId: '', communityName: '全部' }, ...entries]
     },
   })
-  if (single && !chosen) startWith(store, async () => (await store.find(''))[0])
+  if (single && !chosen)
+    startWith(store, async () => {
+      const [entries, own] = await Promise.all([store.find(''), offlineStoreList().catch(() => [])])
+      const current = String(currentStore(own)?.offlineStoreId)
+      return entries.find(({ communityId }) => String(communityId) === current) ?? entries[0]
+    })
   return store
 }
 
