@@ -60,7 +60,7 @@ export async function signInAgain() {
 
 /** Forms, figures and messages that no service has heard of: a sign-out takes them away. */
 export const hasUnsent = () =>
-  ['drafts', 'figures', 'unsentMessages'].some(key => keptRecords(key).ids().length)
+  ['drafts', 'feeDrafts', 'figures', 'unsentMessages'].some(key => keptRecords(key).ids().length)
 
 export async function logout() {
   await briefly(application.getYonghuXuanze())
