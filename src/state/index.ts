@@ -15,7 +15,7 @@ const start = () => ({
   selectedComponent4: '',
 
   /** Who is signed in, and for whom they act, as this window knows it: other windows write to the same storage. */
-  acting: undefined as { ccno: string; own: Id; chosen?: Id } | undefined,
+  acting: undefined as { ccno: string; own: Id; chosen?: Id; name?: string } | undefined,
 
   /** The last known position: longitude "|" latitude. */
   latOrlongitude: '',

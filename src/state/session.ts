@@ -44,16 +44,22 @@ type Id = string | number
 
 /** Storage keeps it for the next start. */
 const CHOSEN = 'chosenMerchant'
-const storedMerchant = () => ({ own: getStored<Id>('shid') ?? '', chosen: getStored<Id>(CHOSEN) })
+const NAME = 'chosenMerchantName'
+const storedMerchant = () => ({
+  own: getStored<Id>('shid') ?? '',
+  chosen: getStored<Id>(CHOSEN),
+  name: getStored<string>(NAME),
+})
 
 /**
  * The member acts for another of their merchants, until they sign out or somebody else signs in. Without one it
  * is their own again.
  */
-export function actFor(chosen?: Id) {
+export function actFor(chosen?: Id, name?: string) {
   if (chosen === undefined) removeStored(CHOSEN)
   else setStored(CHOSEN, chosen)
-  if (state.acting) commit('acting', { ...state.acting, chosen })
+  setStored(NAME, name ?? '')
+  if (state.acting) commit('acting', { ...state.acting, chosen, name })
 }
 
 /** The member's own merchant, as the service names it: whom they have chosen goes before it. */
@@ -98,6 +104,10 @@ export const session = {
   get shid() {
     const { own, chosen } = state.acting ?? storedMerchant()
     return chosen ?? own
+  },
+  /** Its name, if the member has chosen it. */
+  get merchant() {
+    return (state.acting ?? storedMerchant()).name
   },
   get dpId() {
     return getStored<StoreChoice>('dpId') ?? {}

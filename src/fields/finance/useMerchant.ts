@@ -21,7 +21,10 @@ export function useMerchant(switched?: () => unknown) {
       return chosen || query.value.shid || session.shid
     },
     /** For screens whose figures don't say whose they are, where these aren't the member's own. */
-    name: query.value.shid === String(session.shid) ? undefined : query.value.shname,
+    get name() {
+      const { shid, shname } = query.value
+      return shid && shid !== String(session.shid) ? shname : session.merchant
+    },
   }
 }
 

@@ -83,3 +83,11 @@ test('a menu whose groups did not come is no empty one, and comes with the next 
   await screen.tap('重新加载')
   expect(screen.text).toContain('自助店商品设置')
 })
+
+test('panels of a merchant name the one that somebody has chosen to act for', async () => {
+  const screen = await openScreen(SERVICES, { as: 'supplier' })
+  await screen.tap(screen.root.querySelector('.who .name')!)
+  await screen.tap('湘味小馆')
+  await screen.tap('商品货架')
+  expect(screen.text).toMatch(/^商品货架 湘味小馆/)
+})
