@@ -15,7 +15,7 @@ const KINDS: [label: RegExp, value: RegExp][] = [
   [/(编码|编号|单号)$/, /\d/],
 ]
 /** Stands there until something is known, chosen or left. */
-const NOTHING = /^(—|示例|选择时间|填写|自动计算|已售完|有库存无库存|考核.*|入库)?$/
+const NOTHING = /^(—|示例|选择时间|请输入|填写|自动计算|已售完|有库存无库存|考核.*|入库)?$/
 
 const read = (element?: Element | null) => {
   const input = element?.querySelector<HTMLInputElement>('input, textarea')
