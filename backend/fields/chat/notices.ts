@@ -132,7 +132,7 @@ export default function notices(platform: Platform) {
       noVipPrice: yuan(spec.prices.original * spec.units),
       规格转换数量: spec.units,
       jcdw: spec.zxdw,
-      pianyi: 0,
+      pianyi: yuan((spec.prices.original * spec.units - line.price) * line.shuliang),
       dikouMoney: 0,
     }))
     const vouchers = order.coupons.map(({ amount }) => ({ sjlx: 'dkj', je: -amount }))
