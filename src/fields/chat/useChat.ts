@@ -31,6 +31,10 @@ interface Outgoing {
   prepare?: () => Promise<Payload>
 }
 
+/** A picture or voice that was not uploaded before the app was closed: files don't outlive it. */
+export const isLost = ({ frame, prepare }: Pick<Outgoing, 'frame' | 'prepare'>) =>
+  !prepare && ['image', 'voice'].includes(String(frame.msgType)) && !frame.picUrl && !frame.voiceUrl
+
 export type Payload = Record<string, unknown>
 /** Hands a message to the chat, also once its page is closed. */
 export type Send = (payload: Payload, prepare?: Outgoing['prepare']) => Promise<void>
@@ -73,9 +77,7 @@ export function outgoingOf(groupId: string) {
   const keep = (open: Outgoing[]) => {
     // Somebody else has signed in since.
     if (session.visit !== visit) return
-    // Files don't outlive the app.
-    const ready = open.filter(({ prepare }) => !prepare)
-    const messages = ready.map(({ frame, after, at, left }) => ({ frame, after, at, left }))
+    const messages = open.map(({ frame, after, at, left }) => ({ frame, after, at, left }))
     if (messages.length) unsent.keep(groupId, { messages })
     else unsent.forget(groupId)
   }
