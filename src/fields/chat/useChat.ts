@@ -159,6 +159,25 @@ async function resend(message: Outgoing) {
   }
 }
 
+export function sendTo(
+  groupId: string | undefined,
+  payload: Payload,
+  prepare?: Outgoing['prepare'],
+  after = 0,
+) {
+  const message = reactive<Outgoing>({
+    id: ++sent,
+    frame: { type: 1001, groupId: String(groupId), ...payload },
+    after,
+    at: Date.now(),
+    left: false,
+    failed: false,
+    prepare,
+  })
+  outgoingOf(groupId ?? '').value.push(message)
+  return resend(message)
+}
+
 const quiet = { refused: false, offline: false } as const
 
 /** One chat: its history, what arrives live, and what the user sends. */
@@ -268,19 +287,8 @@ export function useChat(groupId: () => string | undefined) {
     }
   }
 
-  const send: Send = (payload, prepare) => {
-    const message = reactive<Outgoing>({
-      id: ++sent,
-      frame: { type: 1001, groupId: String(groupId()), ...payload },
-      after: Number(messages.value.at(-1)?.msgId ?? 0),
-      at: Date.now(),
-      left: false,
-      failed: false,
-      prepare,
-    })
-    outgoing.value.push(message)
-    return resend(message)
-  }
+  const send: Send = (payload, prepare) =>
+    sendTo(groupId(), payload, prepare, Number(messages.value.at(-1)?.msgId ?? 0))
 
   /** It may have arrived although it did not come back: "10 more" that is read twice is delivered twice. */
   async function sendAgain(message: Outgoing) {

@@ -235,6 +235,34 @@ test('a picture that is still uploading when its chat is closed arrives all the 
   expect(screen.text).not.toMatch(/图片发送中|未发送/)
 })
 
+test('a picture that was still uploading when the app was closed is known to be missing', async () => {
+  let screen = await open()
+  screen.network.silent = true
+  await screen.tap(screen.root.querySelector('[aria-label=更多]')!)
+  await screen.tap('相册')
+  await screen.pickFiles(new File(['leaf'], 'leaf.png', { type: 'image/png' }))
+  const stored = { unsentMessages: getStored('unsentMessages') }
+  screen = await openScreen('/pages/xiaoxi2/liaotian', { as: 'restaurant', query, stored })
+  expect(screen.text).toContain('图片 未发送，请重新发一次 删除')
+})
+
+test('an order that is sent from the list reaches its shop, where a family account has a name', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/myGoodsList', { as: 'restaurant' })
+  const { backend } = screen
+  backend.keep(makeChats).family.push({
+    familyId: 1,
+    owner: backend.member('restaurant').memberId,
+    member: backend.member('member'),
+    identity: '店员',
+  })
+  await screen.tap('发送', 6)
+  await screen.settle()
+  expect(screen.text).toMatch(/西兰花刚到，很新鲜.* 订单 100101 /)
+
+  const family = await openScreen('/pages/xiaoxi2/liaotian', { as: 'member', query, backend })
+  expect(family.text).toMatch(/湘味小馆 刘姐 订单 100101 /)
+})
+
 test('a card goes once however often it is tapped, and counts as sent although the service writes it otherwise', async () => {
   const screen = await open()
   const { sockets } = screen.backend
