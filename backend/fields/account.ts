@@ -30,7 +30,7 @@ export default function account(platform: Platform) {
   }
   /** Whoever signs in takes over what the phone's guest has put into the cart. */
   function grant(member: Member | undefined, { data }: Call, problem = '账号或密码错误') {
-    if (!member) return refuse(problem)
+    if (!member?.phone) return refuse(problem)
     const former = guests.get(data.phoneUUID)?.memberId
     const left = shop.cart.filter(({ memberId }) => memberId === former)
     shop.cart = shop.cart.filter(line => !left.includes(line))
@@ -184,7 +184,8 @@ export default function account(platform: Platform) {
   const end = ({ headers }: Call) => platform.expire(headers.get('authorization') ?? '')
   platform.on('member/logout', end)
   platform.on('member/login/accountCancellation', call => {
-    members.splice(members.indexOf(call.member), 1)
+    // Companies, roles and orders still name whoever has left.
+    Object.assign(call.member, { uname: '已注销', phone: '' })
     end(call)
   })
 

@@ -22,6 +22,15 @@ test('a number with the blanks of a phone’s contacts finds its member', async 
   expect(screen.sentTo('member/connect/role')).toMatchObject([{ ccno: 'VM100006' }])
 })
 
+test('somebody without a phone number is chosen from the list, and never by an empty field', async () => {
+  const member = { phone: '', ccno: 'VM100006', uname: '仓库 老谭' }
+  const screen = await openScreen('fenpeijiaose', { data: { 'member/list': [member] } })
+  expect(screen.sentTo('member/role/list')).toEqual([])
+  await screen.tap('仓库 老谭')
+  await screen.tap('保存')
+  expect(screen.sentTo('member/connect/role')).toMatchObject([{ ccno: 'VM100006' }])
+})
+
 test('roles that could not be saved stay ticked for another try', async () => {
   const screen = await openScreen('fenpeijiaose')
   await screen.type('输入手机号查询', '13800000006')
