@@ -61,6 +61,7 @@ export interface MemberNode {
   children?: MemberNode[] | null
 }
 export const isDepartment = ({ ccno }: MemberNode) => Number(ccno) === -1
+export const nodeIcon = (node: MemberNode) => (isDepartment(node) ? 'cluster-o' : 'user-o')
 export const memberTree = async () =>
   (await memberCalls.post<MemberNode[] | null>('organize/membernottree')).data ?? []
 
