@@ -5,7 +5,7 @@ import { memberCalls } from './memberCalls'
 type Id = string | number
 
 /** A named bundle of functions. */
-interface PermissionGroup {
+export interface PermissionGroup {
   id: Id
   name: string
   children?: PermissionGroup[] | null
