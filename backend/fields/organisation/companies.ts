@@ -102,14 +102,16 @@ export default function companies(platform: Platform) {
   )
   platform.on('organize/add', ({ data }) => {
     if (!data.name) refuse('请输入部门名称')
-    records.units.push({
+    const made = {
       id: records.nextId(),
       companyId: company(data.companyId).qyId,
       parentId: Number(data.parentId) === -1 ? -1 : unit(data.parentId).id,
       level: Number(data.level),
       name: data.name,
       managerCcno: data.managerCcno ?? '',
-    })
+    }
+    records.units.push(made)
+    if (made.managerCcno) records.join(made.companyId, made.id, made.managerCcno)
   })
   platform.on('organize/delete', ({ data }) => {
     const gone = unit(data.organizeId)

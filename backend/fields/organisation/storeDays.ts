@@ -53,8 +53,9 @@ export default function storeDays(platform: Platform) {
       ableOpenStore: day.closed ? 2 : 1,
       taskData: tasks
         .filter((_, place) => {
-          const open = counts[place]!.done < counts[place]!.total
-          return Number(data.target ?? 1) === 1 || open === (Number(data.target) === 2)
+          // What is half done has tasks of both kinds.
+          const { done, total } = counts[place]!
+          return [true, done < total, done > 0][Number(data.target ?? 1) - 1]
         })
         .map(({ taskPoolId, taskPoolName, route }) => ({ taskPoolId, taskPoolName, route })),
     }
