@@ -48,12 +48,24 @@ const problems: [ID: number, TEXT: string, doubled?: 'doubled'][] = [
   [2218, '不想要了'],
 ]
 
+/** Who may be at fault, and who of them can be made to pay. */
+export const parties = ['商户', '公司', '司机', '仓库', '客户'].map((text, place) => ({
+  id: 1861 + place,
+  text,
+}))
+export const postPeople = [
+  { gw: '配送', name: '罗师傅', ccno: 'VM100005' },
+  { gw: '分拣', name: '老谭', ccno: 'VM100006' },
+  { gw: '分拣', name: '小贺', ccno: 'VM100106' },
+]
+
 /** Canteen goods are never compensated double. */
 const canteen: Record<string, { xlid?: number; pinji?: number }> = {
   基围虾: { xlid: 279 },
   香菇: { pinji: 2461 },
 }
 const FRESH = 1
+const PIECES = 2213
 
 type Demo = [
   goods: string,
@@ -235,6 +247,9 @@ function makeAfterSales(platform: Platform) {
       cases.find(one =>
         numbers.every(name => named[name] === undefined || one[name] === Number(named[name])),
       ) ?? refuse('没有这个售后'),
+    /** What the buyer asked for: per cent of the line, or pieces. */
+    claimText: ({ wtlx, bili }: Pick<AfterSalesCase, 'wtlx' | 'bili'>) =>
+      `${bili}${wtlx === PIECES ? '件' : '%'}`,
     problemText: (type: unknown) => problems.find(([id]) => id === Number(type))?.[1] ?? '',
   }
 }

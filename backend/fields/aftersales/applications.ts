@@ -98,7 +98,12 @@ export default function applications(platform: Platform) {
     // From an order's line no amount is sent: it is what the buyer was shown.
     const { xlid, pinji, quantity: ordered, paid } = line
     const { wtlx: type, bili: share } = claim
-    const worth = compensation('orderLine', { type, share, ordered, paid, xlid, pinji }).refund
+    const flags = {
+      typeDoubles: excluded.types.has(type) ? 101 : 100,
+      lineDoubles: line.isShuangbu,
+    }
+    const claimed = { type, share, ordered, paid, xlid, pinji, ...flags }
+    const worth = compensation('orderLine', claimed).refund
     const { lsh } = records.open({
       ...claim,
       remark: data.wtbz,
@@ -194,7 +199,7 @@ export default function applications(platform: Platform) {
           shuliang: line.quantity,
           gg: line.unit,
           wtlx: records.problemText(one.wtlx),
-          qiwangpeichangbili: `${one.bili}%`,
+          qiwangpeichangbili: records.claimText(one),
           peichangshuliang: round(times(line.quantity, one.bili, 0.01)),
           peichanjine: round(times(line.paid, one.bili, 0.01)),
           wentibz: one.remark,

@@ -2,7 +2,7 @@ import { type Amount, round } from '@/common/amount'
 import { dateText, shiftDays, today } from '@/common/period'
 import type { Sent } from '../../calls'
 import { body, needs, type Platform, paged, refuse } from '../../platform'
-import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
+import { type AfterSalesCase, afterSalesOf, parties, postPeople } from '../../records/afterSales'
 import { customerShopsOf } from '../../records/customerShops'
 
 /** What customer service does with a case: record, settle, reject, charge. */
@@ -19,18 +19,12 @@ export default function handling(platform: Platform) {
       lineOf(ddmxid ?? records.find({ shouhouid: sent.shouhouid ?? sent.shId }).ddmxid).goods.shid,
   }
 
-  platform.on('kefushouhou/zerengangwei', () =>
-    ['商户', '公司', '司机', '仓库', '客户'].map((text, place) => ({ id: 1861 + place, text })),
-  )
+  platform.on('kefushouhou/zerengangwei', () => parties)
   platform.on(
     'kefushouhou/zerenren',
     ({ data }) => {
       lineOf(data.ddmxid, data.ddid)
-      return [
-        { gw: '配送', name: '罗师傅', ccno: 'VM100005' },
-        { gw: '分拣', name: '老谭', ccno: 'VM100006' },
-        { gw: '分拣', name: '小贺', ccno: 'VM100106' },
-      ]
+      return postPeople
     },
     ofShop,
   )

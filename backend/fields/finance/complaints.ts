@@ -1,5 +1,5 @@
 import type { Platform } from '../../platform'
-import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
+import { type AfterSalesCase, afterSalesOf, parties, postPeople } from '../../records/afterSales'
 import { fullLines } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { smallClasses } from '../../records/goods'
@@ -79,7 +79,7 @@ export default function complaints(platform: Platform) {
   )
 
   platform.on('business/AfterSalesDetailed', ({ data }) => {
-    const one = records.find(data.asid)
+    const one = records.find({ shouhouid: data.asid })
     const line = records.lineOf(one.ddmxid)
     const customer = customers.find(one.htid)
     const [share] = one.shares
@@ -100,17 +100,20 @@ export default function complaints(platform: Platform) {
         xdZsl: line.quantity,
         dw: line.unit,
         wtLx: records.problemText(one.wtlx),
-        qwPc: `${one.bili}%`,
+        qwPc: records.claimText(one),
         pcSl: one.bili ? 1 : 0,
         pcJe: one.tkje,
         wtBz: one.remark,
         tp: one.tp,
         clFs: states[one.chulistate],
         sfQh: '否',
-        zr: one.party === 1861 ? '商户' : '',
+        zr: parties.find(({ id }) => id === one.party)?.text ?? '',
       },
       data3: share
-        ? { zrr: share.person === '-1' ? '商户' : share.person, je: share.amount }
+        ? {
+            zrr: postPeople.find(({ ccno }) => ccno === share.person)?.name ?? '商户',
+            je: share.amount,
+          }
         : null,
     }
   })
