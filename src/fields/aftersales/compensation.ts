@@ -1,5 +1,5 @@
 import { type Amount, minus, money, round, sum, times } from '@/common/amount'
-import { isYes } from '@/common/flags'
+import { isYes, NO } from '@/common/flags'
 
 type Id = string | number
 
@@ -13,7 +13,7 @@ interface Claim {
   share: Amount
   ordered: Amount
   paid: Amount
-  /** 100 where a compensation may be doubled; what is missing is not doubled. */
+  /** 100 where a compensation may be doubled, 101 where it never is. */
   typeDoubles?: Id
   lineDoubles?: Id
   /** Small class and grade of the goods. */
@@ -38,7 +38,11 @@ const isCanteenClass = ({ xlid }: Claim) => Number(xlid) === CANTEEN_CLASS
 const isCanteen = (claim: Claim) => isCanteenClass(claim) || Number(claim.pinji) === CANTEEN_GRADE
 
 const bothFlags = ({ typeDoubles, lineDoubles }: Claim) => [typeDoubles, lineDoubles].every(isYes)
-const ourFault = (claim: Claim) => FAULTS.includes(Number(claim.type)) && !isCanteen(claim)
+/** Company rules may leave this problem or these goods out. */
+const isSingle = ({ typeDoubles, lineDoubles }: Claim) =>
+  [typeDoubles, lineDoubles].some(flag => Number(flag) === NO)
+const ourFault = (claim: Claim) =>
+  FAULTS.includes(Number(claim.type)) && !isCanteen(claim) && !isSingle(claim)
 
 const isDoubled: Record<Rules, (claim: Claim) => boolean> = {
   component: bothFlags,

@@ -62,6 +62,18 @@ test('a buyer applies, staff settle the case once, and the refund is in the bala
   expect(screen.sent.some(({ path }) => /BlockCustomer|markMalicious/.test(path))).toBe(false)
 })
 
+test('what the company has left out of double compensation is refunded once', async () => {
+  const backend = createBackend()
+  const { excluded } = afterSalesOf(backend)
+  const screen = await openScreen('shouhouIndex', { as: 'service', backend })
+  await screen.tap('去处理', 1)
+  expect(screen.text).toContain('退款 ￥22.80')
+  await screen.tap('售后处理')
+  excluded.types.add(2191)
+  await screen.tap('去处理', 1)
+  expect(screen.text).toContain('退款 ￥11.40')
+})
+
 const line = { ddid: 100102, ddmxid: 10010200, cpmc: '上海青' }
 
 test('a percentage does not turn into pieces with another type of problem', async () => {
