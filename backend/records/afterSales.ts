@@ -48,11 +48,12 @@ const problems: [ID: number, TEXT: string, doubled?: 'doubled'][] = [
   [2218, '不想要了'],
 ]
 
-/** Who may be at fault, and who of them can be made to pay. */
+/** Who may be at fault. */
 export const parties = ['商户', '公司', '司机', '仓库', '客户'].map((text, place) => ({
   id: 1861 + place,
   text,
 }))
+/** Who of the staff can be made to pay. */
 export const postPeople = [
   { gw: '配送', name: '罗师傅', ccno: 'VM100005' },
   { gw: '分拣', name: '老谭', ccno: 'VM100006' },
@@ -250,6 +251,9 @@ function makeAfterSales(platform: Platform) {
     /** What the buyer asked for: per cent of the line, or pieces. */
     claimText: ({ wtlx, bili }: Pick<AfterSalesCase, 'wtlx' | 'bili'>) =>
       `${bili}${wtlx === PIECES ? '件' : '%'}`,
+    /** Who pays, or the first of them. */
+    payerOf: ({ shares: [share] }: Pick<AfterSalesCase, 'shares'>) =>
+      share && (postPeople.find(({ ccno }) => ccno === share.person)?.name ?? '商户'),
     problemText: (type: unknown) => problems.find(([id]) => id === Number(type))?.[1] ?? '',
   }
 }

@@ -1,6 +1,6 @@
 import { divide, round, sum, times } from '@/common/amount'
 import type { Call, Platform } from '../../platform'
-import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
+import { type AfterSalesCase, afterSalesOf, parties } from '../../records/afterSales'
 import { customerShopsOf } from '../../records/customerShops'
 import { storeCasesOf, storeProblems } from '../../records/storeCases'
 
@@ -20,7 +20,10 @@ export default function figures(platform: Platform) {
       tg: passed(cases).length,
       wtg: cases.filter(({ chulistate }) => chulistate === 102).length,
       ljpf: paid(cases),
-      zrr: [{ mc: '商户', pfmx: [{ lx: '退款', je: paid(cases) }] }],
+      zrr: parties
+        .map(({ id, text }) => ({ mc: text, je: paid(cases.filter(({ party }) => party === id)) }))
+        .filter(({ je }) => je)
+        .map(({ mc, je }) => ({ mc, pfmx: [{ lx: '退款', je }] })),
       shjlmx: cases.map(one => {
         const line = lineOf(one.ddmxid)
         return {
@@ -32,7 +35,7 @@ export default function figures(platform: Platform) {
           bcbl: one.bili,
           tkje: one.tkje,
           chuliren: one.handler || '—',
-          zerenren: one.shares.length ? '商户' : '—',
+          zerenren: records.payerOf(one) ?? '—',
           shzt: one.chulistate,
           shyy: one.remark,
         }

@@ -1,5 +1,5 @@
 import type { Platform } from '../../platform'
-import { type AfterSalesCase, afterSalesOf, parties, postPeople } from '../../records/afterSales'
+import { type AfterSalesCase, afterSalesOf, parties } from '../../records/afterSales'
 import { fullLines } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { smallClasses } from '../../records/goods'
@@ -109,12 +109,7 @@ export default function complaints(platform: Platform) {
         sfQh: '否',
         zr: parties.find(({ id }) => id === one.party)?.text ?? '',
       },
-      data3: share
-        ? {
-            zrr: postPeople.find(({ ccno }) => ccno === share.person)?.name ?? '商户',
-            je: share.amount,
-          }
-        : null,
+      data3: share ? { zrr: records.payerOf(one), je: share.amount } : null,
     }
   })
 }
