@@ -18,6 +18,8 @@ export interface GroupRecord {
 }
 
 export const groupOrders = keptRecords<GroupOrder>('groupOrders')
+/** The groups in which somebody buys, by spec: a group still needs friends when its page is long closed. */
+export const ownGroups = keptRecords<GroupRecord>('ownGroups')
 
 /** Answers the group of an order that has been paid; undefined for any other order. */
 async function openOrJoin(ddid: string | number, settings: CallSettings = {}) {
@@ -36,7 +38,9 @@ async function openOrJoin(ddid: string | number, settings: CallSettings = {}) {
         settings,
       )
   groupOrders.forget(ddid)
-  return { tuanhao: tuanhao ?? data?.tuanhao }
+  const group = { tuanhao: tuanhao ?? data?.tuanhao }
+  ownGroups.keep(cphtid, group)
+  return group
 }
 
 /** Orders whose buyer was told in this run of the app that they have no group yet. */

@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
-import { relaunch } from '@/common/navigation'
+import { goBack, relaunch } from '@/common/navigation'
 import { keepMode } from './keptMode'
 import { activityTotal, deliveryFee } from './useActivityOrder'
 
@@ -100,6 +100,12 @@ test('a group buy that is paid later from the order list opens its group then', 
   expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
   expect(screen.sentTo('order/pay')).toMatchObject([{ pssjid: 109 }, { pssjid: 109 }])
   expect(screen.backend.shop.orders.at(-1)).toMatchObject({ state: 'underWay', amount: price })
+
+  // It still needs friends.
+  await screen.tap('知道了')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('邀请好友一起拼')
 })
 
 test('a group buy that another phone pays gets its group, too', async () => {
