@@ -236,7 +236,7 @@ export const needsPermit = ({ industry }: MerchantForm) =>
   foodIndustries.includes(industry?.name ?? '')
 
 /** What is asked of the fields, in the order in which it is told. */
-type Checks = { [Field in keyof MerchantForm]?: (form: MerchantForm) => string | false }
+export type Checks = { [Field in keyof MerchantForm]?: (form: MerchantForm) => string | false }
 /** What is wrong with the fields. */
 export type Problems = { [Field in keyof MerchantForm]?: string }
 
