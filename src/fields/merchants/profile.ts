@@ -1,5 +1,5 @@
 import { storeCalls } from '@/common/requests'
-import { picturesOfKind } from './record'
+import { accountNumber, picturesOfKind } from './record'
 
 /** What a merchant keeps about itself; several values go back under other names. */
 export interface MerchantProfile {
@@ -47,7 +47,7 @@ export async function loadProfile(gysid: string | number) {
   const { data } = await storeCalls.post<MerchantProfile | null>('/merchant/summary/info/query', {
     gysid,
   })
-  return data ?? undefined
+  return data ? { ...data, yhzh: accountNumber(data.yhzh) } : undefined
 }
 
 const licences = ({ qualification }: MerchantProfile, kind: number) =>

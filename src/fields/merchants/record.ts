@@ -332,6 +332,8 @@ export const picturesOfKind = (
 ) => (pictures ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
 
 const text = (value: unknown) => String(value ?? '')
+/** Its fields take digits only: what they would take out of a pasted number must not count as typed. */
+export const accountNumber = (stored: unknown) => text(stored).replace(/\D/g, '')
 
 /**
  * A record as the forms hold it; industry and category come with their lists. What an application starts
@@ -375,8 +377,8 @@ export function formOf(detail: MerchantDetail, joined = false): MerchantForm {
     ...shown,
     dkqc: text(detail.dkqc),
     yhmc: text(detail.yhmc),
-    yhzh: text(detail.yhzh),
-    lhh: text(detail.lhh),
+    yhzh: accountNumber(detail.yhzh),
+    lhh: accountNumber(detail.lhh),
     members: (detail.merchantRys ?? []).map(({ id, name, tel }) => ({ ccno: id, name, tel })),
     recruiters:
       detail.peopleName && detail.peopleId

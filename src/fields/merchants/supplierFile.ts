@@ -1,5 +1,5 @@
 import { storeCalls } from '@/common/requests'
-import { merchantDetail, picturesOfKind, shareOf } from './record'
+import { accountNumber, merchantDetail, picturesOfKind, shareOf } from './record'
 import { regionOf } from './region'
 
 /** What staff keep about a supplier, as the form holds it. */
@@ -173,6 +173,8 @@ export async function readFile(id: string | number): Promise<LoadedFile | undefi
     shjc: String(read('gysjc')),
     hyid: read('tradeId'),
     fzr: read('peopleId'),
+    yhzh: accountNumber(from.yhzh),
+    lhh: accountNumber(from.lhh),
     sxf: String(merchant.sxf || fields.sxf),
     // Nobody says which platform it is on: whoever saves has to.
     platform_ids: '',
