@@ -4,7 +4,7 @@ import { fullLines } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
-import { merchantOf } from '../../records/orders'
+import { arrivalOf, merchantOf } from '../../records/orders'
 
 const states = { 100: '已通过', 101: '待处理', 102: '已拒绝' }
 const costOf = ({ chulistate, tkje }: AfterSalesCase) => (chulistate === 102 ? 0 : tkje)
@@ -23,19 +23,21 @@ export default function complaints(platform: Platform) {
     })
 
   platform.on('business/AfterSalesSummary', ({ data, member }) =>
-    between(data.psRq, data.psRq, merchantOf(platform.shop, member, data.shId)).map(one => {
-      const customer = customers.find(one.htid)
-      return {
-        sqId: one.shouhouid,
-        khMc: customer?.dpmc,
-        lxDh: customer?.lxdh,
-        cpName: records.lineOf(one.ddmxid).name,
-        wtLx: records.problemText(one.wtlx),
-        pcJe: one.tkje,
-        zt: states[one.chulistate],
-        sqSj: one.submitted,
-      }
-    }),
+    of(merchantOf(platform.shop, member, data.shId))
+      .filter(({ ddmxid }) => arrivalOf(records.lineOf(ddmxid).order) === data.psRq)
+      .map(one => {
+        const customer = customers.find(one.htid)
+        return {
+          sqId: one.shouhouid,
+          khMc: customer?.dpmc,
+          lxDh: customer?.lxdh,
+          cpName: records.lineOf(one.ddmxid).name,
+          wtLx: records.problemText(one.wtlx),
+          pcJe: one.tkje,
+          zt: states[one.chulistate],
+          sqSj: one.submitted,
+        }
+      }),
   )
 
   platform.on('business/AfterSalesSummaryReport', ({ data }) => {
