@@ -76,6 +76,12 @@ const MERCHANTS = 1861
 const MERCHANT = 20017
 const cents = (yuan: number) => Math.round(yuan * 100) / 100
 
+/** What is kept back of a line; nothing of what is itself kept back for a complaint. */
+export const costsOf = ({ money }: Pick<PlanLine, 'money'>) => ({
+  deposit: Math.max(money, 0) * 0.01,
+  fee: Math.max(money, 0) * 0.006,
+})
+
 /** What is kept back from a plan, and what is left of it, in yuan. */
 export function settlementOf({ lines, subsidy }: Plan) {
   const sold = cents(lines.reduce((total, { money }) => total + Math.max(money, 0), 0))

@@ -2,7 +2,14 @@ import { body, type Call, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
-import { type Plan, planKinds, planStates, plansOf, settlementOf } from '../../records/plans'
+import {
+  costsOf,
+  type Plan,
+  planKinds,
+  planStates,
+  plansOf,
+  settlementOf,
+} from '../../records/plans'
 
 /** What finance does with the merchants' plans: review, correct, pay, look them up. */
 export default function payments(platform: Platform) {
@@ -117,9 +124,9 @@ export default function payments(platform: Platform) {
         单价: line.price,
         实际采购量: line.num,
         采购总价: line.money,
-        微信手续费: line.money * 0.006,
-        履约保证金: line.money * 0.01,
-        beizhu: '',
+        微信手续费: costsOf(line).fee,
+        履约保证金: costsOf(line).deposit,
+        beizhu: line.caseId ? '售后' : '',
         大类: bigClasses.find(({ id }) => id === line.bigClass)?.text,
         小类: smallClasses(line.bigClass).find(({ id }) => id === line.smallClass)?.text,
         客户编码: `KH${line.storeId}`,

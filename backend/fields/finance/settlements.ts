@@ -1,7 +1,14 @@
 import { type Platform, refuse } from '../../platform'
 import { smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
-import { type Plan, planKinds, planStates, plansOf, settlementOf } from '../../records/plans'
+import {
+  costsOf,
+  type Plan,
+  planKinds,
+  planStates,
+  plansOf,
+  settlementOf,
+} from '../../records/plans'
 
 /** How a merchant's plans were settled: by month, plan by plan, line by line, and payment by payment. */
 export default function settlements(platform: Platform) {
@@ -63,7 +70,7 @@ export default function settlements(platform: Platform) {
       data1: { riQi: plan.day, ...amounts([plan]), btJe: plan.subsidy },
       data2: plan.lines.map(({ name, unit, num, weight, price, money, caseId }) => {
         const isDeduction = money < 0
-        const [deposit, fee] = isDeduction ? [0, 0] : [money * 0.01, money * 0.006]
+        const { deposit, fee } = costsOf({ money })
         return {
           cpName: isDeduction ? '售后问题' : name,
           dw: unit,
@@ -153,8 +160,8 @@ export default function settlements(platform: Platform) {
       生产日期: plans.find(data.fukid).day,
       单价: line.price,
       待采购数: line.num,
-      履约保证金: line.money * 0.01,
-      微信手续费: line.money * 0.006,
+      履约保证金: costsOf(line).deposit,
+      微信手续费: costsOf(line).fee,
       已录采购总价: line.money,
       实际采购量: line.num,
       beizhu: '',
