@@ -52,7 +52,7 @@ export default function orderDetails(platform: Platform) {
       [String(ddid), orderNo].includes(String(id)),
     )
     if (!ridden) return undefined
-    const amount = ridden.fee.member / 100
+    const [full, amount] = [ridden.fee.full / 100, ridden.fee.member / 100]
     return {
       orderMessageVo: {
         orderId: id,
@@ -70,8 +70,8 @@ export default function orderDetails(platform: Platform) {
           unit: '次',
           hyzj: amount,
           vipPrice: amount,
-          fhyzj: amount,
-          noVipPrice: amount,
+          fhyzj: full,
+          noVipPrice: full,
         },
       ],
       personalMessageVo: { merchantName: '快车' },
