@@ -34,7 +34,6 @@ export const saveRideAddress = (address: RideAddress, remove?: boolean) =>
 export interface RidePlace {
   name: string
   detail: string
-  cityname: string
   longitude: string
   latitude: string
   /** From the start, where that is known. */
@@ -66,7 +65,6 @@ export async function searchPlaces(
     return {
       name,
       detail: `${pname}${cityname}${address}`,
-      cityname,
       longitude,
       latitude,
       distance: distanceTo({ latitude, longitude }, from),
