@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { type Amount, divide, money, sum } from '@/common/amount'
-import { masked, toast } from '@/common/feedback'
+import { beQuiet, masked, toast } from '@/common/feedback'
 import { replacePage } from '@/common/navigation'
 import type { CallError } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -50,7 +50,13 @@ export function useRidePayment(
   /** The ride that has turned out to be paid since. */
   const paidNow = ref('')
   const paid = computed(() => Boolean(info.value?.isPaid) || info.value?.orderId === paidNow.value)
-  useScreen().onReturn(info.reload)
+  const { onReturn, onAppShown } = useScreen()
+  onReturn(info.reload)
+  // A friend may have paid while the user was in WeChat.
+  onAppShown(() => {
+    beQuiet()
+    return info.reload()
+  })
   const due = computed(() => divide(info.value?.vipOrderMoney, 100))
   /** With what the balance pays of it, which it doesn't for a friend. */
   const whole = computed(() =>
