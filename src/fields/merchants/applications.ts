@@ -2,7 +2,7 @@ import type { TagType } from 'vant'
 import { firstNames } from '@/common/firstNames'
 import { dateText } from '@/common/period'
 import { askReason } from '@/common/reasons'
-import { reportCalls, storeCalls } from '@/common/requests'
+import { type CallSettings, reportCalls, storeCalls } from '@/common/requests'
 
 /** A row of every list of applications and merchants. */
 export interface MerchantApplication {
@@ -46,19 +46,34 @@ export const DRIVERS = 3
 export async function ownApplications(
   type: number,
   page: { pageNum: number; pageSize: number; submitTimeSort?: number },
+  settings?: CallSettings,
 ) {
   const everything = { area: '', beginTime: '', ccno: '', city: '', endTime: '', keyword: '' }
-  const { data } = await storeCalls.get<MerchantApplication[] | null>('/merchant/merchantList', {
-    ...everything,
-    province: '',
-    statusId: '',
-    tradeId: '',
-    type,
-    submitTimeSort: 1,
-    ...page,
-  })
+  const { data } = await storeCalls.get<MerchantApplication[] | null>(
+    '/merchant/merchantList',
+    {
+      ...everything,
+      province: '',
+      statusId: '',
+      tradeId: '',
+      type,
+      submitTimeSort: 1,
+      ...page,
+    },
+    settings,
+  )
   return data ?? []
 }
+
+const states = {
+  待确认: { text: '待确认', look: 'danger' },
+  待处理: { text: '审核中', look: 'primary' },
+  通过: { text: '已通过', look: 'success' },
+  拒绝: { text: '审核未通过', look: 'danger' },
+} as const
+/** What applicants read of their application. */
+export const stateOf = ({ status }: MerchantApplication) =>
+  states[status as keyof typeof states] ?? { text: status, look: 'success' }
 
 /** How an application stands by now: the list that led to it may be old. */
 export async function statusNow({ merchantId, merchantName, status }: MerchantApplication) {

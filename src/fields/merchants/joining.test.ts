@@ -89,3 +89,10 @@ test('of a driver who has joined the phone number is changed without a shop', as
     { merchantId: 3105, hyid: '67', lxrdh: '13912345678' },
   ])
 })
+
+test('a driver who was refused sees that above the empty form, not as if nothing had been filed', async () => {
+  const refused = { merchantId: 3105, merchantName: '湘A·12345', driverId: 8105, status: '拒绝' }
+  const screen = await openScreen('sijiruzhu', { data: { 'merchant/merchantList': [refused] } })
+  await screen.tap('湘A·12345 的申请 审核未通过')
+  expect(screen.text).toContain('司机入驻记录')
+})
