@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { nameOrNumber } from './telephone'
+import { keptNumber, nameOrNumber } from './telephone'
 
 test.each([
   ['\u202d138 0013 8000\u202c', '13800138000'],
@@ -10,4 +10,12 @@ test.each([
   ['🌸', '🌸'],
 ])('people are looked up by “%s” as by “%s”', (typed, word) => {
   expect(nameOrNumber(typed)).toBe(word)
+})
+
+test.each([
+  ['\u202d138 0013 8000\u202c', '13800138000'],
+  ['0731-8888 6666', '0731-8888 6666'],
+  ['138 0013', '138 0013'],
+])('of the number “%s” “%s” is kept', (typed, kept) => {
+  expect(keptNumber(typed)).toBe(kept)
 })

@@ -6,3 +6,7 @@ export const mobileNumber = (text: string) => digits(text).slice(0, 11)
 /** What people are looked up by: a name, or a number as it comes out of a phone's contacts, with unseen signs. */
 export const nameOrNumber = (word: string) =>
   /^[\d\s+()\p{Cf}-]+$/u.test(word) ? digits(word) : word.trim()
+
+/** What is kept of a number: a mobile one without the blanks and unseen signs that it was pasted with. */
+export const keptNumber = (typed: string) =>
+  /^1\d{10}$/.test(nameOrNumber(typed)) ? nameOrNumber(typed) : typed
