@@ -49,6 +49,9 @@ export const newProfile = (): StoreProfile => ({
   dzLx: '企业地址',
 })
 
+/** Stands for the photo of a place that has none. */
+const NO_PHOTO = '1681461058901.png'
+
 type Answer = Partial<Record<string, string | number | null>>
 
 export async function loadProfile({
@@ -83,7 +86,7 @@ export async function loadProfile({
     cfwz: text('cfwz'),
     pssj: text('pssj'),
     zdmj: text('zdmj'),
-    mtz: data.mtz ? [text('mtz')] : [],
+    mtz: [text('mtz')].filter(name => name && name !== NO_PHOTO),
   }
 }
 
@@ -93,7 +96,6 @@ export const isSame = (
   { dpmc, lxr, lxdh, shdz, ...kind }: StoreProfile,
 ) => a6 === (isCompany(kind) ? dpmc : lxr) && String(a5) === lxdh && a3 === shdz
 
-const NO_PHOTO = '1681461058901.png'
 /** The services know every place as a shop of this type. */
 const fixed = { dplx: 1823, qdr: 1000 }
 export const isComplete = (regions: Region[]) => regions.length === 3
