@@ -165,6 +165,17 @@ test('a figure that a colleague has changed is not replaced unasked; the others 
   type(1, '9')
   await tasks()
   expect(calls[1]?.num).toBe('9')
+  calls[1]!.answer()
+  await tasks()
+  // And an emptied one as 0.
+  type(1, '')
+  await tasks()
+  calls[2]!.answer()
+  await tasks()
+  vi.setSystemTime(Date.now() + 60_000)
+  type(1, '6')
+  await tasks()
+  expect([feedback.question?.message, calls[3]?.num]).toEqual([undefined, '6'])
 })
 
 test('a figure that was left is saved, though another list comes while this one is compared', async () => {

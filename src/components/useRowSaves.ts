@@ -79,6 +79,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   /** Without an answer nobody knows whether the service holds this. */
   const unclear = new Map<Key, Entry<Field>>()
   const acceptedMeanwhile = new Map<Key, Entry<Field>>()
+  /** What was sent empty may come back as 0, which is no colleague's figure. */
+  const zeros = new Map<Key, Partial<Entry<Field>>>()
 
   const { shid } = session
   const keptAs = (key: Key) => `${shid},${fields},${key}`
@@ -153,7 +155,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       name: nameOf(now),
       typed,
       now: entryOf(now, {}),
-      known: [seen, unclear.get(key)],
+      known: [seen, unclear.get(key), zeros.get(key)],
     }
     return (await mayReplace(change)) ? now : undefined
   }
@@ -200,6 +202,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     }
     unclear.delete(key)
     accept(key, entry)
+    const empty = fields.filter(field => entry[field] === '')
+    zeros.set(key, Object.fromEntries(empty.map(field => [field, 0])) as Partial<Entry<Field>>)
     const later = unsaved.get(key)
     if (later) later.seen = entry
     if (areComing()) acceptedMeanwhile.set(key, entry)
