@@ -13,6 +13,7 @@ import {
 } from '../../records/receivings'
 import { storeOf } from '../../records/shipments'
 import { storeCasesOf, storeProblems } from '../../records/storeCases'
+import { sizedName } from '../../records/storeGoods'
 import { labelSourcesOf } from './labelSources'
 import { people } from './people'
 import { storeShelves, unique } from './storeShelves'
@@ -92,7 +93,7 @@ export default function receiving(platform: Platform) {
     cpName: line.goods.name,
     mdj: line.goods.member,
     yj: line.goods.original,
-    dw: `${line.line.num}${line.goods.unit}`,
+    dw: line.goods.spec,
     shNums: line.received,
     bhNums: line.line.num,
     duo: line.spare,
@@ -278,7 +279,7 @@ export default function receiving(platform: Platform) {
         return {
           detailsId: line.mxId,
           productId: line.goods.cphtid,
-          productName: line.goods.name,
+          productName: sizedName(line.goods),
           ...inUnits(line.goods, line.line.num),
           actualLargeQuantity: got.largeQuantity,
           actualSmallQuantity: got.smallQuantity,
@@ -287,7 +288,7 @@ export default function receiving(platform: Platform) {
           picture: line.pictures.join(),
           isYaoPaizhao: line.goods.weighed ? 100 : 101,
           cphtid: line.goods.cphtid,
-          cpName: line.goods.name,
+          cpName: sizedName(line.goods),
         }
       }),
   )
@@ -304,7 +305,7 @@ export default function receiving(platform: Platform) {
   v2('submitCheck', call =>
     picked(call)
       .filter(({ line, received }) => received < line.num)
-      .map(({ goods, line, received }) => `${goods.name}应收 ${line.num}，实收 ${received}`),
+      .map(({ goods, line, received }) => `${sizedName(goods)}应收 ${line.num}，实收 ${received}`),
   )
   function submitWhole(call: Call) {
     const fruit = picked(call).find(
@@ -330,7 +331,7 @@ function afterSales(platform: Platform) {
   on('problemList', () => storeProblems)
   on('productDetail', ({ data }) => {
     const { mxId, goods, received } = receivings.line(data.detailsId)
-    return { detailsId: mxId, productName: goods.name, ...inUnits(goods, received) }
+    return { detailsId: mxId, productName: sizedName(goods), ...inUnits(goods, received) }
   })
   on('submit', ({ data, member }) => {
     const line = receivings.line(data.detailsId)
@@ -391,7 +392,7 @@ function afterSales(platform: Platform) {
         const got = inUnits(line.goods, line.received)
         return {
           cpmcId: line.goods.cphtid,
-          productName: line.goods.name,
+          productName: sizedName(line.goods),
           status: '待处理',
           ...inUnits(line.goods, line.line.num),
           actualLargeQuantity: got.largeQuantity,

@@ -180,7 +180,7 @@ test.each(['tiyandianshouhuo', 'shouhuoshouhou'])(
     const title = screen.root.querySelector('article b')!.textContent!.trim()
     const line = receivingsOf(screen.backend)
       .lines()
-      .find(({ goods }) => title === `${goods.cphtid}·${goods.name}`)!
+      .find(({ goods }) => title.startsWith(`${goods.cphtid}·`))!
     line.received = 1
     await screen.tap('没来', 1)
     expect(screen.text).toMatch(/确定没来吗.*刚被修改：.* 1/s)
@@ -288,7 +288,7 @@ test.each([false, true])(
     await screen.tap(classes.querySelectorAll('.van-tab')[1]!)
     await tick()
     const receivings = receivingsOf(screen.backend)
-    const line = receivings.lines().find(({ goods }) => first === `${goods.cphtid}·${goods.name}`)!
+    const line = receivings.lines().find(({ goods }) => first.startsWith(`${goods.cphtid}·`))!
     if (isTaken) receivings.receive([line], screen.backend.member('store'))
     await screen.tap('提交收货')
     expect(screen.text.includes(`包括其他列表里的 ${first}`)).toBe(!isTaken)

@@ -42,6 +42,7 @@ export interface ReceivingLine {
   cpName: string
   mdj: Amount
   yj: Amount
+  /** The size that was ordered. */
   dw: string
   /** Received, ordered, and what may come beyond that. */
   shNums: Amount
