@@ -1,5 +1,6 @@
 import { toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
+import { newMoment, outdate } from './useFresh'
 import type { Loaded } from './useLoad'
 
 /**
@@ -18,7 +19,12 @@ export async function readCorrections<Row>(
   if (lines.state !== 'here') return undefined
   const left = new Set(lines.value.map(keyOf))
   const gone = [...before].flatMap(([key, [name]]) => (left.has(key) ? [] : [name]))
-  if (gone.length) toast(`${firstNames(gone)}已不在清单里`)
+  if (gone.length) {
+    toast(`${firstNames(gone)}已不在清单里`)
+    // What counts them above the list is as old.
+    outdate()
+    newMoment()
+  }
   const corrected = lines.value
     .filter(line => before.has(keyOf(line)) && before.get(keyOf(line))![1] !== textOf(line)[1])
     .map(line => textOf(line).join(' '))
