@@ -274,6 +274,17 @@ test('a word that only another delivery has leaves the ticked one open', async (
   expect(screen.text).toContain('已选 1')
 })
 
+test('a delivery that a colleague has taken in is not listed as waiting any more', async () => {
+  const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
+  await screen.tap('全选')
+  const receivings = receivingsOf(screen.backend)
+  const waiting = receivings.lines().filter(line => line.state === 30261)
+  receivings.receive(waiting, screen.backend.member('store'))
+  await screen.tap('提交收货')
+  expect(screen.text).toContain('已不在清单里')
+  expect(screen.text).not.toContain('6种产品')
+})
+
 test.each([false, true])(
   'goods ticked in one class are received with those of the next one, unless a colleague was faster: %s',
   async isTaken => {
