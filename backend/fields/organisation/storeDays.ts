@@ -103,11 +103,13 @@ export default function storeDays(platform: Platform) {
   const waiting = () => records.approvals.filter(({ approveStat }) => approveStat === '申请审批')
   const decided = ({ data }: Call) =>
     records.approvals.filter(({ decidedBy }) => decidedBy && decidedBy === data.operatoruserid)
+  /** Stores only see what has become of their own requests. */
+  const toDecide = ({ member }: Call) => (member.account === 'store' ? [] : waiting())
   on('getauditederecordnum', call => ({
     approvedTotal: decided(call).length,
-    unapprovedTotal: waiting().length,
+    unapprovedTotal: toDecide(call).length,
   }))
-  on('getapprovablerecord', call => isOwn(call) && waiting().map(row))
+  on('getapprovablerecord', call => isOwn(call) && toDecide(call).map(row))
   on('geauditederecord', call => decided(call).map(row))
   on('approvalflow', call => {
     isOwn(call)
