@@ -32,6 +32,9 @@ export interface AfterSalesCase {
   /** The number under which the refund is paid, -1 before there is one. */
   lsh: number
   paid: boolean
+  /** Why the goods are fetched back, empty where they aren't; and whether a driver has. */
+  back: string
+  retrieved: boolean
   /** Who bears the cost: the post, the person, yuan. */
   party: number
   shares: { post: number; person: string; amount: number }[]
@@ -174,6 +177,8 @@ function makeAfterSales(platform: Platform) {
       handler: '',
       lsh: -1,
       paid: false,
+      back: '',
+      retrieved: false,
       party: -1,
       shares: [],
       ...given,

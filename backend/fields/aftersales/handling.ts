@@ -1,4 +1,5 @@
 import { type Amount, round } from '@/common/amount'
+import { isYes } from '@/common/flags'
 import { dateText, shiftDays, today } from '@/common/period'
 import type { Sent } from '../../calls'
 import { body, needs, type Platform, paged, refuse } from '../../platform'
@@ -146,6 +147,7 @@ export default function handling(platform: Platform) {
       tkje: refund(data.tkje),
       party: Number(data.zrrid),
       shares: shares(data.lxids, data.ryids, data.chengdanjine),
+      back: isYes(data.sfqh) ? data.quhuiyuanyin : '',
     })
     return body({ code: 200, msg: '提交成功', lsh: records.close(one, 100, member).lsh })
   })
@@ -174,6 +176,7 @@ export default function handling(platform: Platform) {
       tkje: refund(data.tkje),
       party: Number(data.zrrid),
       shares: shares(data.zrlxs, data.ryids, data.jines),
+      back: isYes(data.sfqh) ? data.quhuiyy : '',
     })
     return body({ code: 200, msg: '提交成功', lsh: records.close(one, 100, member).lsh })
   })

@@ -1,4 +1,6 @@
 import { type Platform, refuse } from '../../platform'
+import { afterSalesOf } from '../../records/afterSales'
+import { customerShopsOf } from '../../records/customerShops'
 import { makeDeliveries } from '../../records/deliveries'
 import { timeText } from '../../records/orders'
 
@@ -10,7 +12,37 @@ export default function pickBacks(platform: Platform) {
   const deliveries = platform.keep(makeDeliveries)
   const start = Date.now()
 
-  const entries = (driver: number) =>
+  /** What customer service has let the customers give back. */
+  const ofCases = () =>
+    afterSalesOf(platform)
+      .cases.filter(({ back }) => back)
+      .map(one => {
+        const { name, order, paid, portions, size } = afterSalesOf(platform).lineOf(one.ddmxid)
+        const shop = customerShopsOf(platform).find(one.htid)
+        const { shouhouid: id } = one
+        const cpmc = `${name} ${size}`
+        const xiadansj = order.placed.slice(0, 16)
+        const why = { chuliren: one.handler, shouhouyy: one.back }
+        return {
+          stop: one,
+          id,
+          dpmc: shop?.dpmc,
+          dz: shop?.shdz,
+          cpmc,
+          xiadanje: paid.toFixed(2),
+          xiadansj,
+          shouhousj: one.submitted.slice(0, 16),
+          quhuistateid: one.retrieved ? FETCHED : TO_FETCH,
+          weidu: shop?.wd,
+          jingdu: shop?.jd,
+          dzms: shop?.zdmj,
+          tel: shop?.lxdh,
+          phone: platform.member('sales').phone,
+          goods: [{ id, cpmc, ddsl: portions, dw: '份', xiadansj, ...why }],
+        }
+      })
+
+  const ofStops = (driver: number) =>
     deliveries
       .stops()
       .filter(({ sjid, retrieve }) => sjid === driver && retrieve)
@@ -49,6 +81,12 @@ export default function pickBacks(platform: Platform) {
         }
       })
 
+  /** One driver goes to the customers of the app's own people. */
+  const entries = (driver: number) => [
+    ...(driver === platform.member('driver').memberId ? ofCases() : []),
+    ...ofStops(driver),
+  ]
+
   for (const list of ['quhuilb', 'quhuidt'])
     platform.on(`shouhouquhui/${list}`, ({ member }) =>
       entries(member.memberId).map(({ stop: _, ...entry }) => entry),
@@ -57,7 +95,7 @@ export default function pickBacks(platform: Platform) {
     const { stop } =
       entries(member.memberId).find(entry =>
         data.id
-          ? entry.stop.id === Number(data.id)
+          ? 'id' in entry && entry.id === Number(data.id)
           : entry.dpmc === data.dpmc && entry.shouhousj === data.shouhousj,
       ) ?? refuse('没有这个取回单')
     if (stop.retrieved) refuse('已经取回')

@@ -108,7 +108,7 @@ export default function complaints(platform: Platform) {
         wtBz: one.remark,
         tp: one.tp,
         clFs: states[one.chulistate],
-        sfQh: '否',
+        sfQh: one.back ? '是' : '否',
         zr: parties.find(({ id }) => id === one.party)?.text ?? '',
       },
       data3: share ? { zrr: records.payerOf(one), je: share.amount } : null,
