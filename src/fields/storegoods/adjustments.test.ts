@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type AdjustLine, ownPrice, platformPrice, pricesToSave, wholePrices } from './adjustments'
+import { type AdjustLine, newPrices, ownPrice, platformPrice, pricesToSave } from './adjustments'
 
 const line: AdjustLine = {
   n000069: 1,
@@ -35,6 +35,6 @@ test.each([
 })
 
 test('the price of one unit is named with what the whole spec then costs', () => {
-  expect(wholePrices(line, { member: '3.5' })).toEqual(['会员价 3.5×3＝10.50元'])
-  expect(wholePrices({ ...line, jishu: 1 }, { member: '3.5' })).toEqual([])
+  expect(newPrices(line, { member: '3.5' })).toEqual(['会员价 3.5×3＝10.50元'])
+  expect(newPrices({ ...line, jishu: 1 }, { member: '3.5' })).toEqual(['会员价 3.50元'])
 })

@@ -46,11 +46,13 @@ export function pricesToSave(line: AdjustLine, typed: Typed) {
   return { vipPrice: prices.member, yuanjia: prices.original }
 }
 
-/** What a spec of several units then costs: who takes the price of one for it sees the slip. */
-export function wholePrices(line: Pick<AdjustLine, 'jishu'>, typed: Typed) {
-  const named = Object.entries(typed).filter(([, price]) => price && unit(line) !== 1)
-  return named.map(
-    ([kind, price]) =>
-      `${kinds[kind as Kind].text} ${price}×${unit(line)}＝${money(times(price, unit(line)))}元`,
-  )
+/** What a spec then costs: a slip is seen, also where one unit's price was typed for all of them. */
+export function newPrices(line: Pick<AdjustLine, 'jishu'>, typed: Typed) {
+  const units = unit(line)
+  return Object.entries(typed)
+    .filter(([, price]) => price)
+    .map(([kind, price]) => {
+      const sum = units === 1 ? ' ' : ` ${price}×${units}＝`
+      return `${kinds[kind as Kind].text}${sum}${money(times(price, units))}元`
+    })
 }

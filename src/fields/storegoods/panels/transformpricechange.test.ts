@@ -61,7 +61,7 @@ test("a colleague's new price is replaced only after a question; a rounded one i
   for (const one of next.sold) one.member *= 2
   const { member } = next.sold[1]!
   await next.sendMember('6')
-  expect(screen.text).toMatch(/仍改为 6 吗？\s*会员价 6×20＝120.00元/)
+  expect(screen.text).toMatch(/仍改为 6 吗？\s*上海青 精选.* 会员价 6×20＝120.00元/)
   await screen.tap('取消')
   expect(next.sold[1]!.member).toBe(member)
 })
