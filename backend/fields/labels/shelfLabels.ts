@@ -99,15 +99,16 @@ export default function labels(platform: Platform) {
     }))
   })
 
-  /** The goods whose labels are printed, by store and day. */
+  /** The prices whose labels are printed, by store and day: a price may change once more. */
   const printed = new Set<string>()
-  const mark = (store: unknown, day: unknown, id: unknown) => [store, day, id].join(' ')
+  const mark = (store: unknown, day: unknown, { n000069 }: { n000069: number }, price: unknown) =>
+    [store, day, n000069, Number(price)].join(' ')
   const changed = ({ offlineStoreId, date }: Record<string, string>, status: number) =>
     records
       .at(offlineStoreId)
       .filter(one => (one.n000069 + Number(date?.slice(-2))) % 5 === 0 || repriced(one, date!))
       .filter(
-        ({ n000069 }) => printed.has(mark(offlineStoreId, date, n000069)) === (status === PRINTED),
+        one => printed.has(mark(offlineStoreId, date, one, one.member)) === (status === PRINTED),
       )
   platform.on('offline/worker/labelStatus', ({ data }) =>
     [
@@ -134,7 +135,7 @@ export default function labels(platform: Platform) {
     needs(data, 'status')
     return (data.detailParamList as Record<string, string>[]).map(({ n000069C1, ...asked }) => {
       const one = records.find(Number.parseInt(n000069C1!, 10)) ?? refuse('没有这个商品')
-      printed.add(mark(asked.offlineStoreId, asked.time, one.n000069))
+      printed.add(mark(asked.offlineStoreId, asked.time, one, asked.price))
       return {
         productName: one.name,
         n000069C1,
