@@ -30,7 +30,7 @@ test('a new spec costs what its units come to; off the shelf, nobody can order i
   expect(offered(screen, mcid).map(({ smsl }) => smsl)).toContain(4)
 
   await screen.tap('￥10.00 改')
-  await screen.type('结算价', '12.5')
+  await screen.type('结算价/4斤', '12.5')
   await screen.tap('保存', 2)
   expect(screen.text).toContain('原价不能小于结算价')
   expect(screen.sentTo('business/productpricedonewshop240203')).toEqual([])
@@ -72,7 +72,7 @@ test('a spec without prices gets one after the other, and buyers see its special
   await screen.settle()
   await screen.tap(screen.root.querySelector('[aria-label="5斤上架"]')!)
   expect(screen.text).toContain('请先设置价格')
-  for (const [price, yuan] of Object.entries({ 结算价: '20', 原价: '30' })) {
+  for (const [price, yuan] of Object.entries({ '结算价/5斤': '20', '原价/5斤': '30' })) {
     await screen.tap('￥0.00 改')
     await screen.type(price, yuan)
     await screen.tap('保存', 2)
@@ -94,7 +94,7 @@ test('a settlement price that a colleague has just set is replaced only after a 
   await screen.type('改造店结算价', '9')
   supplierGoodsOf(screen.backend).of(goods).gzdjiesuanjia = 8
   await screen.tap(screen.root.querySelector('.figures .link')!)
-  await screen.type('结算价', '1.23')
+  await screen.type('结算价/5斤', '1.23')
   const terms = priceTerms(screen.backend).of(goods, goods.specs[0]!)
   Object.assign(terms, { settlement: 1.11, subsidy: 0.3 })
   await screen.tap('保存', 2)

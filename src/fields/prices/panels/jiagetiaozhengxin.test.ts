@@ -76,7 +76,7 @@ test('what is done with the second spec is done with it alone', async () => {
     for (const tap of taps) await screen.tap(tap, tap === '更多' ? 1 : 0)
   }
   await more('更多', '修改结算价')
-  await screen.type('结算价', '7.77')
+  await screen.type('结算价/5斤', '7.77')
   await screen.tap([...screen.root.querySelectorAll('.sheet .van-button')].at(-1)!)
   expect(specs()).toEqual(before.map((price, place) => (place === 2 ? '结算价 ￥7.77' : price)))
 
