@@ -113,6 +113,7 @@ test('a member price whose answer is lost still brings its service fee', async (
     .at(6001)
     .find(goods => name.textContent!.endsWith(goods.name))!
   expect(one).toMatchObject({ member: 50, fwf: 1 })
+  expect(screen.text).toContain('返佣随之改为 1.00')
 })
 
 test.each([

@@ -1,4 +1,4 @@
-import { money } from '@/common/amount'
+import { type Amount, money, moneyText } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
 import { mayReplace } from '@/common/mayReplace'
@@ -166,10 +166,13 @@ export function useTerms({
     if (Number(typed) === Number(terms.member) && !feeless.has(terms.id)) return
     if (!(await termsToChange(terms, 'member', typed))) return
     const send = () =>
-      storeCalls.post<{ list?: object[]; type: number } | null>('/offline/product/vipPriceModify', {
-        tydProductId: terms.id,
-        vipPrice: typed,
-      })
+      storeCalls.post<{ list?: { fwf?: Amount }[]; type: number } | null>(
+        '/offline/product/vipPriceModify',
+        {
+          tydProductId: terms.id,
+          vipPrice: typed,
+        },
+      )
     feeless.add(terms.id)
     try {
       const { data, msg } = await send().catch(async problem => {
@@ -185,7 +188,9 @@ export function useTerms({
           toast(`会员价已保存，${family.fee}没有保存`, 3000)
           throw problem
         })
-      toast(msg)
+      // It may have been set by hand, and doesn't come back with the old price.
+      const isNewFee = fee && Number(fee.fwf) !== Number(terms.fee)
+      toast(isNewFee ? `${msg}，${family.fee}随之改为 ${moneyText(fee.fwf)}` : msg, 3000)
       feeless.delete(terms.id)
     } catch (problem) {
       if (!isUnanswered(problem)) feeless.delete(terms.id)
