@@ -2,7 +2,7 @@ import { type Ref, ref, watch } from 'vue'
 import { isQuiet, masked, toast } from '@/common/feedback'
 import { CallError, refusalOf } from '@/common/requests'
 import { unwrapped } from './unwrapped'
-import { answerText, asksSomebody, useFresh } from './useFresh'
+import { answerText, asksSomebody, outdate, useFresh } from './useFresh'
 
 /** What `useLoad` gives, to those who show it. */
 export interface Loaded<Value> {
@@ -134,8 +134,11 @@ export async function isAsSeen<Value>(
   agrees: () => Promise<boolean>,
 ) {
   const seen = answerText(holds(load.value))
-  if (!(await agrees()) || !(await readAgain(load))) return false
-  if (answerText(holds(load.value)) === seen) return true
-  toast('订单有变动，请核对后再继续', 4000)
+  if (!(await agrees())) return false
+  const isHere = await readAgain(load)
+  if (isHere && answerText(holds(load.value)) === seen) return true
+  // The list beneath still shows it as it was.
+  outdate()
+  if (isHere) toast('订单有变动，请核对后再继续', 4000)
   return false
 }

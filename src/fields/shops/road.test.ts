@@ -44,6 +44,13 @@ test('a community is added, and what another one has bought goes to the buyer of
   await screen.settle()
   await screen.tap('待收货 1')
   expect(rows()).toEqual([expect.stringContaining(backend.member('member').phone)])
+  await screen.tap(screen.root.querySelector('article')!)
+  await screen.tap('客户已取货')
+  first!.state = 'cancelled'
+  await screen.tap('确认')
+  await goBack()
+  await screen.settle()
+  expect([screen.text, ...rows()]).toEqual([expect.stringContaining('待收货 0')])
   await screen.tap('已收货 1')
   expect(rows()).toEqual([expect.stringContaining(backend.member('driver').phone)])
   await screen.tap('下单时间升序')
