@@ -36,7 +36,7 @@ test('an application is confirmed or removed alone', async () => {
   expect(named).toContain(changed[0]!.detail.gysjc)
 
   await screen.tap('批量')
-  await screen.tap(`${named} 待处理`)
+  await screen.tap(`${named} 审核中`)
   changed[0]!.status = '通过'
   await screen.tap('移除')
   await screen.tap(`${named} 通过`)
