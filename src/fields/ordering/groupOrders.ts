@@ -15,6 +15,8 @@ export interface GroupOrder {
 
 export interface GroupRecord {
   tuanhao?: string | number
+  /** The order that is in it. */
+  ddid?: string | number
 }
 
 export const groupOrders = keptRecords<GroupOrder>('groupOrders')
@@ -38,7 +40,7 @@ async function openOrJoin(ddid: string | number, settings: CallSettings = {}) {
         settings,
       )
   groupOrders.forget(ddid)
-  const group = { tuanhao: tuanhao ?? data?.tuanhao }
+  const group = { tuanhao: tuanhao ?? data?.tuanhao, ddid }
   ownGroups.keep(cphtid, group)
   return group
 }
@@ -92,6 +94,15 @@ export const tellGroup = () =>
   confirm('拼单成功，您可以在服务-订单中查看', { confirm: '知道了', cancel: '' })
 
 const silent = { refused: false, offline: false, expired: 'refusal' } as const
+
+/** Whether the order with which somebody was in a group has been cancelled since: friends would find nobody there. */
+export async function hasLeftGroup(cphtid: string | number) {
+  const { ddid } = ownGroups.of(cphtid) ?? {}
+  const order = ddid && (await findOrder(ddid, silent).catch(() => undefined))
+  const hasLeft = order && /取消|退款/.test(order.status ?? '')
+  if (hasLeft) ownGroups.forget(cphtid)
+  return hasLeft
+}
 
 /** Goes on with orders whose payment or group had no answer. */
 export const continueGroups = () => Promise.allSettled(groupOrders.ids().map(continueGroup))

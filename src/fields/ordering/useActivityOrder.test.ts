@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
-import { goBack, relaunch } from '@/common/navigation'
+import { goBack, openPage, relaunch } from '@/common/navigation'
 import { keepMode } from './keptMode'
 import { activityTotal, deliveryFee } from './useActivityOrder'
 
@@ -106,6 +106,15 @@ test('a group buy that is paid later from the order list opens its group then', 
   await goBack()
   await screen.settle()
   expect(screen.text).toContain('邀请好友一起拼')
+
+  // Whoever has cancelled the order invites nobody to it.
+  await openPage('/pages/myOrders/myOrders', { index: 2 })
+  await screen.settle()
+  screen.backend.shop.orders.at(-1)!.state = 'refunded'
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('拼单购买')
+  expect(screen.text).not.toContain('邀请好友一起拼')
 })
 
 test('a group buy that another phone pays gets its group, too', async () => {
