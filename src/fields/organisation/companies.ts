@@ -1,7 +1,8 @@
 import { baseImgUrl } from '@/common/config'
 import { pictureAddress } from '@/common/pictureAddress'
-import type { CallSettings } from '@/common/requests'
+import { CallError, type CallSettings } from '@/common/requests'
 import { webLink } from '@/common/sharing'
+import { spaced } from '@/common/spaced'
 import { session } from '@/state/session'
 import { memberCalls } from './memberCalls'
 
@@ -37,6 +38,40 @@ export const COMPANY_HEAD = '企业负责人'
 export const isPerson = ({ level, img }: LevelRow) =>
   !level || Boolean(img) || [COMPANY_HEAD, '部门负责人'].includes(String(level))
 
+export interface MemberDetail {
+  name?: string
+  tel?: string
+  img?: string
+}
+export const memberInfo = async (organizeMemberId: Id, settings?: CallSettings) =>
+  (
+    await memberCalls.get<MemberDetail[] | null>(
+      'organize/memberInfo',
+      { organizeMemberId },
+      settings,
+    )
+  ).data?.[0] ?? {}
+
+/** Members of one name beside each other get their phone numbers, so that the right one is moved or removed. */
+function toldApart<Row extends { name: string }>(
+  rows: readonly Row[],
+  memberOf: (row: Row) => Id | null | undefined | false,
+): Promise<Row[]> {
+  const members = rows.filter(memberOf)
+  async function named(row: Row) {
+    const member = memberOf(row)
+    if (!member || members.filter(({ name }) => name === row.name).length < 2) return row
+    try {
+      const { tel } = await memberInfo(member, { refused: false, offline: false })
+      return { ...row, name: spaced(row.name, tel) }
+    } catch (problem) {
+      if (problem instanceof CallError) return row
+      throw problem
+    }
+  }
+  return Promise.all(rows.map(named))
+}
+
 /** What stands directly below a company, or below one of its departments. */
 export async function levelRows(company: Id, department: Id | undefined, keyword = '') {
   const { data } = await (department === undefined
@@ -45,7 +80,7 @@ export async function levelRows(company: Id, department: Id | undefined, keyword
         departmentId: department,
         keyword,
       }))
-  return data ?? []
+  return toldApart(data ?? [], row => isPerson(row) && row.level !== COMPANY_HEAD && row.id)
 }
 
 /** A company's departments with their members. */
@@ -62,8 +97,15 @@ export interface MemberNode {
 }
 export const isDepartment = ({ ccno }: MemberNode) => Number(ccno) === -1
 export const nodeIcon = (node: MemberNode) => (isDepartment(node) ? 'cluster-o' : 'user-o')
+const toldApartBelow = async (nodes: readonly MemberNode[]): Promise<MemberNode[]> =>
+  Promise.all(
+    (await toldApart(nodes, ({ organizeMemberId }) => organizeMemberId)).map(async node => ({
+      ...node,
+      children: await toldApartBelow(node.children ?? []),
+    })),
+  )
 export const memberTree = async () =>
-  (await memberCalls.post<MemberNode[] | null>('organize/membernottree')).data ?? []
+  toldApartBelow((await memberCalls.post<MemberNode[] | null>('organize/membernottree')).data ?? [])
 
 export const allBelow = <Node extends { children?: Node[] | null }>(
   nodes: readonly Node[],

@@ -228,6 +228,19 @@ test('only the ticked member leaves a department, and no colleague', async () =>
   expect(companiesOf(screen.backend).memberships).toEqual(before.filter(one => one !== second))
 })
 
+test('two members of one name are told apart wherever one of them is moved or removed', async () => {
+  const query = { key: 1, detail: company, bmId: 502 }
+  const { backend } = await openScreen(page('transferMember'), { query })
+  for (const account of ['driver', 'warehouse'] as const) backend.member(account).uname = '李伟'
+  for (const [name, options] of [
+    [page('transferMember'), { query }],
+    ['bumenchengyuanguanlian', {}],
+  ] as const) {
+    const { text } = await openScreen(name, { ...options, backend })
+    for (const phone of ['13800000005', '13800000006']) expect(text).toContain(`李伟 ${phone}`)
+  }
+})
+
 test('whoever is out of sight becomes head of a department only after a question', async () => {
   const query = { key: 3, detail: company, bmId: 502 }
   const screen = await openScreen(page('transferMember'), { query })
