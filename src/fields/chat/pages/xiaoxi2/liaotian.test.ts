@@ -328,3 +328,15 @@ test('notices count until their list was opened, or all are marked as read', asy
   await screen.tap('确定')
   expect(counts().join()).not.toMatch(/\d/)
 })
+
+test('words that were sent from the same chat further on do not wait beneath to be sent again', async () => {
+  const screen = await open()
+  await screen.type('消息', '小白菜再加 2 份')
+  await openPage('/pages/xiaoxi2/liaotian', query)
+  await screen.settle()
+  await screen.tap('发送')
+  await goBack()
+  await screen.settle()
+  expect(times(screen.text, '小白菜再加 2 份')).toBe(1)
+  expect(screen.root.querySelector('textarea')!.value).toBe('')
+})
