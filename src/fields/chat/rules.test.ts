@@ -361,3 +361,18 @@ test.each([
   await screen.tap(text)
   expect(topPage.value).toMatchObject({ address: address || chat, query: opened })
 })
+
+test('a family account tells its own chat with a shop from the one that it shares', async () => {
+  const chat = { groupName: '老周鲜肉铺', groupMemberType: 2, merchantId: 2002 }
+  const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', {
+    as: 'member',
+    data: {
+      'message/pullGroupMessageList': [
+        { ...chat, groupId: 1, customerCcno: 'VM100001', customerName: '刘姐' },
+        { ...chat, groupId: 2, customerCcno: 'VM100002', customerName: '陈静' },
+      ],
+    },
+  })
+  expect(screen.text).toMatch(/老周鲜肉铺 店铺 刘姐 .*老周鲜肉铺 店铺/)
+  expect(screen.text).not.toContain('陈静')
+})
