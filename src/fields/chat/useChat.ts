@@ -6,7 +6,7 @@ import { tell } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { topPage } from '@/common/navigation'
 import { toDate } from '@/common/period'
-import { isUnanswered, memberService } from '@/common/requests'
+import { isUnanswered, memberService, refusalOf } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import { type ChatMessage, isOwn } from './records'
@@ -186,6 +186,8 @@ export function useChat(groupId: () => string | undefined) {
   const messages = ref<ChatMessage[]>([])
   const outgoing = outgoingOf(groupId() ?? '')
   const state = ref<'loading' | 'here' | 'failed'>('loading')
+  /** What the service said when it refused: whoever was taken out of a chat need not look for a signal. */
+  const problem = ref('')
   const more = ref(true)
   const pulling = ref(false)
   let page = 1
@@ -261,6 +263,7 @@ export function useChat(groupId: () => string | undefined) {
     try {
       await catchUp()
     } catch (reason) {
+      problem.value = refusalOf(reason)
       if (!messages.value.length) state.value = 'failed'
       // What was said while the socket was closed comes by no other way.
       else if (isUnanswered(reason)) again = setTimeout(() => isShown() && load(), PATIENCE)
@@ -319,6 +322,7 @@ export function useChat(groupId: () => string | undefined) {
     messages,
     outgoing,
     state,
+    problem,
     more,
     pulling,
     /** Full addresses of the chat's pictures, for the preview. */
