@@ -104,6 +104,28 @@ test('whoever works through a tab of the list comes back to it after each stop',
   expect(screen.text).not.toContain('学府食堂二楼')
 })
 
+test('of several stops at one place the map names one still to deliver, and taps reach them all', async () => {
+  const stop = { lon: 112.9, lat: 28.2, stateName: '', name: '食堂' }
+  const data = [1613, 1611, 1613, 1611].map((state, place) => ({
+    ...stop,
+    id: place + 1,
+    carNumber: `3-${place + 1}`,
+    state,
+  }))
+  const screen = await openScreen('ditumap', {
+    as: 'driver',
+    data: { 'driver/godeliverylist': data },
+  })
+  const signs = () => Array.from(screen.root.querySelectorAll<HTMLElement>('.sign'))
+  const seen = [signs().map(sign => sign.textContent)]
+  for (let tap = 0; tap < 4; tap++) {
+    signs()[0]!.click()
+    await screen.settle()
+    seen.push(signs().map(sign => sign.textContent))
+  }
+  expect(seen.flat()).toEqual(['3-2 +3', '3-2 +3', '3-3 +3', '3-4 +3', '3-1 +3'])
+})
+
 test('a stop with returned goods leads to them until they are fetched', async () => {
   const stop = '/pages/saomapeisong/zhuangche'
   const screen = await openScreen(stop, { as: 'driver', query: { psid: 15_009 } })
