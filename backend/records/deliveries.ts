@@ -188,6 +188,7 @@ export function makeDeliveries(platform: Platform) {
   const stops: Stop[] = []
   const drivers: Driver[] = []
   let parcelsPacked = 0
+  let stopsPlanned = 0
 
   const pack = (id: number, lines: CartLine[], ticked: boolean, ordered = '') =>
     lines.map((line, place) => {
@@ -214,7 +215,7 @@ export function makeDeliveries(platform: Platform) {
     further: Partial<Stop> = {},
     ordered?: string,
   ) {
-    const id = Math.max(15_000, ...stops.map(stop => stop.id)) + 1
+    const id = 15_001 + stopsPlanned++
     const [name, address, remark, lon, lat, latest] = shop.split(', ') as [string, ...string[]]
     const before = stops.filter(stop => stop.sjid === sjid)
     const run = before.length
