@@ -23,6 +23,8 @@ test.each([
   ['1e3', 3, '请输入正确的数字'],
   ['-1', 3, '不能小于 0'],
   ['-1', -3, undefined],
+  ['0', -3, undefined],
+  ['1', -3, '这是扣款，请输入负数，不扣就输入 0'],
 ])('"%s" in a line of %s: %s', (text, money, problem) => {
   expect(figureProblem(text, line(1, 1, money))).toBe(problem)
 })

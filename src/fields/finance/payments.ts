@@ -45,8 +45,14 @@ export const byMerchant = (lines: readonly PaymentLine[]): DueMerchant[] =>
     return { shid: own[0]!.shid, shname: own[0]!.shname, plans, total: totalOf(plans) }
   })
 
-/** Why a typed figure can't stand in a line; only what is kept back goes below zero. */
-export function figureProblem(text: string, { money }: PaymentLine) {
+/** Why a typed figure can't take the place of another; only what is kept back stands below zero, and stays there. */
+export function figureProblem(
+  text: string,
+  line: PaymentLine,
+  field: 'num' | 'price' | 'money' = 'money',
+) {
   if (!/^-?\d+(\.\d+)?$/.test(text.trim())) return '请输入正确的数字'
-  if (Number(text) < 0 && Number(money) >= 0) return '不能小于 0'
+  if (Number(text) < 0 && Number(line.money) >= 0) return '不能小于 0'
+  // Without its sign, a refund would be paid to the merchant who bears it.
+  if (Number(text) > 0 && Number(line[field]) < 0) return '这是扣款，请输入负数，不扣就输入 0'
 }
