@@ -2,7 +2,7 @@ import { round, sum, times } from '@/common/amount'
 import { type Call, done, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { merchantOf, timeText } from '../../records/orders'
-import { RECEIVED, receivingsOf, TO_RECEIVE } from '../../records/receivings'
+import { MISSING, RECEIVED, REFUSED, receivingsOf, TO_RECEIVE } from '../../records/receivings'
 import { ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { people } from './people'
@@ -461,7 +461,7 @@ export default function stockUps(platform: Platform) {
         规格: goods.spec,
         备货数量: line.num,
         收货数量: state === RECEIVED ? received : 0,
-        状态: state === RECEIVED ? '已收货' : '待收货',
+        状态: { [RECEIVED]: '已收货', [MISSING]: '没来', [REFUSED]: '拒收' }[state] ?? '待收货',
       })),
   )
 }

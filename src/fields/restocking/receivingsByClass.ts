@@ -67,5 +67,15 @@ export const isCased = ({ largeUnit, smallUnit }: Pick<TwoUnits, 'largeUnit' | '
 export const quantityText = (units: TwoUnits) =>
   `${isCased(units) ? `${Number(units.largeQuantity ?? 0)}${units.largeUnit ?? ''}` : ''}${Number(units.smallQuantity ?? 0)}${units.smallUnit ?? ''}`
 
+/** What has come of it, in the same units. */
+export const receivedText = (
+  line: TwoUnits & { actualLargeQuantity?: Amount; actualSmallQuantity?: Amount },
+) =>
+  quantityText({
+    ...line,
+    largeQuantity: line.actualLargeQuantity,
+    smallQuantity: line.actualSmallQuantity,
+  })
+
 /** Fruit is photographed twice: weighed with its crate, and without it. */
 export const FRUIT = 97
