@@ -126,6 +126,16 @@ test.each([
   expect(screen.sentTo(path).at(-1)).toMatchObject({ endTime: '2026-12-23 23:59:59' })
 })
 
+test('what was submitted in the evening can leave the next morning', async () => {
+  const screen = await openScreen('diaochuqueren', { as: 'store' })
+  vi.setSystemTime(new Date('2026-12-23T06:00:00'))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  await screen.tap('12-22 还有 1 张调出单没有确认，点此查看')
+  await screen.tap('确认调出')
+  expect(screen.text).toContain('确定调出到麓谷自助店吗')
+})
+
 test('a prepared transfer is corrected, and of two the one that stays ticked is submitted', async () => {
   const screen = await openScreen('diaoboxuanze', { as: 'store' })
   for (const place of [0, 1]) {
