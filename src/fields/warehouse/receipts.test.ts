@@ -45,6 +45,23 @@ test('what is received by weight fills in its weights, and ticks end with their 
   expect(screen.sentTo('receivegoods/receivegoodsconfirm')).toEqual([])
 })
 
+test('who weighs in line by line goes on with the day after midnight, until the work rests', async () => {
+  vi.useFakeTimers({ now: new Date('2026-12-22T23:58:00'), toFake: ['Date'] })
+  const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
+  const days = async (time: string) => {
+    vi.setSystemTime(new Date(time))
+    document.dispatchEvent(new Event('pointerdown'))
+    await screen.tap('查询')
+    return screen.sentTo('receivegoods/getinitreceivegoodsinfo').at(-1)!.startTime
+  }
+  await screen.tap('填写')
+  await screen.type('实际数', '9')
+  vi.setSystemTime(new Date('2026-12-23T00:01:00'))
+  await screen.tap('确定')
+  expect(await days('2026-12-23T00:05:00')).toBe('2026-12-22')
+  expect(await days('2026-12-23T07:00:00')).toBe('2026-12-23')
+})
+
 test('a tapped weight is changed, not the count beside it', async () => {
   const line = { productName: '青菜', actualNum: 8, netWeight: 7.5, grossWeight: 9, overlay: 1 }
   const rows = [1, 2].map(receivingGoodId => ({ ...line, receivingGoodId }))
