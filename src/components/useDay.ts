@@ -59,3 +59,19 @@ export function useDay<Day extends string | Period | undefined>(
     },
   })
 }
+
+const REST = 30 * 60_000
+
+/**
+ * Who works through the list of a day row by row goes on with it after midnight, when the next one may hold the same
+ * goods: `busy` for `useDay` until half an hour after the last row.
+ */
+export function rowWork() {
+  let last = 0
+  return {
+    goesOn() {
+      last = Date.now()
+    },
+    busy: () => Date.now() - last < REST,
+  }
+}
