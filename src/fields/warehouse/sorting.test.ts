@@ -147,6 +147,30 @@ test('packed goods are asked for by kind of customer, kind of day and class', as
   expect(asked()).toEqual({ psRq: '2026-12-22', type: 2, dateType: 1, dlId: big, xlid: 150 })
 })
 
+test('while the classes of another tab are coming, nothing is said to be missing', async () => {
+  const classes = 'SelectDlJsXiaolei'
+  let slow: Promise<void> | undefined
+  const screen = await openScreen('biaopintoukuang', {
+    as: 'warehouse',
+    answer: async (response, path) => {
+      if (path.endsWith(classes)) await slow
+      return response
+    },
+  })
+  let answer = () => {}
+  slow = new Promise(resolve => {
+    answer = resolve
+  })
+  screen.root.querySelectorAll<HTMLElement>('.van-tab')[1]!.click()
+  const asked = () => screen.sentTo(`IncreaseInventory/StandardProductFraming/${classes}`)
+  await vi.waitFor(() => expect(asked()).toHaveLength(2))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(screen.text).not.toContain('没有要投框的商品')
+  answer()
+  await screen.settle()
+  expect(screen.root.querySelector('.mark')).toBeTruthy()
+})
+
 test('goods whose packing got no answer are not taken out of the basket unasked', async () => {
   const path = 'IncreaseInventory/StandardProductFraming/SortingProcessing'
   const screen = await openScreen('biaopintoukuang', {

@@ -48,9 +48,9 @@ export function useLevels<Tab extends object, Group extends object, Line extends
   }
   /** Nothing of another question stays on the screen. */
   function clear() {
-    groups.value = []
+    // Nor does it stand for an empty answer to this one.
+    for (const level of [groups, lines]) Object.assign(level, { value: [], known: false })
     group.value = 0
-    lines.value = []
   }
   // Whatever has changed the choice, a tap or a class that a colleague has emptied: what lies below follows it.
   const keyOf = (row: Tab | Group | undefined) => row && ask.keyOf(row)
