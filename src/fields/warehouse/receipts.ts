@@ -1,5 +1,6 @@
 import { type Amount, minus, money } from '@/common/amount'
 import { memberService, reportCalls } from '@/common/requests'
+import { rowWork } from '@/components/useDay'
 import { type MemberInfo, session } from '@/state/session'
 
 /** Goods of one purchase that a merchant delivers. */
@@ -17,6 +18,9 @@ export interface FactoryReceiptLine {
   /** 1 where the weights are the received quantity. */
   overlay?: string | number
 }
+
+/** Who receives the goods of a day, one class after the other, stays with that day over midnight. */
+export const receiving = rowWork()
 
 const gap = (wanted: Amount, there: Amount) => {
   const missing = Math.max(0, minus(wanted, there))
