@@ -228,6 +228,18 @@ test('only the ticked member leaves a department, and no colleague', async () =>
   expect(companiesOf(screen.backend).memberships).toEqual(before.filter(one => one !== second))
 })
 
+test('whom a colleague moves while the question stands is not removed from the company', async () => {
+  const query = { key: 1, detail: company, bmId: 502 }
+  const screen = await openScreen(page('transferMember'), { query })
+  await screen.tap('罗师傅')
+  await screen.tap('批量删除成员')
+  const { memberships } = companiesOf(screen.backend)
+  memberships.find(({ ccno }) => ccno === 'VM100005')!.unitId = 503
+  await screen.tap('确定')
+  expect(screen.text).toContain('成员有变动')
+  expect(screen.sentTo('organize/memberDelete')).toEqual([])
+})
+
 test('two members of one name are told apart wherever one of them is moved or removed', async () => {
   const query = { key: 1, detail: company, bmId: 502 }
   const { backend } = await openScreen(page('transferMember'), { query })
