@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack } from '@/common/navigation'
+import { storeDaysOf } from '../../../../backend/records/storeDays'
 
 test('a decision is about what is ticked, and says so', async () => {
   const screen = await openScreen('dayangshenhe')
@@ -30,6 +31,21 @@ test('after a lost answer the next tap is still about what was ticked', async ()
   await screen.tap('通过')
   const sent = screen.sentTo('storemanager/handlerapprovablerecord')
   expect(sent.map(({ storeStaskFlowIds }) => storeStaskFlowIds)).toEqual(['1001', '1001'])
+})
+
+test('what a colleague has decided meanwhile doesn’t keep the others from being decided', async () => {
+  const screen = await openScreen('dayangshenhe')
+  await screen.tap('全选')
+  await screen.tap('批量审核')
+  await screen.type('请输入备注', '明早八点前补齐')
+  storeDaysOf(screen.backend).approvals[0]!.approveStat = '审批驳回'
+  await screen.tap('通过')
+  expect(screen.text).toContain('已选 1 条: 麓谷自助店')
+  await screen.tap('通过')
+  expect(screen.sentTo('storemanager/handlerapprovablerecord').at(-1)).toMatchObject({
+    remark: '明早八点前补齐',
+    storeStaskFlowIds: '1001',
+  })
 })
 
 test('a request that was decided offers no decision', async () => {
