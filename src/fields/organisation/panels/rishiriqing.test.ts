@@ -84,5 +84,5 @@ test('what was done of a task counts once the list is seen again, and its day go
   await screen.settle()
   expect(screen.text).toContain('库存盘点 4/6')
   await screen.wait(15 * 3_600_000)
-  expect(screen.text).toContain('12-23')
+  expect(screen.text).toMatch(/12-23 .*库存盘点 1\/6/)
 })
