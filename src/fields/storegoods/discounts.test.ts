@@ -13,9 +13,9 @@ test('a discount is found on the shelf, reviewed there and lowers the price', as
   )
   await screen.type('减几成', '2')
   await screen.tap('选择时间')
-  const day = screen.root.querySelector(
-    '.van-calendar__selected-day, .van-calendar__day--start-end',
-  )!
+  // Nothing looks chosen before it is: the first day offered is today.
+  expect(screen.root.querySelector('.van-calendar__day--start-end')).toBeNull()
+  const day = screen.root.querySelector('.van-calendar__day[tabindex]')!
   await screen.tap(day)
   await screen.tap(day)
   await screen.tap('保存')
