@@ -295,6 +295,25 @@ test('a case that was left open overnight is still for the day after', async () 
   expect(screen.sentTo('other/992817')).toMatchObject([{ riqi: '2026-12-24 00:00:00' }])
 })
 
+test('a day that has passed does not come back with what was typed', async () => {
+  const screen = await openScreen('shouhouIndex', { as: 'service' })
+  await screen.tap('去处理')
+  vi.setSystemTime('2026-12-23T08:00')
+  await screen.wait(30_000)
+  await screen.type('备注原因', '三条死鱼')
+  vi.setSystemTime('2026-12-28T08:00')
+  const panel = { component: 'shouhouIndex', name: '售后处理' }
+  await relaunch('/pages/jinhuodan/yemian', { componentDetail: panel })
+  await screen.settle()
+  await screen.tap('去处理')
+  await screen.tap('继续填写')
+  await screen.tap('提交')
+  await screen.tap('确定')
+  expect(screen.sentTo('other/992817')).toMatchObject([
+    { clyj: '三条死鱼', riqi: '2026-12-29 00:00:00' },
+  ])
+})
+
 test('the opened case is rejected, no other one', async () => {
   const screen = await openScreen('shouhouIndex', { as: 'service' })
   await screen.tap('去处理', 1)
