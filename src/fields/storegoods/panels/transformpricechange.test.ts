@@ -54,8 +54,12 @@ test("a colleague's new price is replaced only after a question; a rounded one i
   const second = secondOf(screen)
   const { shown, sold } = second
   for (const one of sold) one.member = shown * 10 + 0.04
-  await second.saveMember('4')
-  expect(sold[1]!.member).toBe(40)
+  // A store that has set its own price will lose it.
+  sold[0]!.member = 99
+  await second.sendMember('4')
+  expect(screen.text).toMatch(/会员价 4×10＝40.00元 各店会员价现为 .*～99.00元/)
+  await screen.tap('确定')
+  expect(sold.map(({ member }) => member)).toEqual(sold.map(() => 40))
 
   const next = secondOf(screen)
   for (const one of next.sold) one.member *= 2
