@@ -97,7 +97,8 @@ export default function prices(platform: Platform) {
       .map(id => stores.known(id, { cphtid: data.n15069 }))
       .map(one => ({
         shopName: nameOf(one),
-        vipPrice: one.member,
+        // Both prices come back when one is changed: a sale's must not outlast it.
+        vipPrice: one.usual,
         yuanjia: one.original,
         zxjhj: cents(one.member * 0.86),
         stateName: one.sjzt === ON_SHELF ? '已上架' : '已下架',
