@@ -140,6 +140,17 @@ test('a stop with returned goods leads to them until they are fetched', async ()
   expect(screen.text).not.toContain('待取回')
 })
 
+test('on the map a delivered stop stays open until its returned goods are fetched', async () => {
+  const stop = { lon: 112.9, lat: 28.2, state: 1613, stateName: '已送达', isRetrieve: '是' }
+  const data = { 'driver/godeliverylist': [{ ...stop, id: 1, carNumber: '3-4' }] }
+  const screen = await openScreen('ditumap', { as: 'driver', data })
+  const sign = screen.root.querySelector<HTMLElement>('.sign')!
+  expect(sign.className).toContain('open')
+  sign.click()
+  await screen.settle()
+  expect(screen.text).toContain('已送达 待取回')
+})
+
 test('on a slow network the next stop is complete without waiting for the new counts', async () => {
   const screen = await openScreen('saomapeisong', { as: 'driver' })
   const answered = fetch

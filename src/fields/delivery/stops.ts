@@ -111,6 +111,8 @@ export interface MapStop {
   name: string
   state: string
   done?: boolean
+  /** Something else is left to do there, though it is done. */
+  awaits?: boolean
   address: string
   remark?: string
   phone?: string
