@@ -18,6 +18,18 @@ test('a department takes in whoever is ticked, also after a refusal', async () =
   expect(screen.text).toContain('未选择成员')
 })
 
+test('whom a colleague has removed meanwhile doesn’t keep the others from moving', async () => {
+  const screen = await openScreen('bumenchengyuanguanlian')
+  await screen.tap('罗师傅')
+  await screen.tap('仓库 老谭')
+  const records = companiesOf(screen.backend)
+  records.memberships = records.memberships.filter(({ ccno }) => ccno !== 'VM100005')
+  await screen.tap('客服部')
+  expect(screen.text).toContain('已选 1 人')
+  await screen.tap('客服部')
+  expect(screen.sentTo('organize/memberadd').at(-1)).toMatchObject({ ccno: 'VM100006' })
+})
+
 test('who has moved stays there when others move, though the tree could not be read again', async () => {
   const screen = await openScreen('bumenchengyuanguanlian')
   await screen.tap('罗师傅')
