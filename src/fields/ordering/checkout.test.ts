@@ -650,6 +650,18 @@ test('what was written for an order outlives a reload, and goes with the order',
   expect(getStored('remarks')).toEqual({})
 })
 
+test('what was written in the same cart, opened again further on, goes with the order', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.type('给配送员留句话', '放门口')
+  await openPage('/pages/jinhuodan/jinhuodan')
+  await cart.settle()
+  await cart.type('给配送员留句话', '放后门')
+  await goBack()
+  await cart.settle()
+  await buy(cart)
+  expect(cart.sentTo('order/pay')).toMatchObject([{ remark: '放后门' }])
+})
+
 test('what is written for other goods stays when an order comes back into their cart', async () => {
   const cart = await openCart({ lines: [{}, { cphtid: BROCCOLI, sfgx: 101 }] })
   await cart.type('给配送员留句话', '放后门')

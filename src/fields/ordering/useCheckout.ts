@@ -6,6 +6,7 @@ import { keptRecords } from '@/common/keptRecords'
 import { type Query, topPage } from '@/common/navigation'
 import { type CallSettings, isRefusal } from '@/common/requests'
 import { useAction } from '@/components/useAction'
+import { useScreen } from '@/components/useScreen'
 import { runtime } from '@/platform/runtime'
 import { askFriend } from './friendPay'
 import { isPaid } from './orderEntries'
@@ -109,7 +110,12 @@ export function useCheckout(checkout: Options) {
     hdid,
     friend = 'order/pendingorder',
   } = checkout
-  const remark = ref(remarks.of(cart.name)?.text ?? '')
+  const written = () => remarks.of(cart.name)?.text ?? ''
+  const remark = ref(written())
+  // Goods that are added from here lead to the cart again: what was written or ordered there holds here, too.
+  useScreen().onReturn(() => {
+    remark.value = written()
+  })
   watch(remark, text => (text ? remarks.keep(cart.name, { text }) : remarks.forget(cart.name)))
   // What was chosen lowers the sum.
   watch(
