@@ -173,7 +173,8 @@ export default function orderActions(platform: Platform) {
   })
   function cancelPart(order: Order, part: OrderLine) {
     const { rest, lost, back } = outcomeOf(order, part)
-    order.lines = rest
+    // As of an order that is cancelled as a whole, what it was stays in the list.
+    if (rest.length) order.lines = rest
     // What no longer lowers the price can be used again.
     const free = rest.length ? lost : order.coupons
     for (const coupon of free) coupon.usedFor = undefined
