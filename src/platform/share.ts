@@ -22,12 +22,13 @@ export const shareGuide = ref(false)
 
 /**
  * Hands a link card to another app. Inside WeChat only its own menu can do that: the card is made
- * ready for it. Outside the app the user chooses the target there.
+ * ready for it. Outside the app the user chooses the target there. Answers false where the card has surely not left.
  */
 export async function share(card: ShareCard, _target?: ShareTarget) {
-  const place = runtime()
-  if (place === 'browser') return shareFromBrowser(card)
-  if (await prepareShare(card)) shareGuide.value = true
+  if (runtime() === 'browser') return shareFromBrowser(card)
+  const isReady = Boolean(await prepareShare(card))
+  if (isReady) shareGuide.value = true
+  return isReady
 }
 
 /** Only makes the card ready for WeChat's own menu. */
@@ -44,10 +45,20 @@ const FAILED = '分享失败，请稍后再试'
 async function shareFromBrowser(card: ShareCard) {
   // Backing out is no failure.
   const isOver = (problem: Error) => problem.name === 'AbortError'
-  if (await handOver(card).then(() => true, isOver)) return
+  const sent = await handOver(card).then(
+    () => true,
+    problem => (isOver(problem) ? false : undefined),
+  )
+  if (sent !== undefined) return sent
   // Browsers share only at a tap, and the last one is too long ago when the link took its time.
-  if (!(await confirm(card.title, { title: '链接已准备好', confirm: '分享' }))) return
-  await handOver(card).catch(problem => isOver(problem) || toast(FAILED))
+  if (!(await confirm(card.title, { title: '链接已准备好', confirm: '分享' }))) return false
+  return handOver(card).then(
+    () => true,
+    problem => {
+      if (!isOver(problem)) toast(FAILED)
+      return false
+    },
+  )
 }
 
 async function handOver({ title, text, link }: ShareCard) {

@@ -768,6 +768,20 @@ test('a mini program pays on a page of its own, and the service knows how that w
   expect(cart.text).toContain('支付成功')
 })
 
+test('whoever backs out of asking a friend learns where the goods are', async () => {
+  const cart = await openCart()
+  const backOut = new DOMException('', 'AbortError')
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(backOut)
+  onTestFinished(() => copy.mockRestore())
+  await cart.tap('去支付')
+  await cart.tap('找微信好友支付')
+  await cart.tap('请好友支付')
+  expect(cart.text).toContain('代付链接没有发出')
+  await cart.tap('查看订单')
+  await cart.tap('去支付')
+  expect(cart.text).not.toContain('已请好友付款')
+})
+
 test('a friend gets the amount before the balance, whatever the buyer is called', async () => {
   const cart = await openCart({ mode: '餐馆买菜', balance: 300 })
   setStored('info', { ccno: '1', uname: '刘姐&money=1', avatarUrl: '' })

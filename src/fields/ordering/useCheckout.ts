@@ -380,12 +380,13 @@ export function useCheckout(checkout: Options) {
   async function sendToFriend(order: Ordered) {
     const { amounts, summary } = order
     const { pssjid, renshu } = checkout.pay(order)
-    try {
-      await askFriend({ ...order, pssjid, renshu }, money(amounts.forFriend), summary, friend)
-      keepWaiting(order.orderid, { withFriend: true })
-    } catch {
-      tellPayment({ outcome: 'failed', text: '代付链接没有发出' })
-    }
+    const wishes = { ...order, pssjid, renshu }
+    const isSent = await askFriend(wishes, money(amounts.forFriend), summary, friend).catch(
+      () => false,
+    )
+    if (isSent) keepWaiting(order.orderid, { withFriend: true })
+    // Its goods have left the cart: whoever backs out has to learn where they are.
+    else tellPayment({ outcome: 'failed', text: '代付链接没有发出' })
   }
 
   return reactive({

@@ -39,11 +39,16 @@ export async function share(
         return toWechat()
       })
     : Share.share({ title, text, url: link })
-  await shared.catch((problem: Error) => {
-    if (isCancelled(problem)) return
-    console.warn('share', problem)
-    toast('分享失败，请稍后再试')
-  })
+  return shared.then(
+    () => true,
+    (problem: Error) => {
+      if (!isCancelled(problem)) {
+        console.warn('share', problem)
+        toast('分享失败，请稍后再试')
+      }
+      return false
+    },
+  )
 }
 
 const canWechat = () =>
