@@ -179,3 +179,16 @@ test('dishes without a count are never sold out, and lead those that are sorted 
   const rows = [...screen.root.querySelectorAll('article h3')].map(one => one.textContent)
   expect(rows).toEqual(['无限已上架', '有限已上架', '售罄已售罄', '停售已下架'])
 })
+
+test('two portions of a dish are told apart before many are changed at once', async () => {
+  const dish = { productName: '剁椒鱼头', status: 1, noVipPrice: 68, sellType: 1683, stockNum: 0 }
+  const data = [
+    { ...dish, cpmcId: '1', cphtId: '11', norms: '大份' },
+    { ...dish, cpmcId: '2', cphtId: '12', norms: '小份' },
+  ]
+  const screen = await openScreen('/pages/piliangManagement/piliangManagement', {
+    as: 'supplier',
+    data: { 'eating/productList': data },
+  })
+  expect(screen.text).toMatch(/大份.*小份/)
+})
