@@ -151,6 +151,28 @@ test('on the map a delivered stop stays open until its returned goods are fetche
   expect(screen.text).toContain('已送达 待取回')
 })
 
+test.each([
+  ['saomapeisong/zhuangche', { psid: 15_009 }, 'driver/pointPackage', /点上 .*号筐 .*吗？/],
+  ['sijiquhuo/sijiquhuoxiangqing', { gysid: 2003 }, 'driver/supplierPickupTick', /取消 3-7 吗？/],
+])(
+  'a package in %s that was ticked without an answer leaves the next tap a question',
+  async (page, asked, call, question) => {
+    let isLost = true
+    const screen = await openScreen(`/pages/${page}`, {
+      as: 'driver',
+      query: { riqi: '2026-12-22', ...asked },
+      answer: (response, path) =>
+        path.endsWith(call) && isLost ? new Response('', { status: 502 }) : response,
+    })
+    const tap = () => screen.tap(screen.root.querySelector('.row + .row, li .van-checkbox')!)
+    await tap()
+    isLost = false
+    await tap()
+    expect(screen.text).toMatch(question)
+    expect(screen.sentTo(call)).toHaveLength(1)
+  },
+)
+
 test('on a slow network the next stop is complete without waiting for the new counts', async () => {
   const screen = await openScreen('saomapeisong', { as: 'driver' })
   const answered = fetch
