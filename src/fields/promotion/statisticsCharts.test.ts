@@ -5,6 +5,8 @@ test.each([
   [40, 39],
   [0, 0],
   [0.5, 0.5],
+  // Merchants have left since.
+  [60, 50],
 ])('the merchants of the oldest day, %d, start the axis at %d', (number, min) => {
   const { xAxis, yAxis } = merchantChart([
     { time: '12-02', number: 50 },

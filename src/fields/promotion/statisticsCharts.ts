@@ -37,7 +37,7 @@ export const trendChart = (days: readonly ChartDay[], lines: readonly Line[]) =>
   })),
 })
 
-/** The service sends the newest day first; the axis starts just below the oldest figure. */
+/** The service sends the newest day first; the axis starts just below the oldest figure, or at a lower one. */
 export function merchantChart(days: readonly ChartDay[]) {
   const fromOldest = [...days].reverse()
   const numbers = fromOldest.map(({ number }) => Number(number) || 0)
@@ -45,7 +45,7 @@ export function merchantChart(days: readonly ChartDay[]) {
   return {
     ...frame,
     xAxis: { data: fromOldest.map(({ time }) => time) },
-    yAxis: { min: first < 1 ? first : first - 1 },
+    yAxis: { min: Math.min(first < 1 ? first : first - 1, ...numbers) },
     series: [{ name: '总数', type: 'line', data: numbers }],
   }
 }
