@@ -26,6 +26,19 @@ test('one more of a flash sale counts on from what the cart holds by now', async
   expect(screen.backend.shop.cart.at(-1)!.shuliang).toBe(6)
 })
 
+test('a dish on sale is paid once its restaurant has what it wants in every order', async () => {
+  const screen = await openScreen('xianshimiaosha', { as: 'member' })
+  await screen.tap('餐饮')
+  await screen.tap('抢购')
+  expect(topPage.value!.address).toBe('/pages/dinedianpuIndex/dianpuIndex')
+  expect(screen.text).toContain('未点必须品 ：餐具茶位')
+  await screen.tap('立即加购', 4)
+  await goBack()
+  await screen.settle()
+  await screen.tap('抢购')
+  expect(topPage.value!.address).toBe('/pages/orderConfirmation/orderConfirmation')
+})
+
 test.each([
   ['a room', 22041, '预订', '标准双床房', '大床房'],
   ['a service', 22051, '立即预约', '日常保洁', '擦玻璃'],

@@ -1,6 +1,7 @@
 import { ref, watch } from 'vue'
 import { type Channel, eventBus, pageEvents } from '@/common/events'
 import { isYes } from '@/common/flags'
+import { DINING } from '@/common/industries'
 import { storeService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { answered, type Loaded, useLoad } from '@/components/useLoad'
@@ -78,6 +79,18 @@ interface ShopTotals extends CartTotals {
   cpmcIds?: string | number
 }
 
+const readShopTotals = async (shop: { shid: string; hyid: string }) =>
+  (await patiently(() => storeService.post<ShopTotals | null>('web/carttotalnew', shop, silent)))
+    .data
+
+/** For those who reach the checkout of a restaurant from elsewhere than its own pages. */
+export const lacksRequired = async (shid: string | number, hyid: string | number) =>
+  Number(hyid) === DINING &&
+  readShopTotals({ shid: String(shid), hyid: String(hyid) }).then(
+    totals => Boolean(totals?.cpmcIds),
+    () => false,
+  )
+
 export function useShopTotals(shid: () => string | number | undefined, hyid: string) {
   const place = () => ({ shid: String(shid() ?? ''), hyid })
   // Other shops leave theirs there, too.
@@ -91,9 +104,7 @@ export function useShopTotals(shid: () => string | number | undefined, hyid: str
   const totals = useLoad<ShopTotals>(async () => {
     if (shid() === undefined) return lastTotals()
     const asked = place()
-    const { data } = await patiently(() =>
-      storeService.post<ShopTotals | null>('web/carttotalnew', asked, silent),
-    )
+    const data = await readShopTotals(asked)
     if (!data) return lastTotals()
     setStored('qtgouwucheobj', { ...data, ...asked })
     return data
