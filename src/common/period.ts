@@ -44,6 +44,9 @@ export function dateText(moment: Moment | null | undefined, pattern = 'yyyy-MM-d
 
 export const today = () => dateText(new Date())
 
+/** Goods are brought in the morning: from noon on, the next day's deliveries are at hand. */
+export const deliveryDay = () => dateText(Date.now() + 12 * 3_600_000)
+
 export function shiftDays(day: string, days: number) {
   const date = toDate(day)
   date.setDate(date.getDate() + days)

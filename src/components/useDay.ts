@@ -53,9 +53,10 @@ export function useDay<Day extends string | Period | undefined>(
   return computed({
     get: () => (chosen.value ? chosen.value.day : present.value),
     set(day) {
-      chosen.value = isPresent(day) ? undefined : { day }
+      const goesOn = isPresent(day) || String(day) === String(now())
+      chosen.value = goesOn ? undefined : { day }
       // A period is another array then: whoever watches it asks once more.
-      if (isPresent(day)) present.value = day
+      if (goesOn) present.value = day
     },
   })
 }

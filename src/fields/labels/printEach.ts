@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { confirm } from '@/common/feedback'
 import type { Label } from '@/common/labels/label'
 import { keepLabels, type PrintPacing, printerNeeded, printKept } from '@/common/labels/printer'
-import { dateText, today } from '@/common/period'
+import { deliveryDay, today } from '@/common/period'
 import { CallError, isUnanswered } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
@@ -13,7 +13,7 @@ import { useDay } from '@/components/useDay'
  */
 export function useLabelDay(busy: () => boolean) {
   const day = useDay(today, busy)
-  return computed(() => day.value && dateText(Date.now() + 12 * 3_600_000))
+  return computed(() => day.value && deliveryDay())
 }
 
 /** Labels that didn't come may count as printed: names their goods, and the `list` that has them for sure. */

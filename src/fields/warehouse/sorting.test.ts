@@ -147,6 +147,23 @@ test('packed goods are asked for by kind of customer, kind of day and class', as
   expect(asked()).toEqual({ psRq: '2026-12-22', type: 2, dateType: 1, dlId: big, xlid: 150 })
 })
 
+test('in the evening the goods of the next morning are packed', async () => {
+  const screen = await openScreen('biaopintoukuang', { as: 'warehouse' })
+  vi.setSystemTime('2026-12-22T22:00:00')
+  document.dispatchEvent(new Event('visibilitychange'))
+  const asked = () => {
+    const call = 'IncreaseInventory/StandardProductFraming/SelectCpMx'
+    const { psRq, dateType } = screen.sentTo(call).at(-1)
+    return [psRq, dateType]
+  }
+  await screen.settle()
+  expect(asked()).toEqual(['2026-12-23', 0])
+  await screen.tap('筛选')
+  await screen.tap('按下单日期')
+  await screen.tap('确定')
+  expect(asked()).toEqual(['2026-12-22', 1])
+})
+
 test('while the classes of another tab are coming, nothing is said to be missing', async () => {
   const classes = 'SelectDlJsXiaolei'
   let slow: Promise<void> | undefined
