@@ -95,13 +95,12 @@ export const tellGroup = () =>
 
 const silent = { refused: false, offline: false, expired: 'refusal' } as const
 
-/** Whether the order with which somebody was in a group has been cancelled since: friends would find nobody there. */
-export async function hasLeftGroup(cphtid: string | number) {
-  const { ddid } = ownGroups.of(cphtid) ?? {}
-  const order = ddid && (await findOrder(ddid, silent).catch(() => undefined))
-  const hasLeft = order && /取消|退款/.test(order.status ?? '')
-  if (hasLeft) ownGroups.forget(cphtid)
-  return hasLeft
+/** Whether a paid order has been cancelled since: it needs no group, and friends would find nobody in it. */
+export async function hasLeft(ddid: string | number) {
+  const order = await findOrder(ddid, silent).catch(() => undefined)
+  const isOut = /取消|退款/.test(order?.status ?? '')
+  if (isOut) groupOrders.forget(ddid)
+  return isOut
 }
 
 /** Goes on with orders whose payment or group had no answer. */

@@ -304,6 +304,25 @@ test('a paid order whose group has ended meanwhile gets one from the order list'
   expect(screen.text).toContain('拼单成功')
 })
 
+test('an order that found no group and was cancelled is offered none', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1', tuanhao: '77' },
+  })
+  screen.reply('GroupActivity/joinGroup', { code: 500, msg: '拼单已结束', data: null })
+  await screen.tap('参加好友的拼单')
+  await screen.tap('积分支付')
+  await screen.tap('以后再说')
+  expect(screen.text).toContain('再试一次')
+  await openPage('/pages/myOrders/myOrders', { index: 2 })
+  await screen.settle()
+  screen.backend.shop.orders.at(-1)!.state = 'refunded'
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('参加好友的拼单')
+  expect(screen.text).not.toContain('再试一次')
+})
+
 test('whoever was invited joins that group, too, if the order had no answer and is paid in the list', async () => {
   let lost = true
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
