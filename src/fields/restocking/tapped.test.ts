@@ -49,6 +49,16 @@ test('goods that were added to a purchase without an answer are not added twice'
   expect(screen.sentTo(path)).toHaveLength(1)
 })
 
+test('goods that are added before the stores ask for any are listed', async () => {
+  const answer = (response: Response, called: string) =>
+    called === '/offline/day/beginPurchaseFlag' ? Response.json({ code: 200, data: 101 }) : response
+  const screen = await openScreen('shoppinglist', { answer })
+  await screen.tap('添加商品')
+  await screen.tap('前腿肉')
+  await screen.tap('确定')
+  expect(screen.text).toContain('前腿肉')
+})
+
 test('goods that were refused are still ticked when the choice is opened again', async () => {
   const path = 'offline/day/addPurchaseProduct'
   const screen = await openScreen('shoppinglist')
