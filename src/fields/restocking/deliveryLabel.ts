@@ -19,7 +19,7 @@ interface DeliveryLabel {
 /** Always large: it is read across a loading bay. */
 export function deliveryLabel(goods: DeliveryLabel): Label {
   const [name, rest] = twoLines(
-    `${goods.pj ? `(${goods.pj})  ` : ''}[${goods.plu}]${goods.cpName}`,
+    `${goods.pj ? `(${goods.pj})  ` : ''}${goods.plu ? `[${goods.plu}]` : ''}${goods.cpName}`,
     19,
   )
   const store = `${goods.tydnum}店`
