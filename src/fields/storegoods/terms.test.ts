@@ -100,6 +100,25 @@ test('goods taken off the shelf leave the list of those on it; a search goes on 
   expect(screen.text).toContain('东北五常稻花香大米')
 })
 
+test('labels that are asked for right after a price was typed say the new one', async () => {
+  const screen = await openScreen('shangpinguanli2')
+  const card = screen.root.querySelector('article.card')!
+  await screen.tap(card.querySelector('[role=checkbox]')!)
+  await screen.tap(card.querySelector('.name')!)
+  const typing = screen.type('会员价', '9.9')
+  const print = [...screen.root.querySelectorAll('button')].find(
+    ({ textContent }) => textContent!.trim() === '打印标签',
+  )!
+  // The tap that leaves the field.
+  await Promise.resolve()
+  print.click()
+  await typing
+  const paths = screen.sent.map(({ path }) => path)
+  const printed = paths.findIndex(path => path.endsWith('/labelPrinting_tydcpid'))
+  expect(printed).toBeGreaterThan(paths.indexOf('/offline/product/vipPriceModify'))
+  expect(paths).toContain('/offline/product/vipPriceModify')
+})
+
 test('a member price whose answer is lost still brings its service fee', async () => {
   const lost = { left: 1 }
   const screen = await openScreen('shangpinguanli2', {

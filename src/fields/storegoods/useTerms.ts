@@ -298,6 +298,11 @@ export function useTerms({
 
   return {
     refuses,
+    /** What is printed right after a figure was typed has to say the new one. */
+    async settled() {
+      await Promise.all(turns.values())
+      return true
+    },
     save: inTurn(save),
     saveMember: inTurn(saveMember),
     saveRegular: inTurn(saveRegular),

@@ -17,6 +17,9 @@ test("a store's new member price leaves the original one as a colleague has set 
   one.original = 777
   member!.value = '3'
   member!.dispatchEvent(new Event('input'))
+  // A label would still say the old price.
+  await screen.tap(section!.querySelector('button')!)
+  expect(screen.text).toContain('新价格还没有保存')
   await screen.tap([...section!.querySelectorAll('button')].at(-1)!)
   await screen.tap('确定')
   expect(screen.sentTo('shopprice/doTiaoJia')).toMatchObject([{ yuanjia: 777 }])
