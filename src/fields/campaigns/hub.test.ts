@@ -1,7 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { goodsPage } from '@/common/industries'
+import { goodsPage, WATER } from '@/common/industries'
 import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 import { tabBar } from '@/common/tabBar'
 
@@ -66,6 +66,24 @@ test.each([
     expect(screen.text).not.toContain(left)
   },
 )
+
+test('water on sale gets into the cart with the deposit of its bucket', async () => {
+  const backend = createBackend()
+  const { hyid, shid, mcid, specs } = backend.shop.goods.find(({ hyid }) => hyid === WATER)!
+  const row = { cphtId: specs[0]!.cphtid, mcid, mcname: '桶装水', price: 9, tradeId: hyid }
+  const screen = await openScreen('xianshimiaosha', {
+    as: 'member',
+    backend,
+    data: {
+      'activity/getCategoryList': [{ categoryId: hyid, category: '送水' }],
+      'activity/getProductionList': [{ ...row, merchantId: shid }],
+    },
+  })
+  await screen.tap('抢购')
+  expect(backend.shop.cart.filter(({ cphtid }) => cphtid === row.cphtId)).toEqual([])
+  await screen.tap('选规格')
+  expect(screen.text).toContain('空桶押金')
+})
 
 test('another package of the same kind is added to the one in the cart', async () => {
   const screen = await openScreen('taocanzhuanqu', { as: 'restaurant' })
