@@ -417,6 +417,18 @@ test('picked goods are not lost by a tap beside their sheet', async () => {
   expect(screen.text).toContain('商品（1）')
 })
 
+test('goods of another class than the chosen one are not said to be missing', async () => {
+  const screen = await openScreen(PAGE, { as: 'supplier' })
+  await screen.tap('活动类型')
+  await screen.tap('新人特惠')
+  await screen.tap('+ 选择商品')
+  await screen.type('商品名称', '菠菜')
+  await screen.tap('全部分类')
+  await screen.tap('根茎类')
+  await screen.tap('确定')
+  expect(screen.text).toContain('这个分类里没有找到')
+})
+
 test('of two rules the tapped one goes', async () => {
   const page = '/pages/huodongshezhi/xinjianhuodong/xinjianhuodong'
   const screen = await openScreen(page, { as: 'supplier' })
