@@ -308,6 +308,23 @@ test('an hourly room needs its end, though the hours could not be read at first'
   expect(screen.text).toContain('至20:00')
 })
 
+test('an hourly room for another day is left at its hour, too, not the next noon', async () => {
+  const screen = await chooseRoom('22044')
+  await screen.tap('今天(周二) 12:00')
+  await screen.tap('23')
+  await screen.tap('下一步')
+  await screen.tap('确认')
+  await screen.tap('去支付')
+  expect(screen.text).toContain('请选择离店日期，或钟点房到几点')
+  await screen.tap('至16:00')
+  await screen.tap('去支付')
+  await screen.tap('支付宝')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('hotelclient/confirmbookingroom')).toMatchObject([
+    { startDate: '2026-12-23 12:00', deadLine: '2026-12-23 16:00' },
+  ])
+})
+
 test('an arrival that has passed and an hour that is taken are told before anything is ordered', async () => {
   const screen = await chooseRoom('22044')
   await screen.tap('至20:00')
