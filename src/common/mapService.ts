@@ -82,7 +82,7 @@ export async function findPlaces(
 ): Promise<FoundPlace[]> {
   const data = { keywords, region, page_num, page_size }
   const { pois } = await ask('v5/place/text', data, { refused: '搜索失败请稍后再试' })
-  return pois.map((place: FoundPlace) => ({ ...place, address: textOf(place.address) }))
+  return (pois ?? []).map((place: FoundPlace) => ({ ...place, address: textOf(place.address) }))
 }
 
 export interface District {
