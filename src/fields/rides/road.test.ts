@@ -123,6 +123,27 @@ test('whoever taps 回家 at once is driven from where they are, also after swit
   })
 })
 
+test('whoever has gone elsewhere since they looked for a car is asked before it goes to where they were', async () => {
+  let latitude = 28.2074
+  const getCurrentPosition = (found: (fix: object) => void) =>
+    found({ coords: { longitude: 112.9782, latitude } })
+  vi.stubGlobal('navigator', { ...navigator, userAgent: '', geolocation: { getCurrentPosition } })
+  const screen = await openScreen('/pages/webViewFives/dache', { as: 'member' })
+  await screen.tap('您要去哪儿')
+  await screen.wait(11 * 60_000)
+  await screen.type('您要去哪儿', '市场')
+  await screen.tap('搜索')
+  await screen.tap('红星市场')
+  latitude = 28.2374
+  await screen.tap('立即呼叫')
+  expect(screen.text).toContain('您现在离出发地“开福街道”3.34km，仍从那里出发吗？')
+  await screen.tap('不叫车')
+  expect(screen.sentTo('taketaxi/taketaxiordercar')).toEqual([])
+  latitude = 28.2075
+  await screen.tap('立即呼叫')
+  expect(screen.sentTo('taketaxi/taketaxiordercar')).toHaveLength(1)
+})
+
 test('a saved home is driven to, not replaced, though its list and the membership were lost', async () => {
   const homes: object[] = []
   const screen = await openScreen('/pages/webViewFives/dache', {
