@@ -143,6 +143,14 @@ test('a payment that is not confirmed is looked up before the next one, and on r
   expect(screen.text).toContain('开通成功')
 })
 
+test.each([
+  ['member', '已开通'],
+  ['store', '已到期'],
+] as const)('the card of the %s account reads %s', async (as, state) => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as })
+  expect(screen.text).toContain(state)
+})
+
 test('a referrer is bound by a link or a code, never oneself', async () => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'store' })
   await screen.tap('扫码绑定')
