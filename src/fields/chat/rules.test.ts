@@ -17,7 +17,7 @@ const chat = {
 test.each([
   [1, '', '用户8807 客户 08:05:07 青禾蔬菜 用户8807 :几点到？', '与用户8807洽谈中'],
   [1, '刘姐', '刘姐 客户 08:05:07', '与刘姐洽谈中'],
-  [2, '刘姐', '青禾蔬菜 店铺 08:05:07 用户8807 :几点到？', '与青禾蔬菜洽谈中'],
+  [2, '刘姐', '青禾蔬菜 店铺 08:05:07 刘姐 用户8807 :几点到？', '与青禾蔬菜洽谈中'],
   [3, '刘姐', '青禾蔬菜 • 刘姐 08:05:07', '与青禾蔬菜洽谈中'],
 ])('a chat of kind %d with %s reads %s', async (groupMemberType, customerName, row, title) => {
   const group = { ...chat, groupId: 12, groupMemberType, customerName }
