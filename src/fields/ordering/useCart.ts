@@ -191,6 +191,10 @@ export function useCart(source: CartSource) {
     else problems.delete(keyOf(line))
     line.problem = problem
   }
+  /** Of two sizes nobody knows which one has stopped the order: what is changed in one answers for both. */
+  function clearProblem({ cpname }: CartLine) {
+    for (const line of lines.value) if (line.cpname === cpname) setProblem(line)
+  }
 
   function toggle(some: CartLine[]) {
     const on = !isChosen(some)
@@ -210,7 +214,7 @@ export function useCart(source: CartSource) {
   function setQuantity(line: CartLine, to: Wanted, type?: 1 | 2, seen?: number) {
     const num = typeof to === 'number' ? to : to(line.sl)
     const less = num < line.sl
-    setProblem(line)
+    clearProblem(line)
     const cart = { ...source.profile(line), read: catchUp }
     const changed = setCartQuantity(line, to, cart, { type, seen })
     changed
@@ -240,6 +244,7 @@ export function useCart(source: CartSource) {
 
   const removeLines = (gone: CartLine[]) =>
     source.remove(idsOf(gone), gone).finally(() => {
+      gone.forEach(clearProblem)
       tellLines()
       days.reload()
     })

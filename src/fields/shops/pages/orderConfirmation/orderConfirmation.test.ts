@@ -182,3 +182,30 @@ test('what is fetched is ordered only once its store has been chosen', async () 
   await screen.tap('确认支付')
   expect(screen.sentTo('web/doordernew')).toHaveLength(1)
 })
+
+test('a dish that is sold out by now is taken out where it has stopped the order', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  const { shop } = screen.backend
+  const { memberId } = screen.backend.member('member')
+  const dishes = shop.goods.filter(({ shid }) => shid === 2201).slice(0, 4)
+  // Two sizes of one dish, the sold out one below the fold.
+  dishes[3]!.name = dishes[0]!.name
+  dishes[3]!.specs[0]!.buhuo = 0
+  shop.cart = dishes.map(({ specs }, place) => {
+    const { cphtid } = specs[0]!
+    return { gwcid: 900 + place, memberId, cphtid, shuliang: 1, sfgx: 100, day: 'tomorrow' }
+  })
+  openPage('/pages/orderConfirmation/orderConfirmation', { shid: 2201, hyid: 2 })
+  await screen.settle()
+  for (const text of ['去支付', '确认支付']) await screen.tap(text)
+  await screen.wait(3000)
+  const [, second] = [...screen.root.querySelectorAll('button')].filter(
+    ({ textContent }) => textContent === '删除',
+  )
+  await screen.tap(second!)
+  await screen.tap('确定')
+  expect(shop.cart.map(({ gwcid }) => gwcid)).toEqual([900, 901, 902])
+  expect(screen.text).not.toContain('库存不足')
+  for (const text of ['去支付', '确认支付']) await screen.tap(text)
+  expect(shop.orders.at(-1)!.lines).toHaveLength(3)
+})
