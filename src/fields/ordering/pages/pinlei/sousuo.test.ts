@@ -61,6 +61,21 @@ test('narrows what was found by class and by size', async () => {
   expect(screen.text).toContain('没有搜索到商品，换个商品试试')
 })
 
+test('a size that was bought on the page of its goods shows in the list', async () => {
+  const screen = await openSearch()
+  await screen.type('商品名称', '黄心土豆')
+  await screen.tap('搜索')
+  const [row] = screen.root.querySelectorAll('article.goods')
+  expect(row!.querySelector('.stepper')).toBeNull()
+  await screen.tap(row!.querySelector('h3')!)
+  await screen.tap('10斤')
+  await screen.tap('立即加购')
+  await goBack()
+  await screen.settle()
+  expect(row!.textContent).toMatch(/5斤.*立即加购.*10斤/)
+  expect(row!.querySelectorAll('.stepper')).toHaveLength(1)
+})
+
 test('a friend of a restaurant finds the prices that the card names', async () => {
   const share = vi.fn()
   vi.stubGlobal('navigator', { ...navigator, userAgent: '', share })
