@@ -22,7 +22,11 @@ interface Keys {
   merchantId?: string | number
   /** The self-service store of fresh produce. */
   storeId?: string | number
+  status?: string
 }
+
+/** Rooms, dishes and services are used where they are: nothing is taken home. */
+export const verbOf = (status = '') => (/待(使用|入住|上门)/.test(status) ? '使用' : '取货')
 
 /** Orders of a community's activity: its worker hands them over, by a code of their own. */
 export const communityOrders = keptRecords<{ hdid: string | number }>('communityOrders')
@@ -52,7 +56,8 @@ export function usePickup(
 
   const zixingHexiao = useAction({
     mask: '请稍后...',
-    question: '确定自行核销吗?\n请先确认商品已经拿到，确认后不能撤回。',
+    question: () =>
+      `确定自行核销吗?\n请先确认${verbOf(order()?.status) === '使用' ? '已经使用' : '商品已经拿到'}，确认后不能撤回。`,
     async call() {
       const { orderId, tradeId, merchantId, storeId } = order()!
       const offlineStoreId = code.value?.offlineStoreId || storeId

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { openPage } from '@/common/navigation'
 
 /** What a restaurant has just paid: an order of eight goods. */
-async function openPaid(lost = '') {
+async function openPaid({ lost = '', hyid = 1 } = {}) {
   const screen = await openScreen('/pages/nowhere', {
     as: 'restaurant',
     answer(response, path) {
@@ -13,6 +13,7 @@ async function openPaid(lost = '') {
   })
   const { shop } = screen.backend
   const order = shop.orders.find(({ state }) => state === 'underWay')!
+  order.hyid = hyid
   shop.payments.push({ orderNo: 'WX1', of: 'order', id: order.ddid, amount: 300, state: 'paid' })
   await openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: 'WX1' })
   await screen.settle()
@@ -34,7 +35,7 @@ test('one piece of a goods goes back, and what it has cost', async () => {
 })
 
 test('a piece whose refund got no answer is followed by another one only after a question', async () => {
-  const screen = await openPaid('SingleProductCancel')
+  const screen = await openPaid({ lost: 'SingleProductCancel' })
   const left = () => screen.order.lines[1]!.shuliang
   const before = left()
   for (const told of ['没有收到退款结果', '可能已经办好，请先核对']) {
@@ -76,4 +77,11 @@ test('a paid order ends by its merchant, whatever it holds', async () => {
     { merchantId: String(order.shid), orderId: String(order.ddid) },
   ])
   expect(order.state).toBe('done')
+})
+
+test('nobody is asked whether they hold a room in their hands', async () => {
+  const screen = await openPaid({ hyid: 3 })
+  await screen.tap('取货码')
+  await screen.tap('我已使用')
+  expect(screen.text).toContain('请先确认已经使用')
 })
