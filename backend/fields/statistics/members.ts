@@ -37,7 +37,7 @@ export default function memberReports(platform: Platform) {
       return [...new Set(joined.map(keyOf))].map(key => {
         const own = joined.filter(one => keyOf(one) === key)
         return {
-          rq: own[0]!.joined.slice(0, 10),
+          rq: by.includes('day') ? own[0]!.joined.slice(0, 10) : undefined,
           tydName: storeName(own[0]!.storeId),
           number: own.length,
           hyf: sumOf(own, ({ fee }) => fee) / own.length,
