@@ -155,8 +155,15 @@ test.each([
     { 客单量: '1.23', 客单返佣: '0.00', 单斤返佣: '3.33', 返佣占比: '12.34%' },
     {},
   ],
+  [
+    '/pages/zhifumingxi/zhifumingxi',
+    'OrderDateDetail_tyd',
+    [{ 产品数: 1.355 }, { 产品数: 1.355 }, { 产品数: 2 }],
+    { 产品数: '1.355' },
+    { 产品数: '4.71' },
+  ],
 ])('%s works out the rest', async (name, path, rows, first, sums) => {
-  const screen = await show(name, path, rows)
+  const screen = await show(name, path, rows, period)
   expect(read(screen)).toMatchObject(first)
   expect(read(screen, '.sums')).toMatchObject(sums)
 })
