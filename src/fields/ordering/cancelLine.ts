@@ -46,6 +46,24 @@ export const KEEP = '不取消'
 export const owes = ({ yaotuijine, cpmc }: CancelQuote) =>
   Number(yaotuijine) < 0 && `取消${cpmc}产品，还需向平台支付${-yaotuijine}元，建议操作取消整笔订单`
 
+interface NamedLine {
+  n15071C1: string | number
+  productName: string
+  status?: string
+}
+
+/** Whether a goods is sold only along with a bucket of water: its deposit, carrying it upstairs. */
+export const goesAlong = (name?: string) => /^(空桶押金|爬楼服务)/.test(name ?? '')
+
+/** What was paid for buckets stays in the order when they are cancelled. */
+function staysBehind(cancelled: string | number, lines: NamedLine[]) {
+  if (lines.some(line => line.n15071C1 === cancelled && goesAlong(line.productName))) return ''
+  const names = lines
+    .filter(({ productName, status }) => goesAlong(productName) && status !== '已退款')
+    .map(({ productName }) => productName)
+  return names.length ? `\n不含${names.join('、')}，不再需要的请另外取消。` : ''
+}
+
 /**
  * Quotes what comes back for one goods of an order, asks, and cancels it; `reload` reads the order again,
  * also after a refusal, since the order may no longer be what the screen shows.
@@ -55,11 +73,14 @@ export async function cancelLine(
   {
     kind,
     size,
+    lines,
     reload,
   }: {
     kind?: keyof typeof paths
     /** Tells two lines of the same goods apart. */
     size?: string
+    /** All of the order. */
+    lines?: NamedLine[] | null
     reload(): unknown
   },
 ) {
@@ -75,7 +96,7 @@ export async function cancelLine(
     Number(isQuxiaoZengpin) === 101 ? '取消订单该订单赠品也会取消' : '是否确认取消该商品'
   // All portions go, also where somebody wants one less.
   const portions = Number(line.quxiaofenshu) === 1 ? '' : ` ×${Number(line.quxiaofenshu)}`
-  const question = `${name}${portions}，退款${money(yaotuijine)}元`
+  const question = `${name}${portions}，退款${money(yaotuijine)}元${staysBehind(line.orderDetailId, lines ?? [])}`
   if (!(await confirm(question, { title, cancel: KEEP }))) return
   const once = `订单 ${line.orderId} 退${name}`
   const { msg } = await masked('加载中', () => sendCancel(line, kind, once)).finally(

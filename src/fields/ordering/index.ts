@@ -1,5 +1,5 @@
 export { activityTag } from './activityTags'
-export { askCancel, cancelLine, owes, sendCancel } from './cancelLine'
+export { askCancel, cancelLine, goesAlong, owes, sendCancel } from './cancelLine'
 export {
   addPiece,
   type CartProfile,

@@ -10,6 +10,7 @@ import {
   type CartLine,
   followCart,
   type GoodsSpec,
+  goesAlong,
   patiently,
   quantityOf,
   setCartQuantity,
@@ -44,8 +45,7 @@ export type Kind = keyof typeof kinds
 const DEPOSIT = '空桶押金'
 const kindNames = Object.keys(kinds) as Kind[]
 /** Whether a line of a cart is no goods, but goes with one. */
-export const isOption = ({ cpname }: { cpname?: string }) =>
-  kindNames.some(kind => cpname?.startsWith(kind))
+export const isOption = ({ cpname }: { cpname?: string }) => goesAlong(cpname)
 
 type Surcharges = Partial<Record<Kind, SurchargeOption[] | null>>
 

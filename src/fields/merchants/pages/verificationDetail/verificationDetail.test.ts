@@ -58,6 +58,23 @@ test('an order whose lines were all cancelled one by one can not be taken on', a
   expect(screen.text).not.toContain(' 接单')
 })
 
+test('who cancels the water of an order reads that its deposit is still paid', async () => {
+  const backend = createBackend()
+  const order = backend.shop.orders.find(one => one.shid === 2203 && one.state === 'underWay')!
+  const [water] = order.lines
+  order.lines.push({ ...water!, gwcid: 990_001, cphtid: 220_320, price: 30_000 })
+  const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
+    as: 'supplier',
+    backend,
+    query: { orderId: order.ddid },
+  })
+  await screen.tap('单个取消', 1)
+  expect(screen.text).not.toContain('不含')
+  await screen.tap('不取消')
+  await screen.tap('单个取消', 0)
+  expect(screen.text).toContain('不含空桶押金，')
+})
+
 test('a shop that delivers itself reads where to, and sends without a courier company', async () => {
   const backend = createBackend()
   // General merchandise, bought yesterday.
