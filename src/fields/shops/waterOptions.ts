@@ -38,8 +38,16 @@ interface Option {
 }
 
 export const kinds = {
-  空桶押金: { free: '有同品牌空桶(无需押金)', missing: '请选择空桶押金' },
-  爬楼服务: { free: '有电梯或1-2层(无需费用)', missing: '请选择爬楼服务' },
+  空桶押金: {
+    free: '有同品牌空桶(无需押金)',
+    missing: '请选择空桶押金',
+    question: '有空桶可以换吗？',
+  },
+  爬楼服务: {
+    free: '有电梯或1-2层(无需费用)',
+    missing: '请选择爬楼服务',
+    question: '需要爬楼吗？',
+  },
 } as const
 export type Kind = keyof typeof kinds
 const DEPOSIT = '空桶押金'
@@ -142,40 +150,41 @@ export async function matchOptions(
 
 /**
  * Water that is bought again comes in exchange for the empty buckets of the last time, if there are any: it
- * needs no new deposit then.
+ * needs no new deposit then. A friend's buckets and stairs are others than the buyer's.
  */
 export async function offerExchange(shid: string, hyid: string, cart: Cart, ofFriend: boolean) {
   await answered(cart.days)
-  const deposits = cart.lines.filter(({ cpname }) => cpname.startsWith(DEPOSIT))
   const water = cart.lines.filter(line => !isOption(line))
-  function chooseDeposit(deposit?: number) {
+  function decide(kind: Kind, option?: number) {
     for (const { cphtid, norms } of water) {
-      const choice = { ...boughtWith(shid, cphtid)?.choice, [DEPOSIT]: deposit }
+      const choice = { ...boughtWith(shid, cphtid)?.choice, [kind]: option }
       remember(shid, cphtid, choice, bucketsIn(norms))
     }
   }
-  if (!deposits.length) {
-    if (!ofFriend || !water.length) return
-    // The friend had empty buckets, which the buyer may not have.
-    const { surcharge, vipFlag } = (await readOptions(shid)) ?? {}
-    const paid = surcharge?.[DEPOSIT] ?? []
-    if (!paid.length) return
+  if (ofFriend) {
+    const { surcharge, vipFlag } = (water.length && (await readOptions(shid))) || {}
     const isMember = isYes(vipFlag)
-    const offers = paid.map(
-      ({ name, vipPrice, noVipPrice }) => `${name} ￥${money(isMember ? vipPrice : noVipPrice)}/桶`,
-    )
-    const place = await choose([kinds[DEPOSIT].free, ...offers], '有空桶可以换吗？')
-    if (!place) return
-    chooseDeposit(Number(paid[place - 1]!.cphtId))
+    for (const kind of kindNames) {
+      const paid = surcharge?.[kind] ?? []
+      if (!paid.length) continue
+      const offers = paid.map(
+        ({ name, vipPrice, noVipPrice }) =>
+          `${name} ￥${money(isMember ? vipPrice : noVipPrice)}/桶`,
+      )
+      const place = await choose([kinds[kind].free, ...offers], kinds[kind].question)
+      decide(kind, place ? Number(paid[place - 1]!.cphtId) : (place ?? undefined))
+    }
     return matchOptions(shid, hyid, cart, ({ sl, norms }) => times(sl, bucketsIn(norms)))
   }
+  const deposits = cart.lines.filter(({ cpname }) => cpname.startsWith(DEPOSIT))
+  if (!deposits.length) return
   // What was exchanged the last time need not be there again.
-  chooseDeposit()
+  decide(DEPOSIT)
   const count = sum(deposits.map(({ sl }) => sl))
   const question = `购物车里有 ${count} 个空桶的押金。用同品牌空桶换新水，就不用再付。`
-  const wording = { title: '有空桶可以换吗？', confirm: '有空桶', cancel: '没有' }
+  const wording = { title: kinds[DEPOSIT].question, confirm: '有空桶', cancel: '没有' }
   if (!(await confirm(question, wording))) return
-  chooseDeposit(0)
+  decide(DEPOSIT, 0)
   await matchOptions(shid, hyid, cart)
 }
 

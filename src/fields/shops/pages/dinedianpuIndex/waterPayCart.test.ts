@@ -156,19 +156,26 @@ test('whoever buys water again says each time whether there are empty buckets to
 })
 
 test.each([
-  ['有同品牌空桶(无需押金)', []],
-  ['空桶押金 ￥30.00/桶', [2]],
-])("a friend's water without deposits: %s", async (answer, deposits) => {
-  const screen = await openScreen('/pages/my/my', { as: 'member' })
-  const { shop } = screen.backend
-  const specOf = (name: string) => shop.goods.find(goods => goods.name.includes(name))!.specs[0]!
-  const water = specOf('山泉水').cphtid
-  const { ddid, ddhzid } = shop.orders.find(({ lines }) => lines[0]!.cphtid === water)!
-  openPage('/pages/myOrders/shareFriend', { orderId: ddid, ddhzid })
-  await screen.settle()
-  await screen.tap('我也要买')
-  await screen.tap(answer)
-  await screen.wait(1000)
-  const held = shop.cart.filter(({ cphtid }) => cphtid === specOf('空桶押金').cphtid)
-  expect(held.map(({ shuliang }) => shuliang)).toEqual(deposits)
-})
+  [['有同品牌空桶(无需押金)', '爬楼服务费 ￥2.00/桶'], '爬楼服务费', '空桶押金'],
+  [['空桶押金 ￥30.00/桶', '有电梯或1-2层(无需费用)'], '空桶押金', '爬楼服务费'],
+])(
+  "a friend's water comes to the buyer's own stairs and buckets: %j",
+  async (answers, paid, was) => {
+    const screen = await openScreen('/pages/my/my', { as: 'member' })
+    const { shop } = screen.backend
+    const specOf = (name: string) =>
+      shop.goods.find(goods => goods.name.includes(name))!.specs[0]!.cphtid
+    const water = specOf('山泉水')
+    const { ddid, ddhzid, lines } = shop.orders.find(order => order.lines[0]!.cphtid === water)!
+    // The friend had to pay what the buyer needn't.
+    lines.push({ ...lines[0]!, gwcid: 901, cphtid: specOf(was) })
+    openPage('/pages/myOrders/shareFriend', { orderId: ddid, ddhzid })
+    await screen.settle()
+    for (const text of ['我也要买', ...answers]) await screen.tap(text)
+    await screen.wait(1000)
+    expect(shop.cart.map(({ cphtid, shuliang }) => [cphtid, shuliang])).toEqual([
+      [water, 2],
+      [specOf(paid), 2],
+    ])
+  },
+)
