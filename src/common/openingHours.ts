@@ -6,10 +6,10 @@ export const minutesOf = (time: string) => {
 
 /**
  * Whether a shop is open at a minute of the day, by hours such as "08:00-12:00 | 14:00-20:00"; both
- * ends count, and a range may run over midnight.
+ * ends count, and a range may run over midnight: from 00:00 to 00:00 it is open round the clock.
  */
 export const isOpen = (hours: string, minute: number) =>
   hours.split('|').some(range => {
     const [start, end] = range.split('-').map(minutesOf)
-    return start! <= end! ? start! <= minute && minute <= end! : minute >= start! || minute <= end!
+    return start! < end! ? start! <= minute && minute <= end! : minute >= start! || minute <= end!
   })

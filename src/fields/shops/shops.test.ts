@@ -10,6 +10,7 @@ test.each([
   ['22:00-02:00', '23:30', true],
   ['22:00-02:00', '01:59', true],
   ['22:00-02:00', '12:00', false],
+  ['00:00-00:00', '12:00', true],
 ])('hours of %s at %s', (hours, time, open) => {
   const [hour, minute] = time.split(':').map(Number)
   expect(isOpen(hours, hour! * 60 + minute!)).toBe(open)
