@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { topPage } from '@/common/navigation'
+import { relaunch, topPage } from '@/common/navigation'
+import { actFor } from '@/state/session'
 
 const goods = { cphtid: 2, mcid: 1, mcname: '菜心', smdw: '斤', zxdw: '斤' }
 
@@ -79,6 +80,12 @@ test('the goods that are sold out are shown, not the whole shelf', async () => {
   const screen = await openScreen('/pages/jinhuodan/fuwu', { as: 'supplier' })
   await screen.tap('缺货商品')
   expect(screen.sentTo('business/productpricelistnew240604').at(-1)).toMatchObject({ states: 3 })
+  // Restaurants count theirs elsewhere.
+  actFor(2201, '湘味小馆')
+  await relaunch('/pages/jinhuodan/fuwushangjia')
+  await screen.settle()
+  await screen.tap('缺货商品')
+  expect(screen.sentTo('eating/productList').at(-1)).toMatchObject({ statusId: '3' })
 })
 
 test('the orders that wait are those of all days, as their figure counts them', async () => {

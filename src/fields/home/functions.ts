@@ -9,6 +9,7 @@ export type { FunctionNode }
 export interface Merchant {
   merchantId: string | number
   merchant: string
+  industryId?: string | number
   industryName?: string
   /** The organisation that a further branch joins. */
   organizeId?: string | number
