@@ -321,6 +321,8 @@ export function waterOptions(shid: string, hyid: string) {
         ...find(before).map(from => ({ spec: from, by: -Math.min(buckets, held(from)) })),
       ])
       remember(shid, spec.cphtid, choice, bucketsOf(spec))
+      // Taken out and put in again, it comes as it was last chosen.
+      state.picked = choice
     },
     /** One unit of a spec with the options that are chosen, for members and for others. */
     totals(spec: GoodsSpec) {

@@ -66,6 +66,30 @@ test('each size keeps the option that it was bought with', async () => {
   expect(held()).toMatchObject({ 押金: 1 })
 })
 
+test('water that is taken out goes down to what there is, and comes back with the option last chosen', async () => {
+  const query = { shid: 2203, hyid: 70 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  const { shop } = screen.backend
+  const inCart = () => shop.cart.map(({ shuliang }) => shuliang)
+  const less = () => screen.tap(screen.root.querySelector('[aria-label=减少]')!)
+  const [lift, own] = ['有电梯或1-2层(无需费用)', '有同品牌空桶(无需押金)']
+  for (const text of ['选规格', '￥30.00', lift, '立即加购', own]) await screen.tap(text)
+  await less()
+  await screen.tap('立即加购')
+  expect(inCart()).toEqual([1])
+
+  // Others have bought most of it.
+  shop.cart[0]!.shuliang = 5
+  shop.goods.find(({ name }) => name.includes('山泉水'))!.specs[0]!.buhuo = 2
+  openPage('/pages/myOrders/myOrders')
+  await screen.settle()
+  await goBack()
+  await screen.wait(61_000)
+  await screen.tap('已选 5')
+  await less()
+  expect(inCart()).toEqual([2])
+})
+
 test('a time that has passed is not booked', async () => {
   const query = { shid: 2203, hyid: 70 }
   const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
