@@ -85,3 +85,9 @@ test('nobody is asked whether they hold a room in their hands', async () => {
   await screen.tap('我已使用')
   expect(screen.text).toContain('请先确认已经使用')
 })
+
+test('who has ordered flowers to their door is not sent to fetch them', async () => {
+  const screen = await openPaid({ hyid: 7 })
+  expect(screen.text).toContain('待收货')
+  expect(screen.text).not.toContain('未取货')
+})
