@@ -1,4 +1,4 @@
-import { getuserinfo } from '@/app/member'
+import { getuserinfo, nameMerchant } from '@/app/member'
 import { eventBus } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { openPage, topPage } from '@/common/navigation'
@@ -48,6 +48,8 @@ export async function takeOverLogin() {
     if (!data) return
     setStored('cookie', data)
     await getuserinfo()
+    // The start has looked for a guest's.
+    if (!session.shid) nameMerchant()
     eventBus.emit('zhuangtai', getStored('guoqi'))
   } catch (problem) {
     if (!(problem instanceof CallError)) throw problem
