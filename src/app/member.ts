@@ -18,13 +18,15 @@ import { type MemberInfo, session, setInfo, setOwnMerchant } from '@/state/sessi
 /** Loads of the launch fail on their own: the app starts all the same. */
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
 
-/** Orders, payments and refunds whose end nobody has heard of: the key's last word tells them. */
-export const MONEY_UNDER_WAY = /(Orders|Payments|refunds|Refunds)$/
+/**
+ * What only this device knows, and others wait for: orders, payments and refunds whose end nobody has heard of
+ * (the key's last word tells them), confirmed restock that dispatch has yet to take, labels left to print.
+ */
+export const UNDER_WAY = /(Orders|Payments|refunds|Refunds)$|^(weipaidan|weidafu|dayinshengyu)$/
 
 /**
  * What stays on the device when somebody else signs in: what the login has just brought, the device's own
- * things, labels left to print, adverts, what names its owner, and orders whose payment may be under way, or
- * be taken twice.
+ * things, adverts, what names its owner, and what is under way.
  */
 const STAYS = new RegExp(
   `^(${[
@@ -51,10 +53,7 @@ const STAYS = new RegExp(
     'neirongsq',
     'hangye',
     'IMAGE_CACHE_INFO_.*',
-    'dayinshengyu',
-    'weipaidan',
-    'weidafu',
-  ].join('|')})$|${MONEY_UNDER_WAY.source}`,
+  ].join('|')})$|${UNDER_WAY.source}`,
 )
 
 /** Which store and panel are open: nothing that anybody has written. */

@@ -2,9 +2,10 @@ import { expect, test } from 'vitest'
 import { setStored } from '@/common/storage'
 import { forgetUser } from './leave'
 
-test('only payments and refunds that have not ended outlive a sign-out', () => {
-  for (const key of ['info', 'cookie', 'drafts', 'refunds', 'unnamedOrders', 'unclearPayments'])
-    setStored(key, {})
+test('only what others wait for outlives a sign-out', () => {
+  const restock = ['weidafu', 'weipaidan']
+  const stays = ['dayinshengyu', 'refunds', 'unclearPayments', 'unnamedOrders', ...restock]
+  for (const key of ['info', 'cookie', 'drafts', ...stays]) setStored(key, {})
   forgetUser()
-  expect(Object.keys(localStorage).sort()).toEqual(['refunds', 'unclearPayments', 'unnamedOrders'])
+  expect(Object.keys(localStorage).sort()).toEqual(stays)
 })

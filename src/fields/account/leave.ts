@@ -1,5 +1,5 @@
 import { application } from '@/app/application'
-import { hideMember, MONEY_UNDER_WAY, silent } from '@/app/member'
+import { hideMember, silent, UNDER_WAY } from '@/app/member'
 import { forgetAccount, nameDevice } from '@/app/signIn'
 import { eventBus, pageEvents } from '@/common/events'
 import { keptRecords } from '@/common/keptRecords'
@@ -12,14 +12,11 @@ import { briefly } from './briefly'
 
 export const LOGIN_PAGE = '/pages/login/login'
 
-/**
- * Nothing of the user stays on the device but payments and refunds that have not ended, which only they
- * see; and the next start signs nobody in.
- */
+/** Nothing of the user stays on the device but what is under way; and the next start signs nobody in. */
 export function forgetUser() {
   beginVisit()
   forgetAccount()
-  keepStored(MONEY_UNDER_WAY)
+  keepStored(UNDER_WAY)
   resetStore()
   const now = Date.now()
   eventBus.emit('dengluzhuangtai', now)
@@ -60,7 +57,9 @@ export async function signInAgain() {
 
 /** Forms, figures and messages that no service has heard of: a sign-out takes them away. */
 export const hasUnsent = () =>
-  ['drafts', 'feeDrafts', 'figures', 'unsentMessages'].some(key => keptRecords(key).ids().length)
+  ['drafts', 'feeDrafts', 'figures', 'begunReports', 'typedMessages', 'unsentMessages'].some(
+    key => keptRecords(key).ids().length,
+  )
 
 export async function logout() {
   await briefly(application.getYonghuXuanze())

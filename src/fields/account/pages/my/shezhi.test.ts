@@ -33,9 +33,12 @@ test('a logout leaves nothing but a new device id, and closes the sockets', asyn
   ).toMatch(/^member-/)
 })
 
-test('who signs out learns that what was typed and not sent goes', async () => {
-  const screen = await openScreen('/pages/management/newlybuilt', { as: 'manager' })
-  const field = screen.root.querySelector<HTMLInputElement>('input:not([readonly])')!
+test.each([
+  ['/pages/management/newlybuilt', {}],
+  ['/pages/xiaoxi2/liaotian', { groupId: 20_011_001, groupMemberType: 2 }],
+])('who signs out learns that what was typed on %s goes', async (address, query) => {
+  const screen = await openScreen(address, { as: 'manager', query })
+  const field = screen.root.querySelector<HTMLInputElement>('input:not([readonly]), textarea')!
   field.value = '城南仓'
   field.dispatchEvent(new Event('input'))
   await openPage(settings)
