@@ -9,7 +9,8 @@ export type ProfitDay = Record<string, string | number | null>
  */
 export function profitColumns(rows: readonly ProfitDay[]): Column<ProfitDay>[] {
   const place = (key: string) => Number(/\d+/.exec(key)?.[0] ?? 0)
-  return Object.keys(rows[0] ?? {})
+  // A day on which a store was closed may lack its figures.
+  return [...new Set(rows.flatMap(Object.keys))]
     .filter(key => !key.includes('店id'))
     .sort((one, other) => place(one) - place(other))
     .map(key => {

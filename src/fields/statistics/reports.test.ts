@@ -222,8 +222,13 @@ test('the web version writes all that a report covers into a file', async () => 
   await screen.tap('麓谷自助店')
   await screen.tap('导出')
   await vi.dynamicImportSettled()
-  vi.doUnmock('write-excel-file/browser')
   expect(written.mock.lastCall![0]).toBe('自助店销售明细 麓谷自助店 2026-12-20.xlsx')
+
+  const stock = await openScreen('tiyandiankucun')
+  await stock.tap('导出')
+  await vi.dynamicImportSettled()
+  vi.doUnmock('write-excel-file/browser')
+  expect(written.mock.lastCall![0]).toBe('tiyandiankucun 河畔自助店 2026-12-22.xlsx')
 })
 
 test('the packaged app exports in the browser', async () => {
