@@ -54,10 +54,20 @@ export function trendOf(lists: { name: string; points: readonly TrendPoint[] }[]
   }
 }
 
+/** One for each of the series. */
+const color = [
+  ...['#5070dd', '#b6d634', '#505372', '#ff994d', '#0ca8df', '#ffd10a', '#fb628b'],
+  ...['#785db0', '#3fbe95', '#a5612a', '#c4161c', '#8d979c', '#0b5d1e', '#e29bd6'],
+]
+
+/** Names all lines, since whoever is sent the picture can't turn its pages: four fit into a row. */
+export const legendHeight = (lines: number) => Math.ceil(lines / 4) * 22
+
 export const lineChart = ({ days, series }: ReturnType<typeof trendOf>) => ({
   animation: false,
-  grid: { top: 64, right: 16, bottom: 28, left: 52 },
-  legend: { type: 'scroll', top: 0 },
+  color,
+  grid: { top: 40 + legendHeight(series.length), right: 16, bottom: 28, left: 52 },
+  legend: { top: 0 },
   tooltip: { trigger: 'axis' },
   xAxis: { type: 'category', data: days.map(day => dateText(day, 'MM-dd') || day) },
   yAxis: { type: 'value', name: '金额(元)', splitLine: { lineStyle: { type: 'dashed' } } },
