@@ -1,4 +1,5 @@
 import { body, type Call, needs, type Platform, paged, refuse } from '../../platform'
+import type { Member } from '../../records/accounts'
 import { buyerOf } from '../../records/buyers'
 import { findSpec, priceOf, yuan } from '../../records/cart'
 import { bigClasses, EVERYTHING, PURCHASE_END, smallClasses } from '../../records/goods'
@@ -210,12 +211,17 @@ export default function ordering(platform: Platform) {
   })
 
   // Members who may recommend goods have a share id.
-  const signature = { appid: 'wx-demo', timestamp: 1, nonceStr: 'demo', sign: 'demo' }
-  platform.on('web/getShareMsg1', ({ data }) => (data.url ? signature : refuse('没有这个页面')))
+  const leaveOf = (member: Member) => {
+    const { vipFlag } = buyerOf(shop, member.memberId)
+    const vipId = vipFlag === 100 ? member.dpVipId : undefined
+    return { appid: 'wx-demo', timestamp: 1, nonceStr: 'demo', sign: 'demo', vipId }
+  }
+  platform.on('web/getShareMsg1', ({ data, member }) =>
+    data.url ? leaveOf(member) : refuse('没有这个页面'),
+  )
   platform.on('web/getShareMsg', ({ data, member }) => {
     needs(data, 'id', 'url')
-    const { vipFlag } = buyerOf(shop, member.memberId)
-    return { ...signature, vipId: vipFlag === 100 ? member.dpVipId : undefined }
+    return leaveOf(member)
   })
 
   function entry(goods: Goods, memberId: number) {
