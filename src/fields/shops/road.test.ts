@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { goBack, openPage } from '@/common/navigation'
+import { goBack, openPage, topPage } from '@/common/navigation'
 import { placeChoice } from '@/platform/place'
 
 test('a community is added, and what another one has bought goes to the buyer of that order', async () => {
@@ -63,6 +63,18 @@ test('a community is added, and what another one has bought goes to the buyer of
     status: '100',
     pageNum: '1',
     pageSize: '10',
+  })
+})
+
+test('whoever looks at another dish on the way to the cart still names who has sent them', async () => {
+  const query = { shid: 2202, hyid: 2, refrenseId: 5002 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  await screen.tap('餐具茶位')
+  await screen.tap('立即加购')
+  await screen.tap('去结算')
+  expect(topPage.value).toMatchObject({
+    address: '/pages/orderConfirmation/orderConfirmation',
+    query: { refrenseId: '5002' },
   })
 })
 
