@@ -92,7 +92,8 @@ function askForLogin() {
 async function follow({ nameid, vipid, ...link }: Arrival) {
   followMemberLink(link)
   if (!nameid || nameid === 'null') return
-  if (!(await confirm('确定加入该推广人的团队吗？'))) return
+  const whose = vipid ? `\n会员号 ${vipid}` : ''
+  if (!(await confirm(`确定加入该推广人的团队吗？${whose}`))) return
   await reportService.post(
     'promotion/UpdatezhaoshangTeam',
     { nameId: nameid, vipId: vipid },

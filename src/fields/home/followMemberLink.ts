@@ -90,7 +90,8 @@ async function offerReferrer(id: string, merchantId: string) {
   const { memberId, dpVipId, fjvipCode, fjname } = await findMember({ needsData: true })
   if (String(memberId) === id) return toast('这是您自己的会员码')
   if (fjvipCode && fjname) return toast(`您已有推广人：${fjname}`)
-  if (!(await confirm('是否绑定该会员为您的推广人？'))) return removeStored(INVITED_BY)
+  if (!(await confirm(`是否绑定该会员为您的推广人？\n会员号 ${id}`)))
+    return removeStored(INVITED_BY)
   await bindReferrer(dpVipId, id, merchantId)
   toast('绑定成功')
 }
