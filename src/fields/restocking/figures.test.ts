@@ -150,6 +150,31 @@ test('a line of another day must fit into the quota, not into what is left of to
   expect(screen.sentTo(path)).toMatchObject([{ id: '8', quantity: '8' }])
 })
 
+test('an exported restock says how many were ordered, not how many of a size beside it', async () => {
+  const written = vi.fn()
+  vi.doMock('write-excel-file/browser', () => ({
+    default: (data: { value: unknown }[][]) => ({ toFile: () => written(data) }),
+  }))
+  const v3 = 'experienceshopreplenishmentv3'
+  const line = { productName: '挂面', unit: '1kg' }
+  const screen = await openScreen('/pages/dianbuhuo/dianbuhuo', {
+    as: 'store',
+    query: { tiyandianid: 6001 },
+    data: {
+      [`${v3}/getcurrentstate`]: 100,
+      [`${v3}/getreplenishmentproducts`]: [
+        { ...line, id: 7, quantity: 3 },
+        { ...line, id: 8 },
+      ],
+    },
+  })
+  await screen.tap('导出')
+  await vi.dynamicImportSettled()
+  vi.doUnmock('write-excel-file/browser')
+  const [, ...rows] = written.mock.lastCall![0] as { value: unknown }[][]
+  expect(rows.map(row => row.at(-1)?.value || '')).toEqual([3, ''])
+})
+
 const received = (mxId: number, more: object) => ({
   ...{ mxId, cphtid: mxId, cpName: `商品${mxId}`, mdj: mxId, yj: 9, dw: '4件', picture: [] },
   ...{ shNums: 4, bhNums: 4, duo: 1, isYaoPaizhao: 101, ...more },
