@@ -343,6 +343,9 @@ test('an arrival that has passed and an hour that is taken are told before anyth
   await screen.tap('去支付')
   expect(screen.text).toContain('入住时间已过')
   expect(screen.text).not.toContain('确认支付')
+  expect(screen.text).toMatch(/入住时间 今天/)
+  await screen.wait(24 * 3_600_000)
+  expect(screen.text).not.toMatch(/入住时间 今天/)
 })
 
 test('a room for the night is not left at the hour that was chosen for another one', async () => {

@@ -3,6 +3,7 @@ import type { Amount } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
 import { dateText, type Moment, toDate, today } from '@/common/period'
 import { isRefusal, storeService } from '@/common/requests'
+import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { type Booked, bookedBefore } from '@/fields/ordering'
 
@@ -69,12 +70,15 @@ export function useServiceTime(merchantId: string) {
       picked.value = chosen
     },
   })
+  /** After midnight a time of the day before isn't 今天 any more. */
+  const day = useDay(today)
   /** What stood there at the tap on 去支付. */
   let seen: string | undefined
   return reactive({
     moment,
-    text: computed(() => momentText(moment.value ?? '')),
+    text: computed(() => momentText(moment.value ?? '', day.value)),
     picked,
+    pickedText: computed(() => momentText(picked.value ?? '', day.value)),
     propose: () => picked.value || proposed.reload(),
     /** What keeps an order from this time: the page may have been open for long. `again` as in `Check`. */
     async problem(again: boolean) {
