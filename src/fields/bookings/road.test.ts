@@ -38,6 +38,8 @@ test('a service goes from its booking to the merchant who takes it', async () =>
     { riqi: '2026-12-22 12:00', shid: '2205' },
   ])
   expect(screen.text).toContain('支付成功')
+  await screen.tap('查看订单')
+  expect(screen.text).toContain('服务时间 12月22日(周二) 12:00')
 
   grantLogin(screen.backend.grant(screen.backend.member('supplier')))
   await screen.settle()
