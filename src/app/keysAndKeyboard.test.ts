@@ -30,6 +30,23 @@ test('an Enter that ends a word of an input method reaches no field', () => {
   expect(heard).toHaveBeenCalledOnce()
 })
 
+test('a search loses the blanks around its word before it begins, not while somebody types', () => {
+  const search = Object.assign(document.createElement('input'), { type: 'search' })
+  document.body.append(search)
+  const heard: string[] = []
+  search.addEventListener('input', () => heard.push(search.value))
+  const type = (value: string, event: Event) => {
+    search.value = value
+    search.dispatchEvent(event)
+  }
+  const key = (name: string) => new KeyboardEvent('keypress', { key: name, bubbles: true })
+  type('上海青 ', key('精'))
+  expect(heard).toEqual([])
+  type('上海青 精选 ', key('Enter'))
+  type(' 菜心', new FocusEvent('focusout', { bubbles: true }))
+  expect(heard).toEqual(['上海青 精选', '菜心'])
+})
+
 test('a keyboard over the page or in place of its lower part means typing; a low window alone does not', () => {
   expect(resize(500)).toBe(false)
   field.focus()

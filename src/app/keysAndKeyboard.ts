@@ -9,6 +9,8 @@ export function followKeys() {
   addEventListener('focusin', selectSearch)
   addEventListener('focusin', showTyped)
   addEventListener('focusin', giveName)
+  addEventListener('focusout', trimSearch)
+  addEventListener('keypress', trimSearch, { capture: true })
   addEventListener('keydown', keepForWord, { capture: true })
   addEventListener('keydown', toNext)
   addEventListener('keydown', tapByKey)
@@ -35,6 +37,16 @@ function selectSearch({ target }: FocusEvent) {
   // The tap that brings the focus sets the caret afterwards.
   if (target instanceof HTMLInputElement && target.type === 'search')
     setTimeout(() => target.select())
+}
+
+/** A blank behind a pasted name, or one that the keyboard adds, would find nothing: it goes before the search begins. */
+function trimSearch(event: FocusEvent | KeyboardEvent) {
+  const { target } = event
+  if (!(target instanceof HTMLInputElement) || target.type !== 'search') return
+  const word = target.value.trim()
+  if (word === target.value || ('key' in event && event.key !== 'Enter')) return
+  target.value = word
+  target.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
 /** The components' close signs have none. */
