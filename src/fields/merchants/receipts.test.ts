@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { receiptLabel } from './receipts'
+import { receiptLabel, withSizes } from './receipts'
 
 const order = (names: string[], notes: string) =>
   receiptLabel({
@@ -37,6 +37,18 @@ test('a long remark is printed to its end, on the label', () => {
   const rows = texts.filter(([x]) => x === 100)
   expect(rows.map(([, , , , text]) => text).join('')).toBe(notes)
   expect(rows.at(-1)![1] + 24).toBeLessThan(size[1] * 8)
+})
+
+test('two sizes of one goods are told apart on the receipt', () => {
+  const water = { productName: '山泉水', num: 1, unit: '桶' }
+  const receipt = withSizes({ smallTicket: { orderProductList: [water, water] } }, [
+    { ...water, norms: '1桶' },
+    { ...water, norms: '5桶' },
+  ])
+  expect(receipt.smallTicket?.orderProductList).toEqual([
+    water,
+    { productName: '山泉水 5桶', num: 1, unit: '份' },
+  ])
 })
 
 test('an order that lacks names and days is printed all the same', () => {

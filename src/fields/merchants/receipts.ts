@@ -17,6 +17,27 @@ export interface MerchantReceipt {
   } | null
 }
 
+interface OrderedLine {
+  productName: string
+  num: number | string
+  norms?: string
+}
+
+/** The service counts portions, whatever their size: five buckets that are sold as one would read 1桶. */
+export function withSizes(receipt: MerchantReceipt, lines: OrderedLine[]): MerchantReceipt {
+  const open = [...lines]
+  const orderProductList = receipt.smallTicket?.orderProductList?.map(product => {
+    const { productName, num, unit = '' } = product
+    const place = open.findIndex(
+      line => line.productName === productName && Number(line.num) === Number(num),
+    )
+    const norms = place < 0 ? undefined : open.splice(place, 1)[0]!.norms
+    if (!norms || norms === `1${unit}`) return product
+    return { num, unit: '份', productName: `${productName} ${norms}` }
+  })
+  return { ...receipt, smallTicket: { ...receipt.smallTicket, orderProductList } }
+}
+
 const RULE = '—'.repeat(66)
 const DOTS = 8
 
