@@ -117,6 +117,9 @@ test('of all goods of a day only those are received that are not yet', async () 
   expect(screen.text).toContain(`共 ${open} 种商品`)
   await screen.tap('确定')
   expect(screen.text).toContain('收货成功')
+  // They have come all the same.
+  await screen.tap('未收')
+  expect(screen.text).toContain('“未收”里没有商品，看看“全部”')
 })
 
 test('nothing is received while it is unknown which goods have been received', async () => {
