@@ -16,6 +16,7 @@ test.each([
   ['a coupon of 6 that paid a part', {}, '-6.00'],
   ['nothing off', { shiShoumoney: 36 }, undefined],
   ['a fraction of a fen', { money: 40.004, shiShoumoney: 36 }, undefined],
+  ['nobody says what was received', { shiShoumoney: undefined }, undefined],
   ['a coupon beside the full price', { isvip: 101 }, '-16.00'],
 ])('what is due and what was paid agree on the receipt: %s', (_, change, off) => {
   const rows = receiptOf({ ...bill, ...change }).flatMap(row =>

@@ -49,7 +49,9 @@ export function dueOf({ list, money: total, isvip, dikoujine, shiShoumoney }: Ti
   const whole = sum((list ?? []).map(line => line.nonMemberPricesTotal))
   // Nobody has paid a fraction of a fen.
   const due = round(isYes(isvip) ? total : whole)
-  return { due, off: Math.max(0, minus(due, dikoujine, shiShoumoney)) }
+  // Without word of what was received nobody knows of a coupon.
+  const paid = shiShoumoney ?? due
+  return { due, off: Math.max(0, minus(due, dikoujine, paid)) }
 }
 
 /** The bill in lines of text, and what customers may scan. */
