@@ -95,6 +95,14 @@ test('a day without income from shared goods has brought 0.00', async () => {
   expect(screen.text).toContain('总收益 ￥0.00')
 })
 
+test('who looks at the income that waits is not told that none has come', async () => {
+  const screen = await openScreen('/pages/goodscount/shareincome', { as: 'sales' })
+  expect(screen.text).toMatch(/总收益 ￥.*已核销 ￥/)
+  await screen.tap(screen.root.querySelectorAll('.van-tab')[2]!)
+  expect(screen.text).toMatch(/待核销 ￥(?!0\.00)/)
+  expect(screen.text).not.toContain('已核销 ￥')
+})
+
 test('only goods with a fee of their own say what it is', async () => {
   const query = { shid: 2002 }
   const screen = await openScreen('/pages/setpromotion/promotiongoods', { query })
