@@ -9,5 +9,10 @@ export interface RestockSupplier {
 
 export async function restockSuppliers() {
   const path = 'experienceshopreplenishmentv3/getreplenishmentsupplierv2'
-  return (await reportCalls.get<RestockSupplier[] | null>(path)).data ?? []
+  const { data } = await reportCalls.get<RestockSupplier[] | null>(path)
+  // Not everybody has a short name.
+  return (data ?? []).map(one => ({
+    ...one,
+    supplierShortName: one.supplierShortName || one.supplierName,
+  }))
 }
