@@ -176,6 +176,15 @@ test('a figure that a colleague has changed is not replaced unasked; the others 
   type(1, '6')
   await tasks()
   expect([feedback.question?.message, calls[3]?.num]).toEqual([undefined, '6'])
+  calls[3]!.answer()
+  await tasks()
+  // One that is empty by now was emptied by a colleague.
+  stored[2] = ''
+  vi.setSystemTime(Date.now() + 60_000)
+  type(1, '5')
+  await tasks()
+  expect(feedback.question?.message).toBe('商品2刚被改为 空，仍改为 5 吗？')
+  feedback.question!.answer(null)
 })
 
 test('a figure that was left is saved, though another list comes while this one is compared', async () => {

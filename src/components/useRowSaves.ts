@@ -79,8 +79,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   /** Without an answer nobody knows whether the service holds this. */
   const unclear = new Map<Key, Entry<Field>>()
   const acceptedMeanwhile = new Map<Key, Entry<Field>>()
-  /** What was sent empty may come back as 0, which is no colleague's figure. */
-  const zeros = new Map<Key, Partial<Entry<Field>>>()
+  /** What was sent last, as it may come back: empty figures as 0, which no colleague has typed. */
+  const zeros = new Map<Key, Entry<Field>>()
 
   const { shid } = session
   const keptAs = (key: Key) => `${shid},${fields},${key}`
@@ -202,8 +202,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     }
     unclear.delete(key)
     accept(key, entry)
-    const empty = fields.filter(field => entry[field] === '')
-    zeros.set(key, Object.fromEntries(empty.map(field => [field, 0])) as Partial<Entry<Field>>)
+    const filled = fields.map(field => [field, entry[field] || 0])
+    zeros.set(key, Object.fromEntries(filled) as Entry<Field>)
     const later = unsaved.get(key)
     if (later) later.seen = entry
     if (areComing()) acceptedMeanwhile.set(key, entry)
