@@ -244,6 +244,15 @@ test('labels are printed for the ticked vegetables only', async () => {
   expect(device.labels).toHaveLength(Number(/(\d+)张/.exec(before[1]!)![1]))
 })
 
+test('what is counted among the vegetables to label outlives a look at the labelled ones', async () => {
+  const screen = await openScreen('/pages/shanghu/ZengKu/dabiaoqian4', { as: 'supplier' })
+  await screen.tap(screen.root.querySelectorAll('.item')[1]!)
+  await screen.tap('已打印')
+  expect(screen.text).toContain('已选 0')
+  await screen.tap('未打印')
+  expect(screen.text).toContain('已选 1')
+})
+
 test('a sub-class that is taken away brings back none that a colleague has taken away, too', async () => {
   const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
   await screen.tap(screen.root.querySelector('article h3')!)
