@@ -54,7 +54,9 @@ test('a line for a complaint leads to its case, no other one does', async () => 
     { cpName: '售后问题', kkId: 88 },
   ]
   screen.reply('business/SelectPlanDetailedVo', { code: 200, data: { data1: null, data2 } })
-  await screen.tap('查看')
+  await screen.tap('查看', 1)
+  // The first row is a plan of the same day.
+  expect(screen.root.querySelector('[data-page]:not([inert]) .subject')?.textContent).toBe('门店')
   const links = screen.root.querySelectorAll('[data-page]:not([inert]) tbody .link')
   expect([...links].map(cell => cell.textContent)).toEqual(['售后问题'])
 })
