@@ -80,12 +80,17 @@ test('the goods that are sold out are shown, not the whole shelf', async () => {
   const screen = await openScreen('/pages/jinhuodan/fuwu', { as: 'supplier' })
   await screen.tap('缺货商品')
   expect(screen.sentTo('business/productpricelistnew240604').at(-1)).toMatchObject({ states: 3 })
-  // Restaurants count theirs elsewhere.
-  actFor(2201, '湘味小馆')
-  await relaunch('/pages/jinhuodan/fuwushangjia')
-  await screen.settle()
-  await screen.tap('缺货商品')
-  expect(screen.sentTo('eating/productList').at(-1)).toMatchObject({ statusId: '3' })
+  // Others count theirs elsewhere.
+  for (const [merchant, name, path] of [
+    [2201, '湘味小馆', 'eating/productList'],
+    [2206, '邻里百货', 'Department/DepartmentList'],
+  ] as const) {
+    actFor(merchant, name)
+    await relaunch('/pages/jinhuodan/fuwushangjia')
+    await screen.settle()
+    await screen.tap('缺货商品')
+    expect(screen.sentTo(path).at(-1)).toMatchObject({ statusId: '3' })
+  }
 })
 
 test('the orders that wait are those of all days, as their figure counts them', async () => {
