@@ -243,11 +243,13 @@ export function useCart(source: CartSource) {
   }
 
   const removeLines = (gone: CartLine[]) =>
-    source.remove(idsOf(gone), gone).finally(() => {
-      gone.forEach(clearProblem)
-      tellLines()
-      days.reload()
-    })
+    source
+      .remove(idsOf(gone), gone)
+      .then(() => gone.forEach(clearProblem))
+      .finally(() => {
+        tellLines()
+        days.reload()
+      })
 
   /** One more, or one less; the last one asks whether the line may go. */
   function step(line: CartLine, by: 1 | -1) {

@@ -199,11 +199,18 @@ test('a dish that is sold out by now is taken out where it has stopped the order
   await screen.settle()
   for (const text of ['去支付', '确认支付']) await screen.tap(text)
   await screen.wait(3000)
-  const [, second] = [...screen.root.querySelectorAll('button')].filter(
-    ({ textContent }) => textContent === '删除',
-  )
-  await screen.tap(second!)
-  await screen.tap('确定')
+  const takeOut = async () => {
+    const [, second] = [...screen.root.querySelectorAll('button')].filter(
+      ({ textContent }) => textContent === '删除',
+    )
+    await screen.tap(second!)
+    await screen.tap('确定')
+  }
+  // What could not be taken out still offers it.
+  screen.reply('shopping/addCart', { code: 500, msg: '请稍后再试' })
+  await takeOut()
+  expect(shop.cart).toHaveLength(4)
+  await takeOut()
   expect(shop.cart.map(({ gwcid }) => gwcid)).toEqual([900, 901, 902])
   expect(screen.text).not.toContain('库存不足')
   for (const text of ['去支付', '确认支付']) await screen.tap(text)
