@@ -437,6 +437,43 @@ test('a late answer about a ride that was called off does not bring it back', as
   expect(screen.text).toContain('立即呼叫')
 })
 
+test('a driver who moves while a ride is being read does not keep it from being shown', async () => {
+  const moved = { handle: 0, handle_data: { travelKm: 2, travelMinute: 5 } }
+  let reads = 0
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
+    as: 'member',
+    query,
+    answer(response, path) {
+      if (path.endsWith('gettaketaxiorderdetail') && ++reads < 9)
+        pageEvents.emit('dachedata', { data: JSON.stringify(moved) })
+      return response
+    },
+  })
+  await screen.tap('立即呼叫')
+  // For the call, and for its connection.
+  expect(reads).toBe(2)
+})
+
+test('a ride that is opened again shows its driver at once, not a search for one', async () => {
+  let isBusy = false
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
+    as: 'member',
+    query,
+    answer: (response, path) =>
+      isBusy && path.endsWith('gettaketaxiorderdetail')
+        ? Response.json({ code: 500, msg: '系统繁忙' })
+        : response,
+  })
+  await screen.tap('立即呼叫')
+  await screen.wait(11_000)
+  await openPage('/pages/webViewFives/dache')
+  await getdacheorderdetail(ridesOf(screen.backend).all.at(-1)!.orderNo)
+  isBusy = true
+  await screen.settle()
+  expect(screen.text).toContain('湘A·D1234')
+  expect(screen.text).toContain('司机已到达')
+})
+
 test('a page that is loaded anew follows the car that was called on it last', async () => {
   const address = '/pages/webViewFives/chexingxuanze'
   const screen = await openScreen(address, { as: 'member', query })

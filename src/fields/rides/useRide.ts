@@ -54,13 +54,23 @@ function calledBefore(): Called | undefined {
   return known?.page === topPage.value?.id ? known : undefined
 }
 
+/** A ride that the page is opened for, as far as it is known. */
+interface Opened extends Partial<Called> {
+  status?: string
+  driver?: Driver
+}
+const firstStage = ({ orderNo, status, driver }: Opened): Stage => {
+  if (!orderNo) return 'choosing'
+  return driver ? (stages[Number(status)] ?? 'coming') : 'waiting'
+}
+
 /** Follows a ride from the call to its fees. Updates that were missed are read from the service. */
-export function useRide(opened: Partial<Called>) {
-  const start = calledBefore() ?? opened
-  const stage = ref<Stage>(start.orderNo ? 'waiting' : 'choosing')
+export function useRide(opened: Opened) {
+  const start: Opened = calledBefore() ?? opened
+  const stage = ref(firstStage(start))
   const orderNo = ref(start.orderNo ?? '')
   const extOrderId = ref(start.extOrderId ?? '')
-  const driver = ref<Driver>()
+  const driver = ref(start.driver)
   const fees = ref<RideFees>()
   const distance = ref({ km: 0, minutes: 0 })
   const car = ref<Position>()
@@ -124,11 +134,12 @@ export function useRide(opened: Partial<Called>) {
   function hear({ data }: { data: string }) {
     // The ride of another page may be under way.
     if (!orderNo.value) return
-    heard++
     const update = JSON.parse(data) as TaxiOrderEvent
     const { handle_value } = update
     const code = (sent?: number | null) => Number(sent ?? Number.NaN)
     const [handle, serviceType] = [code(update.handle), code(update.serviceType)]
+    // A driver moves every few seconds: where the answers are slower, the ride would never be read.
+    if (handle !== 0) heard++
     const handle_data = update.handle_data ?? {}
     const at = handle_data.latitude
       ? { latitude: handle_data.latitude, longitude: handle_data.longitude! }
