@@ -55,9 +55,10 @@ export async function jobPost(cpid: string): Promise<JobDraft | undefined> {
         tagName: customTagName,
         tagId: customTagId,
       })),
-      salary: Number(job.zdkc)
-        ? [Number(job.zdkc), Math.trunc(Number(job.maxInventory))]
-        : undefined,
+      salary:
+        Number(job.zdkc) && Number(job.maxInventory)
+          ? [Number(job.zdkc), Math.trunc(Number(job.maxInventory))]
+          : undefined,
       description: job.productDescription ?? '',
     }
   )
