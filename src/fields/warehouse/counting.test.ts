@@ -298,7 +298,7 @@ test('what a colleague has counted meanwhile is not replaced unasked', async () 
   const name = row.querySelector('.name')!.textContent!
   await store.tap(row)
   const { all } = storeGoodsOf(store.backend)
-  const shelf = all.find(one => one.name === name)!.hjId
+  const { hjId: shelf, spec } = all.find(one => one.name === name)!
   for (const one of all) if (one.hjId === shelf) one.stock = 25
   // Read again, the tab has lost the class, too.
   vi.setSystemTime(Date.now() + 120_000)
@@ -306,7 +306,7 @@ test('what a colleague has counted meanwhile is not replaced unasked', async () 
   await store.settle()
   await store.type(store.root.querySelector('.fields input')!.getAttribute('aria-label')!, '7')
   await store.tap('保存盘点')
-  expect(store.text).toContain(`${name}库存刚被改为 25，仍改为 7 吗？`)
+  expect(store.text).toContain(`${name} ${spec}库存刚被改为 25，仍改为 7 吗？`)
   await store.tap('确定')
   expect(store.sentTo('offline/inventory/updateStock')).toMatchObject([{ zshXsl: 7 }])
 })
@@ -326,7 +326,7 @@ test('what was sold between a count and its saving is not put back unasked', asy
   await store.tap('保存盘点')
   await open(1)
   await store.tap('保存盘点')
-  expect(store.text).toContain('精品西兰花库存刚被改为 17，仍改为 20 吗？')
+  expect(store.text).toContain(`精品西兰花 ${sold.spec}库存刚被改为 17，仍改为 20 吗？`)
   await store.tap('取消')
 
   const openDetail = (jcKcs: number) => {
