@@ -23,7 +23,7 @@ export const storeSearches = ref(0)
 /** The stores that the user works for, searched by number or name. */
 export async function offlineStoreList(keyword = '') {
   const { data } = await reportCalls.get<OfflineStore[] | null>('offline/switch/offlineStoreList', {
-    keyword: keyword.trim(),
+    keyword,
   })
   return data ?? []
 }
