@@ -1,8 +1,10 @@
+import { round } from '@/common/amount'
 import { strEnc } from '@/fields/account/strEnc'
 import { type Call, needs, type Platform, refuse } from '../platform'
 import { type AccountName, accountNames, guest, isStaff, type Member } from '../records/accounts'
 import { buyerOf } from '../records/buyers'
 import { intoCart } from '../records/cart'
+import { tillRecords } from '../records/till'
 import type { SocketFrame } from '../sockets'
 
 /** Every SMS reads the same, so that whoever tries the app out knows it. */
@@ -28,13 +30,26 @@ export default function account(platform: Platform) {
     }
     return guests.get(phone)!
   }
-  /** Whoever signs in takes over what the phone's guest has put into the cart. */
+  const till = tillRecords(platform)
+  function intoStoreCarts(member: Member, former: number) {
+    for (const line of till.carts.filter(({ memberId }) => memberId === former)) {
+      const { id, n000069, storeId, sl } = line
+      const held = till.cartOf(member, storeId).find(one => one.n000069 === n000069)
+      if (!held) line.memberId = member.memberId
+      else {
+        held.sl = round(held.sl + sl, 3)
+        till.dropLines([id])
+      }
+    }
+  }
+  /** Whoever signs in takes over what the phone's guest has put into the carts. */
   function grant(member: Member | undefined, { data }: Call, problem = '账号或密码错误') {
     if (!member?.phone) return refuse(problem)
     const former = guests.get(data.phoneUUID)?.memberId
     const left = shop.cart.filter(({ memberId }) => memberId === former)
     shop.cart = shop.cart.filter(line => !left.includes(line))
     intoCart(shop, member.memberId, left)
+    if (former) intoStoreCarts(member, former)
     return platform.grant(member)
   }
 
