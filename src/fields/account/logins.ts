@@ -6,6 +6,7 @@ import { toast } from '@/common/feedback'
 import { goBack, pageStack, relaunch, switchTab, tabPages, topPage } from '@/common/navigation'
 import type { CallSettings } from '@/common/requests'
 import { removeStored } from '@/common/storage'
+import { keptNumber } from '@/common/telephone'
 import type { WechatProfile } from '@/platform/wechat'
 import type { LoginGrant } from '@/state/session'
 import { briefly } from './briefly'
@@ -24,7 +25,8 @@ const askForGrant = (path: string, data: object, settings?: CallSettings) =>
 
 export async function loginByPassword(username: string, typed: string) {
   const [password] = await seal([typed.trim()], unclear)
-  const data = { username, password, ...device() }
+  // Keyboards add a blank behind a name that they complete, and numbers are pasted with some.
+  const data = { username: keptNumber(username.trim()), password, ...device() }
   const grant = await askForGrant('member/login/app', data, unclear)
   signedIn(grant.data, { type: 'normal', data })
   await enter()

@@ -18,8 +18,8 @@ async function submit(screen: OpenedScreen, form = 0) {
 }
 const cached = () => JSON.parse(getStored('file:vlmconfig.json') || '{}')
 
-async function typePassword(screen: OpenedScreen, password: string) {
-  await screen.type('用户名或手机号', '13800000005')
+async function typePassword(screen: OpenedScreen, password: string, name = '13800000005') {
+  await screen.type('用户名或手机号', name)
   await screen.type('密码', password)
 }
 async function typeCode(screen: OpenedScreen, code: string) {
@@ -31,7 +31,7 @@ async function typeCode(screen: OpenedScreen, code: string) {
 
 test('a password login opens the home tab and is repeated at the next start', async () => {
   const screen = await openScreen(login, { as: 'nobody', stored: { dpId: { communityId: 1 } } })
-  await typePassword(screen, ' 123456 ')
+  await typePassword(screen, ' 123456 ', '138 0000 0005 ')
   await submit(screen)
 
   expect(topPage.value!.address).toBe(home)
