@@ -65,7 +65,7 @@ test('a merchant keeps its names apart, and its printer from its voice box', asy
     // The first one is the title.
     await screen.tap('扫码', 1)
   }
-  expect(screen.text).toMatch(/打印 飞印-N10 语音 小喇叭-V2/)
+  expect(screen.text).toMatch(/打印 飞印-N10 P7 语音 小喇叭-V2 V8/)
   expect(screen.sentTo('eating/merchant/addPrinter')).toMatchObject([{ snAndKey: 'P7' }])
   expect(screen.sentTo('eating/merchant/addVoiceMachine')).toMatchObject([{ sn: 'V8' }])
 })

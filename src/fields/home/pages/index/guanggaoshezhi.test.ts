@@ -122,6 +122,7 @@ test('a switch without an answer stays as it was, and is not sent along with the
   field!.value = '早市菜价'
   for (const event of ['input', 'change']) field!.dispatchEvent(new Event(event, { bubbles: true }))
   await turn()
+  await screen.tap('确定')
   expect(screen.sentTo('advertisementSet/update').slice(-2)).toMatchObject([
     { content: '早市菜价', qiyongState: 100 },
     { neirong: '早市菜价', qiyongState: 101 },
