@@ -31,7 +31,7 @@ test.each([
 test.each([
   ['Alipay.pay', 'pay.ts', 'payInApp', ['alipay', 'out_trade_no=1'], 'unknown'],
   ['CapacitorWechat.auth', 'wechat.ts', 'askWechat', [], undefined],
-  ['CapacitorWechat.share', 'share.ts', 'share', [{ title: 'a', link: 'b' }], undefined],
+  ['CapacitorWechat.share', 'share.ts', 'share', [{ title: 'a', link: 'b' }], true],
 ])('who comes back from %s without an answer is not kept waiting', async (...row) => {
   const [method, file, name, values, outcome] = row
   const { run, emit, asked } = await openPhone({
@@ -121,6 +121,7 @@ test.each<{ call: string; answers: Answers; result?: unknown; asks?: object }>([
       'CapacitorWechat.share': ({ thumbUrl }: Options) =>
         thumbUrl ? refused('Unable to load media content')() : {},
     },
+    result: true,
     asks: expect.not.objectContaining({ thumbUrl: expect.anything() }),
   },
   {

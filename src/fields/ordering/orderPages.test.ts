@@ -76,7 +76,7 @@ test.each<[string, Query, string, object, string[]]>([
         },
       ],
     },
-    ['小葱 ￥2.00-3.00/斤 1斤 ￥3.00'],
+    ['小葱 ￥2.00-3.00/斤 1斤 会员价 ￥3.00'],
   ],
   [
     '/pages/index/tuisongdingdan-new',
