@@ -80,7 +80,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   const unclear = new Map<Key, Entry<Field>>()
   const acceptedMeanwhile = new Map<Key, Entry<Field>>()
   /** What was sent last, as it may come back: empty figures as 0, which no colleague has typed. */
-  const zeros = new Map<Key, Entry<Field>>()
+  const sentLast = new Map<Key, Entry<Field>>()
 
   const { shid } = session
   const keptAs = (key: Key) => `${shid},${fields},${key}`
@@ -155,7 +155,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       name: nameOf(now),
       typed,
       now: entryOf(now, {}),
-      known: [seen, unclear.get(key), zeros.get(key)],
+      known: [seen, unclear.get(key), sentLast.get(key)],
     }
     return (await mayReplace(change)) ? now : undefined
   }
@@ -203,7 +203,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     unclear.delete(key)
     accept(key, entry)
     const filled = fields.map(field => [field, entry[field] || 0])
-    zeros.set(key, Object.fromEntries(filled) as Entry<Field>)
+    sentLast.set(key, Object.fromEntries(filled) as Entry<Field>)
     const later = unsaved.get(key)
     if (later) later.seen = entry
     if (areComing()) acceptedMeanwhile.set(key, entry)

@@ -49,6 +49,10 @@ test('two sizes of one goods are told apart on the receipt', () => {
     water,
     { productName: '山泉水 5桶', num: 1, unit: '份' },
   ])
+
+  const long = { ...water, productName: '家庭装天然弱碱性山泉水'.repeat(3) }
+  const cut = withSizes({ smallTicket: { orderProductList: [long] } }, [{ ...long, norms: '5桶' }])
+  expect(receiptLabel(cut).texts.some(([, , , , text]) => String(text).endsWith(' 5桶'))).toBe(true)
 })
 
 test('an order that lacks names and days is printed all the same', () => {

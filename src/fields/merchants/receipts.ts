@@ -17,6 +17,9 @@ export interface MerchantReceipt {
   } | null
 }
 
+/** As many signs of a name have room in its two rows. */
+const ROOM = 26
+
 interface OrderedLine {
   productName: string
   num: number | string
@@ -33,7 +36,9 @@ export function withSizes(receipt: MerchantReceipt, lines: OrderedLine[]): Merch
     )
     const norms = place < 0 ? undefined : open.splice(place, 1)[0]!.norms
     if (!norms || norms === `1${unit}`) return product
-    return { num, unit: '份', productName: `${productName} ${norms}` }
+    // What a long name loses must not be the size.
+    const name = Array.from(productName ?? '').slice(0, ROOM - 1 - norms.length)
+    return { num, unit: '份', productName: `${name.join('')} ${norms}` }
   })
   return { ...receipt, smallTicket: { ...receipt.smallTicket, orderProductList } }
 }
@@ -60,7 +65,7 @@ export function receiptLabel(receipt: MerchantReceipt, title = '清单', to = ''
     return [
       line(10, y, `${place + 1}、`),
       line(60, y, name.slice(0, 10).join('')),
-      line(10, y + 25, name.slice(10, 26).join('')),
+      line(10, y + 25, name.slice(10, ROOM).join('')),
       line(350, isBetween ? y + 15 : y, `${num ?? ''}${unit ?? ''}`),
     ]
   })
