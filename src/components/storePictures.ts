@@ -7,27 +7,21 @@ const isTaken = ({ type, size }: File, types?: readonly string[]) =>
   (types ? types.some(kind => type === `image/${kind}`) : !type || type.startsWith('image/'))
 
 /**
- * Stores the pictures among the chosen files, one after the other. One that is refused is left out and told; the
- * others stay, and those that got no answer can be sent once there is a signal. The page is held: without it no
- * record would get them.
+ * Stores files one after the other. One that is refused is left out and told; the others stay, and those that got no
+ * answer can be sent once there is a signal. The page is held: without it no record would get them. Answers how many
+ * were refused; nothing if the user has given some up.
  */
-export async function storePictures(
-  chosen: readonly File[],
-  store: (picture: File) => Promise<unknown>,
-  stored = '上传成功',
-  types?: readonly string[],
+export async function storeFiles(
+  files: readonly File[],
+  store: (file: File) => Promise<unknown>,
+  called = '张图片',
 ) {
-  const pictures = chosen.filter(file => isTaken(file, types))
-  const wanted = types ? `只支持 ${types.join('、')} 图片` : '不是图片或空的文件没有添加'
-  const leftOut = pictures.length < chosen.length && wanted
-  if (leftOut) toast(leftOut)
-  if (!pictures.length) return
-  let waiting = pictures
+  let waiting = files
   let refused = 0
   const work = async () => {
-    for (const picture of waiting) {
+    for (const file of waiting) {
       try {
-        await store(picture)
+        await store(file)
       } catch (problem) {
         if (!(problem instanceof CallError)) throw problem
         // Without a network the others would fail as well.
@@ -42,10 +36,25 @@ export async function storePictures(
   do await masked('加载中', work, true)
   while (
     waiting.length &&
-    (await confirm(`${waiting.length} 张图片还没有上传，有信号后再试`, again))
+    (await confirm(`${waiting.length} ${called}还没有上传，有信号后再试`, again))
   )
-  if (waiting.length) return
-  if (!refused) toast(leftOut || stored)
+  return waiting.length ? undefined : refused
+}
+
+/** The same for the pictures among the chosen files. */
+export async function storePictures(
+  chosen: readonly File[],
+  store: (picture: File) => Promise<unknown>,
+  stored = '上传成功',
+  types?: readonly string[],
+) {
+  const pictures = chosen.filter(file => isTaken(file, types))
+  const wanted = types ? `只支持 ${types.join('、')} 图片` : '不是图片或空的文件没有添加'
+  const leftOut = pictures.length < chosen.length && wanted
+  if (leftOut) toast(leftOut)
+  if (!pictures.length) return
+  const refused = await storeFiles(pictures, store)
+  if (refused === 0) toast(leftOut || stored)
   // Of a single one the call has told already.
-  else if (pictures.length > 1) toast(`有 ${refused} 张图片没有上传成功，请重新添加`)
+  else if (refused && pictures.length > 1) toast(`有 ${refused} 张图片没有上传成功，请重新添加`)
 }

@@ -90,3 +90,19 @@ test.each(['closed', 'removed'])(
     expect(shop.cart).toHaveLength(1)
   },
 )
+
+test("a video of a merchant's story that was taken without a signal is stored once there is one", async () => {
+  const screen = await openScreen('merchantFeatures', { as: 'supplier' })
+  const videos = () => screen.root.querySelectorAll('.van-icon-play-circle-o').length
+  const before = videos()
+  await screen.tap(screen.root.querySelector('[aria-label=添加]')!)
+  await screen.tap('视频')
+  await screen.tap('相机拍摄')
+  screen.network.down = true
+  await screen.pickFiles(new File(['story'], 'story.mp4', { type: 'video/mp4' }))
+  await screen.wait(3000)
+  expect(screen.text).toContain('1 个视频还没有上传')
+  screen.network.down = false
+  await screen.tap('重新上传')
+  expect(videos()).toBe(before + 1)
+})
