@@ -20,9 +20,11 @@ export const silent: CallSettings = { refused: false, offline: false, expired: '
 
 /**
  * What only this device knows, and others wait for: orders, payments and refunds whose end nobody has heard of
- * (the key's last word tells them), confirmed restock that dispatch has yet to take, labels left to print.
+ * (the key's last word tells them), confirmed restock that dispatch has yet to take, labels left to print, what was
+ * counted today, and what got no answer and must not be sent twice.
  */
-export const UNDER_WAY = /(Orders|Payments|refunds|Refunds)$|^(weipaidan|weidafu|dayinshengyu)$/
+export const UNDER_WAY =
+  /(Orders|Payments|refunds|Refunds)$|^(weipaidan|weidafu|dayinshengyu|counted|unanswered|wageAdditions)$/
 
 /**
  * What stays on the device when somebody else signs in: what the login has just brought, the device's own

@@ -74,7 +74,7 @@ test('whoever signs in after a guest sees nothing of the person before', async (
 test('searches, drafts and unsent messages wait until it is known whose they are', async () => {
   const screen = await openScreen('/pages/nowhere', { as: 'member' })
   await getuserinfo()
-  const things = ['dineValue', 'drafts', 'unsentMessages', 'unanswered', 'receipts', 'ridePlaces']
+  const things = ['dineValue', 'drafts', 'unsentMessages', 'receipts', 'ridePlaces']
   const kept = () => things.map(key => getStored<object>(key)).filter(Boolean)
   for (const key of things) setStored(key, { 1: key })
   hideMember()

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { actFor } from '@/state/session'
+import { actFor, session, setInfo } from '@/state/session'
 import { feedback } from './feedback'
 import { openPage, topPage } from './navigation'
 import { LOGIN_OR_REPEAT, OFFLINE, server, storeCalls, storeService } from './requests'
@@ -145,6 +145,15 @@ test('what got no answer is asked about before it is sent again, after a restart
   const other = add('上海青 5斤')
   await screen.settle()
   expect([await other, feedback.question]).toEqual(['answered', null])
+
+  // Somebody else on this device.
+  const own = session.info
+  setInfo({ ccno: 'VM9' })
+  screen.reply('goods/newlyadded', { code: 200, msg: '' })
+  const colleagues = add('菜心 5斤')
+  await screen.settle()
+  expect([await colleagues, feedback.question]).toEqual(['answered', null])
+  setInfo(own)
 
   // The same goods of another merchant.
   actFor(2003)

@@ -130,7 +130,7 @@ type Data = Record<string, unknown> | unknown[] | FormData | string | number
 export const call = <T>(address: string, data: Data = {}, settings: CallSettings = {}) =>
   (settings.once ? callOnce : callNow)(address, data, settings) as Promise<Reply<T>>
 
-/** What was sent by `once` and not answered. It goes when somebody else signs in on this device. */
+/** What was sent by `once` and not answered: a sign-out doesn't end it, and nobody else is asked about it. */
 const unanswered = keptRecords<{ sent: string }>('unanswered')
 const underWay = new Map<string, Promise<Reply>>()
 
@@ -146,8 +146,8 @@ function callOnce(address: string, data: Data, settings: CallSettings) {
 async function askAndCall(address: string, data: Data, settings: CallSettings) {
   const names = [settings.once ?? []].flat()
   // Goods of two merchants may be called the same.
-  const { shid } = session
-  const thing = (name: string) => `${shid} ${settings.onceAs ?? address} ${name}`
+  const { shid, info } = session
+  const thing = (name: string) => `${info.ccno} ${shid} ${settings.onceAs ?? address} ${name}`
   const unclear = names.filter(name => unanswered.of(thing(name)))
   const more = unclear.length > 2 ? ` 等 ${unclear.length} 项` : ''
   const question = `上次没有收到“${unclear.slice(0, 2).join('、')}${more}”的结果，可能已经办好，请先核对。再来一次吗？`

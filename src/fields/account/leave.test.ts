@@ -3,8 +3,8 @@ import { setStored } from '@/common/storage'
 import { forgetUser } from './leave'
 
 test('only what others wait for outlives a sign-out', () => {
-  const restock = ['weidafu', 'weipaidan']
-  const stays = ['dayinshengyu', 'refunds', 'unclearPayments', 'unnamedOrders', ...restock]
+  const money = ['refunds', 'unclearPayments', 'unnamedOrders', 'wageAdditions']
+  const stays = ['counted', 'dayinshengyu', ...money, 'unanswered', 'weidafu', 'weipaidan'].sort()
   for (const key of ['info', 'cookie', 'drafts', ...stays]) setStored(key, {})
   forgetUser()
   expect(Object.keys(localStorage).sort()).toEqual(stays)
