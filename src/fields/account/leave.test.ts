@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { keepReason } from '@/common/reasons'
 import { setStored } from '@/common/storage'
-import { forgetUser } from './leave'
+import { forgetUser, hasUnsent } from './leave'
 
 test('only what others wait for outlives a sign-out', () => {
   const money = ['refunds', 'unclearPayments', 'unnamedOrders', 'wageAdditions']
@@ -8,4 +9,11 @@ test('only what others wait for outlives a sign-out', () => {
   for (const key of ['info', 'cookie', 'drafts', ...stays]) setStored(key, {})
   forgetUser()
   expect(Object.keys(localStorage).sort()).toEqual(stays)
+})
+
+test('a reason that was typed and not sent counts as lost by a sign-out, an emptied one does not', () => {
+  keepReason('case 7', '重量')
+  expect(hasUnsent()).toBe(true)
+  keepReason('case 7', '')
+  expect(hasUnsent()).toBe(false)
 })

@@ -55,11 +55,22 @@ export async function signInAgain() {
   await relaunch(LOGIN_PAGE)
 }
 
-/** Forms, figures and messages that no service has heard of: a sign-out takes them away. */
+const UNSENT = [
+  'drafts',
+  'feeDrafts',
+  'figures',
+  'begunReports',
+  'typedMessages',
+  'unsentMessages',
+  'reasons',
+  'remarks',
+]
+/** What was typed here and no service has heard of: a sign-out takes it away. */
 export const hasUnsent = () =>
-  ['drafts', 'feeDrafts', 'figures', 'begunReports', 'typedMessages', 'unsentMessages'].some(
-    key => keptRecords(key).ids().length,
-  )
+  UNSENT.some(key => {
+    const { ids, of } = keptRecords<{ text?: string }>(key)
+    return ids().some(id => of(id)!.text !== '')
+  })
 
 export async function logout() {
   await briefly(application.getYonghuXuanze())
