@@ -203,15 +203,22 @@ test('a visit by a shared link counts for its sharer, and a shop without a phone
   )
 })
 
-test('whoever adds their usual goods on the way to the cart still names who has shared the first', async () => {
-  const screen = await open({ ccno: 'VM100007', vipId: 5007 }, 'member')
-  await screen.tap('常购')
-  await screen.tap('去结算')
-  expect(topPage.value).toMatchObject({
-    address: '/pages/jinhuodan/jinhuodan',
-    query: { refrenseId: '5007' },
-  })
-})
+test.each([
+  { way: ['常购'] },
+  // An empty cart leads on, too.
+  { way: ['去结算', '去买菜', '搜索'] },
+])(
+  'whoever looks for other goods by $way still names who has shared the first',
+  async ({ way }) => {
+    const screen = await open({ ccno: 'VM100007', vipId: 5007 }, 'member')
+    for (const button of way) await screen.tap(button)
+    await screen.tap('去结算')
+    expect(topPage.value).toMatchObject({
+      address: '/pages/jinhuodan/jinhuodan',
+      query: { refrenseId: '5007' },
+    })
+  },
+)
 
 test.each([
   [100, '会员价'],
