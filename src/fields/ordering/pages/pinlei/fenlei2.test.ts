@@ -166,3 +166,14 @@ test('a list goes on though it could not be read again by itself meanwhile', asy
   await screen.tap('加载更多')
   expect(screen.text).toContain('菜12号')
 })
+
+test('a goods whose first size runs out meanwhile shows the others', async () => {
+  const screen = await openScreen('/pages/pinlei/fenlei2', { as: 'member' })
+  const row = () => screen.root.querySelector('article.goods')!.textContent
+  expect(row()).toMatch(/菜心.*5斤\/10斤\/1箱/)
+  screen.backend.shop.goods.find(({ name }) => name === '菜心')!.specs[0]!.buhuo = 0
+  vi.setSystemTime(Date.now() + 120_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(row()).toMatch(/5斤.*补货中.*10斤.*立即加购/)
+})
