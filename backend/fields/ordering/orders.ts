@@ -6,7 +6,7 @@ import { afterSalesOf } from '../../records/afterSales'
 import { type FullLine, findSpec, fullLines, isOffered, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { bigClasses } from '../../records/goods'
-import { ordersOf, paidEach, paidFor, stateText, stateTexts } from '../../records/orders'
+import { ordersOf, paidEach, paidFor, priceKind, stateText, stateTexts } from '../../records/orders'
 import { type Ride, ridesOf } from '../../records/rides'
 import type { Order, OrderLine } from '../../records/shop'
 import { tillRecords } from '../../records/till'
@@ -220,7 +220,7 @@ export default function orders(platform: Platform) {
   // What a buyer has ordered most often.
   platform.on('web/commonlist', ({ data, member }) => {
     needs(data, 'type')
-    const kind = Number(data.operator) === 1 ? 'purchase' : 'member'
+    const kind = priceKind(shop, member.memberId, Number(data.operator) === 1 ? 1 : undefined)
     const fresh = ordersOf(shop, member.memberId).filter(({ hyid }) => hyid === 1)
     const lines = fresh.flatMap(order => order.lines)
     const times = (id: number) => lines.filter(({ cphtid }) => cphtid === id).length
