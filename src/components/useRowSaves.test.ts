@@ -5,7 +5,7 @@ import { CallError } from '@/common/requests'
 import { useRowSaves } from './useRowSaves'
 
 /** Two rows of a service that answers when the test lets it, refuses more than 100, and may be silent. */
-function openList(settings: { restores?: boolean; failed?(): void } = {}) {
+function openList(settings: { restores?: boolean; failed?(): void; closed?(): boolean } = {}) {
   const stored: Record<number, string | number> = { 1: 2, 2: 7 }
   const load = () => [1, 2].map(id => ({ id, num: stored[id]! }))
   const list = reactive({ value: load(), state: 'here', reload() {}, peek: async () => load() })
@@ -220,6 +220,14 @@ test('a figure whose login has ended stays typed, and goes on with the next one'
 test('what somebody was typing when the page closed is saved when the list is opened again', async () => {
   const { saves, list } = openList()
   saves.of(list.value[1]!).num = '9'
+
+  // Where a colleague has taken the goods in, it comes too late.
+  const received = openList({ closed: () => true })
+  received.list.state = 'loading'
+  await tasks()
+  received.list.state = 'here'
+  await tasks()
+  expect([received.shown(), received.calls]).toEqual([[2, 7], []])
 
   const next = openList()
   next.list.state = 'loading'

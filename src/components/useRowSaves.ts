@@ -43,6 +43,8 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
   save: (entry: Entry<Field>, row: Row) => Promise<Answer>
   /** What is typed again as it stands is sent, too: the service takes it as somebody's decision. */
   confirms?: boolean
+  /** Whether the rows that are shown take no figures: nothing is saved that was typed before the page closed. */
+  closed?: () => boolean
   /** A refused entry gives way to the accepted one; otherwise it stays, and nothing is built on it. */
   restores?: boolean
   /** After each accepted entry: sums to read again. */
@@ -67,6 +69,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   check,
   save,
   confirms,
+  closed = () => false,
   restores,
   done,
   failed = () => toValue(list).reload(),
@@ -121,7 +124,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   }
   /** What was typed before the page closed is saved as if its field had been left. */
   function takeUp() {
-    const kept = new Set(figures.ids())
+    const kept = new Set(closed() ? [] : figures.ids())
     for (const row of kept.size ? rows() : []) {
       const key = keyOf(row)
       if (unsaved.has(key) || !kept.has(keptAs(key))) continue

@@ -150,6 +150,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       })
     },
     confirms: true,
+    closed: () => step.value !== 'open',
     done() {
       toast('修改成功')
       ownQuota.reload()
