@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { goBack, openPage } from '@/common/navigation'
+import { goBack, openPage, relaunch } from '@/common/navigation'
 import { offlineStoreSelected } from '@/common/offlineStores'
 import { goodsTermsOf } from '../../../backend/records/goodsTerms'
 import { OFF_SHELF, ON_SHELF, storeGoodsOf } from '../../../backend/records/storeGoods'
@@ -335,3 +335,12 @@ test.each([
     expect(screen.sentTo(path)).toHaveLength(1)
   },
 )
+
+test('whoever leaves the page before a subsidy has its last day reads that it is not saved', async () => {
+  const screen = await openScreen('shangpinguanli2')
+  await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
+  const typing = screen.type('店补贴', '0.5')
+  await relaunch('/pages/webViewFives/driverule')
+  await typing
+  expect(screen.text).toContain('精品西兰花 1斤的店补贴没有保存')
+})

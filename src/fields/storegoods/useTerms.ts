@@ -152,7 +152,8 @@ export function useTerms({
         sendSetting(family, type, [{ fwf: amount(value), tydProductId: terms.id }], terms.storeId),
       )
     const date = await endDate(fullName(terms))
-    if (!date) return
+    // The user has closed the calendar, or left the page before it came.
+    if (!date) return toast(`${fullName(terms)}的店补贴没有保存`)
     await setEndDate(date, [terms.id])
     const entry = subsidyEntry(await reread(terms), amount(value))
     return told(terms, sendSetting(family, type, [entry], terms.storeId))
