@@ -55,7 +55,7 @@ test('a restock tells how far it is, and what each goods did; its shelves are th
 
 test.each([
   [101, '2. 丝苗米待确认', '确认小类'],
-  [100, '2. 丝苗米', '已全部确认'],
+  [100, '2. 丝苗米', '列出的已全部确认'],
 ])('what all stores want in both units, confirmed %i', async (confirm, name, button) => {
   const screen = await openScreen('shopbuhuosummary2', {
     data: {
