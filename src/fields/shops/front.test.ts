@@ -37,6 +37,14 @@ test.each([
   expect(shown.value.map(({ mcname }) => mcname)).toEqual(names)
 })
 
+test('a goods is sold in the size that was chosen', () => {
+  const { chosen, shown } = useGoodsChoices(() => shelf)
+  const first = () => shown.value.find(({ mcname }) => mcname === '白菜')!.list[0]!.smdw
+  expect(first()).toBe('斤')
+  chosen.value.size = '大规格'
+  expect(first()).toBe('箱')
+})
+
 test('restaurants sort by the purchase prices that they see', () => {
   const rows = shelf.map((row, place) => ({
     ...row,

@@ -23,10 +23,16 @@ export function useGoodsChoices(rows: () => GoodsItem[], mode: () => Mode = () =
   const fits = (row: GoodsItem) =>
     (!chosen.value.kind || isOfKind(row, chosen.value.kind)) &&
     (!chosen.value.size || specsOf(row).some(spec => sizeOf(spec) === chosen.value.size))
+  /** A row that is folded up sells its first size: it has to be one that was asked for. */
+  const byChoice = (row: GoodsItem) => {
+    const isOther = (spec: GoodsSpec) => Number(sizeOf(spec) !== chosen.value.size)
+    return { ...row, list: [...row.list].sort((one, other) => isOther(one) - isOther(other)) }
+  }
   const shown = computed(() => {
     const order = orders[mode()][chosen.value.order!]
     const found = rows().filter(fits)
-    return order ? found.sort(order) : found
+    if (order) found.sort(order)
+    return chosen.value.size ? found.map(byChoice) : found
   })
 
   const option = (text: string, value = text) => ({ text, value })
