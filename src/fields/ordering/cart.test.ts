@@ -158,7 +158,7 @@ test('a page that stays open counts on from another phone, and asks before it ty
     await screen.settle()
   }
   await type('2')
-  expect(screen.text).toMatch(/\S+在别的手机上已改为 9 份，仍改为 2 份吗？/)
+  expect(screen.text).toMatch(/\S 5斤在别的手机上已改为 9 份，仍改为 2 份吗？/)
   await screen.tap('取消')
   expect([shown(screen.root), line!.shuliang]).toEqual(['9', 9])
   await type('2')

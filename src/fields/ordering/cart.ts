@@ -4,6 +4,7 @@ import { eventBus, pageEvents } from '@/common/events'
 import { confirm } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { type CallSettings, isUnanswered, type Reply, storeService } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import { moments } from '@/components/useFresh'
 import { openScreen, useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
@@ -11,10 +12,20 @@ import { type GoodsSpec, type Mode, operatorOf } from './goods'
 import { patiently } from './patiently'
 
 export type CartSpec = Pick<GoodsSpec, 'cphtid' | 'sl' | 'buhuo'> & {
-  /** Its name, on a cart line and in a list. */
+  /** Its name and size, on a cart line and in a list. */
   cpname?: string
+  norms?: string
   mcname?: string
+  smsl?: unknown
+  smdw?: unknown
 }
+
+/** With its size, which tells it from others of the same goods; stores add code and grade to that. */
+export const nameOf = ({ cpname, norms, mcname = '商品', smsl, smdw }: CartSpec) =>
+  spaced(
+    cpname ?? mcname,
+    norms?.replace('规格:', '').split(' · ')[0] ?? (smdw ? `${smsl}${smdw}` : ''),
+  )
 
 /** How a cart is read and changed, and who hears of its changes. */
 export interface CartProfile {
@@ -315,8 +326,8 @@ function isOverwritten(wishes: Wish[], held: number) {
     return isOther
   })
 }
-const mayOverwrite = ({ cpname, mcname = '商品' }: CartSpec, held: number, wanted: number) =>
-  confirm(`${cpname ?? mcname}在别的手机上已改为 ${held} 份，仍改为 ${wanted} 份吗？`)
+const mayOverwrite = (spec: CartSpec, held: number, wanted: number) =>
+  confirm(`${nameOf(spec)}在别的手机上已改为 ${held} 份，仍改为 ${wanted} 份吗？`)
 
 async function send(spec: CartSpec, change: object, cart: CartProfile) {
   const { id = 'cphtid', path, send, fields } = cart

@@ -1,10 +1,11 @@
 import { minus, sum } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
 import { dateText, shiftDays, today } from '@/common/period'
+import { nameOf } from './cart'
 import { orderUnderWay } from './ordersUnderWay'
 import type { Payment, PayType } from './payOrder'
 import type { Amounts } from './summary'
-import { type CartLine, lineName } from './useCart'
+import type { CartLine } from './useCart'
 
 /** When and where the buyer gets what was ordered, in words. */
 export interface Arrival {
@@ -35,8 +36,7 @@ export const withDate = (when = '') =>
 /** By the payment's number, and by the order's. */
 export const receipts = keptRecords<Receipt>('receipts')
 
-export const goodsOfLines = (lines: CartLine[]) =>
-  lines.map(line => `${lineName(line)} ×${line.sl}`)
+export const goodsOfLines = (lines: CartLine[]) => lines.map(line => `${nameOf(line)} ×${line.sl}`)
 
 /**
  * Which part the balance has paid; the provider's is what it was asked for. Where the order tells, that

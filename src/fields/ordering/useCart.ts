@@ -4,7 +4,6 @@ import { confirm, toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { isYes } from '@/common/flags'
 import { CallError, isRefusal, storeService } from '@/common/requests'
-import { spaced } from '@/common/spaced'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import {
@@ -13,6 +12,7 @@ import {
   cartChanges,
   followLine,
   holdLine,
+  nameOf,
   RECENT,
   setCartQuantity,
   tellLines,
@@ -97,10 +97,6 @@ interface CartSource {
 /** A group, a section and the whole cart are ticked exactly while all their lines are. */
 export const isChosen = (lines: CartLine[]) =>
   lines.length > 0 && lines.every(({ checked }) => checked)
-
-/** With its size, which tells it from others of the same goods; stores add code and grade to that. */
-export const lineName = ({ cpname, norms }: CartLine) =>
-  spaced(cpname, norms?.replace('规格:', '').split(' · ')[0])
 
 export const linesOf = (groups: CartGroup[]) => groups.flatMap(({ product }) => product)
 
@@ -235,8 +231,8 @@ export function useCart(source: CartSource) {
     if (left === undefined || !(left < line.sl)) return
     const question =
       left > 0
-        ? `${lineName(line)}只剩 ${left} 份，改为 ${left} 份吗？`
-        : `${lineName(line)}已经卖完了，从购物车移除吗？`
+        ? `${nameOf(line)}只剩 ${left} 份，改为 ${left} 份吗？`
+        : `${nameOf(line)}已经卖完了，从购物车移除吗？`
     if (!(await confirm(question))) return
     if (left > 0) setQuantity(line, left, 2)
     else await removeLines([line])
@@ -286,8 +282,8 @@ export function useCart(source: CartSource) {
         ? ''
         : gone.length > 1
           ? // Lines come ticked for their order: whoever taps one to delete it has unticked it.
-            `确定删除这 ${gone.length} 种${unit}吗？\n${firstNames(gone.map(lineName), 8)}`
-          : `确定要删除该${unit}吗?\n${lineName(gone[0]!)}`,
+            `确定删除这 ${gone.length} 种${unit}吗？\n${firstNames(gone.map(nameOf), 8)}`
+          : `确定要删除该${unit}吗?\n${nameOf(gone[0]!)}`,
     mask: '正在删除',
     async call(gone) {
       // A quantity that arrives later would bring the goods back.
