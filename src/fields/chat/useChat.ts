@@ -66,7 +66,7 @@ const chats = new Map<string, Ref<Outgoing[]>>()
 let sent = 0
 
 /** It outlives the page of its chat: a picture may still be uploading. */
-export function outgoingOf(groupId: string) {
+function outgoingOf(groupId: string) {
   const { visit } = session
   const id = `${visit} ${groupId}`
   const known = chats.get(id)
@@ -84,6 +84,15 @@ export function outgoingOf(groupId: string) {
   effectScope(true).run(() => watch(outgoing, keep, { deep: true }))
   return outgoing
 }
+
+/** For what stays open while its user signs in again: then the same messages wait in a new visit. */
+export const useOutgoing = (groupId: string) =>
+  computed({
+    get: () => (session.info.ccno ? outgoingOf(groupId).value : []),
+    set(open) {
+      outgoingOf(groupId).value = open
+    },
+  })
 
 const arrived = new Set<string>()
 /** One of the user's own messages has come back from the service; read again, it stands for no other one. */
@@ -184,7 +193,7 @@ const quiet = { refused: false, offline: false } as const
 export function useChat(groupId: () => string | undefined) {
   followArrivals()
   const messages = ref<ChatMessage[]>([])
-  const outgoing = outgoingOf(groupId() ?? '')
+  const outgoing = useOutgoing(groupId() ?? '')
   const state = ref<'loading' | 'here' | 'failed'>('loading')
   /** What the service said when it refused: whoever was taken out of a chat need not look for a signal. */
   const problem = ref('')

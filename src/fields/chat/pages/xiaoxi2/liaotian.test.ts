@@ -136,6 +136,26 @@ test('a message that went out by a dead connection is sent again by a new one', 
   expect(screen.text).not.toContain('未发送')
 })
 
+test('whoever had to sign in again within a chat still sends what did not get out before', async () => {
+  const screen = await open()
+  const { sockets } = screen.backend as unknown as { sockets: { hearers: unknown[] } }
+  const hearers = sockets.hearers.splice(0)
+  await screen.type('消息', '再加 10 箱')
+  await screen.tap('发送')
+  await screen.wait(6000)
+  sockets.hearers.push(...hearers)
+
+  await openPage('/pages/login/login', { back: 1 })
+  await screen.settle()
+  await screen.type('用户名或手机号', screen.backend.member('restaurant').phone)
+  await screen.type('密码', '123456')
+  await screen.tap(screen.root.querySelector('form .van-button--primary')!)
+  await screen.wait(4000)
+  expect(screen.text).toContain('再加 10 箱 未发送')
+  await screen.tap('重发')
+  expect(getStored('unsentMessages')).toEqual({})
+})
+
 test('a message that has arrived, though it did not come back, is not sent twice', async () => {
   const screen = await open()
   const { sockets } = screen.backend
