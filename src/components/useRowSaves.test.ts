@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { reactive, ref } from 'vue'
 import { feedback } from '@/common/feedback'
 import { CallError } from '@/common/requests'
+import { setInfo } from '@/state/session'
 import { useRowSaves } from './useRowSaves'
 
 /** Two rows of a service that answers when the test lets it, refuses more than 100, and may be silent. */
@@ -203,18 +204,24 @@ test('a figure that was left is saved, though another list comes while this one 
   expect(calls.map(({ id, num }) => [id, num])).toEqual([[2, '8']])
 })
 
-test('a figure whose login has ended stays typed, and goes on with the next one', async () => {
+test('a figure whose login has ended stays typed, and goes out once its user has signed in again', async () => {
   const failed = vi.fn()
+  setInfo({ ccno: 'VM1' })
   const { calls, saves, type, shown, stored } = openList({ failed })
   type(1, '1')
   await tasks()
   calls[0]!.refuse(401)
   await tasks()
   expect([shown(), failed.mock.calls.length]).toEqual([[2, '1'], 0])
-  const settled = saves.settled()
+  for (const ccno of [undefined, 'VM2']) {
+    setInfo({ ccno })
+    await tasks()
+  }
+  expect(calls).toHaveLength(1)
+  setInfo({ ccno: 'VM1' })
   await tasks()
   calls[1]!.answer()
-  expect([await settled, stored[2]]).toEqual([true, 1])
+  expect([await saves.settled(), stored[2]]).toEqual([true, 1])
 })
 
 test('what somebody was typing when the page closed is saved when the list is opened again', async () => {

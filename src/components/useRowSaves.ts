@@ -81,6 +81,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   const runs = new Map<Key, Promise<boolean>>()
   /** Without an answer nobody knows whether the service holds this. */
   const unclear = new Map<Key, Entry<Field>>()
+  /** Whose login had ended when they were sent. */
+  const waiting = new Map<Key, string | undefined>()
   const acceptedMeanwhile = new Map<Key, Entry<Field>>()
   /** What was sent last, as it may come back: empty figures as 0, which no colleague has typed. */
   const sentLast = new Map<Key, Entry<Field>>()
@@ -195,8 +197,11 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       answer = await sending(() => save(entry, row), page)
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
-      // Nobody has looked at the figure: it waits for the next login.
-      if (isRefusal(reason) && reason.reply && isExpired(reason.reply)) return false
+      // Nobody has looked at the figure: it waits until its user has signed in again.
+      if (isRefusal(reason) && reason.reply && isExpired(reason.reply)) {
+        waiting.set(key, session.info.ccno)
+        return false
+      }
       if (!isRefusal(reason)) unclear.set(key, entry)
       else if (restores) forget()
       else reject(refusalOf(reason))
@@ -227,6 +232,14 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     runs.set(key, run)
     return run
   }
+
+  watch(
+    () => session.info.ccno,
+    ccno => {
+      for (const [key, whose] of ccno && !closed() ? waiting : [])
+        if (whose === ccno && waiting.delete(key)) sendKey(key)
+    },
+  )
 
   return {
     /** What stands in the fields of a row. */
