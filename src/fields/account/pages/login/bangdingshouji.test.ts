@@ -9,8 +9,11 @@ test('a member chooses a name with the number', async () => {
   await screen.type('用户昵称', '静静')
   await screen.type('手机号', '13911112222')
   await screen.tap('获取验证码')
-  await screen.type('验证码', '1234')
-  await screen.tap('绑定并修改用户昵称')
+  for (const code of ['9999', '1234']) {
+    await screen.type('验证码', code)
+    await screen.tap('绑定并修改用户昵称')
+  }
+  expect(screen.sentTo('member/modify/updateUsername')).toHaveLength(1)
   expect(screen.text).toContain('绑定成功')
   expect(screen.backend.member('member')).toMatchObject({ uname: '静静', phone: '13911112222' })
 })
