@@ -67,13 +67,14 @@ let sent = 0
 
 /** It outlives the page of its chat: a picture may still be uploading. */
 function outgoingOf(groupId: string) {
-  const { visit } = session
+  const { visit, info } = session
   const id = `${visit} ${groupId}`
   const known = chats.get(id)
   if (known) return known
   const left = unsent.of(groupId)?.messages ?? []
   const outgoing = ref<Outgoing[]>(left.map(one => ({ ...one, id: ++sent, failed: true })))
-  chats.set(id, outgoing)
+  // Until it is known who has signed in, their messages are put aside.
+  if (info.ccno) chats.set(id, outgoing)
   const keep = (open: Outgoing[]) => {
     // Somebody else has signed in since.
     if (session.visit !== visit) return
@@ -88,7 +89,7 @@ function outgoingOf(groupId: string) {
 /** For what stays open while its user signs in again: then the same messages wait in a new visit. */
 export const useOutgoing = (groupId: string) =>
   computed({
-    get: () => (session.info.ccno ? outgoingOf(groupId).value : []),
+    get: () => outgoingOf(groupId).value,
     set(open) {
       outgoingOf(groupId).value = open
     },
