@@ -41,6 +41,8 @@ test('customers are taken out of the pool, get one coupon however often it is ta
   expect(screen.text).toMatch(/周五再联系 2026-12-22/)
 
   await screen.tap('1. 徐记小炒')
+  await screen.tap('拨打')
+  expect(screen.sentTo('drainage/addCall')).toMatchObject([{ htid: '4023', n000053id: '54023' }])
   await screen.tap('联系记录')
   expect(screen.text).toContain('业务员 彭宇【从客户池】徐记小炒【到我的客户】')
   await screen.tap('备注')
