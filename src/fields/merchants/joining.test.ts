@@ -96,3 +96,28 @@ test('a driver who was refused sees that above the empty form, not as if nothing
   await screen.tap('湘A·12345 的申请 审核未通过')
   expect(screen.text).toContain('司机入驻记录')
 })
+
+test('a corrected application whose answer was lost is not sent over what staff have approved since', async () => {
+  const driver = Object.fromEntries(
+    'contacts driverAge IDCard_Back IDCard_Front driverCard carCard serviceSuperviseCard carPictures'
+      .split(' ')
+      .map(name => [name, '1']),
+  )
+  const papers = { ...driver, driverId: 8105, tel: '13912345678', carNo: '湘A·1', cityId: '430100' }
+  const row = { merchantId: 3105, merchantName: '湘A·1', driverId: 8105 }
+  const correct = async (status: string) => {
+    const screen = await openScreen('/pages/addaMerchant/addHireMerchants', {
+      query: { indexKey: 101, shid: 3105, driverId: 8105 },
+      data: {
+        'merchant/driver/driverDetail': [papers],
+        'merchant/driver/submitDriver': 8105,
+        'merchant/merchantList': [{ ...row, status }],
+        'merchant/modifyMerchant': null,
+      },
+    })
+    await screen.tap('提交审核')
+    return screen.sentTo('merchant/modifyMerchant').length
+  }
+  expect(await correct('通过')).toBe(0)
+  expect(await correct('拒绝')).toBe(1)
+})
