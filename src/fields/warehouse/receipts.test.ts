@@ -198,6 +198,27 @@ test('what others have entered meanwhile stays beside the typed quantity', async
   ])
 })
 
+test('who insists on a quantity received by weight insists on its weights', async () => {
+  const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
+  const reply = (figure: number) => {
+    const weighed = { actualNum: figure, netWeight: figure, grossWeight: figure, overlay: 1 }
+    const data = [1, 2].map(id => ({ receivingGoodId: id, productName: `青菜${id}`, ...weighed }))
+    screen.reply('receivegoods/getinitreceivegoodsinfo', { code: 200, data })
+  }
+  reply(10)
+  await screen.tap('查询')
+  await screen.tap('10', 3)
+  reply(12)
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 })
+  onTestFinished(() => void vi.useRealTimers())
+  await screen.tap('确定')
+  expect(screen.text).toContain('青菜2刚被改为 12，仍改为 10 吗？')
+  await screen.tap('确定', 1)
+  expect(screen.sentTo('receivegoods/singlereceGoodsconfirm')).toMatchObject([
+    { receivingGoodId: '2', actualNum: '10', netWeight: '10', grossWeight: '10' },
+  ])
+})
+
 test('goods that are ticked under one word are received with those of the next', async () => {
   const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
   const names = screen.root.querySelectorAll('tbody td:nth-child(3)')
