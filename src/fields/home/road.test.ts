@@ -18,6 +18,12 @@ test('staff give a merchant its two pictures, and name and move the groups of in
   expect(screen.sentTo('offline/advertisement/add')).toEqual([
     { merchantId: '2002', img: '1-popup.png', img1: '2-banner.png' },
   ])
+  // The form is empty again, the home page isn't.
+  await screen.tap('商户名称')
+  await screen.tap('老周鲜肉铺')
+  await screen.tap('保存')
+  expect(screen.text).toContain('没有选轮播图片，首页上现有的会去掉')
+  await screen.tap('取消')
 
   const componentDetail = { component: 'hangyeguanli', name: '行业管理' }
   await openPage('/pages/jinhuodan/yemian', { componentDetail })
