@@ -19,7 +19,15 @@ test('adds a slogan once it has words', async () => {
   expect(field!.disabled).toBe(true)
   await screen.settle()
   expect(screen.sentTo('advertisement/add')).toEqual([{ content: '周末菜篮子 9 折', type: 30193 }])
-  expect(screen.root.querySelectorAll('input')[0]!.value).toBe('周末菜篮子 9 折')
+  const [stored] = screen.root.querySelectorAll('input')
+  expect(stored!.value).toBe('周末菜篮子 9 折')
+
+  stored!.value = ''
+  for (const event of ['input', 'change'])
+    stored!.dispatchEvent(new Event(event, { bubbles: true }))
+  await screen.settle()
+  expect(screen.text).toContain('请输入轮播文字')
+  expect(screen.sentTo('advertisementSet/update')).toEqual([])
 })
 
 test('a banner waits for its picture and its description', async () => {
