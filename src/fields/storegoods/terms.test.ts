@@ -231,6 +231,29 @@ test.each([
   },
 )
 
+test('a subsidy that was replaced by another request since it was seen is not passed unseen', async () => {
+  const screen = await openScreen('shangpinguanli2')
+  const name = screen.root.querySelectorAll('.card .name')[1]!
+  const one = storeGoodsOf(screen.backend)
+    .at(6001)
+    .find(goods => name.textContent!.endsWith(goods.name))!
+  const terms = goodsTermsOf(screen.backend).of(one)
+  const asks = (subsidy: number) => {
+    terms.waiting = { subsidy, state: 101, by: '何岚', time: '2026-12-22 09:00:00' }
+  }
+  asks(0.3)
+  await screen.type('搜索商品', one.name)
+  const search = screen.root.querySelector('input[type=search]')!
+  search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
+  await screen.settle()
+  asks(7)
+  await screen.tap('通过')
+  expect(screen.sentTo('offline/butieShenhe')).toEqual([])
+  expect(screen.text).toContain('店补贴 0.00 → 7.00')
+  await screen.tap('通过')
+  expect(one.dianButie).toBe(7)
+})
+
 test('whoever may not change terms is told so', async () => {
   const screen = await openScreen('shangpinguanli2', {
     answer: (response, path) =>

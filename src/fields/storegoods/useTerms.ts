@@ -1,7 +1,7 @@
 import { type Amount, money, moneyText } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
-import { mayReplace } from '@/common/mayReplace'
+import { isSameFigure, mayReplace } from '@/common/mayReplace'
 import { isUnanswered, reportCalls, storeCalls } from '@/common/requests'
 import {
   type Family,
@@ -297,6 +297,17 @@ export function useTerms({
     }
   }
 
+  /** Finance decides on what it has seen: a colleague may have decided it, or asked for another subsidy since. */
+  async function stillWaits(terms: Terms, name: 'subsidy' | 'regularSubsidy') {
+    const seen = terms.waiting?.[name]
+    const { waiting } = await reread(terms)
+    // The verdict on the members' subsidy leaves the other one open.
+    const isDecided = name === 'subsidy' && waiting?.refused
+    const waits = waiting && !isDecided && isSameFigure(waiting[name], seen)
+    if (!waits) toast('这个补贴已经审核过或改过了，请核对')
+    return waits
+  }
+
   return {
     refuses,
     /** What is printed right after a figure was typed has to say the new one. */
@@ -313,6 +324,7 @@ export function useTerms({
     setOvernight,
     /** Finance passes a subsidy that waits for it, or refuses it. */
     async review(terms: Terms, verdict: 100 | 102) {
+      if (!(await stillWaits(terms, 'subsidy'))) return
       const sent = {
         butie: terms.waiting!.subsidy,
         cphtid: terms.cphtid,
@@ -326,15 +338,17 @@ export function useTerms({
           : storeCalls.post('/offline/butieShenhe', sent),
       )
     },
-    reviewRegular: (terms: Terms, verdict: 100 | 102) =>
-      told(
+    async reviewRegular(terms: Terms, verdict: 100 | 102) {
+      if (!(await stillWaits(terms, 'regularSubsidy'))) return
+      await told(
         terms,
         reportCalls.post('/offline/product/checkNoVipSubsidy', {
           butie: terms.waiting!.regularSubsidy,
           tydcpId: terms.id,
           type: verdict,
         }),
-      ),
+      )
+    },
   }
 }
 export type TermsKeeper = ReturnType<typeof useTerms>
