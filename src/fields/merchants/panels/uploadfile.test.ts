@@ -71,3 +71,22 @@ test('a name that is typed back after a lost answer is stored', async () => {
   const sent = screen.sentTo('merchant/modifyPromotionInformation')
   expect(sent.map(({ names }) => names)).toEqual(['新费率', before])
 })
+
+test('whoever has added a file of another type, too, reads that it is still to be saved', async () => {
+  const screen = await openScreen('uploadfile')
+  for (const [tab, kind, file] of [
+    ['文档 2', '文件', 'fees.pdf'],
+    ['海报 1', '海报', 'spring.png'],
+  ] as const) {
+    await screen.tap(tab)
+    await screen.tap(`新增${kind}`)
+    await screen.tap('选择文件')
+    await screen.pickFiles(new File([file], file))
+  }
+  await screen.tap('保存')
+  expect(screen.text).toContain('其他类型的还没有保存')
+  await screen.tap('文档 2')
+  await screen.tap('保存')
+  expect(screen.text).not.toContain('还没有保存')
+  expect(screen.text).toContain('文档 3 海报 2')
+})
