@@ -332,8 +332,11 @@ export const picturesOfKind = (
 ) => (pictures ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
 
 const text = (value: unknown) => String(value ?? '')
-/** Its fields take digits only: what they would take out of a pasted number must not count as typed. */
-export const accountNumber = (stored: unknown) => text(stored).replace(/\D/g, '')
+/** Some accounts have letters, and are paid under them only. */
+export const accountField = (account: unknown) => (/\p{L}/u.test(text(account)) ? 'text' : 'digit')
+/** Fields of digits take out what a number was pasted with: that must not count as typed. */
+export const accountNumber = (stored: unknown) =>
+  accountField(stored) === 'text' ? text(stored) : text(stored).replace(/\D/g, '')
 
 /**
  * A record as the forms hold it; industry and category come with their lists. What an application starts

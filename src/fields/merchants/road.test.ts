@@ -50,9 +50,12 @@ test('a merchant keeps its names apart, and its printer from its voice box', asy
   const screen = await openScreen('JiBenZiLiao', { as: 'supplier' })
   const names = { 商户简称: '甲', 名称简称: '乙', 开票简称: '丙', 采购简称: '丁', 联系人: '戊' }
   for (const [field, text] of Object.entries(names)) await screen.type(field, text)
+  const merchant = merchantsOf(screen.backend).find(screen.backend.member('supplier').gysId)
+  const yhzh = 'FTE62220002001'
+  merchant.detail.yhzh = yhzh
   await screen.tap('保存')
-  const { detail } = merchantsOf(screen.backend).find(screen.backend.member('supplier').gysId)
-  expect(detail).toMatchObject({ gysjc: '甲', mcjc: '乙', kljc: '丙', chsjc: '丁', lxr: '戊' })
+  const stored = { gysjc: '甲', mcjc: '乙', kljc: '丙', chsjc: '丁', lxr: '戊', yhzh }
+  expect(merchant.detail).toMatchObject(stored)
 
   await panel('bindprint')
   await screen.settle()
