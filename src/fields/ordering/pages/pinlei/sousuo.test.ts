@@ -51,6 +51,8 @@ test('narrows what was found by class and by size', async () => {
   await screen.tap('10斤')
   expect(screen.sentTo('search/productnew').at(-1)).toMatchObject({ keyword: '豆', smgg: '10斤' })
   expect(screen.text).toContain('1斤')
+  // A tap on the first button buys what was asked for.
+  expect(screen.root.querySelector('article.goods')!.textContent).toMatch(/10斤.*立即加购.*5斤/)
   await screen.tap(screen.root.querySelectorAll('h3.name')[1]!)
   expect(screen.root.querySelector('.chips [aria-pressed=true]')?.textContent).toContain('10斤')
   await goBack()
