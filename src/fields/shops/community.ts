@@ -85,7 +85,7 @@ export const useCommunityCart = (hdid: string | number, couponIds: () => Record<
         ...line,
         shuliang: line.sl,
         cpname: line.mcname,
-        norms: [line.djname, `${line.smsl ?? ''}${line.smdw ?? ''}`].filter(Boolean).join(' · '),
+        norms: [`${line.smsl ?? ''}${line.smdw ?? ''}`, line.djname].filter(Boolean).join(' · '),
         vipPrice: Number(line.smzj),
         noVipPrice: Number(line.smyzj),
         buhuo: Number.POSITIVE_INFINITY,
