@@ -14,6 +14,8 @@ interface Question {
   cancel: string
   /** An input to fill in; its start value. */
   input?: string
+  /** It is a figure: the phone shows the keys for it. */
+  figure?: boolean
   placeholder?: string
   /** Hears each letter: who backs out sends nothing, but may have written much. */
   type?(text: string): void
