@@ -50,6 +50,13 @@ test('two sizes of one goods are told apart on the receipt', () => {
     { productName: '山泉水 5桶', num: 1, unit: '份' },
   ])
 
+  // The small one was cancelled: the receipt must not send it in place of the large one.
+  const left = withSizes({ smallTicket: { orderProductList: [water] } }, [
+    { ...water, norms: '1桶', status: '已退款' },
+    { ...water, norms: '5桶' },
+  ])
+  expect(left.smallTicket?.orderProductList).toMatchObject([{ productName: '山泉水 5桶' }])
+
   const long = { ...water, productName: '家庭装天然弱碱性山泉水'.repeat(3) }
   const cut = withSizes({ smallTicket: { orderProductList: [long] } }, [{ ...long, norms: '5桶' }])
   expect(receiptLabel(cut).texts.some(([, , , , text]) => String(text).endsWith(' 5桶'))).toBe(true)

@@ -24,11 +24,16 @@ interface OrderedLine {
   productName: string
   num: number | string
   norms?: string
+  status?: string
 }
+/** What the status of a line says once its buyer has the money back. */
+export const REFUNDED = '已退款'
 
 /** The service counts portions, whatever their size: five buckets that are sold as one would read 1桶. */
 export function withSizes(receipt: MerchantReceipt, lines: OrderedLine[]): MerchantReceipt {
-  const open = [...lines]
+  // Those that were cancelled come last: the receipt may leave them out, and another size must not read like theirs.
+  const isRefunded = ({ status }: OrderedLine) => Number(status === REFUNDED)
+  const open = [...lines].sort((one, other) => isRefunded(one) - isRefunded(other))
   const orderProductList = receipt.smallTicket?.orderProductList?.map(product => {
     const { productName, num, unit = '' } = product
     const place = open.findIndex(
