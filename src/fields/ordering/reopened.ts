@@ -4,7 +4,7 @@ import { confirm, toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { dateText } from '@/common/period'
 import { spaced } from '@/common/spaced'
-import { getStored, removeStored } from '@/common/storage'
+import { getStored, removeStored, setStored } from '@/common/storage'
 import { answered } from '@/components/useLoad'
 import type { AllOrderDetail, AllOrderDetailLine } from './orderDetail'
 import { findOrder } from './orderEntries'
@@ -29,6 +29,17 @@ export interface ReopenedOrder
   /** What is bought once more; nothing else is known of it. */
   again?: Pick<AllOrderDetailLine, 'cphtId' | 'productName' | 'norms' | 'num'>[]
 }
+
+/** The next cart says what of an order it lacks, and what lay there before. */
+export const buyAgain = (lines: AllOrderDetailLine[]) =>
+  setStored(REOPENED, {
+    again: lines.map(({ cphtId, productName, norms, num }) => ({
+      cphtId,
+      productName,
+      norms,
+      num,
+    })),
+  } satisfies ReopenedOrder)
 
 /** The time of a booking that is about to be paid after all. */
 export const bookedBefore = () => getStored<ReopenedOrder>(REOPENED)?.booked

@@ -24,7 +24,7 @@ import {
 } from './payOrder'
 import { receipts } from './receipts'
 import { cancelPaid, tellCancelled } from './refunds'
-import { bookedElsewhere, REOPENED, type ReopenedOrder } from './reopened'
+import { bookedElsewhere, buyAgain, REOPENED, type ReopenedOrder } from './reopened'
 import { deliverySlot } from './useDelivery'
 import { communityOrders } from './usePickup'
 import { forgetWaiting, hasUnnamed, nameOrder, waitingOrder } from './waitingOrders'
@@ -177,16 +177,7 @@ export function useOrderActions({ reload, common }: Options) {
         const packages = isYes(istaocan)
         // Some of them may no longer be offered.
         if (packages) toast(msg)
-        else if (before) {
-          const lines = before.orderProductMessageVos
-          const again = lines.map(({ cphtId, productName, norms, num }) => ({
-            cphtId,
-            productName,
-            norms,
-            num,
-          }))
-          setStored(REOPENED, { again } satisfies ReopenedOrder)
-        }
+        else if (before) buyAgain(before.orderProductMessageVos)
         // What was fetched is fetched again.
         return {
           packages,

@@ -177,6 +177,19 @@ test('ordering again names what lay in the cart before, and is paid along', asyn
   expect(screen.text).toContain('购物车里原来就有黄心土豆、黄皮洋葱等8种，数量已合并')
 })
 
+test('whoever buys what a friend has bought reads what lay in the cart before', async () => {
+  const screen = await openScreen(PAGE, { as: 'member' })
+  const { shop } = screen.backend
+  const order = shop.orders.find(({ hyid, memberId }) => hyid === 1 && memberId === 1001)!
+  const { cphtid } = order.lines[0]!
+  shop.cart.push({ gwcid: 99, memberId: 1002, cphtid, shuliang: 2, sfgx: 100, day: 'tomorrow' })
+  const { ddid: orderId, ddhzid } = order
+  openPage('/pages/myOrders/shareFriend', { orderId, ddhzid })
+  await screen.settle()
+  await screen.tap('我也要买')
+  expect(screen.text).toMatch(/购物车里原来就有\S+，数量已合并/)
+})
+
 test('ordering again says which goods are no longer to be had', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant', query: { index: 2 } })
   const specs = screen.backend.shop.goods.filter(({ name }) => ['大蒜', '螺丝椒'].includes(name))
