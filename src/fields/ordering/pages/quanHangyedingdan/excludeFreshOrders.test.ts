@@ -28,6 +28,25 @@ test.each([
   expect(screen.text.includes('推荐人')).toBe(can)
 })
 
+test('two sizes of one goods are told apart, also where prices count by the piece', async () => {
+  const line = { productName: '陈醋', unit: '瓶', num: 1, hyzj: 7.6, vipPrice: 7.6 }
+  const screen = await openScreen('/pages/quanHangyedingdan/excludeFreshOrders', {
+    as: 'member',
+    query: { id: 7 },
+    data: {
+      'allOrder/orderDetail': {
+        orderMessageVo: { orderId: 7, tradeId: 1 },
+        orderProductMessageVos: [
+          { ...line, n15071C1: 1, norms: '500ml' },
+          { ...line, n15071C1: 2, norms: '1.8L' },
+        ],
+        personalMessageVo: {},
+      },
+    },
+  })
+  expect(screen.text).toMatch(/陈醋 500ml.*陈醋 1\.8L/)
+})
+
 const WAYS =
   '送到 上门 查物流 配送进度 分享 申请退款 取消订单 再来一单 确认取货 确认使用 取货点'.split(' ')
 test.each([
