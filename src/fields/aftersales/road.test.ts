@@ -361,7 +361,10 @@ test('the staff bear the refund while the company is the party', async () => {
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([])
 })
 
-test('who bears a case, and how much, is gone on with after the app was closed', async () => {
+test.each([
+  ['9', { jines: '20,9', lxids: '20017,20018', zrrid: 1862 }],
+  ['', { jines: '20', lxids: '20017', zrrid: 1862 }],
+])('who bears a case, and how much, outlasts the app', async (own, sent) => {
   const open = (stored?: object) =>
     openScreen('/pages/kefushouhou1/xiangqing3/xiangqing3', {
       as: 'service',
@@ -371,14 +374,12 @@ test('who bears a case, and how much, is gone on with after the app was closed',
   let screen = await open()
   await screen.tap('责任方')
   await screen.tap('公司', 0)
-  await screen.type('公司人员', '9')
+  await screen.type('公司人员', own)
   await screen.type('商户', '20')
   screen = await open(getStored('drafts'))
   await screen.tap('继续填写')
   await screen.tap('提交')
-  expect(screen.sentTo('kefushouhou/shouhoudingze')).toMatchObject([
-    { jines: '20,9', lxids: '20017,20018', zrrid: 1862 },
-  ])
+  expect(screen.sentTo('kefushouhou/shouhoudingze')).toMatchObject([sent])
 })
 
 test('a coupon that was asked for once is granted once, and all others tell how they fared', async () => {
