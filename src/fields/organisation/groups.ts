@@ -1,5 +1,6 @@
 import { toast } from '@/common/feedback'
 import { CallError } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import { memberCalls } from './memberCalls'
 
 type Id = string | number
@@ -23,15 +24,27 @@ export interface GroupFunction {
 interface SentFunction extends Partial<Omit<GroupFunction, 'children'>> {
   functionId?: Id
   functionName?: string
+  component?: string | null
+  code?: string | null
   children?: SentFunction[] | null
 }
-/** Groups that have functions already name their fields in another way. */
-const named = ({ functionId, functionName, children, ...rest }: SentFunction): GroupFunction => ({
-  ...rest,
-  id: functionId ?? rest.id!,
-  name: functionName ?? rest.name ?? '',
-  children: (children ?? []).map(named),
-})
+/**
+ * Groups that have functions already name their fields in another way. Functions of one name beside each other get
+ * what they open, so that the right one is ticked.
+ */
+function named(functions: readonly SentFunction[]): GroupFunction[] {
+  const names = functions.map(({ functionName, name }) => functionName ?? name ?? '')
+  return functions.map(({ functionId, functionName: _, children, ...rest }, place) => {
+    const name = names[place]!
+    const isAlone = names.indexOf(name) === names.lastIndexOf(name)
+    return {
+      ...rest,
+      id: functionId ?? rest.id!,
+      name: isAlone ? name : spaced(name, rest.code || rest.component),
+      children: named(children ?? []),
+    }
+  })
+}
 /** Without an answer nothing is held: saved like that, the group would lose all. */
 export async function groupFunctions(groupId: Id) {
   const { data } = await memberCalls.post<[unknown, SentFunction[] | null]>(
@@ -39,7 +52,7 @@ export async function groupFunctions(groupId: Id) {
     { groupId },
     { needsData: true },
   )
-  if (data[1]?.length) return data[1].map(named)
+  if (data[1]?.length) return named(data[1])
   toast('服务没有给出结果，请稍后再试')
   throw new CallError('offline', 'group/list: the reply has no functions')
 }

@@ -25,6 +25,17 @@ test('a function that a group loses leaves its members’ menu, and nothing else
   expect(screen.sentTo('group/addgroupfunction')).toHaveLength(1)
 })
 
+test('functions of one name are told apart by what they open', async () => {
+  const screen = await openScreen('Zuquanxian')
+  await screen.tap('供应商权限组')
+  await screen.tap('补货汇总 shopbuhuosummary2')
+  await screen.tap('保存')
+  const [{ functionIds }] = screen.sentTo('group/addgroupfunction')
+  expect(functionIds.split(',')).toEqual(
+    expect.arrayContaining(['shopbuhuosummary2', 'shopbuhuosummary3']),
+  )
+})
+
 test.each([
   ['Zuquanxian', '自助店店员权限组', '自助店总销售', '司机权限组'],
   ['jiaosezu', '自助店店员', '业务员权限组', '司机'],
