@@ -158,3 +158,16 @@ test('what a refund has taken off an order is not called a coupon', async () => 
   })
   expect(screen.text).toContain('优惠券、退款 −￥10.00')
 })
+
+test.each([
+  ['of no member', 10, '原价合计 ￥10.00 合计 ￥ 10 .00'],
+  ['that was brought to a member', 14, '原价合计 ￥10.00 优惠 −￥1.00 配送费 ￥5.00 合计'],
+])('the sums of an order %s tell what was paid for what', async (_, zhjine, sums) => {
+  const orderProductMessageVos = [{ n15071C1: 1, productName: '菜心', num: 1, hyzj: 9, fhyzj: 10 }]
+  const screen = await openScreen('/pages/quanHangyedingdan/quanHangyedingdan', {
+    as: 'member',
+    query: { Know: -1, dindan: { orderId: 7, tradeId: 1, zhjine } },
+    data: { 'allOrder/orderDetail': { orderProductMessageVos } },
+  })
+  expect(screen.text).toContain(sums)
+})
