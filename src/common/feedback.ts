@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 
 /** What the app says over its screens; FeedbackHost draws it. */
 export const feedback = reactive({
@@ -109,6 +109,17 @@ function ask<T>(message: string, wording: Wording): Promise<T | null | undefined
   )
   asked = answer
   return answer
+}
+
+/** What a question names stays as it is until it is answered, and what follows the answer has gone out. */
+export function afterQuestion(act: () => unknown) {
+  if (feedback.question)
+    watch(
+      () => feedback.question,
+      () => setTimeout(afterQuestion, 0, act),
+      { once: true },
+    )
+  else act()
 }
 
 /** Resolves true when the user agrees. An empty `cancel` leaves only one button. */

@@ -1,5 +1,5 @@
 import { hasInjectionContext, inject, shallowRef, watch } from 'vue'
-import { aloud, beQuiet, feedback } from '@/common/feedback'
+import { afterQuestion, aloud, beQuiet, feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { forgetStart } from '@/common/startAnswers'
 import { session } from '@/state/session'
@@ -14,16 +14,10 @@ let lastChange = 0
 
 /** After such a moment much may have happened: the app is shown or connected again, a day begins. */
 export const moments = shallowRef(0)
-/** What a question names stays as it is until it is answered, and what follows the answer has gone out. */
-export function newMoment() {
-  if (feedback.question)
-    watch(
-      () => feedback.question,
-      () => setTimeout(newMoment),
-      { once: true },
-    )
-  else moments.value++
-}
+export const newMoment = () =>
+  afterQuestion(() => {
+    moments.value++
+  })
 addEventListener('online', newMoment)
 document.addEventListener('visibilitychange', () => document.hidden || newMoment())
 

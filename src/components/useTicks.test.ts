@@ -39,6 +39,22 @@ test('a further page that comes while a question stands open is not what somebod
   expect(ticks.chosen).toEqual([1, 2])
 })
 
+test('ticks whose labels are printed by now are let go once the question that counts them is answered', async () => {
+  const ticks = useTicks(
+    () => [1, 2, 3],
+    row => row,
+  )
+  ticks.toggle(1)
+  const letGo = ticks.held()
+  ticks.toggle(2)
+  const answer = confirm('收下这 2 种商品吗？').then(() => [...ticks.chosen])
+  await vi.waitFor(() => expect(feedback.question).toBeTruthy())
+  letGo()
+  feedback.question!.answer('')
+  expect(await answer).toEqual([1, 2])
+  await vi.waitFor(() => expect(ticks.chosen).toEqual([2]))
+})
+
 test('further pages stay unticked where whoever ticks all means what is shown', async () => {
   const rows = ref([1, 2])
   const ticks = useTicks(

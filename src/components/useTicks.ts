@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { feedback } from '@/common/feedback'
+import { afterQuestion, feedback } from '@/common/feedback'
 import type { KeyOf } from './rowKeys'
 import { unwrapped } from './unwrapped'
 
@@ -49,7 +49,7 @@ export function useTicks<Row>(
     /** For what takes a while: returns how to let go of the present ticks alone, whatever is ticked until then. */
     held() {
       const held = keys.value
-      return () => set([...keys.value].filter(key => !held.has(key)))
+      return () => afterQuestion(() => set([...keys.value].filter(key => !held.has(key))))
     },
   })
 }
