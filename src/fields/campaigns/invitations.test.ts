@@ -60,6 +60,20 @@ test('who is invited beside others answers for its own goods only', async () => 
   expect(screen.root.querySelectorAll('input[placeholder=自定义]')).toHaveLength(2)
 })
 
+test.each(['detail_package', 'edit_package'])(
+  '%s tells goods that wait for an answer',
+  async name => {
+    const screen = await openScreen('/pages/my/my', { as: 'supplier' })
+    Object.assign(screen.backend.keep(packages).find(5505).parts[3]!, { status: ASKED })
+    await openPage(`/pages/huodongshezhi/${name}/${name}`, { activityId: 5505 })
+    await screen.settle()
+    const waiting = [...screen.root.querySelectorAll('.van-tag--warning')].map(
+      tag => tag.closest('.card, .van-cell-group')!.textContent,
+    )
+    expect(waiting).toEqual([expect.stringMatching(/嫩豆腐/)])
+  },
+)
+
 test('a package keeps what a colleague has set, and asks before it replaces the price that was typed', async () => {
   const page = '/pages/huodongshezhi/edit_package/edit_package'
   const screen = await openScreen(page, { as: 'supplier', query: { activityId: 5501 } })

@@ -30,8 +30,9 @@ export const answers: Record<number, string> = {
   30144: '自定义',
 }
 export const OWN_PRICE = 30144
-/** An invitation that waits for its answers. */
-export const WAITING = 30134
+/** An invitation, or one of its goods, that waits for an answer. */
+export const isWaiting = ({ inviteStatus }: { inviteStatus?: number }) =>
+  Number(inviteStatus) === 30134
 
 const looks: Record<number, 'primary' | 'success' | 'danger'> = {
   30130: 'primary',

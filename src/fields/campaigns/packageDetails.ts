@@ -17,6 +17,8 @@ export interface PackageGoods {
   /** What members pay outside the package. */
   memberPrice?: Amount
   merchantName?: string
+  /** Where its merchant was invited. */
+  inviteStatus?: number
 }
 export interface InvitedGoods extends PackageGoods {
   inviteStatus: number
