@@ -110,6 +110,20 @@ test('a class is added beside the ticked one, whose free delivery begins at the 
   ])
 })
 
+test('a class whose answer was lost stands in the tree for who checks before adding it again', async () => {
+  const screen = await openScreen('/pages/fenleishezhi/fenleishezhiIndex', {
+    answer(response, path) {
+      if (path.endsWith('classification/add')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap(screen.root.querySelector('[aria-label=肉禽]')!)
+  await screen.tap('新增分类')
+  await screen.type('分类名称', '蛋品')
+  await screen.tap('确定')
+  expect(screen.root.querySelector('[aria-label=蛋品]')).toBeTruthy()
+})
+
 /** A form that was filled in before. */
 const draft = {
   cpmc: '山泉水',
