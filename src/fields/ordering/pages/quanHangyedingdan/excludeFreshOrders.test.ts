@@ -160,10 +160,15 @@ test('what a refund has taken off an order is not called a coupon', async () => 
 })
 
 test.each([
-  ['of no member', 10, '原价合计 ￥10.00 合计 ￥ 10 .00'],
-  ['that was brought to a member', 14, '原价合计 ￥10.00 优惠 −￥1.00 配送费 ￥5.00 合计'],
-])('the sums of an order %s tell what was paid for what', async (_, zhjine, sums) => {
-  const orderProductMessageVos = [{ n15071C1: 1, productName: '菜心', num: 1, hyzj: 9, fhyzj: 10 }]
+  ['of no member', 20, '', '原价合计 ￥20.00 合计 ￥ 20 .00'],
+  ['of no member, less one goods', 10, '已退款', '原价合计 ￥20.00 优惠券、退款 −￥10.00 合计'],
+  ['brought to a member', 23, '', '原价合计 ￥20.00 优惠 −￥2.00 配送费 ￥5.00 合计'],
+])('the sums of an order %s tell what was paid for what', async (_, zhjine, status, sums) => {
+  const line = { productName: '菜心', num: 1, hyzj: 9, fhyzj: 10 }
+  const orderProductMessageVos = [
+    { ...line, n15071C1: 1 },
+    { ...line, n15071C1: 2, status },
+  ]
   const screen = await openScreen('/pages/quanHangyedingdan/quanHangyedingdan', {
     as: 'member',
     query: { Know: -1, dindan: { orderId: 7, tradeId: 1, zhjine } },
