@@ -1,3 +1,4 @@
+import { accountField } from '@/common/accountField'
 import { flagOf, isYes } from '@/common/flags'
 import { dateText } from '@/common/period'
 import { storeCalls } from '@/common/requests'
@@ -332,8 +333,6 @@ export const picturesOfKind = (
 ) => (pictures ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
 
 const text = (value: unknown) => String(value ?? '')
-/** Some accounts have letters, and are paid under them only. */
-export const accountField = (account: unknown) => (/\p{L}/u.test(text(account)) ? 'text' : 'digit')
 /** Fields of digits take out what a number was pasted with: that must not count as typed. */
 export const accountNumber = (stored: unknown) =>
   accountField(stored) === 'text' ? text(stored) : text(stored).replace(/\D/g, '')

@@ -53,6 +53,22 @@ test.each([
   expect(screen.text).toContain(outcome)
 })
 
+test('an account with letters stays as it is when its holder is corrected', async () => {
+  const member = { n000149id: 902, bankName: '建行', bankNo: 'FTE6217002920', banklhno: '105' }
+  const team = { tdid: 61, tdname: '岳麓招商一队', list: [member] }
+  const screen = await openScreen(PANEL, {
+    as: 'sales',
+    data: { 'zhaoshang/tongji': { data1: [team] } },
+  })
+  await screen.tap('岳麓招商一队')
+  await screen.tap('查看')
+  await screen.type('姓名', '沈佳')
+  await screen.tap('保存')
+  expect(screen.sentTo('zhaoshang/updateTuanduiBank')).toMatchObject([
+    { bankSkr: '沈佳', bankNo: 'FTE6217002920' },
+  ])
+})
+
 test('nobody replaces the card that a colleague has just entered without being asked', async () => {
   const screen = await openScreen(PANEL, { as: 'sales' })
   await screen.tap('岳麓招商一队')
