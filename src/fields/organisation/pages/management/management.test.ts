@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, topPage } from '@/common/navigation'
+import { stepBack } from '@/components/useWayBack'
 import { grantLogin } from '@/state/session'
 import { companiesOf } from '../../../../../backend/records/companies'
 
@@ -40,6 +41,17 @@ test('a department that was searched for opens with all that is in it', async ()
   await screen.wait(1200)
   expect(screen.text).toContain('业务员 彭宇')
   expect(screen.sentTo('organize/selectLevelMore')).toEqual([{ departmentId: '501', keyword: '' }])
+})
+
+test('the way back leads one department up before it leaves the company', async () => {
+  const screen = await openScreen(page('memberDepartments'), {
+    query: { managementDetail: company },
+  })
+  await screen.tap('运营部')
+  await screen.tap('河畔组')
+  stepBack()
+  await screen.settle()
+  expect(screen.text).toContain('业务员 彭宇')
 })
 
 test('a department below one that was searched for lies as deep as it does', async () => {
