@@ -19,11 +19,15 @@ test('the way back to a list finds the tab that was chosen, its menu entry the f
   expect(asked()).toBe('1470')
 })
 
-test('who comes back after midnight finds the new day, not the one that was shown before', async () => {
+test.each([
+  ['2026-12-22T09:00:00', '2026-12-23', 'the next day finds the new list'],
+  ['2026-12-22T23:40:00', '2026-12-22', 'in the same night goes on with the list of before'],
+])('who has left at %s and comes back after midnight finds that of %s: %s', async (left, day) => {
   const screen = await openScreen('pandanchakan')
+  vi.setSystemTime(new Date(left))
   const asked = () => screen.sentTo('other/scheduling/list').at(-1).psrq
   await screen.tap('详情', 1)
   vi.setSystemTime(new Date('2026-12-23T00:05:00'))
   await screen.tap('排单')
-  expect(asked()).toBe('2026-12-23')
+  expect(asked()).toBe(day)
 })

@@ -2,7 +2,9 @@ import { onBeforeUnmount, type Ref } from 'vue'
 import { today } from '@/common/period'
 import { commit } from '@/state'
 
-const left = new Map<string, { on: string; values: unknown[] }>()
+const left = new Map<string, { on: string; at: number; values: unknown[] }>()
+/** Who works through the list of a day over midnight is back within this time. */
+const SPELL = 2 * 60 * 60_000
 let returning = ''
 
 /** Leads back to a panel that has led here. */
@@ -13,15 +15,16 @@ export function returnTo(panel: string) {
 
 /**
  * A panel is created anew on the way back to it: what was chosen in it, such as a day or a tab, is chosen
- * again. To be called before anything is read with these choices. After midnight it starts anew: its list is
- * that of another day.
+ * again. To be called before anything is read with these choices. On the next day it starts anew, but for those
+ * who work over midnight: the new list may hold the same names.
  */
 export function useReturned(panel: string, ...choices: Ref[]) {
   const kept = left.get(panel)
-  if (returning === panel && kept?.on === today())
+  const isRecent = kept && (kept.on === today() || Date.now() - kept.at < SPELL)
+  if (returning === panel && isRecent)
     for (const [place, choice] of choices.entries()) choice.value = kept.values[place]
   returning = ''
   onBeforeUnmount(() => {
-    left.set(panel, { on: today(), values: choices.map(({ value }) => value) })
+    left.set(panel, { on: today(), at: Date.now(), values: choices.map(({ value }) => value) })
   })
 }
