@@ -1,3 +1,4 @@
+import { openScreen } from '@tests/screen'
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, watch } from 'vue'
 import { confirm, feedback } from '@/common/feedback'
@@ -55,3 +56,21 @@ test('a period that is chosen once more is asked for once more', async () => {
   await nextTick()
   expect(read).toHaveBeenCalledOnce()
 })
+
+test.each([
+  ['laihuoqueren', 'warehouse', '12-22', '老周鲜肉铺'],
+  ['sijiquhuo', 'driver', '12-22', '2.王记豆制品'],
+  ['daibaoguan', 'warehouse', '12-31', '粮满仓粮油'],
+] as const)(
+  'whoever works through %s over midnight finds the rest of it',
+  async (panel, as, day, row) => {
+    const screen = await openScreen(panel, { as })
+    vi.setSystemTime(new Date(`2026-${day}T23:50:00`))
+    await screen.tap(row)
+    await screen.wayBack()
+    await screen.wait(15 * 60_000)
+    expect(screen.text).toContain(day)
+    await screen.wait(30 * 60_000)
+    expect(screen.text).not.toContain(day)
+  },
+)

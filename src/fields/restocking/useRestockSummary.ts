@@ -3,7 +3,7 @@ import { confirm, toast } from '@/common/feedback'
 import { daysBack } from '@/common/period'
 import { CallError, isExpired, isRefusal, reportCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
-import { useDay } from '@/components/useDay'
+import { rowWork, useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { useRowSaves } from '@/components/useRowSaves'
 import { session } from '@/state/session'
@@ -24,7 +24,8 @@ const PAUSE = 1400
 /** What all stores want on one day, by goods and by store. */
 export function useRestockSummary(kind: SummaryKind) {
   const paths = summaryKinds[kind]
-  const period = useDay(() => daysBack(0))
+  const work = rowWork()
+  const period = useDay(() => daysBack(0), work.busy)
   const date = computed(() => dayNumber(period.value[0]))
   /** 0 everything, 100 what was ordered, 101 what was not. */
   const sfybh = ref(kind === 'older' ? 0 : 100)
@@ -104,6 +105,7 @@ export function useRestockSummary(kind: SummaryKind) {
     },
     restores: true,
     done() {
+      work.goesOn()
       toast('修改成功')
       return goods.reload()
     },
@@ -167,6 +169,7 @@ export function useRestockSummary(kind: SummaryKind) {
           supplierId: kind === 'supplier' ? undefined : supplierId(),
         },
       }),
+    done: work.goesOn,
     reread: goods.reload,
   })
   const confirmAgain = useAction({
