@@ -97,6 +97,13 @@ test('another package of the same kind is added to the one in the cart', async (
   }
 })
 
+test('packages that were left in the cart are paid without adding another one', async () => {
+  const screen = await openScreen('taocanzhuanqu', { as: 'member' })
+  await screen.tap('套餐购物车 ›')
+  expect(screen.text).toContain('去支付')
+  expect(screen.sentTo('activity/packageSection/addCart')).toEqual([])
+})
+
 test('a section shows the goods of the chosen category alone, and a tap marks its type as seen', async () => {
   const screen = await openScreen(HUB, { as: 'member' })
   await screen.tap('打折商品')
