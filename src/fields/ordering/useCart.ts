@@ -2,7 +2,6 @@ import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { round, sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
-import { isYes } from '@/common/flags'
 import { CallError, isRefusal, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -20,7 +19,7 @@ import {
 } from './cart'
 import { patiently } from './patiently'
 import type { CheckoutSummary } from './summary'
-import { paysAsMember } from './useCartTotals'
+import { noteMembership, paysAsMember } from './useCartTotals'
 
 export interface CartLine extends CartSpec {
   gwcid: number
@@ -168,14 +167,7 @@ export function useCart(source: CartSource) {
     return amounts
   }, undefined)
   watch([() => days.value, ids], () => summary.reload())
-  /** Without a ticked line no amounts say so. */
-  const lastFlag = ref<number>()
-  watch(
-    () => summary.value?.vipFlag,
-    flag => {
-      lastFlag.value = flag ?? lastFlag.value
-    },
-  )
+  noteMembership(summary)
 
   /** What broke off with the connection comes back with it. */
   const goOn = () => [days.state, summary.state].includes('failed') && days.reload()
@@ -311,9 +303,7 @@ export function useCart(source: CartSource) {
     ids,
     summary,
     /** The buyer pays member prices. */
-    member: computed(() =>
-      lastFlag.value === undefined ? paysAsMember.value : isYes(lastFlag.value),
-    ),
+    member: paysAsMember,
     toggle,
     setProblem,
     setQuantity,

@@ -24,13 +24,13 @@ export interface CartTotals {
   vipFlag?: number
 }
 
-/** The buyer pays member prices, as far as the last totals tell. */
+/** The buyer pays member prices, as far as the last totals tell: those without a ticked line don't. */
 export const paysAsMember = ref(true)
-const noteMembership = (totals: { value: CartTotals }) =>
+export const noteMembership = (totals: { value?: { vipFlag?: number } }) =>
   watch(
-    () => totals.value.vipFlag,
+    () => totals.value?.vipFlag,
     flag => {
-      if (flag !== undefined) paysAsMember.value = isYes(flag)
+      if (flag) paysAsMember.value = isYes(flag)
     },
   )
 
