@@ -49,14 +49,15 @@ export function useServices() {
     const { data } = await menuService.post<FunctionNode[]>('member/menuList', MENU)
     groups.value = data ?? []
   }
-  /** Those that did not come are asked for again with the next sections. */
+  /** Rights change: the groups are asked for again with their sections, but not by whoever leafs through them. */
   let groupsAsked: Promise<void> | undefined
   function awaitGroups() {
     groupsAsked ??= loadGroups()
-    return groupsAsked.catch(problem => {
-      groupsAsked = undefined
-      return problem
-    })
+    return groupsAsked
+      .catch(problem => problem)
+      .finally(() => {
+        groupsAsked = undefined
+      })
   }
 
   const often = useLoad(
@@ -81,7 +82,10 @@ export function useServices() {
     await answered(often)
     return sectionsOf(data, chosen)
   }, [])
-  watch(group, sections.restart)
+  watch(group, () => {
+    if (groups.value.length) groupsAsked ??= Promise.resolve()
+    sections.restart()
+  })
 
   const business = useFigures<Merchant[]>(
     () => stores.form('/business/selectInformation', { shId: session.shid }),
@@ -102,7 +106,6 @@ export function useServices() {
   )
 
   useScreen().onReturn(() => {
-    groupsAsked = undefined
     for (const part of [sections, often, business, sales, report]) part.reload()
   })
 

@@ -1,6 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageStack, relaunch } from '@/common/navigation'
+import { newMoment, outdate } from '@/components/useFresh'
+import { rightsOf } from '../../../../../backend/records/rights'
 
 const SERVICES = '/pages/jinhuodan/fuwu'
 const refusal = (code: number, msg: string) => ({ code, msg, data: null })
@@ -82,6 +84,19 @@ test('a menu whose groups did not come is no empty one, and comes with the next 
   expect(screen.text).not.toContain('还没有可用的功能')
   await screen.tap('重新加载')
   expect(screen.text).toContain('自助店商品设置')
+})
+
+test('whoever comes back to the app finds the functions that they may use by now', async () => {
+  const screen = await openScreen(SERVICES, { as: 'sales' })
+  await screen.tap('客户')
+  const { roles } = rightsOf(screen.backend)
+  const { memberId } = screen.backend.member('sales')
+  for (const role of roles) role.members = role.members.filter(id => id !== memberId)
+  outdate()
+  newMoment()
+  await screen.settle()
+  expect(screen.text).toContain('购物车')
+  expect(screen.text).not.toContain('客户')
 })
 
 test('panels of a merchant name the one that somebody has chosen to act for', async () => {
