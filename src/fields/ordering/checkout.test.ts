@@ -380,18 +380,20 @@ test('the balance pays no more than the buyer has seen', async () => {
   expect(cart.shop.buyers[0]!.balance).toBe(300)
 })
 
-test('the balance pays for no coupon that another phone has used while the order was placed', async () => {
+test.each([
+  ['slow signal', 8, 1],
+  ['long wait, in which another phone may have used the coupon', 11, 0],
+])('the balance pays unasked after a slow signal alone: %s', async (_, seconds, payments) => {
   const cart = await openCart({ balance: 300 })
   await cart.tap('优惠券、红包')
   await cart.tap(cart.root.querySelector('[aria-label="叶菜满减"]')!)
   await cart.tap('使用 1 张')
   before('web/doorder', () => {
-    vi.setSystemTime(Date.now() + 3000)
-    cart.shop.coupons = []
+    vi.setSystemTime(Date.now() + seconds * 1000)
   })
   await buy(cart)
-  expect(cart.text).toContain('最多支付 230.00 元，是否继续？')
-  expect(cart.sentTo('order/pay')).toEqual([])
+  expect(cart.text.includes('最多支付 230.00 元，是否继续？')).toBe(!payments)
+  expect(cart.sentTo('order/pay')).toHaveLength(payments)
 })
 
 test('of a coupon that another phone uses in the last moment the receipt tells what was paid', async () => {

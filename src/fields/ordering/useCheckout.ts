@@ -54,8 +54,11 @@ type Found = string | boolean | undefined | (Wording & { message: string })
  */
 export type Check = (again: boolean) => Found | Promise<Found>
 
-/** When placing an order takes longer, in milliseconds, another phone may have used its coupons meanwhile. */
-const LONG = 2000
+/**
+ * When placing an order takes longer, in milliseconds, another phone may have used its coupons meanwhile. With a weak
+ * signal some seconds are usual: whoever was asked each time would believe that the price had changed.
+ */
+const LONG = 10_000
 
 /** What was written for an order outlives a reload. */
 const remarks = keptRecords<{ text: string }>('remarks')
