@@ -111,6 +111,25 @@ test('only the wanted kinds of pictures are stored, each for itself, from the on
   expect(host.names).toHaveLength(1)
 })
 
+test('whoever chooses more pictures than fit is told how many are left out', async () => {
+  const host = shallowReactive({ names: ['former.png'] })
+  const field = () =>
+    h(PictureField, {
+      modelValue: host.names,
+      'onUpdate:modelValue': names => (host.names = names),
+      max: 3,
+      from: 'album',
+    })
+  keepScreen('/pages/pictures', { render: field })
+  const screen = await openScreen('/pages/pictures')
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  const names = ['one', 'two', 'three']
+  await screen.pickFiles(...names.map(name => new File([name], name, { type: 'image/png' })))
+  expect(screen.text).toContain('最多选 2 张，后面 1 张没有添加')
+  await screen.tap('知道了')
+  expect(host.names).toHaveLength(3)
+})
+
 test('a new picture replaces one, never the several that an older record holds', async () => {
   const host = shallowReactive({ names: ['one.png', 'two.png'] })
   const field = () =>

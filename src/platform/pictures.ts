@@ -24,15 +24,23 @@ export async function pickImages(
   input.hidden = true
   if (from === 'camera') input.capture = 'environment'
   document.body.append(input)
-  return new Promise(resolve => {
+  const chosen = await new Promise<File[]>(resolve => {
     const end = () => {
       input.remove()
-      resolve([...(input.files ?? [])].slice(0, max))
+      resolve([...(input.files ?? [])])
     }
     input.onchange = end
     input.oncancel = end
     input.click()
   })
+  // Choosers know no limit.
+  const extra = chosen.length - max
+  if (extra > 0)
+    await confirm(`这次最多选 ${max} 张，后面 ${extra} 张没有添加`, {
+      confirm: '知道了',
+      cancel: '',
+    })
+  return chosen.slice(0, max)
 }
 
 const LONGEST_SIDE = 1600
