@@ -17,7 +17,7 @@ export interface StoreProfile {
   shdz: string
   jd: string | number
   wd: string | number
-  /** Province, city and county, or the county alone. */
+  /** Province, city and county, of which a record may lack some, or the county alone. */
   regions: Region[]
   /** Where the goods are put down, and when. */
   cfwz: string
@@ -68,8 +68,7 @@ export async function loadProfile({
     ['shenid', 'shenmc'],
     ['shiid', 'shimc'],
     ['xid', 'xmc'],
-  ].map(([id, name]) => ({ regionId: data[id!]!, regionName: text(name!) }))
-  const isKnown = ({ regionId }: Region) => Number(regionId) > 0
+  ].map(([id, name]) => ({ regionId: data[id!] ?? '', regionName: text(name!) }))
   return {
     dzLx,
     htid: data.htid ?? htid ?? '',
@@ -81,8 +80,7 @@ export async function loadProfile({
     shdz: text('shdz'),
     jd: data.jd ?? '',
     wd: data.wd ?? '',
-    // A district says enough alone; what lies above it says nothing without it.
-    regions: regions.every(isKnown) ? regions : regions.slice(2).filter(isKnown),
+    regions: regions.some(isKnown) ? regions : [],
     cfwz: text('cfwz'),
     pssj: text('pssj'),
     zdmj: text('zdmj'),
@@ -98,7 +96,8 @@ export const isSame = (
 
 /** The services know every place as a shop of this type. */
 const fixed = { dplx: 1823, qdr: 1000 }
-export const isComplete = (regions: Region[]) => regions.length === 3
+const isKnown = ({ regionId }: Region) => Number(regionId) > 0
+export const isComplete = (regions: Region[]) => regions.length === 3 && regions.every(isKnown)
 
 function shopOf({ regions, mtz, dzLx: _, gender: __, sent: ___, ...shop }: StoreProfile) {
   // A county that came alone goes back alone.

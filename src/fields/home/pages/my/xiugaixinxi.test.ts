@@ -134,17 +134,20 @@ test('the photo of the door stays when another one could not be stored', async (
   ])
 })
 
-test('the district of a shop that staff have registered stays, though nobody knows its city', async () => {
+test.each([
+  ['its district, though nobody knows its city', { xid: 430105 }],
+  ['its city, though nobody knows its district', { shiid: 430100 }],
+])('a shop whose contact changes keeps %s', async (_, known) => {
   const screen = await openScreen(PAGE, { as: 'restaurant' })
-  const profile = { htid: 4002, dprid: 7002, dpmc: '湘味小馆', lxdh: '13800000001', xid: 430105 }
-  const answer = { code: 200, data: { ...profile, xmc: '开福区' } }
+  const profile = { htid: 4002, dprid: 7002, dpmc: '湘味小馆', lxdh: '13800000001', ...known }
+  const answer = { code: 200, data: profile }
   // It is read again before it is saved.
   for (const _ of ['opened', 'saved']) screen.reply('web/myhome/profile/get', answer)
   await screen.tap(screen.root.querySelectorAll(EDIT)[1]!)
   await screen.type('联系人', '陈静')
   await screen.tap('保存')
   expect(screen.sentTo('web/myhome/profile/info/update')).toMatchObject([
-    { htid: 4002, lxr: '陈静', xid: 430105, shenid: '', shiid: '' },
+    { htid: 4002, lxr: '陈静', shenid: '', shiid: '', xid: '', ...known },
   ])
 })
 
