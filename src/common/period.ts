@@ -47,6 +47,9 @@ export const today = () => dateText(new Date())
 /** Goods are brought in the morning: from noon on, the next day's deliveries are at hand. */
 export const deliveryDay = () => dateText(Date.now() + 12 * 3_600_000)
 
+/** Work of the night belongs to the day on which it has begun, until the morning. */
+export const nightDay = () => dateText(Date.now() - 5 * 3_600_000)
+
 export function shiftDays(day: string, days: number) {
   const date = toDate(day)
   date.setDate(date.getDate() + days)
@@ -72,6 +75,9 @@ export function monthOf(day: string): Period {
   const first = `${day.slice(0, 7)}-01`
   return [first, shiftDays(shiftMonths(first, 1), -1)]
 }
+
+/** The month. In its first night the one before belongs to it, whose last goods are still on the way. */
+export const monthAtWork = (): Period => [monthOf(nightDay())[0], monthOf(today())[1]]
 
 /** Both ends moved alike: `shiftPeriod(daysBack(0), -1)` is yesterday. */
 export const shiftPeriod = ([start, end]: Period, days: number): Period => [

@@ -60,7 +60,6 @@ test('a period that is chosen once more is asked for once more', async () => {
 test.each([
   ['laihuoqueren', 'warehouse', '12-22', '老周鲜肉铺'],
   ['sijiquhuo', 'driver', '12-22', '2.王记豆制品'],
-  ['daibaoguan', 'warehouse', '12-31', '粮满仓粮油'],
 ] as const)(
   'whoever works through %s over midnight finds the rest of it',
   async (panel, as, day, row) => {
@@ -72,5 +71,19 @@ test.each([
     expect(screen.text).toContain(day)
     await screen.wait(30 * 60_000)
     expect(screen.text).not.toContain(day)
+  },
+)
+
+test.each([
+  ['daibaoguan', 'warehouse', '2027-01-01', '12-01 至 01-31'],
+  ['zhuankudanquhuo', 'driver', '2027-01-01', '12-01 至 01-31'],
+  ['paidan', 'manager', '2026-12-23', '12-23'],
+] as const)(
+  'who opens %s at night finds what the evening has left',
+  async (panel, as, day, period) => {
+    const screen = await openScreen(panel, { as })
+    vi.setSystemTime(new Date(`${day}T00:30:00`))
+    await screen.wait(30_000)
+    expect(screen.text).toContain(period)
   },
 )

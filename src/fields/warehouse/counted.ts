@@ -1,18 +1,15 @@
 import { shallowRef } from 'vue'
 import { keptRecords } from '@/common/keptRecords'
-import { dateText } from '@/common/period'
+import { nightDay } from '@/common/period'
 import { PROVINCIAL } from './plans'
 import type { StockedGoods } from './stockLines'
 
 type Id = string | number
 
-/** Stock is counted at night: what was begun before midnight is the same count until the morning. */
-export const countDay = () => dateText(Date.now() - 5 * 3_600_000)
-
 /** What was counted on this device: lists show it, and so where to go on. No service tells it. */
 const counts = keptRecords<{ total: number }>('counted')
-/** The place is a store or a warehouse. */
-const key = (place: Id, goods: Id) => `${countDay()} ${place} ${goods}`
+/** Stock is counted at night. The place is a store or a warehouse. */
+const key = (place: Id, goods: Id) => `${nightDay()} ${place} ${goods}`
 /** Lists show each new one, though a count that agrees with the books changes none of their rows. */
 const changes = shallowRef(0)
 export function countedToday(place: Id, goods: Id) {
