@@ -130,18 +130,21 @@ test('on the front of a shop the cart lists, changes and clears what is from the
   expect(screen.text).toContain('本店还没有选商品')
 })
 
-test('what is brought from a flash sale is not to be fetched from its shop', async () => {
-  const backend = createBackend()
-  const { mcid } = backend.shop.goods.find(({ name }) => name.startsWith('竹筷'))!
-  const screen = await openScreen('/pages/baihuo/shangpinxiangqing', {
-    as: 'member',
-    backend,
-    query: { mcid, hyid: 5 },
-  })
-  await screen.tap('立即抢购')
-  await screen.tap('积分支付')
-  await openPage('/pages/myOrders/myOrders')
-  await screen.settle()
-  await screen.tap('待收货')
-  expect(screen.text).toMatch(/时间 12月23日15-16点 取货码 \d+ 开福区林语路 88 号/)
-})
+test.each(['/pages/baihuo/shangpinxiangqing', '/pages/index/dineshangpinxiangqiang'])(
+  'what is brought from a flash sale is not to be fetched from its shop: %s',
+  async address => {
+    const backend = createBackend()
+    const { mcid } = backend.shop.goods.find(({ name }) => name.startsWith('竹筷'))!
+    const screen = await openScreen(address, {
+      as: 'member',
+      backend,
+      query: { mcid, hyid: 5 },
+    })
+    await screen.tap('立即抢购')
+    await screen.tap('积分支付')
+    await openPage('/pages/myOrders/myOrders')
+    await screen.settle()
+    await screen.tap('待收货')
+    expect(screen.text).toMatch(/时间 12月23日15-16点 取货码 \d+ 开福区林语路 88 号/)
+  },
+)
