@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { paysAsMember } from '../../useCartTotals'
 
 test('an order that was opened by its number alone can only be looked at', async () => {
   const screen = await openScreen('/pages/quanHangyedingdan/excludeFreshOrders', {
@@ -160,19 +161,28 @@ test('what a refund has taken off an order is not called a coupon', async () => 
 })
 
 test.each([
-  ['of no member', 20, '', '原价合计 ￥20.00 合计 ￥ 20 .00'],
-  ['of no member, less one goods', 10, '已退款', '原价合计 ￥20.00 优惠券、退款 −￥10.00 合计'],
-  ['brought to a member', 23, '', '原价合计 ￥20.00 优惠 −￥2.00 配送费 ￥5.00 合计'],
-])('the sums of an order %s tell what was paid for what', async (_, zhjine, status, sums) => {
+  ['of no member', { zhjine: 20 }, '原价合计 ￥20.00 合计 ￥ 20 .00'],
+  ['with a coupon', { zhjine: 19 }, '原价合计 ￥20.00 优惠券 −￥1.00 合计'],
+  ['at purchase prices', { zhjine: 17, operator: 1 }, '优惠 −￥2.00 优惠券 −￥1.00 合计'],
+  ['less one goods', { zhjine: 10, status: '已退款' }, '￥20.00 优惠券、退款 −￥10.00 合计'],
+  ['of a member', { zhjine: 23, vip: true }, '￥20.00 优惠 −￥2.00 配送费 ￥5.00 合计'],
+])('the sums of an order %s tell what was paid for what', async (_, order, sums) => {
+  const usual = { operator: 0, status: '', vip: false }
+  const { zhjine, operator, status, vip } = { ...usual, ...order }
+  paysAsMember.value = vip
   const line = { productName: '菜心', num: 1, hyzj: 9, fhyzj: 10 }
-  const orderProductMessageVos = [
-    { ...line, n15071C1: 1 },
-    { ...line, n15071C1: 2, status },
-  ]
   const screen = await openScreen('/pages/quanHangyedingdan/quanHangyedingdan', {
     as: 'member',
     query: { Know: -1, dindan: { orderId: 7, tradeId: 1, zhjine } },
-    data: { 'allOrder/orderDetail': { orderProductMessageVos } },
+    data: {
+      'allOrder/orderDetail': {
+        orderMessageVo: { orderId: 7, tradeId: 1, operator },
+        orderProductMessageVos: [
+          { ...line, n15071C1: 1 },
+          { ...line, n15071C1: 2, status },
+        ],
+      },
+    },
   })
   expect(screen.text).toContain(sums)
 })
