@@ -29,8 +29,9 @@ interface LossMark {
   photo?: string
 }
 /**
- * Another quantity of the same goods may be the same loss, mended after a lost answer. Three screens mark those of a
- * warehouse; goods of a store are named with it.
+ * `goods` begins with whose they are: several suppliers may have some of that name, and those of a store are named
+ * with it. Another quantity of the same goods may be the same loss, mended after a lost answer. Three screens mark
+ * those of a warehouse.
  */
 export const markLoss = (goods: string, mark: LossMark) =>
   reportCalls.post(
