@@ -1,6 +1,7 @@
 import { type AccountName, createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { merchantsOf } from '../../../backend/records/merchants'
 
 const backend = createBackend()
 async function ask(as: AccountName, path: string, data = {}) {
@@ -76,6 +77,17 @@ test('a changed bank account leaves the rest of a merchant’s file alone', asyn
     'locations',
   ])
     expect(sent).not.toHaveProperty(field)
+})
+
+test('a settlement cycle that its merchant has written in words stays when staff change the contract', async () => {
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
+    query: { categories: 1, addmerchant: { merchantId: 2002, status: '通过' } },
+  })
+  const { detail } = merchantsOf(screen.backend).find(2002)
+  Object.assign(detail, { jszq: '月结' })
+  await screen.tap('无库存')
+  await screen.tap('保存')
+  expect(screen.sentTo('merchant/modifyMerchant')).toMatchObject([{ sfykc: 101, jszq: '月结' }])
 })
 
 test('of a driver who has joined the phone number is changed without a shop', async () => {
