@@ -72,7 +72,11 @@ export default function functions(platform: Platform) {
       .filter(({ placed }) => placed.slice(0, 10) >= since)
       .filter(({ state }) => !['unpaid', 'cancelled'].includes(state))
   const salesOf = (orders: Order[], id: unknown) =>
-    sum(orders.map(order => soldAmount(shop, order, Number(id))))
+    sum(
+      orders
+        .filter(({ state }) => state !== 'refunded')
+        .map(order => soldAmount(shop, order, Number(id))),
+    )
   platform.on('member/merchantSaleData', ({ data }) => {
     const id = Number(data.merchantId)
     if (!merchant(id)) return null
