@@ -112,13 +112,8 @@ function ask<T>(message: string, wording: Wording): Promise<T | null | undefined
 }
 
 /** What a question names stays as it is until it is answered, and what follows the answer has gone out. */
-export function afterQuestion(act: () => unknown) {
-  if (feedback.question)
-    watch(
-      () => feedback.question,
-      () => setTimeout(afterQuestion, 0, act),
-      { once: true },
-    )
+export function afterQuestion(act: () => unknown, isOpen = () => Boolean(feedback.question)) {
+  if (isOpen()) watch(isOpen, () => setTimeout(afterQuestion, 0, act, isOpen), { once: true })
   else act()
 }
 

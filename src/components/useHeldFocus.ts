@@ -1,6 +1,12 @@
-import { onBeforeUnmount, watch } from 'vue'
+import { inject, onBeforeUnmount, shallowReactive, watch } from 'vue'
+import { feedback } from '@/common/feedback'
+import { openScreen } from './useScreen'
 
 const STOPS = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabindex="0"]'
+
+const sheets = shallowReactive(new Set<() => boolean>())
+/** A question or a sheet lies over the page on top: what it counts must stay. */
+export const isCovered = () => Boolean(feedback.question) || [...sheets].some(covers => covers())
 
 /**
  * Keeps the focus in a sheet while it is open, and gives it back to what opened it. Answers what the
@@ -20,6 +26,11 @@ export function useHeldFocus(isOpen: () => boolean) {
   }
   watch(isOpen, follow, { immediate: true })
   onBeforeUnmount(giveBack)
+
+  const page = inject(openScreen, null)
+  const covers = () => isOpen() && page?.visible.value !== false
+  sheets.add(covers)
+  onBeforeUnmount(() => sheets.delete(covers))
 
   return (event: KeyboardEvent) => {
     const sheet = event.currentTarget as HTMLElement

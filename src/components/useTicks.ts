@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { afterQuestion, feedback } from '@/common/feedback'
 import type { KeyOf } from './rowKeys'
 import { unwrapped } from './unwrapped'
+import { isCovered } from './useHeldFocus'
 
 /**
  * Ticked rows of a list, kept by their key. Further rows join a list that is ticked whole; those that
@@ -49,7 +50,8 @@ export function useTicks<Row>(
     /** For what takes a while: returns how to let go of the present ticks alone, whatever is ticked until then. */
     held() {
       const held = keys.value
-      return () => afterQuestion(() => set([...keys.value].filter(key => !held.has(key))))
+      const letGo = () => set([...keys.value].filter(key => !held.has(key)))
+      return () => afterQuestion(letGo, isCovered)
     },
   })
 }

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { connectPrinter, printer } from '@/common/labels/printer'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { offlineStoreSelected } from '@/common/offlineStores'
 import { goodsTermsOf } from '../../../backend/records/goodsTerms'
@@ -117,6 +118,23 @@ test('labels that are asked for right after a price was typed say the new one', 
   const printed = paths.findIndex(path => path.endsWith('/labelPrinting_tydcpid'))
   expect(printed).toBeGreaterThan(paths.indexOf('/offline/product/vipPriceModify'))
   expect(paths).toContain('/offline/product/vipPriceModify')
+})
+
+test('labels that end printing leave the goods ticked that an open sheet is about', async () => {
+  const screen = await openScreen('shangpinguanli2')
+  await connectPrinter({ name: '标签打印机', deviceId: '1' })
+  for (const box of [...screen.root.querySelectorAll('article [role=checkbox]')].slice(0, 2))
+    await screen.tap(box)
+  await screen.tap('打印标签')
+  await screen.tap('打印')
+  await screen.tap('确定')
+  await screen.tap('批量设置')
+  expect(screen.text).toContain('已选 2 项')
+  await screen.wait(600_000)
+  expect(printer.run).toBeUndefined()
+  expect(screen.text).toContain('已选 2 项')
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  expect(screen.root.querySelectorAll('article [aria-checked=true]')).toHaveLength(0)
 })
 
 test('a member price whose answer is lost still brings its service fee', async () => {
