@@ -277,6 +277,36 @@ test('a kind of car that is no longer to be had is not called with another one',
   expect(screen.sentTo('taketaxi/taketaxiordercar')).toMatchObject([{ carType: 3 }])
 })
 
+test('a price that rises while a car is being called is not what was agreed to', async () => {
+  let late: Promise<void> | undefined
+  let arrive = () => {}
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
+    as: 'member',
+    query,
+    async answer(response, path) {
+      if (late && path.endsWith('getneartaketaxirecord')) {
+        arrive()
+        await vi.waitFor(() => expect(screen.text).toContain('99.00'))
+      }
+      if (!late || !path.endsWith('estimatepricedetail')) return response
+      await late
+      const { data, ...reply } = await response.json()
+      for (const one of data.estimatePriceWithDetails)
+        Object.assign(one, { vipPrice: 9900, priceKey: 'dearer' })
+      return Response.json({ ...reply, data })
+    },
+  })
+  await screen.wait(61_000)
+  late = new Promise(resolve => {
+    arrive = resolve
+  })
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.tap('立即呼叫')
+  expect(screen.sentTo('taketaxi/taketaxiordercar')).toMatchObject([
+    { estimatePriceKey: expect.stringMatching(/^2-/) },
+  ])
+})
+
 test('a ride whose number was not heard of can be paid', async () => {
   let isLost = true
   const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
