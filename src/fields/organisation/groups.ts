@@ -1,6 +1,6 @@
 import { toast } from '@/common/feedback'
 import { CallError } from '@/common/requests'
-import { spaced } from '@/common/spaced'
+import { toldApart } from '@/common/toldApart'
 import { memberCalls } from './memberCalls'
 
 type Id = string | number
@@ -33,17 +33,13 @@ interface SentFunction extends Partial<Omit<GroupFunction, 'children'>> {
  * what they open, so that the right one is ticked.
  */
 function named(functions: readonly SentFunction[]): GroupFunction[] {
-  const names = functions.map(({ functionName, name }) => functionName ?? name ?? '')
-  return functions.map(({ functionId, functionName: _, children, ...rest }, place) => {
-    const name = names[place]!
-    const isAlone = names.indexOf(name) === names.lastIndexOf(name)
-    return {
-      ...rest,
-      id: functionId ?? rest.id!,
-      name: isAlone ? name : spaced(name, rest.code || rest.component),
-      children: named(children ?? []),
-    }
-  })
+  const rows = functions.map(({ functionId, functionName, children, ...rest }) => ({
+    ...rest,
+    id: functionId ?? rest.id!,
+    name: functionName ?? rest.name ?? '',
+    children: named(children ?? []),
+  }))
+  return toldApart(rows, 'name', ({ code, component }) => code || component)
 }
 /** Without an answer nothing is held: saved like that, the group would lose all. */
 export async function groupFunctions(groupId: Id) {

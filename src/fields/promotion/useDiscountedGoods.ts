@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
 import { spaced } from '@/common/spaced'
+import { toldApart } from '@/common/toldApart'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
@@ -38,8 +39,11 @@ const ask = async <Row>(path: string, asked: Record<string, unknown>) =>
   (await storeCalls.get<Row[] | null>(`/merchant/discount/${path}`, asked)).data ?? []
 
 /** All merchants of an industry, or those that sell goods of one name. */
-export const discountMerchants = (asked: { productName?: string; tradeId?: Id }) =>
-  ask<DiscountMerchant>('merchantList', { productName: '', tradeId: '', ...asked })
+export async function discountMerchants(asked: { productName?: string; tradeId?: Id }) {
+  const question = { productName: '', tradeId: '', ...asked }
+  const found = await ask<DiscountMerchant>('merchantList', question)
+  return toldApart(found, 'merchantName', ({ merchantId }) => `编号 ${merchantId}`)
+}
 
 async function homeIndustries() {
   const { data } = await reportCalls.post<{ hyid: Id; name: string }[] | null>(

@@ -1,4 +1,5 @@
 import { reportCalls } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 
 /** Whoever the stores' goods can be bought from. */
 export interface RestockSupplier {
@@ -10,8 +11,9 @@ export interface RestockSupplier {
 export async function restockSuppliers() {
   const path = 'experienceshopreplenishmentv3/getreplenishmentsupplierv2'
   const { data } = await reportCalls.get<RestockSupplier[] | null>(path)
+  const suppliers = toldApart(data ?? [], 'supplierName', ({ supplierId }) => `编号 ${supplierId}`)
   // Not everybody has a short name.
-  return (data ?? []).map(one => ({
+  return suppliers.map(one => ({
     ...one,
     supplierShortName: one.supplierShortName || one.supplierName,
   }))

@@ -124,6 +124,20 @@ test('the chosen merchant takes the money, also after an answer without merchant
   expect(till.text).toContain('商户 乙店')
 })
 
+test('of two branches of one name, the chosen one takes the money', async () => {
+  const merchants = [2201, 2202].map(shid => ({ shid, shname: '湘味小馆', hyid: 1 }))
+  const till = await openScreen('/pages/shouyin/shouyin', {
+    as: 'supplier',
+    data: { 'business/cashdesk/findshlist': merchants },
+  })
+  await till.tap('湘味小馆 编号 2201')
+  await till.tap('湘味小馆 编号 2202')
+  await sell(till, '9', till.backend.member('member').phone)
+  await till.tap('收款')
+  await till.tap('确定')
+  expect(till.sentTo('wecharpay/shsaomazhifu')[0].shid).toBe(2202)
+})
+
 test('who acts for another of their merchants takes money for that one', async () => {
   const till = await openScreen('/pages/shouyin/shouyin', {
     as: 'supplier',
