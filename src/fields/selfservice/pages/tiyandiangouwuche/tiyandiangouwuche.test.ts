@@ -12,13 +12,16 @@ const openCart = (more = {}) =>
     query: { dpId: JSON.stringify({ communityId: 6001 }), index: '0' },
     ...more,
   })
-/** Two bags of rice lie in it, and the screen has seen them. */
-async function openFilled() {
-  const cart = await openCart()
-  await fetch('/vlm-ecology-store/shop/addcartShop2?hdid=6001&n000069=68007&num=2&type=2&qrcode=', {
+/** From another phone. */
+const add = (goods: number) =>
+  fetch(`/vlm-ecology-store/shop/addcartShop2?hdid=6001&n000069=${goods}&num=2&type=2&qrcode=`, {
     method: 'POST',
     headers: { Authorization: JSON.parse(localStorage.cookie) },
   })
+/** Two bags of rice lie in it, and the screen has seen them. */
+async function openFilled() {
+  const cart = await openCart()
+  await add(68007)
   await cart.tap('已支付')
   await cart.tap('待支付')
   return cart
@@ -39,6 +42,19 @@ test('a payment without a result is looked up before the cart is paid again', as
   await cart.wait(1000)
   expect(cart.sentTo('shop/doorderShowVip')).toHaveLength(1)
   expect(topPage.value!.address).toBe('/pages/tiyandiangouwuche/yizhifudingdan')
+})
+
+test('goods that another phone adds while a merchant’s code is looked for are not ordered along', async () => {
+  const cart = await openFilled()
+  await cart.tap('扫商户码享折扣')
+  await add(68010)
+  await cart.wait(61_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await cart.settle()
+  await cart.type('模拟扫码：输入编码', 'https://x/?shid=2001')
+  await cart.tap('扫码', 1)
+  const [sent] = cart.sentTo('shop/doorderShowVipdazhe')
+  expect(String(sent!.ids)).toMatch(/^\d+$/)
 })
 
 test('a coupon pays a part of the cart, and line by line just what was paid comes back', async () => {
