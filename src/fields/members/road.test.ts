@@ -92,7 +92,13 @@ test('who confirms the payment after its sheet was closed is told so; without an
   expect(screen.text).toContain('今天的福利已经领完')
   left = 1
   await screen.tap('扫付款码收 ￥1.00')
+  // What it costs by the time that the customer has found their code isn't what was asked for.
+  benefit.price = 2
+  await screen.wait(61_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
   await scan(screen, '134500001')
+  expect(screen.sentTo('wecharpay/paymentcodenewjidan')).toMatchObject([{ amount: 1 }])
   await screen.tap('关闭')
   // The customer confirms it only now.
   const { paymentsOf } = await import('../../../backend/records/payments')
