@@ -54,8 +54,12 @@ export const openGoodsCard = (chat: ChatQuery, { mcid, hyid }: GoodsCard) =>
 /** The order of a card, or its after-sales case as whoever looks at it handles it. */
 export async function openOrderCard(chat: ChatQuery, { orderId, shouhouid, state }: OrderCard) {
   if (isClosed(chat)) return
-  if (!shouhouid) return openPage('/pages/index/tuisongdingdan', { rid: orderId })
   const kind = Number(chat.groupMemberType)
+  if (!shouhouid)
+    return openPage('/pages/index/tuisongdingdan', {
+      rid: orderId,
+      own: kind === 1 ? 1 : undefined,
+    })
   if (kind === 2) return openLightly('/pages/index/shouhoufuwu', { type: state })
   if (kind === 3) return openLightly('/pages/index/shanghushouhou', { type: state })
   if (kind !== 1) return

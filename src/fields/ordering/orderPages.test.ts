@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { type Query, topPage } from '@/common/navigation'
 import { type AllOrderDetailLine, linePrices } from './orderDetail'
+import { paysAsMember } from './useCartTotals'
 
 /** Opens a page as a restaurant; one path answers figures that can't be mistaken for one another. */
 const open = (address: string, query: Query, path: string, reply: object) =>
@@ -178,6 +179,27 @@ test('the class whose goods make up an order is marked, though others stand befo
   const screen = await open('/pages/jinhuodan/qucoudan', {}, 'web/dpweb', bean)
   expect(screen.root.querySelector('.van-tab--active')!.textContent).toBe('葱姜蒜')
 })
+
+test.each([
+  ['own', 1, '原价合计 ￥10.00 商品金额 ￥ 10 .00'],
+  ["somebody else's", undefined, '优惠 −￥1.00 商品金额 ￥ 9 .00'],
+])(
+  'who is no member finds the prices that they paid in their own order: %s',
+  async (_, own, sums) => {
+    const orderProductMessageVos = [
+      { n15071C1: 1, productName: '菜心', num: 1, hyzj: 9, fhyzj: 10 },
+    ]
+    paysAsMember.value = false
+    const screen = await open(
+      '/pages/index/tuisongdingdan',
+      { rid: 7, own },
+      'allOrder/orderDetail',
+      { data: { orderProductMessageVos } },
+    )
+    paysAsMember.value = true
+    expect(screen.text).toContain(sums)
+  },
+)
 
 test('of an order in a notice the parcel is traced and the place found', async () => {
   const screen = await open('/pages/index/tuisongdingdan', { rid: 7 }, 'allOrder/orderDetail', {
