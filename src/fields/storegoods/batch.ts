@@ -10,6 +10,8 @@ export interface BatchSetting {
   /** Two choices in place of a figure. */
   choices?: readonly { value: string; text: string }[]
   unit?: string
+  /** Whoever may not change it of one goods may not do so of many. */
+  guarded?: boolean
   /** Why it can't be sent for these rows. */
   check?: (rows: readonly Terms[], value: string) => string | false
   /** Nothing when the user has backed out. */
@@ -45,11 +47,12 @@ const settings =
 const shuzhi = (_: Terms, value: string) => ({ shuzhi: value })
 
 export const limitSettings = (store: () => unknown = () => undefined): BatchSetting[] => [
-  { text: '每人限购', check: above, send: settings(1, shuzhi, store) },
-  { text: '备货上限', check: above, send: settings(2, shuzhi, store) },
-  { text: '备货下限', check: above, send: settings(3, shuzhi, store) },
+  { text: '每人限购', guarded: true, check: above, send: settings(1, shuzhi, store) },
+  { text: '备货上限', guarded: true, check: above, send: settings(2, shuzhi, store) },
+  { text: '备货下限', guarded: true, check: above, send: settings(3, shuzhi, store) },
   {
     text: '过夜',
+    guarded: true,
     choices: yesNo('可过夜', '不可过夜'),
     check(rows) {
       const fixed = rows.find(({ overnightFixed }) => overnightFixed)
@@ -64,12 +67,14 @@ export const limitSettings = (store: () => unknown = () => undefined): BatchSett
 export const feeSettings = (fee: Family['fee'], store: () => unknown): BatchSetting[] => [
   {
     text: `${fee}金额`,
+    guarded: true,
     unit: '元',
     check: (rows, value) => above(rows, value) || lockedIn(rows, 'fee', fee),
     send: settings(4, (_, fwf) => ({ fwf }), store),
   },
   {
     text: `${fee}比例`,
+    guarded: true,
     unit: '%',
     check: (rows, value) =>
       above(rows, value) || (Number(value) >= 100 && '比例要小于100') || lockedIn(rows, 'fee', fee),

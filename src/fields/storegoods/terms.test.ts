@@ -286,6 +286,13 @@ test('whoever may not change terms is told so', async () => {
     await screen.tap('确定')
   }
   expect(screen.sent.slice(before)).toEqual([])
+  // Nor of many at once.
+  await screen.tap(screen.root.querySelector('article .van-checkbox')!)
+  for (const step of ['批量设置', '设置内容', '每人限购']) await screen.tap(step)
+  await screen.type('每人限购', '2')
+  await screen.tap('保存')
+  expect(screen.text).toContain('暂无修改权限请联系相关人员')
+  expect(screen.sentTo('experienceshopset/ProductBatchSetting')).toEqual([])
 })
 
 test('the goods whose button is tapped leaves the shelf and the store, and no other', async () => {
