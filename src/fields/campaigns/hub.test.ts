@@ -70,6 +70,7 @@ test.each([
 test('water on sale gets into the cart with the deposit of its bucket', async () => {
   const backend = createBackend()
   const { hyid, shid, mcid, specs } = backend.shop.goods.find(({ hyid }) => hyid === WATER)!
+  specs[0]!.hdname = '限时秒抢'
   const row = { cphtId: specs[0]!.cphtid, mcid, mcname: '桶装水', price: 9, tradeId: hyid }
   const screen = await openScreen('xianshimiaosha', {
     as: 'member',
@@ -81,6 +82,8 @@ test('water on sale gets into the cart with the deposit of its bucket', async ()
   })
   await screen.tap('抢购')
   expect(backend.shop.cart.filter(({ cphtid }) => cphtid === row.cphtId)).toEqual([])
+  // Ordered on the spot it would come without.
+  expect(screen.text).not.toContain('立即抢购')
   await screen.tap('选规格')
   expect(screen.text).toContain('空桶押金')
 })

@@ -1,4 +1,4 @@
-import { HOTEL, HOUSEKEEPING } from '@/common/industries'
+import { HOTEL, HOUSEKEEPING, WATER } from '@/common/industries'
 import { openPage } from '@/common/navigation'
 import type { Mode } from './goods'
 
@@ -33,8 +33,9 @@ const carts: Record<string, string> = {
 }
 
 const COMMON = '/pages/dinedianpuIndex/jinhuodan'
-/** What is booked for a time can only be paid where the time is asked for. */
-export const isBooked = (hyid: string | number) => [HOTEL, HOUSEKEEPING].includes(Number(hyid))
+/** What is booked for a time can only be paid where the time is asked for; so is water, with its buckets' deposit. */
+export const isBooked = (hyid: string | number) =>
+  [HOTEL, HOUSEKEEPING, WATER].includes(Number(hyid))
 
 /** Opens the cart in which goods of an industry are paid. */
 export function openCart(route: CartRoute) {

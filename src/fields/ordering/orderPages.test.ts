@@ -1,6 +1,9 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { WATER } from '@/common/industries'
 import { type Query, topPage } from '@/common/navigation'
+import { newOrder } from '../../../backend/records/orders'
 import { type AllOrderDetailLine, linePrices } from './orderDetail'
 import { paysAsMember } from './useCartTotals'
 
@@ -268,4 +271,22 @@ test.each([
   const path = 'allorder/jxz_orderlist'
   const screen = await open('/pages/index/tuisongdingdan-new', { ddid: 7 }, path, { data: [order] })
   expect(WAYS.filter(way => screen.text.includes(way)).join(' ')).toBe(ways)
+})
+
+test('water of an order is bought again where its time is asked for', async () => {
+  const backend = createBackend()
+  const { shop } = backend
+  const { memberId } = backend.member('member')
+  const { cphtid } = shop.goods.find(({ hyid }) => hyid === WATER)!.specs[0]!
+  const line = { gwcid: 900, memberId, cphtid, shuliang: 1, sfgx: 100, day: 'tomorrow' } as const
+  const order = newOrder(shop, memberId, [line], 16, { state: 'underWay' })
+  shop.orders.push(order)
+  const query = { ddid: order.ddid, hyid: WATER }
+  const screen = await openScreen('/pages/index/tuisongdingdan-new', {
+    as: 'member',
+    backend,
+    query,
+  })
+  await screen.tap('再来一单')
+  expect(screen.text).toContain('预约送货时间')
 })
