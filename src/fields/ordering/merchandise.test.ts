@@ -130,16 +130,16 @@ test('on the front of a shop the cart lists, changes and clears what is from the
   expect(screen.text).toContain('本店还没有选商品')
 })
 
-test.each(['/pages/baihuo/shangpinxiangqing', '/pages/index/dineshangpinxiangqiang'])(
-  'what is brought from a flash sale is not to be fetched from its shop: %s',
-  async address => {
+test.each([
+  ['chopsticks', '/pages/baihuo/shangpinxiangqing', 5, 22_065],
+  ['chopsticks', '/pages/index/dineshangpinxiangqiang', 5, 22_065],
+  ['flowers', '/pages/index/dineshangpinxiangqiang', 7, 22_080],
+])(
+  'what is brought from a flash sale is not to be fetched from its shop: %s at %s',
+  async (_, address, hyid, mcid) => {
     const backend = createBackend()
-    const { mcid } = backend.shop.goods.find(({ name }) => name.startsWith('竹筷'))!
-    const screen = await openScreen(address, {
-      as: 'member',
-      backend,
-      query: { mcid, hyid: 5 },
-    })
+    backend.shop.goods.find(one => one.mcid === mcid)!.specs[0]!.hdname = '限时秒抢'
+    const screen = await openScreen(address, { as: 'member', backend, query: { mcid, hyid } })
     await screen.tap('立即抢购')
     await screen.tap('积分支付')
     await openPage('/pages/myOrders/myOrders')
