@@ -15,6 +15,7 @@ test('merchants of one name stay apart, and all plans of one are paid', () => {
     [3.85, [11, 12]],
     [7, [21]],
   ])
+  expect(due.map(({ shname }) => shname)).toEqual(['同名商行 编号 1', '同名商行 编号 2'])
 })
 
 test.each([

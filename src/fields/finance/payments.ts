@@ -1,4 +1,5 @@
 import { sum } from '@/common/amount'
+import { toldApart } from '@/common/toldApart'
 
 /** One goods of a plan, as finance lists it. */
 export interface PaymentLine {
@@ -35,8 +36,8 @@ function grouped(lines: readonly PaymentLine[], field: 'shid' | 'n15182id') {
 }
 
 /** Merchants of one name stay apart, and a merchant's plans stand together: all of them are paid. */
-export const byMerchant = (lines: readonly PaymentLine[]): DueMerchant[] =>
-  grouped(lines, 'shid').map(own => {
+export function byMerchant(lines: readonly PaymentLine[]): DueMerchant[] {
+  const due = grouped(lines, 'shid').map(own => {
     const plans = grouped(own, 'n15182id').map(lines => ({
       id: lines[0]!.n15182id,
       lines,
@@ -44,6 +45,8 @@ export const byMerchant = (lines: readonly PaymentLine[]): DueMerchant[] =>
     }))
     return { shid: own[0]!.shid, shname: own[0]!.shname, plans, total: totalOf(plans) }
   })
+  return toldApart(due, 'shname', ({ shid }) => `编号 ${shid}`)
+}
 
 /** Why a typed figure can't take the place of another; only what is kept back stands below zero, and stays there. */
 export function figureProblem(
