@@ -159,5 +159,9 @@ test.each([false, true])(
     await screen.tap('待收货')
     expect(screen.text).toContain(`订单编号 ${ddid}`)
     expect(screen.text).not.toContain('配送进度')
+    openPage('/pages/index/tuisongdingdan', { rid: ddid })
+    await screen.settle()
+    expect(screen.text).toContain('联系电话')
+    expect(screen.text).not.toContain('开福区林语路')
   },
 )
