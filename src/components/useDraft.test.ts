@@ -59,8 +59,9 @@ test('only what was typed is kept: for the next start, and while its record is r
 })
 
 test('whoever may drop what was typed reads what it is about', async () => {
-  const blank = { price: '', name: '', kind: '1', beds: '' }
-  Object.assign(edit(blank, 0).room.value, { price: '288', name: '江景大床房' })
+  // Some services name their fields in Chinese.
+  const blank = { 价格: '', price: '', name: '', kind: '1', beds: '' }
+  Object.assign(edit(blank, 0).room.value, { 价格: '288', name: '江景大床房' })
   await settled()
   edit(blank, 0)
   await settled()

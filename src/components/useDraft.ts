@@ -90,8 +90,9 @@ export function useDraft(
     const kept = drafts.of(id)
     if (!kept) return
     const draft = Object.entries<unknown>(JSON.parse(kept.typed)).filter(one => fits(...one))
-    // Its first words tell whether it is about the shop or goods that the form is opened for now.
-    const [, words = ''] = /"([^"\\]*\p{Script=Han}[^"\\]*)/u.exec(kept.typed) ?? []
+    // Its first words, which are no name of a field, tell whether it is about the shop or goods that the form is
+    // opened for now.
+    const [, words = ''] = /"([^"\\]*\p{Script=Han}[^"\\]*)(?:\\|"(?!:))/u.exec(kept.typed) ?? []
     // Without an answer it may have been saved all the same.
     const goesOn =
       draft.some(isTyped) &&
