@@ -49,18 +49,27 @@ test('customers are taken out of the pool, get one coupon however often it is ta
   expect(screen.text).toContain('添加备注：周五再联系')
 })
 
-test('a note that is being written outlasts its closing and what is done for another customer', async () => {
-  const screen = await openScreen('qiangquansongquan', { as: 'sales' })
+test('a note that is being written outlasts its closing, its saving, and what is done for another customer', async () => {
+  const write = (field: HTMLTextAreaElement, text: string) => {
+    field.value = text
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+  const screen = await openScreen('qiangquansongquan', {
+    as: 'sales',
+    answer(response, path) {
+      if (path === '/drainage/addbeizhu') write(second!, '不需要券，要发票')
+      return response
+    },
+  })
   await screen.tap('备注说明', 0)
   await screen.tap('备注说明', 1)
   const [first, second] = screen.root.querySelectorAll('textarea')
-  first!.value = '还没写'
-  first!.dispatchEvent(new Event('input', { bubbles: true }))
-  second!.value = '不需要券'
-  second!.dispatchEvent(new Event('input', { bubbles: true }))
+  write(first!, '还没写')
+  write(second!, '不需要券')
   second!.dispatchEvent(new Event('change', { bubbles: true }))
   await screen.settle()
   expect(screen.sentTo('drainage/addbeizhu')).toMatchObject([{ beizhu: '不需要券', htid: '4022' }])
+  expect(second!.value).toBe('不需要券，要发票')
   await screen.tap('备注说明', 0)
   await screen.tap('备注说明', 0)
   expect(screen.root.querySelector('textarea')!.value).toBe('还没写')
