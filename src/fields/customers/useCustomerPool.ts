@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { storeCalls } from '@/common/requests'
+import { nameOrNumber } from '@/common/telephone'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
@@ -105,7 +106,7 @@ export function useCustomerPool() {
     /** Another question: none of the old rows answers it. */
     search() {
       workedOn.clear()
-      searched.value = word.value
+      searched.value = nameOrNumber(word.value)
       return list.restart()
     },
     /** The same question, after something has changed, perhaps of one customer. */
