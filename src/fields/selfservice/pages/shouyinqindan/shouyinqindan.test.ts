@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import * as config from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { SocketClient } from '@/common/websocket'
 import { tillRecords } from '../../../../../backend/records/till'
@@ -124,4 +125,19 @@ test('what a member paid while the till had no connection is told once it stands
   await desk.wait(5000)
   expect(desk.text).toContain('收款成功')
   expect(desk.text).not.toContain('移除')
+})
+
+test.each([
+  ['/pages/shouyinqindan/shouyinqindan', '支付宝'],
+  ['shouyinqindan', '微信支付'],
+])('on an iPhone %s goes on with %s', async (address, offered) => {
+  vi.spyOn(config, 'xitong', 'get').mockReturnValue('IOS')
+  const backend = createBackend()
+  const member = backend.member('member')
+  backend.shop.buyers.find(one => one.memberId === member.memberId)!.balance = 30
+  const lines = [{ id: 1, n000069: 68_010, sl: 2 }]
+  tillRecords(backend).open(6001, { member, lines })
+  const bill = await openScreen(address, { as: 'member', backend })
+  await bill.tap('去支付')
+  expect(bill.text).toContain(offered)
 })
