@@ -30,3 +30,14 @@ test('beside the menu stands the last panel; groups leave it alone, and pages op
   await screen.tap('订单')
   expect(topPage.value!.address).toBe('/pages/myOrders/myOrders')
 })
+
+test('a menu that did not come is asked for again', async () => {
+  let away = true
+  const answer = (response: Response, path: string) =>
+    path.includes('menu/tree') && away ? Response.error() : response
+  const screen = await openScreen(MENU, { as: 'manager', answer })
+  away = false
+  await screen.tap('菜单没有加载出来，重试')
+  expect(screen.text).toContain('仓库')
+  expect(screen.text).not.toContain('重试')
+})
