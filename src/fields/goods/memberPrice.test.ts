@@ -61,6 +61,17 @@ test('the tap that leaves the members’ discount is caught by no mask', async (
   expect(masks).toEqual([])
 })
 
+test('a members’ discount that did not reach the service is saved by a tap', async () => {
+  const query = { title: '会员价设置' }
+  const address = '/pages/xiugaimingcheng/xiugaimingcheng'
+  const screen = await openScreen(address, { as: 'supplier', query })
+  screen.reply('eating/modifyVipPriceParam', { code: 500, msg: '系统繁忙' })
+  await screen.type('会员折扣', '7')
+  await screen.tap('保存')
+  expect(screen.text).toContain('修改成功')
+  expect(screen.text).not.toContain('保存')
+})
+
 test('whether the prices of members are worked out is switched at once', async () => {
   const query = { title: '会员价设置' }
   const screen = await openScreen('/pages/baihuo/xiugaimingcheng', { as: 'supplier', query })
