@@ -80,6 +80,17 @@ test('though the subsidy for members is refused, the other one can still be pass
   expect(screen.sentTo(path)).toMatchObject([{ type: 100, butie: 0.8 }])
 })
 
+test('whoever passes the subsidy for members first hears that the other one is still open', async () => {
+  const path = 'experienceshopset/butieShenhe'
+  const data = { 'experienceshopset/SousuoList_new': [goods], [path]: null }
+  const screen = await openScreen(older!, { data })
+  await screen.tap('通过')
+  expect(screen.text).toContain('菜心 5斤的原价补贴还没有审核')
+  expect(screen.sentTo(path)).toEqual([])
+  await screen.tap('确定')
+  expect(screen.sentTo(path)).toMatchObject([{ type: 100, butie: 0.9 }])
+})
+
 const free = { title: '菜心', spec: '5斤', locks: { fee: false }, overnight: true } as Terms
 const held = { ...free, title: '莲藕', locks: { fee: true }, overnightFixed: true } as Terms
 test('what keeps one of the chosen goods from a common setting', () => {
