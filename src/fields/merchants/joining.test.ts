@@ -90,6 +90,17 @@ test('a settlement cycle that its merchant has written in words stays when staff
   expect(screen.sentTo('merchant/modifyMerchant')).toMatchObject([{ sfykc: 101, jszq: '月结' }])
 })
 
+test('suppliers sell fresh produce, also where another industry has its name', async () => {
+  const industries = Object.entries({ 1: '生鲜', 2: '餐饮', 88: '生鲜' })
+  const rows = industries.map(([city_id, city_name]) => ({ city_id, city_name }))
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
+    query: { typeId: 100 },
+    data: { 'merchant/base/industrylist': rows },
+  })
+  expect(screen.sentTo('merchant/base/big_type/list')).toMatchObject([{ hyid: '1' }])
+  expect(screen.text).not.toContain('餐饮')
+})
+
 test('of a driver who has joined the phone number is changed without a shop', async () => {
   const merchant = { merchantId: 3105, tradeName: '打车', status: '通过' }
   const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {

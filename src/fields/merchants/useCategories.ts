@@ -11,12 +11,14 @@ function named<Row>(rows: Row[], name: (row: Row) => string, id: (row: Row) => u
   return [...byName].map(([text, ids]) => ({ name: text, ids: ids.join() }))
 }
 
-async function industries() {
+type Offered = (industryId: string | number) => boolean
+
+async function industries(offered: Offered = () => true) {
   const { data } = await storeCalls.post<{ city_id: string | number; city_name: string }[] | null>(
     '/merchant/base/industrylist',
   )
   return named(
-    data ?? [],
+    (data ?? []).filter(({ city_id }) => offered(city_id)),
     row => row.city_name,
     row => row.city_id,
   )
@@ -44,11 +46,8 @@ async function smallTypes(big_type_id: string) {
 const holds = (id: unknown) => (entry: Named) => entry.ids.split(',').includes(String(id))
 
 /** Industry, category and its small types: each choice empties at once what lies below it. */
-export function useCategories(
-  form: MerchantForm,
-  offered: (industry: Named) => boolean = () => true,
-) {
-  const industryList = useLoad(async () => (await industries()).filter(offered), [])
+export function useCategories(form: MerchantForm, offered?: Offered) {
+  const industryList = useLoad(() => industries(offered), [])
   const categories = ref<Named[]>([])
   let asked = 0
 
