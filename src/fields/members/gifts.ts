@@ -56,9 +56,11 @@ export interface Recipient {
   lxdh?: string
   zt?: string
 }
+export const UNCONTACTED = '待联系'
 export async function recipientsOf(zzdId: Id) {
   const path = '/giftOfGoods/searchingForMembersS'
-  return (await reportCalls.get<Recipient[] | null>(path, { zzdId })).data ?? []
+  const { data } = await reportCalls.get<Recipient[] | null>(path, { zzdId })
+  return (data ?? []).map(person => ({ ...person, zt: person.zt || UNCONTACTED }))
 }
 
 /**
