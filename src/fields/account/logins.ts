@@ -53,14 +53,14 @@ export async function loginByProfile(profile: WechatProfile, code: string) {
   const data = { nickName, avatarUrl, openId, unionId, code }
   const grant = await askForGrant('member/login/weixin/offiaccount', data)
   signedIn(grant.data)
-  await switchTab('/pages/jinhuodan/fuwu')
+  await enter('/pages/jinhuodan/fuwu')
 }
 
 /** Pages that go on where they were once the user is signed in. */
 const waiting = ['/pages/webViewFives/webViewFives', '/pages/management/addcompany']
 
 /** Leaves the login page once it is known who has signed in, and which tabs they have. */
-async function enter() {
+async function enter(first = tabPages[0] as string) {
   removeStored('dpId')
   const { address, query } = topPage.value ?? {}
   // A login had run out in the middle of something, which waits as it was left.
@@ -73,10 +73,9 @@ async function enter() {
   if (refusal) toast(refusal)
   const goesOn = interrupted && who?.isOther === false
   if (goesOn || waiting.includes(pageStack.pages.at(-2)?.address ?? '')) return goBack()
-  const [home] = tabPages as [string]
   // The tabs still show what they had for whoever was here before, but a link's question is still open.
-  const link = pageStack.tabs.find(tab => tab.address === home)?.query
-  await (who?.isOther === false ? switchTab(home) : relaunch(home, link))
+  const link = pageStack.tabs.find(tab => tab.address === first)?.query
+  await (who?.isOther === false ? switchTab(first) : relaunch(first, link))
   pageEvents.emit('arcBlazer', 100)
 }
 

@@ -218,6 +218,7 @@ test('a sign-in that a page waits for leads back to it', async () => {
 
 test.each([
   ['the same person goes on where the login had run out', 'restaurant', '/pages/my/shezhi'],
+  ['who signs in by WeChat goes on there, too', undefined, '/pages/my/shezhi'],
   ['somebody else starts at home', 'driver', '/pages/index/index_xinban'],
 ] as const)('%s', async (_, who, address) => {
   const screen = await openScreen('/pages/my/shezhi', {
@@ -227,10 +228,14 @@ test.each([
   screen.backend.expire(session.token)
   memberService.post('member/modify/returnOldTel').catch(() => {})
   await screen.wait(2500)
-  await screen.type('用户名或手机号', screen.backend.member(who).phone)
-  await screen.type('密码', screen.backend.member(who).password)
-  await submit(screen)
+  if (who) {
+    const { phone, password } = screen.backend.member(who)
+    await typePassword(screen, password, phone)
+    await submit(screen)
+  } else
+    for (const text of ['我已阅读并同意', '微信登录', '同意，并提供头像和昵称'])
+      await screen.tap(text)
   await screen.wait(500)
   expect(topPage.value!.address).toBe(address)
-  expect(Boolean(getStored('liulan'))).toBe(who === 'restaurant')
+  expect(Boolean(getStored('liulan'))).toBe(who !== 'driver')
 })
