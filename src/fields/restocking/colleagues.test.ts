@@ -424,7 +424,7 @@ test('who buys past midnight goes on with the same list, and does not begin the 
   expect(screen.text).not.toContain('开始采购')
   await screen.tap('打开今天的采购单')
   expect(screen.sentTo(path).at(-1)).toMatchObject({ date: '20261223' })
-  expect(screen.text).toContain('12-23 采购')
+  expect(screen.text).toContain('12-23 称重')
   expect(screen.text).toContain('开始采购')
 })
 
