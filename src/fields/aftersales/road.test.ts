@@ -451,7 +451,7 @@ test('a login that runs out in between stops no others, and only what has passed
   await screen.tap('一键通过')
   await screen.tap('确定')
   expect(screen.text).toContain(`通过 ${asked} 个`)
-  expect(screen.text).toContain('这段时间没有券申请')
+  expect(screen.text).toContain('这段时间没有待审核的券申请')
 })
 
 test('whoever opens a case from an old card learns at once that it is settled, and can still pay it', async () => {
