@@ -184,6 +184,29 @@ test('after a lost answer no further labels are asked for: what came is printed,
   expect(ticked()).toBe(all - 2)
 })
 
+test('the numbers typed for a part of the labels outlive further ones', async () => {
+  const path = 'labeling/doPrintLabelList'
+  const labels = (count: number) =>
+    Array.from({ length: count }, (_, place) => ({ xuhao: place + 1, mcname: '菜心' }))
+  const screen = await openScreen('/pages/gongchangdabiaoqian/budaxiangqingye', {
+    query: { n000067: '6001' },
+    as: 'warehouse',
+    stored: remembered,
+    data: { [path]: labels(6) },
+  })
+  await screen.type('开始序号', '3')
+  await screen.type('结束序号', '4')
+  for (const step of ['勾选', '打印', '确定']) await screen.tap(step)
+  await screen.wait(60_000)
+  expect(device.labels).toHaveLength(2)
+  screen.reply(path, { code: 200, data: labels(8) })
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.text).toContain('8. 菜心')
+  const typed = [...screen.root.querySelectorAll<HTMLInputElement>('.van-field input')]
+  expect(typed.map(({ value }) => value)).toEqual(['3', '4'])
+})
+
 test('the menu opens a panel that it names with a folder', async () => {
   const screen = await openScreen('components/shanghu/ZengKu/dabiaoqian4', { as: 'supplier' })
   expect(screen.text).toContain('未打印')
