@@ -204,6 +204,25 @@ test.each([
   },
 )
 
+test('an order in a notice comes to what the notice says was paid', async () => {
+  const entry = { orderId: 7, tradeId: 1, zhjine: 10 }
+  const ofTwoShops = { ...entry, allOrderListVos: [entry, entry] }
+  const together = { ...entry, zhjine: 30, allOrderListVos: [entry, { ...entry, orderId: 8 }] }
+  const orderProductMessageVos = [{ n15071C1: 1, productName: '菜心', num: 1, hyzj: 9, fhyzj: 10 }]
+  for (const [list, sum] of [
+    [[entry], '原价合计 ￥10.00 合计 ￥ 10 .00'],
+    [[ofTwoShops], '原价合计 ￥10.00 合计 ￥ 10 .00'],
+    [[together], '商品金额 ￥ 9 .00'],
+  ] as const) {
+    const screen = await openScreen('/pages/index/tuisongdingdan', {
+      as: 'member',
+      query: { rid: 7, own: 1 },
+      data: { 'allOrder/orderDetail': { orderProductMessageVos }, 'NewAllOrder/GetAllOrder': list },
+    })
+    expect(screen.text).toContain(sum)
+  }
+})
+
 test('of an order in a notice the parcel is traced and the place found', async () => {
   const screen = await open('/pages/index/tuisongdingdan', { rid: 7 }, 'allOrder/orderDetail', {
     data: {
