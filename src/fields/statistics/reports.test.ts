@@ -269,6 +269,18 @@ test('the pages behind total sales say that they show all merchants again', asyn
   expect(screen.text).toContain('这里显示全部商户')
 })
 
+test('the chart of a category says that it shows all merchants again, and which small class', async () => {
+  const screen = await openScreen('tiyandiandaleizhanbi')
+  await screen.tap('筛选')
+  await screen.tap('选择商户')
+  await screen.tap('青禾蔬菜')
+  await screen.tap('选择小类')
+  await screen.tap('青菜')
+  await screen.tap('叶菜类')
+  expect(screen.text).toContain('这里显示全部商户')
+  expect(screen.text).toContain('叶菜类 青菜')
+})
+
 test('behind a goods stand the sales of its merchant and size, until another name is searched for', async () => {
   const lines = [
     { ...line('菜心', 30), 产品编码: 11, 规格: '1斤', 商户: '青禾蔬菜' },
