@@ -62,8 +62,9 @@ export const names = {
   campaign: { title: '活动', value: 'campaign', id: 'campaign', width: 76 },
 } as const satisfies Record<string, Column<SalesGroup> & { id: keyof SalesGroup }>
 
-/** More about the goods and the order that a row is of. */
+/** More about the goods, the order or the member that a row is of. */
 const notes = {
+  memberNumber: { title: '会员号', value: 'memberId', width: 72, align: 'right' },
   spec: { title: '规格', value: 'spec', width: 68 },
   time: { title: '时间', value: ({ time }) => dateText(time, 'MM-dd HH:mm'), width: 96 },
 } satisfies Record<string, Column<SalesGroup>>

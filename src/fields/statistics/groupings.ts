@@ -62,7 +62,8 @@ const count = { width: 76, decimals: 0, sortable: true, sum: true } as const
 const price = { width: 90, decimals: 2, sortable: true, sum: true } as const
 
 const purchaseFigures: Partial<Record<Level, Shown[]>> = {
-  member: ['orders', 'amount'],
+  // Members may share a name.
+  member: ['memberNumber', 'orders', 'amount'],
   order: ['time', 'store', 'quantity', 'amount'],
   goods: ['spec', 'quantity', 'amount'],
 }
