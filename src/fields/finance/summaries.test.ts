@@ -21,6 +21,19 @@ test('the plans of a month add up to it, for the merchant that was switched to',
   expect(sums.map(sum => sum.textContent!.trim())).toEqual(expect.arrayContaining([november[2]]))
 })
 
+test.each([
+  ['DingDanHuiZongLook', '选择商户'],
+  ['shanghuQieHuan2'],
+  ['riqingkucun'],
+  ['shanghuchakangedian'],
+])('%s tells branches apart that are called like their company', async (name, filter?: string) => {
+  const branches = [2001, 2002].map(merchantId => ({ merchantId, merchant: '青禾', industryId: 1 }))
+  const data = { 'business/switchMerchant': branches }
+  const screen = await openScreen(name, { as: 'supplier', data })
+  if (filter) await screen.tap(filter)
+  expect(screen.text).toContain('青禾 编号 2001')
+})
+
 test('the hub hands its merchant on to the pages behind it', async () => {
   const screen = await openScreen(`${HUB}shanghuQieHuan2`, { as: 'supplier' })
   screen.reply('business/SelectOrderDetailed', 'no answer')

@@ -1,5 +1,6 @@
 import { pageEvents } from '@/common/events'
 import { storeService } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 import { choice } from '@/components/reportFilters'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
@@ -51,5 +52,5 @@ export async function merchantChoices() {
     {},
     { refused: false, offline: false },
   )
-  return data ?? []
+  return toldApart(data ?? [], 'merchant', ({ merchantId }) => `编号 ${merchantId}`)
 }
