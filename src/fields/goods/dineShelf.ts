@@ -65,7 +65,7 @@ export const dineShelf: ShelfSource<Dish> = {
 export const askStock = (name: string, send: (stock: string) => Promise<unknown>) =>
   askAndSend(
     `${name ?? ''} 输入库存数量`,
-    {},
+    { figure: true },
     stock => !/^\d+$/.test(stock) && (stock ? '库存只能是整数' : '请输入数量'),
     send,
   )
