@@ -67,17 +67,17 @@ let sent = 0
 
 /** It outlives the page of its chat: a picture may still be uploading. */
 function outgoingOf(groupId: string) {
-  const { visit, info } = session
-  const id = `${visit} ${groupId}`
+  // Until it is known who has signed in, their messages are put aside.
+  const idNow = () => `${session.visit} ${session.info.ccno} ${groupId}`
+  const id = idNow()
   const known = chats.get(id)
   if (known) return known
   const left = unsent.of(groupId)?.messages ?? []
   const outgoing = ref<Outgoing[]>(left.map(one => ({ ...one, id: ++sent, failed: true })))
-  // Until it is known who has signed in, their messages are put aside.
-  if (info.ccno) chats.set(id, outgoing)
+  chats.set(id, outgoing)
   const keep = (open: Outgoing[]) => {
     // Somebody else has signed in since.
-    if (session.visit !== visit) return
+    if (idNow() !== id) return
     const messages = open.map(({ frame, after, at, left }) => ({ frame, after, at, left }))
     if (messages.length) unsent.keep(groupId, { messages })
     else unsent.forget(groupId)

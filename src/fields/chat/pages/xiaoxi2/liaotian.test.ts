@@ -6,6 +6,7 @@ import { closeSockets, connectliaotian } from '@/app/sockets'
 import { pageEvents } from '@/common/events'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { getStored } from '@/common/storage'
+import { beginVisit, session, setInfo } from '@/state/session'
 import { makeChats } from '../../../../../backend/records/chats'
 import type { GoodsCard } from '../../records'
 
@@ -154,6 +155,22 @@ test('whoever had to sign in again within a chat still sends what did not get ou
   expect(screen.text).toContain('再加 10 箱 未发送')
   await screen.tap('重发')
   expect(getStored('unsentMessages')).toEqual({})
+})
+
+test('who is not known yet after a sign-in sees what did not get out, and so once they are', async () => {
+  const screen = await open()
+  const { info } = session
+  beginVisit()
+  setInfo()
+  const { sockets } = screen.backend as unknown as { sockets: { hearers: unknown[] } }
+  sockets.hearers.splice(0)
+  await screen.type('消息', '再加 10 箱')
+  await screen.tap('发送')
+  await screen.wait(6000)
+  expect(screen.text).toContain('再加 10 箱 未发送')
+  setInfo(info)
+  await screen.settle()
+  expect(times(screen.text, '再加 10 箱 未发送')).toBe(1)
 })
 
 test('a message that has arrived, though it did not come back, is not sent twice', async () => {
