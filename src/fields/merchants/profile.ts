@@ -1,5 +1,6 @@
+import { accountNumber } from '@/common/accountField'
 import { storeCalls } from '@/common/requests'
-import { accountNumber, picturesOfKind } from './record'
+import { picturesOfKind } from './record'
 
 /** What a merchant keeps about itself; several values go back under other names. */
 export interface MerchantProfile {

@@ -1,4 +1,4 @@
-import { accountField } from '@/common/accountField'
+import { accountNumber } from '@/common/accountField'
 import { flagOf, isYes } from '@/common/flags'
 import { dateText } from '@/common/period'
 import { storeCalls } from '@/common/requests'
@@ -333,9 +333,6 @@ export const picturesOfKind = (
 ) => (pictures ?? []).filter(({ type }) => Number(type) === kind).map(({ img }) => img)
 
 const text = (value: unknown) => String(value ?? '')
-/** Fields of digits take out what a number was pasted with: that must not count as typed. */
-export const accountNumber = (stored: unknown) =>
-  accountField(stored) === 'text' ? text(stored) : text(stored).replace(/\D/g, '')
 
 /**
  * A record as the forms hold it; industry and category come with their lists. What an application starts
@@ -379,6 +376,7 @@ export function formOf(detail: MerchantDetail, joined = false): MerchantForm {
     ...shown,
     dkqc: text(detail.dkqc),
     yhmc: text(detail.yhmc),
+    // What their fields take out must not count as typed.
     yhzh: accountNumber(detail.yhzh),
     lhh: accountNumber(detail.lhh),
     members: (detail.merchantRys ?? []).map(({ id, name, tel }) => ({ ccno: id, name, tel })),

@@ -1,5 +1,6 @@
+import { accountNumber } from '@/common/accountField'
 import { storeCalls } from '@/common/requests'
-import { accountNumber, merchantDetail, picturesOfKind, shareOf } from './record'
+import { merchantDetail, picturesOfKind, shareOf } from './record'
 import { regionOf } from './region'
 
 /** What staff keep about a supplier, as the form holds it. */

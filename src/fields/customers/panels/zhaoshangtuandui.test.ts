@@ -53,8 +53,11 @@ test.each([
   expect(screen.text).toContain(outcome)
 })
 
-test('an account with letters stays as it is when its holder is corrected', async () => {
-  const member = { n000149id: 902, bankName: '建行', bankNo: 'FTE6217002920', banklhno: '105' }
+test.each([
+  ['FTE6217002920', { 姓名: '沈佳' }, 'FTE6217002920'],
+  ['', { 姓名: '沈佳', 银行卡号: '卡号：FTN 6217-0029' }, 'FTN62170029'],
+])('the account "%s" with %j becomes %s: it keeps its letters', async (bankNo, typed, sent) => {
+  const member = { n000149id: 902, bankName: '建行', bankNo, banklhno: '105' }
   const team = { tdid: 61, tdname: '岳麓招商一队', list: [member] }
   const screen = await openScreen(PANEL, {
     as: 'sales',
@@ -62,10 +65,10 @@ test('an account with letters stays as it is when its holder is corrected', asyn
   })
   await screen.tap('岳麓招商一队')
   await screen.tap('查看')
-  await screen.type('姓名', '沈佳')
+  for (const [field, text] of Object.entries(typed)) await screen.type(field, text)
   await screen.tap('保存')
   expect(screen.sentTo('zhaoshang/updateTuanduiBank')).toMatchObject([
-    { bankSkr: '沈佳', bankNo: 'FTE6217002920' },
+    { bankSkr: '沈佳', bankNo: sent },
   ])
 })
 
