@@ -80,6 +80,17 @@ test('though the subsidy for members is refused, the other one can still be pass
   expect(screen.sentTo(path)).toMatchObject([{ type: 100, butie: 0.8 }])
 })
 
+test('a subsidy that a colleague has passed since it was seen is not refused unseen', async () => {
+  const path = 'offline/product/checkNoVipSubsidy'
+  const row = { ...goods }
+  const data = { 'experienceshopset/SousuoList_new': [row], [path]: null }
+  const screen = await openScreen(older!, { data })
+  row.noVipStoreSubsidy = row.noVipGhDianButiejia
+  await screen.tap('原价补贴不通过')
+  expect(screen.sentTo(path)).toEqual([])
+  expect(screen.text).toContain('这个补贴已经审核过或改过了')
+})
+
 test('whoever passes the subsidy for members first hears that the other one is still open', async () => {
   const path = 'experienceshopset/butieShenhe'
   const data = { 'experienceshopset/SousuoList_new': [goods], [path]: null }

@@ -300,9 +300,10 @@ export function useTerms({
   /** Finance decides on what it has seen: a colleague may have decided it, or asked for another subsidy since. */
   async function stillWaits(terms: Terms, name: 'subsidy' | 'regularSubsidy') {
     const seen = terms.waiting?.[name]
-    const { waiting } = await reread(terms)
-    // The verdict on the members' subsidy leaves the other one open.
-    const isDecided = name === 'subsidy' && waiting?.refused
+    const { waiting, regularSubsidy } = await reread(terms)
+    // The verdict on the members' subsidy leaves the other one open, which holds once it has passed.
+    const isDecided =
+      name === 'subsidy' ? waiting?.refused : isSameFigure(waiting?.regularSubsidy, regularSubsidy)
     const waits = waiting && !isDecided && isSameFigure(waiting[name], seen)
     if (!waits) toast('这个补贴已经审核过或改过了，请核对')
     return waits
