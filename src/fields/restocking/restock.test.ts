@@ -225,3 +225,16 @@ test.each([
     expect(screen.text).not.toMatch(again)
   },
 )
+
+test('suppliers of one name, short or long, are told apart where the summary is narrowed down', async () => {
+  const path = 'experienceshopreplenishmentv3/getreplenishmentsupplierv2'
+  const suppliers = [
+    { supplierId: 1, supplierName: '青禾商行', supplierShortName: '青禾' },
+    { supplierId: 2, supplierName: '青禾农业', supplierShortName: '青禾' },
+    { supplierId: 3, supplierName: '盛湘' },
+    { supplierId: 4, supplierName: '盛湘' },
+  ]
+  const screen = await openScreen('shopbuhuosummary2', { data: { [path]: suppliers } })
+  await screen.tap('筛选')
+  expect(screen.text).toContain('青禾 编号 1 青禾 编号 2 盛湘 编号 3 盛湘 编号 4')
+})

@@ -11,10 +11,11 @@ export interface RestockSupplier {
 export async function restockSuppliers() {
   const path = 'experienceshopreplenishmentv3/getreplenishmentsupplierv2'
   const { data } = await reportCalls.get<RestockSupplier[] | null>(path)
-  const suppliers = toldApart(data ?? [], 'supplierName', ({ supplierId }) => `编号 ${supplierId}`)
-  // Not everybody has a short name.
-  return suppliers.map(one => ({
+  const detail = ({ supplierId }: RestockSupplier) => `编号 ${supplierId}`
+  const suppliers = toldApart(data ?? [], 'supplierName', detail).map(one => ({
     ...one,
+    // Not everybody has a short name.
     supplierShortName: one.supplierShortName || one.supplierName,
   }))
+  return toldApart(suppliers, 'supplierShortName', detail)
 }
