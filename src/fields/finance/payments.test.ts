@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { feedback } from '@/common/feedback'
 import { relaunch } from '@/common/navigation'
 import { today } from '@/common/period'
 import { plansOf, settlementOf } from '../../../backend/records/plans'
@@ -156,6 +157,17 @@ test('a service’s plan that a colleague has handed in is not deleted from the 
   await screen.tap('删除')
   expect(screen.text).toContain('有计划已经由同事处理')
   expect(screen.sentTo('finance/financeDeletefuwu')).toEqual([])
+})
+
+test('the question names which of two merchants of one name is paid', async () => {
+  const screen = await openScreen(PAYMENTS, {
+    answer: async (response, path) =>
+      path.endsWith('financeList')
+        ? new Response((await response.text()).replaceAll('洞庭水产', '青禾蔬菜'))
+        : response,
+  })
+  await screen.tap('确认付款', 1)
+  expect(feedback.question?.message).toMatch(/青禾蔬菜 编号 2001$/)
 })
 
 test('a plan whose balance can’t be had is paid only after a question that says so', async () => {
