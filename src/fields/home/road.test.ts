@@ -24,6 +24,10 @@ test('staff give a merchant its two pictures, and name and move the groups of in
   await screen.tap('保存')
   expect(screen.text).toContain('没有选轮播图片，首页上现有的会去掉')
   await screen.tap('取消')
+  screen.reply('offline/advertisement/query', 'no answer')
+  await screen.tap('保存')
+  expect(screen.text).toContain('没有选弹窗图片、轮播图片')
+  await screen.tap('取消')
 
   const componentDetail = { component: 'hangyeguanli', name: '行业管理' }
   await openPage('/pages/jinhuodan/yemian', { componentDetail })
