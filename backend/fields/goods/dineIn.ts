@@ -152,7 +152,7 @@ export default function dineIn(platform: Platform) {
   platform.on('eating/modifyVipPriceParam', ({ data, member }) => {
     const setting = settingOf(member.memberId)
     if (Number(data.paramId) === 30_034) setting.automatic = Number(data.flag)
-    else setting.discount = String(data.flag)
+    else setting.discount = String(Number(data.flag))
     return done('修改成功')
   })
   platform.on('eating/vipPriceParamNew', ({ data, member }) => {

@@ -66,7 +66,7 @@ test('a members’ discount that did not reach the service is saved by a tap', a
   const address = '/pages/xiugaimingcheng/xiugaimingcheng'
   const screen = await openScreen(address, { as: 'supplier', query })
   screen.reply('eating/modifyVipPriceParam', { code: 500, msg: '系统繁忙' })
-  await screen.type('会员折扣', '7')
+  await screen.type('会员折扣', '7.0')
   await screen.tap('保存')
   expect(screen.text).toContain('修改成功')
   expect(screen.text).not.toContain('保存')
