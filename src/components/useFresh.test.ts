@@ -48,7 +48,10 @@ async function open() {
     const input = (event: Event) => {
       typed.value = (event.target as HTMLInputElement).value
     }
-    return () => h('input', { placeholder: '备注', value: typed.value, onInput: input })
+    return () => [
+      h('input', { placeholder: '备注', value: typed.value, onInput: input }),
+      h('button', { role: 'switch', onClick: () => parts.save() }, '保存'),
+    ]
   })
   keepScreen('/pages/fresh', Page)
 
@@ -140,15 +143,24 @@ test('what an action says that has left its page is heard beside it', async () =
 })
 
 test('what is typed stays until it is sent; from then on the page follows again', async () => {
-  const { screen, stored, typed, save, away, asked } = await open()
+  const { screen, stored, typed, away, asked } = await open()
   await screen.type('备注', '中午到')
   stored.note = '晚上到'
   await away(MINUTE)
   expect([asked(), typed.value]).toEqual([1, '中午到'])
 
-  await save()
+  await screen.tap('保存')
   await away(1000)
   expect([asked(), typed.value]).toEqual([2, '晚上到'])
+})
+
+test('what is typed while something else is being sent is still unsent', async () => {
+  const { screen, stored, typed, away, asked } = await open()
+  await screen.type('备注', '中午')
+  await sending(() => screen.type('备注', '中午到'))
+  stored.note = '晚上到'
+  await away(MINUTE)
+  expect([asked(), typed.value]).toEqual([1, '中午到'])
 })
 
 test('what a question names stays as it is until it is answered', async () => {

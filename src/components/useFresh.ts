@@ -34,9 +34,11 @@ export function typed<Value>(value: Value) {
 
 /** Sends what was typed on a page; whatever was read before its end may have changed. */
 export async function sending<Answer>(send: () => Promise<Answer>, page = topPage.value) {
+  const before = page?.typed
   try {
     const answer = await aloud(send)
-    if (page) page.typed = 0
+    // What was typed meanwhile is still unsent.
+    if (page && page.typed === before) page.typed = 0
     return answer
   } finally {
     lastChange = ++steps
