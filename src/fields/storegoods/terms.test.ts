@@ -59,11 +59,13 @@ test('a locked term stays; a subsidy counts once finance has passed it, and noth
   )
 })
 
-test('what is typed while a figure is being saved stays and is saved next; a refused one stays', async () => {
+test('what is typed while a figure is being saved stays and is saved next; a refused one stays, folded too', async () => {
   const screen = await openScreen('shangpinguanli2', { as: 'manager' })
-  await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
+  const name = screen.root.querySelectorAll('.card .name')[1]!
+  await screen.tap(name)
   await screen.tap('限制')
-  const input = screen.root.querySelector<HTMLInputElement>('input[aria-label=每人限购]')!
+  const field = () => screen.root.querySelector<HTMLInputElement>('input[aria-label=每人限购]')!
+  const input = field()
   const type = (text: string, ...events: string[]) => {
     input.value = text
     for (const event of events) input.dispatchEvent(new Event(event))
@@ -81,6 +83,8 @@ test('what is typed while a figure is being saved stays and is saved next; a ref
   type('900', 'input', 'change')
   await screen.settle()
   expect([input.value, screen.text.includes('限购太多')]).toEqual(['900', true])
+  for (const way of ['费用', name, name, '限制']) await screen.tap(way)
+  expect(field().value).toBe('900')
 })
 
 test('goods taken off the shelf leave the list of those on it; a search goes on in all classes', async () => {
