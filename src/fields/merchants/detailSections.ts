@@ -19,7 +19,8 @@ export const contractFacts = (detail: MerchantDetail) => [
   {
     name: '费用&结算',
     facts: [
-      ['结算周期', detail.jszq && `${detail.jszq}天`],
+      // Merchants write it in their own words, too.
+      ['结算周期', Number(detail.jszq) ? `${detail.jszq}天` : detail.jszq],
       [
         '推广费',
         detail.hzfsz && `${detail.hzfsz}（${Number(detail.hzflx) === RATIO ? '比例' : '数值'}）`,

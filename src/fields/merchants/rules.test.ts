@@ -66,15 +66,18 @@ test('who ticks all that are shown is asked about those that no longer wait', as
   expect(screen.sentTo('merchant/checkMerchant')).toEqual([])
 })
 
-test('what was agreed with a merchant is told in words', () => {
+test.each([
+  [7, '7天'],
+  ['每周一', '每周一'],
+])('what was agreed with a merchant is told in words: %s', (jszq, cycle) => {
   const terms = { stockFlag: '101', hzflx: RATIO, hzfsz: '0.05', discount: '0.95', sxf: '0.006' }
-  const facts = contractFacts({ ...terms, beginTime: '2026-01-01 00:00:00', jszq: 7 })
+  const facts = contractFacts({ ...terms, beginTime: '2026-01-01 00:00:00', jszq })
     .flatMap(section => section.facts)
     .flatMap(([name, value]) => (value ? `${name} ${value}` : []))
   expect(facts).toEqual([
     '合同日期 2026-01-01',
     '库存 无库存',
-    '结算周期 7天',
+    `结算周期 ${cycle}`,
     '推广费 0.05（比例）',
     '会员折扣 9.5折',
     '手续费率 0.6%',
