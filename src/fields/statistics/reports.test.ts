@@ -279,6 +279,8 @@ test('the chart of a category says that it shows all merchants again, and which 
   await screen.tap('叶菜类')
   expect(screen.text).toContain('这里显示全部商户')
   expect(screen.text).toContain('叶菜类 青菜')
+  await screen.tap('查看图表')
+  expect(screen.text).toContain('这里显示全部品类、全部商户')
 })
 
 test('behind a goods stand the sales of its merchant and size, until another name is searched for', async () => {
