@@ -63,7 +63,7 @@ export default function notices(platform: Platform) {
       ddzt: stateText(order),
       sj: order.timeline.at(-1)?.time ?? order.placed,
       rq: order.placed.slice(0, 10),
-      zfId: order.ddid,
+      zfId: order.ddhzid,
       list: fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
         img: goods.img,
         pj: 'A级',
@@ -117,7 +117,7 @@ export default function notices(platform: Platform) {
 
   /** Result sets by position, as the procedure answers them. */
   platform.on('pc/wxtsgmxq', ({ data, member }) => {
-    const order = told.ordered(member.memberId).find(({ ddid }) => ddid === Number(data.rid))
+    const order = told.ordered(member.memberId).find(({ ddhzid }) => ddhzid === Number(data.rid))
     if (!order) return []
     const seller = shop.shops.find(({ shid }) => shid === order.shid)
     const lines = fullLines(shop, order.lines).map(({ goods, spec, line }) => ({

@@ -129,13 +129,6 @@ test('an order on its way shows what its lines and base units cost, and what is 
   expect(screen.text).toMatch(
     /优惠券 ￥-3.00 .*余额支付 ￥12.00 .*共 1 种商品，在线支付 ￥ ?6 ?.00/,
   )
-  // By now the buyer orders for another of their shops.
-  screen.reply('allorder/jxz_orderlist', { code: 200, data: [{ htid: 4011 }] })
-  await screen.tap('申请售后')
-  expect(topPage.value).toMatchObject({
-    address: '/pages/index/shouhoufuwu',
-    query: { htid: '4011' },
-  })
 })
 
 test('what was pushed to a shop on a day is added up', async () => {

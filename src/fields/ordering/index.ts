@@ -53,7 +53,6 @@ export {
   specsOf,
 } from './goods'
 export { modeOfLink, useAllowedMode } from './keptMode'
-export { openAfterSales } from './openAfterSales'
 export { isFresh, openCart } from './openCart'
 export { findEntry, isCalledOff, isUnpaid } from './orderEntries'
 export { patiently } from './patiently'
