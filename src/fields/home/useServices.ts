@@ -49,25 +49,18 @@ export function useServices() {
     const { data } = await menuService.post<FunctionNode[]>('member/menuList', MENU)
     groups.value = data ?? []
   }
-  /** Rights change: the groups are asked for again with their sections, but not by whoever leafs through them. */
-  let groupsAsked: Promise<void> | undefined
-  function awaitGroups() {
-    groupsAsked ??= loadGroups()
-    return groupsAsked
-      .catch(problem => problem)
-      .finally(() => {
-        groupsAsked = undefined
-      })
-  }
 
   const often = useLoad(
     async () => (await menuService.form<FunctionNode[]>('member/commonFunctions', MENU)).data,
     [],
   )
 
+  /** The groups are asked for again with their sections, but not by whoever leafs through them. */
+  let isLeafing = false
   const sections = useLoad(async () => {
     // The sections of the old menu are better than none.
-    const problem = await awaitGroups()
+    const problem = isLeafing ? undefined : await loadGroups().catch(problem => problem)
+    isLeafing = false
     const chosen = groups.value[group.value]
     const { data } = await menuService
       .form<FunctionNode[]>('member/menuDetail', { functionId: chosen?.id ?? '', ...MENU })
@@ -83,7 +76,7 @@ export function useServices() {
     return sectionsOf(data, chosen)
   }, [])
   watch(group, () => {
-    if (groups.value.length) groupsAsked ??= Promise.resolve()
+    isLeafing = groups.value.length > 0
     sections.restart()
   })
 
