@@ -55,7 +55,8 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
 
 /**
  * Figures of a list that are saved when their field is left. Bind `of(row).field`, call `send` on the field's
- * `change`, and let whatever builds on the figures wait for `settled`, which tries again what got no answer:
+ * `change`, and on its `blur` to send once more what has failed; `has` marks what isn't saved. Let whatever builds on
+ * the figures wait for `settled`, which tries again what got no answer:
  * `question: async () => (await saves.settled()) && confirm('…')`.
  *
  * A row has one save at a time, its newest entry last. Rows that are read again leave what was typed alone, and
@@ -222,7 +223,13 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
 
   async function saveAll(key: Key) {
     let saved = true
-    while (left.delete(key)) if (unsaved.has(key)) saved = await saveEntry(key)
+    let tried: object | undefined
+    while (left.delete(key)) {
+      const entry = unsaved.get(key)
+      // `change` and `blur` both tell that a field was left.
+      if (entry && entry !== tried) saved = await saveEntry(key)
+      tried = entry
+    }
     runs.delete(key)
     return saved
   }

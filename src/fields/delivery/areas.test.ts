@@ -84,8 +84,15 @@ test('a route gets its own place and driver, and is deleted alone', async () => 
   await screen.tap('岳麓区 (2)')
   const [first, second] = routes
   const before = { ...first }
-  await screen.type(`${second!.xlname}的序号`, '7')
-  expect(second!.sx).toBe(7)
+  const place = `${second!.xlname}的序号`
+  screen.network.down = true
+  await screen.type(place, '7')
+  screen.network.down = false
+  const field = screen.root.querySelector(`[aria-label=${place}]`)!
+  expect(field.className).toBe('unsaved')
+  field.dispatchEvent(new Event('blur'))
+  await screen.settle()
+  expect([second!.sx, field.className]).toEqual([7, ''])
 
   await screen.tap(second!.xlname)
   Object.assign(second!, { xlname: '河西二线', xlzj: '枫林路' })

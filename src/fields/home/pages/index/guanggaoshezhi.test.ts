@@ -64,17 +64,19 @@ test('a refused new slogan waits while its staff look at the banners', async () 
   expect(screen.root.querySelector('input')!.value).toBe('全网最低价')
 })
 
-test('a refused text gives way to the one that the service has', async () => {
+test('a refused text stays, and can be saved again', async () => {
   const screen = await openScreen('guanggaoshezhi')
   const [field] = screen.root.querySelectorAll('input')
-  const before = field!.value
   screen.reply('advertisementSet/update', { code: 500, msg: '内容含有违禁词', data: null })
   field!.value = '全网最低价'
   for (const event of ['input', 'change']) field!.dispatchEvent(new Event(event, { bubbles: true }))
   await screen.settle()
   expect(screen.sentTo('advertisementSet/update')).toMatchObject([{ content: '全网最低价' }])
   expect(screen.text).toContain('内容含有违禁词')
-  expect(screen.root.querySelector('input')!.value).toBe(before)
+  expect(screen.root.querySelector('input')!.value).toBe('全网最低价')
+  await screen.tap('保存')
+  expect(screen.sentTo('advertisementSet/update')).toHaveLength(2)
+  expect(screen.text).not.toContain('保存')
 })
 
 test('of the slogans the tapped one is deleted', async () => {
