@@ -1,4 +1,6 @@
+import { ref } from 'vue'
 import { pageEvents } from '@/common/events'
+import { isYes } from '@/common/flags'
 import {
   type CallSettings,
   isExpired,
@@ -45,9 +47,17 @@ export interface MemberCode {
 
 const reports = reportService.with({ expired: 'refusal', unsaid: LOGIN_OR_REPEAT })
 
+/** The buyer pays member prices, as far as the last answer that names a flag tells. */
+export const paysAsMember = ref(true)
+export function noteMembership(flag?: string | number) {
+  if (flag) paysAsMember.value = isYes(flag)
+}
+
 export async function findMember(settings?: CallSettings) {
   const path = 'experienceshovip/memberinfo'
-  return (await reports.post<MemberProfile>(path, {}, settings)).data
+  const { data } = await reports.post<MemberProfile>(path, {}, settings)
+  noteMembership(data?.memberFlag)
+  return data
 }
 
 export async function findMemberCode(

@@ -2,10 +2,10 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { WATER } from '@/common/industries'
-import { type Query, topPage } from '@/common/navigation'
+import { paysAsMember } from '@/common/member'
+import { openPage, type Query, topPage } from '@/common/navigation'
 import { newOrder } from '../../../backend/records/orders'
 import { type AllOrderDetailLine, linePrices } from './orderDetail'
-import { paysAsMember } from './useCartTotals'
 
 /** Opens a page as a restaurant; one path answers figures that can't be mistaken for one another. */
 const open = (address: string, query: Query, path: string, reply: object) =>
@@ -203,6 +203,26 @@ test.each([
     expect(screen.text).toContain(sums)
   },
 )
+
+test.each([
+  ['who is no member', 101, '原价合计 ￥10.00 商品金额 ￥ 10 .00', '原\u2003价:¥10.00/'],
+  ['a member', 100, '优惠 −￥1.00 商品金额 ￥ 9 .00', '会员价:¥9.00/'],
+])('the order of a friend costs %s their own prices', async (_, memberFlag, sums, price) => {
+  const orderProductMessageVos = [{ n15071C1: 1, productName: '菜心', num: 1, hyzj: 9, fhyzj: 10 }]
+  const screen = await openScreen('/pages/myOrders/myOrders', {
+    as: 'member',
+    data: {
+      'allOrder/orderDetail': { orderProductMessageVos },
+      'experienceshovip/memberinfo': { memberFlag },
+    },
+  })
+  openPage('/pages/myOrders/shareFriend', { orderId: 7 })
+  await screen.settle()
+  paysAsMember.value = true
+  expect(screen.text).toContain(sums)
+  const stressed = screen.root.querySelectorAll('article p span:not(.detail)')
+  expect([...stressed].map(({ textContent }) => textContent)).toContain(price)
+})
 
 test('an order in a notice comes to what the notice says was paid', async () => {
   const entry = { orderId: 7, tradeId: 1, zhjine: 10 }

@@ -2,6 +2,7 @@ import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { round, sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
+import { paysAsMember } from '@/common/member'
 import { CallError, isRefusal, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -19,7 +20,7 @@ import {
 } from './cart'
 import { patiently } from './patiently'
 import type { CheckoutSummary } from './summary'
-import { noteMembership, paysAsMember } from './useCartTotals'
+import { followMembership } from './useCartTotals'
 
 export interface CartLine extends CartSpec {
   gwcid: number
@@ -167,7 +168,7 @@ export function useCart(source: CartSource) {
     return amounts
   }, undefined)
   watch([() => days.value, ids], () => summary.reload())
-  noteMembership(summary)
+  followMembership(summary)
 
   /** What broke off with the connection comes back with it. */
   const goOn = () => [days.state, summary.state].includes('failed') && days.reload()

@@ -1,7 +1,7 @@
-import { ref, watch } from 'vue'
+import { watch } from 'vue'
 import { type Channel, eventBus, pageEvents } from '@/common/events'
-import { isYes } from '@/common/flags'
 import { DINING } from '@/common/industries'
+import { noteMembership } from '@/common/member'
 import { storeService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { answered, type Loaded, useLoad } from '@/components/useLoad'
@@ -24,15 +24,9 @@ export interface CartTotals {
   vipFlag?: number
 }
 
-/** The buyer pays member prices, as far as the last totals tell: those without a ticked line don't. */
-export const paysAsMember = ref(true)
-export const noteMembership = (totals: { value?: { vipFlag?: number } }) =>
-  watch(
-    () => totals.value?.vipFlag,
-    flag => {
-      if (flag) paysAsMember.value = isYes(flag)
-    },
-  )
+/** Totals without a ticked line don't tell whether the buyer pays member prices. */
+export const followMembership = (totals: { value?: { vipFlag?: number } }) =>
+  watch(() => totals.value?.vipFlag, noteMembership)
 
 /** The last totals outlive the run: every page starts with them. Without any the cart isn't known to be empty. */
 const keys = {
@@ -62,7 +56,7 @@ export function useCartTotals(mode: () => Mode) {
     return data
   }, lastTotals())
 
-  noteMembership(totals)
+  followMembership(totals)
   watch(mode, () => read(totals))
   // One change of the cart is announced on both channels; whoever signs in or out has another cart.
   useWhileShown(totals, [
@@ -109,7 +103,7 @@ export function useShopTotals(shid: () => string | number | undefined, hyid: str
     setStored('qtgouwucheobj', { ...data, ...asked })
     return data
   }, lastTotals())
-  noteMembership(totals)
+  followMembership(totals)
   watch(shid, () => {
     totals.value = lastTotals()
     read(totals)

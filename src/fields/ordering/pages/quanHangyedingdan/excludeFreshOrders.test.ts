@@ -1,7 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { paysAsMember } from '../../useCartTotals'
+import { paysAsMember } from '@/common/member'
 
 test('an order that was opened by its number alone can only be looked at', async () => {
   const screen = await openScreen('/pages/quanHangyedingdan/excludeFreshOrders', {
