@@ -70,7 +70,7 @@ export const paysMemberPrice = (member: StoreMember | undefined) =>
 export const balanceOf = (member: StoreMember | undefined) => Math.max(0, cut(member?.money))
 
 /** Whether an order counts at the prices of those who are no members. */
-const isFull = ({ enableMember }: TillOrder, member: StoreMember | undefined) =>
+export const isFull = ({ enableMember }: TillOrder, member: StoreMember | undefined) =>
   isYes(enableMember) && !paysMemberPrice(member)
 /** What a line comes to for this customer. */
 export const lineTotal = (line: TillLine, order: TillOrder, member: StoreMember | undefined) =>
