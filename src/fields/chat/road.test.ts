@@ -4,6 +4,7 @@ import { goBack, openPage, topPage } from '@/common/navigation'
 
 test('a customer shows the shop an order and what was wrong, and the shop opens that case', async () => {
   const customer = await openScreen('/pages/xiaoxi2/myGoodsList', { as: 'restaurant' })
+  await customer.tap('已完成')
   const orders = [...customer.root.querySelectorAll('article')]
   await customer.tap(orders.find(one => one.textContent.includes('莲藕'))!.querySelector('button')!)
   expect(customer.text).toContain('与青禾蔬菜洽谈中')

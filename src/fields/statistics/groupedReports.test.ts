@@ -12,7 +12,7 @@ test('each level holds what the tapped row of the one above has counted', async 
   const buyers = Number(rows(screen.root).find(row => row[1] === '麓谷自助店')![2])
   await screen.tap('麓谷自助店')
   await screen.tap('粮满仓粮油')
-  const [, name, orders] = rows(screen.root)[0]!
+  const [, name, , orders] = rows(screen.root)[0]!
   expect(rows(screen.root).length).toBeLessThanOrEqual(buyers)
   await screen.tap(name!)
   expect(rows(screen.root)).toHaveLength(Number(orders))
@@ -34,7 +34,7 @@ test('a member’s purchases are those that the row of the member has counted', 
   await screen.tap('选择自助店')
   await screen.tap('麓谷自助店')
   await screen.tap('近一周')
-  const [, name, orders] = rows(screen.root)[0]!
+  const [, name, , orders] = rows(screen.root)[0]!
   await screen.tap(name!)
   expect(rows(screen.root)).toHaveLength(Number(orders))
 })
