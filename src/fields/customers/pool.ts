@@ -13,6 +13,8 @@ export interface PoolCustomer {
   /** 0: no order today. */
   jrwxd?: Amount
   customerContactInfos?: CustomerNote[] | null
+  /** It stays in sight though the list's filters leave it out by now. */
+  isKept?: boolean
 }
 
 export interface CustomerNote {

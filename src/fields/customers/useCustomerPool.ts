@@ -6,6 +6,7 @@ import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import {
   loadOptionGroups,
+  MINE,
   type OptionGroup,
   type PoolCustomer,
   type PoolPackage,
@@ -59,7 +60,9 @@ export function useCustomerPool() {
     const ids = new Set(rows.map(({ id }) => id))
     if ([...workedOn].every(id => ids.has(id))) return rows
     const all = await find({ ...asked, khzt: '', jtDdh: '-1', jrwf: '-1', xdzt: '-1' })
-    return all.filter(({ id }) => workedOn.has(id) || ids.has(id))
+    return all
+      .filter(({ id }) => workedOn.has(id) || ids.has(id))
+      .map(row => ({ ...row, isKept: !ids.has(row.id) }))
   }
   const list = usePagedList<PoolCustomer>(
     async () => {
@@ -68,7 +71,11 @@ export function useCustomerPool() {
     },
     { size: Number.POSITIVE_INFINITY },
   )
-  const ticks = useLastingTicks(list, ({ id }) => id, { nameOf: ({ dpmc }) => dpmc })
+  const ticks = useLastingTicks(list, ({ id }) => id, {
+    nameOf: ({ dpmc }) => dpmc,
+    // Whoever was just rung isn't given back along with those who are still to be called.
+    canTick: ({ isKept }) => !isKept || tab.value !== MINE,
+  })
   // What is done with them is meant for one of the lists.
   watch(tab, ticks.clear)
 

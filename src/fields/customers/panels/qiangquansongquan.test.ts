@@ -165,3 +165,19 @@ test('the customer that is ticked or opened is the one that is taken, changed an
   expect(mine()).toHaveLength(before.length)
   expect(mine()).not.toContain(changed[0])
 })
+
+test('who was just rung stays when those who are still to be called are given back', async () => {
+  const screen = await openScreen('qiangquansongquan', { as: 'sales' })
+  await screen.tap(/我的客户 \d+/.exec(screen.text)![0])
+  await screen.tap('今日电话')
+  await screen.tap('今日未打')
+  const listed = screen.root.querySelectorAll('article').length
+  await screen.tap('拨打', 1)
+  const [{ n000053id }] = screen.sentTo('drainage/addCall')
+  await screen.tap('全选')
+  await screen.tap('放回客户池')
+  await screen.tap('确定')
+  const [{ ids }] = screen.sentTo('drainage/qiang')
+  expect(ids.split(',')).toHaveLength(listed - 1)
+  expect(ids).not.toContain(n000053id)
+})
