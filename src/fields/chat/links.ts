@@ -58,7 +58,7 @@ export async function openOrderCard(chat: ChatQuery, { orderId, shouhouid, state
   if (!shouhouid)
     return openPage('/pages/index/tuisongdingdan', {
       rid: orderId,
-      own: kind === 1 ? 1 : undefined,
+      own: kind === 2 ? 1 : undefined,
     })
   if (kind === 2) return openLightly('/pages/index/shouhoufuwu', { type: state })
   if (kind === 3) return openLightly('/pages/index/shanghushouhou', { type: state })
