@@ -162,6 +162,7 @@ test('what a refund has taken off an order is not called a coupon', async () => 
 
 test.each([
   ['of no member', { zhjine: 20 }, '原价合计 ￥20.00 合计 ￥ 20 .00'],
+  ['without its amount', { zhjine: null }, '原价合计 ￥20.00 商品金额 ￥ 20 .00'],
   ['with a coupon', { zhjine: 19 }, '原价合计 ￥20.00 优惠券 −￥1.00 合计'],
   ['at purchase prices', { zhjine: 17, operator: 1 }, '优惠 −￥2.00 优惠券 −￥1.00 合计'],
   ['less one goods', { zhjine: 10, status: '已退款' }, '￥20.00 优惠券、退款 −￥10.00 合计'],
