@@ -1,5 +1,9 @@
 /** Without what it was pasted with. Some accounts have letters, and are paid under them only. */
-export const accountNumber = (account: unknown) => String(account ?? '').replace(/[^a-z\d]/gi, '')
+export function accountNumber(account: unknown) {
+  const text = String(account ?? '')
+  // Whoever is paid by Alipay may have a mail address there.
+  return text.includes('@') ? text : text.replace(/[^a-z\d]/gi, '')
+}
 
 /** What makes a `Field` one of a bank account: letters are pasted, or typed beside others. */
 export const accountField = (account: unknown) =>

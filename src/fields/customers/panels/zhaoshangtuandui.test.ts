@@ -55,6 +55,7 @@ test.each([
 
 test.each([
   ['FTE6217002920', { 姓名: '沈佳' }, 'FTE6217002920'],
+  ['shen_jia@163.com', { 姓名: '沈佳' }, 'shen_jia@163.com'],
   ['', { 姓名: '沈佳', 银行卡号: '卡号：FTN 6217-0029' }, 'FTN62170029'],
 ])('the account "%s" with %j becomes %s: it keeps its letters', async (bankNo, typed, sent) => {
   const member = { n000149id: 902, bankName: '建行', bankNo, banklhno: '105' }
