@@ -49,7 +49,6 @@ test.each([
       ...{ noVipServiceFee: '2.00', noVipStoreSubsidy: '0.70' },
     },
   ],
-  [current, '通过', '', 'offline/butieShenhe', { type: 100, butie: 0.9, cphtid: 70, tydcpId: 7 }],
   [older, '不通过', '', 'experienceshopset/butieShenhe', { type: 102, butie: 0.9, cphtid: 70 }],
   [
     ...[older, '原价补贴不通过', '', 'offline/product/checkNoVipSubsidy'],
@@ -91,16 +90,21 @@ test('a subsidy that a colleague has passed since it was seen is not refused uns
   expect(screen.text).toContain('这个补贴已经审核过或改过了')
 })
 
-test('whoever passes the subsidy for members first hears that the other one is still open', async () => {
-  const path = 'experienceshopset/butieShenhe'
-  const data = { 'experienceshopset/SousuoList_new': [goods], [path]: null }
-  const screen = await openScreen(older!, { data })
-  await screen.tap('通过')
-  expect(screen.text).toContain('菜心 5斤的原价补贴还没有审核')
-  expect(screen.sentTo(path)).toEqual([])
-  await screen.tap('确定')
-  expect(screen.sentTo(path)).toMatchObject([{ type: 100, butie: 0.9 }])
-})
+test.each([
+  [current, 'offline/butieShenhe'],
+  [older, 'experienceshopset/butieShenhe'],
+] as [string, string][])(
+  '%s: whoever passes the subsidy for members first hears that the other one is still open',
+  async (panel, path) => {
+    const data = { 'experienceshopset/SousuoList_new': [goods], [path]: null }
+    const screen = await openScreen(panel, { data })
+    await screen.tap('通过')
+    expect(screen.text).toContain('菜心 5斤的原价补贴还没有审核')
+    expect(screen.sentTo(path)).toEqual([])
+    await screen.tap('确定')
+    expect(screen.sentTo(path)).toMatchObject([{ type: 100, butie: 0.9, cphtid: 70, tydcpId: 7 }])
+  },
+)
 
 const free = { title: '菜心', spec: '5斤', locks: { fee: false }, overnight: true } as Terms
 const held = { ...free, title: '莲藕', locks: { fee: true }, overnightFixed: true } as Terms
