@@ -329,3 +329,15 @@ test('water of an order is bought again where its time is asked for', async () =
   await screen.tap('再来一单')
   expect(screen.text).toContain('预约送货时间')
 })
+
+test('goods of several shops are bought again in the cart that shows them all', async () => {
+  const screen = await openScreen('/pages/myOrders/myOrders', { as: 'restaurant' })
+  const order = screen.backend.shop.orders.find(({ state }) => state === 'underWay')!
+  order.hyid = 5
+  order.lines = [220_600, 221_000].map(cphtid => ({ ...order.lines[0]!, cphtid }))
+  openPage('/pages/index/tuisongdingdan-new', { ddid: order.ddid })
+  await screen.settle()
+  await screen.tap('再来一单')
+  expect(topPage.value!.address).toBe('/pages/baihuo/jinhuodan')
+  expect(screen.text).not.toContain('没有买到')
+})

@@ -65,14 +65,18 @@ export async function ordersUnderWay(given?: string | number) {
 }
 
 /** An order without a driver or goods yet comes without their lists. */
-const complete = (order: InProgressOrder): InProgressOrder => ({
-  ...order,
-  wl_list: order.wl_list ?? [],
-  ddmxlist: (order.ddmxlist ?? []).map(shops =>
+function complete(order: InProgressOrder): InProgressOrder {
+  const ddmxlist = (order.ddmxlist ?? []).map(shops =>
     (shops ?? []).map(shop => ({ ...shop, gyslist: shop.gyslist ?? [] })),
-  ),
-  pieces: order.商品数,
-})
+  )
+  return {
+    ...order,
+    wl_list: order.wl_list ?? [],
+    ddmxlist,
+    pieces: order.商品数,
+    mixed: new Set(ddmxlist.flat().map(({ shid }) => shid)).size > 1,
+  }
+}
 
 /** One of them by its number; none once it is done. */
 export async function orderUnderWay(ddid: string, settings: CallSettings = {}) {
