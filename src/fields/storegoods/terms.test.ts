@@ -158,6 +158,35 @@ test('a member price whose answer is lost still brings its service fee', async (
 })
 
 test.each([
+  ['返佣', 'fwf', 'offline/ProductBatchSetting'],
+  ['原价', 'original', 'offline/product/noVipPriceModify'],
+] as const)(
+  'the former %s is saved again though the answer to a new one was lost with the connection',
+  async (label, field, path) => {
+    let isOffline = false
+    const screen = await openScreen('shangpinguanli2', {
+      answer(response, asked) {
+        isOffline ||= asked === `/${path}` && screen.sentTo(path).length === 1
+        return isOffline ? new Response('', { status: 502 }) : response
+      },
+    })
+    const name = screen.root.querySelectorAll('.card .name')[1]!
+    await screen.tap(name)
+    const one = storeGoodsOf(screen.backend)
+      .at(6001)
+      .find(goods => name.textContent!.endsWith(goods.name))!
+    const before = one[field]
+    await screen.type(label, '7')
+    expect(one[field]).toBe(7)
+    isOffline = false
+    await screen.type(label, String(before))
+    expect(screen.text).toContain('刚被改为 7')
+    await screen.tap('确定')
+    expect(one[field]).toBe(before)
+  },
+)
+
+test.each([
   ['费用', '会员价', 'member'],
   ['费用', '原价', 'original'],
   ['费用', '返佣', 'fwf'],

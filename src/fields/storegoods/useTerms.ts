@@ -106,6 +106,12 @@ export function useTerms({
     }
   }
 
+  /** A figure that stands there needs no save; where the answer to another one was lost, only the service knows. */
+  async function stands(terms: Terms, name: Typed, typed: string) {
+    const isSame = (one: Terms) => Number(typed) === Number(one[name])
+    return isSame(terms) && isSame(await reread(terms))
+  }
+
   /**
    * The terms by now; nothing if a typed figure may not replace the one that stands there, or a colleague has locked
    * it meanwhile.
@@ -139,7 +145,7 @@ export function useTerms({
     if (problem) return toast(problem)
     const { type } = figures[name]
     const value = typed || '0'
-    if (type >= 4 && Number(value) === Number(terms[name])) return
+    if (type >= 4 && (await stands(terms, name, value))) return
     if (!(await termsToChange(terms, name, value, problemNow))) return
     if (type < 4)
       return told(
@@ -203,7 +209,7 @@ export function useTerms({
 
   async function saveRegular(terms: Terms, typed: string) {
     if (!(Number(typed) > 0)) return toast('请输入正确的原价')
-    if (Number(typed) === Number(terms.regular)) return
+    if (await stands(terms, 'regular', typed)) return
     if (!(await termsToChange(terms, 'regular', typed))) return
     return told(
       terms,
@@ -234,7 +240,7 @@ export function useTerms({
     const locked = lockedNow(terms)
     if (locked) return toast(locked)
     if (!(Number(typed) >= 0)) return toast('请输入不小于0的数字')
-    if (Number(typed) === Number(terms[name])) return
+    if (await stands(terms, name, typed)) return
     const now = await termsToChange(terms, name, typed || '0', lockedNow)
     if (!now) return
     const held = heldTerms(now)
