@@ -162,7 +162,7 @@ test.each([
   ['原价', 'original', 'offline/product/noVipPriceModify'],
 ] as const)(
   'the former %s is saved again though the answer to a new one was lost with the connection',
-  async (label, field, path) => {
+  async (label, name, path) => {
     let isOffline = false
     const screen = await openScreen('shangpinguanli2', {
       answer(response, asked) {
@@ -170,19 +170,24 @@ test.each([
         return isOffline ? new Response('', { status: 502 }) : response
       },
     })
-    const name = screen.root.querySelectorAll('.card .name')[1]!
-    await screen.tap(name)
+    const card = screen.root.querySelectorAll('.card .name')[1]!
+    await screen.tap(card)
     const one = storeGoodsOf(screen.backend)
       .at(6001)
-      .find(goods => name.textContent!.endsWith(goods.name))!
-    const before = one[field]
+      .find(goods => card.textContent!.endsWith(goods.name))!
+    const before = one[name]
     await screen.type(label, '7')
-    expect(one[field]).toBe(7)
+    expect(one[name]).toBe(7)
+    const field = screen.root.querySelector<HTMLInputElement>(`input[aria-label=${label}]`)!
+    field.value = String(before)
+    for (const event of ['input', 'change', 'blur']) field.dispatchEvent(new Event(event))
+    await screen.settle()
     isOffline = false
-    await screen.type(label, String(before))
+    field.dispatchEvent(new Event('blur'))
+    await screen.settle()
     expect(screen.text).toContain('刚被改为 7')
     await screen.tap('确定')
-    expect(one[field]).toBe(before)
+    expect(one[name]).toBe(before)
   },
 )
 
