@@ -45,7 +45,7 @@ export function byMerchant(lines: readonly PaymentLine[]): DueMerchant[] {
     }))
     return { shid: own[0]!.shid, shname: own[0]!.shname, plans, total: totalOf(plans) }
   })
-  return toldApart(due, 'shname', ({ shid }) => `编号 ${shid}`)
+  return toldApart(due, 'shname', 'shid')
 }
 
 /** Why a typed figure can't take the place of another; only what is kept back stands below zero, and stays there. */

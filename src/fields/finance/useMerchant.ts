@@ -52,5 +52,5 @@ export async function merchantChoices() {
     {},
     { refused: false, offline: false },
   )
-  return toldApart(data ?? [], 'merchant', ({ merchantId }) => `编号 ${merchantId}`)
+  return toldApart(data ?? [], 'merchant', 'merchantId')
 }

@@ -53,7 +53,7 @@ export const memberInfo = async (organizeMemberId: Id, settings?: CallSettings) 
   ).data?.[0] ?? {}
 
 /** Members of one name beside each other get their phone numbers, so that the right one is moved or removed. */
-function toldApart<Row extends { name: string }>(
+function withPhones<Row extends { name: string }>(
   rows: readonly Row[],
   memberOf: (row: Row) => Id | null | undefined | false,
 ): Promise<Row[]> {
@@ -80,7 +80,7 @@ export async function levelRows(company: Id, department: Id | undefined, keyword
         departmentId: department,
         keyword,
       }))
-  return toldApart(data ?? [], row => isPerson(row) && row.level !== COMPANY_HEAD && row.id)
+  return withPhones(data ?? [], row => isPerson(row) && row.level !== COMPANY_HEAD && row.id)
 }
 
 /** A company's departments with their members. */
@@ -97,15 +97,17 @@ export interface MemberNode {
 }
 export const isDepartment = ({ ccno }: MemberNode) => Number(ccno) === -1
 export const nodeIcon = (node: MemberNode) => (isDepartment(node) ? 'cluster-o' : 'user-o')
-const toldApartBelow = async (nodes: readonly MemberNode[]): Promise<MemberNode[]> =>
+const withPhonesBelow = async (nodes: readonly MemberNode[]): Promise<MemberNode[]> =>
   Promise.all(
-    (await toldApart(nodes, ({ organizeMemberId }) => organizeMemberId)).map(async node => ({
+    (await withPhones(nodes, ({ organizeMemberId }) => organizeMemberId)).map(async node => ({
       ...node,
-      children: await toldApartBelow(node.children ?? []),
+      children: await withPhonesBelow(node.children ?? []),
     })),
   )
 export const memberTree = async () =>
-  toldApartBelow((await memberCalls.post<MemberNode[] | null>('organize/membernottree')).data ?? [])
+  withPhonesBelow(
+    (await memberCalls.post<MemberNode[] | null>('organize/membernottree')).data ?? [],
+  )
 
 export const allBelow = <Node extends { children?: Node[] | null }>(
   nodes: readonly Node[],

@@ -42,7 +42,7 @@ const ask = async <Row>(path: string, asked: Record<string, unknown>) =>
 export async function discountMerchants(asked: { productName?: string; tradeId?: Id }) {
   const question = { productName: '', tradeId: '', ...asked }
   const found = await ask<DiscountMerchant>('merchantList', question)
-  return toldApart(found, 'merchantName', ({ merchantId }) => `编号 ${merchantId}`)
+  return toldApart(found, 'merchantName', 'merchantId')
 }
 
 async function homeIndustries() {

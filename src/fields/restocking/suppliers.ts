@@ -11,11 +11,10 @@ export interface RestockSupplier {
 export async function restockSuppliers() {
   const path = 'experienceshopreplenishmentv3/getreplenishmentsupplierv2'
   const { data } = await reportCalls.get<RestockSupplier[] | null>(path)
-  const detail = ({ supplierId }: RestockSupplier) => `编号 ${supplierId}`
-  const suppliers = toldApart(data ?? [], 'supplierName', detail).map(one => ({
+  const suppliers = toldApart(data ?? [], 'supplierName', 'supplierId').map(one => ({
     ...one,
     // Not everybody has a short name.
     supplierShortName: one.supplierShortName || one.supplierName,
   }))
-  return toldApart(suppliers, 'supplierShortName', detail)
+  return toldApart(suppliers, 'supplierShortName', 'supplierId')
 }
