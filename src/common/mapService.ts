@@ -1,5 +1,5 @@
 import { amapKey, mapService } from './config'
-import { type CallSettings, call, type Reply } from './requests'
+import { type CallSettings, call, inPassing, type Reply } from './requests'
 
 /** The map service around the platform. It writes positions as longitude "," latitude, in GCJ-02. */
 
@@ -24,8 +24,7 @@ const behind = (text: string, part: string) =>
 
 /** Names a position, soon or not at all; the caller says what follows when nobody can. */
 export async function nameOfPosition(location: string) {
-  const silent = { refused: false, offline: false, timeout: 5000 } as const
-  const { regeocode } = await ask('v3/geocode/regeo', { location }, silent)
+  const { regeocode } = await ask('v3/geocode/regeo', { location }, inPassing)
   const { province, city, district, township, adcode, streetNumber } = regeocode.addressComponent
   const address = textOf(regeocode.formatted_address)
   return {
@@ -43,8 +42,7 @@ export async function nameOfPosition(location: string) {
 
 /** The weather of a district; nothing when nobody knows it. */
 export async function weatherOf(adcode: string) {
-  const silent = { refused: false, offline: false, timeout: 5000 } as const
-  const { lives } = await ask('v3/weather/weatherInfo', { city: adcode }, silent)
+  const { lives } = await ask('v3/weather/weatherInfo', { city: adcode }, inPassing)
   const [now] = (lives ?? []) as { city: string; temperature: string; weather: string }[]
   return now && { weizhi: now.city, wendu: now.temperature, tianqi: now.weather }
 }

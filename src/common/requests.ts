@@ -124,6 +124,9 @@ function renewed(token: string) {
   return renewal.done
 }
 
+/** For what is only nice to know: nobody waits for it long, or reads that it failed. */
+export const inPassing = { refused: false, offline: false, timeout: 5000 } as const
+
 /** A few calls take a bare value. */
 type Data = Record<string, unknown> | unknown[] | FormData | string | number
 

@@ -1,8 +1,8 @@
 import { onBeforeUnmount, type Ref } from 'vue'
-import { today } from '@/common/period'
+import { dateText, today } from '@/common/period'
 import { commit } from '@/state'
 
-const left = new Map<string, { on: string; at: number; values: unknown[] }>()
+const left = new Map<string, { at: number; values: unknown[] }>()
 /** Who works through the list of a day over midnight is back within this time. */
 const SPELL = 2 * 60 * 60_000
 let returning = ''
@@ -20,11 +20,11 @@ export function returnTo(panel: string) {
  */
 export function useReturned(panel: string, ...choices: Ref[]) {
   const kept = left.get(panel)
-  const isRecent = kept && (kept.on === today() || Date.now() - kept.at < SPELL)
+  const isRecent = kept && (dateText(kept.at) === today() || Date.now() - kept.at < SPELL)
   if (returning === panel && isRecent)
     for (const [place, choice] of choices.entries()) choice.value = kept.values[place]
   returning = ''
   onBeforeUnmount(() => {
-    left.set(panel, { on: today(), at: Date.now(), values: choices.map(({ value }) => value) })
+    left.set(panel, { at: Date.now(), values: choices.map(({ value }) => value) })
   })
 }

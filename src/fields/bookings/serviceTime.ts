@@ -78,7 +78,6 @@ export function useServiceTime(merchantId: string) {
     moment,
     text: computed(() => momentText(moment.value ?? '', day.value)),
     picked,
-    pickedText: computed(() => momentText(picked.value ?? '', day.value)),
     propose: () => picked.value || proposed.reload(),
     /** What keeps an order from this time: the page may have been open for long. `again` as in `Check`. */
     async problem(again: boolean) {

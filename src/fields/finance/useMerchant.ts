@@ -1,6 +1,5 @@
 import { pageEvents } from '@/common/events'
-import { storeService } from '@/common/requests'
-import { toldApart } from '@/common/toldApart'
+import { ownMerchants } from '@/common/ownMerchants'
 import { choice } from '@/components/reportFilters'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
@@ -40,17 +39,6 @@ export const merchantFilter = () =>
     find: merchantChoices,
   })
 
-interface MerchantChoice {
-  merchantId: number
-  merchant: string
-}
-
 /** The merchants whose figures the user may see. */
-export async function merchantChoices() {
-  const { data } = await storeService.post<MerchantChoice[] | null>(
-    '/business/switchMerchant',
-    {},
-    { refused: false, offline: false },
-  )
-  return toldApart(data ?? [], 'merchant', 'merchantId')
-}
+export const merchantChoices = () =>
+  ownMerchants<{ merchantId: number; merchant: string }>({ refused: false, offline: false })

@@ -53,7 +53,8 @@ export interface GoodsItem extends GoodsSpec {
 /** What can be bought of a goods: its specs, or the goods itself. */
 export const specsOf = (row: GoodsItem): GoodsSpec[] => (row.list.length ? row.list : [row])
 
-export const sizeText = ({ smsl, smdw }: GoodsSpec) => `${smsl ?? ''}${smdw ?? ''}`
+export const sizeText = ({ smsl, smdw }: { smsl?: Amount; smdw?: string | null }) =>
+  `${smsl ?? ''}${smdw ?? ''}`
 
 /** Loose units come before cases. */
 const unitClasses = ['托只斤把个份桶包瓶罐', '件箱']

@@ -1,6 +1,7 @@
 import { minus, sum } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
 import { dateText, shiftDays, today } from '@/common/period'
+import { inPassing } from '@/common/requests'
 import { nameOf } from './cart'
 import { orderUnderWay } from './ordersUnderWay'
 import type { Payment, PayType } from './payOrder'
@@ -51,8 +52,7 @@ export async function sharesOf(
   const balance = Math.max(0, minus(sum([due, fromBalance, payment.rise]), provider))
   // A card that is bought along is no part of its order.
   if (!balance || card !== undefined) return { provider, balance }
-  const silent = { refused: false, offline: false, timeout: 5000 } as const
-  const [order] = await orderUnderWay(String(orderid), silent).catch(() => [])
+  const [order] = await orderUnderWay(String(orderid), inPassing).catch(() => [])
   const isKnown = order && order.订单状态 !== '待支付'
   return { provider, balance: isKnown ? Number(order.小鱼干) || 0 : balance }
 }

@@ -311,16 +311,14 @@ export function waterOptions(shid: string, hyid: string) {
       if (before === option) return
       const choice = { ...choiceOf(spec), [kind]: option }
       const buckets = held(spec) * bucketsOf(spec)
-      if (!buckets) {
-        state.picked = choice
-        return
+      if (buckets) {
+        const find = (id?: number) => options[kind].filter(({ cphtid }) => id && cphtid === id)
+        await change([
+          ...find(option).map(to => ({ spec: to, by: buckets })),
+          ...find(before).map(from => ({ spec: from, by: -Math.min(buckets, held(from)) })),
+        ])
+        remember(shid, spec.cphtid, choice, bucketsOf(spec))
       }
-      const find = (id?: number) => options[kind].filter(({ cphtid }) => id && cphtid === id)
-      await change([
-        ...find(option).map(to => ({ spec: to, by: buckets })),
-        ...find(before).map(from => ({ spec: from, by: -Math.min(buckets, held(from)) })),
-      ])
-      remember(shid, spec.cphtid, choice, bucketsOf(spec))
       // Taken out and put in again, it comes as it was last chosen.
       state.picked = choice
     },
