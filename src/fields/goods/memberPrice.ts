@@ -1,8 +1,8 @@
-/** The share of the price that members pay; a discount is written as 0.85, 8.5 or 85. */
+/** The share of the price that members pay; a discount is written as 0.85, 8.5 or 85, and none as 1.00. */
 export function discountFactor(discount: unknown) {
   const figure = Number(discount)
   if (!(figure > 0)) return undefined
-  if (figure < 1) return figure
+  if (figure <= 1) return figure
   return figure <= 10 ? figure / 10 : figure / 100
 }
 
