@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { actFor, session, setInfo } from '@/state/session'
 import { feedback } from './feedback'
 import { openPage, topPage } from './navigation'
@@ -173,6 +173,37 @@ test('what got no answer is asked about before it is sent again, after a restart
   const afterRefusal = add('菜心 5斤')
   await screen.settle()
   expect([await afterRefusal, feedback.question]).toEqual(['answered', null])
+})
+
+test.each([
+  ['has not left the phone', undefined],
+  ['was refused for an ended login', { code: 401, msg: '登录过期' }],
+  ['was refused as repeated', { code: 500, msg: '操作已生效，请勿重复操作！' }],
+])('what got no answer is still asked about after another try that %s', async (_, refusal) => {
+  const screen = await open()
+  const add = () => outcome(storeCalls.post('web/add', {}, { once: '菜心 5斤' }))
+  screen.network.down = true
+  const lost = add()
+  await screen.settle()
+  expect(await lost).toBe('offline')
+
+  if (refusal) {
+    screen.network.down = false
+    screen.reply('web/add', refusal)
+  }
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(Boolean(refusal))
+  const second = add()
+  await screen.settle()
+  feedback.question!.answer('')
+  await screen.settle()
+  expect(await second).toBe(refusal ? 'refused' : 'offline')
+  onLine.mockRestore()
+
+  const third = add()
+  await screen.settle()
+  expect(feedback.question?.message).toContain('上次没有收到“菜心 5斤”的结果')
+  feedback.question!.answer(null)
+  expect(await third).toBe('unsent')
 })
 
 test('of several things those without an answer are asked about, whatever goes along the next time', async () => {

@@ -160,18 +160,21 @@ async function askAndCall(address: string, data: Data, settings: CallSettings) {
   const sent = crypto.getRandomValues(new Uint32Array(2)).join()
   for (const name of names) unanswered.keep(thing(name), { sent })
   // Another try may be under way by now: its answer is still to come.
-  const settle = () => {
-    for (const one of names.map(thing))
+  const settle = (answered: string[]) => {
+    for (const one of answered.map(thing))
       if (unanswered.of(one)?.sent === sent) unanswered.forget(one)
   }
   const away = !navigator.onLine
   try {
     const reply = await callNow(address, data, settings)
-    settle()
+    settle(names)
     return reply
   } catch (problem) {
     // Without any network it has not left the phone.
-    if (isRefusal(problem) || (away && !navigator.onLine)) settle()
+    const isOver = isRefusal(problem) || (away && !navigator.onLine)
+    // Only a service that has looked at it says something of the try before.
+    const isLooked = isRefusal(problem) && !isExpired(problem.reply!) && !isRepeated(problem)
+    if (isOver) settle(isLooked ? names : names.filter(name => !unclear.includes(name)))
     throw problem
   }
 }
