@@ -310,14 +310,16 @@ test('a subsidy that was replaced by another request since it was seen is not pa
   expect(one.dianButie).toBe(7)
 })
 
-test('whoever may not change terms is told so', async () => {
-  const screen = await openScreen('shangpinguanli2', {
-    answer: (response, path) =>
-      path.endsWith('caiwurenyuan') ? Response.json({ code: 200, data: 100 }) : response,
-  })
-  await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
+test.each([
+  ['shangpinguanli2', {}, 0],
+  // 各店设置 leads there. Above the sheet two more figures are saved.
+  ['/pages/gedianbutie2/gedianbutie2', { cphtid: 100010 }, 2],
+])('whoever may not change terms is told so: %s', async (name, query, place) => {
+  const screen = await openScreen(name, { query, data: { 'experienceshopset/caiwurenyuan': 100 } })
+  await screen.tap(screen.root.querySelectorAll('article .name')[1]!)
   const before = screen.sent.length
-  const acts = [() => screen.tap('锁定'), () => screen.type('返佣', '3'), () => screen.tap('删除')]
+  const acts = [() => screen.type('返佣', '3'), () => screen.tap('删除')]
+  if (name === 'shangpinguanli2') acts.push(() => screen.tap('锁定'))
   for (const act of acts) {
     await act()
     expect(screen.text).toContain('暂无修改权限请联系相关人员')
@@ -328,7 +330,7 @@ test('whoever may not change terms is told so', async () => {
   await screen.tap(screen.root.querySelector('article .van-checkbox')!)
   for (const step of ['批量设置', '设置内容', '每人限购']) await screen.tap(step)
   await screen.type('每人限购', '2')
-  await screen.tap('保存')
+  await screen.tap('保存', place)
   expect(screen.text).toContain('暂无修改权限请联系相关人员')
   expect(screen.sentTo('experienceshopset/ProductBatchSetting')).toEqual([])
 })

@@ -3,6 +3,8 @@ import { confirm, toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
 import { isSameFigure, mayReplace } from '@/common/mayReplace'
 import { isUnanswered, reportCalls, storeCalls } from '@/common/requests'
+import { useLoad } from '@/components/useLoad'
+import { termsAreClosed } from './assumedCalls'
 import {
   type Family,
   type Figure,
@@ -25,8 +27,6 @@ interface Settings {
   reread: (terms: Terms) => Promise<Terms>
   /** Reads all rows again. */
   rereadAll: () => unknown
-  /** The user may not change what goods cost and how many are kept. */
-  isClosed?: () => boolean
 }
 
 type Typed = Figure | 'member' | 'regular' | 'regularFee' | 'regularSubsidy'
@@ -67,18 +67,13 @@ function replacedBy(name: Typed, terms: Terms) {
 }
 
 /** Changes single terms. Whatever is refused leaves the stored figure in place. */
-export function useTerms({
-  family,
-  endDate,
-  goodsName,
-  reread,
-  rereadAll,
-  isClosed = () => false,
-}: Settings) {
+export function useTerms({ family, endDate, goodsName, reread, rereadAll }: Settings) {
+  /** The user may not change what goods cost and how many are kept. Until the answer is here, everything is allowed. */
+  const closed = useLoad(termsAreClosed, false)
   /** Says so, and answers whether it did. */
   async function refuses() {
-    if (isClosed()) await confirm('暂无修改权限请联系相关人员', { cancel: '' })
-    return isClosed()
+    if (closed.value) await confirm('暂无修改权限请联系相关人员', { cancel: '' })
+    return closed.value
   }
   const amount = (value: string) => (family.texts ? money(value) : value)
   const figure = (value: string | number | null | undefined) =>
