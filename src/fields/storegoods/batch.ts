@@ -147,6 +147,7 @@ export const subsidySettings = (
 ): BatchSetting[] => [
   {
     text: '会员价补贴',
+    guarded: true,
     unit: '元',
     check: (rows, value) => amount(rows, value) || lockedIn(rows, 'subsidy', '店补贴'),
     async send(rows, value) {
