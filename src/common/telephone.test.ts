@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { keptNumber, nameOrNumber } from './telephone'
+import { firstNumber, keptNumber, nameOrNumber } from './telephone'
 
 test.each([
   ['\u202d138 0013 8000\u202c', '13800138000'],
@@ -18,4 +18,15 @@ test.each([
   ['138 0013', '138 0013'],
 ])('of the number “%s” “%s” is kept', (typed, kept) => {
   expect(keptNumber(typed)).toBe(kept)
+})
+
+test.each([
+  ['+86 138-0013-8000', '+8613800138000'],
+  ['(0731)8888 6666转801', '073188886666'],
+  ['13800138000/13900139000', '13800138000'],
+  ['李姐：138 0013 8000 13900139000', '13800138000'],
+  ['110', '110'],
+  ['无', ''],
+])('“%s” dials “%s”', (text, dialled) => {
+  expect(firstNumber(text)).toBe(dialled)
 })

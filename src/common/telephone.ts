@@ -10,3 +10,10 @@ export const nameOrNumber = (word: string) =>
 /** What is kept of a number: a mobile one without the blanks and unseen signs that it was pasted with. */
 export const keptNumber = (typed: string) =>
   /^1\d{10}$/.test(nameOrNumber(typed)) ? nameOrNumber(typed) : typed
+
+/** The digits to dial: a record may hold two numbers, or an extension behind one. */
+export function firstNumber(text: string) {
+  const [first = ''] = /\+?\d(?:[\s().\p{Cf}\p{Pd}]*\d)*/u.exec(text) ?? []
+  // A blank may be all that stands between two mobile numbers.
+  return first.replace(/[^\d+]/g, '').replace(/^(1[3-9]\d{9})\d+$/, '$1')
+}

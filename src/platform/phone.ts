@@ -1,5 +1,7 @@
+import { firstNumber } from '@/common/telephone'
+
 /** Opens the dialler with a number in it. */
 export function callPhone(number: string | number | null | undefined) {
-  const digits = String(number ?? '').replace(/[^\d+]/g, '')
+  const digits = firstNumber(String(number ?? ''))
   if (digits) location.href = `tel:${digits}`
 }
