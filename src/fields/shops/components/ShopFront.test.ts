@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { openPage } from '@/common/navigation'
 
 const FRONT = '/pages/dinedianpuIndex/dianpuIndex'
 
@@ -80,4 +81,25 @@ test('a choice that hides all that a search has found stays in sight', async () 
   field.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 } as KeyboardEventInit))
   await screen.settle()
   expect(screen.text).toMatch(/大规格.*没有符合筛选的商品/)
+})
+
+test("WeChat's own menu passes on the shop again once a goods of it was looked at", async () => {
+  const card = vi.fn()
+  vi.stubGlobal('navigator', { ...navigator, userAgent: 'MicroMessenger/8' })
+  vi.stubGlobal('wx', {
+    config() {},
+    ready: (run: () => void) => run(),
+    error() {},
+    updateAppMessageShareData: card,
+    updateTimelineShareData() {},
+  })
+  const screen = await openScreen('/pages/jinhuodan/dianpuIndex', {
+    as: 'member',
+    query: { hyid: 1, shid: 2001 },
+  })
+  await openPage('/pages/index/shangpinxiangqing', { mcid: 10002, hyid: 1 })
+  await screen.settle()
+  expect(card.mock.lastCall![0].title).toBe('小白菜')
+  await screen.wayBack()
+  expect(card.mock.lastCall![0].link).toContain('shid=2001')
 })
