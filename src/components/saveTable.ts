@@ -1,8 +1,6 @@
 import type { SheetData } from 'write-excel-file/browser'
 import { xitong } from '@/common/config'
-import { toast } from '@/common/feedback'
-import { saveFile } from '@/platform/files'
-import { runtime } from '@/platform/runtime'
+import { canSave, saveFile } from '@/platform/files'
 import { type Column, sheetColumn } from './columns'
 import { lateCode } from './lateCode'
 
@@ -12,7 +10,7 @@ export async function saveTable<Row>(
   columns: readonly Column<Row>[],
   rows: readonly Row[],
 ) {
-  if (runtime() !== 'browser') return toast('微信里不能下载文件，请点右上角，在浏览器中打开', 4000)
+  if (!canSave()) return
   const writer = await lateCode('导出', () => import('write-excel-file/browser'))
   const sheet = columns.map(sheetColumn)
   const data: SheetData = [

@@ -12,6 +12,6 @@ export async function saveToAlbum(picture: Blob, name = 'Velmora.png'): Promise<
   }
   // The album of iPhones takes pictures from their share sheet alone.
   if (isIphone && (await handOnFile(picture, name).catch(() => false))) return ''
-  saveFile(picture, name)
+  if (!saveFile(picture, name)) return ''
   return `${isVideo ? '视频' : '图片'}已下载，可在相册或下载内容中查看`
 }

@@ -1,3 +1,6 @@
+import { toast } from '@/common/feedback'
+import { runtime } from './runtime'
+
 /** Lets the user choose a file of some kinds ("video/*", ".pdf"); undefined when they back out. */
 export function chooseFile(accept = ''): Promise<File | undefined> {
   const input = document.createElement('input')
@@ -35,13 +38,22 @@ export async function download(address: string) {
   return response.blob()
 }
 
-/** Keeps a file on the device: in a browser, among the downloads. */
+/** Whether files can be kept on the device; the user is told why not. */
+export function canSave() {
+  if (runtime() === 'browser') return true
+  toast('微信里不能下载文件，请点右上角，在浏览器中打开', 4000)
+  return false
+}
+
+/** Keeps a file on the device: in a browser, among the downloads. Answers whether it surely lies there. */
 export function saveFile(file: Blob, name: string) {
+  if (!canSave()) return false
   const link = document.createElement('a')
   link.href = URL.createObjectURL(file)
   link.download = name
   link.click()
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+  return true
 }
 
 /** Passes a file on to another app; false where the device can't. */

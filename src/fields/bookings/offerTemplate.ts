@@ -7,6 +7,5 @@ export async function offerTemplate() {
   const address = `${baseUrl_2}/common/downproducttemplate?industryId=4`
   const file = await masked('下载中...', () => download(address)).catch(() => undefined)
   if (!file) return toast('下载失败，请稍后重试')
-  saveFile(file, '货架建品表.xlsx')
-  toast('已保存货架建品表')
+  if (saveFile(file, '货架建品表.xlsx')) toast('已保存货架建品表')
 }

@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 /** What a merchant does with the second row of a shelf changes that row alone. */
 test.each([
@@ -132,4 +132,13 @@ test('a price that is typed back after a lost answer is the one that counts', as
     { membershipPrice: '1' },
     { membershipPrice: '2.18' },
   ])
+})
+
+test('inside WeChat, which keeps no files, the table to fill in is not told as saved', async () => {
+  vi.stubGlobal('navigator', { ...navigator, userAgent: 'MicroMessenger/8' })
+  const screen = await openScreen('houseKeepingShelves', { as: 'supplier' })
+  await screen.tap('设置')
+  await screen.tap('下载建品表')
+  expect(screen.text).toContain('在浏览器中打开')
+  expect(screen.text).not.toContain('已保存')
 })

@@ -3,7 +3,7 @@ import { Share } from '@capacitor/share'
 import { toast } from '@/common/feedback'
 import { asBase64 } from './dataUrl'
 
-export { chooseFile, download, secondsOf } from '../files'
+export { canSave, chooseFile, download, secondsOf } from '../files'
 
 /** Hands a file to the phone's own sheet, which keeps it, opens it or passes it on. */
 export async function handOnFile(file: Blob, name: string) {
@@ -22,4 +22,6 @@ export async function handOnFile(file: Blob, name: string) {
 
 export function saveFile(file: Blob, name: string) {
   handOnFile(file, name).catch(() => toast('保存失败'))
+  // The user may back out of the sheet.
+  return false
 }
