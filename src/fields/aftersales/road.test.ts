@@ -269,6 +269,15 @@ test('a refund that was left unpaid waits in the list, and is paid from there on
   expect(screen.text).toContain('待退款 1')
   expect(buyer(1001).movements[0]!.text).toBe('售后退款：草鱼')
   expect(buyer(1002).balance).toBe(balance)
+
+  // The other one is paid by a colleague while the question stands.
+  await screen.tap('退款')
+  for (const { lsh, paid, chulistate } of afterSalesOf(screen.backend).cases)
+    if (chulistate === 100 && !paid) afterSalesOf(screen.backend).pay(lsh)
+  await screen.tap('确定')
+  expect(screen.text).toContain('这笔退款刚被同事付出')
+  // Two were refused while the cases were settled.
+  expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toHaveLength(3)
 })
 
 test('a case is not settled for 0 when what was paid has not come', async () => {
