@@ -315,3 +315,13 @@ test('after a lost answer nobody else is let into a company unasked', async () =
   expect(applications.map(({ state }) => state)).toEqual([1, 0, 2])
   expect(screen.text).toContain('的申请吗？')
 })
+
+test('whom a colleague has just turned down is not let in', async () => {
+  const screen = await openScreen('chengyuanjiaru')
+  await screen.tap('申请记录')
+  const { applications } = companiesOf(screen.backend)
+  applications[0]!.state = 2
+  await screen.tap('通过')
+  expect(screen.sentTo('applymember/shenhe')).toEqual([])
+  expect(screen.text).toContain('的申请刚被同事拒绝')
+})
