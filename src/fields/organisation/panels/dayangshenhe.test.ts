@@ -17,7 +17,7 @@ test('a decision is about what is ticked, and says so', async () => {
   expect(screen.text).toContain('已选 0')
 })
 
-test('after a lost answer the next tap is still about what was ticked', async () => {
+test('after a lost answer the next tap decides nothing else', async () => {
   const screen = await openScreen('dayangshenhe', {
     answer(response, path) {
       if (path.endsWith('handlerapprovablerecord')) throw new TypeError('Failed to fetch')
@@ -30,7 +30,8 @@ test('after a lost answer the next tap is still about what was ticked', async ()
   expect(screen.text).toContain('待审核 1')
   await screen.tap('通过')
   const sent = screen.sentTo('storemanager/handlerapprovablerecord')
-  expect(sent.map(({ storeStaskFlowIds }) => storeStaskFlowIds)).toEqual(['1001', '1001'])
+  expect(sent.map(({ storeStaskFlowIds }) => storeStaskFlowIds)).toEqual(['1001'])
+  expect(screen.text).toContain('麓谷自助店的申请已经审核过了')
 })
 
 test('what a colleague has decided meanwhile doesn’t keep the others from being decided', async () => {
@@ -46,6 +47,16 @@ test('what a colleague has decided meanwhile doesn’t keep the others from bein
     remark: '明早八点前补齐',
     storeStaskFlowIds: '1001',
   })
+})
+
+test('a colleague’s verdict is not replaced from a page that was left open', async () => {
+  const screen = await openScreen('dayangshenhe')
+  await screen.tap('麓谷自助店')
+  const [, approval] = storeDaysOf(screen.backend).approvals
+  Object.assign(approval!, { approveStat: '审批驳回' })
+  await screen.tap('通过')
+  expect(screen.sentTo('storemanager/handlerapprovablerecord')).toEqual([])
+  expect(screen.text).toContain('审批驳回')
 })
 
 test('a request that was decided offers no decision', async () => {
