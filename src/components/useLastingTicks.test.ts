@@ -48,3 +48,12 @@ test('what a colleague has taken out of the list no longer counts, be it the las
   await search('c')
   expect(chosen()).toBe('')
 })
+
+test('further pages join a list that 全选 has ticked', async () => {
+  const list = reactive({ state: 'more', rows: rowsOf('a', 'b') })
+  const ticks = useLastingTicks(list, ({ id }) => id, { nameOf: ({ id }) => id })
+  ticks.all = true
+  list.rows = [...list.rows, ...rowsOf('c')]
+  await nextTick()
+  expect(ticks.chosen).toHaveLength(3)
+})

@@ -21,6 +21,10 @@ test('further pages of a list that is ticked whole come ticked, those of another
   expect(ticks.all).toBe(false)
   ticks.toggle(5)
   expect(await show(4, 5, 6)).toEqual([5])
+  // Whoever has ticked them one by one means no others.
+  ticks.toggle(4)
+  ticks.toggle(6)
+  expect(await show(4, 5, 6, 7)).toEqual([4, 5, 6])
 })
 
 test('a further page that comes while a question stands open is not what somebody agrees to', async () => {

@@ -5,7 +5,7 @@ import { unwrapped } from './unwrapped'
 import { isCovered } from './useHeldFocus'
 
 /**
- * Ticked rows of a list, kept by their key. Further rows join a list that is ticked whole; those that
+ * Ticked rows of a list, kept by their key. Further rows join a list that 全选 has ticked whole; those that
  * answer another question don't.
  */
 export function useTicks<Row>(
@@ -15,6 +15,8 @@ export function useTicks<Row>(
   further = true,
 ) {
   const keys = ref(new Set<string | number>())
+  /** Whoever has ticked row by row up to the last one means those. */
+  const whole = ref(false)
   const has = (row: Row) => keys.value.has(keyOf(row))
   const set = (next: readonly (string | number)[]) => {
     keys.value = new Set(next)
@@ -26,14 +28,17 @@ export function useTicks<Row>(
       // A list that is read again consists of new rows: what a colleague has added was not ticked.
       const isLonger =
         all.length > before.length && before.every((row, place) => row === all[place])
+      const isWhole = whole.value && before.length > 0 && before.every(has)
       // Whoever is being asked agrees to as many as the question has named.
-      if (further && isLonger && !feedback.question && before.length && before.every(has))
+      if (further && isLonger && !feedback.question && isWhole)
         set([...keys.value, ...all.map(keyOf)])
+      if (!all.length) whole.value = false
     },
   )
 
   return unwrapped({
     has,
+    whole,
     toggle(row: Row) {
       const key = keyOf(row)
       set(has(row) ? [...keys.value].filter(other => other !== key) : [...keys.value, key])
@@ -44,9 +49,15 @@ export function useTicks<Row>(
     hidden: computed(() => keys.value.size - rows().filter(has).length),
     all: computed({
       get: () => rows().length > 0 && rows().every(has),
-      set: on => set(on ? rows().map(keyOf) : []),
+      set(on) {
+        whole.value = on
+        set(on ? rows().map(keyOf) : [])
+      },
     }),
-    clear: () => set([]),
+    clear() {
+      whole.value = false
+      set([])
+    },
     /** For what takes a while: returns how to let go of the present ticks alone, whatever is ticked until then. */
     held() {
       const held = keys.value
