@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { placeChoice } from '@/platform/place'
-import { assignDriver, ordersToSchedule } from './assumedCalls'
+import { assignDriver, changeDeliveryDate, ordersToSchedule } from './assumedCalls'
 
 type Step = string | [text: string, nth: number]
 async function follow({ tap }: OpenedScreen, steps: Step[]) {
@@ -121,6 +121,19 @@ test('an order that a colleague has given to a driver meanwhile is not deleted u
   await assignDriver([id], 1021)
   await screen.tap('删订单')
   expect(feedback.question?.message).toContain('辣妹子家常菜 刚变为：周海')
+})
+
+test('an order that a colleague has moved to another day is not deleted from there', async () => {
+  const screen = await openScreen('paidan')
+  const [first, second] = (await ordersToSchedule('2026-12-23', 1))!
+  for (const place of [0, 1])
+    await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[place]!)
+  await changeDeliveryDate(second!.id, '2026-12-24')
+  await screen.tap('删订单')
+  expect(feedback.question?.message).toContain('辣妹子家常菜 刚被删除或改期')
+  expect(feedback.question?.message).toContain('共 1 单')
+  await screen.tap('确定')
+  expect(screen.sentTo('other/scheduling/delete')).toMatchObject([{ ids: String(first!.id) }])
 })
 
 test('who gives all orders to a driver learns how many have another one', async () => {
