@@ -23,7 +23,7 @@ interface CartRoute {
   common?: boolean
 }
 
-export const isFresh = (hyid: string | number = '') => ['', '1'].includes(String(hyid))
+export const isFresh = (hyid?: string | number | null) => ['', '1'].includes(String(hyid ?? ''))
 
 const carts: Record<string, string> = {
   2: '/pages/orderConfirmation/orderConfirmation',
