@@ -17,6 +17,11 @@ test.each([
   expect(contactText(record)).toEqual({ text, mark })
 })
 
+test('a contact leaves blank whom its record lacks', () => {
+  const record = { time: '', type: '抢', name: null, content: null }
+  expect(contactText(record).text).toBe('【从客户池】【到我的客户】')
+})
+
 test('全部 gives way to the first choice and comes back after the last one', () => {
   const options = [
     { id: '', text: '全部' },

@@ -35,8 +35,8 @@ export interface BoughtClass {
 export interface ContactRecord {
   time: string
   type: string
-  name?: string
-  content?: string
+  name?: string | null
+  content?: string | null
 }
 
 export const shopSection =
@@ -45,7 +45,8 @@ export const shopSection =
     (await storeCalls.post<Answer>(`store/${path}`, { htid, ...more })).data
 
 /** What happened, in words; a mark that the customer was given stands out. */
-export function contactText({ type, name = '', content = '' }: ContactRecord) {
+export function contactText({ type, ...record }: ContactRecord) {
+  const [name, content] = [record.name ?? '', record.content ?? '']
   if (type === '回收') return { text: '', mark: '' }
   if (type === '丢') return { text: `${name}【从我的客户】${content}【回客户池】`, mark: '' }
   if (type === '抢') return { text: `${name}【从客户池】${content}【到我的客户】`, mark: '' }
