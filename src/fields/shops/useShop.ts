@@ -23,7 +23,7 @@ export interface ShopDetail {
   b20211?: string
   b20021?: string
   /** A summary, and the introduction. */
-  b105?: string
+  b105?: string | null
   b80049?: string
   shjj?: string
   /** The business licence. */
