@@ -56,11 +56,11 @@ export function openMerchant(merchant: Merchant, keyword = '') {
   })
 }
 
-export const openGoods = ({ cpId, name, img = '' }: GoodsHit) =>
+export const openGoods = ({ cpId, name, img }: GoodsHit) =>
   openPage('/pages/index/shangpinxiangqing', {
     mcid: cpId,
     hyid: 1,
     mcname: name,
-    img: baseImgUrl + img,
+    img: baseImgUrl + (img ?? ''),
     ccno: session.info.ccno,
   })

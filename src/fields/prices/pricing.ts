@@ -339,7 +339,7 @@ export const everyClass = [{ text: '全部小类', value: '' as string | number 
 export function classOptions({ data, data2, data3 }: Reply<SmallClass[] | null>) {
   const named = (classes: SmallClass[] | null | undefined, mark = '') =>
     (classes ?? []).map(({ xlid, name, sl }) => ({
-      text: `${mark}${name}${sl === undefined ? '' : ` ${sl}`}`,
+      text: `${mark}${name ?? ''} ${sl ?? ''}`.trim(),
       value: xlid,
     }))
   return [...everyClass, ...named(data), ...named(data2, '加价·'), ...named(data3, '其他·')]

@@ -22,8 +22,7 @@ export type Named = { tydProductName?: string; guige?: string }
 export const goodsNames = (storeName: string, goods: readonly Named[]) =>
   goods.map(one => `${storeName}的${fullName(one)}`)
 const goodsOf = (chosen: Chosen) => chosen.map(({ goods }) => goods)
-const idsAgain = (lines: readonly StockRecordLine[]) =>
-  lines.flatMap(({ mxId }) => (mxId === undefined ? [] : [mxId]))
+const idsAgain = (lines: readonly StockRecordLine[]) => lines.flatMap(({ mxId }) => mxId ?? [])
 
 /** Calls of one family, by what they bring. */
 function family(path: string, always: Sent = {}) {
