@@ -90,6 +90,24 @@ test('a settlement cycle that its merchant has written in words stays when staff
   expect(screen.sentTo('merchant/modifyMerchant')).toMatchObject([{ sfykc: 101, jszq: '月结' }])
 })
 
+test('staff give a contract to a merchant who has joined without one', async () => {
+  const backend = createBackend()
+  Object.assign(merchantsOf(backend).find(2002).detail, { beginTime: null, endTime: '' })
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
+    query: { categories: 1, addmerchant: { merchantId: 2002, status: '通过' } },
+    backend,
+  })
+  await screen.tap('选择时间')
+  for (const day of [2, 4])
+    await screen.tap(screen.root.querySelectorAll('.van-calendar__day')[day]!)
+  await screen.tap('保存')
+  const [sent] = screen.sentTo('merchant/modifyMerchant')
+  expect(sent).toMatchObject({
+    kssj: expect.stringMatching(/-03$/),
+    jssj: expect.stringMatching(/-05$/),
+  })
+})
+
 test('suppliers sell fresh produce, also where another industry has its name', async () => {
   const industries = Object.entries({ 1: '生鲜', 2: '餐饮', 88: '生鲜' })
   const rows = industries.map(([city_id, city_name]) => ({ city_id, city_name }))
