@@ -6,6 +6,8 @@ import { runtime } from './runtime'
 export interface ScanOptions {
   /** Payment and pick-up codes; otherwise goods barcodes are read too. */
   qrOnly?: boolean
+  /** The bar codes of couriers, which goods don't have. */
+  waybill?: boolean
   /** No pictures from the album: the code has to be here. */
   cameraOnly?: boolean
 }
