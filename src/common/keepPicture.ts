@@ -11,8 +11,8 @@ export async function keepPicture(picture: Blob | undefined | null, name?: strin
 
 /** Fills the screen with a picture that the app has drawn; a long press offers to keep it. */
 export function offerPicture(picture: Blob, name?: string, action = '保存图片') {
-  const offer = async () => (await choose([action])) === null || keepPicture(picture, name)
   // WeChat has a menu of its own for that.
-  const onLongPress = runtime() === 'browser' ? offer : undefined
-  showPictures([URL.createObjectURL(picture)], 0, onLongPress)
+  if (runtime() !== 'browser') return keepPicture(picture, name)
+  const offer = async () => (await choose([action])) === null || keepPicture(picture, name)
+  return showPictures([URL.createObjectURL(picture)], 0, offer)
 }

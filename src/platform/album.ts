@@ -1,3 +1,4 @@
+import { asDataUrl } from './dataUrl'
 import { handOnFile, saveFile } from './files'
 import { showPictures } from './preview'
 import { isIphone, runtime } from './runtime'
@@ -6,8 +7,8 @@ import { isIphone, runtime } from './runtime'
 export async function saveToAlbum(picture: Blob, name = 'Velmora.png'): Promise<string> {
   const isVideo = picture.type.startsWith('video/')
   if (runtime() !== 'browser' && !isVideo) {
-    // Only WeChat's own menu keeps pictures there.
-    showPictures([URL.createObjectURL(picture)])
+    // Only WeChat's own menu keeps pictures there, which can't reach what lies in the page's memory.
+    showPictures([await asDataUrl(picture)])
     return '长按图片保存'
   }
   // The album of iPhones takes pictures from their share sheet alone.

@@ -1,6 +1,6 @@
 import { Media } from '@capacitor-community/media'
 import { xitong } from '@/common/config'
-import { asDataUrl } from './dataUrl'
+import { asDataUrl } from '../dataUrl'
 
 const ALBUM = 'Velmora'
 

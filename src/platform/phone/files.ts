@@ -1,7 +1,7 @@
 import { Directory, Filesystem } from '@capacitor/filesystem'
 import { Share } from '@capacitor/share'
 import { toast } from '@/common/feedback'
-import { asBase64 } from './dataUrl'
+import { asBase64 } from '../dataUrl'
 
 export { canSave, chooseFile, download, secondsOf } from '../files'
 

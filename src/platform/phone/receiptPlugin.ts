@@ -1,6 +1,6 @@
 import { xitong } from '@/common/config'
+import { asBase64 } from '../dataUrl'
 import type { ReceiptPlugin } from '../receiptPlugin'
-import { asBase64 } from './dataUrl'
 import { receiptPrinter } from './ownPlugins'
 
 export type { ReceiptPlugin } from '../receiptPlugin'
