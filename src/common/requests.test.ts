@@ -259,18 +259,20 @@ test('an ended login is told although refusals are not', async () => {
   ])
 })
 
-test('a reply comes without gaps between its records, and without marks that turn the page', async () => {
+test('a reply comes without gaps between its records, marks that turn the page and remainders of sums', async () => {
   const screen = await open()
   screen.reply('web/a', {
     code: 200,
     msg: '',
     data: '',
     list: [null, { name: '\u202e上海青\u202c', prices: [4.6, null, 4.2] }, null],
+    stock: [0.1 + 0.2, 46.3 - 0.3 - 45.99, 0.3 - 0.1 * 3, 28.2283051234],
   })
   const call = storeService.get('web/a')
   await screen.settle()
   expect(await call).toMatchObject({
     data: null,
     list: [{ name: '上海青', prices: [4.6, null, 4.2] }],
+    stock: [0.3, 0.01, 0, 28.2283051234],
   })
 })

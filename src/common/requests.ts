@@ -309,19 +309,26 @@ async function answerTo(
   const body = JSON.parse(text)
   if (response.status >= 500) throw new Broken(response.status, body?.msg)
   if (!response.ok && body?.code === undefined) throw new Error(`status ${response.status}`)
-  return envelope(UNCLEAN.test(text) ? cleaned(body) : body)
+  return envelope(UNCLEAN.test(text) || REMAINDER.test(text) ? cleaned(body) : body)
 }
 
 /** Marks that turn the direction of all that follows them, prices included. */
 const TURNING = /[\u202a-\u202e\u2066-\u2069]/g
+/** What binary numbers make of a sum: 0.30000000000000004, or 5.684341886080802e-14 in place of 0. */
+const REMAINDER = /\.\d*(0{6}|9{6})\d|\.\d{9,}e-/i
 /** What may have to be cleaned: thousands of records are not looked through for nothing. */
 const UNCLEAN = /[\u202a-\u202e\u2066-\u2069]|\\u20[26]|[[,]\s*null/
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
 
-/** What no screen can use: `null` between the records of a list, and marks that garble the page. */
+/**
+ * What no screen can use: `null` between the records of a list, marks that garble the page, and what adding up has
+ * left of an amount or a weight.
+ */
 function cleaned(value: unknown): unknown {
   if (typeof value === 'string') return value.replace(TURNING, '')
+  if (typeof value === 'number' && REMAINDER.test(String(value)))
+    return Number(value.toFixed(8)) || 0
   if (!isRecord(value)) return value
   if (Array.isArray(value)) {
     // Between figures `null` is a gap, and keeps the others in their places.
