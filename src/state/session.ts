@@ -118,6 +118,9 @@ export const session = {
   },
 }
 
+/** Whether a member's number is the user's own: it comes as a number or as a text. */
+export const isSelf = (ccno: unknown) => Boolean(ccno) && String(ccno) === String(session.info.ccno)
+
 /** Every login point stores its grant here. */
 export function grantLogin({ token, exp }: LoginGrant) {
   const expiry = toDate(exp).getTime()

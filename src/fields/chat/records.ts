@@ -1,5 +1,5 @@
 import { dateText, type Moment } from '@/common/period'
-import { session } from '@/state/session'
+import { isSelf } from '@/state/session'
 
 export interface ChatMessage {
   msgId: string | number
@@ -77,8 +77,7 @@ export interface ChatGroupInfo {
   blacklistFlag?: string | number
 }
 
-export const isOwn = ({ fromUser }: ChatMessage) =>
-  Boolean(fromUser) && String(fromUser) === String(session.info.ccno)
+export const isOwn = ({ fromUser }: ChatMessage) => isSelf(fromUser)
 
 export const SERVES = 1
 export const LOOKS_ON = 3

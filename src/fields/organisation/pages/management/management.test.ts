@@ -2,7 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, topPage } from '@/common/navigation'
 import { stepBack } from '@/components/useWayBack'
-import { grantLogin } from '@/state/session'
+import { grantLogin, session, setInfo } from '@/state/session'
 import { companiesOf } from '../../../../../backend/records/companies'
 
 const company = { qyId: 401, name: '邻鲜供应链有限公司', cjr: '何岚', cjrId: 'VM100009' }
@@ -215,8 +215,15 @@ test('industries that could not be loaded are asked for again', async () => {
 })
 
 test('whoever hands their company to somebody else is asked first', async () => {
-  const query = { managementDetail: company }
-  const screen = await openScreen(page('newlybuilt'), { as: 'manager', query })
+  // Services send member numbers as they like.
+  const licence = { tradeName: '生鲜', socialCode: '91430100MA4Q', businessLicense: 'licence.jpg' }
+  const own = { ...company, ...licence, cjrId: 100009 }
+  const screen = await openScreen(page('newlybuilt'), {
+    as: 'manager',
+    query: { managementDetail: own },
+    data: { 'company/selectCompanySummary': [own] },
+  })
+  setInfo({ ...session.info, ccno: '100009' })
   await screen.tap('企业负责人')
   await screen.type('搜索姓名/手机号...', '彭宇')
   await screen.tap('搜索')
