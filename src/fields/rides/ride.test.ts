@@ -109,6 +109,19 @@ test('a friend is asked for the member fare, and what they pay ends the ride', a
   expect(ride.state).toBe('paid')
 })
 
+test('what a friend has paid ends the ride, also where its number comes as such', async () => {
+  vi.stubGlobal('navigator', { ...navigator, userAgent: '', share: async () => {} })
+  const { screen, ride, pay } = await owed()
+  ride.orderNo = '700099'
+  await pay('找微信好友支付')
+  ride.charged = true
+  const data = [{ orderId: ride.ddid, takeTaxiOrderId: 700099, payStatus: 1056 }]
+  screen.reply('NewAllOrder/GetAllOrder', { code: 200, data })
+  await openPage('/pages/webViewFives/dache')
+  await screen.settle()
+  expect(ride.state).toBe('paid')
+})
+
 test('a fare that the driver changes while the page is open is what is to pay', async () => {
   const { screen, ride } = await owed()
   expect(screen.text).not.toContain('￥ 43 .21')

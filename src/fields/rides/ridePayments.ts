@@ -35,7 +35,12 @@ export async function endRide(orderId: string) {
 }
 
 const entryOf = (orderId: string, settings: CallSettings) =>
-  findEntry(({ takeTaxiOrderId }) => takeTaxiOrderId === orderId, { tradeId: RIDES }, settings)
+  // Another service than that of the rides answers: it may send the number as such.
+  findEntry(
+    ({ takeTaxiOrderId }) => String(takeTaxiOrderId) === String(orderId),
+    { tradeId: RIDES },
+    settings,
+  )
 
 /** Finds the order of a ride that another phone has placed, or this one without an answer. */
 export async function findPlaced(orderId: string) {
