@@ -43,6 +43,20 @@ test('a typed count does not replace one that came with the list since', async (
   expect(input.value).toBe('17')
 })
 
+test.each(['今日不补货', '开始补货'])(
+  '%s takes nothing away from a colleague who has begun',
+  async what => {
+    const screen = await openScreen('bendianbuhuo', { as: 'store' })
+    const [asked] = screen.sentTo('experienceshopreplenishmentv4/getcurrentstate')
+    await reportCalls.get('experienceshopreplenishmentv4/beginRestocking', asked)
+    await screen.tap(what)
+    if (what === '今日不补货') await screen.tap('确定')
+    expect(screen.text).toMatch(/完成补货.*同事已经处理了补货/)
+    expect(screen.sentTo('experienceshopreplenishmentv4/norestocking')).toEqual([])
+    expect(screen.sentTo('experienceshopreplenishmentv4/beginRestocking')).toHaveLength(1)
+  },
+)
+
 test('a count whose answer was lost is corrected without a question', async () => {
   let isLost = true
   const screen = await openScreen('dianjinxiaocun', {

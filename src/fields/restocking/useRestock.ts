@@ -187,13 +187,20 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     readAll()
   }
 
+  /** To begin anew, or to order nothing, could take away what a colleague is filling in. */
+  async function isBefore() {
+    if (!(await readAgain(step))) return false
+    if (step.value !== 'before') toast('同事已经处理了补货，请核对')
+    return step.value === 'before'
+  }
   const begin = useAction({
+    question: isBefore,
     call: () => ask('beginRestocking'),
     message: false,
     reread: readAll,
   })
   const decline = useAction({
-    question: () => `确定${dayName.value}不补货吗？`,
+    question: async () => (await confirm(`确定${dayName.value}不补货吗？`)) && isBefore(),
     call: () => ask('norestocking'),
     message: false,
     reread: readAll,
