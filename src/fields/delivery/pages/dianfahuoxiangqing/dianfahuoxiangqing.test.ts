@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { beforeEach, expect, test } from 'vitest'
+import { reportCalls } from '@/common/requests'
 import { device, unreadable } from '@/platform/simulatedPrinter'
 import { stockOf } from '../../../../../backend/records/stock'
 import { dispatchLabel } from '../../dispatchLabel'
@@ -77,6 +78,16 @@ test('what is sent leaves the stock of the warehouse, once', async () => {
   const after = held()
   expect(after).toBeLessThan(before)
   expect(stock.changes[0]!.kind).toBe('出库')
+})
+
+test('an order that a colleague has just sent does not leave again unasked', async () => {
+  const screen = await open(770001)
+  const path = '/offline/send/confirmSend'
+  await reportCalls.post(path, { n000077Id: 770001 }, { send: 'query' })
+  await screen.tap('确认发货')
+  expect(screen.text).toMatch(/订单刚变为“.+”，确定发货吗？/)
+  await screen.tap('取消')
+  expect(screen.sentTo('offline/send/confirmSend')).toHaveLength(1)
 })
 
 test('a torn label is printed anew without changing the packages; forgotten goods are named', async () => {
