@@ -28,6 +28,14 @@ test('a goods that is taken out of the selection keeps what a colleague has chan
   expect(screen.text).toContain('金健长粒香大米 10kg刚被改为 王记豆制，仍改为 老周鲜肉 吗？')
 })
 
+test('who copies yesterday’s selection reads how much of today’s it may replace by now', async () => {
+  const screen = await openScreen('buhuoxuanpin')
+  const path = 'experienceshopreplenishmentv3/queryreplenishmentlistTypesandquantities'
+  screen.reply(path, { code: 200, data: [{ statusId: 100, num: 7 }] })
+  await screen.tap('复制昨日')
+  expect(screen.text).toContain('今天已选的 7 种可能会被换掉')
+})
+
 test('what is selected for tomorrow is saved for tomorrow', async () => {
   const screen = await openScreen('buhuoxuanpin')
   await screen.tap('12-22')
