@@ -156,6 +156,15 @@ test.each([
   expect(getStored('weipaidan')).toEqual([colleagues])
 })
 
+test('who has searched for a goods learns that its whole class is confirmed', async () => {
+  const screen = await openScreen('shopbuhuosummary3', { as: 'supplier' })
+  for (const text of ['叶菜类', '青菜', '筛选']) await screen.tap(text)
+  await screen.type('搜索商品', '上海青')
+  await screen.tap('确定')
+  await screen.tap('确认小类：青菜')
+  expect(screen.text).toContain('整个小类都会确认')
+})
+
 test('what was confirmed without an answer can be confirmed again: dispatch has not heard of it', async () => {
   const goods = {
     productId: 1,

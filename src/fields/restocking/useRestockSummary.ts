@@ -157,8 +157,11 @@ export function useRestockSummary(kind: SummaryKind) {
   }
   const confirmSmall = useAction({
     checks: [() => classes.small === ALL && '请先选择小类', isFree],
-    question: async () =>
-      (await saves.settled()) && confirm(`确认“${classes.smallName}”的补货并安排配送？`),
+    async question() {
+      if (!(await saves.settled())) return false
+      const isWider = word.value.trim() && '\n整个小类都会确认，不只是搜索到的商品。'
+      return confirm(`确认“${classes.smallName}”的补货并安排配送？${isWider}`)
+    },
     call: () =>
       send({
         sender: unheard.sender,
