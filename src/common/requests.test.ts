@@ -177,8 +177,7 @@ test('what got no answer is asked about before it is sent again, after a restart
 
 test.each([
   ['has not left the phone', undefined],
-  ['was refused for an ended login', { code: 401, msg: '登录过期' }],
-  ['was refused as repeated', { code: 500, msg: '操作已生效，请勿重复操作！' }],
+  ['met an ended login', { code: 401, msg: '登录过期' }],
 ])('what got no answer is still asked about after another try that %s', async (_, refusal) => {
   const screen = await open()
   const add = () => outcome(storeCalls.post('web/add', {}, { once: '菜心 5斤' }))
@@ -204,6 +203,20 @@ test.each([
   expect(feedback.question?.message).toContain('上次没有收到“菜心 5斤”的结果')
   feedback.question!.answer(null)
   expect(await third).toBe('unsent')
+})
+
+test('what a service takes for a repetition may have been done: the next try asks', async () => {
+  const screen = await open()
+  const add = () => outcome(storeCalls.post('web/add', {}, { once: '菜心 5斤' }))
+  screen.reply('web/add', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  const repeated = add()
+  await screen.settle()
+  expect(await repeated).toBe('refused')
+  const next = add()
+  await screen.settle()
+  expect(feedback.question?.message).toContain('上次没有收到“菜心 5斤”的结果')
+  feedback.question!.answer(null)
+  expect(await next).toBe('unsent')
 })
 
 test('of several things those without an answer are asked about, whatever goes along the next time', async () => {

@@ -170,11 +170,11 @@ async function askAndCall(address: string, data: Data, settings: CallSettings) {
     settle(names)
     return reply
   } catch (problem) {
-    // Without any network it has not left the phone.
-    const isOver = isRefusal(problem) || (away && !navigator.onLine)
-    // Only a service that has looked at it says something of the try before.
-    const isLooked = isRefusal(problem) && !isExpired(problem.reply!) && !isRepeated(problem)
-    if (isOver) settle(isLooked ? names : names.filter(name => !unclear.includes(name)))
+    // Whoever has to sign in, or has no network at all, has sent nothing: what was unanswered before still is.
+    const isUnsent = isRefusal(problem) ? isExpired(problem.reply!) : away && !navigator.onLine
+    if (isUnsent) settle(names.filter(name => !unclear.includes(name)))
+    // Phones send again by themselves when a connection breaks: the first one may have been done.
+    else if (isRefusal(problem) && !problem.message.includes('重复操作')) settle(names)
     throw problem
   }
 }
