@@ -81,6 +81,12 @@ export const isRepeated = (problem: unknown) =>
 export const isUnanswered = (problem: unknown): problem is CallError =>
   problem instanceof CallError && problem.kind === 'offline'
 
+/**
+ * Whether it may have been done although no answer says so: a phone sends again by itself what got none, and is then
+ * told that it repeats itself.
+ */
+export const mayBeDone = (problem: unknown) => isUnanswered(problem) || isRepeated(problem)
+
 /** Why a service refused, where that is for the user to read; nothing after other failures. */
 export const refusalOf = (problem: unknown) =>
   isRefusal(problem) && !LOGIN_OR_REPEAT.some(part => problem.message.includes(part))

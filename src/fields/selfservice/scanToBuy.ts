@@ -5,7 +5,7 @@ import { toast } from '@/common/feedback'
 import { goodsCode, type ScanMessage, scannedText } from '@/common/goodsCode'
 import { offlineStoreSelected } from '@/common/offlineStores'
 import { storeToBuyAt } from '@/common/ownStore'
-import { CallError, isUnanswered, storeCalls } from '@/common/requests'
+import { CallError, mayBeDone, storeCalls } from '@/common/requests'
 import { sending } from '@/components/useFresh'
 import { answered } from '@/components/useLoad'
 import type { StoreChoice } from '@/state/session'
@@ -54,7 +54,7 @@ export function useScanToBuy(store: StoreChoice) {
         { success: ({ code }) => [200, ELSEWHERE].includes(Number(code)), stays: 3500 },
       )
       .catch(async problem => {
-        if (!isUnanswered(problem)) throw problem
+        if (!mayBeDone(problem)) throw problem
         // It may lie in the cart although no answer came: scanned again, it would be bought twice.
         await cart.days.reload()
         if (count() <= before) throw problem

@@ -8,7 +8,7 @@ import { isYes } from '@/common/flags'
 import { goodsCode, scannedText } from '@/common/goodsCode'
 import type { OfflineStore } from '@/common/offlineStores'
 import { daysBack, today } from '@/common/period'
-import { CallError, type CallSettings, isUnanswered, storeCalls } from '@/common/requests'
+import { CallError, type CallSettings, mayBeDone, storeCalls } from '@/common/requests'
 import { setStored, storedList } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
@@ -235,7 +235,7 @@ export function useTill(store: () => OfflineStore | undefined) {
     } catch (problem) {
       await reread()
       // It may stand on the order all the same: added again, it would be charged twice.
-      if (isUnanswered(problem) && count() > before) return { msg: '加购成功' }
+      if (mayBeDone(problem) && count() > before) return { msg: '加购成功' }
       throw problem
     }
   }

@@ -427,13 +427,18 @@ test('two tills on one order: it is paid as it is, and the other goes on with a 
   expect(till.text).toContain('商品 1 件')
 })
 
-test('a package is rung up by its bar code, and once though the answer is lost', async () => {
+test.each([
+  ['the answer is lost', undefined],
+  // The phone has sent it a second time by itself.
+  ['the service takes it for a repetition', { code: 500, msg: '操作已生效，请勿重复操作！' }],
+])('a package is rung up by its bar code, and once though %s', async (_, answer) => {
   let lost = true
   const till = await openScreen('tiyandian', {
     as: 'store',
     answer(response, path) {
-      if (lost && path === '/cashdesk/addorderdetail') throw new TypeError('Failed to fetch')
-      return response
+      if (!lost || path !== '/cashdesk/addorderdetail') return response
+      if (answer) return Response.json(answer)
+      throw new TypeError('Failed to fetch')
     },
   })
   await ring(till, '6900000068020')
