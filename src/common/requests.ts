@@ -82,10 +82,11 @@ export const isUnanswered = (problem: unknown): problem is CallError =>
   problem instanceof CallError && problem.kind === 'offline'
 
 /**
- * Whether it may have been done although no answer says so: a phone sends again by itself what got none, and is then
- * told that it repeats itself.
+ * Whether it may have been done although no answer says so. A phone sends again by itself what got none when the
+ * connection broke; all that the service says then is that it was sent twice.
  */
-export const mayBeDone = (problem: unknown) => isUnanswered(problem) || isRepeated(problem)
+export const mayBeDone = (problem: unknown) =>
+  isUnanswered(problem) || (isRefusal(problem) && problem.message.includes('重复操作'))
 
 /** Why a service refused, where that is for the user to read; nothing after other failures. */
 export const refusalOf = (problem: unknown) =>
@@ -179,8 +180,7 @@ async function askAndCall(address: string, data: Data, settings: CallSettings) {
     // Whoever has to sign in, or has no network at all, has sent nothing: what was unanswered before still is.
     const isUnsent = isRefusal(problem) ? isExpired(problem.reply!) : away && !navigator.onLine
     if (isUnsent) settle(names.filter(name => !unclear.includes(name)))
-    // Phones send again by themselves when a connection breaks: the first one may have been done.
-    else if (isRefusal(problem) && !problem.message.includes('重复操作')) settle(names)
+    else if (isRefusal(problem) && !mayBeDone(problem)) settle(names)
     throw problem
   }
 }

@@ -5,7 +5,7 @@ import {
   type CallError,
   isExpired,
   isRefusal,
-  isUnanswered,
+  mayBeDone,
   reportService,
   Service,
   storeService,
@@ -93,7 +93,7 @@ export async function cancelPaid(
     return { isCancelled: true, msg, title: CANCELLED, problem: await giveBack(refund) }
   } catch (problem) {
     // What is refused now may have been done before.
-    if (isUnanswered(problem) || (isRefusal(problem) && isRepeated)) return await lookUp(refund)
+    if (mayBeDone(problem) || (isRefusal(problem) && isRepeated)) return await lookUp(refund)
     forget(refund)
     throw problem
   } finally {

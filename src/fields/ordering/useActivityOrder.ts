@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, either, tell, toast } from '@/common/feedback'
-import { CallError, isRefusal, isUnanswered, storeService } from '@/common/requests'
+import { CallError, isRefusal, mayBeDone, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import type { GoodsSpec, Mode } from './goods'
@@ -238,11 +238,12 @@ export function useActivityOrder(
     })
     keepUnnamed([cphtid], known)
     const orderId = await place().catch(problem => {
+      if (mayBeDone(problem)) return
       if (isRefusal(problem)) {
         pending.forget(cphtid)
         forgetUnnamed([cphtid])
       }
-      if (!isUnanswered(problem)) throw problem
+      throw problem
     })
     const found = orderId || (await find(money(total)))
     if (found) return found

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { isUnanswered, storeCalls } from '@/common/requests'
+import { mayBeDone, storeCalls } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { session } from '@/state/session'
 
@@ -39,7 +39,7 @@ export function useDispatch() {
         keep()
         return reply
       } catch (problem) {
-        keep({ list, unclear: isUnanswered(problem), memberId })
+        keep({ list, unclear: mayBeDone(problem), memberId })
         throw problem
       }
     },
@@ -87,7 +87,7 @@ export function useUnheard(sender: unknown[]) {
         forget(one)
         return answer
       } catch (problem) {
-        if (isUnanswered(problem)) kept.value = all
+        if (mayBeDone(problem)) kept.value = all
         // A refused repetition says nothing about the first one.
         else if (!has(one)) forget(one)
         throw problem

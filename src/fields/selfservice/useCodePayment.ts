@@ -1,5 +1,5 @@
 import { masked } from '@/common/feedback'
-import { isRefusal, type Reply, storeCalls } from '@/common/requests'
+import { isRefusal, mayBeDone, type Reply, storeCalls } from '@/common/requests'
 import { scanCode } from '@/platform/scan'
 import { usePaymentWait } from './usePaymentWait'
 import { type PaymentEnd, useUnclearPayments } from './useUnclearPayments'
@@ -38,7 +38,7 @@ export function useCodePayment<Payment extends CodePayment>(end: PaymentEnd<Paym
       }
       if (Number(data?.code) !== 200 && !(await payment.follow(isPaid, sale.amount))) return false
     } catch (problem) {
-      const isRefused = isRefusal(problem)
+      const isRefused = isRefusal(problem) && !mayBeDone(problem)
       if (isRefused) takeBack()
       // The money may have come although the answer did not.
       if (isRefused || !(await isPaid().catch(() => false))) throw problem

@@ -3,7 +3,7 @@ import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import type { OfflineStore } from '@/common/offlineStores'
-import { isRefusal, isUnanswered, storeCalls } from '@/common/requests'
+import { isRefusal, mayBeDone, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { speak } from '@/platform/speak'
 import { printBill, readBill } from './receipt'
@@ -61,7 +61,7 @@ export async function settleOrder(id: number | string, fields: object): Promise<
   try {
     return await storeCalls.post('/wecharpay/cashpay', { ...fields, n000079id: id })
   } catch (problem) {
-    if (isUnanswered(problem)) unheard.add(String(id))
+    if (mayBeDone(problem)) unheard.add(String(id))
     if (!(await isPaidUnheard(id))) throw problem
     return { msg: '支付成功' }
   }

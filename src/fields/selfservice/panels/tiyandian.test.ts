@@ -191,6 +191,22 @@ test('a payment without a result is looked up before the next one', async () => 
   expect(till.text).toContain('扫码添加商品')
 })
 
+test('a payment that the phone has sent twice by itself counts once', async () => {
+  const { till } = await ringUp()
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const reply = await fetch(address, init)
+    if (!address.includes('paymentcodenewMember')) return reply
+    return Response.json({ code: 500, msg: '操作已生效，请勿重复操作！' })
+  })
+  await till.tap('扫付款码')
+  await till.type('模拟扫码：输入编码', '134567890123456784')
+  await till.tap('扫码', 1)
+  vi.stubGlobal('fetch', fetch)
+  expect(till.text).toContain('收款成功')
+  expect(till.text).toContain('扫码添加商品')
+})
+
 test('an order that the balance may have paid is not charged again unasked', async () => {
   const { till } = await ringUp()
   till.reply('order/pay', { code: 200, msg: '', data: null })

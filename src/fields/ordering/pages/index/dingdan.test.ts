@@ -47,13 +47,18 @@ test('goods of an order cost and pay back what they were ordered for, whatever t
   expect(buyer.balance).toBeCloseTo(168.5 + paidFor)
 })
 
-test('a cancellation without an answer gives back the payment at once, and once', async () => {
+test.each([
+  ['without an answer', undefined],
+  // The phone has sent it a second time by itself.
+  ['taken for a repetition', { code: 500, msg: '操作已生效，请勿重复操作！' }],
+])('a cancellation %s gives back the payment at once, and once', async (_, answer) => {
   const { shop, paid, buyer, ...screen } = await openOrders()
   const { fetch } = globalThis
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
     const reply = await fetch(address, init)
     if (!address.endsWith('yzfqxdd')) return reply
     vi.stubGlobal('fetch', fetch)
+    if (answer) return Response.json(answer)
     throw new TypeError('Failed to fetch')
   })
   await screen.tap('取消订单', 1)
