@@ -197,7 +197,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
           { mask: '加载中', needsData: true },
         )
         .catch(problem => {
-          if (isRefusal(problem)) takeBack()
+          if (isRefusal(problem) && !mayBeDone(problem)) takeBack()
           throw problem
         })
       if (Number(data.status) === 100) {
