@@ -28,7 +28,7 @@ export interface CaseDetail {
   htid: Id
   shouhouid?: Id
   shouhoumxid?: Id
-  tomorrow: string
+  tomorrow?: string | null
   isShuangbu?: Id
   wentitypeid?: Id
   xdl: Amount
