@@ -82,14 +82,24 @@ public class ReceiptPrinterPlugin extends Plugin {
         byte[] commands = Base64.decode(call.getString("commands", ""), Base64.DEFAULT);
         worker.execute(() -> {
             try {
-                if (printer == null) printer = open();
-                printer.getOutputStream().write(commands);
+                try {
+                    send(commands);
+                } catch (IOException gone) {
+                    // A printer that was off for a while still counts as connected until something is sent.
+                    forget();
+                    send(commands);
+                }
                 call.resolve();
             } catch (IOException | SecurityException problem) {
                 forget();
                 call.reject(problem.getMessage());
             }
         });
+    }
+
+    private void send(byte[] commands) throws IOException {
+        if (printer == null) printer = open();
+        printer.getOutputStream().write(commands);
     }
 
     @Override
