@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPage } from '@/common/navigation'
-import { choosePlace } from './place'
+import { choosePlace, openPlace } from './place'
 
 const start = { lon: 112.9, lat: 28.2 }
 
@@ -44,4 +44,16 @@ test('leaving the page leaves the choice', async () => {
   expect(screen.text).toContain('选择位置')
   await openPage('/pages/elsewhere')
   expect(await choice).toBeNull()
+})
+
+test("a mini program, which opens no map's page, shows a place on WeChat's own map", async () => {
+  const openLocation = vi.fn()
+  vi.stubGlobal('navigator', { ...navigator, userAgent: 'MicroMessenger/8 miniProgram' })
+  vi.stubGlobal('wx', { config() {}, ready: (run: () => void) => run(), error() {}, openLocation })
+  const screen = await openScreen('/pages/nowhere')
+  openPlace(start, '麓谷店', name)
+  await vi.dynamicImportSettled()
+  await screen.settle()
+  const shown = { longitude: start.lon, latitude: start.lat, name: '麓谷店', address: name }
+  expect(openLocation).toHaveBeenCalledWith(expect.objectContaining(shown))
 })

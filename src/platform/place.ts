@@ -1,5 +1,7 @@
 import { shallowRef } from 'vue'
+import { toast } from '@/common/feedback'
 import type { Position } from './position'
+import { runtime } from './runtime'
 
 /** Positions are GCJ-02, as the services send and expect them. */
 export interface Place extends Position {
@@ -32,7 +34,13 @@ export function choosePlace(start?: Position, view?: Position): Promise<Place | 
 
 /** Shows a place in a map app, from where the user finds the way. A browser opens the map's web page. */
 export function openPlace(place: Position, name: string, address = '') {
-  open(mapLink(place, name, address), '_blank', 'noopener')
+  if (runtime() !== 'miniprogram') open(mapLink(place, name, address), '_blank', 'noopener')
+  // A mini program shows no pages from elsewhere.
+  else
+    import('./wechatMap').then(
+      ({ openWechatMap }) => openWechatMap(place, name, address),
+      () => toast('地图没有打开，请稍后再试'),
+    )
 }
 
 export function mapLink({ lon, lat }: Position, name: string, address: string) {

@@ -14,6 +14,13 @@ export interface WechatScript {
     cancel(): void
     fail(problem: { errMsg: string }): void
   }): void
+  openLocation(place: {
+    latitude: number
+    longitude: number
+    name: string
+    address: string
+    scale: number
+  }): void
   miniProgram: { postMessage(message: object): void; navigateTo(page: { url: string }): void }
 }
 declare global {
