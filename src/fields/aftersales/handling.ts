@@ -1,4 +1,5 @@
 import type { Amount } from '@/common/amount'
+import { laidOver } from '@/common/laidOver'
 import { storeService } from '@/common/requests'
 
 type Id = string | number
@@ -73,7 +74,8 @@ export async function findCase(mode: Mode, opened: Opened) {
   if (mode !== 'new' || !detail) return detail
   // An order's line doesn't say whose it is, and customer service works for many at once.
   const silent = { refused: false, offline: false }
-  return { ...(await findCustomer(detail.htid, silent).catch(() => null)), ...detail }
+  const customer = await findCustomer(detail.htid, silent).catch(() => null)
+  return laidOver(customer, detail)
 }
 
 /** A buyer of whom the platform wants no more. */

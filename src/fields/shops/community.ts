@@ -124,8 +124,11 @@ export const useCommunityCart = (hdid: string | number, couponIds: () => Record<
     profile: () => communityCart(hdid),
     zeroRemoves: true,
     async stock({ cphtid }) {
-      const goods = (await communityGoods(hdid, 1, 1000)) ?? []
-      return Number(goods.find(one => Number(one.cphtid) === Number(cphtid))?.buhuo ?? 0)
+      const goods = await communityGoods(hdid, 1, 1000)
+      // Without any goods in the answer nobody knows what is left.
+      if (!goods?.length) return undefined
+      const own = goods.find(one => Number(one.cphtid) === Number(cphtid))
+      return own ? Number(own.buhuo ?? Number.POSITIVE_INFINITY) : 0
     },
   })
 
