@@ -115,7 +115,7 @@ export const allBelow = <Node extends { children?: Node[] | null }>(
 
 /** The parts of a tree of one company, where it names companies. */
 export const ofCompany = (nodes: readonly MemberNode[], qyId: Id) =>
-  nodes.filter(({ companyId }) => companyId === undefined || String(companyId) === String(qyId))
+  nodes.filter(({ companyId }) => companyId == null || String(companyId) === String(qyId))
 
 /** Puts members into a department. */
 export const linkMembers = (members: readonly MemberNode[], organizeId: Id) => {
