@@ -85,6 +85,20 @@ test.each([
   expect(customer.text).toContain(text)
 })
 
+test('a merchant who takes orders by hand goes on with it when the answer lacks that', async () => {
+  const mode = { mode: 101 as number | null, advanceReservation: 1, reservationTime: 60 }
+  const screen = await openScreen('houseKeepingOrders', {
+    as: 'supplier',
+    stored: { shid: 2205 },
+    data: { 'homemarking/getorderreceivingmode': mode },
+  })
+  await screen.tap('接单设置')
+  await screen.type('提前时间', '90')
+  mode.mode = null
+  await screen.tap('保存')
+  expect(screen.sentTo('homemarking/modifyorderrecemode')).toMatchObject([{ mode: '101' }])
+})
+
 test('a job takes its kind and its description from their own pages', async () => {
   const screen = await openScreen('/pages/findjob/postposition', { as: 'supplier' })
   await screen.type('岗位名称', '分拣员')
