@@ -28,16 +28,15 @@ test('a merchant sees and cancels what it delivers itself', async () => {
 
 test('once a merchant has cancelled a whole order, its buyer has the coupon back', async () => {
   const query = { orderId: 100_101 }
-  const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
-    as: 'supplier',
-    query,
-  })
-  const { shop } = screen.backend
+  const backend = createBackend()
+  const { shop } = backend
   const order = shop.orders.find(({ ddid }) => ddid === query.orderId)!
   order.lines = order.lines.slice(0, 2)
   const [, coupon] = shop.coupons
   coupon!.usedFor = order.ddid
   order.coupons = [coupon!]
+  const address = '/pages/verificationDetail/verificationDetail'
+  const screen = await openScreen(address, { as: 'supplier', backend, query })
   await screen.tap('更多操作')
   await screen.tap('全部取消')
   await screen.tap('确定')
@@ -212,3 +211,22 @@ test('what changes while the courier is looked up is seen before the order is se
   expect(screen.text).toContain('订单有变动')
   expect(screen.text).not.toContain('确认发货')
 })
+
+test.each(['单个取消', '全部取消'])(
+  '%s pays back nothing that a colleague has just sent unseen',
+  async cancel => {
+    const backend = createBackend()
+    const order = backend.shop.orders.find(({ shid, state }) => shid === 2206 && state === 'done')!
+    Object.assign(order, { state: 'underWay', taken: { 2206: 100 } })
+    const query = { orderId: order.ddid }
+    const address = '/pages/verificationDetail/verificationDetail'
+    const screen = await openScreen(address, { as: 'supplier', backend, query })
+    Object.assign(order, { state: 'delivered', taken: { 2206: 102 } })
+    if (cancel === '全部取消') await screen.tap('更多操作')
+    await screen.tap(cancel)
+    if (cancel === '全部取消') await screen.tap('确定')
+    expect(screen.text).toContain('订单有变动')
+    expect(order.state).toBe('delivered')
+    expect(screen.sentTo('orderdetail/yzfqxdd')).toEqual([])
+  },
+)
