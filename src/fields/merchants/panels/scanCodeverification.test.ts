@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { simulated } from '@/platform/simulated'
+import { session } from '@/state/session'
 
 test('a ticked order waits while somebody looks at those that were taken on', async () => {
   const screen = await openScreen('scanCodeverification', { as: 'supplier' })
@@ -12,6 +13,17 @@ test('a ticked order waits while somebody looks at those that were taken on', as
   await screen.tap('未接单 1/221.26')
   await screen.tap('接单')
   expect(screen.sentTo('eating/merchant/batchVerify')).toMatchObject([{ orderId: '100101' }])
+})
+
+test('an order that a colleague has just taken on is not taken on along with others', async () => {
+  const screen = await openScreen('scanCodeverification', { as: 'supplier' })
+  await screen.tap('批量接单')
+  await screen.tap('湘味小馆 刘姐')
+  const order = screen.backend.shop.orders.find(({ ddid }) => ddid === 100_101)!
+  order.taken = { [session.shid]: 100 }
+  await screen.tap('接单')
+  expect(screen.text).toContain('1 个订单刚被接下或取消')
+  expect(screen.sentTo('eating/merchant/batchVerify')).toEqual([])
 })
 
 test('a buyer is found by a number with the blanks of a phone’s contacts', async () => {
