@@ -419,4 +419,10 @@ test('as much goes back as is typed for it, whatever is ordered beside it or cor
   await screen.tap('继续填写')
   const fields = [...screen.root.querySelectorAll<HTMLInputElement>('.van-popup .van-field input')]
   expect(fields.map(({ value }) => value)).toEqual(['2', '', '临期'])
+
+  const gone = { dhdIds: colleagues.dhdId, tydId: 6001, number: 2 }
+  await reportCalls.post('experienceshopreplenishment/xhdiaohuisubmit', gone)
+  await screen.tap('确定')
+  expect(screen.text).toContain('已不在清单里')
+  expect(screen.sentTo('supplierinventory/xhdiaohuisubmit')).toEqual([])
 })
