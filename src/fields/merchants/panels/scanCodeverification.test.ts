@@ -20,7 +20,7 @@ test('an order that a colleague has just taken on is not taken on along with oth
   await screen.tap('批量接单')
   await screen.tap('湘味小馆 刘姐')
   const order = screen.backend.shop.orders.find(({ ddid }) => ddid === 100_101)!
-  order.taken = { [session.shid]: 100 }
+  order.taken = { [Number(session.shid)]: 100 }
   await screen.tap('接单')
   expect(screen.text).toContain('1 个订单刚被接下或取消')
   expect(screen.sentTo('eating/merchant/batchVerify')).toEqual([])
