@@ -150,13 +150,22 @@ export async function getYonghuXuanze() {
   return { ...stores, selectStore: stores.membershipStore }
 }
 
-/** 101 for staff and merchants; whoever can't be looked up counts as a customer, unless said otherwise. */
-export async function getCustomerFlag(unknown = 100) {
+let lookAgain: ReturnType<typeof setTimeout>
+
+/**
+ * 101 for staff and merchants; whoever can't be looked up counts as a customer, unless said otherwise. After a lost
+ * answer they are looked up again, each time after a longer `pause`: who has just signed in would miss the services.
+ */
+export async function getCustomerFlag(unknown = 100, pause = 10_000) {
   const { visit } = session
+  clearTimeout(lookAgain)
   let refusal = ''
   const flag = await memberService.post<number>('/member/customerFlag', {}, silent).then(
     reply => Number(reply.data ?? unknown),
     problem => {
+      const again = () =>
+        visit === session.visit && getCustomerFlag(unknown, Math.min(2 * pause, 300_000))
+      if (isUnanswered(problem)) lookAgain = setTimeout(again, pause)
       // Without a network, or asked twice within a moment, what is known already still holds.
       if (isUnanswered(problem) || isRepeated(problem)) return session.customerFlag
       refusal = problem.message

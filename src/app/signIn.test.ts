@@ -135,6 +135,17 @@ test.each([
   },
 )
 
+test('staff whose first answer is lost find their services a little later', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'driver' })
+  setStored('customerFlag', 100)
+  screen.reply('member/customerFlag', 'no record')
+  getCustomerFlag()
+  await screen.settle()
+  expect(tabBar.services).toBe(false)
+  await screen.wait(10_000)
+  expect(tabBar.services).toBe(true)
+})
+
 test.each<[string, (screen: OpenedScreen) => unknown]>([
   ['the services can not be reached', ({ network }) => Object.assign(network, { down: true })],
   [
