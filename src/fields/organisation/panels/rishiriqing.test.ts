@@ -56,6 +56,15 @@ test('the day that the service tells whoever has chosen no store is started by t
   expect(feedback.question!.message).toContain('6001 号店')
 })
 
+test('a day that a colleague has just started keeps its time', async () => {
+  const screen = await openScreen('rishiriqing', { as: 'store' })
+  await screen.tap('立即开工')
+  storeDaysOf(screen.backend).dayOf(6001).startTime = '2026-12-22 07:30:00'
+  await screen.tap('确定')
+  expect(screen.text).toMatch(/07:30.*同事刚处理过/)
+  expect(screen.sentTo('storemanager/startworking')).toEqual([])
+})
+
 test('whoever has several roles chooses one, which goes along from then on', async () => {
   const screen = await openScreen('caiwurishiriqing')
   await screen.tap('工厂主管')
