@@ -207,6 +207,20 @@ test('who waits for a sale can buy once it begins by the service’s clock', asy
   expect(screen.text).toContain('抢购')
 })
 
+test('a sale lasts until the next one begins, whose hour may have one digit', async () => {
+  const states = { '6:00': '进行中', '8:00': '未开始', '10:00': '未开始' }
+  const rows = Object.entries(states).map(([timeSlotName, status], timeSlotId) => ({
+    timeSlotId,
+    timeSlotName,
+    status,
+  }))
+  const screen = await openScreen('xianshimiaosha', { data: { 'activity/getTimeSlotList': rows } })
+  vi.setSystemTime(new Date('2026-12-22T07:00'))
+  await screen.tap('10:00 未开始')
+  await screen.tap('6:00 进行中')
+  expect(screen.text).toMatch(/本场还剩 0(1:00|0:59)/)
+})
+
 test('a sale that has begun says so in the bar, too', async () => {
   const screen = await openScreen('xianshimiaosha', { as: 'member' })
   const bar = () => screen.root.querySelector('[role=tablist]')!.textContent
