@@ -4,6 +4,7 @@ import type { GoodsClass } from '@/common/goodsClasses'
 import ClassPath from './ClassPath.vue'
 import LongDateTwo from './long-dateTwo.vue'
 import LongDate from './longDate.vue'
+import MomentField from './MomentField.vue'
 import PickerSheet from './PickerSheet.vue'
 import PopupPeopleSelect from './popup_people_select.vue'
 import PopupSelectMultiFenlei from './popup_select_multi_fenlei.vue'
@@ -386,3 +387,17 @@ test('choices that failed to load are asked for again when their sheet opens, an
   await tap('加载失败，点此重试')
   expect(texts('li')).toEqual(['河西线'])
 })
+
+test.each([
+  ['2026-12-31 10:00', { from: '2027-01-01' }, '2027-01-01 10:00'],
+  ['2026-09-30 10:00', { from: '2026-10-01' }, '2026-10-01 10:00'],
+  ['2027-01-15 10:00', { to: '2026-12-31' }, '2026-12-31 10:00'],
+])(
+  'wheels that know %s and may not show it, %o, begin on %s',
+  async (modelValue, limits, moment) => {
+    const chosen = vi.fn()
+    place(MomentField, { modelValue, ...limits, 'onUpdate:modelValue': chosen })
+    for (const text of [modelValue, '下一步', '确认']) await tap(text)
+    expect(chosen.mock.calls).toEqual([[moment]])
+  },
+)
