@@ -123,6 +123,17 @@ test('an order that a colleague has given to a driver meanwhile is not deleted u
   expect(feedback.question?.message).toContain('辣妹子家常菜 刚变为：周海')
 })
 
+test('an order that a colleague has given to a driver meanwhile is not moved to another day unawares', async () => {
+  const screen = await openScreen('paidan')
+  const { id } = (await ordersToSchedule('2026-12-23', 1))![1]!
+  await assignDriver([id], 1021)
+  await screen.tap('12-23', 2)
+  await screen.tap('24')
+  expect(feedback.question?.message).toContain('辣妹子家常菜 刚变为：周海')
+  await screen.tap('确定')
+  expect(screen.sentTo('other/scheduling/date')).toMatchObject([{ psrq: '2026-12-24' }])
+})
+
 test('an order that a colleague has moved to another day is not deleted from there', async () => {
   const screen = await openScreen('paidan')
   const [first, second] = (await ordersToSchedule('2026-12-23', 1))!
