@@ -195,6 +195,15 @@ test('what was reported missing stands there as such, though the packages do not
   expect(screen.text).toMatch(/1号菜 2 .*2号菜 已报缺货/)
 })
 
+test('goods that a colleague has just fetched are not fetched again', async () => {
+  const screen = await openScreen('zhuankudanquhuo', { as: 'driver' })
+  await screen.tap('确认取货')
+  screen.reply('driver_Pickup/selectDriverPickupSummary', { code: 200, data: [] })
+  await screen.tap('确定')
+  expect(screen.text).toContain('这批货刚被同事取走')
+  expect(screen.sentTo('driver_Pickup/confirmDriverPickup')).toEqual([])
+})
+
 test('two sizes of one goods are picked up each in its own quantity', async () => {
   const line = { cpName: '上海青', dw: '份' }
   const data = {
