@@ -1,7 +1,19 @@
-import { inject, watch } from 'vue'
+import { inject, onBeforeUnmount, watch } from 'vue'
+import { baseImgUrl } from '@/common/config'
 import { runtime } from '@/platform/runtime'
 import { prepareShare, type ShareCard } from '@/platform/share'
 import { openScreen } from './useScreen'
+
+/** The page whose card WeChat's own menu has; there is only one such menu. */
+let holder: object | undefined
+
+/** Pages without a card are passed on as WeChat does by itself. */
+const plainCard = (): ShareCard => ({
+  title: document.title,
+  text: '',
+  link: location.href,
+  picture: `${baseImgUrl}logo.png`,
+})
 
 /**
  * What WeChat's own menu passes on while the page lies on top. The menu is there from the start: it would send the
@@ -13,18 +25,28 @@ export function useMenuCard<Shown>(
 ) {
   if (runtime() !== 'wechat') return
   const { visible } = inject(openScreen)!
+  const page = {}
   let latest = 0
   async function offer(found: Shown) {
+    holder = page
     const turn = ++latest
     const card = await cardOf(found)
     // Another size may have been chosen meanwhile, or another page opened.
-    if (turn === latest && visible.value) await prepareShare(card)
+    if (turn === latest && holder === page) await prepareShare(card)
+  }
+  function leave() {
+    if (holder !== page) return
+    holder = undefined
+    // The page that is on top by then may have a card of its own.
+    setTimeout(() => holder || prepareShare(plainCard()).catch(() => {}))
   }
   watch(
     [visible, shown],
     ([isOnTop, found]) => {
-      if (isOnTop && found) offer(found as Shown).catch(() => {})
+      if (!isOnTop) leave()
+      else if (found) offer(found as Shown).catch(() => {})
     },
     { immediate: true },
   )
+  onBeforeUnmount(leave)
 }

@@ -102,4 +102,8 @@ test("WeChat's own menu passes on the shop again once a goods of it was looked a
   expect(card.mock.lastCall![0].title).toBe('小白菜')
   await screen.wayBack()
   expect(card.mock.lastCall![0].link).toContain('shid=2001')
+  // Neither goes on from a page without a card.
+  await openPage('/pages/nowhere')
+  await screen.settle()
+  expect(card.mock.lastCall![0].link).toContain('/pages/nowhere')
 })
