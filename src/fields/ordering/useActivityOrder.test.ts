@@ -298,6 +298,12 @@ test('a paid order whose group has ended meanwhile gets one from the order list'
   screen.reply('GroupActivity/joinGroup', 'no answer')
   await screen.tap('参加好友的拼单')
   await screen.tap('积分支付')
+  // By the invitation again: a second order wouldn't help the first.
+  await relaunch('/pages/index/shangpinxiangqing', { mcid: '10026', hyid: '1', tuanhao: '77' })
+  await screen.settle()
+  expect(screen.text).toContain('已付款，但还没有拼上单')
+  expect(screen.text).not.toContain('参加好友的拼单')
+
   await relaunch('/pages/myOrders/myOrders')
   await screen.settle()
   await screen.tap('自己开团')

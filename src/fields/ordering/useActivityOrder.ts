@@ -259,6 +259,14 @@ export function useActivityOrder(
   const mask3 = ref(false)
   /** An order that is paid and has no group yet: the service has refused it, or not answered. */
   const ungrouped = shallowRef<{ ddid: string | number; goods: GoodsSpec }>()
+  /** It may be so since an earlier visit, and the order list may have found its group meanwhile. */
+  function recallUngrouped() {
+    const goods = spec()
+    const ddid = groupOrders
+      .ids()
+      .find(id => !waitingOrder(id) && String(groupOrders.of(id)?.cphtid) === String(goods.cphtid))
+    ungrouped.value = ddid ? { ddid, goods } : undefined
+  }
   async function findGroup(paid: { ddid: string | number; goods: GoodsSpec }) {
     ungrouped.value = paid
     group.value = await findGroupOf(paid.ddid)
@@ -360,6 +368,7 @@ export function useActivityOrder(
     bought,
     mask3,
     ungrouped,
+    recallUngrouped,
     groupAgain,
     pay,
     start() {
