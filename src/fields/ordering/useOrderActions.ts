@@ -248,7 +248,10 @@ export function useOrderActions({ reload, common }: Options) {
       call: ({ ddhzid }: OrderKeys) => send('dzfqxdd', { ddhzid }),
       reread: reload,
       // A checkout that is still open must not go on with it.
-      done: (_, { ddid }) => forgetWaiting(ddid),
+      done(_, { ddid }) {
+        forgetWaiting(ddid)
+        groupOrders.forget(ddid)
+      },
     }),
 
     /** Of a paid order the money and the coupons go back. */
