@@ -54,15 +54,17 @@ async function askToNotify() {
 }
 
 /** A new phone gets its id from the push service, which takes a moment. */
-async function clientId() {
-  for (let look = 0; look < 10; look++) {
-    if (look) await new Promise(resolve => setTimeout(resolve, 1000))
+async function clientId(looks = 10, pause = 1000) {
+  for (let look = 0; look < looks; look++) {
+    if (look) await new Promise(resolve => setTimeout(resolve, pause))
     const { registrationId } = await JPush.getRegistrationID()
     if (registrationId) {
       known()
       return registrationId
     }
   }
+  // Without a network it comes later, and with it the notices.
+  clientId(Number.POSITIVE_INFINITY, 10_000).catch(console.warn)
   throw new Error('：推送服务没有回应')
 }
 
