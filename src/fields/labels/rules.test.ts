@@ -99,8 +99,10 @@ test('the labels of one store are printed, and some of them again', async () => 
   await screen.tap('订单')
   await screen.tap('标品')
   await screen.tap('称重')
+  expect(screen.text).not.toContain('补打')
+  await screen.tap('已打印')
   await screen.tap('补打', 1)
-  const asked = { dbtype: '2', riqi: '2026-12-22', state: '101', type: '1', n000067: '62' }
+  const asked = { dbtype: '2', riqi: '2026-12-22', state: '100', type: '1', n000067: '62' }
   expect(screen.sentTo('labeling/doPrintLabelList')).toEqual([asked])
   await screen.type('开始序号', '2')
   await screen.type('结束序号', '3')
