@@ -60,6 +60,17 @@ test('what a colleague has put back into stock is not put back again', async () 
   expect(screen.text).not.toContain('一键退货')
 })
 
+test('stock that was returned without an answer is told to be there', async () => {
+  const screen = await openScreen('huodongtuihuo', {
+    answer: (response, path) => (path.endsWith('backinventory') ? new Response('') : response),
+  })
+  await screen.tap('选择小区活动')
+  await screen.tap('河畔花园 12月活动')
+  await screen.tap('一键退货')
+  await screen.tap('确定')
+  expect(screen.text).toContain('这个活动已经退库')
+})
+
 test('a range keeps the place to which a colleague has moved it', async () => {
   const screen = await openScreen('xiaoqvhuodongshezhi')
   await screen.tap('修改', 1)
