@@ -183,6 +183,19 @@ test('a booked ride says for when it is, and after calling it off another car ca
   })
 })
 
+test('a booked car whose call got no answer is known as booked', async () => {
+  const booking = { ...query, ordertype: '2', orderDate: '2026-12-23 08:30:00' }
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
+    as: 'member',
+    query: booking,
+    answer: (response, path) =>
+      path === '/taketaxi/taketaxiordercar' ? new Response('lost') : response,
+  })
+  await screen.tap('立即呼叫')
+  await screen.tap('立即呼叫')
+  expect(screen.text).toContain('2026-12-23 08:30 从河畔花园到长沙南站的行程已经预约')
+})
+
 test('a ride that was placed before the app was opened anew is not placed again', async () => {
   const { screen, ride, pay } = await owed()
   const order = { orderid: 800_000 }
