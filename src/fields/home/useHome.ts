@@ -130,9 +130,12 @@ export function useHome(
   const store = ref<OwnStore>({})
   /** Whether there is one is known, or can't be. */
   const storeAsked = ref(false)
+  let finds = 0
   async function findStore() {
+    const find = ++finds
     try {
-      store.value = await findOwnStore()
+      const found = await findOwnStore()
+      if (find === finds) store.value = found
     } finally {
       storeAsked.value = true
     }
@@ -176,6 +179,8 @@ export function useHome(
     shops.restart()
   }
   listen(pageEvents, 'referrerBound', member.reload)
+  // The start has gone back to the member's own store, maybe from another one.
+  listen(pageEvents, 'storeChosen', findStore)
   listen(pageEvents, 'arcBlazer', login => login === 100 && restart())
   // A device signs itself in at its first start, while this page is already open.
   if (!session.token) {

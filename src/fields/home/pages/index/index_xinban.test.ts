@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { goBack, pageStack } from '@/common/navigation'
+import { reportService } from '@/common/requests'
 import { getStored } from '@/common/storage'
 
 const HOME = '/pages/index/index_xinban'
@@ -62,6 +63,14 @@ test('whoever has chosen another store sees the shops near it, also after pullin
   await screen.settle()
   const near = { longitude: '113.5', latitude: '28.9' }
   expect(shopsAsked(screen).slice(asked - 1)).toMatchObject([near, near])
+})
+
+test('whoever has bought at another store finds their own one again at the next start', async () => {
+  const { backend } = await openScreen(HOME, { as: 'member' })
+  const other = { communityId: 9103, offlineStoreId: 6003 }
+  await reportService.form('offline/community/communitySelectedVip', other)
+  const screen = await openScreen(HOME, { as: 'member', backend })
+  expect(screen.text).toContain('换一家 河畔自助店')
 })
 
 test('the popup advert opens once', async () => {
