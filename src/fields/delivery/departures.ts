@@ -38,12 +38,14 @@ export const SHORT = '少货'
 const MAY_DEPART = 101
 const VIEW_ONLY = 100
 
-const waits = ({ type }: DepartureGroup) => ['未发车', SHORT].includes(type)
+export const LOADED = '未发车'
+const waits = ({ type }: DepartureGroup) => [LOADED, SHORT].includes(type)
 
-/** Whether a car still stands there, or has left by another phone or without an answer. */
-export async function isWaiting(sjid: number) {
+/** Where a car still stands; nowhere once it has left, by another phone or without an answer. */
+export async function waitingGroup(sjid: number) {
   const groups = await departureGroups()
-  return groups.some(group => waits(group) && group.list?.some(one => Number(one.sjid) === sjid))
+  const isThere = ({ list }: DepartureGroup) => list?.some(one => Number(one.sjid) === sjid)
+  return groups.filter(group => waits(group) && isThere(group)).at(-1)?.type ?? ''
 }
 
 /** Hands a driver over to the panel with their stops, which leads back to `from`; answers its name. */

@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { goBack, relaunch, topPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
+import { makeDeliveries } from '../../../backend/records/deliveries'
 import { resendCalls } from './departures'
 
 test('staff let a car leave, the driver delivers, and the buyer has the goods', async () => {
@@ -28,6 +29,21 @@ test('staff let a car leave, the driver delivers, and the buyer has the goods', 
   await screen.tap('送达')
   expect(screen.text).toContain('已送达')
   expect(order.state).toBe('delivered')
+})
+
+test('staff who let a car leave read that goods were found missing, or that it has just left', async () => {
+  const screen = await openScreen('facheindex', { as: 'manager' })
+  const { stops } = screen.backend.keep(makeDeliveries)
+  const run = stops().filter(({ sjid, state }) => sjid === 1005 && state === 'loaded')
+  await screen.tap('湘A·3L627 罗师傅')
+  run[0]!.parcels[0]!.missing = true
+  await screen.tap('发车')
+  expect(screen.text).toContain('这辆车还有少货')
+  await screen.tap('取消')
+  for (const stop of run) stop.state = 'underWay'
+  await screen.tap('发车')
+  expect(screen.text).toContain('这辆车刚发车')
+  expect(screen.sentTo('driver/fache')).toEqual([])
 })
 
 test('short goods are sent again by their packages, a whole shop or single ones', async () => {
