@@ -17,7 +17,7 @@ test('all goods have no day limit, and a typed one is neither of the two', async
   expect(screen.text).toContain('小于60天')
   await screen.tap('全部商品')
   await screen.tap('筛选')
-  await screen.type('产品名称', '菜')
+  await screen.type('产品名称', '菜 ')
   await screen.tap('确定')
   expect(screen.sentTo('goods/advent').at(-1)).toMatchObject({ tianshu: '99999', cpmc: '菜' })
 })
