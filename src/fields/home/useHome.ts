@@ -127,8 +127,8 @@ export function useHome(
     return found
   }, {})
 
-  const store = ref<OwnStore>({})
-  /** Whether there is one is known, or can't be. */
+  /** Nothing until it is known whether there is one. */
+  const store = ref<OwnStore>()
   const storeAsked = ref(false)
   let finds = 0
   async function findStore() {
@@ -145,7 +145,7 @@ export function useHome(
   /** What is near is near the member's store, once they have chosen another one. */
   let hasChosen = false
   function moveToStore() {
-    const { longitude, latitude } = store.value
+    const { longitude, latitude } = store.value ?? {}
     if (!longitude && !latitude) return
     position.value = `${longitude}|${latitude}`
     packs.reload()
@@ -155,9 +155,9 @@ export function useHome(
   onReturn(async () => {
     const before = store.value
     await findStore()
-    const { longitude, latitude } = store.value
+    const { longitude, latitude } = store.value ?? {}
     // After a sign-in there is a store where there was none: the user is still where they are.
-    if (!before.longitude) return
+    if (!before?.longitude) return
     if (longitude === before.longitude && latitude === before.latitude) return
     hasChosen = Boolean(longitude)
     moveToStore()
@@ -202,6 +202,7 @@ export function useHome(
     member,
     store,
     storeAsked,
+    findStore,
     refresh,
   }
 }
