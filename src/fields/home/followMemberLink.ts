@@ -78,7 +78,7 @@ async function tillOrderAt(shid: string) {
   const { code, data } = await stores.post<{ shid: string | number } | null>(
     'cashdesk/vipwaitorder',
     {},
-    { success: () => true, offline: false },
+    { success: () => true },
   )
   return Number(code) === 200 && String(data?.shid) === shid
 }
