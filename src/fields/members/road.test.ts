@@ -296,6 +296,15 @@ test('a merchant that is refused for the code leaves the one chosen before', asy
   expect(screen.text).toContain('商户 青禾蔬菜')
 })
 
+test('of two merchants of one name the right one is chosen for the code', async () => {
+  const data = { 'promotion/GetMerchant': [2001, 2002].map(shid => ({ shid, shName: '老周鲜肉' })) }
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member', data })
+  await screen.tap('商户')
+  await screen.tap('老周鲜肉 编号 2002')
+  expect(screen.sentTo('promotion/GetMerchantZhong')).toEqual([{ shid: '2002' }])
+  expect(screen.text).toMatch(/商户 老周鲜肉(?! 编号)/)
+})
+
 test('a card that is no longer on offer gives way to no other one', async () => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
   await screen.tap('会员卡')

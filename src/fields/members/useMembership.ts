@@ -14,6 +14,7 @@ import { memberLink } from '@/common/memberCode'
 import { openPage } from '@/common/navigation'
 import { isRefusal, isRepeated, REPEATED, reportCalls } from '@/common/requests'
 import { getStored, removeStored } from '@/common/storage'
+import { toldApart } from '@/common/toldApart'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { useMemberCode } from '@/components/useMemberCode'
@@ -31,7 +32,7 @@ interface Community {
   storeName?: string
 }
 
-export interface Merchant {
+interface Merchant {
   shid: Id
   shName: string
 }
@@ -151,7 +152,9 @@ export function useMembership({ pane }: { pane?: boolean }) {
     const { data } = await reportCalls.form<Merchant[] | null>('/promotion/GetMerchant', {
       vipId: dpVipId,
     })
-    return data ?? []
+    // The code itself names them without the number.
+    const found = (data ?? []).map(one => ({ ...one, title: one.shName }))
+    return toldApart(found, 'title', 'shid')
   }
   /** The code leads to this merchant from now on. */
   const chooseMerchant = useAction({
