@@ -82,31 +82,43 @@ test('whoever is no member reads the full prices, though nothing is ticked', asy
   expect(screen.text).toContain('1份 ￥23.90')
 })
 
-test('whoever shared the goods is named in the order, be they fetched or delivered', async () => {
+test('whoever shared the goods is named in the order, whichever way it is ordered', async () => {
   const screen = await openWithCart('/pages/baihuo/jinhuodan', { refrenseId: '5001' })
   await screen.tap('去支付')
   await screen.tap('确认支付')
   expect(screen.sentTo('web/doordernew')).toMatchObject([{ ids: '900,902', vipId: '5001' }])
   await screen.tap(screen.root.querySelector('.page:not([inert]) [aria-label^=洗洁精]')!)
-  await screen.tap('自提')
+  await screen.tap('预约自提')
   expect(topPage.value!.query).toMatchObject({ cphtid: '220610', refrenseId: '5001' })
+})
+
+test('what is bought from the cart waits in the store of its buyer, not at their door', async () => {
+  const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
+  expect(screen.text).toContain('取货地点：河畔自助店')
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(screen.text).toMatch(/地点 河畔自助店/)
+  await relaunch('/pages/myOrders/myOrders')
+  await screen.settle()
+  await screen.tap('取货码')
+  expect(screen.text).toMatch(/取货码 \d+ 河畔自助店/)
 })
 
 test('of a shop only what is ticked is fetched', async () => {
   const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
   const box = screen.root.querySelector('.page:not([inert]) [aria-label^=抽纸]')!
   await screen.tap(box)
-  await screen.tap('自提')
+  await screen.tap('预约自提')
   expect(screen.text).toContain('请先勾选商品')
   await screen.tap(box)
-  await screen.tap('自提')
+  await screen.tap('预约自提')
   expect(shown(screen)).toEqual(['抽纸'])
   expect(screen.sentTo('web/huizongjine').at(-1)).toMatchObject({ gwcmxids: '900' })
 })
 
 test('what a friend has paid is fetched where the buyer wanted it, not from its shop', async () => {
   const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
-  await screen.tap('自提')
+  await screen.tap('预约自提')
   await screen.tap('去支付')
   await screen.tap('找微信好友支付')
   await screen.tap('请好友支付')

@@ -32,7 +32,7 @@ interface Purchase {
   referrer?: string
 }
 
-/** From the purchase cart to a paid order that is delivered. */
+/** From the purchase cart to a paid order that is delivered, or waits in a store. */
 export function usePurchaseCheckout(purchase: Purchase) {
   const { mode, cart, coupons, delivery, merchandise, referrer = '' } = purchase
   const amounts = () => amountsOf(cart.summary.value ?? {}, { mode })
@@ -67,7 +67,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
         const { total, least } = amounts()
         return total < least && `需满${least}元才能支付,还差${money(minus(least, total))}元`
       },
-      again => delivery.problem(mode === '生鲜', again),
+      again => delivery.problem(mode === '生鲜', again, Boolean(merchandise)),
       notice,
     ],
     place: ids =>
@@ -79,12 +79,17 @@ export function usePurchaseCheckout(purchase: Purchase) {
         b000367: referrer,
         ...operatorOf(mode),
       }),
-    arrival: () =>
-      delivery.arrival(
+    arrival() {
+      const arrival = delivery.arrival(
         cart.days.value
           .filter(({ groups }) => linesOf(groups).some(line => cart.chosen.includes(line)))
           .flatMap(({ title }) => title.replace('送达', '') || []),
-      ),
+      )
+      // General merchandise waits in the store that its order names.
+      return merchandise
+        ? { ...arrival, where: delivery.facts.value?.store?.communityName }
+        : arrival
+    },
     placed(order) {
       noteCoupons(order)
       // Whoever orders at purchase prices again sees them elsewhere, too.
