@@ -112,6 +112,13 @@ export const countOf = <Row>(
   fits: (row: Row) => unknown = () => true,
 ) => (state === 'here' || known || value.length ? value.filter(fits).length : undefined)
 
+/**
+ * After a change that the screen shows without reading again: what is still on its way, as after a lost answer, was
+ * read before it and would undo it.
+ */
+export const overtake = (load: { state: string; reload(): unknown }) =>
+  load.state === 'loading' && load.reload()
+
 /** Waits until the newest question is answered, or has failed. */
 export async function answered(load: { state: string }) {
   while (load.state === 'loading')

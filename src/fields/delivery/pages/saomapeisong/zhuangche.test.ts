@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { feedback } from '@/common/feedback'
 import { goBack } from '@/common/navigation'
 import { makeDeliveries } from '../../../../../backend/records/deliveries'
 
@@ -141,6 +142,38 @@ test('a tick that another phone has taken back is gone, and one stored while the
   await screen.tap(parcels[2]!.cpmc)
   await screen.wait(300)
   expect(screen.text).toContain('还差 10 件')
+})
+
+test('a tick stays though packages that were read before it, after a lost answer, come later', async () => {
+  const late: (() => void)[] = []
+  let isSlow = false
+  const screen = await openScreen(page, {
+    as: 'driver',
+    query: { psid: 15005 },
+    async answer(response, path) {
+      if (!isSlow || !path.endsWith('codeList')) return response
+      isSlow = false
+      await new Promise<void>(resolve => late.push(resolve))
+      return response
+    },
+  })
+  const { parcels } = screen.backend
+    .keep(makeDeliveries)
+    .stops()
+    .find(({ id }) => id === 15005)!
+  screen.reply('driver/pointPackage', 'Bad Gateway')
+  isSlow = true
+  const failed = screen.tap(parcels[0]!.cpmc)
+  while (!late.length) await new Promise(setImmediate)
+  const ticked = screen.tap(parcels[1]!.cpmc)
+  while (!feedback.question) await new Promise(setImmediate)
+  feedback.question.answer('')
+  while (!parcels[1]!.ticked) await new Promise(setImmediate)
+  for (let task = 0; task < 9; task++) await new Promise(setImmediate)
+  late[0]!()
+  await Promise.all([failed, ticked])
+  await screen.wait(300)
+  expect(screen.text).toContain('还差 11 件')
 })
 
 test('what is missing at the door is reported from there, and the rest delivered', async () => {
