@@ -5,6 +5,7 @@ import {
   type CallSettings,
   isExpired,
   isRefusal,
+  isUnanswered,
   LOGIN_OR_REPEAT,
   reportService,
   storeService,
@@ -59,6 +60,13 @@ export async function findMember(settings?: CallSettings) {
   noteMembership(data?.memberFlag)
   return data
 }
+
+/** Whoever is no member buys as well. Without an answer the last one still holds. */
+export const findMemberPrices = () =>
+  findMember({ refused: false, offline: false }).then(
+    member => isYes(member?.memberFlag),
+    problem => isUnanswered(problem) && paysAsMember.value,
+  )
 
 export async function findMemberCode(
   { dpVipId, memberId }: Pick<MemberProfile, 'dpVipId' | 'memberId'>,

@@ -33,14 +33,12 @@ test('goods are bought at the store that the member has chosen', async () => {
   expect([isVip, JSON.parse(message!).bianma]).toEqual(['1', '6901234567892'])
 })
 
-test('whoever is no member can buy as well', async () => {
-  await scanAtHome('69012345', screen =>
-    screen.reply('experienceshovip/memberinfo', { code: 500, msg: '您还不是会员' }),
-  )
-  expect(topPage.value).toMatchObject({
-    address: '/pages/scanBarCode/index',
-    query: { isVip: '0' },
-  })
+test.each([
+  ['whoever is no member can buy as well', { code: 500, msg: '您还不是会员' }, '0'],
+  ['members stay members after a lost answer', 'no reply', '1'],
+])('%s', async (_, reply, isVip) => {
+  await scanAtHome('69012345', screen => screen.reply('experienceshovip/memberinfo', reply))
+  expect(topPage.value).toMatchObject({ address: '/pages/scanBarCode/index', query: { isVip } })
 })
 
 test("a scale's label means nothing before a store is chosen", async () => {

@@ -1,8 +1,7 @@
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { masked, toast } from '@/common/feedback'
-import { isYes } from '@/common/flags'
 import { goodsCode } from '@/common/goodsCode'
-import { findMember } from '@/common/member'
+import { findMemberPrices } from '@/common/member'
 import { openPage } from '@/common/navigation'
 import { storeToBuyAt } from '@/common/ownStore'
 import { scanCode } from '@/platform/scan'
@@ -30,17 +29,12 @@ export async function scanOnHome() {
 
 async function buy(code: string) {
   if (!ensureSignedIn()) return toast('请登录后使用')
-  const [store, member] = await Promise.all([
-    storeToBuyAt(),
-    // Whoever is no member buys as well.
-    findMember({ refused: false, offline: false }).catch(() => undefined),
-  ])
+  const [store, isMember] = await Promise.all([storeToBuyAt(), findMemberPrices()])
   const message = goodsCode(code)
   // Other goods name their store themselves.
   if (message.isweight && !store.communityId) {
     toast('请先选择自助店')
     return openPage('/pages/ditutiyandian/ditutiyandian')
   }
-  const isVip = isYes(member?.memberFlag) ? 1 : 0
-  openPage('/pages/scanBarCode/index', { store, isVip, message })
+  openPage('/pages/scanBarCode/index', { store, isVip: isMember ? 1 : 0, message })
 }

@@ -104,6 +104,18 @@ test('goods are scanned in the store that was chosen last, though its answer is 
   expect(JSON.parse(topPage.value!.query.store!)).toMatchObject({ communityId: 6002 })
 })
 
+test('members see their prices, though the answer about their membership is lost', async () => {
+  const screen = await openScreen('/pages/pinlei/selfServiceStore', {
+    as: 'member',
+    answer(response, path) {
+      if (path.endsWith('memberinfo')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap('扫码购物')
+  expect(topPage.value!.query.isVip).toBe('1')
+})
+
 test('whoever opens the checkout first of all pays as the member that they are', async () => {
   const query = { dpId: JSON.stringify(store) }
   const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' })
