@@ -149,6 +149,8 @@ test('the sum of a day is that of the cash in the drawer', async () => {
   await screen.tap('微信支付')
   expect(screen.text).toContain('金额合计： ￥95.50')
   expect(screen.sentTo('cashdesk/listorder_new').at(-1)).toMatchObject({ zhifuType: '-1088' })
+  await screen.tap('仅看无退款')
+  expect(screen.text).not.toContain('金额合计')
 })
 
 test.each([
