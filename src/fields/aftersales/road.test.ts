@@ -463,15 +463,22 @@ test('a login that runs out in between stops no others, and only what has passed
   expect(screen.text).toContain('这段时间没有待审核的券申请')
 })
 
-test('whoever opens a case from an old card learns at once that it is settled, and can still pay it', async () => {
-  const screen = await openScreen('/pages/index/shouhou2', {
-    as: 'service',
-    query: { params: { shouhouid: 880_001 } },
-  })
-  expect(screen.text).toContain('这个售后已经处理过了')
+test.each([
+  ['still due', 1],
+  ['paid by a colleague meanwhile', 0],
+])('the refund of a settled case is paid from its old card if it is %s', async (_, payments) => {
+  const backend = createBackend()
+  const { cases, pay } = afterSalesOf(backend)
+  const settled = cases.find(({ shouhouid }) => shouhouid === 880_001)!
+  const query = { params: { shouhouid: settled.shouhouid } }
+  const open = () => openScreen('/pages/index/shouhou2', { as: 'service', backend, query })
+  expect((await open()).text).toContain('这个售后已经处理过了。 确定')
+  settled.paid = false
+  const screen = await open()
   await screen.tap('继续退款')
+  if (!payments) pay(settled.lsh)
   await screen.tap('继续未完成的步骤')
-  expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toHaveLength(1)
+  expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toHaveLength(payments)
   expect(screen.sentTo('other/992817')).toEqual([])
 })
 

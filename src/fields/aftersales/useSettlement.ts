@@ -3,6 +3,7 @@ import { confirm } from '@/common/feedback'
 import { CallError, type Reply } from '@/common/requests'
 import { useWayBack } from '@/components/useWayBack'
 import { isNumber } from './applications'
+import { openCases } from './assumedCalls'
 import { PASSED, REJECTED, WAITING } from './cases'
 import { findLine, type OpenedLine, type OrderLine } from './orders'
 
@@ -20,6 +21,10 @@ export async function findUnless(state: keyof typeof overtaken, line: OpenedLine
   await confirm(overtaken[state], { cancel: '' })
   throw new CallError('unsent', overtaken[state])
 }
+
+/** Whether a refund has yet to go out: a colleague may have paid it, or a try without an answer. */
+export const isDue = async (lsh: Id) =>
+  (await openCases(PASSED)).some(one => String(one.lsh) === String(lsh))
 
 /**
  * Settles a case once. What follows from it (refund, marks) is repeated alone when it has failed; the
@@ -49,9 +54,10 @@ export function useSettlement(
   /** Nothing is typed for a case that somebody has decided on; only its refund may still be missing. */
   async function tellDecided({ chulizt, lsh }: OrderLine) {
     if (Number(chulizt) !== PASSED) await confirm('这个售后已经驳回。', { cancel: '' })
-    else if (!isNumber(lsh)) await confirm('这个售后已经处理过了。', { cancel: '' })
+    else if (!isNumber(lsh) || !(await isDue(lsh).catch(() => false)))
+      await confirm('这个售后已经处理过了。', { cancel: '' })
     else {
-      const text = '这个售后已经处理过了。如果退款没有到账，可以继续退款。'
+      const text = '这个售后已经处理过了，但退款还没有付出。'
       if (await confirm(text, { confirm: '继续退款', cancel: '返回' })) {
         stored.value = { lsh }
         return
@@ -74,13 +80,14 @@ export function useSettlement(
 
   async function settle(
     send: () => Promise<Reply>,
-    followUps: (false | ((lsh?: Id) => unknown))[],
+    followUps: (false | ((lsh: Id | undefined, isFirst: boolean) => unknown))[],
   ) {
     if (line) stored.value ??= await findStored(line)
+    const isFirst = !stored.value
     stored.value ??= { lsh: (await send()).lsh }
     for (const [place, run] of followUps.entries()) {
       if (!run || finished.has(place)) continue
-      await run(stored.value.lsh)
+      await run(stored.value.lsh, isFirst)
       finished.add(place)
     }
     stored.value = undefined
