@@ -54,6 +54,10 @@ export const addTier = (form: CouponForm) => void form.tiers.push(noTier())
 const isAmount = (text: string) => /^\d+(\.\d+)?$/.test(text)
 const filled = ({ tiers }: CouponForm) => tiers.filter(({ from, off }) => from && off)
 
+/** Only whole tiers are stored: whoever has forgotten half of one is told before. */
+export const unfinished = ({ tiers }: CouponForm) =>
+  tiers.some(({ from, off }) => Boolean(from) !== Boolean(off)) ? '\n没有填完整的规则不会保存' : ''
+
 /** What speaks against a coupon, in the order of its fields. */
 export function problemOf(form: CouponForm) {
   if (!form.name) return '请填写券名称'

@@ -34,8 +34,10 @@ test('a coupon whose addition got no answer is in the list before it is added ag
   const typed = { 券名称: '年终券', 券金额: '30', 有效天数: '7', 最低商品种类: '3' }
   for (const [field, text] of Object.entries({ ...typed, 规则1满: '100', 规则1减: '10' }))
     await screen.type(field, text)
+  await screen.type('规则3满', '300')
   cut = true
   await screen.tap('保存')
+  expect(screen.text).toContain('没有填完整的规则不会保存')
   await screen.tap('确定')
 
   cut = false
