@@ -2,6 +2,7 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { dropLeft, printer } from '@/common/labels/printer'
+import { getStored } from '@/common/storage'
 import { newMoment } from '@/components/useFresh'
 
 test('a merchant sees and cancels what it delivers itself', async () => {
@@ -107,6 +108,30 @@ test('an order that is taken on while another one is printed has its receipts af
   await screen.tap('接单')
   await screen.tap('确定')
   expect(printer.run.total).toBe(3)
+})
+
+test('a size that was cancelled while the order lay open is not printed in place of the other', async () => {
+  const water = { productName: '山泉水', num: 1 }
+  const small = { ...water, n15071C1: 1, norms: '1桶', status: '' }
+  const goodsDetailListList = [small, { ...small, n15071C1: 2, norms: '5桶' }]
+  const orderProductList = [{ ...water, unit: '桶' }]
+  const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
+    as: 'supplier',
+    query: { orderId: 100_101 },
+    data: {
+      'eating/merchant/orderDetail': { status: '100', goodsDetailListList },
+      'eating/merchant/smallTicket': { smallTicket: { orderProductList } },
+    },
+  })
+  printer.run = { done: 0, total: 1 }
+  onTestFinished(() => {
+    printer.run = undefined
+    dropLeft()
+  })
+  small.status = '已退款'
+  await screen.tap('更多操作')
+  await screen.tap('打印清单')
+  expect(JSON.stringify(getStored('dayinshengyu'))).toContain('山泉水 5桶')
 })
 
 test('an order that was taken on without an answer has its receipts all the same', async () => {
