@@ -1,4 +1,5 @@
 import { reactive, ref, watch } from 'vue'
+import { plain } from '@/common/matches'
 import { currentStore, offlineStoreList } from '@/common/offlineStores'
 import { reportService } from '@/common/requests'
 import { useLoad } from './useLoad'
@@ -131,9 +132,9 @@ export const offlineStore = (all = false) =>
 
 /** Whether the characters of a word occur in a text one after the other, whatever stands between. */
 export function holds(text: string | number | null | undefined, word: string) {
-  const whole = String(text ?? '').toLowerCase()
+  const whole = plain(text)
   let from = 0
-  return [...word.toLowerCase()].every(character => {
+  return [...plain(word)].every(character => {
     from = whole.indexOf(character, from) + 1
     return from > 0
   })

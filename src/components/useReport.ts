@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { feedback, isQuiet, toast } from '@/common/feedback'
+import { matches } from '@/common/matches'
 import { type Period, shiftPeriod, today } from '@/common/period'
 import { CallError, isRefusal, type Reply } from '@/common/requests'
 import { chosenText, type Filter, looksHere, type Words } from './reportFilters'
@@ -114,7 +115,7 @@ export function useReport<
     const looked = narrowing.filter(filter => 'within' in filter && filter.value) as Words[]
     if (!looked.length) return rows
     const holds = (row: object, { value, within }: Words) =>
-      within!.some(field => String(row[field as keyof typeof row] ?? '').includes(value))
+      within!.some(field => matches(row[field as keyof typeof row], value))
     return rows.filter(row => looked.every(words => holds(row, words))) as unknown as Rows
   }
   type Question = ReturnType<typeof choice>

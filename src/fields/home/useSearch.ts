@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { locate } from '@/common/location'
+import { matches } from '@/common/matches'
 import { debounce } from '@/common/numberUtils'
 import { isRefusal, reportService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
@@ -98,7 +99,7 @@ export function useSearch() {
     suggestions,
     history,
     /** Earlier searches that contain what is typed. */
-    matching: computed(() => history.value.filter(text => text.includes(keyword.value))),
+    matching: computed(() => history.value.filter(text => matches(text, keyword.value))),
 
     /** What was typed, or chosen among what was typed before: everywhere. */
     search(text = keyword.value) {

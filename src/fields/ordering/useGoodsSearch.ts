@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
+import { matches } from '@/common/matches'
 import { debounce } from '@/common/numberUtils'
 import { type CallSettings, storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
@@ -111,7 +112,7 @@ export function useGoodsSearch(hyid: string, mode: Mode, paths = services, order
     typing,
     /** Earlier searches that contain what is typed. */
     history: computed(() =>
-      unique(history.value.map(({ text }) => text)).filter(text => text.includes(word.value)),
+      unique(history.value.map(({ text }) => text)).filter(text => matches(text, word.value)),
     ),
     suggestions,
     searched,
