@@ -61,6 +61,36 @@ test('goods that are chosen while the list is read again by itself are shown as 
   expect(screen.text.match(/取消选择/g)).toHaveLength(2)
 })
 
+test('with 隐藏已选, goods behind the first page are listed although some before them were chosen', async () => {
+  const chosen = new Set<number>()
+  const goods = Array.from({ length: 25 }, (_, place) => ({
+    cphtId: place,
+    name: `商品${place}号`,
+    tytj: 100,
+  }))
+  const selection = 'experiencestoreaddproduct'
+  const screen = await openScreen('/pages/tiyandianshangpinxuanze/shangpinxuanze', {
+    query: { xiaoquid: 6003 },
+    answer(response, path) {
+      const asked = () => screen.sentTo(path.slice(1)).at(-1)
+      if (path.endsWith(`${selection}/xuanze`)) chosen.add(asked().cphtId)
+      if (!path.endsWith(`${selection}/getproduct1`)) return response
+      const { pageNum, pageSize, ycyx } = asked()
+      const left = goods.filter(({ cphtId }) => ycyx !== 100 || !chosen.has(cphtId))
+      const data = left.slice((pageNum - 1) * pageSize, pageNum * pageSize)
+      return Response.json({ code: 200, data })
+    },
+  })
+  await screen.tap('选择供应商')
+  await screen.tap('青禾蔬菜')
+  await screen.tap('专供待选')
+  for (const text of ['筛选', '隐藏已选', '确定']) await screen.tap(text)
+  for (const _ of [1, 2]) await screen.tap('选择')
+  if (screen.text.includes('加载更多')) await screen.tap('加载更多')
+  expect(screen.text).toContain('商品20号')
+  expect(screen.text).toContain('商品24号')
+})
+
 test('what was ticked for one batch is not part of the next one', async () => {
   const screen = await openScreen('tiyandianhuojiaguanli')
   const tick = (place: number) =>
