@@ -3,7 +3,7 @@ import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
 import { findMember, type MemberProfile } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
-import { isRefusal, memberService, REPEATED, reportCalls } from '@/common/requests'
+import { isRefusal, isRepeated, memberService, REPEATED, reportCalls } from '@/common/requests'
 import { toldAtStart } from '@/common/startAnswers'
 import { getStored, setStored } from '@/common/storage'
 import { upload } from '@/common/upload'
@@ -27,7 +27,9 @@ export function useMember() {
   const member = reactive<Member>({ ...nobody, info: session.info })
   /** There was a membership the last time: what stands below it keeps its place. */
   const awaited = ref(Boolean(getStored(HAS_MEMBERSHIP)))
-  const { code, failed: codeFailed, load: loadCode } = useMemberCode()
+  const { code, failed, load: loadCode } = useMemberCode()
+  /** Nobody has told yet whose code it would be. */
+  const profileFailed = ref(false)
 
   async function load() {
     if (!session.token) return Object.assign(member, nobody)
@@ -51,7 +53,11 @@ export function useMember() {
   /** Whoever is signed in need not have a membership of the stores. */
   async function loadProfile() {
     const { visit } = session
-    const profile = await findMember({ unsaid: REPEATED })
+    profileFailed.value = false
+    const profile = await findMember({ unsaid: REPEATED }).catch(problem => {
+      profileFailed.value = !isRefusal(problem) || isRepeated(problem)
+      throw problem
+    })
     if (visit !== session.visit) return
     member.profile = profile?.memberId ? profile : undefined
     setStored(HAS_MEMBERSHIP, Boolean(member.profile))
@@ -81,6 +87,7 @@ export function useMember() {
   const link = computed(
     () => member.profile && code.value && memberLink(member.profile, code.value),
   )
-  const reloadCode = () => loadCode(member.profile)
+  const codeFailed = computed(() => failed.value || profileFailed.value)
+  const reloadCode = () => (member.profile ? loadCode(member.profile) : loadProfile())
   return { member, awaited, code, codeFailed, reloadCode, link, load, changeAvatar }
 }

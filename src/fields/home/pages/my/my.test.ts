@@ -15,18 +15,21 @@ test('shows the member, the order figures and a code that leads to the member', 
   })
 })
 
-test('a member code whose answer was lost can be asked for again here, too', async () => {
-  let isLost = true
-  const screen = await openScreen('/pages/my/my', {
-    as: 'restaurant',
-    answer: (response, path) =>
-      path.endsWith('createVipCode') && isLost ? new Response('', { status: 502 }) : response,
-  })
-  isLost = false
-  await screen.tap('重试会员码')
-  await screen.tap('会员码')
-  expect(screen.root.querySelector('[aria-label=二维码]')).toBeTruthy()
-})
+test.each(['createVipCode', 'memberinfo'])(
+  'a member code can be asked for again here, too, after a lost answer of %s',
+  async lost => {
+    let isLost = true
+    const screen = await openScreen('/pages/my/my', {
+      as: 'restaurant',
+      answer: (response, path) =>
+        path.endsWith(lost) && isLost ? new Response('', { status: 502 }) : response,
+    })
+    isLost = false
+    await screen.tap('重试会员码')
+    await screen.tap('会员码')
+    expect(screen.root.querySelector('[aria-label=二维码]')).toBeTruthy()
+  },
+)
 
 test('only a refused lookup takes the member off the page', async () => {
   const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
