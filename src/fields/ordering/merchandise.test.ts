@@ -102,6 +102,9 @@ test('what is bought from the cart waits in the store of its buyer, not at their
   await screen.settle()
   await screen.tap('取货码')
   expect(screen.text).toMatch(/取货码 \d+ 河畔自助店/)
+  openPage('/pages/index/tuisongdingdan', { rid: screen.shop.orders.at(-1)!.ddid, own: 1 })
+  await screen.settle()
+  expect(screen.text).toContain('地址 河畔自助店')
 })
 
 test('of a shop only what is ticked is fetched', async () => {
