@@ -224,8 +224,11 @@ export const settlePrices = (rows: readonly CampaignRow[]) =>
 
 /** The price that a card shows in red; gifts have none. */
 export function shownPrice(row: CampaignRow, type?: string, discount?: Typed) {
-  if (type === '打折商品')
-    return Number(discount) ? money(divide(times(row.商品?.item2.smzj, discount), 10)) : '请设置'
+  if (type === '打折商品') {
+    const smzj = row.商品?.item2.smzj
+    if (!Number(discount)) return '请设置'
+    return Number(smzj) ? money(divide(times(smzj, discount), 10)) : '—'
+  }
   if (row.价格) return money(row.价格)
   if (row.价格 === undefined && row.活动总价 === undefined) return ''
   return row.活动总价 ? money(row.活动总价) : '请设置'
