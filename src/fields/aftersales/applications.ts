@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { buyersShop } from '@/common/buyersShop'
 import { confirm } from '@/common/feedback'
 import { storeService } from '@/common/requests'
-import { isTaken, PASSED } from './cases'
+import { isTaken } from './cases'
 import { findLine } from './orders'
 
 type Id = string | number
@@ -89,14 +89,14 @@ export async function apply(application: Sent) {
 
 /**
  * The number under which the refund is paid, if the service has settled the case at once. The application
- * may be there already, although no answer came to it.
+ * may be there already, although no answer came to it: its refund is up to staff, who see whether it is due.
  */
 async function store(application: Sent): Promise<unknown> {
   const { ddid, ddmx } = application
   const line = await findLine({ ddid, ddmxid: ddmx })
   if (line && isTaken(line)) {
     await confirm('这件商品已经申请过售后，以那次的内容为准。', { cancel: '' })
-    return Number(line.chulizt) === PASSED && line.lsh
+    return
   }
   // Services give null for goods without a coupon, which a form would leave out.
   const yhqje = application.yhqje ?? 0

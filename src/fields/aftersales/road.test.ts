@@ -237,6 +237,9 @@ test('an application whose answer was lost is found again, not sent twice', asyn
     throw new TypeError('Failed to fetch')
   }
   await screen.tap('提交')
+  // Staff settle it meanwhile, and the refund goes out.
+  const { cases, close, pay } = afterSalesOf(screen.backend)
+  pay(close(cases[0]!, 100, screen.backend.member('service')).lsh)
   // The app was closed and opened.
   await relaunch('/pages/index/addshouhou', { ddmxid: line.ddmxid })
   await screen.settle()
@@ -246,6 +249,7 @@ test('an application whose answer was lost is found again, not sent twice', asyn
   await screen.tap('确定')
   expect(screen.text).toContain('提交成功')
   expect(screen.sentTo('shouhoumk/shouhoutj')).toHaveLength(1)
+  expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([])
 })
 
 test('a refund that was left unpaid waits in the list, and is paid from there once', async () => {
