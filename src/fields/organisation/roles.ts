@@ -1,3 +1,4 @@
+import { isSelf, session } from '@/state/session'
 import { memberCalls } from './memberCalls'
 
 type Id = string | number
@@ -46,4 +47,11 @@ export async function allRoles(): Promise<RoleNode[]> {
     isRole: true,
     children: [],
   }))
+}
+
+/** Whether the user has it: the rights that it loses are lost to them, too. */
+export async function isOwnRole(roleId: Id) {
+  const asked = { roleId, keyword: session.info.phone ?? '' }
+  const { data } = await memberCalls.post<{ ccno?: string }[] | null>('role/member/list', asked)
+  return (data ?? []).some(({ ccno }) => isSelf(ccno))
 }

@@ -71,6 +71,18 @@ test('of two managers who change the groups of a role at once neither undoes the
   expect([...role.groups].sort()).toEqual([drivers, sales].sort())
 })
 
+test('who changes the rights of their own role is asked first', async () => {
+  const screen = await openScreen('jiaosezu', { as: 'manager' })
+  await screen.tap('运营经理')
+  await screen.tap('运营经理权限组')
+  await screen.tap('仓库权限组')
+  await screen.tap('保存')
+  expect(feedback.question!.message).toContain('您自己也是“运营经理”')
+  feedback.question!.answer(null)
+  await screen.settle()
+  expect(screen.sentTo('role/addgroup')).toEqual([])
+})
+
 test('what has got something new below it stays with those who hold it', async () => {
   const screen = await openScreen('Zuquanxian')
   const rights = rightsOf(screen.backend)
