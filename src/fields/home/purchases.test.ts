@@ -2,7 +2,10 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { serviceFigures, shortPeriod, spending } from './purchases'
 
-const paid = (yf: string, sfk: number) => ({ code: 200, data: [[{ yf, sfk, shcs: 3 }], [], null] })
+const paid = (yf: string, sfk: number) => ({
+  code: 200,
+  data: [[{ yf, sfk, shcs: 3 }], null, null],
+})
 const february = paid('02月', 9661)
 
 test('a month under ten thousand yuan is no zero on the chart', async () => {

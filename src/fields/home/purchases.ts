@@ -47,11 +47,13 @@ const total = (amounts: Amount[]) => (amounts.length ? sum(amounts) : undefined)
 /** What was paid month by month and for which kinds of goods. */
 export async function spending(period: ShortPeriod) {
   const { data } = await ask('/ordercomplete/getcsjepl', period)
-  const [months = [], kinds = [], days] = (data ?? []) as [
-    Month[]?,
-    { pl: string; spje: number }[]?,
-    { xdts: number; wxdts: number }?,
+  const [paidMonths, boughtKinds, days] = (data ?? []) as [
+    (Month[] | null)?,
+    ({ pl: string; spje: number }[] | null)?,
+    ({ xdts: number; wxdts: number } | null)?,
   ]
+  const months = paidMonths ?? []
+  const kinds = boughtKinds ?? []
   return {
     paid: total(months.map(({ sfk }) => sfk)),
     bought: total(kinds.map(({ spje }) => spje)),
