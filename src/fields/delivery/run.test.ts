@@ -96,7 +96,7 @@ test('short goods that a colleague has sent meanwhile do not go out again', asyn
   expect(sent().at(-1)).not.toContain(third)
 })
 
-test('what was missing at a delivered stop holds up no other run', async () => {
+test('what is missing holds up the run that it belongs to, and no other', async () => {
   const stop = { dpmc: '湘味小馆', isRetrieve: '否' }
   const data = [
     { ...stop, id: 1, state: 1613, quehuosl: 1 },
@@ -109,6 +109,11 @@ test('what was missing at a delivered stop holds up no other run', async () => {
   })
   await screen.tap('发车')
   expect(screen.text).toContain('确定发车吗？')
+  // By now a colleague has found that something is missing.
+  data[1]!.quehuosl = 1
+  await screen.tap('确定')
+  expect(screen.text).toContain('1 家缺货，补齐后才能发车')
+  expect(screen.sentTo('driver/fache')).toEqual([])
 })
 
 test('whoever works through a tab of the list comes back to it after each stop', async () => {
