@@ -90,6 +90,19 @@ test('an order that a colleague has just sent does not leave again unasked', asy
   expect(screen.sentTo('offline/send/confirmSend')).toHaveLength(1)
 })
 
+test('an order that a colleague has sent while the list lay open does not leave again unasked', async () => {
+  const screen = await openScreen('dianfahuo', { as: 'warehouse' })
+  await screen.tap('河畔自助店')
+  const path = '/offline/send/confirmSend'
+  await reportCalls.post(path, { n000077Id: 770001 }, { send: 'query' })
+  await screen.tap('发货单 770001')
+  expect(screen.text).toContain('这个发货单已变为“待取货”')
+  await screen.tap('确认发货')
+  expect(screen.text).toContain('订单刚变为“待取货”')
+  await screen.tap('取消')
+  expect(screen.sentTo('offline/send/confirmSend')).toHaveLength(1)
+})
+
 test('a torn label is printed anew without changing the packages; forgotten goods are named', async () => {
   const screen = await open(770001)
   const count = [...screen.root.querySelectorAll<HTMLInputElement>('article .van-field__control')]
