@@ -3,7 +3,7 @@ import type { Label, LabelText } from '@/common/labels/label'
 /** What the service sends for the receipts of an order. */
 export interface MerchantReceipt {
   smallTicket?: {
-    orderProductList?: { productName?: string | null; num: number | string; unit?: string }[] | null
+    orderProductList?: Product[] | null
     payTime?: string | null
     productNum?: number | string
   } | null
@@ -29,21 +29,34 @@ interface OrderedLine {
 /** What the status of a line says once its buyer has the money back. */
 export const REFUNDED = '已退款'
 
+interface Product {
+  productName?: string | null
+  num: number | string
+  unit?: string
+}
 /** The service counts portions, whatever their size: five buckets that are sold as one would read 1桶. */
+function withSize(product: Product, norms?: string): Product {
+  const { productName, num, unit = '' } = product
+  if (!norms || norms === `1${unit}`) return product
+  // What a long name loses must not be the size.
+  const name = Array.from(productName ?? '').slice(0, ROOM - 1 - norms.length)
+  return { num, unit: '份', productName: `${name.join('')} ${norms}` }
+}
+
+/** The receipt as the lines of its order tell more of it. */
 export function withSizes(receipt: MerchantReceipt, lines: OrderedLine[]): MerchantReceipt {
   // Those that were cancelled come last: the receipt may leave them out, and another size must not read like theirs.
   const isRefunded = ({ status }: OrderedLine) => Number(status === REFUNDED)
   const open = [...lines].sort((one, other) => isRefunded(one) - isRefunded(other))
   const orderProductList = receipt.smallTicket?.orderProductList?.map(product => {
-    const { productName, num, unit = '' } = product
     const place = open.findIndex(
-      line => line.productName === productName && Number(line.num) === Number(num),
+      ({ productName, num }) =>
+        productName === product.productName && Number(num) === Number(product.num),
     )
-    const norms = place < 0 ? undefined : open.splice(place, 1)[0]!.norms
-    if (!norms || norms === `1${unit}`) return product
-    // What a long name loses must not be the size.
-    const name = Array.from(productName ?? '').slice(0, ROOM - 1 - norms.length)
-    return { num, unit: '份', productName: `${name.join('')} ${norms}` }
+    const line = place < 0 ? undefined : open.splice(place, 1)[0]
+    const sized = withSize(product, line?.norms)
+    // Nobody may pack or cook what is listed all the same.
+    return line?.status === REFUNDED ? { ...sized, num: REFUNDED, unit: '' } : sized
   })
   return { ...receipt, smallTicket: { ...receipt.smallTicket, orderProductList } }
 }
