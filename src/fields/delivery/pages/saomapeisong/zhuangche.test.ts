@@ -104,6 +104,38 @@ test('a missing package that comes back ticked with all others is named', async 
   expect(screen.text).not.toContain('缺货 1 件')
 })
 
+test('a missing package is named, too, if the answer to its report is still on its way', async () => {
+  const slow = { isOn: false, list: undefined as (() => void) | undefined }
+  const screen = await openScreen(page, {
+    as: 'driver',
+    query: { psid: 15005 },
+    async answer(response, path) {
+      // The packages are read on the way back, and arrive once something else was asked.
+      if (slow.isOn && !slow.list && path.endsWith('codeList'))
+        await new Promise<void>(resolve => {
+          slow.list = resolve
+        })
+      else slow.list?.()
+      if (path.endsWith('pointPackageAll'))
+        for (const parcel of parcels) Object.assign(parcel, { ticked: true, missing: false })
+      return response
+    },
+  })
+  const { parcels } = screen.backend
+    .keep(makeDeliveries)
+    .stops()
+    .find(({ id }) => id === 15005)!
+  await screen.tap('报缺货')
+  await screen.tap(screen.root.querySelectorAll('li button')[1]!)
+  await screen.tap('提交')
+  slow.isOn = true
+  await goBack()
+  while (!slow.list) await new Promise(setImmediate)
+  await screen.tap('全部点上')
+  await screen.wait(300)
+  expect(screen.text).toContain(`已报缺货的也点上了：${parcels[1]!.hjbh}号筐`)
+})
+
 test('a tick that another phone has taken back is gone, and one stored while the packages are read again stays', async () => {
   const slow = { list: undefined as (() => void) | undefined, isOn: false }
   const screen = await openScreen(page, {
