@@ -111,13 +111,17 @@ test('a torn label is printed anew without changing the packages; forgotten good
   await screen.tap('打印', 1)
   await screen.tap('确定')
   await screen.wait(20_000)
+  // A colleague has packed one more since.
+  const printLabel = 'offline/send/printLabel'
+  const { n000078Id, status } = screen.sentTo(printLabel)[0]
+  await reportCalls.post(`/${printLabel}`, { n000078Id, num: 8, status }, { send: 'query' })
   await screen.tap('按序号', 1)
   await screen.type('请输入开始序号', '7')
   await screen.type('请输入结束序号', '7')
   await screen.tap('打印', 3)
   await screen.tap('确定')
   await screen.wait(20_000)
-  expect(screen.sentTo('offline/send/printLabel').map(({ num }) => num)).toEqual(['7', '7'])
+  expect(screen.sentTo('offline/send/printLabel').map(({ num }) => num)).toEqual(['7', '8', '8'])
 
   await screen.tap('确认发货')
   expect(screen.text).toContain('还没有打印标签，确定发货吗？')
