@@ -46,5 +46,6 @@ export interface OpenCase {
 }
 
 /** Cases that wait (101), or those that have passed (100) and whose refund has not gone out. */
-export const openCases = async (type: 100 | 101) =>
-  (await storeService.post<OpenCase[] | null>('/kefushouhou/daibanshouhou', { type })).data ?? []
+export const openCases = async (type: 100 | 101, settings = {}) =>
+  (await storeService.post<OpenCase[] | null>('/kefushouhou/daibanshouhou', { type }, settings))
+    .data ?? []

@@ -284,6 +284,26 @@ test('a refund that was left unpaid waits in the list, and is paid from there on
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toHaveLength(3)
 })
 
+test.each([
+  ['it has settled itself', false, 2],
+  ['staff have settled meanwhile', true, 0],
+])('a shop pays the refund of a case that %s', async (_, isLate, payments) => {
+  const backend = createBackend()
+  const { open, close, pay } = afterSalesOf(backend)
+  const one = open({ ...line, wtlx: 2191, bili: 10 })
+  const query = { params: { shouhouid: one.shouhouid } }
+  const screen = await openScreen('/pages/index/shouhou2', { as: 'supplier', backend, query })
+  await screen.type('备注原因', '发黄')
+  if (isLate) pay(close(one, 100, backend.member('service')).lsh)
+  screen.reply('wecharpay/sendaftersalesmoney', 'no answer')
+  await screen.tap('提交')
+  await screen.tap('确定')
+  await screen.tap(isLate ? '确定' : '继续未完成的步骤')
+  expect(screen.text).toContain('提交成功')
+  expect(screen.text).not.toContain('没有权限')
+  expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toHaveLength(payments)
+})
+
 test('a case is not settled for 0 when what was paid has not come', async () => {
   const screen = await openScreen('shouhouIndex', {
     as: 'service',

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { confirm } from '@/common/feedback'
-import { CallError, type Reply } from '@/common/requests'
+import { CallError, isExpired, isRefusal, type Reply } from '@/common/requests'
 import { useWayBack } from '@/components/useWayBack'
 import { isNumber } from './applications'
 import { openCases } from './assumedCalls'
@@ -22,10 +22,6 @@ export async function findUnless(state: keyof typeof overtaken, line: OpenedLine
   throw new CallError('unsent', overtaken[state])
 }
 
-/** Whether a refund has yet to go out: a colleague may have paid it, or a try without an answer. */
-export const isDue = async (lsh: Id) =>
-  (await openCases(PASSED)).some(one => String(one.lsh) === String(lsh))
-
 /**
  * Settles a case once. What follows from it (refund, marks) is repeated alone when it has failed; the
  * order's line tells first whether the case was stored before: by a try without an answer, or by a
@@ -37,8 +33,20 @@ export function useSettlement(
   line?: OpenedLine,
 ) {
   /** The number under which the refund is paid, once the case is stored. */
-  const stored = shallowRef<{ lsh?: Id }>()
+  const stored = shallowRef<{ lsh?: Id; isOwn?: boolean }>()
   const finished = new Set<number>()
+
+  /** Whether a refund has yet to go out: a colleague may have paid it, or a try without an answer. */
+  async function isDue(lsh: Id) {
+    try {
+      const due = await openCases(PASSED, { refused: false })
+      return due.some(one => String(one.lsh) === String(lsh))
+    } catch (problem) {
+      if (!isRefusal(problem) || isExpired(problem.reply!)) throw problem
+      // Shops may not see that: they pay what they have settled themselves, the rest is up to customer service.
+      return Boolean(stored.value?.isOwn)
+    }
+  }
 
   async function findStored(line: OpenedLine) {
     const found = await findUnless(barred, line)
@@ -84,7 +92,7 @@ export function useSettlement(
   ) {
     if (line) stored.value ??= await findStored(line)
     const isFirst = !stored.value
-    stored.value ??= { lsh: (await send()).lsh }
+    stored.value ??= { lsh: (await send()).lsh, isOwn: true }
     for (const [place, run] of followUps.entries()) {
       if (!run || finished.has(place)) continue
       await run(stored.value.lsh, isFirst)
@@ -92,5 +100,5 @@ export function useSettlement(
     }
     stored.value = undefined
   }
-  return { stored, settle, tellDecided }
+  return { stored, isDue, settle, tellDecided }
 }
