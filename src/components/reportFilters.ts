@@ -23,6 +23,8 @@ export interface Words {
 
 export interface Choice {
   title: string
+  /** The field of the chosen entry that is sent. */
+  id: string
   /** The field of an entry that is shown. */
   text: string
   chosen?: Entry
@@ -62,10 +64,10 @@ export const wordsWithin = (hint: string, ...within: string[]): Words =>
 /** Nobody needs to be asked. */
 export const looksHere = (filter: Filter) => 'within' in filter && filter.within !== undefined
 
-/** `id` is the field of the chosen entry that is sent. */
-export const choice = (id: string, settings: Omit<Choice, 'value'>): Choice =>
+export const choice = (id: string, settings: Omit<Choice, 'id' | 'value'>): Choice =>
   reactive({
     ...settings,
+    id,
     get value() {
       return this.chosen?.[id] ?? ''
     },
