@@ -287,6 +287,7 @@ test('behind a goods stand the sales of its merchant and size, until another nam
   const lines = [
     { ...line('菜心', 30), 产品编码: 11, 规格: '1斤', 商户: '青禾蔬菜' },
     { ...line('菜心', 50), 产品编码: 12, 规格: '5斤', 商户: '老周菜行' },
+    { ...line('菜心', 70), 产品编码: 12, 规格: '10斤', 商户: '老周菜行' },
   ]
   const screen = await openScreen('tydshxsmx')
   screen.reply('PurchaseCollect_tyd', lines)
@@ -299,7 +300,7 @@ test('behind a goods stand the sales of its merchant and size, until another nam
   await screen.tap('菜心')
   await screen.type('输入产品名称搜索', '')
   await screen.tap('确定')
-  expect(cells(screen.root, '.sums')[0]).toContain('80.00')
+  expect(cells(screen.root, '.sums')[0]).toContain('150.00')
 })
 
 test('the summary of the merchants’ sales is of the same category', async () => {
