@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { pageEvents } from '@/common/events'
 import { isYes } from '@/common/flags'
+import { patiently } from '@/common/patiently'
 import {
   type CallSettings,
   isExpired,
@@ -56,7 +57,7 @@ export function noteMembership(flag?: string | number) {
 
 export async function findMember(settings?: CallSettings) {
   const path = 'experienceshovip/memberinfo'
-  const { data } = await reports.post<MemberProfile>(path, {}, settings)
+  const { data } = await patiently(() => reports.post<MemberProfile>(path, {}, settings))
   noteMembership(data?.memberFlag)
   return data
 }

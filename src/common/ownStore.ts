@@ -1,6 +1,7 @@
 import { FRESH } from '@/common/industries'
 import { openPage } from '@/common/navigation'
 import type { OfflineStore } from '@/common/offlineStores'
+import { patiently } from '@/common/patiently'
 import { type CallSettings, reportService } from '@/common/requests'
 import { toldAtStart } from '@/common/startAnswers'
 import { type StoreChoice, session } from '@/state/session'
@@ -21,12 +22,13 @@ interface MyCommunity extends OwnStore {
   storeName: string
 }
 
+/** Whoever is refused has no store, unless they have only just asked. */
+const answers: CallSettings = { success: ({ msg }) => !msg?.includes('重复'), unsaid: ['重复'] }
+
 /** Whoever has no store on the server keeps the one that this device remembers. */
 export async function findOwnStore(): Promise<OwnStore> {
-  const { data } = await reportService.get<MyCommunity | null>(
-    'offline/community/myCommunity',
-    {},
-    { success: () => true },
+  const { data } = await patiently(() =>
+    reportService.get<MyCommunity | null>('offline/community/myCommunity', {}, answers),
   )
   return data?.membershipStore || data?.selectStore
     ? { ...data, communityName: data.storeName, communityName1: data.communityName }
@@ -45,11 +47,13 @@ interface MemberStore extends OfflineStore {
   islianheshangjia: number
 }
 
-export async function findMemberStores(settings: CallSettings = { success: () => true }) {
-  const { data } = await reportService.get<{
-    membershipStore: MemberStore | ''
-    selectStore: MemberStore | ''
-  } | null>('offline/switch/offlineStore1', {}, settings)
+export async function findMemberStores(settings = answers) {
+  const { data } = await patiently(() =>
+    reportService.get<{
+      membershipStore: MemberStore | ''
+      selectStore: MemberStore | ''
+    } | null>('offline/switch/offlineStore1', {}, settings),
+  )
   return data
 }
 

@@ -1,8 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
+import { patiently } from '@/common/patiently'
 import { dateText, type Moment, toDate, today } from '@/common/period'
-import { isRefusal, storeService } from '@/common/requests'
+import { isRefusal, REPEATED, storeService } from '@/common/requests'
 import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { type Booked, bookedBefore } from '@/fields/ordering'
@@ -56,7 +57,9 @@ export function useServiceTime(merchantId: string) {
   const proposed = useLoad(async () => {
     const path = '/homemarking/getorderreceivingmode'
     try {
-      return earliest((await storeService.form<ReceivingMode | null>(path, { merchantId })).data)
+      const ask = () =>
+        storeService.form<ReceivingMode | null>(path, { merchantId }, { unsaid: REPEATED })
+      return earliest((await patiently(ask)).data)
     } catch (problem) {
       if (isRefusal(problem)) return earliest(null)
       throw problem

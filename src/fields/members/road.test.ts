@@ -267,6 +267,7 @@ test.each([
   await screen.tap('立即开通 ￥9.90')
   screen.reply('experienceshovip/memberinfo', reply)
   await screen.tap('确认支付')
+  await screen.wait(1000)
   expect(screen.text).toContain(text)
   expect(screen.sentTo('experienceshovip/memberships1')).toHaveLength(bills)
 })

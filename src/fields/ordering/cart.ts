@@ -3,13 +3,13 @@ import { afterPaint } from '@/common/afterPaint'
 import { eventBus, pageEvents } from '@/common/events'
 import { confirm } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
+import { patiently } from '@/common/patiently'
 import { type CallSettings, isUnanswered, type Reply, storeService } from '@/common/requests'
 import { spaced } from '@/common/spaced'
 import { moments } from '@/components/useFresh'
 import { openScreen, useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import { type GoodsSpec, type Mode, operatorOf } from './goods'
-import { patiently } from './patiently'
 
 export type CartSpec = Pick<GoodsSpec, 'cphtid' | 'sl' | 'buhuo'> & {
   /** Its name and size, on a cart line and in a list. */

@@ -55,7 +55,6 @@ export {
 export { modeOfLink, useAllowedMode } from './keptMode'
 export { isFresh, openCart } from './openCart'
 export { findEntry, isCalledOff, isUnpaid } from './orderEntries'
-export { patiently } from './patiently'
 export {
   hasArrived,
   hasBeenPaid,

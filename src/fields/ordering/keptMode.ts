@@ -1,13 +1,13 @@
 import { computed, ref, watch } from 'vue'
 import { silent } from '@/app/member'
 import { eventBus } from '@/common/events'
+import { patiently } from '@/common/patiently'
 import { memberService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import { type Mode, modeOf } from './goods'
-import { patiently } from './patiently'
 
 type Query = Partial<Record<string, string>>
 

@@ -2,6 +2,7 @@ import { minus, money, sum } from '@/common/amount'
 import { zhifu } from '@/common/config'
 import { confirm, masked, tell } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
+import { patiently } from '@/common/patiently'
 import { mayPayAgain } from '@/common/payAgain'
 import {
   CallError,
@@ -204,7 +205,7 @@ async function whyUnused({ daifu }: PayOrderRequest, bill: Bill, entry?: OrderEn
  */
 async function riseOf(orderId: string | number, seen: number) {
   try {
-    const [order] = await orderUnderWay(String(orderId), manners)
+    const [order] = await patiently(() => orderUnderWay(String(orderId), manners))
     return order ? Math.max(0, minus(money(order.商品金额), money(seen))) : 0
   } catch (problem) {
     return isUnanswered(problem) ? undefined : 0

@@ -3,6 +3,7 @@ import { round, sum } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { paysAsMember } from '@/common/member'
+import { patiently } from '@/common/patiently'
 import { CallError, isRefusal, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -18,7 +19,6 @@ import {
   tellLines,
   type Wanted,
 } from './cart'
-import { patiently } from './patiently'
 import type { CheckoutSummary } from './summary'
 import { followMembership } from './useCartTotals'
 

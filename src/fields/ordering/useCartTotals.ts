@@ -2,13 +2,13 @@ import { watch } from 'vue'
 import { type Channel, eventBus, pageEvents } from '@/common/events'
 import { DINING } from '@/common/industries'
 import { noteMembership } from '@/common/member'
+import { patiently } from '@/common/patiently'
 import { storeService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { answered, type Loaded, useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import { PATIENCE } from './cart'
 import { type Mode, operatorOf } from './goods'
-import { patiently } from './patiently'
 
 export interface CartTotals {
   /** What the cart comes to, and at original prices. */

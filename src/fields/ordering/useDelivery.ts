@@ -1,9 +1,9 @@
 import { reactive, ref } from 'vue'
+import { patiently } from '@/common/patiently'
 import { today } from '@/common/period'
 import { reportService, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import { patiently } from './patiently'
 
 /** Where and when the buyer's goods arrive. */
 interface CartDeliveryInfo {

@@ -1,9 +1,9 @@
 import { computed, reactive, ref, toRefs, watch } from 'vue'
+import { patiently } from '@/common/patiently'
 import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { type GoodsItem, type Mode, prepareGoods } from './goods'
-import { patiently } from './patiently'
 
 export interface GoodsClass {
   id: string | number

@@ -1,8 +1,8 @@
 import { computed, ref, watch } from 'vue'
+import { patiently } from '@/common/patiently'
 import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { bySize, type GoodsSpec, type Mode, operatorOf } from './goods'
-import { patiently } from './patiently'
 
 export interface GoodsDetailRecord {
   img: string

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { patiently } from '@/common/patiently'
 import { type Period, shiftMonths, today, withTimes } from '@/common/period'
 import { REPEATED, reportService } from '@/common/requests'
 import { useDay } from '@/components/useDay'
@@ -6,7 +7,6 @@ import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { continueGroups } from './groupOrders'
 import { type OrderEntry, UNPAID } from './orderEntries'
-import { patiently } from './patiently'
 import { continueRefunds } from './refunds'
 
 export const orderTabs = [

@@ -1,4 +1,6 @@
-import { type CallSettings, reportCalls, storeCalls } from '@/common/requests'
+import { paysAsMember } from '@/common/member'
+import { patiently } from '@/common/patiently'
+import { type CallSettings, REPEATED, reportCalls, storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import type { StoreMember } from './till'
 
@@ -6,12 +8,15 @@ import type { StoreMember } from './till'
 export async function membersBy(vipCode: string | number | undefined, settings?: CallSettings) {
   const asked = { n000079id: '', state: '', vipCode }
   const path = '/cashdesk/findMember'
-  return (await storeCalls.post<StoreMember[] | null>(path, asked, settings)).data ?? []
+  const ask = () =>
+    storeCalls.post<StoreMember[] | null>(path, asked, { unsaid: REPEATED, ...settings })
+  return (await patiently(ask)).data ?? []
 }
 
-/** Whether the user pays the members' prices. */
+/** Whether the user pays the members' prices: without an answer, as the last one told. */
 export const useIsMember = () =>
   useLoad(async () => {
-    const { data } = await reportCalls.post<number | string>('experienceshovip/isvip')
-    return Number(data) !== 101
-  }, false)
+    const ask = () =>
+      reportCalls.post<number | string>('experienceshovip/isvip', {}, { unsaid: REPEATED })
+    return Number((await patiently(ask)).data) !== 101
+  }, paysAsMember.value)

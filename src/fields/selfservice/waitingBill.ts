@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { websocket1 } from '@/common/config'
+import { patiently } from '@/common/patiently'
 import { type CallSettings, isExpired, isRefusal, storeCalls } from '@/common/requests'
 import { SocketClient } from '@/common/websocket'
 import { moments } from '@/components/useFresh'
@@ -16,10 +17,8 @@ export interface Waiting {
 /** Refused while nothing waits. */
 export async function findWaiting(manners: CallSettings = {}) {
   try {
-    const { data } = await storeCalls.post<Waiting | null>(
-      '/cashdesk/vipwaitorder',
-      {},
-      { refused: false, ...manners },
+    const { data } = await patiently(() =>
+      storeCalls.post<Waiting | null>('/cashdesk/vipwaitorder', {}, { refused: false, ...manners }),
     )
     return data ?? undefined
   } catch (problem) {

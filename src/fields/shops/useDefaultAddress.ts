@@ -1,7 +1,7 @@
 import type { DeliveryAddress } from '@/common/deliveryAddresses'
+import { patiently } from '@/common/patiently'
 import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
-import { patiently } from '@/fields/ordering'
 
 /** The address that a member's orders go to unless they say otherwise; there may be none. */
 export function useDefaultAddress() {

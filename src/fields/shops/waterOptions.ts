@@ -3,6 +3,7 @@ import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { choose, confirm } from '@/common/feedback'
 import { isYes } from '@/common/flags'
 import { keptRecords } from '@/common/keptRecords'
+import { patiently } from '@/common/patiently'
 import { isRefusal, storeService } from '@/common/requests'
 import { answered } from '@/components/useLoad'
 import {
@@ -11,7 +12,6 @@ import {
   followCart,
   type GoodsSpec,
   goesAlong,
-  patiently,
   quantityOf,
   setCartQuantity,
   shopCart,

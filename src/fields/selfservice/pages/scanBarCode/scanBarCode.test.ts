@@ -123,6 +123,15 @@ test('whoever opens the checkout first of all pays as the member that they are',
   expect(screen.text).toContain('用余额支付 68.00 元？')
 })
 
+test('members who are looked up twice within a moment are no guests', async () => {
+  const query = { dpId: JSON.stringify(store) }
+  const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' })
+  screen.reply('cashdesk/findMember', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('支付')
+  await screen.wait(1000)
+  expect(screen.text).toContain('用余额支付 68.00 元？')
+})
+
 test('of the balance just what was typed is taken', async () => {
   const query = { dpId: JSON.stringify(store) }
   const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, 100)

@@ -1,4 +1,4 @@
-import { isRepeated } from '@/common/requests'
+import { isRepeated } from './requests'
 
 /**
  * Services refuse a question that they have only just answered; a moment later they take it. Until then
