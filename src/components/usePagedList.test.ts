@@ -35,6 +35,16 @@ test('asks page by page until a short page', async () => {
   expect(questions).toHaveLength(2)
 })
 
+test('a row that new ones have moved to the next page is not listed twice', async () => {
+  const { list, questions, settle } = asked({ size: 3 })
+  questions[0]!.answer(rows(1, 3))
+  await settle()
+  list.more()
+  questions[1]!.answer(rows(2, 3))
+  await settle()
+  expect([list.rows, list.state]).toEqual([rows(1, 4), 'more'])
+})
+
 test('a reload reads all pages that are shown and puts them in place together', async () => {
   const { list, questions, settle } = asked()
   questions[0]!.answer(rows(1, 2))

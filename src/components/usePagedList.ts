@@ -79,12 +79,13 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       const before = came
       const copies = pages.map(one => rowsOf(one).map(row => ({ ...row })))
       came = [...came.slice(0, first - 1), ...copies]
+      const end = pages.at(-1)!
+      const moved = Array.isArray(end) ? movedDown(before[first - 2], copies[0]!, size) : 0
       // What the screen has made of the same rows stays.
       if (!byItself || answerText(came) !== answerText(before))
-        rows.value = first > 1 ? [...rows.value, ...come] : come
+        rows.value = first > 1 ? [...rows.value, ...come.slice(moved)] : come
       page = last
       shown = last
-      const end = pages.at(-1)!
       const endless = !Array.isArray(end) && end.total === Number.POSITIVE_INFINITY
       // The phone may have left out all rows of a page: those of the next one follow at once.
       if (endless && !come.length) return ask(last + 1)
@@ -169,6 +170,14 @@ export const fitting = <Row>(
   rows: (come ?? []).filter(fits),
   total: (come ?? []).length < size ? 0 : Number.POSITIVE_INFINITY,
 })
+
+/** How many rows of a page ended the one before it: others have come on top since, such as new orders. */
+function movedDown(before: object[] = [], page: object[], size: number) {
+  const [old, now] = [before, page].map(rows => rows.map(answerText)) as [string[], string[]]
+  let count = Math.min(old.length, now.length, size - 1)
+  while (count && String(old.slice(-count)) !== String(now.slice(0, count))) count--
+  return count
+}
 
 const rowsOf = <Row>(page: NonNullable<Page<Row>>) => (Array.isArray(page) ? page : page.rows)
 
