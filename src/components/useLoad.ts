@@ -131,6 +131,16 @@ export async function readAgain(load: Pick<Loaded<unknown>, 'reload'> & { state:
   return load.state !== 'failed'
 }
 
+/** So for rows of a paged list: new ones stand on top, and the last may have moved on to the next page. */
+export async function readRowsAgain(
+  list: Parameters<typeof readAgain>[0] & { more(): unknown },
+  areHere: () => boolean,
+) {
+  if (!(await readAgain(list))) return false
+  if (!areHere()) await masked('加载中', async () => list.more(), true)
+  return true
+}
+
 /**
  * Whether somebody agrees to hand over an order, and it still holds what they have seen: its customer may have
  * returned a part, even while the question covers the order. What is new is shown and told.

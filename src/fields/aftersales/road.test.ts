@@ -476,6 +476,17 @@ test('a request that a new one has moved on to the next page can be decided', as
   expect(screen.sentTo('quanshenqing/quanshenqing/auditDo')).toMatchObject([{ id: 5 }])
 })
 
+test('a request that came twice, since new ones have moved its page on, is granted once', async () => {
+  const path = 'quanshenqing/quanshenqing/auditList'
+  const rows = [1, 2, 3, 4, 5].map(id => ({ id, dpmc: `餐馆${id}` }))
+  const data = { [path]: rows, 'quanshenqing/quanshenqing/auditDo': null }
+  const screen = await openScreen('vlmJshenhe', { as: 'manager', data })
+  await screen.tap('加载更多')
+  await screen.tap('一键通过')
+  await screen.tap('确定')
+  expect(screen.sentTo('quanshenqing/quanshenqing/auditDo')).toHaveLength(5)
+})
+
 test('a login that runs out in between stops no others, and only what has passed is counted', async () => {
   const screen = await openScreen('vlmJshenhe', { as: 'manager' })
   const asked = screen.root.querySelectorAll('article').length

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { CallError, type CallSettings, storeCalls } from '@/common/requests'
-import { answered, readAgain, useLoad } from '@/components/useLoad'
+import { answered, readRowsAgain, useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
 import { useSwipe } from '@/components/useSwipe'
@@ -122,9 +122,10 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
   }
   /** Whether they still are in the state in which they were chosen: the others are named, and no longer ticked. */
   async function areAsSeen(seen: readonly MerchantApplication[]) {
-    if (!(await readAgain(list))) return false
     const stateOf = (id: MerchantApplication['merchantId']) =>
       list.rows.find(({ merchantId }) => merchantId === id)?.status
+    const areListed = () => seen.every(({ merchantId }) => stateOf(merchantId) !== undefined)
+    if (!(await readRowsAgain(list, areListed))) return false
     const decided = seen.filter(({ merchantId, status }) => stateOf(merchantId) !== status)
     for (const row of decided) if (ticks.has(row)) ticks.toggle(row)
     const names = decided.map(({ merchantName }) => merchantName)

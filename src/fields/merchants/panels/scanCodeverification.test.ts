@@ -26,6 +26,22 @@ test('an order that a colleague has just taken on is not taken on along with oth
   expect(screen.sentTo('eating/merchant/batchVerify')).toEqual([])
 })
 
+test('a ticked order that a new one has moved on to the next page is taken on, too', async () => {
+  const path = 'eating/merchant/orderList'
+  const orders = Array.from({ length: 16 }, (_, id) => ({ orderId: id, buyerName: `买家${id}` }))
+  const screen = await openScreen('scanCodeverification', {
+    as: 'supplier',
+    data: { [path]: orders.slice(1) },
+  })
+  await screen.tap('批量接单')
+  for (const name of ['买家14', '买家15']) await screen.tap(name)
+  for (const data of [orders.slice(0, 15), orders.slice(15)])
+    screen.reply(path, { code: 200, data })
+  await screen.tap('接单')
+  expect(screen.text).not.toContain('刚被接下')
+  expect(screen.sentTo('eating/merchant/batchVerify')).toEqual([{ orderId: '14,15' }])
+})
+
 test('a buyer is found by a number with the blanks of a phone’s contacts', async () => {
   const screen = await openScreen('scanCodeverification', { as: 'supplier' })
   const { phone } = screen.backend.member('restaurant')
