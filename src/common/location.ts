@@ -60,6 +60,10 @@ export async function erciLoaction() {
   return remember(found.place)
 }
 
+let standIn = ''
+/** Only from there can be told how far away something is: the platform's default position is nobody's. */
+export const isOwnPlace = (place: string) => place !== '' && place !== standIn
+
 /** The platform's default position; rejects when the service can't be reached. */
 export async function getDefaultLocation() {
   try {
@@ -68,7 +72,8 @@ export async function getDefaultLocation() {
       {},
       { success: () => true, offline: false },
     )
-    return remember(Number(code) === 200 && data ? `${data.jd}|${data.wd}` : '')
+    standIn = Number(code) === 200 && data ? `${data.jd}|${data.wd}` : ''
+    return remember(standIn)
   } catch (problem) {
     remember('')
     throw problem

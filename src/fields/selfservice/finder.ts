@@ -1,6 +1,6 @@
 import { type Amount, discount } from '@/common/amount'
 import { dial } from '@/common/dial'
-import { checkOpenGPSService } from '@/common/location'
+import { checkOpenGPSService, isOwnPlace } from '@/common/location'
 import { goBack, openPage } from '@/common/navigation'
 import { CallError, reportCalls } from '@/common/requests'
 import { wayTo } from '@/common/wayTo'
@@ -30,7 +30,11 @@ export function positionFields(location: string) {
   const [longitude = '', latitude = ''] = location.split('|')
   return { latitude, longitude }
 }
-export const ownPosition = () => checkOpenGPSService().catch(() => '')
+/** Empty when the phone doesn't tell where it is: stores would be far from the platform's default position. */
+export async function ownPosition() {
+  const place = await checkOpenGPSService().catch(() => '')
+  return isOwnPlace(place) ? place : ''
+}
 
 export async function findStores(location: string, page: object, place: object = {}) {
   const { data } = await reportCalls.post<FinderStore[] | null>(

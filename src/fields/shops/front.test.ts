@@ -1,8 +1,10 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { goBack, relaunch } from '@/common/navigation'
 import type { GoodsItem } from '@/fields/ordering'
+import * as locationOn from '@/platform/locationOn'
+import * as position from '@/platform/position'
 import { useGoodsChoices } from './goodsChoices'
 
 const goods = (
@@ -150,7 +152,27 @@ test.each([
   expect(screen.text).toContain(problem)
 })
 
+/** The phone finds itself there, or nowhere. */
+function locateAt(place: position.Position | null) {
+  vi.spyOn(locationOn, 'locationOn').mockResolvedValue(true)
+  vi.spyOn(position, 'position').mockResolvedValue(place)
+}
+
+test.each([
+  ['/pages/jinhuodan/dianpuIndex', { shid: 2001 }],
+  ['/pages/IndustrywideTemplates/IndustrywideTemplates', { hyid: 2 }],
+])('%s tells how far a shop is only to whoever has been located', async (address, query) => {
+  locateAt(null)
+  const screen = await openScreen(address, { as: 'member', query })
+  expect(screen.text).not.toMatch(/\d公里/)
+  locateAt({ lon: 112.9, lat: 28.2 })
+  await relaunch(address, query)
+  await screen.settle()
+  expect(screen.text).toMatch(/\d公里/)
+})
+
 test('a shop is as far as the nearest of its stores', async () => {
+  locateAt({ lon: 112.9764, lat: 28.1947 })
   const [address, query] = ['/pages/jinhuodan/dianpuIndex', { shid: 2001 }]
   const screen = await openScreen(address, { as: 'member', query })
   const [near, far] = [

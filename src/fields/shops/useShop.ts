@@ -3,7 +3,7 @@ import { discount, money } from '@/common/amount'
 import { dial } from '@/common/dial'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { toast } from '@/common/feedback'
-import { locate } from '@/common/location'
+import { isOwnPlace, locate } from '@/common/location'
 import { memberService, storeService } from '@/common/requests'
 import { getDistance } from '@/common/uitls'
 import { useAction } from '@/components/useAction'
@@ -54,7 +54,7 @@ export function useWays() {
   const here = ref('')
   locate().then(
     found => {
-      here.value = found
+      here.value = isOwnPlace(found) ? found : ''
     },
     () => {},
   )
