@@ -1,7 +1,11 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { useLoad } from '@/components/useLoad'
+import { usePagedList } from '@/components/usePagedList'
 import { tillRecords } from '../../backend/records/till'
+
+import { CallError } from './requests'
 
 const store = { communityId: 6001, communityName: '河畔自助店', shopid: 2101 }
 
@@ -34,4 +38,17 @@ test.each([
   console.log(path, screen.text.slice(0, 700))
   expect(screen.text).toContain(told)
   expect(screen.text).not.toContain('重复操作')
+})
+
+test('so it is with every load and list, by themselves', async () => {
+  const refusal = new CallError('refused', '操作已生效，请勿重复操作！')
+  const ask = () =>
+    vi
+      .fn()
+      .mockRejectedValueOnce(refusal)
+      .mockResolvedValue([{ id: 1 }])
+  const load = useLoad(ask(), [])
+  const list = usePagedList(ask())
+  await vi.waitFor(() => expect([load.state, list.state]).toEqual(['here', 'ended']), 3000)
+  expect([load.value, list.rows]).toEqual([[{ id: 1 }], [{ id: 1 }]])
 })

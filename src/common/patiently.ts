@@ -4,12 +4,16 @@ import { isRepeated } from './requests'
  * Services refuse a question that they have only just answered; a moment later they take it. Until then
  * nothing changes for the user.
  */
-export async function patiently<Answer>(ask: () => Promise<Answer>, tries = 3): Promise<Answer> {
+export async function patiently<Answer>(
+  ask: () => Promise<Answer>,
+  coming = ask(),
+  tries = 3,
+): Promise<Answer> {
   try {
-    return await ask()
+    return await coming
   } catch (problem) {
     if (tries <= 1 || !isRepeated(problem)) throw problem
     await new Promise(resolve => setTimeout(resolve, 1000))
-    return patiently(ask, tries - 1)
+    return patiently(ask, ask(), tries - 1)
   }
 }

@@ -1,5 +1,6 @@
 import { type Ref, ref, watch } from 'vue'
 import { isQuiet, masked, toast } from '@/common/feedback'
+import { patiently } from '@/common/patiently'
 import { CallError, refusalOf } from '@/common/requests'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, outdate, useFresh } from './useFresh'
@@ -46,9 +47,10 @@ export function useLoad<Value, Filter = undefined>(
     narrowed ??= filter?.()
     if (!byItself) state.value = 'loading'
     try {
-      const coming = load(narrowed as Filter)
+      const read = () => load(narrowed as Filter)
+      const coming = read()
       const isAsked = asksSomebody(coming)
-      const answer = (await coming) ?? start
+      const answer = (await (byItself ? coming : patiently(read, coming))) ?? start
       if (asked !== question || (byItself && fresh.comesLate())) return
       const text = answerText(answer)
       // What the screen has made of the same answer stays.

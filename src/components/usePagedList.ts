@@ -1,5 +1,6 @@
 import { type Ref, ref } from 'vue'
 import { isQuiet } from '@/common/feedback'
+import { patiently } from '@/common/patiently'
 import { CallError, refusalOf } from '@/common/requests'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, useFresh } from './useFresh'
@@ -64,10 +65,11 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       page = first - 1
     }
     try {
-      const calls = Array.from(
-        { length: last - first + 1 },
-        (_, place) => coming[place] ?? load(first + place, size, asks),
-      )
+      const calls = Array.from({ length: last - first + 1 }, (_, place) => {
+        const read = () => load(first + place, size, asks)
+        const page = coming[place] ?? read()
+        return byItself ? page : patiently(read, page)
+      })
       quiet = byItself ? calls : []
       const all = Promise.all(calls)
       const isAsked = asksSomebody(all)
