@@ -28,6 +28,24 @@ test('whoever pauses within a price goes on with it', async () => {
   expect(prices()).toEqual(expect.arrayContaining(['128.00', '108.80']))
 })
 
+test('a price that was typed without an answer about the members’ discount still lowers theirs', async () => {
+  let isLost = true
+  const screen = await openScreen('/pages/builDings/builDings', {
+    as: 'supplier',
+    stored: { shid: 2201 },
+    answer(response, path) {
+      if (isLost && path === '/eating/vipPriceParamNew') throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.type('原价', '12')
+  isLost = false
+  await screen.wait(2000)
+  await screen.tap('保存并上架')
+  const prices = [...screen.root.querySelectorAll('input')].map(({ value }) => value)
+  expect(prices).toContain('10.20')
+})
+
 test('the members’ discount that a colleague has just set is replaced only after a question', async () => {
   let flag = '9.5'
   const screen = await openScreen('/pages/jiudian/xiugaimingcheng', {

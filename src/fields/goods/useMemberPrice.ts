@@ -12,6 +12,7 @@ interface Prices {
 }
 const TOO_HIGH = '会员价必须小于原价,已为您按设置折扣计算'
 const WORKED_OUT = '会员价已按折扣算出，请核对后再保存'
+const UNKNOWN = '会员折扣还没有加载出来，请稍后再试'
 const PAUSE = 2000
 
 /**
@@ -40,6 +41,11 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
   function workOut() {
     clearTimeout(timer)
     const changed = typed
+    // Members would go on paying what follows from the former price. Who is refused it has none.
+    if (changed && !discount.known && !discount.problem) {
+      if (discount.state === 'failed') discount.reload()
+      return UNKNOWN
+    }
     typed = undefined
     const factor = discountFactor(discount.value)
     if (!changed || !factor) return
