@@ -2,7 +2,7 @@ import { FRESH } from '@/common/industries'
 import { openPage } from '@/common/navigation'
 import type { OfflineStore } from '@/common/offlineStores'
 import { patiently } from '@/common/patiently'
-import { type CallSettings, reportService } from '@/common/requests'
+import { type CallSettings, reportService, saysRepeated } from '@/common/requests'
 import { toldAtStart } from '@/common/startAnswers'
 import { type StoreChoice, session } from '@/state/session'
 
@@ -23,7 +23,7 @@ interface MyCommunity extends OwnStore {
 }
 
 /** Whoever is refused has no store, unless they have only just asked. */
-const answers: CallSettings = { success: ({ msg }) => !msg?.includes('重复'), unsaid: ['重复'] }
+const answers: CallSettings = { success: reply => !saysRepeated(reply), unsaid: ['重复'] }
 
 /** Whoever has no store on the server keeps the one that this device remembers. */
 export async function findOwnStore(): Promise<OwnStore> {

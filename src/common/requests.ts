@@ -73,6 +73,9 @@ export class CallError extends Error {
 export const isRefusal = (problem: unknown): problem is CallError =>
   problem instanceof CallError && problem.kind === 'refused'
 
+/** What a service says to whoever has asked, or sent, the same a moment ago: it is no answer. */
+export const saysRepeated = ({ msg }: Pick<Reply, 'msg'>) => Boolean(msg?.includes('重复'))
+
 /** Whether a service refused only because the same was sent a moment ago: it may have been done then. */
 export const isRepeated = (problem: unknown) =>
   isRefusal(problem) && problem.message.includes('重复')

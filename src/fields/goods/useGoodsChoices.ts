@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { type GoodsClass, goodsClasses } from '@/common/goodsClasses'
-import { isExpired, type Reply, storeCalls } from '@/common/requests'
+import { isExpired, REPEATED, type Reply, saysRepeated, storeCalls } from '@/common/requests'
 import { type Loaded, useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
 import { brandsOf } from './calls'
@@ -21,8 +21,14 @@ export function useGoodsChoices(draft: () => GoodsDraft) {
   }, [])
   watch(bigClass, grades.restart)
   const keepsStock = useLoad<Id>(async () => {
-    const success = (reply: Reply) => !isExpired(reply)
-    return (await storeCalls.form('/goods/isHaveKucun', { shid: session.shid }, { success })).list
+    const success = (reply: Reply) => !isExpired(reply) && !saysRepeated(reply)
+    return (
+      await storeCalls.form(
+        '/goods/isHaveKucun',
+        { shid: session.shid },
+        { success, unsaid: REPEATED },
+      )
+    ).list
   }, '')
 
   function missing(load: Pick<Loaded<unknown>, 'state' | 'reload'>, name: string) {
