@@ -48,6 +48,22 @@ test('a new member price leaves the original one as a colleague has set it', asy
   expect(sold[1]!.member).toBeGreaterThanOrEqual(4)
 })
 
+test('goods with a new price are no longer counted among those that wait for one', async () => {
+  const screen = await openScreen('transformpricechange')
+  await search(screen, '上海青')
+  const waiting = async () => {
+    await screen.tap('上架 未调价')
+    const count = Number(/全部 (\d+)/.exec(screen.text)![1])
+    await screen.tap('确定')
+    return count
+  }
+  const before = await waiting()
+  const second = secondOf(screen)
+  for (const one of second.sold) one.original = 77.77
+  await second.saveMember('4')
+  expect(await waiting()).toBe(before - 1)
+})
+
 test("a colleague's new price is replaced only after a question; a rounded one is no new one", async () => {
   const screen = await openScreen('transformpricechange')
   await search(screen, '上海青 精选')
