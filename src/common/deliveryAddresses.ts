@@ -17,9 +17,10 @@ export interface DeliveryAddress {
   contactPhone: string
 }
 
-/** Splits an address behind its district or, without one, its county; some name neither. */
+/** Splits an address behind its district or county; some name neither. */
 export function splitAddress(address: string) {
-  const end = address.indexOf('区') + 1 || address.indexOf('县') + 1
+  // An estate in a county may be a 小区.
+  const end = address.search(/[区县]/) + 1
   return { region: address.slice(0, end), street: address.slice(end) }
 }
 

@@ -1,6 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { deliveryAddresses } from '@/common/deliveryAddresses'
+import { deliveryAddresses, splitAddress } from '@/common/deliveryAddresses'
 import { openPage, relaunch, topPage } from '@/common/navigation'
 
 const PAGE = '/pages/xiugaixinxiNew/xiugaixinxiNew'
@@ -69,6 +69,14 @@ test('an address is added with all its parts, changed and deleted', async () => 
       ['3', 611],
     ],
   )
+})
+
+test.each([
+  ['湖南省长沙市岳麓区桐梓坡西路204号', '桐梓坡西路204号'],
+  ['湖南省长沙市长沙县漓湘东路9号星城小区', '漓湘东路9号星城小区'],
+  ['五一广场', '五一广场'],
+])('%s is known by %s', (address, street) => {
+  expect(splitAddress(address).street).toBe(street)
 })
 
 async function choosePoint(screen: OpenedScreen) {
