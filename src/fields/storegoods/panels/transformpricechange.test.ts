@@ -117,3 +117,11 @@ test('where the list shows the price of the whole spec, it is sent as it is type
   await second.saveMember('48')
   expect(second.sold.map(({ member }) => member)).toEqual(second.sold.map(() => 48))
 })
+
+test('whoever has chosen a later day reads that the price does not wait for it', async () => {
+  const screen = await openScreen('transformpricechange')
+  await screen.tap('12-22')
+  await screen.tap('24')
+  await secondOf(screen).sendMember('4')
+  expect(screen.text).toContain('价格马上生效，不等到 12-24')
+})
