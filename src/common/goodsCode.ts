@@ -33,7 +33,3 @@ export function goodsCode(code: string, reader: Reader = 'customer'): ScanMessag
   const weight = noZeros(code.slice(4, 10))
   return { bianma: byHand ? plu : noZeros(plu), weight, number: code, ...weighed }
 }
-
-/** WeChat's scanner puts the kind of a bar code before it: "EAN_13,6901234567892". */
-export const scannedText = (text: string) =>
-  text.includes('_') ? (text.split(',')[1] ?? text) : text

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { sum, weight } from '@/common/amount'
 import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
-import { goodsCode, type ScanMessage, scannedText } from '@/common/goodsCode'
+import { goodsCode, type ScanMessage } from '@/common/goodsCode'
 import { offlineStoreSelected } from '@/common/offlineStores'
 import { storeToBuyAt } from '@/common/ownStore'
 import { CallError, mayBeDone, storeCalls } from '@/common/requests'
@@ -103,5 +103,5 @@ export function useScanToBuy(store: StoreChoice) {
   const restart = () => {
     lastLabel = ''
   }
-  return { place, cart, take, restart, scan: (text: string) => take(goodsCode(scannedText(text))) }
+  return { place, cart, take, restart, scan: (text: string) => take(goodsCode(text)) }
 }

@@ -5,7 +5,7 @@ import { pageEvents } from '@/common/events'
 import { confirm, toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { isYes } from '@/common/flags'
-import { goodsCode, scannedText } from '@/common/goodsCode'
+import { goodsCode } from '@/common/goodsCode'
 import type { OfflineStore } from '@/common/offlineStores'
 import { daysBack, today } from '@/common/period'
 import { CallError, type CallSettings, mayBeDone, storeCalls } from '@/common/requests'
@@ -291,7 +291,7 @@ export function useTill(store: () => OfflineStore | undefined) {
   }
   async function addScanned(text: string, reader: 'till' | 'handheld' = 'till') {
     if (!(await hasOrder())) return toast('请先选择收款单')
-    const { bianma, weight: grams, number, isweight } = goodsCode(scannedText(text), reader)
+    const { bianma, weight: grams, number, isweight } = goodsCode(text, reader)
     const label = number && `${current.value!.id} ${number}`
     if (isweight) {
       if (label && label === lastLabel) return toast('该商品已加购，不要重复加购')
