@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { isYes } from './flags'
-import { reportCalls } from './requests'
+import { patiently } from './patiently'
+import { REPEATED, reportCalls } from './requests'
 import { forgetStart } from './startAnswers'
 
 /** A self-service store as listed for its staff. */
@@ -22,9 +23,13 @@ export const storeSearches = ref(0)
 
 /** The stores that the user works for, searched by number or name. */
 export async function offlineStoreList(keyword = '') {
-  const { data } = await reportCalls.get<OfflineStore[] | null>('offline/switch/offlineStoreList', {
-    keyword,
-  })
+  const { data } = await patiently(() =>
+    reportCalls.get<OfflineStore[] | null>(
+      'offline/switch/offlineStoreList',
+      { keyword },
+      { unsaid: REPEATED },
+    ),
+  )
   return data ?? []
 }
 

@@ -94,6 +94,17 @@ test('stores that were not found are looked for again', async () => {
   expect(screen.text).toContain('河畔自助店')
 })
 
+test('who goes from one screen to the next within a moment keeps the store', async () => {
+  keepScreen('/pages/store', { render: () => h(StoreSwitch) })
+  const screen = await openScreen('/pages/store', { as: 'store' })
+  await openPage('/pages/my/liulan')
+  screen.reply('offline/switch/offlineStoreList', { code: 500, msg: '请勿重复操作！' })
+  await goBack()
+  await screen.wait(1000)
+  expect(screen.text).toContain('河畔自助店')
+  expect(screen.text).not.toContain('重试')
+})
+
 test('the store stays while somebody is asked about something of it', async () => {
   const path = 'offline/switch/offlineStoreList'
   const listOf = (current: number) =>
