@@ -4,7 +4,6 @@ import { expect, test, vi } from 'vitest'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { tillRecords } from '../../backend/records/till'
-
 import { CallError } from './requests'
 
 const store = { communityId: 6001, communityName: '河畔自助店', shopid: 2101 }
@@ -35,7 +34,6 @@ test.each([
   })
   expect(screen.text).not.toContain(mistaken)
   await screen.wait(1000)
-  console.log(path, screen.text.slice(0, 700))
   expect(screen.text).toContain(told)
   expect(screen.text).not.toContain('重复操作')
 })
