@@ -157,6 +157,26 @@ test('while the community is looked for nobody reads that there is none, nor cho
   expect(screen.text).toMatch(/河畔花园 .* 立即加购/)
 })
 
+test('a community that was asked for without an answer is not told to be missing', async () => {
+  const getCurrentPosition = (found: (fix: object) => void) =>
+    found({ coords: { longitude: 112.9836, latitude: 28.2041 } })
+  vi.stubGlobal('navigator', { ...navigator, geolocation: { getCurrentPosition } })
+  let isOffline = false
+  const screen = await openScreen(HUB, {
+    as: 'member',
+    async answer(response, path) {
+      if (isOffline && path.endsWith('selectNearbyCommunity')) throw new TypeError('offline')
+      return response
+    },
+  })
+  isOffline = true
+  await screen.tap('社区活动')
+  expect(screen.text).not.toContain('没有找到')
+  isOffline = false
+  await screen.tap('重新加载')
+  expect(screen.text).toMatch(/河畔花园 .* 立即加购/)
+})
+
 test('whoever looks at a goods on the way comes back to the cart of the same community', async () => {
   const standAt = (longitude: number, latitude: number) => {
     const getCurrentPosition = (found: (fix: object) => void) =>
