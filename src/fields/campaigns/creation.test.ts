@@ -364,6 +364,19 @@ test('a discount that a merchant publishes is in the hub until it is ended', asy
   expect(published()).toHaveLength(1)
 })
 
+test.each([
+  [{ usageRules: '满100送' }, undefined],
+  [{ restrictNum: '0' }, '不限'],
+  [{ restrictNum: 2 }, '2份'],
+])('a campaign of %o names the limit %s', async (about, limit) => {
+  const screen = await openScreen('/pages/huodongshezhi/detail/detail', {
+    as: 'supplier',
+    query: { hdid: 6001 },
+    data: { 'activity/eventDetails/selectHdById': { hdlxId: 30026, ...about } },
+  })
+  expect(/每人限购 (\S+)/.exec(screen.text)?.[1]).toBe(limit)
+})
+
 test('whoever acts for another merchant sees and publishes what is that one’s', async () => {
   const screen = await openScreen('huodongguanli', { as: 'supplier', stored: { shid: 2206 } })
   expect(screen.text).toContain('竹筷')
