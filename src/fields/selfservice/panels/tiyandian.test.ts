@@ -695,6 +695,17 @@ test('the bill is read under the number of the member who was found last', async
   expect(till.sentTo('cashdesk/listorderDetailMember').at(-1).vipCode).toBe(ccno)
 })
 
+test('the former member does not pay for a customer whose search was refused', async () => {
+  const { till } = await ringUp()
+  await till.tap(till.root.querySelector('.member')!)
+  till.reply('cashdesk/findMember', { code: 500, msg: '会员已冻结' })
+  await till.type('会员编号或手机号', '13900000000')
+  await till.tap('查找')
+  expect(till.text).toContain('会员已冻结，原来的会员已移除')
+  expect(till.text).toContain('添加会员，享会员价')
+  expect(till.sentTo('cashdesk/cashdeskFindMemberUpdate').at(-1).vipid).toBe(-1)
+})
+
 test('without an amount to collect, cash is taken for what is due', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await ring(till, '68010')
