@@ -1,5 +1,6 @@
 import type { Amount } from '@/common/amount'
 import type { CallSettings } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 import { areaCalls } from './areas'
 import type { DeliveryDriver, DriverOption, DriverOverview, StoreDriver } from './drivers'
 import type { PickupGoods } from './pickups'
@@ -70,7 +71,8 @@ export interface SuppliedRegion {
 }
 const WAREHOUSES = '/address_lock/warehouse/'
 
-export const warehouses = async () => (await areaCalls.post<Warehouse[]>(`${WAREHOUSES}list`)).data
+export const warehouses = async () =>
+  toldApart((await areaCalls.post<Warehouse[]>(`${WAREHOUSES}list`)).data ?? [], 'text', 'id')
 
 export const addWarehouse = (city_id: number, name: string) =>
   areaCalls.post(`${WAREHOUSES}add`, { city_id, name }, { once: name })
