@@ -8,6 +8,7 @@ import { type CallSettings, isRefusal } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useScreen } from '@/components/useScreen'
 import { runtime } from '@/platform/runtime'
+import { tellLines } from './cart'
 import { askFriend } from './friendPay'
 import { isPaid } from './orderEntries'
 import {
@@ -343,6 +344,7 @@ export function useCheckout(checkout: Options) {
         choosingPayment.value = false
         if (unconfirmed) return
         // What is ordered leaves the cart at once, whenever the payment ends.
+        tellLines()
         cart.days.reload()
       })
       if (!order) return

@@ -104,6 +104,14 @@ test('what is deleted from the cart of a community is gone, and nothing else', a
   ])
 })
 
+test('what was ordered no longer stands in the list of goods as lying in the cart', async () => {
+  standAt(112.9836, 28.2041)
+  const screen = await openPayment()
+  for (const tap of ['去支付', '确认支付', '1 选商品']) await screen.tap(tap)
+  expect(screen.text).toContain('立即加购')
+  expect(screen.root.querySelector('[aria-label=减少]')).toBeNull()
+})
+
 test('the code of the tapped order fetches that order', async () => {
   standAt(112.9836, 28.2041)
   const screen = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'member' })
