@@ -512,7 +512,10 @@ test.each([
   const screen = await open()
   await screen.tap('继续退款')
   if (!payments) pay(settled.lsh)
+  // The same was asked just before, as the case was opened.
+  screen.reply('kefushouhou/daibanshouhou', { code: 500, msg: '操作已生效，请勿重复操作！' })
   await screen.tap('继续未完成的步骤')
+  await screen.wait(1000)
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toHaveLength(payments)
   expect(screen.sentTo('other/992817')).toEqual([])
 })

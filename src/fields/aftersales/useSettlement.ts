@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { confirm } from '@/common/feedback'
-import { CallError, isExpired, isRefusal, type Reply } from '@/common/requests'
+import { patiently } from '@/common/patiently'
+import { CallError, isExpired, isRefusal, isRepeated, type Reply } from '@/common/requests'
 import { useWayBack } from '@/components/useWayBack'
 import { isNumber } from './applications'
 import { openCases } from './assumedCalls'
@@ -39,10 +40,10 @@ export function useSettlement(
   /** Whether a refund has yet to go out: a colleague may have paid it, or a try without an answer. */
   async function isDue(lsh: Id) {
     try {
-      const due = await openCases(PASSED, { refused: false })
+      const due = await patiently(() => openCases(PASSED, { refused: false }))
       return due.some(one => String(one.lsh) === String(lsh))
     } catch (problem) {
-      if (!isRefusal(problem) || isExpired(problem.reply!)) throw problem
+      if (!isRefusal(problem) || isRepeated(problem) || isExpired(problem.reply!)) throw problem
       // Shops may not see that: they pay what they have settled themselves, the rest is up to customer service.
       return Boolean(stored.value?.isOwn)
     }
