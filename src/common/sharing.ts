@@ -2,6 +2,7 @@ import { enteredBy } from '@/platform/consent'
 import { isIphone } from '@/platform/runtime'
 import { webRoot } from './config'
 import { pageAddress, type Query } from './navigation'
+import { patiently } from './patiently'
 import { LOGIN_OR_REPEAT, storeService } from './requests'
 
 /** A page of the web version, for those who open it from outside the app. */
@@ -16,13 +17,16 @@ export interface WechatLeave {
   sign: string
 }
 
-export async function wechatLeave() {
+/** `quiet` where nobody has asked for it yet. */
+export async function wechatLeave(quiet = false) {
   // The page's own address; iPhones go by the one that it was entered by, with the code of a sign-in.
   const url = isIphone ? enteredBy : location.href.split('#')[0]
-  const { data } = await storeService.form<WechatLeave>(
-    '/web/getShareMsg1',
-    { url },
-    { unsaid: LOGIN_OR_REPEAT },
+  const manners = quiet
+    ? ({ refused: false, offline: false } as const)
+    : { unsaid: LOGIN_OR_REPEAT }
+  // Every page that is passed on asks for it as it opens, and once more at a tap on 分享.
+  const { data } = await patiently(() =>
+    storeService.form<WechatLeave>('/web/getShareMsg1', { url }, manners),
   )
   return data
 }

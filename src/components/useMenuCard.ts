@@ -32,13 +32,13 @@ export function useMenuCard<Shown>(
     const turn = ++latest
     const card = await cardOf(found)
     // Another size may have been chosen meanwhile, or another page opened.
-    if (turn === latest && holder === page) await prepareShare(card)
+    if (turn === latest && holder === page) await prepareShare(card, true)
   }
   function leave() {
     if (holder !== page) return
     holder = undefined
     // The page that is on top by then may have a card of its own.
-    setTimeout(() => holder || prepareShare(plainCard()).catch(() => {}))
+    setTimeout(() => holder || prepareShare(plainCard(), true).catch(() => {}))
   }
   watch(
     [visible, shown],

@@ -31,12 +31,22 @@ export async function share(card: ShareCard, _target?: ShareTarget) {
   return isReady
 }
 
-/** Only makes the card ready for WeChat's own menu. */
-export async function prepareShare(card: ShareCard) {
+let newest: ShareCard | undefined
+
+/** Only makes the card ready for WeChat's own menu; `quiet` where nobody has asked for it yet. */
+export async function prepareShare(card: ShareCard, quiet = false) {
+  newest = card
+  const fail = () => {
+    if (!quiet) toast(FAILED)
+  }
   const wechat = await wechatScript()
-  if (!wechat) return toast(FAILED)
-  if (runtime() === 'wechat') offerInWechat(wechat, card, await wechatLeave())
-  else offerInMiniProgram(wechat, card)
+  if (!wechat) return fail()
+  if (runtime() !== 'wechat') offerInMiniProgram(wechat, card)
+  else {
+    const leave = await wechatLeave(quiet)
+    // Another page may have been opened meanwhile.
+    if (newest === card) offerInWechat(wechat, card, leave, fail)
+  }
   return true
 }
 
@@ -71,6 +81,7 @@ function offerInWechat(
   wechat: WechatScript,
   { title, text, link, picture }: ShareCard,
   leave: WechatLeave,
+  fail: () => void,
 ) {
   const card = { title, desc: text, link, imgUrl: picture }
   configure(wechat, leave, ['updateAppMessageShareData', 'updateTimelineShareData'])
@@ -78,7 +89,7 @@ function offerInWechat(
     wechat.updateAppMessageShareData(card)
     wechat.updateTimelineShareData(card)
   })
-  wechat.error(() => toast(FAILED))
+  wechat.error(fail)
 }
 
 /** The mini program shares the page that its web view shows, in the words that it was sent. */

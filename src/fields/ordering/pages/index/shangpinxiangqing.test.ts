@@ -135,7 +135,10 @@ test('inside WeChat the card is left to its own menu', async () => {
     stored: { info: { ccno: 'VM100002' } },
   })
   await screen.tap('分享')
+  // The same was asked just before, for the menu.
+  screen.reply('web/getShareMsg1', { code: 500, msg: '请勿重复操作' })
   await screen.tap('微信好友')
+  await screen.wait(1000)
   expect(card).toHaveBeenCalledWith(expect.objectContaining({ title: '小白菜' }))
   expect(screen.text).toContain('点击右上角')
 })
