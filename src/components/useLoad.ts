@@ -102,7 +102,7 @@ export function useLoad<Value, Filter = undefined>(
   })
   reload()
   /** What stands there by now, for a comparison: the screen keeps what it shows. */
-  const peek = async () => (await load(narrowed as Filter)) ?? start
+  const peek = async () => (await patiently(() => load(narrowed as Filter))) ?? start
   /** For how many milliseconds the value has stood there. */
   const age = () => Date.now() - cameAt
   return unwrapped({ value, state, known, problem, reload, restart, startAgain, peek, age })

@@ -146,7 +146,9 @@ export function usePagedList<Row extends object, Filter extends object = Record<
     /** What the shown pages hold by now, for a comparison: the screen keeps its rows. */
     async peek(): Promise<object[]> {
       const asks = narrowed ?? filter()
-      const pages = Array.from({ length: shown }, (_, place) => load(place + 1, size, asks))
+      const pages = Array.from({ length: shown }, (_, place) =>
+        patiently(() => load(place + 1, size, asks)),
+      )
       return (await Promise.all(pages)).flatMap(reply => rowsOf(reply ?? []))
     },
     /** The next page, or what has failed. What is under way brings further rows by itself. */
