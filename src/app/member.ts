@@ -165,9 +165,11 @@ export async function getCustomerFlag(unknown = 100, pause = 10_000) {
     problem => {
       const again = () =>
         visit === session.visit && getCustomerFlag(unknown, Math.min(2 * pause, 300_000))
-      if (isUnanswered(problem)) lookAgain = setTimeout(again, pause)
       // Without a network, or asked twice within a moment, what is known already still holds.
-      if (isUnanswered(problem) || isRepeated(problem)) return session.customerFlag
+      if (isUnanswered(problem) || isRepeated(problem)) {
+        lookAgain = setTimeout(again, pause)
+        return session.customerFlag
+      }
       refusal = problem.message
       return unknown
     },

@@ -6,6 +6,7 @@ import {
   type CallSettings,
   isExpired,
   isRefusal,
+  isRepeated,
   isUnanswered,
   LOGIN_OR_REPEAT,
   reportService,
@@ -66,7 +67,7 @@ export async function findMember(settings?: CallSettings) {
 export const findMemberPrices = () =>
   findMember({ refused: false, offline: false }).then(
     member => isYes(member?.memberFlag),
-    problem => isUnanswered(problem) && paysAsMember.value,
+    problem => (isUnanswered(problem) || isRepeated(problem)) && paysAsMember.value,
   )
 
 export async function findMemberCode(
