@@ -50,3 +50,13 @@ test('so it is with every load and list, by themselves', async () => {
   await vi.waitFor(() => expect([load.state, list.state]).toEqual(['here', 'ended']), 3000)
   expect([load.value, list.rows]).toEqual([[{ id: 1 }], [{ id: 1 }]])
 })
+
+test('so is what stands there by now, which is asked beside a reload', async () => {
+  const refusal = new CallError('refused', '操作已生效，请勿重复操作！')
+  const ask = vi.fn().mockResolvedValue([{ id: 1 }])
+  const load = useLoad(ask, [])
+  const list = usePagedList(ask)
+  await vi.waitFor(() => expect([load.state, list.state]).toEqual(['here', 'ended']))
+  ask.mockRejectedValueOnce(refusal).mockRejectedValueOnce(refusal)
+  expect(await Promise.all([load.peek(), list.peek()])).toEqual([[{ id: 1 }], [{ id: 1 }]])
+})
