@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { isYes, YES } from '@/common/flags'
+import { patiently } from '@/common/patiently'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import { reportCalls } from './roadCalls'
@@ -69,7 +70,7 @@ interface ShipmentDetail {
   /** Its code, which only the goods tell. */
   status?: string | number
 }
-export async function shipmentDetail(
+async function shipmentDetail(
   n000077Id: string,
   keyword = '',
 ): Promise<ShipmentDetail | undefined> {
@@ -95,7 +96,9 @@ export function useShipment() {
     searched = keyword.value
     return detail.reload()
   }
-  return reactive({ n000077Id, keyword, detail, search })
+  /** How it stands by now, with all of its goods, whatever was searched for. */
+  const whole = () => patiently(() => shipmentDetail(n000077Id))
+  return reactive({ n000077Id, keyword, detail, search, whole })
 }
 
 /**
