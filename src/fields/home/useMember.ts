@@ -53,11 +53,11 @@ export function useMember() {
   /** Whoever is signed in need not have a membership of the stores. */
   async function loadProfile() {
     const { visit } = session
-    profileFailed.value = false
     const profile = await findMember({ unsaid: REPEATED }).catch(problem => {
       profileFailed.value = !isRefusal(problem) || isRepeated(problem)
       throw problem
     })
+    profileFailed.value = false
     if (visit !== session.visit) return
     member.profile = profile?.memberId ? profile : undefined
     setStored(HAS_MEMBERSHIP, Boolean(member.profile))
