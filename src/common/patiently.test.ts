@@ -40,15 +40,20 @@ test.each([
 
 test('so it is with every load and list, by themselves', async () => {
   const refusal = new CallError('refused', '操作已生效，请勿重复操作！')
+  const rows = [{ id: 1 }]
+  // A verdict reads the list again, and the next one looks into it at once.
   const ask = () =>
     vi
       .fn()
       .mockRejectedValueOnce(refusal)
-      .mockResolvedValue([{ id: 1 }])
+      .mockResolvedValueOnce(rows)
+      .mockRejectedValueOnce(refusal)
+      .mockResolvedValue(rows)
   const load = useLoad(ask(), [])
   const list = usePagedList(ask())
   await vi.waitFor(() => expect([load.state, list.state]).toEqual(['here', 'ended']), 3000)
-  expect([load.value, list.rows]).toEqual([[{ id: 1 }], [{ id: 1 }]])
+  expect([load.value, list.rows]).toEqual([rows, rows])
+  expect(await Promise.all([load.peek(), list.peek()])).toEqual([rows, rows])
 })
 
 test('so is what stands there by now, which is asked beside a reload', async () => {
