@@ -1,3 +1,4 @@
+import { patiently } from '@/common/patiently'
 import { isSelf, session } from '@/state/session'
 import { memberCalls } from './memberCalls'
 
@@ -49,9 +50,17 @@ export async function allRoles(): Promise<RoleNode[]> {
   }))
 }
 
-/** Whether the user has it: the rights that it loses are lost to them, too. */
+/**
+ * Whether the user has it: the rights that it loses are lost to them, too. Whoever may not see its members still
+ * gives it rights.
+ */
 export async function isOwnRole(roleId: Id) {
   const asked = { roleId, keyword: session.info.phone ?? '' }
-  const { data } = await memberCalls.post<{ ccno?: string }[] | null>('role/member/list', asked)
+  const ask = () =>
+    memberCalls.post<{ ccno?: string }[] | null>('role/member/list', asked, {
+      refused: false,
+      offline: false,
+    })
+  const { data } = await patiently(ask).catch(() => ({ data: null }))
   return (data ?? []).some(({ ccno }) => isSelf(ccno))
 }

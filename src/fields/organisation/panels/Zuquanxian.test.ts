@@ -83,6 +83,17 @@ test('who changes the rights of their own role is asked first', async () => {
   expect(screen.sentTo('role/addgroup')).toEqual([])
 })
 
+test('who may not see the members of a role still gives it rights', async () => {
+  const screen = await openScreen('jiaosezu', {
+    answer: (response, path) =>
+      path.endsWith('role/member/list') ? Response.json({ code: 500, msg: '没有权限' }) : response,
+  })
+  await screen.tap('自助店店员')
+  await screen.tap('司机权限组')
+  await screen.tap('保存')
+  expect(screen.sentTo('role/addgroup')).toHaveLength(1)
+})
+
 test('what has got something new below it stays with those who hold it', async () => {
   const screen = await openScreen('Zuquanxian')
   const rights = rightsOf(screen.backend)
