@@ -1,3 +1,4 @@
+import { locateAt } from '@tests/locateAt'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { relaunch, topPage } from '@/common/navigation'
@@ -55,6 +56,7 @@ test.each<[string, string, object, string]>([
     '菜心 青禾 · 1.2公里 ￥ 9 .00',
   ],
 ])('%s shows each figure in its place', async (address, path, reply, text) => {
+  locateAt({ lon: 112.9, lat: 28.2 })
   const screen = await openScreen(address, {
     as: address === 'my' ? 'restaurant' : 'supplier',
     answer: (response, asked) =>

@@ -1,10 +1,9 @@
 import { createBackend } from '@backend'
+import { locateAt } from '@tests/locateAt'
 import { openScreen } from '@tests/screen'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { goBack, relaunch } from '@/common/navigation'
 import type { GoodsItem } from '@/fields/ordering'
-import * as locationOn from '@/platform/locationOn'
-import * as position from '@/platform/position'
 import { useGoodsChoices } from './goodsChoices'
 
 const goods = (
@@ -151,12 +150,6 @@ test.each([
   await screen.tap('电话')
   expect(screen.text).toContain(problem)
 })
-
-/** The phone finds itself there, or nowhere. */
-function locateAt(place: position.Position | null) {
-  vi.spyOn(locationOn, 'locationOn').mockResolvedValue(true)
-  vi.spyOn(position, 'position').mockResolvedValue(place)
-}
 
 test.each([
   ['/pages/jinhuodan/dianpuIndex', { shid: 2001 }],
