@@ -1,6 +1,6 @@
 /** What stands around the industries on the home page, and what it asks for first, in one file. */
 export { connectnotice } from '@/app/sockets'
-export { checkOpenGPSService, getDefaultLocation, locate } from '@/common/location'
+export { checkOpenGPSService, getDefaultLocation, isOwnPlace, locate } from '@/common/location'
 export { default as Guanggao } from '@/components/guanggao.vue'
 export { default as ShopCard } from '@/components/ShopCard.vue'
 export { default as YkAuthpup } from '@/components/ykAuthpup.vue'
