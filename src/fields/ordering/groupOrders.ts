@@ -11,6 +11,8 @@ export interface GroupOrder {
   gysid: string | number
   /** The group of an invitation. */
   tuanhao?: string | number
+  /** All that its order still lacks is the group. */
+  paid?: boolean
 }
 
 export interface GroupRecord {
@@ -50,6 +52,7 @@ const putOff = new Set<string>()
 
 /** The group of an order that was just paid. Where that of the invitation has ended, the buyer may open one. */
 export async function findGroupOf(ddid: string | number) {
+  if (groupOrders.of(ddid)) groupOrders.keep(ddid, { paid: true })
   try {
     return await openOrJoin(ddid, { refused: false })
   } catch (problem) {

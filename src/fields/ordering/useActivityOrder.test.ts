@@ -310,6 +310,34 @@ test('a paid order whose group has ended meanwhile gets one from the order list'
   expect(screen.text).toContain('拼单成功')
 })
 
+test('an order that WeChat has paid and that found no group says so after a look elsewhere, too', async () => {
+  let heard = false
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1' },
+    // The provider's notice takes a moment.
+    async answer(response, path) {
+      heard ||= path.endsWith('wxappwebcallback')
+      if (heard || !path.includes('GetAllOrder')) return response
+      const { data, ...reply } = await response.json()
+      const unpaid = data.map((row: object) => ({ ...row, payStatus: 1055 }))
+      return Response.json({ ...reply, data: unpaid })
+    },
+  })
+  const { memberId } = screen.backend.member('restaurant')
+  screen.backend.shop.buyers.find(buyer => buyer.memberId === memberId)!.balance = 0
+  await screen.tap('拼单购买')
+  screen.reply('GroupActivity/openGroup', 'no answer')
+  await screen.tap('微信支付')
+  await screen.tap('付款成功')
+  expect(screen.text).toContain('已付款，但还没有拼上单')
+  await openPage('/pages/my/shezhi')
+  await screen.settle()
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('已付款，但还没有拼上单')
+})
+
 test('an order that found no group and was cancelled is offered none', async () => {
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'restaurant',

@@ -262,9 +262,10 @@ export function useActivityOrder(
   /** It may be so since an earlier visit, and the order list may have found its group meanwhile. */
   function recallUngrouped() {
     const goods = spec()
-    const ddid = groupOrders
-      .ids()
-      .find(id => !waitingOrder(id) && String(groupOrders.of(id)?.cphtid) === String(goods.cphtid))
+    const ddid = groupOrders.ids().find(id => {
+      const { cphtid, paid } = groupOrders.of(id)!
+      return paid && String(cphtid) === String(goods.cphtid)
+    })
     ungrouped.value = ddid ? { ddid, goods } : undefined
   }
   async function findGroup(paid: { ddid: string | number; goods: GoodsSpec }) {
