@@ -14,6 +14,7 @@ test.each([
   ['myCommunity', '/pages/index/index_xinban', '换一家 河畔自助店', '选择门店'],
   ['memberinfo', '/pages/pinlei/selfServiceStore', '会员 剩120天', '未开通'],
   ['vipwaitorder', '/pages/shouyinqindan/shouyinqindan', '用余额支付', '暂无'],
+  ['getExperienceStoreList', '/pages/jinhuodan/jinhuodan', '河畔自助店', '没有加载出来'],
   ['listorderDetailMember', '/pages/shouyinqindan/shouyinqindan', '用余额支付', '重试'],
 ])('%s, asked twice within a moment, is asked once more', async (path, page, told, mistaken) => {
   const backend = createBackend()

@@ -23,22 +23,24 @@ export interface PermittedStore {
 }
 
 export async function findStores(keyword: string) {
-  const { data } = await reportService.post<PermittedStore[]>(
-    'experienceStoreList/getExperienceStoreList',
-    { keyword },
-    { refused: false, offline: false },
-  )
-  return data ?? []
+  const ask = () =>
+    reportService.post<PermittedStore[] | null>(
+      'experienceStoreList/getExperienceStoreList',
+      { keyword },
+      { refused: false, offline: false },
+    )
+  return (await patiently(ask)).data ?? []
 }
 
 /** The delivery slot of the buyer, where an order needs nothing else to be delivered. */
 export async function deliverySlot() {
-  const { data } = await storeService.get<Partial<CartDeliveryInfo> | null>(
-    'shopping/gwcdzmsg',
-    {},
-    { refused: false, offline: false },
-  )
-  return data?.pstime_ID
+  const ask = () =>
+    storeService.get<Partial<CartDeliveryInfo> | null>(
+      'shopping/gwcdzmsg',
+      {},
+      { refused: false, offline: false },
+    )
+  return (await patiently(ask)).data?.pstime_ID
 }
 export const useDeliverySlot = () => useLoad(deliverySlot, undefined)
 
