@@ -134,7 +134,10 @@ test('a size that was cancelled while the order lay open is not printed in place
   expect(JSON.stringify(getStored('dayinshengyu'))).toContain('山泉水 5桶')
 })
 
-test('an order that was taken on without an answer has its receipts all the same', async () => {
+test.each([
+  ['without an answer', undefined],
+  ['by a call that the phone has sent twice', { code: 500, msg: '操作已生效，请勿重复操作！' }],
+])('an order that was taken on %s has its receipts all the same', async (_, reply) => {
   let lost = false
   const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
     as: 'supplier',
@@ -143,6 +146,7 @@ test('an order that was taken on without an answer has its receipts all the same
     answer(response, path) {
       if (lost || !path.endsWith('/verify')) return response
       lost = true
+      if (reply) return Response.json(reply)
       throw new TypeError('Failed to fetch')
     },
   })
