@@ -266,7 +266,10 @@ test('a chosen coupon still counts after a look at other goods', async () => {
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 215 }])
 })
 
-test('goods come back into the cart with remark and coupon, though the answer is lost', async () => {
+test.each([
+  ['the answer is lost', undefined],
+  ['the phone has sent it twice', { code: 500, msg: '操作已生效，请勿重复操作！' }],
+])('goods come back into the cart with remark and coupon, though %s', async (_, reply) => {
   const cart = await openCart()
   await cart.tap('优惠券、红包')
   await cart.tap(cart.root.querySelector('[aria-label="叶菜满减"]')!)
@@ -275,11 +278,11 @@ test('goods come back into the cart with remark and coupon, though the answer is
   await buy(cart)
   await cart.tap('取消付款')
   await cart.tap('查看订单')
-  loseAnswer('quzhifu', true)
+  loseAnswer('quzhifu', true, undefined, reply && Response.json(reply))
   await cart.tap('去支付')
   await relaunch('/pages/jinhuodan/jinhuodan')
   await cart.settle()
-  await cart.tap('知道了')
+  if (!reply) await cart.tap('知道了')
   await buy(cart)
   expect(cart.sentTo('order/pay').at(-1)).toMatchObject({ remark: '放后门', orderMoney: '215.00' })
 })

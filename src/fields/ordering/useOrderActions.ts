@@ -3,7 +3,7 @@ import { dial } from '@/common/dial'
 import { confirm, masked, toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
 import { openPage } from '@/common/navigation'
-import { isUnanswered, storeService } from '@/common/requests'
+import { isUnanswered, mayBeDone, storeService } from '@/common/requests'
 import { removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
@@ -223,7 +223,7 @@ export function useOrderActions({ reload, common }: Options) {
         const back = () => send('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')
         await masked('加载中', back, true)
           .catch(problem => {
-            if (!isUnanswered(problem)) removeStored(REOPENED)
+            if (!mayBeDone(problem)) removeStored(REOPENED)
             throw problem
           })
           // A refusal, too, may mean that the order is no longer what the screen shows.
