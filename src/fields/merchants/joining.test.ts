@@ -119,6 +119,34 @@ test('suppliers sell fresh produce, also where another industry has its name', a
   expect(screen.text).not.toContain('餐饮')
 })
 
+test('whoever a mistyped number belongs to does not join the new merchant', async () => {
+  const address = '麓谷大道 27 号'
+  const shop = {
+    ...{ gysmc: '橘子咖啡有限公司', shjc: '橘子咖啡', lxr: '小橘', address },
+    industry: { id: '9', name: '咖啡茶吧' },
+    category: { ids: '91', name: '咖啡' },
+    region: { id: '430104', name: '岳麓区' },
+    point: { latitude: 28.2, longitude: 112.9, address },
+  }
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
+    query: { typeId: 101 },
+    stored: {
+      shid: 2001,
+      drafts: { '2001,merchant,,101,': { typed: JSON.stringify(shop), seen: {}, at: Date.now() } },
+    },
+  })
+  await screen.tap('继续填写')
+  const { phone } = screen.backend.member('driver')
+  for (const number of [phone, '13912345678']) {
+    await screen.type('联系电话', number)
+    await screen.wait(1000)
+  }
+  expect(screen.sentTo('merchant/telInfo')).toHaveLength(2)
+  await screen.tap('下一步')
+  expect(screen.text).toContain('内部成员')
+  expect(screen.text).not.toContain(phone)
+})
+
 test('of a driver who has joined the phone number is changed without a shop', async () => {
   const merchant = { merchantId: 3105, tradeName: '打车', status: '通过' }
   const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
