@@ -340,7 +340,7 @@ test.each([
   expect(chosen.mock.calls).toEqual([[after.map(asClass)]])
 })
 
-test('what an earlier word has found gives way at once: the next answer would move under a finger', async () => {
+test('what a sheet has found before gives way at once: the next answer would move under a finger', async () => {
   const answers: (() => unknown)[] = []
   const search = (word: string) =>
     new Promise(resolve => {
@@ -359,11 +359,14 @@ test('what an earlier word has found gives way at once: the next answer would mo
   expect(await found()).toEqual([[''], ['河畔店']])
   await type('麓谷')
   expect(await found()).toEqual([[''], ['麓谷店']])
-  host.show = false
-  await settle()
-  host.show = true
-  await settle()
-  expect(await found()).toEqual([[''], ['河畔店']])
+  // Opened again it may offer something else, too: its warehouse or day is another one.
+  for (let time = 0; time < 2; time++) {
+    host.show = false
+    await settle()
+    host.show = true
+    await settle()
+    expect(await found()).toEqual([[''], ['河畔店']])
+  }
 })
 
 test('choices that failed to load are asked for again when their sheet opens, and by a tap', async () => {
