@@ -265,6 +265,22 @@ test('who was just chosen for a delivery by a colleague stays unless somebody sa
   expect(screen.sentTo(`${plan}/appointdriver`)).toEqual([])
 })
 
+test('who looks for another person no longer appoints the one who is out of sight', async () => {
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
+  for (const text of ['记录', '筛选', '按送货单', '安排配送']) await screen.tap(text)
+  const [first, second] = screen.root.querySelectorAll('.van-radio-group .van-radio')
+  const [name] = second!.textContent.trim().split(/\s/)
+  await screen.tap(first!)
+  await screen.type('搜索姓名', name!)
+  const enter = new KeyboardEvent('keypress', { keyCode: 13, bubbles: true })
+  screen.root.querySelector('[placeholder=搜索姓名]')!.dispatchEvent(enter)
+  await screen.settle()
+  expect(screen.root.querySelectorAll('.van-radio-group .van-radio')).toHaveLength(1)
+  await screen.tap('确定', 1)
+  expect(screen.text).toContain('请选择配送人')
+  expect(screen.sentTo(`${plan}/appointdriver`)).toEqual([])
+})
+
 test('what is left to fill in along a shelf, and what was counted there in boxes and pieces', async () => {
   const row = (tydProductId: number, replenishmentQuantity: string) => ({
     ...{ tydProductId, cphtId: 1, positionCode: '1', tydProductName: `商品${tydProductId}` },
