@@ -1,5 +1,5 @@
 import { patiently } from '@/common/patiently'
-import { isSelf, session } from '@/state/session'
+import { session } from '@/state/session'
 import { memberCalls } from './memberCalls'
 
 type Id = string | number
@@ -50,17 +50,21 @@ export async function allRoles(): Promise<RoleNode[]> {
   }))
 }
 
-/**
- * Whether the user has it: the rights that it loses are lost to them, too. Whoever may not see its members still
- * gives it rights.
- */
-export async function isOwnRole(roleId: Id) {
-  const asked = { roleId, keyword: session.info.phone ?? '' }
-  const ask = () =>
-    memberCalls.post<{ ccno?: string }[] | null>('role/member/list', asked, {
-      refused: false,
-      offline: false,
-    })
+/** Only a question rests on these: whoever may not see them still gives rights. */
+async function rolesOrNone(path: string, asked: Record<string, unknown>) {
+  type Role = { roleName: string; status?: Id }
+  const silent = { refused: false, offline: false } as const
+  const ask = () => memberCalls.post<Role[] | null>(path, asked, silent)
   const { data } = await patiently(ask).catch(() => ({ data: null }))
-  return (data ?? []).some(({ ccno }) => isSelf(ccno))
+  return data ?? []
+}
+/** Which of these the user has: the rights that it loses are lost to them, too. Groups know roles by their names. */
+export async function ownRoleAmong(names: readonly string[]) {
+  const roles = await rolesOrNone('member/role/list', { ccno: session.info.ccno })
+  const isOwn = ({ status }: { status?: Id }) => Number(status) === 2
+  return roles.filter(isOwn).find(({ roleName }) => names.includes(roleName))?.roleName
+}
+export async function ownRoleWith(groupId: Id) {
+  const roles = await rolesOrNone('group/qljs', { zid: groupId })
+  return ownRoleAmong(roles.map(({ roleName }) => roleName))
 }

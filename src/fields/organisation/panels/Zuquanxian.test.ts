@@ -71,22 +71,23 @@ test('of two managers who change the groups of a role at once neither undoes the
   expect([...role.groups].sort()).toEqual([drivers, sales].sort())
 })
 
-test('who changes the rights of their own role is asked first', async () => {
-  const screen = await openScreen('jiaosezu', { as: 'manager' })
-  await screen.tap('运营经理')
-  await screen.tap('运营经理权限组')
-  await screen.tap('仓库权限组')
-  await screen.tap('保存')
-  expect(feedback.question!.message).toContain('您自己也是“运营经理”')
+test.each([
+  ['jiaosezu', ['运营经理', '运营经理权限组', '仓库权限组', '保存'], 'role/addgroup'],
+  ['Zuquanxian', ['运营经理权限组', '权限组权限', '保存'], 'group/addgroupfunction'],
+  ['quanxianzu', ['运营经理权限组', '关联角色', '移除'], 'group/deleteRole'],
+])('%s asks first who changes the rights of their own role', async (panel, taps, path) => {
+  const screen = await openScreen(panel, { as: 'manager' })
+  for (const text of taps) await screen.tap(text)
+  expect(feedback.question!.message).toMatch(/您自己.*自己可能无法恢复/)
   feedback.question!.answer(null)
   await screen.settle()
-  expect(screen.sentTo('role/addgroup')).toEqual([])
+  expect(screen.sentTo(path)).toEqual([])
 })
 
-test('who may not see the members of a role still gives it rights', async () => {
+test('who may not see their own roles still gives rights', async () => {
   const screen = await openScreen('jiaosezu', {
     answer: (response, path) =>
-      path.endsWith('role/member/list') ? Response.json({ code: 500, msg: '没有权限' }) : response,
+      path.endsWith('member/role/list') ? Response.json({ code: 500, msg: '没有权限' }) : response,
   })
   await screen.tap('自助店店员')
   await screen.tap('司机权限组')
