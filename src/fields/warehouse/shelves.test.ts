@@ -2,6 +2,7 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, topPage } from '@/common/navigation'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
+import { changeShelves } from './shelves'
 
 const page = '/pages/xuanshopingshezhi/xuanshopingshezhi'
 const shelf = { hjid: 701, hjbh: 'D1', wzsl: 0 }
@@ -168,6 +169,15 @@ test('a long press on a store copies its shelves, and of another one the ticked 
   await screen.tap('删除')
   await screen.tap('确定')
   expect(shelves()).toEqual(['6 个区域', '5 个区域', '6 个区域'])
+})
+
+test('pasting onto a store without shelves counts those that it has got meanwhile', async () => {
+  const screen = await openScreen('shezhiweizhihao')
+  await press(screen, '河畔自助店', 600)
+  await screen.tap('只看未设置')
+  await changeShelves('inserts', { tydId: 6003, place: '青禾联营店' }, [shelf])
+  await screen.tap('粘贴“河畔自助店”的区域')
+  expect(screen.text).toContain('它已有 1 个区域，可能会被替换')
 })
 
 test('a long press on a class copies its counting times to the one that is tapped then', async () => {
