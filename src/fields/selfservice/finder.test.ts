@@ -52,6 +52,13 @@ test('stores are found by their name though nobody knows where the customer is',
   expect(screen.text).toMatch(/麓谷自助店.*选这个/)
 })
 
+test('stores that are searched for are not told as far from the platform’s default position', async () => {
+  const screen = await openScreen(`${folder}/selfHelpSeach`, { as: 'member' })
+  await screen.tap('自助店')
+  expect(screen.text).toContain('麓谷自助店')
+  expect(screen.text).not.toContain('距您')
+})
+
 test('further stores are those of the word that was searched for', async () => {
   const stores = Array.from({ length: 18 }, (_, id) => ({ storeId: id, storeName: `自助店${id}` }))
   const path = 'SelectStore/GetAllOrganizationStoreList'
