@@ -1,3 +1,4 @@
+import { patiently } from '@/common/patiently'
 import { reportCalls } from '@/common/requests'
 
 type Id = string | number
@@ -27,8 +28,10 @@ export const shelfSlots = async (tydId: Id, { hjid: hjId }: StoreShelf) =>
   (await reportCalls.get<ShelfSlot[]>('productSpace/productLocation', { tydId, hjId })).data
 
 /** All that a store may have, and which of them it has. */
-export const everyShelf = async (tydId: Id) =>
-  (await reportCalls.get<StoreShelf[] | null>('productSpace/shelfEcho', { tydId })).data ?? []
+export async function everyShelf(tydId: Id) {
+  const ask = () => reportCalls.get<StoreShelf[] | null>('productSpace/shelfEcho', { tydId })
+  return (await patiently(ask)).data ?? []
+}
 
 export const emptySlots = (hjwzdpId: readonly unknown[]) =>
   reportCalls.post('productSpace/deleteLocation', { hjwzdpId })
