@@ -14,7 +14,8 @@ test('shows the industries, the own store and the shops around the user', async 
   expect(screen.text).toContain('食品生鲜 生鲜 餐饮 桶装水')
   expect(screen.text).toContain('附近 餐饮 桶装水 百货')
   expect(screen.text).toContain('河畔自助店 春晖街道林语路 88 号')
-  expect(screen.text).toMatch(/\d\.\d公里/)
+  // Nobody knows where the user is: shops are told as far only from their own place.
+  expect(screen.text).not.toMatch(/\d公里/)
 
   await screen.tap('酒店', 1)
   expect(shopsAsked(screen).at(-1)).toMatchObject({ pageNum: 1, pageSize: 5, hyid: 3 })
