@@ -1,3 +1,4 @@
+import { locateAt } from '@tests/locateAt'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
@@ -251,7 +252,20 @@ test('what was heard is searched', async () => {
   expect(asked(screen)).toMatchObject([{ keyword: '鸡蛋' }])
 })
 
+test('nothing is told to be far from the platform’s default position', async () => {
+  locateAt(null)
+  const screen = await open()
+  await screen.type(FIELD, '洞庭')
+  await screen.wait(800)
+  expect(screen.text).toContain('洞庭 水产')
+  expect(screen.text).not.toMatch(/\dkm/)
+  await search(screen, '洞庭')
+  expect(screen.text).toContain('洞庭水产')
+  expect(screen.text).not.toMatch(/\dkm/)
+})
+
 test('a found merchant says what it is, how far, and who delivers for free', async () => {
+  locateAt({ lon: 112.9, lat: 28.2 })
   const screen = await open()
   const merchant = { merchantId: 1, tradeId: 2, bigCategory: '湘菜', address: '麓谷' }
   screen.reply('allOrder/overallSearch', {

@@ -1,5 +1,6 @@
 import { baseImgUrl } from '@/common/config'
 import { FRESH, openTaxi, TAXI } from '@/common/industries'
+import { isOwnPlace } from '@/common/location'
 import { matches } from '@/common/matches'
 import { openPage } from '@/common/navigation'
 import { enterStore } from '@/common/ownStore'
@@ -36,6 +37,10 @@ export type Hit = MerchantHit | GoodsHit
 
 /** Merchants may come with an empty goods number. */
 export const isGoods = (hit: Hit): hit is GoodsHit => 'cpId' in hit && Boolean(hit.cpId)
+
+/** What was found around a place; how far it is from the platform's default position tells nobody anything. */
+export const foundAround = <Found extends Hit>(place: string, hits: Found[]) =>
+  isOwnPlace(place) ? hits : hits.map(hit => ({ ...hit, distance: undefined }))
 
 export const isTaxi = ({ tradeId }: { tradeId?: string | number }) => Number(tradeId) === TAXI
 

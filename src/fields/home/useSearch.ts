@@ -8,7 +8,7 @@ import { useLoad } from '@/components/useLoad'
 import { state } from '@/state'
 import { type IndustryEntry, withoutOwnStore } from './industries'
 import { forgetSearches, rememberSearch, searchHistory } from './searchHistory'
-import type { MerchantHit } from './searchHits'
+import { foundAround, type MerchantHit } from './searchHits'
 import { type Search, tabOf, useSearchResults } from './useSearchResults'
 
 interface Suggestions {
@@ -57,6 +57,7 @@ export function useSearch() {
   const suggestions = shallowRef<Suggestions>({})
   async function suggest() {
     const asked = keyword.value
+    const here = place.value
     if (!asked || searching.value) return
     const answer = await offers
       .post<Suggestions>('/allOrder/search', {
@@ -66,7 +67,7 @@ export function useSearch() {
         pageSize: 20,
       })
       .then(
-        ({ data }) => data ?? {},
+        ({ data }) => ({ ...data, merchant: foundAround(here, data?.merchant ?? []) }),
         problem => (isRefusal(problem) ? {} : suggestions.value),
       )
     // The user may have typed on.

@@ -3,7 +3,7 @@ import { FRESH } from '@/common/industries'
 import { findOwnStore, type OwnStore } from '@/common/ownStore'
 import { reportCalls } from '@/common/requests'
 import { usePagedList } from '@/components/usePagedList'
-import type { GoodsHit, Hit, MerchantHit } from './searchHits'
+import { foundAround, type GoodsHit, type Hit, type MerchantHit } from './searchHits'
 
 const EVERYTHING = 0
 export const FRESH_GOODS = 1
@@ -58,7 +58,8 @@ export function useSearchResults(device: () => string) {
   const list = usePagedList<Hit>(
     async (pageNum, pageSize) => {
       const { keyword, tab, industry, free, order } = asked
-      const [longitude = '', latitude = ''] = (await place).split('|')
+      const here = await place
+      const [longitude = '', latitude = ''] = here.split('|')
       const { parameter, value } = orders[order ?? -1] ?? {}
       const { data } = await reportCalls.get<
         Hit[] | { merchant?: MerchantHit[]; fresh?: GoodsHit[] }
@@ -85,7 +86,7 @@ export function useSearchResults(device: () => string) {
       if (rows.length && keyword && !counted)
         reportCalls.form('/allOrder/addHotWord', { keyword }, { refused: false, offline: false })
       if (rows.length || tab === EVERYTHING) counted = true
-      return rows
+      return foundAround(here, rows)
     },
     { size: 10, later: true },
   )
