@@ -122,6 +122,17 @@ test('of all goods of a day only those are received that are not yet', async () 
   expect(screen.text).toContain('“未收”里没有商品，看看“全部”')
 })
 
+test('what a class lacks may still be received in another one', async () => {
+  const screen = await openScreen('/pages/factoryReceipt/factoryReceipt', {
+    as: 'warehouse',
+    query: { riqi: '2026-12-24', daleiid: '14' },
+    data: { 'receivegoods/getinitreceivegoodsinfo': [] },
+  })
+  expect(screen.text).toContain('这个大类“未收”里没有商品，看看“全部”')
+  await screen.tap('全部')
+  expect(screen.text).toContain('这个大类里没有商品')
+})
+
 test('nothing is received while it is unknown which goods have been received', async () => {
   let calls: number | undefined
   const screen = await openScreen('factoryReceipt', {
