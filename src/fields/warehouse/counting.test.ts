@@ -399,6 +399,25 @@ test('what is marked in the list of a warehouse has left that one, not the provi
   expect(stocks()).toEqual([provincial, own! - 2])
 })
 
+test('of two warehouses and two merchants of one name, the stock is that of the chosen ones', async () => {
+  const screen = await openScreen('chanpinliebiao', {
+    as: 'warehouse',
+    data: {
+      'IncreaseInventory/StockChecks/SelectCk': [7, 8].map(ckId => ({ ckId, ckName: '分仓' })),
+      'IncreaseInventory/StockChecks/SelectSh': [2001, 2003].map(shi => ({ shi, name: '鲜丰' })),
+    },
+  })
+  await screen.tap('筛选')
+  await screen.tap('选择仓库')
+  await screen.tap('分仓 编号 8')
+  await screen.tap('省仓')
+  await screen.tap('鲜丰 编号 2003')
+  expect(screen.sentTo('offline/worker/InventoryList').at(-1)).toMatchObject({
+    ckId: '8',
+    shId: '2003',
+  })
+})
+
 test('after a way back and forward again the count still belongs to the chosen warehouse', async () => {
   const screen = await openScreen('chanpinliebiao', { as: 'warehouse' })
   await screen.tap('筛选')

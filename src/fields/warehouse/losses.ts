@@ -1,4 +1,5 @@
 import { reportCalls, storeCalls } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 import { PROVINCIAL } from './plans'
 
 type Id = string | number
@@ -45,5 +46,7 @@ export interface LossWarehouse {
   id: Id
   name: string
 }
-export const lossWarehouses = async () =>
-  (await storeCalls.get<LossWarehouse[]>('/losses/getWarehouse')).data
+export async function lossWarehouses() {
+  const { data } = await storeCalls.get<LossWarehouse[] | null>('/losses/getWarehouse')
+  return toldApart(data ?? [], 'name', 'id')
+}

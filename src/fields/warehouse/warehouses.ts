@@ -1,4 +1,5 @@
 import { storeCalls } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 
 export interface Warehouse {
   ckId: string | number
@@ -8,5 +9,9 @@ export interface Warehouse {
 /** Where the list of goods leaves its warehouse for the count of one of them. */
 export const CHOSEN_WAREHOUSE = 'select-item'
 
-export const warehouses = async () =>
-  (await storeCalls.post<Warehouse[]>('IncreaseInventory/StockChecks/SelectCk')).data
+export async function warehouses() {
+  const { data } = await storeCalls.post<Warehouse[] | null>(
+    'IncreaseInventory/StockChecks/SelectCk',
+  )
+  return toldApart(data ?? [], 'ckName', 'ckId')
+}
