@@ -2,6 +2,7 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { pageEvents } from '@/common/events'
+import { feedback } from '@/common/feedback'
 import { goBack } from '@/common/navigation'
 import { SocketClient } from '@/common/websocket'
 import { scanner } from '@/platform/scan'
@@ -684,6 +685,22 @@ test('only the member whose code was scanned is named as such', async () => {
   await till.tap('查找')
   const change = till.sent.find(({ path }) => path.endsWith('cashdeskFindMemberUpdate'))
   expect(change!.headers.get('operateid')).toBeFalsy()
+})
+
+test("the next customer's order does not open while a member's code is looked up", async () => {
+  let masks = 0
+  const till = await openScreen('tiyandian', {
+    as: 'store',
+    answer(response, path) {
+      if (path.endsWith('scanv2')) masks = feedback.masks.length
+      return response
+    },
+  })
+  await till.tap('添加会员，享会员价')
+  await till.tap('扫会员码')
+  scanner.value!.handle('https://x/#/?jiamibianma=VC1')
+  await till.settle()
+  expect(masks).toBe(1)
 })
 
 test('the bill is read under the number of the member who was found last', async () => {
