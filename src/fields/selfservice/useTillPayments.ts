@@ -209,7 +209,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       const { data: code } = await storeCalls.post<string>(
         '/wecharpay/nativepay',
         { amount: data.orderMoney, orderid: data.orderNo },
-        { needsData: true },
+        { needsData: true, mask: '加载中' },
       )
       // The code may still be paid after the sheet has been closed, or the order taken back.
       const { orderNo, orderMoney } = data
