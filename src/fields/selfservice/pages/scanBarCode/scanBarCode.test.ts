@@ -276,6 +276,32 @@ test('a fraction of a fen, as weighed goods and balances have it, is not asked f
   expect(screen.text).toContain('用余额支付 50.00 元？')
 })
 
+test.each([
+  [
+    'from their own balance, though their id is the number of somebody else',
+    2101,
+    '用余额支付 50.00 元',
+  ],
+  ['to nobody, where the store names no merchant', undefined, '暂无商户信息'],
+])('customers pay %s', async (_, shopid, told) => {
+  const backend = createBackend()
+  const other = { n15137id: 2, memberNo: '5', money: 20, days: 9 }
+  const own = { n15137id: 1, memberNo: backend.member('member').ccno, money: 80, days: 9 }
+  const screen = await openScreen('/pages/selfshouyin/selfshouyin', {
+    as: 'member',
+    backend,
+    query: { dpId: JSON.stringify({ ...store, shopid }) },
+    data: {
+      'shop/shopcartlistnew': [{ gwcid: 1, n000069: 68_010, sl: 1, hyzj: 50, fhyzj: 60 }],
+      'shop/shoplistJinevipNew': [{ money: 50, fhyMoney: 60 }],
+      'cashdesk/findMember': [other, own],
+      'business/cashdesk/findshlist': [{ shid: 2201, shname: '湘味小馆', hyid: 1 }],
+    },
+  })
+  await screen.tap('支付')
+  expect(screen.text).toContain(told)
+})
+
 test('goods put into the cart since a payment that arrives late are not taken for paid', async () => {
   const query = { dpId: JSON.stringify({ ...store, isdazhe: 100 }) }
   const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, 0)
