@@ -84,6 +84,14 @@ test('a spec without prices gets one after the other, and buyers see its special
   await screen.tap('确定')
   expect(spec).toMatchObject({ offer: { price: 18_000 } })
   expect(screen.sentTo('business/sethd')).toMatchObject([{ num: '1' }])
+
+  // Members, whose price follows the settlement price, would pay more than everybody else.
+  await screen.tap('￥30.00 改')
+  await screen.type('原价/5斤', '21')
+  await screen.tap('保存', 2)
+  expect(screen.text).toContain('会员价 22.40元 高于原价 21.00元')
+  await screen.tap('取消')
+  expect(screen.sentTo('business/shopFhyPriceUpdateByN15069')).toHaveLength(1)
 })
 
 test('a settlement price that a colleague has just set is replaced only after a question', async () => {

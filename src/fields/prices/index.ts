@@ -1,4 +1,4 @@
 export { default as PriceInput } from './components/PriceInput.vue'
 export { default as PriceSheet } from './components/PriceSheet.vue'
 export { default as RecordRow } from './components/RecordRow.vue'
-export { saveOriginal, savePrice, shelve } from './pricing'
+export { dearForMembers, saveOriginal, savePrice, shelve } from './pricing'

@@ -291,6 +291,11 @@ export function savePrice(
     fishEgg: 'fishEgg' in line ? line.fishEgg || 0 : undefined,
   })
 }
+/** Nobody should pay more for being a member: whoever is about to set such prices reads it. */
+export const dearForMembers = (member: Amount, original: Amount) =>
+  Number(original) > 0 && Number(member) > Number(original)
+    ? [`注意：会员价 ${money(member)}元 高于原价 ${money(original)}元`]
+    : []
 /** Sets what buyers without a membership pay for one spec. */
 export const saveOriginal = (
   cphtid: number | string,

@@ -32,4 +32,9 @@ test("a store's new member price leaves the original one as a colleague has set 
   expect(screen.text).toContain('仍改为 4 吗')
   await screen.tap('取消')
   expect(one.member).toBe(888)
+
+  // Nobody should pay more for being a member.
+  one.original = 1
+  await screen.tap([...section!.querySelectorAll('button')].at(-1)!)
+  expect(screen.text).toContain('高于原价 1.00元')
 })
