@@ -66,6 +66,15 @@ test.each([
   expect(screen.text).toMatch(text)
 })
 
+test('goods in a campaign that leaves their price as it is are not offered for nothing', async () => {
+  const list = [0, 2.5].map((huodonjia, cphtId) => ({ ...goods, cphtId, huodonjia, yuanjia: 3 }))
+  const screen = await openScreen('huodong', {
+    as: 'restaurant',
+    data: { 'activity/common/activityPanel': { goods: [{ title: '下满赠物', list }] } },
+  })
+  expect(screen.text).toMatch(/不限购 ¥3\.000 立即加购 .*¥2\.500 原价 ¥3\.000 立即加购/)
+})
+
 test('a flash sale sells nothing that is over or out of stock, whatever its state is called', async () => {
   const slots = ['结束', '全天有效'].map((status, place) => ({
     timeSlotId: place ? -1 : 4,
