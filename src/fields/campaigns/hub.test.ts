@@ -129,7 +129,7 @@ test('a refused reminder can be asked for again', async () => {
   await screen.tap('知道了')
   expect(screen.text).not.toContain('已设提醒')
   await screen.tap('提醒我')
-  await screen.tap('知道了')
+  await screen.wayBack()
   expect(screen.text).toContain('已设提醒')
 })
 
