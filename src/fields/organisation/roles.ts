@@ -1,5 +1,6 @@
 import { patiently } from '@/common/patiently'
 import { session } from '@/state/session'
+import { allBelow } from './companies'
 import { memberCalls } from './memberCalls'
 
 type Id = string | number
@@ -52,11 +53,15 @@ export async function allRoles(): Promise<RoleNode[]> {
 
 /** Only a question rests on these: whoever may not see them still gives rights. */
 async function rolesOrNone(path: string, asked: Record<string, unknown>) {
-  type Role = { roleName: string; status?: Id }
+  interface Role {
+    roleName: string
+    status?: Id
+    children?: Role[] | null
+  }
   const silent = { refused: false, offline: false } as const
   const ask = () => memberCalls.post<Role[] | null>(path, asked, silent)
   const { data } = await patiently(ask).catch(() => ({ data: null }))
-  return data ?? []
+  return allBelow(data ?? [])
 }
 /** Which of these the user has: the rights that it loses are lost to them, too. Groups know roles by their names. */
 export async function ownRoleAmong(names: readonly string[]) {

@@ -75,6 +75,8 @@ test.each([
   ['jiaosezu', ['运营经理', '运营经理权限组', '仓库权限组', '保存'], 'role/addgroup'],
   ['Zuquanxian', ['运营经理权限组', '权限组权限', '保存'], 'group/addgroupfunction'],
   ['quanxianzu', ['运营经理权限组', '关联角色', '移除'], 'group/deleteRole'],
+  ['quanxianzu', ['运营经理权限组', '删除'], 'group/delete'],
+  ['jueseguanli', ['运营经理', '删除'], 'role/delete'],
 ])('%s asks first who changes the rights of their own role', async (panel, taps, path) => {
   const screen = await openScreen(panel, { as: 'manager' })
   for (const text of taps) await screen.tap(text)
@@ -82,6 +84,14 @@ test.each([
   feedback.question!.answer(null)
   await screen.settle()
   expect(screen.sentTo(path)).toEqual([])
+})
+
+test('so it is where services list roles below their business types', async () => {
+  const own = { roleId: 209, roleName: '运营经理', status: 2 }
+  const types = [{ roleId: 30101, roleName: '平台', status: 1, children: [own] }]
+  const screen = await openScreen('jiaosezu', { data: { 'member/role/list': types } })
+  for (const text of ['运营经理', '仓库权限组', '保存']) await screen.tap(text)
+  expect(feedback.question!.message).toContain('您自己也是“运营经理”')
 })
 
 test('who may not see their own roles still gives rights', async () => {
