@@ -27,15 +27,17 @@ test('a node is written in one line, and deleted only after a warning', async ()
   expect(screen.text).not.toContain('店铺总销售')
 })
 
-test('an entry that gets a new name alone still opens its panel', async () => {
+test.each([
+  ['店铺总销售', () => '店铺总销售'],
+  ['店铺-总销售', (line: string) => line.replace('自助店总销售', '店铺-总销售')],
+])('an entry that gets the new name %s alone still opens its panel', async (label, typed) => {
   const screen = await openScreen('jianzu')
   await screen.tap('自助店总销售')
   await screen.tap('编辑节点')
-  await screen.type('请输入...', '店铺总销售')
+  const field = screen.root.querySelector<HTMLInputElement>('.van-dialog input')!
+  await screen.type('请输入...', typed(field.value))
   await screen.tap('确定')
-  expect(screen.sentTo('function/update')).toMatchObject([
-    { label: '店铺总销售', component: 'zongxiaoshoubiao' },
-  ])
+  expect(screen.sentTo('function/update')).toMatchObject([{ label, component: 'zongxiaoshoubiao' }])
 })
 
 test('a text that was refused, or had no answer, can be mended', async () => {
