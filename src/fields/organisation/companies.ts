@@ -1,6 +1,7 @@
 import { baseImgUrl } from '@/common/config'
+import { patiently } from '@/common/patiently'
 import { pictureAddress } from '@/common/pictureAddress'
-import { CallError, type CallSettings } from '@/common/requests'
+import { CallError, type CallSettings, REPEATED } from '@/common/requests'
 import { webLink } from '@/common/sharing'
 import { spaced } from '@/common/spaced'
 import { session } from '@/state/session'
@@ -72,14 +73,19 @@ function withPhones<Row extends { name: string }>(
   return Promise.all(rows.map(named))
 }
 
-/** What stands directly below a company, or below one of its departments. */
+/**
+ * What stands directly below a company, or below one of its departments. It is asked again before one of them is
+ * deleted: what services say to that would read as if it were gone.
+ */
 export async function levelRows(company: Id, department: Id | undefined, keyword = '') {
-  const { data } = await (department === undefined
-    ? memberCalls.get<LevelRow[] | null>('organize/selectLevelOne', { companyId: company, keyword })
-    : memberCalls.get<LevelRow[] | null>('organize/selectLevelMore', {
-        departmentId: department,
-        keyword,
-      }))
+  const [path, whose] =
+    department === undefined
+      ? ['selectLevelOne', { companyId: company }]
+      : ['selectLevelMore', { departmentId: department }]
+  const asked = { ...whose, keyword }
+  const ask = () =>
+    memberCalls.get<LevelRow[] | null>(`organize/${path}`, asked, { unsaid: REPEATED })
+  const { data } = await patiently(ask)
   return withPhones(data ?? [], row => isPerson(row) && row.level !== COMPANY_HEAD && row.id)
 }
 
@@ -104,10 +110,11 @@ const withPhonesBelow = async (nodes: readonly MemberNode[]): Promise<MemberNode
       children: await withPhonesBelow(node.children ?? []),
     })),
   )
-export const memberTree = async () =>
-  withPhonesBelow(
-    (await memberCalls.post<MemberNode[] | null>('organize/membernottree')).data ?? [],
-  )
+export async function memberTree() {
+  const path = 'organize/membernottree'
+  const ask = () => memberCalls.post<MemberNode[] | null>(path, undefined, { unsaid: REPEATED })
+  return withPhonesBelow((await patiently(ask)).data ?? [])
+}
 
 export const allBelow = <Node extends { children?: Node[] | null }>(
   nodes: readonly Node[],

@@ -16,6 +16,17 @@ test('a rule keeps its people, and gives up all classes for some', async () => {
   ])
 })
 
+test('a rule that is saved as soon as it is open is saved, and not only said to be', async () => {
+  const screen = await openScreen('jiesuanjiaquanxian')
+  await screen.tap('业务员 彭宇、运营经理 何岚')
+  await screen.tap(screen.root.querySelector('[aria-label=可以查看结算价]')!)
+  screen.reply('settlementprice/details', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('保存')
+  expect(screen.text).not.toContain('操作已生效')
+  await screen.wait(1000)
+  expect(screen.sentTo('settlementprice/operator')).toMatchObject([{ id: 1, permit: 0 }])
+})
+
 test('prices that were in sight are hidden with the switch', async () => {
   const screen = await openScreen('jiesuanjiaquanxian')
   await screen.tap('业务员 彭宇、运营经理 何岚')

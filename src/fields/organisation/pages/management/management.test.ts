@@ -21,6 +21,18 @@ test('a department that holds somebody stays, even when a keyword hides them', a
   expect(screen.sentTo('organize/delete')).toEqual([])
 })
 
+test('a department that is to be deleted as soon as it is open is not said to be gone', async () => {
+  const query = { managementDetail: company }
+  const screen = await openScreen(page('memberDepartments'), { query })
+  await screen.tap('客服部')
+  await screen.tap('更多')
+  screen.reply('organize/selectLevelMore', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('删除部门')
+  expect(screen.text).not.toContain('操作已生效')
+  await screen.wait(1000)
+  expect(screen.text).toContain('当前部门下还有成员/部门,无法删除')
+})
+
 test('a company without a head isn’t deleted with its only department', async () => {
   const department = { id: 501, companyId: 401, name: '运营部', level: 1 }
   const screen = await openScreen(page('memberDepartments'), {
