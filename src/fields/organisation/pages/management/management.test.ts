@@ -259,6 +259,18 @@ test('only the ticked member leaves a department, and no colleague', async () =>
   expect(companiesOf(screen.backend).memberships).toEqual(before.filter(one => one !== second))
 })
 
+test('who removes themselves from a company is told that they may not come back', async () => {
+  const query = { key: 1, detail: company, bmId: 502 }
+  const screen = await openScreen(page('transferMember'), { as: 'driver', query })
+  await screen.tap('仓库 老谭')
+  await screen.tap('批量删除成员')
+  expect(screen.text).not.toContain('其中有您自己')
+  await screen.tap('取消')
+  await screen.tap('罗师傅')
+  await screen.tap('批量删除成员')
+  expect(screen.text).toContain('其中有您自己')
+})
+
 test('whom a colleague moves while the question stands is not removed from the company', async () => {
   const query = { key: 1, detail: company, bmId: 502 }
   const screen = await openScreen(page('transferMember'), { query })
