@@ -22,7 +22,7 @@ export async function wechatLeave(quiet = false) {
   // The page's own address; iPhones go by the one that it was entered by, with the code of a sign-in.
   const url = isIphone ? enteredBy : location.href.split('#')[0]
   const manners = quiet
-    ? ({ refused: false, offline: false } as const)
+    ? ({ refused: false, offline: false, expired: 'refusal' } as const)
     : { unsaid: LOGIN_OR_REPEAT }
   // Every page that is passed on asks for it as it opens, and once more at a tap on 分享.
   const { data } = await patiently(() =>

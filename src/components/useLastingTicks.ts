@@ -72,8 +72,8 @@ export function useLastingTicks<Row extends object>(
     all: computed({
       get: () => rows().some(canTick) && rows().filter(canTick).every(ticks.has),
       set: on => {
-        ticks.whole = on
         for (const row of rows()) tick(row, on && canTick(row))
+        ticks.whole = on
       },
     }),
     /** What a question says of those that are out of sight. */

@@ -140,7 +140,7 @@ export async function readRowsAgain(
 ) {
   if (!(await readAgain(list))) return false
   if (!areHere()) await masked('加载中', async () => list.more(), true)
-  return true
+  return list.state !== 'failed'
 }
 
 /**

@@ -20,6 +20,7 @@ export function useTicks<Row>(
   const has = (row: Row) => keys.value.has(keyOf(row))
   const set = (next: readonly (string | number)[]) => {
     keys.value = new Set(next)
+    if (!next.length) whole.value = false
   }
 
   watch(
@@ -50,14 +51,11 @@ export function useTicks<Row>(
     all: computed({
       get: () => rows().length > 0 && rows().every(has),
       set(on) {
-        whole.value = on
         set(on ? rows().map(keyOf) : [])
+        whole.value = on
       },
     }),
-    clear() {
-      whole.value = false
-      set([])
-    },
+    clear: () => set([]),
     /** For what takes a while: returns how to let go of the present ticks alone, whatever is ticked until then. */
     held() {
       const held = keys.value

@@ -20,6 +20,7 @@ export interface WechatScript {
     name: string
     address: string
     scale: number
+    fail(): void
   }): void
   miniProgram: { postMessage(message: object): void; navigateTo(page: { url: string }): void }
 }

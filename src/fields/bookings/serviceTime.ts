@@ -1,9 +1,8 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
-import { patiently } from '@/common/patiently'
 import { dateText, type Moment, toDate, today } from '@/common/period'
-import { isRefusal, REPEATED, storeService } from '@/common/requests'
+import { isRefusal, isRepeated, REPEATED, storeService } from '@/common/requests'
 import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { type Booked, bookedBefore } from '@/fields/ordering'
@@ -57,11 +56,11 @@ export function useServiceTime(merchantId: string) {
   const proposed = useLoad(async () => {
     const path = '/homemarking/getorderreceivingmode'
     try {
-      const ask = () =>
-        storeService.form<ReceivingMode | null>(path, { merchantId }, { unsaid: REPEATED })
-      return earliest((await patiently(ask)).data)
+      const settings = { unsaid: REPEATED }
+      const { data } = await storeService.form<ReceivingMode | null>(path, { merchantId }, settings)
+      return earliest(data)
     } catch (problem) {
-      if (isRefusal(problem)) return earliest(null)
+      if (isRefusal(problem) && !isRepeated(problem)) return earliest(null)
       throw problem
     }
   }, undefined)

@@ -69,6 +69,9 @@ export async function ownRoleAmong(names: readonly string[]) {
   const isOwn = ({ status }: { status?: Id }) => Number(status) === 2
   return roles.filter(isOwn).find(({ roleName }) => names.includes(roleName))?.roleName
 }
+/** What a question adds where one of the user's own roles goes. */
+export const ownRoleLoss = async (name: string) =>
+  (await ownRoleAmong([name])) ? '您自己也是这个角色，去掉的权限自己可能无法恢复。' : ''
 export async function ownRoleWith(groupId: Id) {
   const roles = await rolesOrNone('group/qljs', { zid: groupId })
   return ownRoleAmong(roles.map(({ roleName }) => roleName))
