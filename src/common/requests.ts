@@ -78,7 +78,7 @@ export const saysRepeated = ({ msg }: Pick<Reply, 'msg'>) => Boolean(msg?.includ
 
 /** Whether a service refused only because the same was sent a moment ago: it may have been done then. */
 export const isRepeated = (problem: unknown) =>
-  isRefusal(problem) && problem.message.includes('重复')
+  isRefusal(problem) && saysRepeated({ msg: problem.message })
 
 /** Whether no usable answer came: nobody knows what the service has done. */
 export const isUnanswered = (problem: unknown): problem is CallError =>

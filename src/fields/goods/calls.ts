@@ -1,6 +1,12 @@
-import { storeCalls } from '@/common/requests'
+import { type CallSettings, isExpired, REPEATED, saysRepeated, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Brand, Id, StoredGoods } from './goodsRecord'
+
+/** Any code is an answer, but not that the login has ended, or that the same was asked only just now. */
+export const anyCode: CallSettings = {
+  success: reply => !isExpired(reply) && !saysRepeated(reply),
+  unsaid: REPEATED,
+}
 
 /** Asks a list call of the shelf for one goods alone. */
 export const oneGoods = (mcid: Id, shid: Id = session.shid) => ({

@@ -1,9 +1,9 @@
 import { reactive, watch } from 'vue'
 import { type GoodsClass, goodsClasses } from '@/common/goodsClasses'
-import { isExpired, REPEATED, type Reply, saysRepeated, storeCalls } from '@/common/requests'
+import { storeCalls } from '@/common/requests'
 import { type Loaded, useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
-import { brandsOf } from './calls'
+import { anyCode, brandsOf } from './calls'
 import type { GoodsDraft, Grade, Id, SpecModel } from './goodsRecord'
 
 /** What can be chosen for a goods: brands, spec models, and what its classes offer. */
@@ -20,16 +20,10 @@ export function useGoodsChoices(draft: () => GoodsDraft) {
     return (list ?? []) as Grade[]
   }, [])
   watch(bigClass, grades.restart)
-  const keepsStock = useLoad<Id>(async () => {
-    const success = (reply: Reply) => !isExpired(reply) && !saysRepeated(reply)
-    return (
-      await storeCalls.form(
-        '/goods/isHaveKucun',
-        { shid: session.shid },
-        { success, unsaid: REPEATED },
-      )
-    ).list
-  }, '')
+  const keepsStock = useLoad<Id>(
+    async () => (await storeCalls.form('/goods/isHaveKucun', { shid: session.shid }, anyCode)).list,
+    '',
+  )
 
   function missing(load: Pick<Loaded<unknown>, 'state' | 'reload'>, name: string) {
     if (load.state === 'here') return

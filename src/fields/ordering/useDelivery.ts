@@ -104,10 +104,11 @@ export function useDelivery(wanted = () => true) {
     facts,
     choose,
     /** Of goods that arrive on certain days; without any, the slot names its own. */
-    arrival(days: string[] = []) {
-      const { dzms, cfwz, pstime, slot } = facts.value ?? {}
+    arrival(days: string[] = [], fetched = false) {
+      const { dzms, cfwz, pstime, slot, store } = facts.value ?? {}
       const when = days.length ? `${days.join('、')} ${pstime}` : slot
-      return { when, where: [dzms, cfwz].filter(Boolean).join(' · ') }
+      const where = fetched ? [store?.communityName] : [dzms, cfwz]
+      return { when, where: where.filter(Boolean).join(' · ') }
     },
     /** The stores are open to choose from. */
     choosing,

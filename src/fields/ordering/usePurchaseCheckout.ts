@@ -79,17 +79,13 @@ export function usePurchaseCheckout(purchase: Purchase) {
         b000367: referrer,
         ...operatorOf(mode),
       }),
-    arrival() {
-      const arrival = delivery.arrival(
+    arrival: () =>
+      delivery.arrival(
         cart.days.value
           .filter(({ groups }) => linesOf(groups).some(line => cart.chosen.includes(line)))
           .flatMap(({ title }) => title.replace('送达', '') || []),
-      )
-      // General merchandise waits in the store that its order names.
-      return merchandise
-        ? { ...arrival, where: delivery.facts.value?.store?.communityName }
-        : arrival
-    },
+        Boolean(merchandise),
+      ),
     placed(order) {
       noteCoupons(order)
       // Whoever orders at purchase prices again sees them elsewhere, too.

@@ -16,7 +16,7 @@ export async function membersBy(vipCode: string | number | undefined, settings?:
 /** Whether the user pays the members' prices: without an answer, as the last one told. */
 export const useIsMember = () =>
   useLoad(async () => {
-    const ask = () =>
-      reportCalls.post<number | string>('experienceshovip/isvip', {}, { unsaid: REPEATED })
-    return Number((await patiently(ask)).data) !== 101
+    const path = 'experienceshovip/isvip'
+    const { data } = await reportCalls.post<number | string>(path, {}, { unsaid: REPEATED })
+    return Number(data) !== 101
   }, paysAsMember.value)
