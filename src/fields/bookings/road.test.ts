@@ -249,19 +249,22 @@ test('an hourly room that is paid later keeps its end', async () => {
   expect(screen.root.querySelector('[aria-pressed=true]')?.textContent).toContain('至20:00')
 })
 
-test('a room for the night is not booked by the hour along with another one without a word', async () => {
-  const screen = await chooseRoom('22044')
-  await relaunch(room, query)
-  await screen.settle()
-  await screen.tap('预订')
-  await screen.tap('一起预订')
-  await screen.tap('至20:00')
-  await screen.tap('去支付')
-  expect(screen.text).toContain('2 种房间都只订到 20:00')
-  expect(screen.text).not.toContain('确认支付')
-  await screen.tap('继续预订')
-  expect(screen.text).toContain('确认支付')
-})
+test.each([
+  ['22044', query.mcid],
+  [query.mcid, '22044'],
+])(
+  'rooms by the hour and for the night are not booked together (%s, then %s)',
+  async (first, then) => {
+    const screen = await chooseRoom(first)
+    await relaunch(room, { ...query, mcid: then })
+    await screen.settle()
+    await screen.tap('预订')
+    await screen.tap('一起预订')
+    await screen.tap('去支付')
+    expect(screen.text).toContain('钟点房请与过夜的房间分开预订')
+    expect(screen.sentTo('web/doordernew')).toEqual([])
+  },
+)
 
 test.each([
   [
