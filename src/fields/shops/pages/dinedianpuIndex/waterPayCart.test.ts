@@ -203,3 +203,20 @@ test.each([
     ])
   },
 )
+
+test('a chosen coupon does not take the goods below the sum from which it is offered', async () => {
+  const query = { shid: 2203, hyid: 70 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  const { shop } = screen.backend
+  const { memberId } = screen.backend.member('member')
+  const own = shop.coupons.find(one => one.memberId === memberId && one.name === '送水满减')!
+  own.claimed = true
+  const lift = '有电梯或1-2层(无需费用)'
+  for (const text of ['选规格', '￥30.00', lift, '立即加购']) await screen.tap(text)
+  openPage('/pages/dinedianpuIndex/waterPayCart', query)
+  await screen.settle()
+  for (const text of ['优惠券、红包', '送水满减', '使用 1 张', '优惠券、红包'])
+    await screen.tap(text)
+  const asked = screen.sentTo('shopping/getMyCouponList').map(({ amount }) => Number(amount))
+  expect(asked).toEqual([46, 46, 46])
+})
