@@ -7,6 +7,8 @@ export interface Viewed {
   /** Where it opens again. */
   address: string
   query: Record<string, string | number>
+  /** The group buy to which a friend's link has invited. */
+  invited?: { cphtid?: string; tuanhao?: string }
   name: string
   img?: string
   day: string

@@ -290,6 +290,17 @@ test('whoever was invited to a group that has ended opens one, since the order i
   expect(senderIn(copy.mock.lastCall?.[0])).toBe(senderIn(invitation))
 })
 
+test('whoever comes back to an invitation by what they have looked at still joins that group', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1', tuanhao: '77' },
+  })
+  await relaunch('/pages/my/liulan')
+  await screen.settle()
+  await screen.tap(screen.backend.shop.goods.find(({ mcid }) => mcid === 10026)!.name)
+  expect(screen.text).toContain('参加好友的拼单')
+})
+
 test('a paid order whose group has ended meanwhile gets one from the order list', async () => {
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'restaurant',
