@@ -1,5 +1,6 @@
 import { pageEvents } from '@/common/events'
 import { findMemberStores } from '@/common/ownStore'
+import { patiently } from '@/common/patiently'
 import {
   type CallSettings,
   isRepeated,
@@ -191,12 +192,11 @@ export async function chaxunDibuhondianxinxi() {
   if (visit === session.visit) setBadge(1, Number(data?.hongdian) > 0 ? '新' : '')
 }
 
+/** Each message that comes asks, and a chat that lies open once more when it has been seen. */
 export async function getNoReadMessage() {
   const { visit } = session
-  const { data } = await memberService.post<{ unReadMessageNum?: number }>(
-    '/member/unReadMessageNum',
-    {},
-    silent,
+  const { data } = await patiently(() =>
+    memberService.post<{ unReadMessageNum?: number }>('/member/unReadMessageNum', {}, silent),
   )
   if (visit === session.visit) setBadge(2, data?.unReadMessageNum ?? '')
 }

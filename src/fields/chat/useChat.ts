@@ -5,6 +5,7 @@ import { pageEvents } from '@/common/events'
 import { tell } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { topPage } from '@/common/navigation'
+import { patiently } from '@/common/patiently'
 import { toDate } from '@/common/period'
 import { isUnanswered, memberService, refusalOf } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
@@ -215,18 +216,19 @@ export function useChat(groupId: () => string | undefined) {
   }
 
   async function pull(pageNum: number, pageSize: number, settings: object = quiet) {
-    const { data } = await memberService.post<ChatMessage[] | null>(
-      'message/pullGroupMessageDetail',
-      { groupId: groupId(), pageSize, pageNum },
-      settings,
+    const { data } = await patiently(() =>
+      memberService.post<ChatMessage[] | null>(
+        'message/pullGroupMessageDetail',
+        { groupId: groupId(), pageSize, pageNum },
+        settings,
+      ),
     )
     return data ?? []
   }
 
-  /** Tells the service that the chat has been looked at: what it holds no longer waits. */
+  /** Tells the service that the chat has been looked at: what it holds no longer waits. Messages may come by twos. */
   const readMessage = () =>
-    memberService
-      .post('message/groupInfo', { groupId: groupId() }, quiet)
+    patiently(() => memberService.post('message/groupInfo', { groupId: groupId() }, quiet))
       .then(application.getNoReadMessage)
       .catch(() => undefined)
 
@@ -250,11 +252,13 @@ export function useChat(groupId: () => string | undefined) {
 
   /** The newest page, joined with what is shown already. */
   async function catchUp(settings?: object) {
-    const newest = await pull(1, FIRST_PAGE, settings)
     const known = new Set(messages.value.map(({ msgId }) => String(msgId)))
+    const isKnown = ({ msgId }: ChatMessage) => known.has(String(msgId))
+    const newest = await pull(1, FIRST_PAGE, settings)
     // More than a page was said meanwhile: what is between comes with the earlier messages.
-    if (newest.length >= FIRST_PAGE && !newest.some(({ msgId }) => known.has(String(msgId)))) {
-      messages.value = []
+    if (newest.length >= FIRST_PAGE && !newest.some(isKnown)) {
+      // What has just arrived may be newer than the answer.
+      messages.value = messages.value.filter(message => !isKnown(message))
       page = 1
       more.value = true
     }

@@ -250,6 +250,52 @@ test('whoever scrolls up reads on, however much was said since the chat was open
   expect(screen.text).toContain('第200句')
 })
 
+test('what is said while a long chat is still being read stays in it', async () => {
+  const backend = createBackend()
+  const { messages } = backend.keep(makeChats).chats.find(one => one.groupId === groupId)!
+  const say = (msgId: number) => ({ ...messages[0]!, msgId, content: `第${msgId}句` })
+  for (let id = 101; id <= 160; id++) messages.push(say(id))
+  const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', {
+    as: 'restaurant',
+    backend,
+    answer(response, path) {
+      if (path.endsWith('pullGroupMessageDetail'))
+        backend.sockets.push(
+          JSON.stringify({ type: 2003, messageGroupId: groupId, message: say(161) }),
+        )
+      return response
+    },
+  })
+  await openPage('/pages/xiaoxi2/liaotian', query)
+  await screen.settle()
+  expect(screen.text).toContain('第160句')
+  expect(screen.text).toContain('第161句')
+})
+
+test('of two messages in a row the second one is read, too, where the chat lies open', async () => {
+  let readAt = 0
+  let reads = 0
+  const screen = await openScreen('/pages/xiaoxi2/liaotian', {
+    as: 'restaurant',
+    query,
+    answer(response, path) {
+      if (!path.endsWith('message/groupInfo')) return response
+      if (Date.now() - readAt < 500) return Response.json({ code: 500, msg: '请勿重复操作！' })
+      readAt = Date.now()
+      reads++
+      return response
+    },
+  })
+  await screen.wait(1000)
+  const before = reads
+  answer(screen, '西兰花卖完了')
+  answer(screen, '换成菜花可以吗？')
+  await screen.settle()
+  expect(reads).toBe(before + 1)
+  await screen.wait(1000)
+  expect(reads).toBe(before + 2)
+})
+
 test('a picture that is still uploading when its chat is closed arrives all the same', async () => {
   const screen = await open()
   let finish = () => {}
