@@ -67,6 +67,9 @@ export interface AllOrderDetail {
   }
 }
 
+/** What the services call a line whose money has gone back. */
+export const REFUNDED = '已退款'
+
 /** An order by its number; undefined when there is none. */
 export async function readOrder(
   orderId: string | number,
@@ -79,9 +82,15 @@ export async function readOrder(
   )
   const { orderMessageVo, orderProductMessageVos, personalMessageVo } = data ?? {}
   if (!orderMessageVo && !personalMessageVo && !orderProductMessageVos?.length) return undefined
+  const lines = orderProductMessageVos ?? []
+  // Where its goods went back one by one, the order itself may still wait for its buyer.
+  const isRefunded = lines.length > 0 && lines.every(({ status }) => status === REFUNDED)
   return {
-    orderMessageVo: orderMessageVo ?? { orderId, tradeId: '' },
-    orderProductMessageVos: orderProductMessageVos ?? [],
+    orderMessageVo: {
+      ...(orderMessageVo ?? { orderId, tradeId: '' }),
+      ...(isRefunded && { status: REFUNDED }),
+    },
+    orderProductMessageVos: lines,
     personalMessageVo: personalMessageVo ?? {},
   }
 }

@@ -12,7 +12,7 @@ import {
 } from '@/common/requests'
 import { setStored, storedList } from '@/common/storage'
 import { session } from '@/state/session'
-import { readOrder } from './orderDetail'
+import { REFUNDED, readOrder } from './orderDetail'
 import { findOrder } from './orderEntries'
 
 /**
@@ -46,7 +46,6 @@ interface Cancelled {
 
 const KEY = 'refunds'
 const MONTH = 30 * 86_400_000
-const REFUNDED = '已退款'
 const payments = new Service(zhifu)
 const silent = { refused: false, offline: false, expired: 'refusal' } as const
 

@@ -84,6 +84,26 @@ test.each([
   },
 )
 
+test('an order whose goods all went back one by one can neither be fetched nor cancelled', async () => {
+  const line = { cpmcId: 1, productName: '菜心', num: 1, status: '已退款' }
+  const screen = await openScreen('/pages/quanHangyedingdan/quanHangyedingdan', {
+    as: 'restaurant',
+    query: { Know: -1, dindan: { orderId: 7, tradeId: 1, status: '待收货' } },
+    data: {
+      'allOrder/orderDetail': {
+        orderMessageVo: { orderId: 7, tradeId: 1, status: '待收货' },
+        orderProductMessageVos: [
+          { ...line, n15071C1: 1 },
+          { ...line, n15071C1: 2 },
+        ],
+      },
+      'offline/generateQRcode': { qrcode: 7 },
+    },
+  })
+  expect(screen.text).toContain('再来一单')
+  expect(screen.text).not.toMatch(/待收货|取消订单|确认取货/)
+})
+
 test.each([
   ['青禾蔬菜', true],
   // What a store has sold there can't be ordered by friends.
