@@ -81,6 +81,17 @@ export function useLastingTicks<Row extends object>(
       const names = outOfSight(some).map(row => nameOf(row) ?? '')
       return names.length ? `\n包括其他列表里的 ${firstNames(names, 8)}` : ''
     },
+    /**
+     * A list that is read again tells nothing of those that are out of sight: those that `find` doesn't bring have
+     * gone. Unticks and answers them.
+     */
+    async forgetGone(find: (others: readonly Row[]) => Promise<readonly Row[]>) {
+      const others = outOfSight(chosen.value)
+      const left = new Set(others.length ? (await find(others)).map(keyOf) : [])
+      const gone = others.filter(row => !left.has(keyOf(row)))
+      for (const row of gone) ticks.toggle(row)
+      return gone
+    },
     /** Leaves only those ticked that are listed. */
     forgetOthers() {
       for (const row of outOfSight(chosen.value)) ticks.toggle(row)

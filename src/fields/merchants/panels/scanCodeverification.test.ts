@@ -4,6 +4,13 @@ import { pageEvents } from '@/common/events'
 import { simulated } from '@/platform/simulated'
 import { session } from '@/state/session'
 
+async function search(screen: Awaited<ReturnType<typeof openScreen>>, word: string) {
+  await screen.type('订单号、买家或电话', word)
+  const field = screen.root.querySelector('input[type=search]')!
+  field.dispatchEvent(new KeyboardEvent('keypress', { key: 'Enter', keyCode: 13, bubbles: true }))
+  await screen.settle()
+}
+
 test('a ticked order waits while somebody looks at those that were taken on', async () => {
   const screen = await openScreen('scanCodeverification', { as: 'supplier' })
   await screen.tap('批量接单')
@@ -15,16 +22,20 @@ test('a ticked order waits while somebody looks at those that were taken on', as
   expect(screen.sentTo('eating/merchant/batchVerify')).toMatchObject([{ orderId: '100101' }])
 })
 
-test('an order that a colleague has just taken on is not taken on along with others', async () => {
-  const screen = await openScreen('scanCodeverification', { as: 'supplier' })
-  await screen.tap('批量接单')
-  await screen.tap('湘味小馆 刘姐')
-  const order = screen.backend.shop.orders.find(({ ddid }) => ddid === 100_101)!
-  order.taken = { [Number(session.shid)]: 100 }
-  await screen.tap('接单')
-  expect(screen.text).toContain('1 个订单刚被接下或取消')
-  expect(screen.sentTo('eating/merchant/batchVerify')).toEqual([])
-})
+test.each(['', '无人'])(
+  'an order that a colleague has just taken on is not taken on along with others, below “%s”',
+  async word => {
+    const screen = await openScreen('scanCodeverification', { as: 'supplier' })
+    await screen.tap('批量接单')
+    await screen.tap('湘味小馆 刘姐')
+    if (word) await search(screen, word)
+    const order = screen.backend.shop.orders.find(({ ddid }) => ddid === 100_101)!
+    order.taken = { [Number(session.shid)]: 100 }
+    await screen.tap('接单')
+    expect(screen.text).toContain('1 个订单刚被接下或取消')
+    expect(screen.sentTo('eating/merchant/batchVerify')).toEqual([])
+  },
+)
 
 test('a ticked order that a new one has moved on to the next page is taken on, too', async () => {
   const path = 'eating/merchant/orderList'
@@ -45,10 +56,7 @@ test('a ticked order that a new one has moved on to the next page is taken on, t
 test('a buyer is found by a number with the blanks of a phone’s contacts', async () => {
   const screen = await openScreen('scanCodeverification', { as: 'supplier' })
   const { phone } = screen.backend.member('restaurant')
-  await screen.type('订单号、买家或电话', `${phone.slice(0, 3)} ${phone.slice(3)}`)
-  const field = screen.root.querySelector('input[type=search]')!
-  field.dispatchEvent(new KeyboardEvent('keypress', { key: 'Enter', keyCode: 13, bubbles: true }))
-  await screen.settle()
+  await search(screen, `${phone.slice(0, 3)} ${phone.slice(3)}`)
   expect(screen.sentTo('eating/merchant/orderList')).toHaveLength(2)
   expect(screen.text).toContain('湘味小馆 刘姐')
 })

@@ -271,17 +271,21 @@ test('who removes themselves from a company is told that they may not come back'
   expect(screen.text).toContain('其中有您自己')
 })
 
-test('whom a colleague moves while the question stands is not removed from the company', async () => {
-  const query = { key: 1, detail: company, bmId: 502 }
-  const screen = await openScreen(page('transferMember'), { query })
-  await screen.tap('罗师傅')
-  await screen.tap('批量删除成员')
-  const { memberships } = companiesOf(screen.backend)
-  memberships.find(({ ccno }) => ccno === 'VM100005')!.unitId = 503
-  await screen.tap('确定')
-  expect(screen.text).toContain('成员有变动')
-  expect(screen.sentTo('organize/memberDelete')).toEqual([])
-})
+test.each(['', '老谭'])(
+  'whom a colleague moves while the question stands is not removed from the company, below “%s”',
+  async word => {
+    const query = { key: 1, detail: company, bmId: 502 }
+    const screen = await openScreen(page('transferMember'), { query })
+    await screen.tap('罗师傅')
+    if (word) await screen.type('搜索人员', word)
+    await screen.tap('批量删除成员')
+    const { memberships } = companiesOf(screen.backend)
+    memberships.find(({ ccno }) => ccno === 'VM100005')!.unitId = 503
+    await screen.tap('确定')
+    expect(screen.text).toContain('成员有变动')
+    expect(screen.sentTo('organize/memberDelete')).toEqual([])
+  },
+)
 
 test('two members of one name are told apart wherever one of them is moved or removed', async () => {
   const query = { key: 1, detail: company, bmId: 502 }
