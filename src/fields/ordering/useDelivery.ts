@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import { patiently } from '@/common/patiently'
 import { today } from '@/common/period'
 import { reportService, storeService } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 
@@ -29,7 +30,7 @@ export async function findStores(keyword: string) {
       { keyword },
       { refused: false, offline: false },
     )
-  return (await patiently(ask)).data ?? []
+  return toldApart((await patiently(ask)).data ?? [], 'communityName', 'communityId')
 }
 
 /** The delivery slot of the buyer, where an order needs nothing else to be delivered. */

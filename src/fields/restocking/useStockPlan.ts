@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { sum } from '@/common/amount'
 import { isYes } from '@/common/flags'
+import { toldApart } from '@/common/toldApart'
 import type { Filter } from '@/components/FilterBar.vue'
 import { useLoad } from '@/components/useLoad'
 import type { Id, StockUpSide } from './stockUp'
@@ -80,10 +81,10 @@ export function useStockPlan(side: StockUpSide) {
     async () => (isReady() ? side.listed?.({ ...plan(), keyWord: '' }) : null),
     null,
   )
-  const suppliers = useLoad(
-    async () => (pl.value === undefined ? [] : side.suppliers?.(pl.value)),
-    [],
-  )
+  const suppliers = useLoad(async () => {
+    const found = pl.value === undefined ? [] : await side.suppliers?.(pl.value)
+    return toldApart(found ?? [], 'supplierName', 'merchantId')
+  }, [])
 
   watch(pl, () => {
     // It stays the chosen one when others come or go. Another kind may not offer this supplier.
