@@ -55,7 +55,7 @@ const problems = []
 for (const file of sources.keys()) {
   for (const { place, handed, from } of callsIn(
     file,
-    /\b(?:openPage|openOwn|replacePage|relaunch|switchTab)\(/g,
+    /\b(?:openPage|openOwn|leadOn|replacePage|relaunch|switchTab)\(/g,
   )) {
     const link = addressOf(handed[0], from)
     const names = namesOf(handed[1], from)

@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { keepScreen } from '@/app/screens'
-import { goBack, openPage, topPage } from '@/common/navigation'
+import { goBack, openPage, pageStack, topPage } from '@/common/navigation'
 import { useScreen } from './useScreen'
 
 test('a screen that the user has left closes no other one', async () => {
@@ -27,4 +27,26 @@ test('a screen that the user has left closes no other one', async () => {
   }
   await goBack()
   expect(topPage.value!.address).toBe('/pages/list')
+})
+
+test('what a payment leads to takes the place of its own page, not of one that was returned to', async () => {
+  const leads: ((address: string) => unknown)[] = []
+  const page = { setup: () => void leads.push(useScreen().leadOn), render: () => null }
+  for (const address of ['/pages/form', '/pages/bill', '/pages/receipt']) keepScreen(address, page)
+  const screen = await openScreen('/pages/form')
+  const open = () => pageStack.pages.map(({ address }) => address)
+
+  await openPage('/pages/bill')
+  await screen.settle()
+  await leads.at(-1)!('/pages/receipt')
+  await screen.settle()
+  expect(open()).toEqual(['/pages/form', '/pages/receipt'])
+
+  await goBack()
+  await openPage('/pages/bill')
+  await screen.settle()
+  await goBack()
+  await screen.settle()
+  await leads.at(-1)!('/pages/receipt')
+  expect(open()).toEqual(['/pages/form', '/pages/receipt'])
 })

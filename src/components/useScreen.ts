@@ -1,6 +1,6 @@
 import { type InjectionKey, inject, onBeforeUnmount, onMounted, type Ref, watch } from 'vue'
 import { type Channel, pageEvents } from '@/common/events'
-import { goBack } from '@/common/navigation'
+import { goBack, openPage, type Query, replacePage } from '@/common/navigation'
 
 interface OpenScreen {
   query: Ref<Record<string, string | undefined>>
@@ -71,6 +71,10 @@ export function useScreen() {
     /** Closes this screen, and no other one if the user has left it while a message stood. */
     back: () => leave(1),
     leave,
+
+    /** Leads on in place of this screen. Another one that the user has gone to meanwhile stays beneath. */
+    leadOn: (address: string, query?: Query) =>
+      (open && page.visible.value ? replacePage : openPage)(address, query),
 
     /** Each time the page is shown: once it has opened, and whenever the user comes back to it. */
     onShow(run: Moment) {

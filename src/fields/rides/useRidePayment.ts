@@ -1,7 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { type Amount, divide, money, sum } from '@/common/amount'
 import { beQuiet, masked, toast } from '@/common/feedback'
-import { replacePage } from '@/common/navigation'
 import type { CallError } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -50,7 +49,7 @@ export function useRidePayment(
   /** The ride that has turned out to be paid since. */
   const paidNow = ref('')
   const paid = computed(() => Boolean(info.value?.isPaid) || info.value?.orderId === paidNow.value)
-  const { onReturn, onAppShown } = useScreen()
+  const { onReturn, onAppShown, leadOn } = useScreen()
   onReturn(info.reload)
   // A friend may have paid while the user was in WeChat.
   onAppShown(() => {
@@ -112,8 +111,7 @@ export function useRidePayment(
       ridePayments.keep(ride.orderId, { paid: true })
       endRide(ride.orderId)
       const { orderNo } = payment
-      if (orderNo)
-        await replacePage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo })
+      if (orderNo) await leadOn('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo })
     },
     message: false,
   })
