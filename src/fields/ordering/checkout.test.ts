@@ -715,23 +715,30 @@ test('quick taps on the confirmation place one order', async () => {
 })
 
 test.each([
-  ['get_brand_wcpay_request:ok', '支付成功'],
-  ['get_brand_wcpay_request:cancel', '取消支付'],
-])('inside WeChat its bridge pays, and only ok counts: %s', async (err_msg, text) => {
-  const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
-  onTestFinished(() => browser.mockRestore())
-  const invoke = vi.fn((_request, _order, answer) => answer({ err_msg }))
-  vi.stubGlobal('WeixinJSBridge', { invoke })
+  ['get_brand_wcpay_request:ok', false, '支付成功'],
+  ['get_brand_wcpay_request:cancel', false, '取消支付'],
+  ['get_brand_wcpay_request:cancel', true, '支付成功'],
+])(
+  'inside WeChat its bridge pays: %s, while the money has come: %s',
+  async (err_msg, came, text) => {
+    const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
+    onTestFinished(() => browser.mockRestore())
+    const invoke = vi.fn(async (_request, { nonceStr }, answer) => {
+      if (came) await fetch(`/development/payment?orderNo=${nonceStr}&state=paid`)
+      answer({ err_msg })
+    })
+    vi.stubGlobal('WeixinJSBridge', { invoke })
 
-  const cart = await openCart({ stored: { info: { ccno: 'VM100001' } } })
-  await cart.tap('去支付')
-  expect(cart.text).not.toContain('支付宝')
-  await cart.tap('确认支付')
-  const { orderNo } = cart.shop.payments[0]!
-  expect(invoke.mock.calls[0]![1]).toMatchObject({ nonceStr: orderNo, package: 'Sign=WXPay' })
-  expect(cart.text).toContain(text)
-  expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(1)
-})
+    const cart = await openCart({ stored: { info: { ccno: 'VM100001' } } })
+    await cart.tap('去支付')
+    expect(cart.text).not.toContain('支付宝')
+    await cart.tap('确认支付')
+    const { orderNo } = cart.shop.payments[0]!
+    expect(invoke.mock.calls[0]![1]).toMatchObject({ nonceStr: orderNo, package: 'Sign=WXPay' })
+    expect(cart.text).toContain(text)
+    expect(cart.sentTo('wecharpay/wxappwebcallback')).toHaveLength(1)
+  },
+)
 
 test('goods that another phone has unticked are still in the cart', async () => {
   const cart = await openCart({ balance: 300 })

@@ -226,7 +226,10 @@ export async function takePayment(
     const pay = channels[place === 'browser' ? type : place]
     const outcome = await pay({ orderid: bill.orderNo, amount: bill.orderMoney })
     if (!outcome) return { ...bill, outcome: 'failed', text: '请在微信或 Velmora App 里付款' }
-    return ended(outcome === 'unknown' && (await arrived(bill)) ? 'paid' : outcome, bill)
+    // WeChat's browser calls payments that have arrived cancelled, too.
+    const mayErr = place === 'wechat' && outcome !== 'paid'
+    const hasCome = outcome === 'unknown' ? await arrived(bill) : mayErr && (await isKnown(bill))
+    return ended(hasCome ? 'paid' : outcome, bill)
   } catch (problem) {
     return broken(problem, 'failed', bill)
   }
