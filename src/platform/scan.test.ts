@@ -61,9 +61,12 @@ test('further codes are read once the last one has been handled, well or not', a
   await arrow(screen)
 })
 
-test("in WeChat's browser its own scanner reads, whatever the page's camera may do", async () => {
+test.each([
+  ["WeChat's browser", 'MicroMessenger/8'],
+  ['a mini program', 'MicroMessenger/8 miniProgram'],
+])("in %s WeChat's own scanner reads, whatever the page's camera may do", async (_, userAgent) => {
   const screen = await openScreen('/pages/nowhere')
-  const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
+  const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent)
   const results = ['EAN_13,6901234567892', 'https://a_b.cn/?id=1,2']
   window.wx = {
     config: () => {},

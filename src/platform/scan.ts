@@ -20,11 +20,11 @@ export const scanner = shallowRef<{
 } | null>(null)
 
 /**
- * Pages in WeChat's browser may get no camera, but can use its scanner. If its code doesn't come, the app's own
- * opens, which says why there is none either.
+ * Pages in WeChat's browser and its mini programs may get no camera, but can use its scanner. If its code doesn't
+ * come, the app's own opens, which says why there is none either.
  */
 const scannerOfWechat = async () => {
-  if (runtime() !== 'wechat') return
+  if (runtime() === 'browser') return
   const code = await import('./wechatScan').catch(() => undefined)
   return code?.wechatScanner()
 }
