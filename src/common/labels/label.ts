@@ -10,6 +10,8 @@ export interface Label {
   texts: LabelText[]
   /** Each of the code's squares is `cell` dots wide. */
   qr?: [x: number, y: number, cell: number, content: string | number]
+  /** The day on which it was drawn, once it waits to be printed. */
+  day?: string
 }
 
 /** How many times as wide and as high as 24 dots, in whole numbers; a letter or digit is half as wide. */

@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { confirm, either, masked, toast } from '@/common/feedback'
+import { today } from '@/common/period'
 import { getStored, removeStored, setStored, storedList } from '@/common/storage'
 import { ble, type FoundDevice, type Write } from '@/platform/ble'
 import { type Label, labelCommands } from './label'
@@ -13,6 +14,8 @@ export const printer = reactive({
   run: undefined as { done: number; total: number; stopped?: boolean } | undefined,
   /** So many labels were left when a run ended early, or the app did. */
   left: 0,
+  /** The day of the oldest of them: prices may have changed since. */
+  leftSince: '',
   /** What the last search has found. */
   found: [] as FoundDevice[],
 })
@@ -41,7 +44,7 @@ let screens = 0
 /** A printing screen opens: the printer that was used last is connected again. */
 export async function openPrinter() {
   screens++
-  if (!printer.run) printer.left = leftLabels().length
+  if (!printer.run) tellLeft(leftLabels())
   if (printer.connected || printer.run) return
   await (await ble()).reset()
   printer.device = getStored<FoundDevice>(REMEMBERED)
@@ -123,11 +126,17 @@ const draw = <Job>(jobs: readonly Job[], layout: (job: Job) => Label) =>
   jobs.map(job => layout(filled(job)))
 
 const leftLabels = () => storedList<Label>(LEFT)
-function leave(labels: readonly Label[]) {
+function tellLeft(labels: readonly Label[]) {
   printer.left = labels.length
+  printer.leftSince = labels[0]?.day ?? ''
+}
+function leave(labels: readonly Label[]) {
+  const day = today()
+  const dated = labels.map(label => ({ ...label, day: label.day || day }))
+  tellLeft(dated)
   // A run of thousands may not fit on the device: after a restart an older one must not stand in its place.
   removeStored(LEFT)
-  setStored(LEFT, labels)
+  setStored(LEFT, dated)
 }
 export const dropLeft = () => leave([])
 

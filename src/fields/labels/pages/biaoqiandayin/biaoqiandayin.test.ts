@@ -120,6 +120,19 @@ test('a run can be stopped after a whole label, and goes on from there', async (
   expect(screen.text).toContain('标签打印机')
 })
 
+test.each([
+  ['2026-01-05', '1月5日还有 1 张标签没有打印 价格可能已变'],
+  [undefined, '上次还有 1 张标签没有打印'],
+])('who goes on with labels of %s reads how old their prices are', async (day, told) => {
+  const left = [{ size: [40, 30], texts: [[0, 0, 1, 1, '会员价 3.20']], day }]
+  const screen = await openScreen(page, {
+    as: 'store',
+    stored: { ...remembered, dayinshengyu: left },
+  })
+  await screen.tap('还有 1 张没打印')
+  expect(screen.text).toContain(told)
+})
+
 test('a refused request hides only its own mark', async () => {
   const screen = await openScreen('/pages/nowhere', { as: 'store' })
   screen.reply('offline/label/priceChange', { code: 200, msg: '', data: [{}] })
