@@ -2,7 +2,7 @@ import { confirm, either, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { type CallSettings, isRefusal, storeService } from '@/common/requests'
 import { isSpecial, readOrder } from './orderDetail'
-import { findOrder, isUnpaid } from './orderEntries'
+import { findOrder, isClosed, isUnpaid } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
 
 /** A group buy that has no group yet: it joins one, or opens its own, once it is paid. */
@@ -116,7 +116,7 @@ async function continueGroup(ddid: string) {
     // The service refuses unpaid ones, too.
     if (!isRefusal(problem) || !groupOrders.of(ddid)?.tuanhao || putOff.has(ddid)) return
     const entry = await findOrder(ddid, silent)
-    if (!entry || isUnpaid(entry) || /取消|退款|完成/.test(entry.status ?? '')) return
+    if (!entry || isUnpaid(entry) || isClosed(entry.status)) return
     if (await findGroupOf(ddid)) await tellGroup()
   }
 }

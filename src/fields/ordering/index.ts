@@ -54,7 +54,7 @@ export {
 } from './goods'
 export { modeOfLink, useAllowedMode } from './keptMode'
 export { isFresh, openCart } from './openCart'
-export { findEntry, isCalledOff, isUnpaid } from './orderEntries'
+export { findEntry, isCalledOff, isClosed, isUnpaid } from './orderEntries'
 export {
   hasArrived,
   hasBeenPaid,

@@ -68,6 +68,10 @@ export const goodsOf = (entry: OrderEntry) =>
 
 export const isUnpaid = ({ payStatus }: OrderEntry) => Number(payStatus) === 1055
 
+/** Its buyer has it, in the words of whichever service, or the money back. */
+export const isClosed = (status?: string) =>
+  /退款|取消|已(完成|取货|收货|签收|核销|使用)/.test(status ?? '')
+
 export const isCalledOff = ({ status }: OrderEntry) => Boolean(status?.includes('取消'))
 
 /** Whether a self-service store has sold it: friends can't order the same. */

@@ -337,3 +337,21 @@ test('a cancellation without an answer is looked up, by the list where the order
   expect(screen.text).toMatch(/订单详情 (分享 )?已退款/)
   expect(screen.text).not.toContain('取消订单')
 })
+
+test.each(['已签收', '已核销'])(
+  'an order that is %s is neither fetched nor cancelled',
+  async state => {
+    const screen = await openScreen(PAGE, {
+      as: 'restaurant',
+      answer: async response =>
+        new Response(
+          (await response.text()).replaceAll(/"(待收货|已送达)"/g, `"${state}"`),
+          response,
+        ),
+    })
+    expect(screen.text).not.toContain('取货码')
+    await screen.tap(state)
+    expect(screen.text).toContain('再来一单')
+    expect(screen.text).not.toMatch(/取消订单|申请退款|确认取货/)
+  },
+)
