@@ -66,13 +66,15 @@ export const goodsOf = (entry: OrderEntry) =>
       .map((name, place) => ({ name, img: pictures?.[place] ?? '' }))
   })
 
-export const isUnpaid = ({ payStatus }: OrderEntry) => Number(payStatus) === 1055
-
 /** Its buyer has it, in the words of whichever service, or the money back. */
 export const isClosed = (status?: string) =>
   /退款|取消|已(完成|取货|收货|签收|核销|使用)/.test(status ?? '')
 
 export const isCalledOff = ({ status }: OrderEntry) => Boolean(status?.includes('取消'))
+
+/** What was called off may still count as not paid, but nobody can pay it any more. */
+export const isUnpaid = (entry: OrderEntry) =>
+  Number(entry.payStatus) === 1055 && !isCalledOff(entry)
 
 /** Whether a self-service store has sold it: friends can't order the same. */
 export const isOfStore = (seller?: string | null) => Boolean(seller?.includes('自助店'))

@@ -355,3 +355,13 @@ test.each(['已签收', '已核销'])(
     expect(screen.text).not.toMatch(/取消订单|申请退款|确认取货/)
   },
 )
+
+test('an order that was called off before its payment can no longer be paid', async () => {
+  const screen = await openScreen(PAGE, {
+    as: 'restaurant',
+    answer: async response =>
+      new Response((await response.text()).replaceAll('"待付款"', '"已取消"'), response),
+  })
+  expect(screen.text).toContain('已取消')
+  expect(screen.text).not.toMatch(/去支付|后取消/)
+})
