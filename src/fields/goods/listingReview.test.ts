@@ -12,8 +12,12 @@ test('while listings are reviewed, buyers see a goods only once it is approved',
   const { cphtid } = goods.specs[0]!
   const isOffered = () =>
     shop.offered(1).some(({ specs }) => specs.some(spec => spec.cphtid === cphtid))
-  await screen.tap(screen.root.querySelector('[aria-label=开启上架商品审核]')!)
+  const turn = () => screen.tap(screen.root.querySelector('[aria-label=开启上架商品审核]')!)
+  await turn()
   expect(screen.text).toContain('已开启上架商品审核')
+  // Everything would come onto the shelf unseen by one stray tap.
+  await turn()
+  await screen.tap('取消')
   for (const state of [1, 2]) await shelve({ cphtid, state }, 2001)
   expect(isOffered()).toBe(false)
 
