@@ -54,19 +54,22 @@ const refunds = reactive({ open: storedList<Refund>(KEY) })
 const underWay = new Set<string>()
 
 const ownNumber = () => String(session.info.ccno ?? '')
-const find = (ddid: string | number, ccno = ownNumber()) =>
-  refunds.open.find(one => String(one.ddid) === String(ddid) && one.ccno === ccno)
+const isOf = (ddid: string | number, ccno: string) => (one: Refund) =>
+  String(one.ddid) === String(ddid) && one.ccno === ccno
+const find = (ddid: string | number) => refunds.open.find(isOf(ddid, ownNumber()))
 
-function store(open: Refund[]) {
-  refunds.open = open
-  setStored(KEY, open)
+/** Another window may have kept some of its own meanwhile. */
+function store(change: (open: Refund[]) => Refund[]) {
+  refunds.open = change(storedList(KEY))
+  setStored(KEY, refunds.open)
 }
 /** Unless the same order is being cancelled once more. */
 const forget = ({ ddid, ccno, at }: Refund) =>
-  store(refunds.open.filter(one => one !== find(ddid, ccno) || one.at !== at))
+  store(open => open.filter(one => !isOf(ddid, ccno)(one) || one.at !== at))
 function keep(refund: Refund) {
-  const others = refunds.open.filter(one => one !== find(refund.ddid, refund.ccno))
-  store(refund.moneyBack && refund.couponsBack ? others : [...others, { ...refund }])
+  const isSame = isOf(refund.ddid, refund.ccno)
+  const isOver = refund.moneyBack && refund.couponsBack
+  store(open => [...open.filter(one => !isSame(one)), ...(isOver ? [] : [{ ...refund }])])
 }
 
 /** What every screen of a cancelled order says in place of its state, until all has gone back. */

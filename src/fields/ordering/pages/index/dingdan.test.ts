@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { openPage, topPage } from '@/common/navigation'
+import { getStored, setStored } from '@/common/storage'
 import { continueRefunds, refundState } from '../../refunds'
 import { openCart } from '../../testCart'
 
@@ -115,6 +116,9 @@ test('what was cancelled piece by piece and then whole gives back what was paid,
 
 test('a refund is repeated until the service has confirmed it', async () => {
   const screen = await openOrders()
+  // Another window has one under way, too.
+  const others = [{ ddid: 1, ddhzid: 1, ccno: 'VM1', payment: 'WX9' }]
+  setStored('refunds', others)
   screen.reply('wecharpay/refunds', { code: 500, msg: '微信退款受理失败', data: null })
   await screen.tap('取消订单', 1)
   await screen.tap('确定')
@@ -126,6 +130,7 @@ test('a refund is repeated until the service has confirmed it', async () => {
   await continueRefunds()
   expect(screen.shop.payments[0]!.state).toBe('refunded')
   expect(refundState(screen.paid.ddid)).toBe('')
+  expect(getStored('refunds')).toEqual(others)
 })
 
 test('coupons that are refused are told, and asked for no more', async () => {
