@@ -1,3 +1,4 @@
+import { lastTime } from './period'
 import { getStored, setStored } from './storage'
 
 const WEEK = 7 * 86_400_000
@@ -12,6 +13,8 @@ export function keptRecords<Known extends object>(key: string) {
   return {
     ids: () => Object.keys(all()),
     of: (id: string | number): Known | undefined => all()[id],
+    /** When it was kept, as a question says it. */
+    when: (id: string | number) => lastTime(all()[id]?.at),
     /** Adds to what is known already. */
     keep(id: string | number, known: Partial<Known>) {
       const records = all()

@@ -205,6 +205,23 @@ test.each([
   expect(await third).toBe('unsent')
 })
 
+test('who counts the same goods each night reads which night got no answer', async () => {
+  const screen = await open()
+  const count = () => outcome(storeCalls.post('web/count', {}, { once: '上海青盘点' }))
+  screen.reply('web/count', 'no answer')
+  const lost = count()
+  await screen.settle()
+  expect(await lost).toBe('offline')
+  const unanswered = getStored<Record<string, { at: number }>>('unanswered')!
+  for (const one of Object.values(unanswered)) one.at -= 2 * 86_400_000
+  setStored('unanswered', unanswered)
+  const next = count()
+  await screen.settle()
+  expect(feedback.question?.message).toMatch(/^\d+月\d+日没有收到“上海青盘点”的结果/)
+  feedback.question!.answer(null)
+  expect(await next).toBe('unsent')
+})
+
 test('what a service takes for a repetition may have been done: the next try asks', async () => {
   const screen = await open()
   const add = () => outcome(storeCalls.post('web/add', {}, { once: '菜心 5斤' }))

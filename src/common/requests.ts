@@ -163,7 +163,8 @@ async function askAndCall(address: string, data: Data, settings: CallSettings) {
   const thing = (name: string) => `${info.ccno} ${shid} ${settings.onceAs ?? address} ${name}`
   const unclear = names.filter(name => unanswered.of(thing(name)))
   const more = unclear.length > 2 ? ` 等 ${unclear.length} 项` : ''
-  const question = `上次没有收到“${unclear.slice(0, 2).join('、')}${more}”的结果，可能已经办好，请先核对。再来一次吗？`
+  const when = unanswered.when(thing(unclear[0] ?? ''))
+  const question = `${when}没有收到“${unclear.slice(0, 2).join('、')}${more}”的结果，可能已经办好，请先核对。再来一次吗？`
   const wording = { confirm: '再来一次', cancel: '先核对' }
   if (unclear.length && !(await confirm(question, wording)))
     throw new CallError('unsent', `${address}: not sent again`)

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { ref, watch } from 'vue'
 import { feedback } from '@/common/feedback'
+import { getStored, setStored } from '@/common/storage'
 import { setOwnMerchant } from '@/state/session'
 import { useDraft } from './useDraft'
 
@@ -66,6 +67,15 @@ test('whoever may drop what was typed reads what it is about', async () => {
   edit(blank, 0)
   await settled()
   expect(feedback.question?.message).toBe('上次填写的内容还没有提交，继续填写吗？\n江景大床房')
+  feedback.question!.answer('')
+  await settled()
+
+  const drafts = getStored<Record<string, { at: number }>>('drafts')!
+  for (const draft of Object.values(drafts)) draft.at -= 2 * 86_400_000
+  setStored('drafts', drafts)
+  edit(blank, 0)
+  await settled()
+  expect(feedback.question?.message).toMatch(/^\d+月\d+日填写的内容还没有提交/)
   feedback.question!.answer(null)
 })
 

@@ -93,13 +93,10 @@ export function useDraft(
     // Its first words, which are no name of a field, tell whether it is about the shop or goods that the form is
     // opened for now.
     const [, words = ''] = /"([^"\\]*\p{Script=Han}[^"\\]*)(?:\\|"(?!:))/u.exec(kept.typed) ?? []
+    const question = `${drafts.when(id)}填写的内容还没有提交，继续填写吗？\n${words.slice(0, 20)}`
+    const wording = { confirm: '继续填写', cancel: '重新填写' }
     // Without an answer it may have been saved all the same.
-    const goesOn =
-      draft.some(isTyped) &&
-      (await either(`上次填写的内容还没有提交，继续填写吗？\n${words.slice(0, 20)}`.trim(), {
-        confirm: '继续填写',
-        cancel: '重新填写',
-      })) !== false
+    const goesOn = draft.some(isTyped) && (await either(question.trim(), wording)) !== false
     if (!goesOn) return drafts.forget(id)
     before = kept.seen
     await putBack(JSON.stringify(Object.fromEntries(draft)))
