@@ -21,26 +21,43 @@ export function hardwareCodes(hit: HardwareHit) {
     }, REST)
     hit(code, isTyped)
   }
-  const ends = [typedCodes(code => read(code, true)), sentCodes(code => read(code, false))]
+  const ends = [typedCodes(code => read(code, true), true), sentCodes(code => read(code, false))]
   return () => {
     for (const end of ends) end()
   }
 }
 
+/** So many digits in one burst are no quantity. */
+const SHORTEST = 4
+const FIGURE = '[inputmode=numeric], [inputmode=decimal]'
+
 /**
  * Under a browser, scanners type their codes and end them with Enter, which then presses nothing. What
- * is typed into a field stays there.
+ * is typed into a field stays there, unless it is one for figures on a page that takes codes: whoever has just typed
+ * a quantity scans the next goods.
  */
-export function typedCodes(read: (code: string) => void) {
+export function typedCodes(read: (code: string) => void, overFigures = false) {
   let typed = ''
   let last = 0
+  /** What stood in the field before the code. */
+  let figure = ''
   function type(event: KeyboardEvent) {
-    if ((event.target as Element).matches?.('input, textarea')) return
-    if (Date.now() - last > BURST) typed = ''
+    const field = event.target as HTMLInputElement
+    const isFigure = overFigures && field.matches?.(FIGURE)
+    if (field.matches?.('input, textarea') && !isFigure) return
+    if (Date.now() - last > BURST) {
+      typed = ''
+      figure = field.value
+    }
     last = Date.now()
     if (event.key.length === 1) typed += event.key
-    if (event.key !== 'Enter' || !typed) return
+    if (event.key !== 'Enter' || typed.length < (isFigure ? SHORTEST : 1)) return
     event.preventDefault()
+    if (isFigure) {
+      field.value = figure
+      field.dispatchEvent(new Event('input', { bubbles: true }))
+      field.blur()
+    }
     read(typed)
     typed = ''
   }

@@ -42,6 +42,24 @@ async function ringUp() {
   return { till, member }
 }
 
+test('what is scanned right after a quantity was typed is no part of it', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  const quantity = till.root.querySelector<HTMLInputElement>('[aria-label="数量"]')!
+  const type = (key: string) => {
+    quantity.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+    if (key.length === 1) quantity.value += key
+    quantity.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+  quantity.focus()
+  quantity.value = ''
+  type('3')
+  await till.wait(500)
+  for (const key of [...'68020', 'Enter']) type(key)
+  await till.settle()
+  expect(till.text).toContain('商品 4 件')
+})
+
 test('codes that follow fast all stand on the bill, and emptying it waits for them', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await burst(till, '68010', '001', '999', '68020')
