@@ -1,12 +1,14 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { createApp, nextTick, reactive } from 'vue'
 import { relaunch } from '@/common/navigation'
 import { actFor } from '@/state/session'
 import { campaignsOf } from '../../../backend/records/campaigns'
 import { giftPacks } from '../../../backend/records/giftPacks'
 import { post_add } from './assumedCalls'
 import { type Draft, endOfDays, validate_all } from './checks'
+import RowFields from './components/RowFields.vue'
 import {
   activityPrice,
   type CampaignRow,
@@ -50,6 +52,19 @@ test.each([
   [{ 满: 9 }, '下满赠物', '', ''],
 ])('%j of %s at "%s" tenths is shown at "%s"', (row, type, discount, price) => {
   expect(shownPrice({ 商品: picked(1, 2001, 20, 12.34), ...row }, type, discount)).toBe(price)
+})
+
+test('a limit is deleted before another one is typed', async () => {
+  const row = reactive({ 拼团人数: 2, 开启限购: true, 每人限购: 1 })
+  const root = document.createElement('div')
+  createApp(RowFields, { row, classes: {} }).mount(root)
+  for (const field of root.querySelectorAll<HTMLInputElement>('input[role=spinbutton]'))
+    for (const change of [() => '', (left: string) => `${left}5`]) {
+      field.value = change(field.value)
+      field.dispatchEvent(new Event('input'))
+      await nextTick()
+    }
+  expect(row).toMatchObject({ 拼团人数: 5, 每人限购: 5 })
 })
 
 test('a price that had to be corrected is not published unseen', () => {
