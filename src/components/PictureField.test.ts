@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { h, shallowReactive } from 'vue'
+import { h, nextTick, shallowReactive } from 'vue'
 import { keepScreen } from '@/app/screens'
 import PictureField from './PictureField.vue'
 import { stepBack } from './useWayBack'
@@ -73,6 +73,9 @@ test('a photo taken without a signal is stored once there is one', async () => {
   await screen.pickFiles(
     ...['one', 'two'].map(name => new File([name], name, { type: 'image/png' })),
   )
+  // Only the button gives them up.
+  stepBack()
+  await screen.settle()
   await screen.tap('重新上传')
   expect(host.names).toEqual([])
   screen.network.down = false
@@ -141,7 +144,11 @@ test('a new picture replaces one, never the several that an older record holds',
   keepScreen('/pages/pictures', { render: field })
   const screen = await openScreen('/pages/pictures')
   expect(screen.root.querySelector('.add')).toBeNull()
-  await screen.tap(screen.root.querySelectorAll('[aria-label=删除]')[1]!)
-  expect(host.names).toEqual(['one.png'])
+  const remove = () => screen.root.querySelectorAll<HTMLElement>('[aria-label=删除]')[0]!
+  remove().click()
+  await nextTick()
+  remove().click()
+  await screen.settle()
+  expect(host.names).toEqual(['two.png'])
   expect(screen.root.querySelector('.add')?.textContent).toBe('更换')
 })

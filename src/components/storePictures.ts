@@ -1,4 +1,4 @@
-import { confirm, masked, toast } from '@/common/feedback'
+import { either, masked, toast } from '@/common/feedback'
 import { CallError, isUnanswered } from '@/common/requests'
 
 /** Choosers also offer other files; some name no type for a picture. */
@@ -36,7 +36,7 @@ export async function storeFiles(
   do await masked('加载中', work, true)
   while (
     waiting.length &&
-    (await confirm(`${waiting.length} ${called}还没有上传，有信号后再试`, again))
+    (await either(`${waiting.length} ${called}还没有上传，有信号后再试`, again)) !== false
   )
   return waiting.length ? undefined : refused
 }

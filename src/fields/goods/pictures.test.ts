@@ -49,26 +49,6 @@ test('a picture that was removed without a network is still there, as it is for 
   expect(screen.text).toMatch(/主图.* 1\/3 .*未能连接/)
 })
 
-test('a double tap on × removes one stored picture', async () => {
-  const screen = await openScreen('/pages/goodsshelves/updatepicture', {
-    as: 'supplier',
-    query: { cpid: 10_001 },
-  })
-  const scope = effectScope()
-  const pictures = scope.run(() => useStoredPictures(10_001))!
-  await screen.settle()
-  for (const name of ['one', 'two']) pictures.change(BANNERS, [...pictures.shown[BANNERS], name])
-  await screen.settle()
-  const { length } = pictures.shown[BANNERS]
-  for (const _ of 'xx') pictures.change(BANNERS, pictures.shown[BANNERS].slice(1))
-  await screen.settle()
-  expect(pictures.shown[BANNERS]).toHaveLength(length - 1)
-  pictures.change(BANNERS, pictures.shown[BANNERS].slice(1))
-  await screen.settle()
-  scope.stop()
-  expect(pictures.shown[BANNERS]).toHaveLength(length - 2)
-})
-
 test.each([
   ['/pages/builDings/builDings', 22_010, { cphtId: '220100' }, '更换图片'],
   ['/pages/baihuo/xiugaibuilDings', 10_002, 10_002, '添加图片'],

@@ -123,12 +123,7 @@ export function useStoredPictures(cpid: Id) {
   }
 
   let last: Promise<unknown> = Promise.resolve()
-  let isRemoving = false
   function change(kind: PictureKind, names: string[]) {
-    const removes = names.length < shown[kind].length
-    // The next picture has slid under the same finger: a double tap must not take it, too.
-    if (removes && isRemoving) return
-    isRemoving ||= removes
     shown[kind] = names
     seen[kind].push(...names)
     underWay++
@@ -141,7 +136,6 @@ export function useStoredPictures(cpid: Id) {
       }
       await stored.reload()
       underWay--
-      if (removes) isRemoving = false
       if (!underWay && (isUnsure || stored.state === 'here')) show()
     })
   }
