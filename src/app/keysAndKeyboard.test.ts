@@ -1,4 +1,6 @@
+import { Field } from 'vant'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp, h, ref } from 'vue'
 import { followKeys } from './keysAndKeyboard'
 
 const viewport = Object.assign(new EventTarget(), { height: 800, scale: 1 })
@@ -28,6 +30,21 @@ test('an Enter that ends a word of an input method reaches no field', () => {
   expect(heard).not.toHaveBeenCalled()
   press({ keyCode: 13 })
   expect(heard).toHaveBeenCalledOnce()
+})
+
+test('a figure is the same one from a Chinese keyboard', () => {
+  const typed = ref('')
+  const render = () =>
+    h(Field, { modelValue: typed.value, type: 'number', 'onUpdate:modelValue': setTyped })
+  const setTyped = (text: string) => {
+    typed.value = text
+  }
+  const root = document.body.appendChild(document.createElement('div'))
+  createApp({ render }).mount(root)
+  const input = root.querySelector('input')!
+  input.value = '１２。5'
+  input.dispatchEvent(new Event('input'))
+  expect(typed.value).toBe('12.5')
 })
 
 test('a search loses the blanks around its word before it begins, not while somebody types', () => {

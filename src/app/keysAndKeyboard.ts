@@ -12,6 +12,7 @@ export function followKeys() {
   addEventListener('focusout', trimSearch)
   addEventListener('keypress', trimSearch, { capture: true })
   addEventListener('keydown', keepForWord, { capture: true })
+  addEventListener('input', takeFigure, { capture: true })
   addEventListener('keydown', toNext)
   addEventListener('keydown', tapByKey)
   addEventListener('click', searchByIcon)
@@ -30,6 +31,15 @@ export function followKeys() {
 function keepForWord(event: KeyboardEvent) {
   const { key, isComposing, keyCode } = event
   if (['Enter', 'Escape'].includes(key) && (isComposing || keyCode === 229)) event.stopPropagation()
+}
+
+/** Chinese keyboards type "１２。5" for 12.5, of which fields that keep digits alone would make 5 or 125. */
+function takeFigure(event: Event) {
+  const { target } = event
+  if (!(target instanceof HTMLInputElement) || (event as InputEvent).isComposing) return
+  if (!target.matches('[inputmode=decimal], [inputmode=numeric]')) return
+  const figure = target.value.normalize('NFKC').replaceAll('。', '.')
+  if (figure !== target.value) target.value = figure
 }
 
 /** What is typed or scanned next takes the place of the last search. */
