@@ -68,6 +68,9 @@ test('codes that follow fast all stand on the bill, and emptying it waits for th
   // Only what the scales don't know is left to be corrected.
   const field = till.root.querySelector<HTMLInputElement>('input[placeholder^="扫码"]')!
   expect(field.value).toBe('999')
+  // As keys do, which replace what is selected.
+  field.setRangeText('68010')
+  expect(field.value).toBe('68010')
 
   field.value = ''
   await till.tap('更多')
