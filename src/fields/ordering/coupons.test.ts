@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openPage } from '@/common/navigation'
+import { openPage, relaunch } from '@/common/navigation'
 import { type ClaimableCoupon, claimState } from './claims'
 import { openCart } from './testCart'
 
@@ -58,21 +58,32 @@ test("the platform's own coupon goes with the payment, too", async () => {
   expect(cart.sentTo('order/pay')).toMatchObject([{ yhqPtid: String(coupon.id) }])
 })
 
-test('an unpaid order whose coupon another phone has used says why its cart costs more', async () => {
-  const cart = await openCart()
-  await cart.tap('优惠券、红包')
-  await cart.tap('叶菜满减')
-  await cart.tap('使用 1 张')
-  cart.reply('order/pay', { code: 500, msg: '支付失败' })
-  await cart.tap('去支付')
-  await cart.tap('确认支付')
-  await cart.tap('知道了')
-  cart.shop.coupons = []
-  openPage('/pages/myOrders/myOrders', { index: 1 })
-  await cart.settle()
-  await cart.tap('去支付')
-  expect(cart.text).toContain('原订单的优惠券已在别处使用或不能再用')
-})
+test.each([
+  [10, true],
+  // Too few goods for the coupon: the order never had it.
+  [5, false],
+])(
+  'an unpaid order whose coupon another phone has used says why its cart costs more: %i times the greens',
+  async (sl, isDearer) => {
+    const cart = await openCart()
+    await cart.tap('优惠券、红包')
+    await cart.tap('叶菜满减')
+    await cart.tap('使用 1 张')
+    cart.shop.cart[0]!.shuliang = sl
+    await relaunch('/pages/jinhuodan/jinhuodan', { hyid: 1, name: '生鲜' })
+    await cart.settle()
+    cart.reply('order/pay', { code: 500, msg: '支付失败' })
+    await cart.tap('去支付')
+    await cart.tap('确认支付')
+    await cart.tap('知道了')
+    cart.shop.coupons = []
+    openPage('/pages/myOrders/myOrders', { index: 1 })
+    await cart.settle()
+    await cart.tap('去支付')
+    expect(cart.text).toContain('商品已回到购物车')
+    expect(cart.text.includes('原订单的优惠券已在别处使用或不能再用')).toBe(isDearer)
+  },
+)
 
 test('an unpaid order that was for another shop of its buyer says where it goes by now', async () => {
   const cart = await openCart()

@@ -18,7 +18,7 @@ export const REOPENED = 'reopenedOrder'
 
 /** An order whose goods are back in the cart: how it was ordered, and how many pieces it had. */
 export interface ReopenedOrder
-  extends Pick<WaitingOrder, 'remark' | 'couponIds' | 'card' | 'booked'> {
+  extends Pick<WaitingOrder, 'remark' | 'couponIds' | 'counted' | 'card' | 'booked'> {
   pieces?: number
   /** Where it was to go. */
   where?: string
@@ -64,8 +64,6 @@ async function isBack({ unsure }: ReopenedOrder) {
   return entry === undefined
 }
 
-type CouponIds = NonNullable<ReopenedOrder['couponIds']>
-
 const ELSEWHERE = '订单是在别的手机上提交的，请核对收货地址和时间，备注和优惠券请重新填写、选择。'
 
 type Wanted = NonNullable<ReopenedOrder['again']>
@@ -97,16 +95,14 @@ async function tellDifference(cart: Cart, wanted: Wanted) {
 }
 
 /** Whether the amounts of now lack a coupon that the order had. */
-async function lacksCoupons({ summary }: Cart, { manjianzw_hd: _gifts, ...ids }: CouponIds) {
+async function lacksCoupons({ summary }: Cart, before: string) {
   // The lines that have come ask for their amounts.
   await nextTick()
   await answered(summary)
   const { yhjid } = summary.value ?? {}
   if (summary.state !== 'here' || yhjid === undefined) return false
   const counted = String(yhjid ?? '').split(',')
-  return Object.values(ids).some(some =>
-    some.split(',').some(id => Number(id) > 0 && !counted.includes(id)),
-  )
+  return before.split(',').some(id => Number(id) > 0 && !counted.includes(id))
 }
 
 /** Lets a cart go on with an order whose goods have come back, and says what is no longer the same. */
@@ -143,7 +139,7 @@ export async function followReopened(
     if (where && where !== order.where)
       changes.push(`原订单送到 ${order.where}，现在送到 ${where}。`)
   }
-  if (order.couponIds && (await lacksCoupons(cart, order.couponIds)))
+  if (order.counted && (await lacksCoupons(cart, String(order.counted))))
     changes.push('原订单的优惠券已在别处使用或不能再用，金额没有减去它。')
   if (!changes.length) return order.foreign && toast(ELSEWHERE, 4000)
   confirm(`${changes.join('')}请核对后再支付。${order.foreign ? ELSEWHERE : ''}`, {

@@ -303,6 +303,7 @@ export function useCheckout(checkout: Options) {
       total: sum([seen.due, seen.fromBalance]),
       checkout: here,
       couponIds: coupons?.couponIds(),
+      counted: summary.yhjid,
       unconfirmed: Boolean(beforePay),
       card,
       bought,

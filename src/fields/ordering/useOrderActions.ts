@@ -210,13 +210,13 @@ export function useOrderActions({ reload, common }: Options) {
         if (before === 'paid') tellPaid(ddid)
         if (before) return false
         const known = waitingOrder(ddid)
-        const { remark, couponIds, card, checkout, bought } = known ?? {}
+        const { remark, couponIds, counted, card, checkout, bought } = known ?? {}
         const isForeign = !known && isBooked(order.hyid ?? '')
         const made = isForeign ? await masked('加载中', () => readOrder(ddid), true) : undefined
         const booked = isForeign ? bookedElsewhere(made) : known?.booked
         const mode = checkout ? undefined : await masked('加载中', () => modeBought(order), true)
         const pieces = Number(order.pieces) || undefined
-        const what = { remark, couponIds, card, booked, pieces, where: bought?.where }
+        const what = { remark, couponIds, counted, card, booked, pieces, where: bought?.where }
         const kept: ReopenedOrder = { ...what, foreign: !known }
         // Before the call: its answer may get lost.
         setStored(REOPENED, { ...kept, unsure: ddid })

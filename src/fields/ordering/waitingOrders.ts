@@ -35,6 +35,8 @@ export interface WaitingOrder {
   pay?: PayTerms
   /** Coupons by the names under which totals take them. */
   couponIds?: Record<string, string>
+  /** Those that lowered its sum, joined by ",": a chosen one may have had too few goods. */
+  counted?: string
   bill?: Bill
   /** It was ordered past the usual cart, at prices of its own: its goods can't go back there. */
   asItStands?: boolean
