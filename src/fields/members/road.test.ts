@@ -386,13 +386,16 @@ test('after a lost reply only the member who may have the money is asked about, 
 test.each([
   ['a code that is refused is not offered again', { code: 500, msg: '推广人不存在' }, 0],
   ['who has invited is asked about again after a lost answer', 'no reply', 1],
+  ['whoever leaves the question by the way back is asked again', undefined, 1],
 ])('%s', async (_, reply, times) => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', {
     as: 'store',
     stored: { huyuanids: 'VM100007' },
   })
-  screen.reply('offline/updateVipPid', reply)
-  await screen.tap('确定')
+  if (reply) {
+    screen.reply('offline/updateVipPid', reply)
+    await screen.tap('确定')
+  } else await screen.wayBack()
   await relaunch('/pages/my/huiyuanzhongxin')
   await screen.settle()
   const questions = screen.text.split('是否绑定邀请您的会员 VM100007 为推广人？').length - 1

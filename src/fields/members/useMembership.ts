@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { connectnotice } from '@/app/sockets'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { eventBus, pageEvents } from '@/common/events'
-import { confirm, toast } from '@/common/feedback'
+import { confirm, either, toast } from '@/common/feedback'
 import {
   bindReferrer,
   findMember,
@@ -103,8 +103,9 @@ export function useMembership({ pane }: { pane?: boolean }) {
     if (!isOpen || offered) return
     offered = true
     // Who has invited stays known until this is answered, by the user and by the service.
-    if (await confirm(`是否绑定邀请您的会员 ${invitedBy} 为推广人？`)) await bind(member, invitedBy)
-    else removeStored(INVITED_BY)
+    const agrees = await either(`是否绑定邀请您的会员 ${invitedBy} 为推广人？`)
+    if (agrees) await bind(member, invitedBy)
+    else if (agrees === false) removeStored(INVITED_BY)
   }
 
   const profile = useLoad(async () => {
