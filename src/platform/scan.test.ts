@@ -88,4 +88,10 @@ test.each([
   await screen.wait(3000)
   await end
   expect(read).toEqual(['6901234567892', 'https://a_b.cn/?id=1,2'])
+
+  // It doesn't open again over the page that follows.
+  results.push('1', '2')
+  scanCodes(() => openPage('/pages/elsewhere'))
+  await screen.wait(3000)
+  expect(results).toEqual(['2'])
 })

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { topPage } from '@/common/navigation'
 import { CallError } from '@/common/requests'
 import { requestPermissions } from '@/state/Permissions'
 import { runtime } from './runtime'
@@ -38,13 +39,17 @@ const REST = 1000
 export async function scanCodes(handle: (code: string) => unknown, options?: ScanOptions) {
   const read = await scannerOfWechat()
   if (!read) return openScanner(handle, options)
-  for (let code = await read(options); code; code = await read(options)) {
+  const page = topPage.value?.id
+  let code = await read(options)
+  while (code) {
     try {
       await handle(code)
     } catch (problem) {
       if (!(problem instanceof CallError)) throw problem
     }
     await new Promise(resolve => setTimeout(resolve, REST))
+    // Meanwhile the user may have gone on, such as to pay.
+    code = topPage.value?.id === page ? await read(options) : undefined
   }
 }
 
