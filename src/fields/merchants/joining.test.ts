@@ -145,6 +145,8 @@ test('whoever a mistyped number belongs to does not join the new merchant', asyn
   await screen.tap('下一步')
   expect(screen.text).toContain('内部成员')
   expect(screen.text).not.toContain(phone)
+  await screen.wayBack()
+  expect(screen.text).toContain('联系电话')
 })
 
 test('of a driver who has joined the phone number is changed without a shop', async () => {

@@ -25,6 +25,8 @@ test('a shop is filed, completed and approved without losing what it has filed',
   await screen.settle()
   await screen.type('详细地址', '麓谷大道 27 号')
   await screen.tap('下一步')
+  await screen.wayBack()
+  await screen.tap('下一步')
 
   await addPicture(screen, '营业执照')
   await screen.tap('提交审核')
