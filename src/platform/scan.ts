@@ -37,19 +37,18 @@ const REST = 1000
  * read once the last has been handled.
  */
 export async function scanCodes(handle: (code: string) => unknown, options?: ScanOptions) {
+  const page = topPage.value?.id
   const read = await scannerOfWechat()
   if (!read) return openScanner(handle, options)
-  const page = topPage.value?.id
-  let code = await read(options)
-  while (code) {
+  // After a code the user may have gone on, such as to pay.
+  const next = async () => (topPage.value?.id === page ? read(options) : undefined)
+  for (let code = await next(); code; code = await next()) {
     try {
       await handle(code)
     } catch (problem) {
       if (!(problem instanceof CallError)) throw problem
     }
     await new Promise(resolve => setTimeout(resolve, REST))
-    // Meanwhile the user may have gone on, such as to pay.
-    code = topPage.value?.id === page ? await read(options) : undefined
   }
 }
 

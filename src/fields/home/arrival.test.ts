@@ -115,6 +115,13 @@ test.each([
   expect(screen.text).toContain('发展成功')
 })
 
+test('who has invited somebody is still known when the question about it is left by the way back', async () => {
+  const screen = await openScreen(HOME, { as: 'store', query: { id: '1005' } })
+  expect(screen.text).toContain('是否绑定该会员为您的推广人？')
+  await screen.wayBack()
+  expect(getStored('huyuanids')).toBe('1005')
+})
+
 test('a link that names only a member leads to their store', async () => {
   const screen = await openScreen(HOME, { as: 'restaurant', query: { id: '1002' } })
   expect(screen.sentTo('experienceshovip/CodeIsStore')).toEqual([{ shid: '2101' }])

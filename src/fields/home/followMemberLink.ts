@@ -1,4 +1,4 @@
-import { confirm, toast } from '@/common/feedback'
+import { either, toast } from '@/common/feedback'
 import { openShop } from '@/common/industries'
 import { bindReferrer, findMember, findMemberCode, INVITED_BY } from '@/common/member'
 import { openPage, topPage } from '@/common/navigation'
@@ -90,8 +90,10 @@ async function offerReferrer(id: string, merchantId: string) {
   const { memberId, dpVipId, fjvipCode, fjname } = await findMember({ needsData: true })
   if (String(memberId) === id) return toast('这是您自己的会员码')
   if (fjvipCode && fjname) return toast(`您已有推广人：${fjname}`)
-  if (!(await confirm(`是否绑定该会员为您的推广人？\n会员号 ${id}`)))
-    return removeStored(INVITED_BY)
+  const agrees = await either(`是否绑定该会员为您的推广人？\n会员号 ${id}`)
+  // Whoever only goes back is asked again in the member centre.
+  if (agrees === false) removeStored(INVITED_BY)
+  if (!agrees) return
   await bindReferrer(dpVipId, id, merchantId)
   toast('绑定成功')
 }
