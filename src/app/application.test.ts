@@ -1,8 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { afterEach, expect, test, vi } from 'vitest'
 import { eventBus } from '@/common/events'
-import { either, feedback } from '@/common/feedback'
-import { topPage } from '@/common/navigation'
+import { confirm, either, feedback } from '@/common/feedback'
+import { pageStack, topPage } from '@/common/navigation'
 import { memberService } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
@@ -163,6 +163,31 @@ test('a changed ride opens its page, unless that page is already there', async (
   change(1)
   await screen.settle()
   expect(asked()).toBe(before)
+})
+
+test('a changed ride waits until a question is answered, and opens one page', async () => {
+  const screen = await openScreen(nowhere, { as: 'restaurant' })
+  const place = { longitude: 112.9, latitude: 28.1 }
+  const ride = { toLocation: place, fromLocation: place }
+  const pages = () => pageStack.pages.filter(({ address }) => address.endsWith('chexingxuanze'))
+  const change = (status: number) => {
+    const data = { basicOrderVO: { ...ride, status } }
+    screen.reply('taketaxi/gettaketaxiorderdetail', { code: 200, msg: '', data })
+    screen.backend.sockets.push({
+      type: 2009,
+      message: { order: { handler: 1, takeTaxiOrderId: 'T1', extOrderId: 'E1' } },
+    })
+  }
+  const answer = confirm('用余额支付 20 元？')
+  await screen.settle()
+  change(9)
+  change(12)
+  await screen.settle()
+  expect(pages()).toHaveLength(0)
+  feedback.question!.answer('')
+  expect(await answer).toBe(true)
+  await screen.settle()
+  expect(pages()).toHaveLength(1)
 })
 
 test('a ride with a driver opens as running', async () => {

@@ -1,5 +1,5 @@
 import { eventBus, pageEvents } from '@/common/events'
-import { confirm, feedback, toast } from '@/common/feedback'
+import { afterQuestion, confirm, feedback, isAtWork, toast } from '@/common/feedback'
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
 import { relaunch, tabPages, topPage } from '@/common/navigation'
 import { lookForUpdate } from '@/common/newVersion'
@@ -107,9 +107,8 @@ export const application = {
     if (type === 2005 || type === 2007) speak(describe ?? '')
     if (type !== 2009) return
     const { handler, takeTaxiOrderId, extOrderId } = message?.order ?? {}
-    // The ride page follows its ride itself.
-    if (Number(handler) === 6 || topPage.value?.address === RIDE_PAGE) return
-    if (takeTaxiOrderId) getdacheorderdetail(takeTaxiOrderId, extOrderId)
+    if (Number(handler) === 6 || !takeTaxiOrderId || isRideShown()) return
+    afterQuestion(() => showRide(takeTaxiOrderId, extOrderId), isAtWork)
   },
 
   tbaStyleLightackGround() {
@@ -121,6 +120,18 @@ export const application = {
   tbaStyleRedbackGround() {
     tabBar.look = 'red'
   },
+}
+
+/** The ride page follows its ride itself. */
+const isRideShown = () => topPage.value?.address === RIDE_PAGE
+let isRideComing = false
+/** Once, however many changes come until its page is here. */
+function showRide(...ride: Parameters<typeof getdacheorderdetail>) {
+  if (isRideComing || isRideShown()) return
+  isRideComing = true
+  getdacheorderdetail(...ride).finally(() => {
+    isRideComing = false
+  })
 }
 
 /** Screens hear these as `storeframe`, and set `announced` on those that they speak of themselves. */

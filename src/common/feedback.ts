@@ -111,6 +111,9 @@ function ask<T>(message: string, wording: Wording): Promise<T | null | undefined
   return answer
 }
 
+/** The user is asked something, or waits for what they have sent: both belong to the page that they see. */
+export const isAtWork = () => Boolean(feedback.question || feedback.masks.length)
+
 /** What a question names stays as it is until it is answered, and what follows the answer has gone out. */
 export function afterQuestion(act: () => unknown, isOpen = () => Boolean(feedback.question)) {
   if (isOpen()) watch(isOpen, () => setTimeout(afterQuestion, 0, act, isOpen), { once: true })
