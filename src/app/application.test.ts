@@ -137,6 +137,25 @@ test('whoever signs out in another window is told so here, until somebody signs 
   expect(topPage.value!.address).toBe('/pages/index/index_xinban')
 })
 
+test('a count of unread messages that comes late does not bring back what was read since', async () => {
+  await openScreen(nowhere, { as: 'restaurant' })
+  const answers: ((unReadMessageNum: number) => void)[] = []
+  const post = vi.spyOn(memberService, 'post').mockImplementation(
+    () =>
+      new Promise(resolve => {
+        answers.push(unReadMessageNum =>
+          resolve({ code: 200, msg: '', data: { unReadMessageNum } } as never),
+        )
+      }),
+  )
+  const counts = [application.getNoReadMessage(), application.getNoReadMessage()]
+  post.mockRestore()
+  answers[1]!(0)
+  answers[0]!(1)
+  await Promise.all(counts)
+  expect(tabBar.badges[2]).toBe('')
+})
+
 test('a changed ride opens its page, unless that page is already there', async () => {
   const screen = await openScreen(nowhere, { as: 'restaurant' })
   const change = (handler: number) =>

@@ -192,13 +192,15 @@ export async function chaxunDibuhondianxinxi() {
   if (visit === session.visit) setBadge(1, Number(data?.hongdian) > 0 ? '新' : '')
 }
 
-/** Each message that comes asks, and a chat that lies open once more when it has been seen. */
+let counts = 0
+/** Each message that comes asks, and a chat that lies open once more when it has been seen: the last one knows. */
 export async function getNoReadMessage() {
   const { visit } = session
+  const count = ++counts
   const { data } = await patiently(() =>
     memberService.post<{ unReadMessageNum?: number }>('/member/unReadMessageNum', {}, silent),
   )
-  if (visit === session.visit) setBadge(2, data?.unReadMessageNum ?? '')
+  if (visit === session.visit && count === counts) setBadge(2, data?.unReadMessageNum ?? '')
 }
 
 /**
