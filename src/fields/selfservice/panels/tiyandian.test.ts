@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { pageEvents } from '@/common/events'
 import { feedback } from '@/common/feedback'
-import { goBack } from '@/common/navigation'
+import { goBack, openPage } from '@/common/navigation'
 import { SocketClient } from '@/common/websocket'
 import { scanner } from '@/platform/scan'
 import { tillRecords } from '../../../../backend/records/till'
@@ -689,6 +689,16 @@ test('an open till speaks of its own store; what no store owns stays with the ap
     till.backend.sockets.push({ type: 2005, describe, message: { offlineStoreId } })
   await till.settle()
   expect(speak.mock.calls.map(([{ text }]) => text)).toEqual(['本店的订单', '家政订单'])
+
+  // The orders of another store lie above the till.
+  await openPage('/pages/yvdingziti/yvdingziti')
+  await till.settle()
+  await till.tap('河畔自助店')
+  await till.tap('002--麓谷自助店')
+  const message = { offlineStoreId: 6002 }
+  till.backend.sockets.push({ type: 2005, describe: '麓谷的订单', message })
+  await till.settle()
+  expect(speak.mock.calls.map(([{ text }]) => text).slice(2)).toEqual(['麓谷的订单'])
 })
 
 test('only the member whose code was scanned is named as such', async () => {
