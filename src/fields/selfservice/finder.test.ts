@@ -113,3 +113,14 @@ test('at the counter an order shows what its customer paid', async () => {
     expect(screen.text).toContain(prices)
   }
 })
+
+test('what its customer has cancelled is not handed over at the counter', async () => {
+  const order = { orderId: 7, isvip: 100, status: '已取消', goodsDetailListList: [] }
+  const screen = await openScreen('/pages/tuikuanxiangqing/tuikuanxiangqing', {
+    as: 'store',
+    query: { orderId: 7, xxid: 6001 },
+    data: { 'offline/worker/refundDetail': order },
+  })
+  expect(screen.text).toContain('已取消')
+  expect(screen.text).not.toContain('客户已取货')
+})
