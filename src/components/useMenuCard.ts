@@ -15,6 +15,13 @@ const plainCard = (): ShareCard => ({
   picture: `${baseImgUrl}logo.png`,
 })
 
+let withdrawal: ReturnType<typeof setTimeout>
+/** Once another page lies on top, which may have a card of its own. */
+export function withdrawCard() {
+  clearTimeout(withdrawal)
+  withdrawal = setTimeout(() => holder || prepareShare(plainCard(), true).catch(() => {}))
+}
+
 /**
  * What WeChat's own menu passes on while the page lies on top. The menu is there from the start: it would send the
  * link by which the app was opened, or the card of a page that was looked at before.
@@ -37,8 +44,7 @@ export function useMenuCard<Shown>(
   function leave() {
     if (holder !== page) return
     holder = undefined
-    // The page that is on top by then may have a card of its own.
-    setTimeout(() => holder || prepareShare(plainCard(), true).catch(() => {}))
+    withdrawCard()
   }
   watch(
     [visible, shown],

@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { openPage } from '@/common/navigation'
+import { share } from '@/platform/share'
 
 const FRONT = '/pages/dinedianpuIndex/dianpuIndex'
 
@@ -106,4 +107,10 @@ test("WeChat's own menu passes on the shop again once a goods of it was looked a
   await openPage('/pages/nowhere')
   await screen.settle()
   expect(card.mock.lastCall![0].link).toContain('/pages/nowhere')
+  // Nor does what was shared from there.
+  await share({ title: '帮我付款', text: '', link: 'friendpay', picture: '' })
+  expect(card.mock.lastCall![0].link).toBe('friendpay')
+  await openPage('/pages/elsewhere')
+  await screen.settle()
+  expect(card.mock.lastCall![0].link).toContain('/pages/elsewhere')
 })
