@@ -141,6 +141,9 @@ test('without a location the community section offers the settings once', async 
   expect(screen.text).toContain('用户取消设置')
   await screen.tap('社区活动')
   expect(screen.text).not.toContain('未开启定位按钮!')
+  // Browsers can't open them.
+  await screen.tap('去开启')
+  expect(screen.text).toContain('请在手机设置里打开定位，并允许浏览器使用')
 })
 
 test('while the community is looked for nobody reads that there is none, nor chooses goods for none', async () => {
