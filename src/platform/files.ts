@@ -1,5 +1,4 @@
-import { toast } from '@/common/feedback'
-import { runtime } from './runtime'
+import { inOwnBrowser } from './runtime'
 
 /** Lets the user choose a file of some kinds ("video/*", ".pdf"); undefined when they back out. */
 export function chooseFile(accept = ''): Promise<File | undefined> {
@@ -39,11 +38,7 @@ export async function download(address: string) {
 }
 
 /** Whether files can be kept on the device; the user is told why not. */
-export function canSave() {
-  if (runtime() === 'browser') return true
-  toast('微信里不能下载文件，请点右上角，在浏览器中打开', 4000)
-  return false
-}
+export const canSave = () => inOwnBrowser('下载文件')
 
 /** Keeps a file on the device: in a browser, among the downloads. Answers whether it surely lies there. */
 export function saveFile(file: Blob, name: string) {
