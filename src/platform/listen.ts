@@ -42,6 +42,8 @@ export function listen(hear: (text: string) => void) {
   speech.onerror = ({ error }) => {
     console.warn('Nothing was understood:', error)
     if (error.endsWith('not-allowed')) problem = '没有麦克风权限'
+    // Some browsers have speech read by a service that can't be reached from everywhere.
+    if (error === 'network') problem = '这里用不了语音输入，请打字搜索'
   }
   const outcome = new Promise<Heard>(resolve => {
     speech.onend = () => resolve({ text: heard, problem })
