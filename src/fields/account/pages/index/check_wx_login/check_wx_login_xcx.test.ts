@@ -16,5 +16,7 @@ test('the mini program learns which device wants to sign in, and an invitation w
   await openPage(page)
   await screen.settle()
   expect(navigateTo).toHaveBeenCalledWith({ url: '/pages/index/index?fenxiangkapian=D1' })
+  await screen.tap('去登录')
+  expect(navigateTo).toHaveBeenCalledTimes(2)
   expect(getStored('companyInvitation')).toEqual({ companyId: '7', organizeId: '9' })
 })
