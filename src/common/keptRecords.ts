@@ -14,7 +14,7 @@ export function keptRecords<Known extends object>(key: string) {
     ids: () => Object.keys(all()),
     of: (id: string | number): Known | undefined => all()[id],
     /** When it was kept, as a question says it. */
-    when: (id: string | number) => lastTime(all()[id]?.at),
+    when: (id: string | number, recent?: string) => lastTime(all()[id]?.at, recent),
     /** Adds to what is known already. */
     keep(id: string | number, known: Partial<Known>) {
       const records = all()

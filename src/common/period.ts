@@ -45,8 +45,8 @@ export function dateText(moment: Moment | null | undefined, pattern = 'yyyy-MM-d
 export const today = () => dateText(new Date())
 
 /** When something was left undone, as a question says it: who reads 上次 thinks of today. */
-export const lastTime = (moment?: Moment) =>
-  !moment || dateText(moment) === today() ? '上次' : dateText(moment, 'M月d日')
+export const lastTime = (moment?: Moment, recent = '上次') =>
+  !moment || dateText(moment) === today() ? recent : dateText(moment, 'M月d日')
 
 /** Goods are brought in the morning: from noon on, the next day's deliveries are at hand. */
 export const deliveryDay = () => dateText(Date.now() + 12 * 3_600_000)

@@ -36,7 +36,7 @@ test('a balance that paid without an answer is not charged again', async () => {
   expect(till.text).toContain('收款成功')
 })
 
-test('a payment that comes late counts for its own sale only, also after a restart', async () => {
+test('a payment that comes late counts for its own sale only, also days later', async () => {
   const open = (more = {}) => openScreen('/pages/shouyin/shouyin', { as: 'supplier', ...more })
   let till = await open()
   const [first, next] = (['member', 'restaurant'] as const).map(who => till.backend.member(who))
@@ -53,6 +53,8 @@ test('a payment that comes late counts for its own sale only, also after a resta
 
   const { info, unclearPayments } = localStorage
   const stored = { info: JSON.parse(info), unclearPayments: JSON.parse(unclearPayments) }
+  // Who buys for the same price days later must not pass for having paid.
+  for (const one of Object.values<{ at: number }>(stored.unclearPayments)) one.at -= 2 * 86_400_000
   till = await open({ backend: till.backend, stored })
   await sell(till, '58', next!.phone)
   await payBy('134567890123456784')
@@ -60,7 +62,7 @@ test('a payment that comes late counts for its own sale only, also after a resta
 
   await sell(till, '9', first!.phone)
   await till.tap('收款')
-  expect(till.text).toContain('上一笔 9.00 元已经到账')
+  expect(till.text).toMatch(/\d+月\d+日 9\.00 元已经到账/)
   await till.tap('知道了')
   expect(till.text).toContain('￥9.00')
   expect(till.sentTo('wecharpay/shsaomazhifu')).toHaveLength(1)
