@@ -1,3 +1,4 @@
+import { confirm } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import { session } from '@/state/session'
 import { allBelow } from './companies'
@@ -64,15 +65,22 @@ async function rolesOrNone(path: string, asked: Record<string, unknown>) {
   return allBelow(data ?? [])
 }
 /** Which of these the user has: the rights that it loses are lost to them, too. Groups know roles by their names. */
-export async function ownRoleAmong(names: readonly string[]) {
+async function ownRoleAmong(names: readonly string[]) {
   const roles = await rolesOrNone('member/role/list', { ccno: session.info.ccno })
   const isOwn = ({ status }: { status?: Id }) => Number(status) === 2
   return roles.filter(isOwn).find(({ roleName }) => names.includes(roleName))?.roleName
 }
 /** What a question adds where one of the user's own roles goes. */
 export const ownRoleLoss = async (name: string) =>
-  (await ownRoleAmong([name])) ? '您自己也是这个角色，去掉的权限自己可能无法恢复。' : ''
-export async function ownRoleWith(groupId: Id) {
+  (await ownRoleAmong([name])) ? `您自己也是“${name}”，去掉的权限自己可能无法恢复。` : ''
+/** The same where a permission group goes. */
+export async function ownGroupLoss(groupId: Id) {
   const roles = await rolesOrNone('group/qljs', { zid: groupId })
-  return ownRoleAmong(roles.map(({ roleName }) => roleName))
+  const own = await ownRoleAmong(roles.map(({ roleName }) => roleName))
+  return own ? `您自己的角色“${own}”用这个权限组，去掉的权限自己可能无法恢复。` : ''
+}
+/** Whoever takes all rights away may be taking their own: one question says both. */
+export async function mayTakeRights(all: string | false, own: string | false) {
+  const lost = [all, own].filter(Boolean).join('\n')
+  return !lost || confirm(`${lost}\n是否继续？`)
 }

@@ -73,6 +73,7 @@ test('of two managers who change the groups of a role at once neither undoes the
 
 test.each([
   ['jiaosezu', ['运营经理', '运营经理权限组', '仓库权限组', '保存'], 'role/addgroup'],
+  ['jiaosezu', ['运营经理', '运营经理权限组', '保存'], 'role/addgroup'],
   ['Zuquanxian', ['运营经理权限组', '权限组权限', '保存'], 'group/addgroupfunction'],
   ['quanxianzu', ['运营经理权限组', '关联角色', '移除'], 'group/deleteRole'],
   ['quanxianzu', ['运营经理权限组', '删除'], 'group/delete'],
