@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
 import { topPage } from '@/common/navigation'
 import { simulated } from '@/platform/simulated'
 
@@ -71,6 +72,25 @@ test.each([
   await till.tap(till.root.querySelector(`[aria-label=${sign}]`)!)
   expect(till.sentTo('cashdesk/addorderdetail')).toMatchObject([sent])
 })
+
+test.each([{ iscz: 100, sl: 1.5 }, { sl: 1 }])(
+  'a tap too many on − of %j spares the next line',
+  async more => {
+    const next = { ...line, n000069: 68_011, n15150id: 52 }
+    const till = await openTill({
+      list: [
+        { ...line, ...more },
+        { ...next, ...more },
+      ],
+    })
+    const lower = () => till.root.querySelector<HTMLElement>('[aria-label=减少]')!.click()
+    lower()
+    await nextTick()
+    lower()
+    await till.settle()
+    expect(till.sentTo('cashdesk/addorderdetail')).toMatchObject([{ n000069: 68_010, num: 0 }])
+  },
+)
 
 test('cash is asked for what balance and coupon leave', async () => {
   const poor = { ...member, money: 10 }

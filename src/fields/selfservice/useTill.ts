@@ -324,8 +324,12 @@ export function useTill(store: () => OfflineStore | undefined) {
     await ringUp(find, 1).catch(known)
     return isKnown
   }
+  let removed = 0
   /** What was taken off the order may be scanned again. */
   function lower(line: TillLine, by = Number.POSITIVE_INFINITY) {
+    // The next line has moved up under the same finger: a tap too many must not lower it.
+    if (Date.now() - removed < 400) return
+    if (Number(line.sl) <= by) removed = Date.now()
     lastLabel = ''
     return setLine(line, held => Math.max(0, held - by), 1)
   }
