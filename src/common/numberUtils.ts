@@ -1,4 +1,5 @@
-// Old names that are kept as they are. The app itself only uses `debounce` and `turn_jiage_two`: build nothing on the rest.
+// Old names that are kept as they are. The app itself only uses `debounce`, `throttle` and `turn_jiage_two`: build
+// nothing on the rest.
 import { type Amount, money, round, sum, times } from './amount'
 
 /** Halves go up; whatever is no number, numeric texts included, gives 0. */
@@ -44,5 +45,8 @@ export function debounce<Args extends unknown[]>(
   }
 }
 
-/** Runs what it is given, unless it ran anything a moment ago: all its callers share one rest. */
+/**
+ * Runs what it is given, unless it ran anything a moment ago: all its callers share one rest. So a row is removed that
+ * nothing is asked about: the next one slides under the same finger, and a double tap must not take it, too.
+ */
 export const throttle = debounce((run: () => void) => run(), 300, true)
