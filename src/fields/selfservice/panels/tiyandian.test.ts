@@ -718,6 +718,20 @@ test('only the member whose code was scanned is named as such', async () => {
   expect(change!.headers.get('operateid')).toBeFalsy()
 })
 
+test('whose code was scanned pays, though their id is the number of somebody else', async () => {
+  const { till } = await ringUp()
+  const { ccno, memberId } = till.backend.member('manager')
+  const other = { n15137id: 1, memberNo: String(memberId), days: 9, money: 20 }
+  const own = { ...other, n15137id: 2, memberNo: ccno }
+  await till.tap(till.root.querySelector('.member')!)
+  till.reply('cashdesk/findMember', { code: 200, data: [other, own] })
+  till.reply('experienceshovip/scanv2', { code: 200, data: { ccno, memberId } })
+  await till.tap('扫会员码')
+  scanner.value!.handle('https://x/#/?jiamibianma=VC1')
+  await till.settle()
+  expect(till.sentTo('cashdesk/cashdeskFindMemberUpdate').at(-1).vipid).toBe(2)
+})
+
 test("the next customer's order does not open while a member's code is looked up", async () => {
   let masks = 0
   const till = await openScreen('tiyandian', {
