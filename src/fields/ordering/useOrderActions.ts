@@ -1,8 +1,10 @@
 import { money, sum } from '@/common/amount'
+import { buyersShop } from '@/common/buyersShop'
 import { dial } from '@/common/dial'
 import { confirm, masked, toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
 import { openPage } from '@/common/navigation'
+import { patiently } from '@/common/patiently'
 import { isUnanswered, mayBeDone, storeService } from '@/common/requests'
 import { removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
@@ -70,6 +72,18 @@ async function recall(ddid: string | number) {
   const order = await masked('加载中', () => readOrder(ddid), true)
   nameOrder(ddid, order?.orderProductMessageVos ?? [])
   return waitingOrder(ddid)?.asItStands ?? isSpecial(order)
+}
+
+/** The cart delivers to the shop that the buyer orders for, though they may look at the orders of another one. */
+async function agreesToOwnShop({ htid }: OrderKeys) {
+  if (!htid) return true
+  const quiet = storeService.with({ refused: false, offline: false })
+  const own = await patiently(() => buyersShop(quiet)).catch(() => undefined)
+  if (!own || String(own) === String(htid)) return true
+  return confirm('再来一单的商品会送到您现在订货的门店。要送到这家，请先切换门店。', {
+    title: '这是另一家门店的订单',
+    confirm: '继续',
+  })
 }
 
 /** What buyers do with their own orders. */
@@ -164,6 +178,7 @@ export function useOrderActions({ reload, common }: Options) {
     }),
 
     zailaiyidan: useAction({
+      question: agreesToOwnShop,
       async call(order: OrderKeys) {
         const { ddhzid, ddid } = order
         const before = await readOrder(ddid, { refused: false, offline: false }).catch(() => null)

@@ -306,3 +306,23 @@ test('an order stays with the shop that it was placed for, and is found there af
   await screen.tap('湘味小馆(麓谷店)')
   expect(screen.text).toContain('订单号 100101')
 })
+
+test('who orders again from another of their shops reads that the goods go to the one they order for', async () => {
+  const screen = await openOrders()
+  await screen.tap('湘味小馆(麓谷店)')
+  await screen.tap('湘味小馆(麓谷店)', 1)
+  await screen.tap('再来一单')
+  expect(screen.sentTo('orderdetail/zailaiyidan')).toHaveLength(1)
+
+  await openPage('/pages/my/qiehuanmendian')
+  await screen.settle()
+  await screen.tap('切换')
+  await openPage('/pages/index/dingdan')
+  await screen.settle()
+  await screen.tap('湘味小馆(五一店)')
+  await screen.tap('湘味小馆(麓谷店)')
+  await screen.tap('再来一单')
+  expect(screen.text).toContain('这是另一家门店的订单')
+  await screen.tap('取消')
+  expect(screen.sentTo('orderdetail/zailaiyidan')).toHaveLength(1)
+})
