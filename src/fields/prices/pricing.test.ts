@@ -50,6 +50,21 @@ test('an emptied quantity sells by stock again, not nothing', async () => {
   ])
 })
 
+test('goods that sell by stock have no quantity, also where their service answers -1', async () => {
+  const row = { cpName: '菜心', kc: 9, kcShuZhi: 9, todaySold: 0, kcDifference: 0 }
+  const screen = await openScreen('ShouMaiJiHindex', {
+    as: 'supplier',
+    data: {
+      'business/SalesPlan': [
+        { ...row, cpId: 1, todaySellable: 0 },
+        { ...row, cpId: 2, todaySellable: -1 },
+      ],
+    },
+  })
+  const fields = [...screen.root.querySelectorAll<HTMLInputElement>('input.boxed')]
+  expect(fields.map(({ value }) => value)).toEqual(['0', ''])
+})
+
 test.each(['餐馆售卖', '家庭售卖', '自助店专供'])(
   '%s is switched for the second spec, and back again',
   async channel => {
