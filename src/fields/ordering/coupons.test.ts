@@ -100,6 +100,23 @@ test('an unpaid order that was for another shop of its buyer says where it goes 
   expect(cart.text).toMatch(/原订单送到 岳麓区.*，现在送到 天心区/)
 })
 
+test('what was bought for another shop of the buyer says where it goes when it is bought again', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  for (const isMoved of [false, true]) {
+    if (isMoved) {
+      openPage('/pages/my/qiehuanmendian')
+      await cart.settle()
+      await cart.tap('切换')
+    }
+    openPage('/pages/myOrders/myOrders')
+    await cart.settle()
+    await cart.tap('再来一单')
+    expect(/原订单送到 岳麓区.*，现在送到 天心区/.test(cart.text)).toBe(isMoved)
+  }
+})
+
 test('a coupon says what it is worth, for what and until when', async () => {
   const cart = await openCart()
   const one = {

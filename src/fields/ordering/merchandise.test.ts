@@ -107,6 +107,19 @@ test('what is bought from the cart waits in the store of its buyer, not at their
   expect(screen.text).toContain('地址 河畔自助店')
 })
 
+test('an unpaid order that waits in the same store as before is not said to go to its buyer', async () => {
+  const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
+  screen.reply('order/pay', { code: 500, msg: '支付失败' })
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  await screen.tap('知道了')
+  await openPage('/pages/myOrders/myOrders', { index: 1 })
+  await screen.settle()
+  await screen.tap('去支付')
+  expect(screen.text).toContain('商品已回到购物车')
+  expect(screen.text).not.toContain('订单有变化')
+})
+
 test('of a shop only what is ticked is fetched', async () => {
   const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
   const box = screen.root.querySelector('.page:not([inert]) [aria-label^=抽纸]')!

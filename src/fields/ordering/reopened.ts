@@ -30,9 +30,10 @@ export interface ReopenedOrder
   again?: Pick<AllOrderDetailLine, 'cphtId' | 'productName' | 'norms' | 'num'>[]
 }
 
-/** The next cart says what of an order it lacks, and what lay there before. */
-export const buyAgain = (lines: AllOrderDetailLine[]) =>
+/** The next cart says what of an order it lacks, what lay there before, and if it no longer goes `where` it went. */
+export const buyAgain = (lines: AllOrderDetailLine[], where?: string) =>
   setStored(REOPENED, {
+    where,
     again: lines.map(({ cphtId, productName, norms, num }) => ({
       cphtId,
       productName,
@@ -66,10 +67,27 @@ async function isBack({ unsure }: ReopenedOrder) {
 
 const ELSEWHERE = '订单是在别的手机上提交的，请核对收货地址和时间，备注和优惠券请重新填写、选择。'
 
+interface Extras {
+  card?: CardAlong
+  delivery?: Delivery
+  /** The goods wait in the buyer's store. */
+  fetched?: boolean
+}
+
 type Wanted = NonNullable<ReopenedOrder['again']>
 
+/** By now the buyer may order for another of their shops, or fetch goods from another store. */
+async function movedText({ where: before }: ReopenedOrder, { delivery, fetched }: Extras) {
+  if (!delivery || !before) return ''
+  await answered(delivery.facts)
+  const { where } = delivery.arrival([], fetched)
+  if (!where || where === before) return ''
+  const verb = fetched ? '取货地点是' : '送到'
+  return `原订单${verb} ${before}，现在${verb} ${where}。`
+}
+
 /** What is bought once more may be sold out by now, or there may be fewer; what lay there before is paid along. */
-async function tellDifference(cart: Cart, wanted: Wanted) {
+async function tellDifference(cart: Cart, wanted: Wanted, moved: string) {
   await answered(cart.days)
   if (cart.days.state !== 'here') return
   const heldOf = (cphtId: number) =>
@@ -86,9 +104,10 @@ async function tellDifference(cart: Cart, wanted: Wanted) {
   const joined = wanted.filter(({ cphtId }) => heldOf(cphtId) - wantedOf(cphtId) >= 1)
   const names = [...new Set(joined.map(({ productName }) => productName))]
   const more = names.length ? `购物车里原来就有${firstNames(names)}，数量已合并，请核对。` : ''
-  if (!short.length) return more && toast(more, 4000)
-  confirm(`${short.join('，')}。其余已加入购物车。${more}`, {
-    title: '有商品没有买到',
+  if (!short.length && !moved) return more && toast(more, 4000)
+  const lacks = short.length ? `${short.join('，')}。其余已加入购物车。` : ''
+  confirm(`${lacks}${more}${moved}`, {
+    title: short.length ? '有商品没有买到' : '订单有变化',
     confirm: '知道了',
     cancel: '',
   })
@@ -110,11 +129,12 @@ export async function followReopened(
   cart: Cart,
   coupons: Coupons,
   checkout: { remark: string },
-  { card, delivery }: { card?: CardAlong; delivery?: Delivery } = {},
+  extras: Extras = {},
 ) {
+  const { card } = extras
   const order = getStored<ReopenedOrder>(REOPENED)
   removeStored(REOPENED)
-  if (order?.again) return tellDifference(cart, order.again)
+  if (order?.again) return tellDifference(cart, order.again, await movedText(order, extras))
   if (!order || !(await isBack(order))) return
   // What was written since then is for other goods that lie here.
   const remarks = new Set([order.remark, checkout.remark])
@@ -132,13 +152,8 @@ export async function followReopened(
         ? `原订单 ${order.pieces} 件，和购物车里原有的商品合并后是 ${now} 件。`
         : `原订单 ${order.pieces} 件，现在只有 ${now} 件，其余已售完或下架。`,
     )
-  // By now the buyer may order for another of their shops.
-  if (delivery && order.where) {
-    await answered(delivery.facts)
-    const { where } = delivery.arrival()
-    if (where && where !== order.where)
-      changes.push(`原订单送到 ${order.where}，现在送到 ${where}。`)
-  }
+  const moved = await movedText(order, extras)
+  if (moved) changes.push(moved)
   if (order.counted && (await lacksCoupons(cart, String(order.counted))))
     changes.push('原订单的优惠券已在别处使用或不能再用，金额没有减去它。')
   if (!changes.length) return order.foreign && toast(ELSEWHERE, 4000)

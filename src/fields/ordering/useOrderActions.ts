@@ -190,14 +190,15 @@ export function useOrderActions({ reload, common }: Options) {
           `再来一单 ${ddid}`,
         )
         const packages = isYes(istaocan)
+        const { page, where } = receipts.of(ddid) ?? {}
         // Some of them may no longer be offered.
         if (packages) toast(msg)
-        else if (before) buyAgain(before.orderProductMessageVos)
+        else if (before) buyAgain(before.orderProductMessageVos, where)
         // What was fetched is fetched again.
         return {
           packages,
           mode,
-          page: receipts.of(ddid)?.page,
+          page,
           cphtid: specsIn(before),
         }
       },
