@@ -118,7 +118,7 @@ export function usePurchase({ profile, community }: UserMembership) {
     const former = unclear.of(payer())
     if (!former) return true
     if (await isConfirmed(former, 1)) return void opened()
-    return mayPayAgain()
+    return mayPayAgain('', unclear.when(payer(), '上一次'))
   }
 
   /** What somebody has just bought on another phone must not be paid for twice. */
