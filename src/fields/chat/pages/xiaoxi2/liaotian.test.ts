@@ -272,6 +272,23 @@ test('what is said while a long chat is still being read stays in it', async () 
   expect(screen.text).toContain('第161句')
 })
 
+test('whoever looks something up further above is told that somebody has written meanwhile', async () => {
+  const screen = await open()
+  answer(screen, '好的')
+  await screen.settle()
+  expect(screen.text).not.toContain('有新消息')
+  const list = screen.root.querySelector('.list')!
+  Object.defineProperties(list, { scrollHeight: { value: 2000 }, clientHeight: { value: 500 } })
+  list.scrollTop = 300
+  answer(screen, '请马上回电话')
+  await screen.settle()
+  expect(list.scrollTop).toBe(300)
+  await screen.tap('有新消息')
+  list.dispatchEvent(new Event('scroll'))
+  await screen.settle()
+  expect(screen.text).not.toContain('有新消息')
+})
+
 test('of two messages in a row the second one is read, too, where the chat lies open', async () => {
   let readAt = 0
   let reads = 0
