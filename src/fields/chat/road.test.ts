@@ -11,7 +11,7 @@ test('a customer shows the shop an order and what was wrong, and the shop opens 
   await customer.tap(customer.root.querySelector('[aria-label=更多]')!)
   for (const place of [1, -1]) {
     await customer.tap('订单')
-    await customer.tap([...customer.root.querySelectorAll('.cards button')].at(place)!)
+    await customer.tap([...customer.root.querySelectorAll('.sheet li')].at(place)!)
   }
 
   const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', {

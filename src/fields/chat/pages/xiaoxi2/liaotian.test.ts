@@ -374,7 +374,8 @@ test('a card goes once however often it is tapped, and counts as sent although t
   }
   await screen.tap(screen.root.querySelector('[aria-label=更多]')!)
   await screen.tap('商品')
-  const card = screen.root.querySelectorAll('.cards button')[1]!
+  await screen.type('搜索商品', '白菜')
+  const card = screen.root.querySelector('.sheet li')!
   await screen.tap(card)
   await screen.tap(card)
   await screen.wait(6000)
