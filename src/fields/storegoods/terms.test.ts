@@ -265,6 +265,19 @@ test('an emptied limit of one goods is taken off; the others stay as a colleague
   expect(one).toMatchObject({ mrxg: 0, bhsx: 80, bhxx: 5 })
 })
 
+test('a limit that was never set is no 0 after another one was', async () => {
+  const screen = await openScreen('tiyandianhuojiaguanli', {
+    data: { 'experienceshopset/xiangqing': { mrxg: 3, bhsx: null, bhxx: 2 } },
+  })
+  await screen.tap(screen.root.querySelectorAll('.card h3 .name')[1]!)
+  await screen.type('每人限购', '5')
+  await screen.type('备货下限', '')
+  await screen.tap('保存')
+  expect(screen.sentTo('experienceshopset/batchSetting')).toMatchObject([
+    { mrxg: '5', bhsx: null, bhxx: '0' },
+  ])
+})
+
 test.each([
   ['waits for', 101, 0.8],
   ['was refused by', 102, 0.2],
