@@ -4,6 +4,12 @@ export const minutesOf = (time: string) => {
   return hours! * 60 + minutes!
 }
 
+/** Until when a slot such as "22:00-00:00" lasts on its day. */
+export function endOfSlot(slot: string) {
+  const [start = '', end = ''] = slot.split('-')
+  return minutesOf(end) > minutesOf(start) ? end : '24:00'
+}
+
 /**
  * Whether a shop is open at a minute of the day, by hours such as "08:00-12:00 | 14:00-20:00"; both
  * ends count, and a range may run over midnight: from 00:00 to 00:00 it is open round the clock.

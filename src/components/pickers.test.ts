@@ -236,6 +236,7 @@ test.each([
   ['10:59', timeList, '9:00-11:00', 1],
   ['11:00', timeList, '14:00-16:00', 2],
   ['16:00', timeList, 'undefined', ''],
+  ['22:30', [{ timeSlot: '20:00-00:00', timeId: 3 }], '20:00-00:00', 3],
   ['10:59', [], 'undefined', ''],
 ])('at %s the first choice out of %o is %s', async (time, slots, slot, timeId) => {
   vi.setSystemTime(`2026-12-22T${time}:00`)
