@@ -39,6 +39,28 @@ test('the way back closes a sheet on the lowest page, and then leaves the app', 
   expect(await page.evaluate(() => history.length)).toBe(before + 1)
 })
 
+test('a double tap on the way back closes one page', async () => {
+  const page = await openApp('member', '/pages/my/shezhi')
+  const arrow = page.locator('.page:not([inert])').getByRole('button', { name: '返回' })
+  await arrow.waitFor()
+  await page.evaluate(() => {
+    location.hash = '/pages/xiugaimima/xiugaimima'
+  })
+  await page.locator('[data-page="/pages/xiugaimima/xiugaimima"]').getByLabel('返回').waitFor()
+  const isHitAgain = await page.evaluate(async () => {
+    const shown = () => document.querySelector<HTMLElement>('.page:not([inert]) [aria-label=返回]')!
+    const tapped = shown()
+    const { x, y, width, height } = tapped.getBoundingClientRect()
+    tapped.click()
+    while (shown() === tapped) await new Promise(requestAnimationFrame)
+    return shown().contains(document.elementFromPoint(x + width / 2, y + height / 2))
+  })
+  expect(isHitAgain).toBe(false)
+  // A moment later it leads on.
+  await arrow.tap()
+  await page.getByText('食品生鲜').waitFor()
+})
+
 test('a page whose way back leads home stays within the app', async () => {
   const page = await openApp('member')
   const onTop = (address: string) => page.locator(`.page:not([inert])[data-page="${address}"]`)
