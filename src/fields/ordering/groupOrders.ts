@@ -1,6 +1,7 @@
 import { confirm, either, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
-import { type CallSettings, isRefusal, storeService } from '@/common/requests'
+import { patiently } from '@/common/patiently'
+import { type CallSettings, isRefusal, isRepeated, storeService } from '@/common/requests'
 import { isSpecial, readOrder } from './orderDetail'
 import { findOrder, isClosed, isUnpaid } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
@@ -54,9 +55,10 @@ const putOff = new Set<string>()
 export async function findGroupOf(ddid: string | number) {
   if (groupOrders.of(ddid)) groupOrders.keep(ddid, { paid: true })
   try {
-    return await openOrJoin(ddid, { refused: false })
+    // The order list may have asked just now, or the phone itself once more.
+    return await patiently(() => openOrJoin(ddid, { refused: false }))
   } catch (problem) {
-    if (!isRefusal(problem)) throw problem
+    if (!isRefusal(problem) || isRepeated(problem)) throw problem
     const invited = groupOrders.of(ddid)?.tuanhao
     const wording = { title: problem.message, confirm: '自己开团', cancel: '以后再说' }
     if (!invited) toast(problem.message)

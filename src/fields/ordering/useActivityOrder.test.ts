@@ -290,6 +290,27 @@ test('whoever was invited to a group that has ended opens one, since the order i
   expect(senderIn(copy.mock.lastCall?.[0])).toBe(senderIn(invitation))
 })
 
+test('whoever has joined a group by a call that the phone sent twice is offered no other one', async () => {
+  let isFirst = true
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1', tuanhao: '77' },
+    answer(response, path) {
+      if (!path.includes('joinGroup')) return response
+      const joined = { code: 200, msg: '', data: { tuanhao: 77 } }
+      const repeated = { code: 500, msg: '操作已生效，请勿重复操作！', data: null }
+      const reply = isFirst ? repeated : joined
+      isFirst = false
+      return Response.json(reply)
+    },
+  })
+  await screen.tap('参加好友的拼单')
+  await screen.tap('积分支付')
+  expect(screen.text).not.toContain('自己开团')
+  await screen.wait(1000)
+  expect(screen.text).toContain('拼单成功')
+})
+
 test('whoever comes back to an invitation by what they have looked at still joins that group', async () => {
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'restaurant',
