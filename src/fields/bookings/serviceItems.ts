@@ -1,5 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { toast } from '@/common/feedback'
+import { patiently } from '@/common/patiently'
 import { CallError, isUnanswered, type Reply, storeService } from '@/common/requests'
 import { orderBy, type ShelfSource, sorts, UNLIMITED } from '@/fields/goods'
 import { session } from '@/state/session'
@@ -73,7 +74,9 @@ const seen = new Set<string>()
  * came, the page has failed.
  */
 export async function recordsOf<Row>(ids: (string | number)[], read: (id: string) => Promise<Row>) {
-  const answers = await Promise.allSettled(ids.map(id => read(encodeURIComponent(id))))
+  const answers = await Promise.allSettled(
+    ids.map(id => patiently(() => read(encodeURIComponent(id)))),
+  )
   const rows: Row[] = []
   let failure: unknown
   for (const [place, answer] of answers.entries()) {

@@ -54,6 +54,26 @@ test('a room that was deleted while the list was on its way takes no other with 
   expect(screen.root.querySelectorAll('article').length).toBeGreaterThan(1)
 })
 
+test('a room that was asked for as its price was changed stays in the list that is read again', async () => {
+  let isBusy = false
+  const screen = await openScreen('jiudianhuojiaguanli', {
+    as: 'supplier',
+    answer(response, path) {
+      if (path === '/hotelmanagement/modifyprice') isBusy = true
+      if (!isBusy || !path.endsWith('getsinglehoteldetail/610002')) return response
+      isBusy = false
+      return Response.json({ code: 500, msg: '操作已生效，请勿重复操作！' })
+    },
+  })
+  const { length } = screen.root.querySelectorAll('article')
+  await screen.tap('调价', 1)
+  await screen.type('会员价', '2')
+  await screen.tap('保存')
+  await screen.wait(1000)
+  expect(isBusy).toBe(false)
+  expect(screen.root.querySelectorAll('article')).toHaveLength(length)
+})
+
 test('a ticked service whose answer is lost when the list is read again stays ticked', async () => {
   let lost = ''
   const screen = await openScreen('/pages/houseKeeping/houseKeepingBatch', {
