@@ -141,11 +141,14 @@ test('labels that end printing leave the goods ticked that an open sheet is abou
   expect(screen.root.querySelectorAll('article [aria-checked=true]')).toHaveLength(0)
 })
 
-test('a member price whose answer is lost still brings its service fee', async () => {
+test.each([
+  ['is lost', '<html>'],
+  ['only says that it was sent twice', '{"code":500,"msg":"操作已生效，请勿重复操作！"}'],
+])('a member price whose answer %s still brings its service fee', async (_, reply) => {
   const lost = { left: 1 }
   const screen = await openScreen('shangpinguanli2', {
     answer: (response, path) =>
-      path.endsWith('vipPriceModify') && lost.left-- > 0 ? new Response('<html>') : response,
+      path.endsWith('vipPriceModify') && lost.left-- > 0 ? new Response(reply) : response,
   })
   const name = screen.root.querySelectorAll('.card .name')[1]!
   await screen.tap(name)

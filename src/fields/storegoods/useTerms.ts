@@ -2,7 +2,8 @@ import { type Amount, money, moneyText } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
 import { isSameFigure, mayReplace } from '@/common/mayReplace'
-import { isUnanswered, reportCalls, storeCalls } from '@/common/requests'
+import { patiently } from '@/common/patiently'
+import { mayBeDone, reportCalls, storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { termsAreClosed } from './assumedCalls'
 import {
@@ -178,10 +179,10 @@ export function useTerms({ family, endDate, goodsName, reread, rereadAll }: Sett
     feeless.add(terms.id)
     try {
       const { data, msg } = await send().catch(async problem => {
-        if (!isUnanswered(problem)) throw problem
+        if (!mayBeDone(problem)) throw problem
         // The same price once more brings the answer that was lost.
         await reread(terms)
-        return send()
+        return patiently(send)
       })
       const [fee] = data?.list ?? []
       const atStore = { ...family, atStore: [data?.type ?? 4] }
@@ -195,7 +196,7 @@ export function useTerms({ family, endDate, goodsName, reread, rereadAll }: Sett
       toast(isNewFee ? `${msg}，${family.fee}随之改为 ${moneyText(fee.fwf)}` : msg, 3000)
       feeless.delete(terms.id)
     } catch (problem) {
-      if (!isUnanswered(problem)) feeless.delete(terms.id)
+      if (!mayBeDone(problem)) feeless.delete(terms.id)
       throw problem
     } finally {
       await reread(terms)
