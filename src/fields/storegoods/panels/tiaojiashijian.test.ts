@@ -19,3 +19,20 @@ test("a colleague's new hours for prices are replaced only after a question", as
   await screen.tap('保存')
   expect(screen.text).toContain('确定保存吗')
 })
+
+test('hours that were asked for a moment ago are asked for again, not taken for none', async () => {
+  let isBusy = false
+  const screen = await openScreen('tiaojiashijian', {
+    as: 'manager',
+    answer(response, path) {
+      if (!isBusy || !path.endsWith('modifyPriceShow')) return response
+      isBusy = false
+      return Response.json({ code: 500, msg: '操作已生效，请勿重复操作！' })
+    },
+  })
+  isBusy = true
+  await screen.tap('保存')
+  expect(isBusy).toBe(false)
+  await screen.wait(1000)
+  expect(screen.text).toContain('确定保存吗')
+})
