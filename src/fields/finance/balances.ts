@@ -1,3 +1,4 @@
+import { openPage } from '@/common/navigation'
 import { reportService } from '@/common/requests'
 import { type Column, numbering } from '@/components/columns'
 
@@ -16,9 +17,11 @@ export interface MerchantBalance {
   结算类型: string
 }
 
-export const balanceColumns = (
-  open: (plan: MerchantBalance) => unknown,
-): Column<MerchantBalance>[] => [
+/** A merchant may have several plans on one day, each of its kind. */
+const open = ({ jhid, 供应: shname, 结算类型: kind }: MerchantBalance) =>
+  openPage('/pages/fukuanchakanxiangqing/fukuanchakanxiangqing', { jhid, shname, kind })
+
+export const balanceColumns: Column<MerchantBalance>[] = [
   numbering,
   { title: '商家', value: '供应', width: 100, fixed: true },
   { title: '状态', value: '状态', width: 68 },
