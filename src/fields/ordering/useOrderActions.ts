@@ -193,7 +193,8 @@ export function useOrderActions({ reload, common }: Options) {
         const { page, where } = receipts.of(ddid) ?? {}
         // Some of them may no longer be offered.
         if (packages) toast(msg)
-        else if (before) buyAgain(before.orderProductMessageVos, where)
+        // Where the list names the shop, the question has told.
+        else if (before) buyAgain(before.orderProductMessageVos, order.htid ? undefined : where)
         // What was fetched is fetched again.
         return {
           packages,
