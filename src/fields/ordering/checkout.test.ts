@@ -577,14 +577,18 @@ test('an order without an answer is told after a restart', async () => {
 test.each([
   ['at the provider', '取消支付'],
   ['before the payment', '订单已支付或已取消'],
+  ['at the provider, while the list is busy', '取消支付'],
 ])('an order that another phone has paid meanwhile waits no longer: %s', async (when, title) => {
   const cart = await openCart()
   const pay = () => Object.assign(cart.shop.orders[0]!, { state: 'underWay' })
   if (when === 'before the payment') before('order/pay', pay)
   await buy(cart)
-  if (when === 'at the provider') {
+  if (when.startsWith('at the provider')) {
     pay()
+    if (when.endsWith('busy'))
+      cart.reply('NewAllOrder/GetAllOrder', { code: 500, msg: '操作已生效，请勿重复操作！' })
     await cart.tap('取消付款')
+    await cart.wait(1000)
   }
   expect(cart.text).toContain(`${title} 订单已经不在“待付款”里`)
 })

@@ -1,4 +1,5 @@
 import type { Amount } from '@/common/amount'
+import { patiently } from '@/common/patiently'
 import { type CallSettings, reportService } from '@/common/requests'
 import { type Mode, modeOf } from './goods'
 
@@ -91,12 +92,10 @@ interface Filter {
 /** The ten newest entries of the buyer's list, or those of a time, as it tells them now. */
 export async function newestEntries(filter: Filter, settings: CallSettings = {}) {
   const page = { pageNum: 1, pageSize: 10, status: '', tradeId: '', startTime: '', endTime: '' }
-  const { data } = await reportService.post<OrderEntry[] | null>(
-    '/NewAllOrder/GetAllOrder',
-    { ...page, keyWord: '', ...filter },
-    settings,
-  )
-  return data ?? []
+  const asked = { ...page, keyWord: '', ...filter }
+  const ask = () =>
+    reportService.post<OrderEntry[] | null>('/NewAllOrder/GetAllOrder', asked, settings)
+  return (await patiently(ask)).data ?? []
 }
 
 /** Which of the orders in them fits. What was paid, only its entry as a whole names. */
