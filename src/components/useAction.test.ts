@@ -84,11 +84,14 @@ test('while a question reads what has changed, nothing else can be opened', asyn
   expect(feedback.masks).toHaveLength(0)
 })
 
-test('a tap that asks nothing names its row once an answer was lost', async () => {
+test.each([
+  ['an answer was lost', 'offline', ''],
+  ['the phone has sent it twice', 'refused', '操作已生效，请勿重复操作！'],
+] as const)('a tap that asks nothing names its row once %s', async (_, kind, text) => {
   const call = vi.fn(async (_name: string) => {})
   const remove = useAction({ call, again: name => `删除${name}吗？`, message: false })
   await remove('菜心')
-  call.mockRejectedValueOnce(new CallError('offline', ''))
+  call.mockRejectedValueOnce(new CallError(kind, text))
   await remove('上海青').catch(() => {})
   const next = remove('生菜')
   await vi.waitFor(() => expect(feedback.question?.message).toBe('删除生菜吗？'))

@@ -1,6 +1,6 @@
 import { computed, nextTick, shallowRef } from 'vue'
 import { aloud, confirm, masked, tell } from '@/common/feedback'
-import { CallError, isExpired, isUnanswered, type Reply } from '@/common/requests'
+import { CallError, isExpired, mayBeDone, type Reply } from '@/common/requests'
 import { sending } from './useFresh'
 
 // biome-ignore lint/suspicious/noExplicitAny: what an action is given is fixed by its own call.
@@ -94,7 +94,7 @@ export function useAction<Send extends Call, Field extends string = never>(
     if (asked && !(await agrees())) return
     const send = () => sending(() => call(...given))
     const answer = await (mask ? masked(mask, send, true) : send()).catch(problem => {
-      isUnclear = isUnanswered(problem)
+      isUnclear = mayBeDone(problem)
       const { kind, reply } = problem instanceof CallError ? problem : {}
       // An answer that could not be read must not end in silence.
       if (!kind) tell('没有得到完整的结果，请核对后再试')

@@ -4,7 +4,7 @@ import { forgetAccount, nameDevice } from '@/app/signIn'
 import { eventBus, pageEvents } from '@/common/events'
 import { keptRecords } from '@/common/keptRecords'
 import { relaunch } from '@/common/navigation'
-import { type CallError, isExpired, isUnanswered, memberService } from '@/common/requests'
+import { type CallError, isExpired, mayBeDone, memberService } from '@/common/requests'
 import { keepStored, removeStored } from '@/common/storage'
 import { resetStore } from '@/state'
 import { beginVisit, session } from '@/state/session'
@@ -28,7 +28,7 @@ export async function cancelAccount() {
   try {
     await memberService.post('member/login/accountCancellation')
   } catch (problem) {
-    if (!isUnanswered(problem)) throw problem
+    if (!mayBeDone(problem)) throw problem
     const isGone = await memberService.post('member/info', {}, silent).then(
       () => false,
       ({ reply }: CallError) => reply && isExpired(reply),

@@ -1,4 +1,4 @@
-import { isUnanswered, memberService } from '@/common/requests'
+import { mayBeDone, memberService } from '@/common/requests'
 
 /** The phone number that the account has; empty without one. */
 export async function boundTelephone() {
@@ -12,6 +12,6 @@ export async function bindTelephone(telephone: string, captcha: string) {
     await memberService.post('member/modify/newTelIdentify', { telephone, captcha })
   } catch (problem) {
     // The code is used up by now, but the account may have the number all the same.
-    if (!isUnanswered(problem) || (await boundTelephone()) !== telephone) throw problem
+    if (!mayBeDone(problem) || (await boundTelephone()) !== telephone) throw problem
   }
 }
