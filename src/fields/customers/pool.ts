@@ -1,4 +1,5 @@
 import type { Amount } from '@/common/amount'
+import { patiently } from '@/common/patiently'
 import { isRefusal, storeCalls } from '@/common/requests'
 
 /** A customer's shop as the common pool knows it. */
@@ -139,7 +140,7 @@ const narrowings: Narrowing[] = [
 export const loadOptionGroups = () =>
   Promise.all(
     narrowings.map(async ({ path, first, text, id, ...group }) => {
-      const rows = await storeCalls.post<Row[] | null>(`drainage/${path}`).then(
+      const rows = await patiently(() => storeCalls.post<Row[] | null>(`drainage/${path}`)).then(
         ({ data }) => data ?? [],
         problem => {
           if (isRefusal(problem)) return []

@@ -1,3 +1,4 @@
+import { patiently } from '@/common/patiently'
 import { storeCalls } from '@/common/requests'
 import { PROVINCIAL } from './plans'
 
@@ -12,8 +13,6 @@ export const placeOf = async (cpId: string | number) => {
   const path = 'IncreaseInventory/StockChecks/SelectPdMx'
   const asked = { ckId: PROVINCIAL, cpId }
   // It may not have the goods.
-  const { data } = await storeCalls.post<{ wz?: string | null } | null>(path, asked, {
-    refused: false,
-  })
-  return data?.wz ?? ''
+  const ask = () => storeCalls.post<{ wz?: string | null } | null>(path, asked, { refused: false })
+  return (await patiently(ask)).data?.wz ?? ''
 }
