@@ -197,7 +197,8 @@ async function returnCoupons(refund: Refund) {
     return ''
   } catch (problem) {
     const { kind, message, reply } = problem as CallError
-    refund.couponsBack = kind === 'refused' && !isExpired(reply!)
+    // What was asked, or sent, a moment ago has had no answer yet.
+    refund.couponsBack = kind === 'refused' && !isExpired(reply!) && !mayBeDone(problem)
     if (refund.couponsBack) return `退券没有成功：${message}，请联系客服`
     return '没有收到退券的结果，会自动继续'
   }

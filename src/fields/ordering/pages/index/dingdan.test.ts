@@ -143,6 +143,19 @@ test('coupons that are refused are told, and asked for no more', async () => {
   expect(refundState(screen.paid.ddid)).toBe('')
 })
 
+test('coupons whose service has just been asked are given back later', async () => {
+  const screen = await openOrders()
+  const path = 'orderdetail/fanhuanyhq'
+  screen.reply(path, { code: 500, msg: '操作已生效，请勿重复操作！', data: null })
+  await screen.tap('取消订单', 1)
+  await screen.tap('确定')
+  await screen.wait(10_000)
+  expect(screen.text).toContain('会自动继续')
+  await continueRefunds()
+  expect(screen.sentTo(path)).toHaveLength(2)
+  expect(refundState(screen.paid.ddid)).toBe('')
+})
+
 test('a waiting order is paid with the coupons and the remark that it was placed with', async () => {
   const cart = await openCart()
   await cart.tap('优惠券、红包')
