@@ -110,8 +110,13 @@ test.each([
   })
   expect(screen.text.includes('确定加入该推广人的团队吗？')).toBe(asks)
   if (!asks) return
+  screen.network.down = true
   await screen.tap('确定')
-  expect(screen.sentTo('promotion/UpdatezhaoshangTeam')).toEqual([{ nameId: '1007', vipId: '5' }])
+  screen.network.down = false
+  expect(screen.text).toContain('再试一次加入该推广人的团队吗？')
+  await screen.tap('确定')
+  const joined = { nameId: '1007', vipId: '5' }
+  expect(screen.sentTo('promotion/UpdatezhaoshangTeam').at(-1)).toEqual(joined)
   expect(screen.text).toContain('发展成功')
 })
 

@@ -3,7 +3,7 @@ import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
 import { INVITED_BY } from '@/common/member'
 import { goBack, openPage, topPage } from '@/common/navigation'
-import { isUnanswered, LOGIN_OR_REPEAT, reportService } from '@/common/requests'
+import { isUnanswered, reportService } from '@/common/requests'
 import { setStored, visitStorage } from '@/common/storage'
 import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
 import { runtime } from '@/platform/runtime'
@@ -93,11 +93,21 @@ async function follow({ nameid, vipid, ...link }: Arrival) {
   followMemberLink(link)
   if (!nameid || nameid === 'null') return
   const whose = vipid ? `\n会员号 ${vipid}` : ''
-  if (!(await confirm(`确定加入该推广人的团队吗？${whose}`))) return
-  await reportService.post(
-    'promotion/UpdatezhaoshangTeam',
-    { nameId: nameid, vipId: vipid },
-    { expired: 'refusal', unsaid: LOGIN_OR_REPEAT, mask: '加载中' },
-  )
-  toast('发展成功')
+  const join = async (question: string): Promise<unknown> => {
+    if (!(await confirm(question + whose))) return
+    try {
+      await reportService.post(
+        'promotion/UpdatezhaoshangTeam',
+        { nameId: nameid, vipId: vipid },
+        // After a lost answer 操作已生效 is the answer.
+        { expired: 'refusal', unsaid: ['登录'], mask: '加载中' },
+      )
+    } catch (problem) {
+      // Nothing else on this page leads there.
+      if (isUnanswered(problem)) return join('没有收到答复，再试一次加入该推广人的团队吗？')
+      throw problem
+    }
+    toast('发展成功')
+  }
+  await join('确定加入该推广人的团队吗？')
 }
