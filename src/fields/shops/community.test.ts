@@ -102,3 +102,13 @@ test('a community that two move at once has the point of its address', async () 
   await screen.tap('确定')
   expect((await ranges())[1]).toMatchObject({ communityAddress: address, longitude: '112.5' })
 })
+
+test('a worker finds the orders of the second of two members who share a name', async () => {
+  const members = [1, 2].map(id => ({ ccno: `VM10000${id}`, name: '陈静' }))
+  const screen = await openScreen('shequhuodongshezhi', {
+    data: { 'community/worker/member': members },
+  })
+  await screen.tap('下单时间升序')
+  await screen.tap('陈静 编号 VM100002')
+  expect(screen.sentTo('community/worker/orderList').at(-1)).toMatchObject({ ccno: 'VM100002' })
+})
