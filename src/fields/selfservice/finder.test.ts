@@ -52,11 +52,15 @@ test('stores are found by their name though nobody knows where the customer is',
   expect(screen.text).toMatch(/麓谷自助店.*选这个/)
 })
 
-test('stores that are searched for are not told as far from the platform’s default position', async () => {
+test('places and stores that are searched for are not told as far from the platform’s default position', async () => {
   const screen = await openScreen(`${folder}/selfHelpSeach`, { as: 'member' })
   await screen.tap('自助店')
   expect(screen.text).toContain('麓谷自助店')
   expect(screen.text).not.toContain('距您')
+  await screen.tap('地址')
+  await screen.type('地址或自助店名称', '橘子洲')
+  await screen.tap('搜索')
+  expect(screen.text).toMatch(/橘子洲头2号$/)
 })
 
 test('further stores are those of the word that was searched for', async () => {
