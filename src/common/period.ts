@@ -51,8 +51,8 @@ export const lastTime = (moment?: Moment, recent = '上次') =>
 /** Goods are brought in the morning: from noon on, the next day's deliveries are at hand. */
 export const deliveryDay = () => dateText(Date.now() + 12 * 3_600_000)
 
-/** Work of the night belongs to the day on which it has begun, until its shift ends at six. */
-export const nightDay = () => dateText(Date.now() - 6 * 3_600_000)
+/** Work of the night belongs to the day on which it has begun, until the morning. */
+export const nightDay = () => dateText(Date.now() - 5 * 3_600_000)
 
 export function shiftDays(day: string, days: number) {
   const date = toDate(day)

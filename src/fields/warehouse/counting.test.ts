@@ -367,7 +367,7 @@ test('a count that agrees with the books is marked in the list, too', async () =
 test('who counts past midnight still sees what is counted, until the morning', () => {
   vi.useFakeTimers({ now: new Date('2026-12-22T23:50:00') })
   keepCount(6, 100010, 19)
-  const marked = ['2026-12-23T05:50:00', '2026-12-23T07:00:00'].map(time => {
+  const marked = ['2026-12-23T00:10:00', '2026-12-23T07:00:00'].map(time => {
     vi.setSystemTime(new Date(time))
     return countedToday(6, 100010)
   })
