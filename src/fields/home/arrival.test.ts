@@ -113,12 +113,31 @@ test.each([
   screen.network.down = true
   await screen.tap('确定')
   screen.network.down = false
-  expect(screen.text).toContain('再试一次加入该推广人的团队吗？')
+  expect(screen.text).toContain('您可能还没有加入团队。再试一次吗？')
   await screen.tap('确定')
   const joined = { nameId: '1007', vipId: '5' }
   expect(screen.sentTo('promotion/UpdatezhaoshangTeam').at(-1)).toEqual(joined)
   expect(screen.text).toContain('发展成功')
 })
+
+test.each([['member/info'], ['experienceshovip/CodeIsStore']])(
+  'a link that %s left unanswered can be opened again',
+  async path => {
+    let isLost = true
+    const screen = await openScreen(HOME, {
+      as: 'restaurant',
+      query: sender,
+      answer(response, asked) {
+        if (isLost && asked.endsWith(path)) throw new TypeError('Failed to fetch')
+        return response
+      },
+    })
+    expect(screen.text).toContain('链接还没有打开')
+    isLost = false
+    await screen.tap('确定')
+    expect(topPage.value!.address).toBe('/pages/selfshouyin/selfshouyin')
+  },
+)
 
 test('who has invited somebody is still known when the question about it is left by the way back', async () => {
   const screen = await openScreen(HOME, { as: 'store', query: { id: '1005' } })

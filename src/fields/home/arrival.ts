@@ -54,8 +54,21 @@ export async function arrive(link: Arrival, mayAsk = true) {
   return true
 }
 
+/** Nothing on this page leads on once the step has failed: without an answer it can be tried again. */
+async function tryAgain<Answer>(
+  step: () => Promise<Answer>,
+  what = '网络不好，链接还没有打开',
+): Promise<Answer> {
+  try {
+    return await step()
+  } catch (problem) {
+    if (!isUnanswered(problem) || !(await confirm(`${what}。再试一次吗？`))) throw problem
+    return tryAgain(step, what)
+  }
+}
+
 const isMember = () =>
-  getuserinfo().then(
+  tryAgain(getuserinfo).then(
     info => Boolean(info?.ccno),
     problem => {
       if (isUnanswered(problem)) throw problem
@@ -90,24 +103,17 @@ function askForLogin() {
 }
 
 async function follow({ nameid, vipid, ...link }: Arrival) {
-  followMemberLink(link)
+  tryAgain(() => followMemberLink(link))
   if (!nameid || nameid === 'null') return
   const whose = vipid ? `\n会员号 ${vipid}` : ''
-  const join = async (question: string): Promise<unknown> => {
-    if (!(await confirm(question + whose))) return
-    try {
-      await reportService.post(
-        'promotion/UpdatezhaoshangTeam',
-        { nameId: nameid, vipId: vipid },
-        // After a lost answer 操作已生效 is the answer.
-        { expired: 'refusal', unsaid: ['登录'], mask: '加载中' },
-      )
-    } catch (problem) {
-      // Nothing else on this page leads there.
-      if (isUnanswered(problem)) return join('没有收到答复，再试一次加入该推广人的团队吗？')
-      throw problem
-    }
-    toast('发展成功')
-  }
-  await join('确定加入该推广人的团队吗？')
+  if (!(await confirm(`确定加入该推广人的团队吗？${whose}`))) return
+  const join = () =>
+    reportService.post(
+      'promotion/UpdatezhaoshangTeam',
+      { nameId: nameid, vipId: vipid },
+      // After a lost answer 操作已生效 is the answer.
+      { expired: 'refusal', unsaid: ['登录'], mask: '加载中' },
+    )
+  await tryAgain(join, '没有收到答复，您可能还没有加入团队')
+  toast('发展成功')
 }
