@@ -1,10 +1,8 @@
-import { FRESH, openShop } from '@/common/industries'
-import { openPage } from '@/common/navigation'
+import { FRESH } from '@/common/industries'
+import { openMerchant } from '@/fields/home'
 
 type Id = string | number
 
 /** The shop in which a coupon counts. */
-export const enterShop = (shid: Id, hyid: Id = FRESH) =>
-  Number(hyid) === FRESH
-    ? openPage('/pages/jinhuodan/dianpuIndex', { shid, hyid })
-    : openShop({ shid, hyid })
+export const enterShop = (merchantId: Id, tradeId: Id = FRESH) =>
+  openMerchant({ merchantId, tradeId })

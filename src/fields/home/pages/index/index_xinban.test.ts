@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
-import { goBack, pageStack } from '@/common/navigation'
+import { goBack, pageStack, topPage } from '@/common/navigation'
 import { reportService } from '@/common/requests'
 import { getStored } from '@/common/storage'
 
@@ -33,6 +33,16 @@ test.each([
   await screen.tap(name)
   expect(pageStack.pages.map(page => page.address)).toEqual([HOME, address])
   expect(pageStack.pages.at(-1)).toMatchObject({ query })
+})
+
+test('the advert of a self-service store leads into the store, not to a front without goods', async () => {
+  const data = {
+    'offline/GetHanderAllIndustry': [{ list: [{ hyid: 10, name: '自助店' }] }],
+    'offline/advertisement/query': [{ merchantId: 2101, tradeId: '10', img1: 'store.png' }],
+  }
+  const screen = await openScreen(HOME, { as: 'restaurant', data })
+  await screen.tap(screen.root.querySelector('.banners img')!)
+  expect(topPage.value!.address).toBe('/pages/pinlei/selfServiceStore')
 })
 
 test('a failed list of shops says so', async () => {
