@@ -1,4 +1,4 @@
-import { mayBeDone, memberService } from '@/common/requests'
+import { memberService } from '@/common/requests'
 
 /** The phone number that the account has; empty without one. */
 export async function boundTelephone() {
@@ -11,7 +11,7 @@ export async function bindTelephone(telephone: string, captcha: string) {
   try {
     await memberService.post('member/modify/newTelIdentify', { telephone, captcha })
   } catch (problem) {
-    // The code is used up by now, but the account may have the number all the same.
-    if (!mayBeDone(problem) || (await boundTelephone()) !== telephone) throw problem
+    // The account may have the number all the same: without an answer, and when it is then refused as taken.
+    if ((await boundTelephone()) !== telephone) throw problem
   }
 }

@@ -33,3 +33,25 @@ test('a new number is bound once the old one and the new one are proved', async 
     '13911112222',
   ])
 })
+
+test('a number that was bound without an answer is not somebody else’s at the next try', async () => {
+  let isLost = false
+  const screen = await openScreen('/pages/login/xiugaishouji', {
+    as: 'driver',
+    answer(response, path) {
+      if (isLost && path.includes('/modify/')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap('获取验证码')
+  await screen.type('验证码', '1234')
+  await screen.tap('验证')
+  await screen.type('手机号', '13911112222')
+  await screen.tap('获取验证码')
+  await screen.type('验证码', '1234')
+  isLost = true
+  await screen.tap('绑定')
+  isLost = false
+  await screen.tap('绑定')
+  expect(screen.text).toContain('绑定新手机号成功')
+})
