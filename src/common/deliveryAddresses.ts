@@ -1,3 +1,4 @@
+import { addressOfPoint } from './mapService'
 import { storeService } from './requests'
 
 /** Where shop fronts and life services deliver to. */
@@ -52,8 +53,13 @@ const degrees = (value: string | number) => (Number(value) || 0).toFixed(6)
 
 export async function sendDeliveryAddress(
   operation: keyof typeof operations,
-  address: DeliveryAddress,
+  chosen: DeliveryAddress,
 ) {
+  const { locationAddress: known, longitude, latitude } = chosen
+  // Nobody finds a door without its street.
+  const locationAddress =
+    operation === 'remove' ? known : await addressOfPoint(known, longitude, latitude)
+  const address = { ...chosen, locationAddress }
   // A first try may have had no answer.
   if (operation === 'add' && (await deliveryAddresses()).some(known => isSame(known, address)))
     return
@@ -63,7 +69,7 @@ export async function sendDeliveryAddress(
       deliverAddressId: address.deliverAddressId,
       tagId: address.tagId,
       defaultTagNo: address.defaultTag,
-      locationAddress: address.locationAddress,
+      locationAddress,
       houseNumber: address.houseNumber,
       longitude: degrees(address.longitude),
       latitude: degrees(address.latitude),

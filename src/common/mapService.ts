@@ -40,6 +40,17 @@ export async function nameOfPosition(location: string) {
   }
 }
 
+/** The address of a point on the map, which may have had no name when it was chosen: a weak signal is enough. */
+export const addressOfPoint = async (
+  known: string,
+  longitude: string | number,
+  latitude: string | number,
+) => {
+  if (known || !Number(longitude)) return known
+  const found = await nameOfPosition(`${longitude},${latitude}`).catch(() => undefined)
+  return found?.address ?? ''
+}
+
 /** The weather of a district; nothing when nobody knows it. */
 export async function weatherOf(adcode: string) {
   const { lives } = await ask('v3/weather/weatherInfo', { city: adcode }, inPassing)

@@ -35,4 +35,4 @@ export function useDefaultAddress() {
 
 /** In one line. */
 export const addressText = (address?: DeliveryAddress) =>
-  address && `${address.locationAddress}${address.houseNumber ?? ''}`
+  address && `${address.locationAddress ?? ''}${address.houseNumber ?? ''}`

@@ -110,6 +110,18 @@ test('an address that is there although the answer was lost is not added again',
   expect(asked(screen)).toHaveLength(1)
 })
 
+test('an address keeps a street though the map could not name its point at first', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  await screen.tap('修改', 1)
+  screen.reply('amap/v3/geocode/regeo', { status: '0' })
+  await screen.tap('收货地址', 1)
+  await screen.tap('确定')
+  await screen.tap('保存')
+  expect(asked(screen)).toMatchObject([
+    { deliverAddressId: 602, locationAddress: expect.stringContaining('湖南省长沙市') },
+  ])
+})
+
 test('a checkout gets the chosen address as the default one, unless that is refused', async () => {
   const screen = await openScreen('/pages/index/index_xinban', { as: 'restaurant' })
   await openPage(PAGE, { ids: 100 })
