@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
+import { newMoment } from '@/components/useFresh'
 import { customerShopsOf } from '../../../../backend/records/customerShops'
 
 const PAGE = '/pages/gongnengbuchong/kehuxinxixiugai/xiugaixinxi'
@@ -66,4 +67,19 @@ test('what is typed for the own shop is not stored on the one that has become th
   expect(screen.sentTo('web/myhome/profile/info/update')).toEqual([])
   expect(texts()[0]).not.toBe(shop)
   expect(texts()).not.toContain('小陈')
+})
+
+test('what a customer moves while the open form waits behind a phone call is not moved back', async () => {
+  const screen = await openScreen(PAGE, { as: 'sales', query: { htid: 4002 } })
+  await screen.tap('修改')
+  const shop = customerShopsOf(screen.backend).find(4002)!
+  Object.assign(shop, { shdz: '岳麓区新民路 8 号', jd: '112.91' })
+  await screen.wait(70_000)
+  newMoment()
+  await screen.settle()
+  await screen.type('联系人', '小陈')
+  await screen.tap('保存')
+  expect(screen.sentTo('web/myhome/profile/info/update1')).toMatchObject([
+    { lxr: '小陈', shdz: '岳麓区新民路 8 号', jd: '112.91' },
+  ])
 })
