@@ -120,6 +120,15 @@ test.each([
   expect(screen.text).toContain('发展成功')
 })
 
+test('a link that is opened where the app is open already is followed once', async () => {
+  const screen = await openScreen(HOME, { as: 'restaurant' })
+  history.pushState(null, '', `#${HOME}?nameid=1007&vipid=5`)
+  dispatchEvent(new PopStateEvent('popstate'))
+  await screen.settle()
+  await screen.tap('取消')
+  expect(screen.text).not.toContain('确定加入该推广人的团队吗？')
+})
+
 test.each([['member/info'], ['experienceshovip/CodeIsStore']])(
   'a link that %s left unanswered can be opened again',
   async path => {

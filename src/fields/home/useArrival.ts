@@ -33,6 +33,7 @@ export function useArrival() {
       running = ''
     }
   }
-  watch(query, look, { immediate: true })
+  // Opened where the app is open already, a link has a page of its own: the tab beneath hears of it, too.
+  watch(query, () => topPage.value?.id === page && look(), { immediate: true })
   listen(pageEvents, 'arcBlazer', look)
 }
