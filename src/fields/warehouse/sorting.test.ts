@@ -72,6 +72,9 @@ test('the time to count is switched with its times, and changed without the swit
     { ...times, bigCateId: 2, flag: 100 },
     { ...times, bigCateId: 1, flag: '' },
   ])
+  // The next class begins with its begin, too.
+  await screen.tap('请选择')
+  expect(screen.text).toContain('下一步')
 })
 
 test('what was lost is asked for by warehouse and day, and each loss opens', async () => {
