@@ -61,6 +61,7 @@ export default function files(platform: Platform) {
   })
 
   // Which big classes a merchant sells.
+  const household = { id: 501, text: '日用品' }
   const classes = new Map<number, number[]>()
   const held = (id: number) =>
     classes.get(id) ?? [...new Set(supplied.own(id).map(({ bigClass }) => bigClass))]
@@ -70,24 +71,24 @@ export default function files(platform: Platform) {
       .map(({ merchantId, detail }) => ({
         gysid: merchantId,
         gysmc: detail.gysmc,
-        dl: bigClasses
+        dl: [...bigClasses, household]
           .filter(({ id }) => held(merchantId).includes(id))
           .map(({ text }) => text)
           .join(','),
       })),
   )
-  platform.on('large_category_setting/large_category/list', ({ data }) => [
-    {
-      hyid: 1,
-      hyName: '生鲜',
-      dlList: bigClasses.map(({ id, text }) => ({
+  platform.on('large_category_setting/large_category/list', ({ data }) => {
+    const listed = (some: readonly { id: number; text: string }[]) =>
+      some.map(({ id, text }) => ({
         dlid: id,
         dlmc: text,
         zt: held(Number(data.gysid)).includes(id) ? 100 : 101,
-      })),
-    },
-    { hyid: 5, hyName: '百货', dlList: [{ dlid: 501, dlmc: '日用品', zt: 101 }] },
-  ])
+      }))
+    return [
+      { hyid: 1, hyName: '生鲜', dlList: listed(bigClasses) },
+      { hyid: 5, hyName: '百货', dlList: listed([household]) },
+    ]
+  })
   platform.on('large_category_setting/setting', ({ data }) => {
     const ids = String(data.dlids).split(',').filter(Boolean).map(Number)
     classes.set(Number(data.gysid), ids)
