@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { confirm, toast } from '@/common/feedback'
 import { reportCalls, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -12,6 +12,8 @@ interface Spec {
   shid: string
   /** Whether it is for sale at all. */
   isOn: boolean
+  /** Those of them that are here. */
+  rows(): readonly StoreRow[]
   /** Every store that search and filters let through. */
   meant(): Promise<StoreRow[]>
   reread(): unknown
@@ -19,7 +21,7 @@ interface Spec {
 
 /** Where a spec is for sale: one store, the ticked ones, all. */
 export function useStoreShelf(
-  { cphtid, shid, isOn, meant, reread }: Spec,
+  { cphtid, shid, isOn, rows, meant, reread }: Spec,
   { ticks, noneTicked, asksElsewhere }: StoreTicks,
 ) {
   const word = (status: number) => (status === ON ? '上架' : '下架')
@@ -48,27 +50,34 @@ export function useStoreShelf(
     },
     reread,
   })
+  /** Whether any of them sells it. */
   const isshangjia = ref(isOn)
+  watch(
+    () => [...rows()],
+    found => {
+      if (found.length) isshangjia.value = found.some(({ state }) => Number(state) === ON)
+    },
+  )
   let stores: StoreRow[] = []
-  const shelveAll = useAction({
-    async question() {
+  const setAll = useAction({
+    async question(status) {
       stores = await meant()
-      if (stores.length)
-        return confirm(`确定在${stores.length}家门店${word(isshangjia.value ? OFF : ON)}?`)
+      if (stores.length) return confirm(`确定在${stores.length}家门店${word(status)}?`)
       toast('没有符合条件的门店')
       return false
     },
-    call: () =>
+    call: (status: number) =>
       storeCalls.post('business/shopshangxiajia', {
         cphtid,
         shid,
         n000069ids: stores.map(({ n000069id }) => n000069id).join(','),
-        state: isshangjia.value ? OFF : ON,
+        state: status,
       }),
-    done() {
-      isshangjia.value = !isshangjia.value
+    done(_, status) {
+      isshangjia.value = status === ON
     },
     reread,
   })
+  const shelveAll = () => setAll(isshangjia.value ? OFF : ON)
   return { toggle, shelveTicked, shelveAll, isshangjia }
 }

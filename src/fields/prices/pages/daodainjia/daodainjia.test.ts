@@ -9,7 +9,7 @@ async function open() {
   const cphtid = 100_010
   const screen = await openScreen('/pages/daodainjia/daodainjia', {
     as: 'supplier',
-    query: { cphtid, name: '上海青', mfname: '1斤', jishu: 1, jsj: 2, maijia: 2 },
+    query: { cphtid, name: '上海青', mfname: '1斤', jishu: 1, jsj: 2, maijia: 2, state: 1 },
   })
   return { screen, sold: () => storeGoodsOf(screen.backend).everywhere(cphtid) }
 }
@@ -111,7 +111,7 @@ test('a store is switched, subsidised and taken out alone', async () => {
   expect(sold()[0]).toEqual(before)
 })
 
-test('the shelf of all stores means those that the filter lets through', async () => {
+test('the shelf of all stores means those that the filter lets through, and how they stand', async () => {
   const { screen, sold } = await open()
   await screen.tap(screen.root.querySelectorAll('.card')[1]!.querySelector('.van-tag')!)
   await screen.tap('确定')
@@ -119,10 +119,10 @@ test('the shelf of all stores means those that the filter lets through', async (
   await screen.tap('已下架')
   // Nobody has searched for it yet.
   await screen.type('搜索门店', '河')
-  await screen.tap(screen.root.querySelector('[aria-label=所有门店上架]')!)
+  await screen.tap(screen.root.querySelector('[aria-label=门店上架]')!)
   await screen.tap('确定')
   expect(screen.sentTo('business/shopshangxiajia')).toMatchObject([
-    { n000069ids: String(sold()[1]!.n000069) },
+    { n000069ids: String(sold()[1]!.n000069), state: 30_136 },
   ])
 })
 
