@@ -20,6 +20,29 @@ test('taps that come while an action runs send nothing', async () => {
   expect(done).toHaveBeenCalledOnce()
 })
 
+test('the next row need not wait until the list has been read again, the same one does', async () => {
+  const read: (() => void)[] = []
+  const call = vi.fn(async (_row: object) => {})
+  const shelve = useAction({
+    again: () => '下架吗？',
+    call,
+    message: false,
+    reread: () => new Promise<void>(resolve => read.push(resolve)),
+  })
+  const [first, second] = [{}, {}]
+  const runs = [shelve(first)]
+  await vi.waitFor(() => expect(read).toHaveLength(1))
+  runs.push(shelve(first), shelve(second))
+  await vi.waitFor(() => expect(read).toHaveLength(2))
+  expect(call.mock.calls).toEqual([[first], [second]])
+  read[0]!()
+  await runs[0]
+  expect(shelve.running).toBe(true)
+  read[1]!()
+  await runs[2]
+  expect(shelve.running).toBe(false)
+})
+
 test.each([
   ['success', () => Promise.resolve(), ['done', 'reread']],
   ['a refusal', () => Promise.reject(new CallError('refused', '')), ['reread']],

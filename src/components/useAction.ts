@@ -20,7 +20,10 @@ interface Action<
   checks?: readonly Check<Given>[] | Record<Field, Check<Given>>
   /** Asked before anything is sent: a text, or `() => confirm(…)` for one in words of its own. */
   question?: string | ((...given: Given) => string | Promise<boolean>)
-  /** What a tap that otherwise asks nothing asks after a lost answer: another row may stand under the same finger. */
+  /**
+   * What a tap that otherwise asks nothing asks after a lost answer: another row may stand under the same finger.
+   * Rows with it are worked through: the next one need not wait until the list has been read again.
+   */
   again?: (...given: Given) => string
   /**
    * Over the screen until the reply; empty for none. Not even what its question reads is masked with false, for what
@@ -64,6 +67,9 @@ export function useAction<Send extends Call, Field extends string = never>(
   /** What was given when a check last ended the action. */
   const stopped = shallowRef<Given>()
   let isUnclear = false
+  /** The row whose answer is here, while the list is still read again. */
+  let answered: unknown
+  let runs = 0
   const problems = computed(() => {
     const given = stopped.value
     return Object.fromEntries(
@@ -107,17 +113,20 @@ export function useAction<Send extends Call, Field extends string = never>(
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
     // Whoever has left the page meanwhile has another one read again at this moment, in silence.
     const follow = async () => aloud(() => done?.(answer as Awaited<ReturnType<Send>>, ...given))
+    if (again) answered = given[0]
     // At once, not after `done`: a sheet that this has closed could no longer tell its host.
     await Promise.all([follow(), reread?.()])
   }
 
   const once = async (...given: Given) => {
-    if (running.value) return
+    if (running.value && (!answered || answered === given[0])) return
+    answered = undefined
     running.value = true
+    const run = ++runs
     try {
       await act(...given)
     } finally {
-      running.value = false
+      if (run === runs) running.value = false
     }
   }
   return Object.defineProperties(once, {
