@@ -52,9 +52,14 @@ test('stores are found by their name though nobody knows where the customer is',
   expect(screen.text).toMatch(/麓谷自助店.*选这个/)
 })
 
-test('places and stores that are searched for are not told as far from the platform’s default position', async () => {
+test('what is searched for is not told as far from a default position or the centre of a city', async () => {
   const screen = await openScreen(`${folder}/selfHelpSeach`, { as: 'member' })
   await screen.tap('自助店')
+  expect(screen.text).toContain('麓谷自助店')
+  expect(screen.text).not.toContain('距您')
+  await screen.tap('长沙市')
+  await screen.tap(screen.root.querySelector('.van-tree-select__item')!)
+  expect(screen.sentTo('SelectStore/GetAllOrganizationStoreList').at(-1).latitude).toBeTruthy()
   expect(screen.text).toContain('麓谷自助店')
   expect(screen.text).not.toContain('距您')
   await screen.tap('地址')
