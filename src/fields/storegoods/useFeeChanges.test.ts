@@ -58,6 +58,7 @@ test.each(['transformpricechange', 'autoadjustment'])(
     expect(screen.text).toContain('1 种产品的价格')
     await screen.tap('保存')
     expect(input().value).toBe('12.34')
+    expect(screen.text).toContain('还没有保存')
 
     // Emptied, it shows again what stands there, and nothing is left to save.
     input().value = ''
