@@ -94,8 +94,13 @@ function offerInWechat(
 
 /** The mini program shares the page that its web view shows, in the words that it was sent. */
 function offerInMiniProgram(wechat: WechatScript, { title, link, picture }: ShareCard) {
-  const [address, search] = link.slice(link.indexOf('#')).split('?') as [string, string?]
-  const query = { ...Object.fromEntries(new URLSearchParams(search)), img: picture, mcname: title }
-  history.replaceState(history.state, '', pageAddress(address, query))
+  const page = link.indexOf('#/')
+  // A link that leads out of the app, as to a file, is no page that the web view could show.
+  if (page >= 0) {
+    const [address, search] = link.slice(page).split('?') as [string, string?]
+    const query = Object.fromEntries(new URLSearchParams(search))
+    const named = pageAddress(address, { ...query, img: picture, mcname: title })
+    history.replaceState(history.state, '', named)
+  }
   wechat.miniProgram.postMessage({ data: { title, imageUrl: picture, shareUrl: link } })
 }

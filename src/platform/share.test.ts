@@ -1,0 +1,17 @@
+import { expect, test, vi } from 'vitest'
+import { share } from './share'
+
+test.each([
+  ['https://velmora.example/#/pages/my/index?id=1', '#/pages/my/index?id=1&img=p&mcname=T'],
+  // The platform's own page at WeChat, and a file.
+  ['https://mp.example/profile?scene=124#wechat_redirect', '#/pages/my/my'],
+  ['https://files.example/a.pdf', '#/pages/my/my'],
+])('in the mini program %s leaves the page at %s', async (link, page) => {
+  const postMessage = vi.fn()
+  vi.stubGlobal('navigator', { userAgent: 'miniProgram' })
+  vi.stubGlobal('wx', { miniProgram: { postMessage } })
+  history.replaceState(null, '', '/#/pages/my/my')
+  await share({ title: 'T', text: '', link, picture: 'p' })
+  expect(location.pathname + location.hash).toBe(`/${page}`)
+  expect(postMessage.mock.lastCall![0].data.shareUrl).toBe(link)
+})
