@@ -13,13 +13,14 @@ interface Tier {
   money: Amount
 }
 
-/** What customers scan to pay at a merchant's. */
-export const collectionCode = async () =>
-  (
-    await storeCalls.get<{ shname?: string; bianma: string } | null>('/business/collectionCode', {
-      shid: session.shid,
-    })
-  ).data
+/** What customers scan to pay at a merchant's. A merchant without a code may have a record all the same. */
+export async function collectionCode() {
+  const { data } = await storeCalls.get<{ shname?: string; bianma?: string | null } | null>(
+    '/business/collectionCode',
+    { shid: session.shid },
+  )
+  return data?.bianma ? { ...data, bianma: data.bianma } : null
+}
 
 /** Coupons that sales staff hand out together, and how the customers of each pool took them. */
 export interface CouponPackage {

@@ -93,3 +93,9 @@ test.each([
     expect(screen.sentTo(call)).toHaveLength(1)
   },
 )
+
+test('a merchant without a code gets none that nobody can pay by', async () => {
+  const data = { 'business/collectionCode': { shname: '青禾蔬菜', bianma: null } }
+  const screen = await openScreen('collectioncode', { as: 'supplier', data })
+  expect(screen.text).toContain('还没有收款码')
+})
