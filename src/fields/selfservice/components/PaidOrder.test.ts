@@ -91,3 +91,17 @@ test('who has ordered flowers to their door is not sent to fetch them', async ()
   expect(screen.text).toContain('待收货')
   expect(screen.text).not.toContain('未取货')
 })
+
+test('what lies in a store is fetched at its address, whatever the store is called', async () => {
+  const order = { orderId: 7, status: '未取货', tradeId: 1, store: '青禾联营店' }
+  const screen = await openScreen('/pages/tiyandiangouwuche/hydyizhifudingdan', {
+    as: 'member',
+    query: { orderId: 'WX1' },
+    data: {
+      'offline/customer/orderDetail': [order],
+      'offline/generateQRcode': { pickupCode: '0118', pickupAddress: '古汉路 16 号' },
+    },
+  })
+  await screen.tap('取货码')
+  expect(screen.text).toMatch(/0118 古汉路 16 号/)
+})
