@@ -1,4 +1,5 @@
 import { accountNumber } from '@/common/accountField'
+import { addressOfPoint } from '@/common/mapService'
 import { storeCalls } from '@/common/requests'
 import { picturesOfKind } from './record'
 
@@ -54,9 +55,10 @@ export async function loadProfile(gysid: string | number) {
 const licences = ({ qualification }: MerchantProfile, kind: number) =>
   picturesOfKind(qualification, kind).join()
 
-export function saveProfile(profile: MerchantProfile, withPictures: boolean) {
+export async function saveProfile(profile: MerchantProfile, withPictures: boolean) {
   const { gysid, gysmc, lxr, yhzh, yhmc, jszq, shjc, mcjc, kljc, chsjc, shjj, sfxs, tx } = profile
-  const { longitude, latitude, locationAddress, businessHours } = profile
+  const { longitude, latitude, businessHours } = profile
+  const locationAddress = await addressOfPoint(profile.locationAddress, longitude, latitude)
   return storeCalls.post('/merchant/summary/info/modify', {
     gysid,
     gysmc,
