@@ -1,5 +1,9 @@
-import type { Amount } from '@/common/amount'
+import { type Amount, moneyText, sum } from '@/common/amount'
+import { isSameFigure } from '@/common/mayReplace'
+import { patiently } from '@/common/patiently'
+import { reportCalls } from '@/common/requests'
 import { useLastingTicks } from '@/components/useLastingTicks'
+import { dearForMembers } from './pricing'
 
 /** A spec in one self-service store. */
 export interface StoreRow {
@@ -28,6 +32,34 @@ export interface StoreTotals {
   b30054: Amount
   /** The lowest of these prices. */
   fhyPriceMin: Amount
+}
+export async function readTotals(cphtid: number | string, shid: string) {
+  const path = '/business/productpricelistnewTydTotal'
+  return (await reportCalls.post<StoreTotals | null>(path, { cphtid, shid })).data
+}
+
+/** Stores may have prices of their own. */
+export const isVaried = ({ productTydPriceFhyVoList: groups }: StoreTotals) =>
+  (groups?.length ?? 0) > 1
+/** What to ask before one original price replaces those; nothing where all have the same. */
+export function variedQuestion(totals: StoreTotals, typed: string) {
+  if (!isVaried(totals)) return ''
+  const changed = (totals.productTydPriceFhyVoList ?? [])
+    .map(({ fhyPrice, nonMemberPrices, total }) => ({ price: fhyPrice ?? nonMemberPrices, total }))
+    .filter(({ price }) => !isSameFigure(price, typed))
+  const prices = changed.map(({ price, total }) => `¥${moneyText(price)}（${total}店）`).join('、')
+  const stores = sum(changed.map(({ total }) => total))
+  return `各店的非会员价不同：${stores} 家门店会从 ${prices} 改为 ¥${moneyText(typed)}，确定吗？`
+}
+/** The same beside a warning, for who changes the original price without the stores in sight. */
+export async function warningsOfOriginal(
+  { cphtid, ydvipPrice }: { cphtid: number | string; ydvipPrice?: Amount },
+  typed: string,
+  shid: string,
+) {
+  const totals = await patiently(() => readTotals(cphtid, shid))
+  const question = totals && variedQuestion(totals, typed)
+  return [...dearForMembers(ydvipPrice, typed), ...(question ? [question] : [])]
 }
 
 /** What the price of one of its `units` is for: 斤 of "5斤", but a box of 20 is none of them. */

@@ -1,5 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { storeGoodsOf } from '../../../../backend/records/storeGoods'
 
 /** The second spec on the screen, typed into key by key. */
 function second(screen: OpenedScreen, label: string) {
@@ -111,3 +112,25 @@ test('a price that a colleague has set meanwhile is replaced only after a questi
   await screen.tap('取消')
   expect(screen.sentTo('business/productpricedonewshop240203')).toEqual([])
 })
+
+const settings = '/pages/shanghu/HuoJiaGuanLi/huojiashezhi'
+test.each([
+  ['jiagetiaozhengxin', {}, ['更多', '修改原价']],
+  [settings, { mcid: 10_001, shid: 2001 }, ['￥12.75 改']],
+])(
+  'stores keep original prices of their own unless their supplier agrees: %s',
+  async (name, query, taps) => {
+    const screen = await openScreen(name, { as: 'supplier', query })
+    const { cphtid } = screen.backend.shop.goods.find(({ mcid }) => mcid === 10_001)!.specs[0]!
+    const stores = storeGoodsOf(screen.backend).everywhere(cphtid)
+    expect(stores.length).toBeGreaterThan(1)
+    stores[1]!.original = 15
+    for (const tap of taps) await screen.tap(tap)
+    await screen.type('原价/5斤', '13')
+    const field = screen.root.querySelector('.sheet [placeholder=请输入]')!
+    await screen.tap(field.closest('.sheet')!.querySelector('.van-button')!)
+    expect(screen.text).toMatch(/家门店会从 ¥.*（1店） 改为 ¥13.00，确定吗/)
+    await screen.tap('取消')
+    expect(stores[1]!.original).toBe(15)
+  },
+)
