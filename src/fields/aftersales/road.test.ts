@@ -218,6 +218,20 @@ test('each of a buyer’s shops has after-sales cases of its own', async () => {
   await screen.tap('湘味小馆(五一店)')
   expect(screen.text).toContain('湘味小馆(五一店)')
   expect(screen.text).not.toContain('草鱼')
+
+  const { fetch } = globalThis
+  globalThis.fetch = async (...given) => {
+    const answer = await fetch(...given)
+    const isLate = String(given[0]).includes('web/dianpu')
+    if (isLate) await new Promise(resolve => setTimeout(resolve, 5000))
+    return answer
+  }
+  await relaunch('/pages/index/shouhoufuwu', query)
+  await screen.settle()
+  await screen.tap('湘味小馆(麓谷店)')
+  await screen.tap('湘味小馆(五一店)')
+  await screen.wait(6000)
+  expect(screen.text).toContain('湘味小馆(五一店)')
 })
 
 test('an application whose answer was lost is found again, not sent twice', async () => {
