@@ -1,14 +1,13 @@
 import { getuserinfo } from '@/app/member'
 import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
-import { INVITED_BY } from '@/common/member'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { isUnanswered, reportService } from '@/common/requests'
 import { setStored, visitStorage } from '@/common/storage'
 import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
 import { runtime } from '@/platform/runtime'
 import { codeFromWechat, goToWechat } from '@/platform/wechat'
-import { followMemberLink, type MemberLink } from './followMemberLink'
+import { followMemberLink, type MemberLink, rememberInvitation } from './followMemberLink'
 
 /** What the home page of the web version can be opened with. */
 interface Arrival extends MemberLink {
@@ -29,8 +28,7 @@ interface Arrival extends MemberLink {
 export async function arrive(link: Arrival, mayAsk = true) {
   const signIn = waysIn(link)
   const linked = link.id || link.shid || link.nameid
-  // An invitation, not a code for the till: the member centre asks for the referrer.
-  if (link.id && !link.showdetail) setStored(INVITED_BY, link.id)
+  rememberInvitation(link)
   if (!linked && !signIn) return true
   if (!(await isMember())) {
     if (!signIn) {

@@ -3,8 +3,9 @@ import { openShop } from '@/common/industries'
 import { bindReferrer, findMember, findMemberCode, INVITED_BY } from '@/common/member'
 import { openPage, topPage } from '@/common/navigation'
 import { enterStore } from '@/common/ownStore'
-import { LOGIN_OR_REPEAT, reportService, storeService } from '@/common/requests'
-import { removeStored } from '@/common/storage'
+import { patiently } from '@/common/patiently'
+import { LOGIN_OR_REPEAT, reportService, saysRepeated, storeService } from '@/common/requests'
+import { removeStored, setStored } from '@/common/storage'
 import { session } from '@/state/session'
 
 /** What the link in a member code says; all of it as text. */
@@ -27,6 +28,11 @@ const PAUSE = 500
 
 const MERCHANT = 100
 const STORE = 101
+
+/** An invitation, not a code for the till: the member centre asks for the referrer. */
+export function rememberInvitation({ id, showdetail }: MemberLink) {
+  if (id && !showdetail) setStored(INVITED_BY, id)
+}
 
 let links = 0
 
@@ -51,14 +57,16 @@ async function merchantKind(shid: string) {
 
 /** For links that name the member only; empty for whoever is none. */
 async function merchantOf(memberId: string) {
-  const { data: members } = await stores.post<{ n15137id: string | number }[] | null>(
-    'cashdesk/findMember',
-    { n000079id: '', state: '', vipCode: memberId },
-    { mask: '加载中' },
+  const { data: members } = await patiently(() =>
+    stores.post<{ n15137id: string | number }[] | null>(
+      'cashdesk/findMember',
+      { n000079id: '', state: '', vipCode: memberId },
+      { mask: '加载中' },
+    ),
   )
   const dpVipId = members?.[0]?.n15137id
   if (!dpVipId) return ''
-  const code = await findMemberCode({ dpVipId, memberId }, { needsData: true })
+  const code = await patiently(() => findMemberCode({ dpVipId, memberId }, { needsData: true }))
   return String(code.merchantId)
 }
 
@@ -75,10 +83,12 @@ export async function followMemberLink({ id, showdetail, hyid = '', ...link }: M
 
 /** Whether a cashier there has rung up an order for the user. */
 async function tillOrderAt(shid: string) {
-  const { code, data } = await stores.post<{ shid: string | number } | null>(
-    'cashdesk/vipwaitorder',
-    {},
-    { success: () => true },
+  const { code, data } = await patiently(() =>
+    stores.post<{ shid: string | number } | null>(
+      'cashdesk/vipwaitorder',
+      {},
+      { success: reply => !saysRepeated(reply) },
+    ),
   )
   return Number(code) === 200 && String(data?.shid) === shid
 }

@@ -2,6 +2,7 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goodsCode } from '@/common/goodsCode'
 import { topPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
 
 test.each([
   ['AB12,9988', 'AB12', 1, 'AB12,9988', false],
@@ -97,6 +98,29 @@ test('a member without a merchant can become the referrer', async () => {
   ])
 })
 
+test.each([
+  ['an invitation', '', '1005'],
+  ['a code for the till', '&showdetail=1', undefined],
+])(
+  '%s: the member centre asks for its owner as the referrer, or not',
+  async (_, rest, invitedBy) => {
+    await scanAtHome(`${memberCode}?id=1005&shid=2001${rest}`)
+    expect(getStored('huyuanids')).toBe(invitedBy)
+  },
+)
+
+test.each([
+  ['cashdesk/findMember', 'id=1002', '/pages/pinlei/selfServiceStore'],
+  ['cashdesk/vipwaitorder', 'id=9&shid=2101', '/pages/selfshouyin/selfshouyin'],
+])('a code that is scanned again at once, so that %s refuses', async (path, query, page) => {
+  const screen = await scanAtHome(`${memberCode}?${query}`, screen => {
+    screen.reply(path, { code: 500, msg: '操作已生效，请勿重复操作！' })
+    if (path.includes('order')) screen.reply(path, { code: 200, data: { shid: 2101 } })
+  })
+  await screen.wait(1000)
+  expect(topPage.value!.address).toBe(page)
+})
+
 test("a promoter's code leads into the team", async () => {
   const screen = await scanAtHome(`${memberCode}?nameid=1007&vipid=VM100007&id=&shid=`)
   await expect.poll(() => screen.text).toContain('确定加入该推广人的团队吗？')
@@ -104,6 +128,13 @@ test("a promoter's code leads into the team", async () => {
   expect(screen.sentTo('promotion/UpdatezhaoshangTeam')).toEqual([
     { nameId: '1007', vipId: 'VM100007' },
   ])
+})
+
+test("a guest is told to scan a promoter's code again after the login", async () => {
+  const screen = await openScreen('/pages/index/index_xinban', { as: 'nobody' })
+  await scan(screen, `${memberCode}?nameid=1007&vipid=VM100007&id=&shid=`)
+  expect(topPage.value!.address).toBe('/pages/login/login')
+  expect(screen.text).toContain('登录后请再扫一次')
 })
 
 test('each code has its own patience with an unsettled check', async () => {

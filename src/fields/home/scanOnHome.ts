@@ -5,7 +5,7 @@ import { findMemberPrices } from '@/common/member'
 import { openPage } from '@/common/navigation'
 import { storeToBuyAt } from '@/common/ownStore'
 import { scanCode } from '@/platform/scan'
-import { followMemberLink } from './followMemberLink'
+import { followMemberLink, rememberInvitation } from './followMemberLink'
 import {
   isCollectionCode,
   isInvitation,
@@ -21,10 +21,14 @@ export async function scanOnHome() {
   if (!code.includes('?')) return masked('加载中', () => buy(code))
   const query = linkQuery(code)
   if (isInvitation(code)) openPage(JOIN_COMPANY, query)
-  else if (isMemberCode(code) && (query.id || query.shid)) followMemberLink(query)
-  else if (isCollectionCode(code) && query.shid) followMemberLink({ shid: query.shid })
-  else if (isMemberCode(code) && query.nameid) (await import('./arrival')).arrive(query)
-  else toast('扫码失败')
+  else if (isMemberCode(code) && (query.id || query.shid)) {
+    rememberInvitation(query)
+    followMemberLink(query)
+  } else if (isCollectionCode(code) && query.shid) followMemberLink({ shid: query.shid })
+  else if (isMemberCode(code) && query.nameid) {
+    if (!ensureSignedIn()) return toast('登录后请再扫一次')
+    ;(await import('./arrival')).arrive(query)
+  } else toast('扫码失败')
 }
 
 async function buy(code: string) {
