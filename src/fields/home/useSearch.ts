@@ -3,6 +3,7 @@ import { toast } from '@/common/feedback'
 import { locate } from '@/common/location'
 import { matches } from '@/common/matches'
 import { debounce } from '@/common/numberUtils'
+import { patiently } from '@/common/patiently'
 import { isRefusal, reportService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { state } from '@/state'
@@ -59,17 +60,13 @@ export function useSearch() {
     const asked = keyword.value
     const here = place.value
     if (!asked || searching.value) return
-    const answer = await offers
-      .post<Suggestions>('/allOrder/search', {
-        keyword: asked,
-        ...near(),
-        pageNum: 1,
-        pageSize: 20,
-      })
-      .then(
-        ({ data }) => ({ ...data, merchant: foundAround(here, data?.merchant ?? []) }),
-        problem => (isRefusal(problem) ? {} : suggestions.value),
-      )
+    const question = { keyword: asked, ...near(), pageNum: 1, pageSize: 20 }
+    const answer = await patiently(() =>
+      offers.post<Suggestions>('/allOrder/search', question),
+    ).then(
+      ({ data }) => ({ ...data, merchant: foundAround(here, data?.merchant ?? []) }),
+      problem => (isRefusal(problem) ? {} : suggestions.value),
+    )
     // The user may have typed on.
     if (asked === keyword.value) suggestions.value = answer
   }
