@@ -1,6 +1,6 @@
 import { computed, inject, ref, watch } from 'vue'
 import { switchTab } from '@/common/navigation'
-import { CallError, type Reply, rideService, storeService } from '@/common/requests'
+import { CallError, rideService, storeService } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { answered, useLoad } from '@/components/useLoad'
@@ -24,17 +24,6 @@ interface SaleData {
 
 const manners = { expired: 'refusal', offline: NO_SERVICE } as const
 const stores = storeService.with(manners)
-
-/** Figures of one merchant must not pass for those of the next: none are shown after a failure. */
-const useFigures = <Value>(load: () => Promise<Reply<Value>>, none: Value) =>
-  useLoad(
-    () =>
-      load().then(
-        ({ data }) => data,
-        () => none,
-      ),
-    none,
-  )
 
 /** What the services tab knows: the function menu, and the merchant that the user acts for. */
 export function useServices() {
@@ -80,26 +69,33 @@ export function useServices() {
     sections.restart()
   })
 
-  const business = useFigures<Merchant[]>(
-    () => stores.form('/business/selectInformation', { shId: session.shid }),
+  // Another merchant's are asked for anew, from nothing.
+  const business = useLoad(
+    async () =>
+      (await stores.form<Merchant[]>('/business/selectInformation', { shId: session.shid })).data,
     [],
   )
-  const sales = useFigures<SaleData | null>(
-    () => menuService.form('member/merchantSaleData', { merchantId: session.shid }),
+  const sales = useLoad<SaleData | null>(
+    async () =>
+      (await menuService.form<SaleData>('member/merchantSaleData', { merchantId: session.shid }))
+        .data,
     null,
   )
-  const report = useFigures<{ name: string; value: string }[]>(
-    () =>
-      rideService.get(
-        'storedealermanage/getmerchantbusinessreport',
-        { supplierId: session.shid },
-        { ...manners, refused: false },
-      ),
+  const report = useLoad(
+    async () =>
+      (
+        await rideService.get<{ name: string; value: string }[]>(
+          'storedealermanage/getmerchantbusinessreport',
+          { supplierId: session.shid },
+          { ...manners, refused: false },
+        )
+      ).data,
     [],
   )
 
   useScreen().onReturn(() => {
-    for (const part of [sections, often, business, sales, report]) part.reload()
+    sections.reload()
+    often.reload()
   })
 
   return {

@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageStack, relaunch } from '@/common/navigation'
 import { newMoment, outdate } from '@/components/useFresh'
+import { actFor } from '@/state/session'
 import { rightsOf } from '../../../../../backend/records/rights'
 
 const SERVICES = '/pages/jinhuodan/fuwu'
@@ -105,4 +106,34 @@ test('panels of a merchant name the one that somebody has chosen to act for', as
   await screen.tap('湘味小馆')
   await screen.tap('商品货架')
   expect(screen.text).toMatch(/^商品货架 湘味小馆/)
+})
+
+test.each([
+  ['comes back at once', refusal(500, '操作已生效，请勿重复操作！'), '湘味小馆 营业中 今日销售'],
+  ['has a weak signal', 'no reply', '湘味小馆'],
+])('whoever %s still reads for which merchant they act', async (_, reply, shown) => {
+  const screen = await openScreen(SERVICES, { as: 'supplier' })
+  actFor(2201, '湘味小馆')
+  for (const path of ['business/selectInformation', 'member/merchantSaleData'])
+    screen.reply(path, reply)
+  await relaunch('/pages/jinhuodan/fuwushangjia')
+  await screen.wait(1000)
+  expect(screen.text).toContain(shown)
+})
+
+test('the figures of a merchant outlast a weak signal, but not the change to another one', async () => {
+  const screen = await openScreen(SERVICES, { as: 'supplier' })
+  const paths = ['business/selectInformation', 'member/merchantSaleData']
+  const comeBack = async () => {
+    for (const path of paths) screen.reply(path, 'no reply')
+    outdate()
+    newMoment()
+    await screen.settle()
+  }
+  await comeBack()
+  expect(screen.text).toContain('青禾蔬菜 营业中 今日销售')
+  actFor(2201, '湘味小馆')
+  await comeBack()
+  expect(screen.text).toContain('湘味小馆')
+  expect(screen.text).not.toMatch(/青禾蔬菜|今日销售/)
 })
