@@ -144,6 +144,23 @@ test('whoever has gone elsewhere since they looked for a car is asked before it 
   expect(screen.sentTo('taketaxi/taketaxiordercar')).toHaveLength(1)
 })
 
+test('who comes back elsewhere is asked, too, where another app has said where they were', async () => {
+  const getCurrentPosition = (found: (fix: object) => void) =>
+    found({ coords: { longitude: 112.9782, latitude: 28.2374 } })
+  vi.stubGlobal('navigator', { ...navigator, userAgent: '', geolocation: { getCurrentPosition } })
+  const query = { jinweidu: '112.9782,28.2074' }
+  const screen = await openScreen('/pages/webViewFives/dache', { as: 'member', query })
+  await screen.wait(11 * 60_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  await screen.tap('您要去哪儿')
+  await screen.type('您要去哪儿', '市场')
+  await screen.tap('搜索')
+  await screen.tap('红星市场')
+  await screen.tap('立即呼叫')
+  expect(screen.text).toContain('您现在离出发地“开福街道”3.34km，仍从那里出发吗？')
+})
+
 test('a saved home is driven to, not replaced, though its list and the membership were lost', async () => {
   const homes: object[] = []
   const screen = await openScreen('/pages/webViewFives/dache', {
