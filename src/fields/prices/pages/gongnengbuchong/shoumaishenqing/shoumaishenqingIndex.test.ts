@@ -66,3 +66,33 @@ test('what is chosen in one class is applied for with the goods of the next one'
   expect([cpmcId.split(',').map(nameOf), way]).toEqual([[first, second], '1683,1683'])
   expect(screen.text).toContain('已选 0')
 })
+
+test('a mode that is chosen while the list is still read again counts', async () => {
+  let isFiled = false
+  let isRead = false
+  let arrive = () => {}
+  const late = new Promise<void>(resolve => {
+    arrive = resolve
+  })
+  const screen = await openScreen('shoumaishenqingIndex', {
+    as: 'supplier',
+    async answer(response, path) {
+      isFiled ||= path === '/apply/submitSellApply'
+      isRead = isFiled && path === '/apply/sellApplyDetail'
+      if (isRead) await late
+      return response
+    },
+  })
+  const mode = (place: number) =>
+    screen.root.querySelectorAll('article')[place]!.querySelector('button')!
+  await screen.tap(mode(1))
+  await screen.tap('敞开卖')
+  await screen.tap('提交申请')
+  const filing = screen.tap('确定')
+  while (!isRead) await new Promise(resolve => setImmediate(resolve))
+  mode(2).click()
+  arrive()
+  await filing
+  await screen.tap('指定数量')
+  expect(mode(2).textContent).toContain('指定数量')
+})
