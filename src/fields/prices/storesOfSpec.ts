@@ -1,7 +1,7 @@
 import { type Amount, moneyText, sum } from '@/common/amount'
 import { isSameFigure } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
-import { reportCalls } from '@/common/requests'
+import { type CallSettings, isRefusal, reportCalls } from '@/common/requests'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { dearForMembers } from './pricing'
 
@@ -33,9 +33,9 @@ export interface StoreTotals {
   /** The lowest of these prices. */
   fhyPriceMin: Amount
 }
-export async function readTotals(cphtid: number | string, shid: string) {
+export async function readTotals(cphtid: number | string, shid: string, settings?: CallSettings) {
   const path = '/business/productpricelistnewTydTotal'
-  return (await reportCalls.post<StoreTotals | null>(path, { cphtid, shid })).data
+  return (await reportCalls.post<StoreTotals | null>(path, { cphtid, shid }, settings)).data
 }
 
 /** Stores may have prices of their own. */
@@ -57,7 +57,12 @@ export async function warningsOfOriginal(
   typed: string,
   shid: string,
 ) {
-  const totals = await patiently(() => readTotals(cphtid, shid))
+  const read = () => readTotals(cphtid, shid, { refused: false })
+  const totals = await patiently(read).catch(problem => {
+    // Some goods are nothing for these stores: their price can be changed all the same.
+    if (isRefusal(problem)) return null
+    throw problem
+  })
   const question = totals && variedQuestion(totals, typed)
   return [...dearForMembers(ydvipPrice, typed), ...(question ? [question] : [])]
 }
