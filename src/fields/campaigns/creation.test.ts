@@ -446,16 +446,20 @@ test('picked goods are not lost by a tap beside their sheet', async () => {
   expect(screen.text).toContain('商品（1）')
 })
 
-test('goods of another class than the chosen one are not said to be missing', async () => {
+test.each([
+  ['新人特惠', '菠菜', '根茎类', '这个分类里没有找到'],
+  // Goods that keep longer aren't offered there.
+  ['临期活动', '久放的菜', '全部', '这些条件里没有找到'],
+])('%s: %s in %s may well be sold elsewhere', async (type, word, name, told) => {
   const screen = await openScreen(PAGE, { as: 'supplier' })
   await screen.tap('活动类型')
-  await screen.tap('新人特惠')
+  await screen.tap(type)
   await screen.tap('+ 选择商品')
-  await screen.type('商品名称', '菠菜')
+  await screen.type('商品名称', word)
   await screen.tap('全部分类')
-  await screen.tap('根茎类')
+  await screen.tap(name)
   await screen.tap('确定')
-  expect(screen.text).toContain('这个分类里没有找到')
+  expect(screen.text).toContain(told)
 })
 
 test('of two rules the tapped one goes', async () => {
