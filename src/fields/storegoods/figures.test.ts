@@ -285,6 +285,13 @@ test('of the weighed goods those stand out that run short', async () => {
   expect(names()).toEqual(['莲藕', '菜心'])
   await screen.tap('仅查看红色底')
   expect(names()).toEqual(['莲藕'])
+
+  const toFile = vi.fn()
+  vi.doMock('write-excel-file/browser', () => ({ default: () => ({ toFile }) }))
+  await screen.tap('导出')
+  await vi.dynamicImportSettled()
+  vi.doUnmock('write-excel-file/browser')
+  expect(toFile.mock.lastCall![0]).toContain('仅红色底')
 })
 
 test('goods of a supplier are sorted as they are asked for', () => {
