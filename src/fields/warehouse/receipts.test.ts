@@ -62,6 +62,42 @@ test('who weighs in line by line goes on with the day after midnight, until the 
   expect(await days('2026-12-23T07:00:00')).toBe('2026-12-23')
 })
 
+test('on a weak signal the next line is saved while the list is still read again', async () => {
+  const rows = [1, 2, 3].map(receivingGoodId => ({ receivingGoodId, productName: '青菜' }))
+  let signal: Promise<void> | undefined
+  const screen = await openScreen('factoryReceipt', {
+    as: 'warehouse',
+    data: { 'receivegoods/singlereceGoodsconfirm': null },
+    async answer(response, path) {
+      if (!path.endsWith('getinitreceivegoodsinfo')) return response
+      await signal
+      return Response.json({ code: 200, data: rows })
+    },
+  })
+  let comesBack = () => {}
+  signal = new Promise(resolve => {
+    comesBack = resolve
+  })
+  // The screen doesn't settle meanwhile.
+  const saved = () =>
+    screen.sentTo('receivegoods/singlereceGoodsconfirm').map(line => line.receivingGoodId)
+  const click = (text: string, nth = 0) =>
+    vi.waitFor(() =>
+      [...screen.root.querySelectorAll('button')]
+        .filter(({ textContent }) => textContent!.trim() === text)
+        [nth]!.click(),
+    )
+  for (const [place, id] of ['1', '2'].entries()) {
+    await click('填写', 3 * place)
+    await click('9')
+    await click('确定')
+    await vi.waitFor(() => expect(saved().at(-1)).toBe(id))
+  }
+  comesBack()
+  await screen.settle()
+  expect(saved()).toEqual(['1', '2'])
+})
+
 test('a tapped weight is changed, not the count beside it', async () => {
   const line = { productName: '青菜', actualNum: 8, netWeight: 7.5, grossWeight: 9, overlay: 1 }
   const rows = [1, 2].map(receivingGoodId => ({ ...line, receivingGoodId }))
