@@ -247,6 +247,27 @@ test('whoever hands their company to somebody else is asked first', async () => 
   expect(screen.sentTo('company/updateCompany')).toEqual([])
 })
 
+test('whoever founds a company for somebody else is told that they may not see it', async () => {
+  const screen = await openScreen(page('newlybuilt'), { as: 'manager' })
+  await screen.type('企业名称', '彭宇商贸')
+  await screen.type('信用代码', '91430100MA4Q')
+  await screen.tap('行业')
+  await screen.tap('餐饮')
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  await screen.tap('从相册选择')
+  await screen.pickFiles(new File(['x'], 'licence.png', { type: 'image/png' }))
+  await screen.tap('企业负责人')
+  await screen.type('搜索姓名/手机号...', '彭宇')
+  await screen.tap('搜索')
+  await screen.tap('业务员 彭宇')
+  await screen.tap('确认')
+  await screen.tap('完成')
+  expect(screen.text).toContain('企业负责人是业务员 彭宇')
+  expect(screen.sentTo('company/insertEnterprise')).toEqual([])
+  await screen.tap('确定')
+  expect(screen.sentTo('company/insertEnterprise')).toMatchObject([{ createrCcno: 'VM100007' }])
+})
+
 test('only the ticked member leaves a department, and no colleague', async () => {
   const query = { key: 1, detail: company, bmId: 502 }
   const screen = await openScreen(page('transferMember'), { query })
