@@ -22,19 +22,17 @@ test('taps that come while an action runs send nothing', async () => {
 
 test('the next row need not wait until the list has been read again, the same one does', async () => {
   const read: (() => void)[] = []
-  const call = vi.fn(async (_row: object) => {})
+  const call = vi.fn(async (_path: string, _row: { id: number }) => {})
   const shelve = useAction({
-    again: () => '下架吗？',
     call,
     message: false,
     reread: () => new Promise<void>(resolve => read.push(resolve)),
   })
-  const [first, second] = [{}, {}]
-  const runs = [shelve(first)]
+  const runs = [shelve('shelf', { id: 1 })]
   await vi.waitFor(() => expect(read).toHaveLength(1))
-  runs.push(shelve(first), shelve(second))
+  runs.push(shelve('shelf', { id: 1 }), shelve('shelf', { id: 2 }))
   await vi.waitFor(() => expect(read).toHaveLength(2))
-  expect(call.mock.calls).toEqual([[first], [second]])
+  expect(call.mock.calls.map(([, { id }]) => id)).toEqual([1, 2])
   read[0]!()
   await runs[0]
   expect(shelve.running).toBe(true)

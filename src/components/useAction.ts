@@ -1,6 +1,7 @@
 import { computed, nextTick, shallowRef } from 'vue'
 import { aloud, confirm, masked, tell } from '@/common/feedback'
 import { CallError, isExpired, mayBeDone, type Reply } from '@/common/requests'
+import { textOf } from '@/common/textOf'
 import { sending } from './useFresh'
 
 // biome-ignore lint/suspicious/noExplicitAny: what an action is given is fixed by its own call.
@@ -20,10 +21,7 @@ interface Action<
   checks?: readonly Check<Given>[] | Record<Field, Check<Given>>
   /** Asked before anything is sent: a text, or `() => confirm(…)` for one in words of its own. */
   question?: string | ((...given: Given) => string | Promise<boolean>)
-  /**
-   * What a tap that otherwise asks nothing asks after a lost answer: another row may stand under the same finger.
-   * Rows with it are worked through: the next one need not wait until the list has been read again.
-   */
+  /** What a tap that otherwise asks nothing asks after a lost answer: another row may stand under the same finger. */
   again?: (...given: Given) => string
   /**
    * Over the screen until the reply; empty for none. Not even what its question reads is masked with false, for what
@@ -54,9 +52,14 @@ function showMark(problem: string) {
   mark?.closest('.van-cell')?.scrollIntoView?.({ block: 'center' })
 }
 
+/** A form's button is given nothing, or only the event of its tap. */
+const isSame = (given: readonly unknown[], before: readonly unknown[]) =>
+  given.every((one, place) => one === before[place] || textOf(one) === textOf(before[place]))
+
 /**
- * What a button does: checks, question, mask, call, message, follow-up. Further taps are idle until
- * all of it has ended. A refusal was reported by the call and leaves the screen as it is.
+ * What a button does: checks, question, mask, call, message, follow-up. The same tap is idle until all of it has
+ * ended, one on another row only until the answer is here: rows are worked through while the list is read again.
+ * A refusal was reported by the call and leaves the screen as it is.
  */
 export function useAction<Send extends Call, Field extends string = never>(
   action: Action<Send, Field> & Follow,
@@ -67,8 +70,8 @@ export function useAction<Send extends Call, Field extends string = never>(
   /** What was given when a check last ended the action. */
   const stopped = shallowRef<Given>()
   let isUnclear = false
-  /** The row whose answer is here, while the list is still read again. */
-  let answered: unknown
+  /** What was given to the run whose answer is here, while the list is still read again. */
+  let answered: Given | undefined
   let runs = 0
   const problems = computed(() => {
     const given = stopped.value
@@ -113,13 +116,13 @@ export function useAction<Send extends Call, Field extends string = never>(
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
     // Whoever has left the page meanwhile has another one read again at this moment, in silence.
     const follow = async () => aloud(() => done?.(answer as Awaited<ReturnType<Send>>, ...given))
-    if (again) answered = given[0]
+    answered = given
     // At once, not after `done`: a sheet that this has closed could no longer tell its host.
     await Promise.all([follow(), reread?.()])
   }
 
   const once = async (...given: Given) => {
-    if (running.value && (!answered || answered === given[0])) return
+    if (running.value && (!answered || isSame(given, answered))) return
     answered = undefined
     running.value = true
     const run = ++runs
