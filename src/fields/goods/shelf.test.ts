@@ -155,3 +155,14 @@ test('the goods that is named in the question is deleted', async () => {
   const gone = own.filter(({ deleted }) => deleted)
   expect(gone.map(({ name }) => name)).toEqual([named])
 })
+
+test('who has searched all goods isn’t sent on to other classes', async () => {
+  const screen = await openScreen('goodsshelvesnew', { as: 'supplier' })
+  await screen.type('搜索商品名称', '榴莲')
+  const field = screen.root.querySelector('input[type=search]')!
+  field.dispatchEvent(new KeyboardEvent('keypress', { key: 'Enter', keyCode: 13, bubbles: true }))
+  await screen.settle()
+  expect(screen.text).toContain('没有找到商品')
+  await screen.tap('已下架(7)')
+  expect(screen.text).toContain('看看其他分类和状态')
+})

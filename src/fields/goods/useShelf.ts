@@ -112,8 +112,17 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     { name: 'sort', title: '排序', options: source.sorts },
   ])
 
+  const empty = computed(() => {
+    const { classId, channel } = chosen.value
+    const isWhole = ![states.value[tab.value]?.id, classId, channel].some(
+      id => Number(id ?? 0) !== 0,
+    )
+    if (keyword.value.trim()) return isWhole ? '没有找到商品' : '没有找到，看看其他分类和状态'
+    return isWhole ? '还没有商品' : '这些条件里没有商品'
+  })
+
   return {
-    view: reactive({ keyword, tab, chosen, states, filters }),
+    view: reactive({ keyword, tab, chosen, states, filters, empty }),
     /** Where the filters come from. */
     loads: [classes, states],
     list,
