@@ -135,6 +135,8 @@ test.each([
   const query = { shid: 2001, titleName }
   const screen = await openScreen('/pages/jinhuodan/dianpuIndex', { as: 'restaurant', query })
   expect(screen.text).not.toContain('截单时间')
+  // The shop's own hours would seem to end it.
+  expect(screen.text).not.toMatch(/营业中|休息中/)
   await screen.tap('青菜')
   expect(screen.text).toContain(`截单时间${time}`)
 })
