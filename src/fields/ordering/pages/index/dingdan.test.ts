@@ -315,9 +315,12 @@ test('an order stays with the shop that it was placed for, and is found there af
   await screen.settle()
   expect(screen.text).toContain('湘味小馆(五一店)')
   expect(screen.text).not.toContain('订单号')
+  expect(screen.text).toContain('常购商品')
   await screen.tap('湘味小馆(五一店)')
   await screen.tap('湘味小馆(麓谷店)')
   expect(screen.text).toContain('订单号 100101')
+  // They would go to the shop that the buyer orders for.
+  expect(screen.text).not.toContain('常购商品')
 })
 
 test('who orders again from another of their shops reads that the goods go to the one they order for', async () => {
