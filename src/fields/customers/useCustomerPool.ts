@@ -52,14 +52,14 @@ export function useCustomerPool() {
     const { data } = await storeCalls.post<Found>(path, { ...asked, page: 1, pageSize: EVERYONE })
     return data?.keHuMessageVoList ?? []
   }
-  /** Who was rung, marked or got a coupon since the last search stays in sight: what was said is still to be noted. */
+  /** Who was rung, marked or got a coupon since the last search, or is being marked, stays in sight. */
   const workedOn = new Set<PoolCustomer['id']>()
   async function found() {
     const asked = query()
     const rows = await find(asked)
     const ids = new Set(rows.map(({ id }) => id))
     if ([...workedOn].every(id => ids.has(id))) return rows
-    const all = await find({ ...asked, khzt: '', jtDdh: '-1', jrwf: '-1', xdzt: '-1' })
+    const all = await find({ ...unfiltered, kefuchi: asked.kefuchi })
     return all
       .filter(({ id }) => workedOn.has(id) || ids.has(id))
       .map(row => ({ ...row, isKept: !ids.has(row.id) }))

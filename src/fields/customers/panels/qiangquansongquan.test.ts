@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { customerPoolOf, customerStatuses } from '../../../../backend/records/customerPool'
 import { customerShopsOf } from '../../../../backend/records/customerShops'
 
 test('customers are taken out of the pool, get one coupon however often it is tapped, and a note', async () => {
@@ -180,4 +181,23 @@ test('who was just rung stays when those who are still to be called are given ba
   const [{ ids }] = screen.sentTo('drainage/qiang')
   expect(ids.split(',')).toHaveLength(listed - 1)
   expect(ids).not.toContain(n000053id)
+})
+
+test('a number that a colleague has corrected meanwhile stays, though the list leaves its customer out by now', async () => {
+  const screen = await openScreen('qiangquansongquan', { as: 'sales' })
+  const sent = () => screen.sentTo('drainage/insertCustomerInformation')
+  await screen.tap('录入', 1)
+  const entry = customerPoolOf(screen.backend).ofShop(4022)!
+  entry.shop.lxdh = '13900009999'
+  entry.status = customerStatuses.find(({ name }) => name === '已拒绝')!.id
+  await screen.type('联系人', '新来的老板')
+  await screen.tap('确定')
+  expect(sent()).toMatchObject([{ khId: '4022', lxr: '新来的老板', lxDh: '13900009999' }])
+
+  await screen.tap('录入', 1)
+  entry.shop.ryId = screen.backend.member('manager').ccno
+  await screen.type('联系人', '刘姐')
+  await screen.tap('确定')
+  expect(screen.text).toContain('已不在当前列表里')
+  expect(sent()).toHaveLength(1)
 })
