@@ -102,9 +102,11 @@ test('a class is added beside the ticked one, whose free delivery begins at the 
   await screen.tap('包邮费设置')
   // Nothing typed is no 0.
   await screen.tap('保存')
-  for (const [label, yuan] of Object.entries({ 最低价: '10', 最高价: '50', 包邮费: '3' }))
+  // Nor is a highest price that is missing.
+  for (const [label, yuan] of Object.entries({ 最低价: '10', 包邮费: '3', 最高价: '50' })) {
     await screen.type(label, yuan)
-  await screen.tap('保存')
+    await screen.tap('保存')
+  }
   expect(screen.sentTo('other/classification/postage/add')).toEqual([
     { id: 12, lx: 2134, zdj: '10', zgj: '50', byf: '3' },
   ])
