@@ -216,6 +216,23 @@ test('what was reported missing stands there as such, though the packages do not
   expect(screen.text).toMatch(/1号菜 2 .*2号菜 已报缺货/)
 })
 
+test('on a slow network the next missing package is reported without waiting for the list', async () => {
+  const rows = [1, 2].map(n15538id => ({ n15538id, state: 100, cpmc: `${n15538id}号菜` }))
+  const data = { 'driver/codeList': rows }
+  const screen = await openScreen('saomapeisong', { as: 'driver', data })
+  await screen.tap('缺货', 1)
+  const answered = fetch
+  vi.stubGlobal('fetch', (path: string, init: object) =>
+    path.endsWith('/driver/codeList') ? new Promise(() => {}) : answered(path, init),
+  )
+  for (const name of ['1号菜', '2号菜']) {
+    await screen.tap(name)
+    await screen.tap('提交')
+  }
+  const sent = screen.sentTo('driver/submitPackage')
+  expect(sent.map(({ n15538ids }) => n15538ids)).toEqual(['1', '2'])
+})
+
 test('goods that a colleague has just fetched are not fetched again', async () => {
   const screen = await openScreen('zhuankudanquhuo', { as: 'driver' })
   await screen.tap('确认取货')
