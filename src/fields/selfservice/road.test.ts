@@ -33,6 +33,10 @@ test('a customer has goods of a chosen store brought, and another store hands th
   await screen.tap('确认支付')
   // The balance pays for the goods, WeChat for the way.
   await screen.tap('付款成功')
+  goBack()
+  await screen.settle()
+  await screen.tap('已支付')
+  expect(screen.text).toContain('30~60分钟送达：开福区')
 
   const [order, older] = tillRecords(backend).storeOrders
   expect(order).toMatchObject({ storeId: 6002, errand: 4.6, state: '未取货' })
