@@ -17,7 +17,7 @@ test('the discount of a company is typed in tenths and is that company’s alone
   expect(discounts()).toEqual([before[0], '9.2折', ...before.slice(2)])
 })
 
-test('the discount that a colleague has just given a company is replaced only after a question', async () => {
+test('the discount that a colleague has just given one of two companies of the same name is replaced only after a question', async () => {
   const path = 'merchant/carHailing/queryCarHailingDiscount'
   let given = 0.8
   const screen = await openScreen('cartDiscountSetting', {
@@ -26,16 +26,16 @@ test('the discount that a colleague has just given a company is replaced only af
         ? Response.json({
             code: 200,
             data: [
-              { merchantId: 1, merchantName: '甲' },
+              { merchantId: 1, merchantName: '乙' },
               { merchantId: 2, merchantName: '乙', discount: given },
             ],
           })
         : response,
   })
-  await screen.tap('2.乙')
+  await screen.tap('2.乙 编号 2')
   given = 0.7
   await screen.type('折扣', '9.2')
   await screen.tap('确定')
-  expect(screen.text).toContain('乙刚被改为 7，仍改为 9.2 吗？')
+  expect(screen.text).toContain('乙 编号 2刚被改为 7，仍改为 9.2 吗？')
   expect(screen.sentTo('merchant/carHailing/setCarHailingDiscount')).toEqual([])
 })
