@@ -399,6 +399,23 @@ test('with a ride under way the user says whether a second car is to come', asyn
   expect(screen.text).toContain('立即呼叫')
 })
 
+test('a second car that is called off leaves the first one on its way', async () => {
+  const address = '/pages/webViewFives/chexingxuanze'
+  const screen = await openScreen(address, { as: 'member', query })
+  await screen.tap('立即呼叫')
+  await openPage(address, { ...query, name: '岳麓山' })
+  await screen.settle()
+  await screen.tap('立即呼叫')
+  await screen.tap('再叫一辆')
+  const update = { handle: 2, serviceType: 21, handle_value: '司机已取消', handle_data: null }
+  pageEvents.emit('dachedata', { data: JSON.stringify(update) })
+  await screen.settle()
+  expect(screen.text).toContain('重新叫车')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('正在为您寻找司机')
+})
+
 test.each([
   [21, '司机已取消', true],
   [23, '前方拥堵', false],

@@ -64,6 +64,9 @@ const firstStage = ({ orderNo, status, driver }: Opened): Stage => {
   return driver ? (stages[Number(status)] ?? 'coming') : 'waiting'
 }
 
+/** Whose updates come: there is one connection, and several pages may have a ride under way. */
+let followed = ''
+
 /** Follows a ride from the call to its fees. Updates that were missed are read from the service. */
 export function useRide(opened: Opened) {
   const start: Opened = calledBefore() ?? opened
@@ -80,7 +83,10 @@ export function useRide(opened: Opened) {
   const reason = ref('')
   const supplier = ref<string | number>('')
 
-  const follow = () => application.connectdache(orderNo.value)
+  function follow() {
+    followed = orderNo.value
+    return application.connectdache(followed)
+  }
 
   let heard = 0
   async function read(): Promise<void> {
@@ -132,8 +138,7 @@ export function useRide(opened: Opened) {
 
   /** In this order: an update may fit several descriptions. */
   function hear({ data }: { data: string }) {
-    // The ride of another page may be under way.
-    if (!orderNo.value) return
+    if (!orderNo.value || orderNo.value !== followed) return
     const update = JSON.parse(data) as TaxiOrderEvent
     const { handle_value } = update
     const code = (sent?: number | null) => Number(sent ?? Number.NaN)
