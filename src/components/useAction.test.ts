@@ -20,6 +20,17 @@ test('taps that come while an action runs send nothing', async () => {
   expect(done).toHaveBeenCalledOnce()
 })
 
+test('a form is not sent by a second tap while the list behind it is read again', async () => {
+  const call = vi.fn(async (_tap: Event) => {})
+  const save = useAction({ call, message: false, reread: () => new Promise(() => {}) })
+  // Vue marks each event with its time.
+  const tap = (_vts: number) => Object.assign(new Event('click'), { _vts })
+  save(tap(1))
+  await vi.waitFor(() => expect(feedback.masks).toHaveLength(0))
+  save(tap(2))
+  expect(call).toHaveBeenCalledOnce()
+})
+
 test('the next row need not wait until the list has been read again, the same one does', async () => {
   const read: (() => void)[] = []
   const call = vi.fn(async (_path: string, _row: { id: number }) => {})

@@ -52,9 +52,9 @@ function showMark(problem: string) {
   mark?.closest('.van-cell')?.scrollIntoView?.({ block: 'center' })
 }
 
-/** A form's button is given nothing, or only the event of its tap. */
+/** A form's button is given nothing, or only the event of its tap, which is a new one each time. */
 const isSame = (given: readonly unknown[], before: readonly unknown[]) =>
-  given.every((one, place) => one === before[place] || textOf(one) === textOf(before[place]))
+  given.every((one, place) => one instanceof Event || textOf(one) === textOf(before[place]))
 
 /**
  * What a button does: checks, question, mask, call, message, follow-up. The same tap is idle until all of it has
