@@ -11,7 +11,7 @@ export {
   shopCart,
   typedQuantity,
 } from './cart'
-export { claim } from './claims'
+export { claim, validity } from './claims'
 export { default as ActivityTag } from './components/ActivityTag.vue'
 export { default as CartLineRow } from './components/CartLineRow.vue'
 export { default as CartTick } from './components/CartTick.vue'
