@@ -315,6 +315,21 @@ test.each([
   },
 )
 
+test('the hours of a room that is booked in two ways are asked for once', async () => {
+  const screen = await openScreen(room, { as: 'member', query })
+  const { shop } = screen.backend
+  const { specs } = shop.goods.find(({ mcid }) => String(mcid) === query.mcid)!
+  specs.push({ ...specs[0]!, cphtid: 990_001 })
+  const { memberId } = screen.backend.member('member')
+  const line = { memberId, cphtid: 990_001, shuliang: 1, sfgx: 100, day: 'tomorrow' } as const
+  shop.cart.push({ gwcid: ++shop.lastLine, ...line })
+  await relaunch(room, query)
+  await screen.settle()
+  await screen.tap('预订')
+  await screen.tap('一起预订')
+  expect(screen.sentTo('hotelclient/gethourlyroomtime')).toHaveLength(1)
+})
+
 test('an hourly room needs its end, though the hours could not be read at first', async () => {
   const screen = await openScreen(room, { as: 'member', query: { ...query, mcid: '22044' } })
   screen.reply('hotelclient/gethourlyroomtime', { code: 500, msg: '服务繁忙' })
