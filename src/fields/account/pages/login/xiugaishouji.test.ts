@@ -4,7 +4,14 @@ import { eventBus } from '@/common/events'
 import { topPage } from '@/common/navigation'
 
 test('a new number is bound once the old one and the new one are proved', async () => {
-  const screen = await openScreen('/pages/login/xiugaishouji', { as: 'driver' })
+  let isWeak = false
+  const screen = await openScreen('/pages/login/xiugaishouji', {
+    as: 'driver',
+    answer(response, path) {
+      if (isWeak && path.includes('returnOldTel')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
   const heard: unknown[] = []
   await screen.tap('验证')
   expect(screen.text).toContain('请输入验证码！')
@@ -18,6 +25,7 @@ test('a new number is bound once the old one and the new one are proved', async 
   await screen.type('手机号', '13800000001')
   await screen.tap('获取验证码')
   await screen.type('验证码', '1234')
+  isWeak = true
   await screen.tap('绑定')
   expect(screen.text).toContain('该手机号已绑定其他账号')
 
