@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { storeCalls } from '@/common/requests'
+import { patiently } from '@/common/patiently'
+import { REPEATED, storeCalls } from '@/common/requests'
 import { nameOrNumber } from '@/common/telephone'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { useLoad } from '@/components/useLoad'
@@ -49,7 +50,9 @@ export function useCustomerPool() {
   async function find(asked: object) {
     const path = 'drainage/kehuchi'
     type Found = { keHuMessageVoList?: PoolCustomer[] | null } | null
-    const { data } = await storeCalls.post<Found>(path, { ...asked, page: 1, pageSize: EVERYONE })
+    const question = { ...asked, page: 1, pageSize: EVERYONE }
+    // Whoever taps 发券 twice within a moment would read 操作已生效, and no coupon has gone out.
+    const { data } = await storeCalls.post<Found>(path, question, { unsaid: REPEATED })
     return data?.keHuMessageVoList ?? []
   }
   /** Who was rung, marked or got a coupon since the last search, or is being marked, stays in sight. */
@@ -95,7 +98,7 @@ export function useCustomerPool() {
    */
   async function hasCouponOfToday({ id, dpmc }: PoolCustomer) {
     const sent = { ...unfiltered, kefuchi: String(tab.value), nameOrNumber: dpmc, jrwf: '1' }
-    return (await find(sent)).some(one => one.id === id)
+    return (await patiently(() => find(sent))).some(one => one.id === id)
   }
 
   return reactive({

@@ -201,3 +201,14 @@ test('a number that a colleague has corrected meanwhile stays, though the list l
   expect(screen.text).toContain('已不在当前列表里')
   expect(sent()).toHaveLength(1)
 })
+
+test('a coupon that is tapped again at once is asked about again, not told as sent', async () => {
+  const screen = await openScreen('qiangquansongquan', { as: 'sales' })
+  await screen.tap('发券', 1)
+  await screen.tap('取消')
+  screen.reply('drainage/kehuchi', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('发券', 1)
+  await screen.wait(1000)
+  expect(screen.text).toContain('给学府食堂二楼发一张引流券？')
+  expect(screen.text).not.toContain('操作已生效')
+})
