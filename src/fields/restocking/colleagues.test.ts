@@ -2,6 +2,7 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { reportCalls } from '@/common/requests'
 import { getStored } from '@/common/storage'
+import { textOf } from '@/common/textOf'
 import { receivingsOf } from '../../../backend/records/receivings'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { alterStores } from './assumedCalls'
@@ -324,6 +325,25 @@ test.each([false, true])(
     expect(detailsIds).toHaveLength(isTaken ? 1 : 2)
   },
 )
+
+test('goods of one class that were found by different words are looked up at once', async () => {
+  const screen = await openScreen('shouhuoshouhou', { as: 'store' })
+  await screen.tap('备货 · 6种产品')
+  const titles = [...screen.root.querySelectorAll('article b')].map(one => one.textContent!)
+  for (const title of titles.slice(0, 2)) {
+    await screen.tap(screen.root.querySelector('.stays > button')!)
+    await screen.type('搜索商品', /·(\S+)/.exec(title)![1]!)
+    await screen.tap('确定')
+    await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
+  }
+  await screen.tap(screen.root.querySelectorAll('.van-tabs')[1]!.querySelectorAll('.van-tab')[1]!)
+  const lookups = () => screen.sentTo('experiencestorereceivingV2/receivingrecorddetails')
+  const before = lookups().length
+  await screen.tap('提交收货')
+  expect(screen.text).toContain('包括其他列表里的')
+  const asked = lookups().slice(before).map(textOf)
+  expect(asked).toEqual([...new Set(asked)])
+})
 
 /** The call whose answers don't arrive. */
 let loses: string | undefined
