@@ -265,6 +265,17 @@ test('who was just chosen for a delivery by a colleague stays unless somebody sa
   expect(screen.sentTo(`${plan}/appointdriver`)).toEqual([])
 })
 
+test('who is chosen as soon as the list is here is appointed, though the service was asked a moment ago', async () => {
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
+  for (const text of ['记录', '筛选', '按送货单', '安排配送']) await screen.tap(text)
+  await screen.tap(screen.root.querySelector('.van-radio-group .van-radio')!)
+  screen.reply(`${plan}/getsiji`, { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('确定', 1)
+  expect(screen.text).not.toContain('操作已生效')
+  await screen.wait(1000)
+  expect(screen.sentTo(`${plan}/appointdriver`)).toHaveLength(1)
+})
+
 test('who looks for another person no longer appoints the one who is out of sight', async () => {
   const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
   for (const text of ['记录', '筛选', '按送货单', '安排配送']) await screen.tap(text)
