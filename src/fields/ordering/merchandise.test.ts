@@ -120,6 +120,23 @@ test('an unpaid order that waits in the same store as before is not said to go t
   expect(screen.text).not.toContain('订单有变化')
 })
 
+test.each([
+  ['the cart', []],
+  ['a shop', ['预约自提']],
+])(
+  'what was fetched from %s and is bought again says that it waits in another store by now',
+  async (_, way) => {
+    const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
+    for (const text of [...way, '去支付', '确认支付']) await screen.tap(text)
+    const { memberId } = screen.backend.member('member')
+    screen.shop.buyers.find(one => one.memberId === memberId)!.storeId = 6002
+    await relaunch('/pages/myOrders/myOrders')
+    await screen.settle()
+    await screen.tap('再来一单')
+    expect(screen.text).toMatch(/原订单取货地点是 河畔自助店，现在取货地点是 /)
+  },
+)
+
 test('of a shop only what is ticked is fetched', async () => {
   const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
   const box = screen.root.querySelector('.page:not([inert]) [aria-label^=抽纸]')!

@@ -9,6 +9,7 @@ import {
   type Cart,
   type Check,
   type Coupons,
+  type Delivery,
   followReopened,
   type Ordered,
   type PayOrderRequest,
@@ -30,6 +31,8 @@ interface Options {
   page?: string
   /** A membership card that is bought along. */
   card?: CardAlong
+  /** Names the buyer's store, where the goods wait for them. */
+  delivery?: Delivery
   checks?: Check[]
   /** What the order is told beside its lines. */
   order?: () => object
@@ -55,6 +58,7 @@ export function useShopCheckout(options: Options) {
     cart,
     coupons,
     card,
+    delivery,
     checks,
     order,
     pay,
@@ -101,6 +105,6 @@ export function useShopCheckout(options: Options) {
   signInFromWechat()
   const { again } = query.value
   if (again && Number(hyid) === WATER) offerExchange(shid, hyid, cart, again === 'friend')
-  if (coupons) followReopened(cart, coupons, checkout, { card })
+  if (coupons) followReopened(cart, coupons, checkout, { card, delivery, fetched: true })
   return checkout
 }
