@@ -1,5 +1,6 @@
-import { onBeforeUnmount, reactive } from 'vue'
+import { onBeforeUnmount, reactive, watch } from 'vue'
 import { CallError } from '@/common/requests'
+import { keepAwake } from '@/platform/awake'
 
 /** Looks, a second apart, before the cashier is asked whether to go on. */
 const LOOKS = 120
@@ -20,6 +21,11 @@ export function usePaymentWait() {
     settled: false,
     again: () => {},
   })
+  // The customer scans the code here, or the cashier looks for their word.
+  watch(
+    () => wait.open,
+    (isOpen, _, ended) => isOpen && ended(keepAwake()),
+  )
   /** The newest payment; older questions end by themselves. */
   let asked = 0
 

@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { eventBus } from '@/common/events'
 import { topPage } from '@/common/navigation'
 
@@ -30,6 +30,24 @@ test.each(['createVipCode', 'memberinfo'])(
     expect(screen.root.querySelector('[aria-label=二维码]')).toBeTruthy()
   },
 )
+
+test.each([
+  ['/pages/my/my', '会员码'],
+  ['/pages/my/huiyuanzhongxin', '放大会员码'],
+])('%s keeps the screen on as long as somebody may scan the code', async (address, button) => {
+  const release = vi.fn()
+  const request = vi.fn(async () => ({ release }))
+  const { userAgent } = navigator
+  const known = { userAgent: { value: userAgent }, wakeLock: { value: { request } } }
+  vi.stubGlobal('navigator', Object.create(navigator, known))
+  const screen = await openScreen(address, { as: 'restaurant' })
+  expect(request).not.toHaveBeenCalled()
+  await screen.tap(button)
+  expect(request).toHaveBeenCalledOnce()
+  expect(release).not.toHaveBeenCalled()
+  await screen.wayBack()
+  expect(release).toHaveBeenCalledOnce()
+})
 
 test('only a refused lookup takes the member off the page', async () => {
   const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
