@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { confirm } from '@/common/feedback'
+import { addressOfPoint } from '@/common/mapService'
 import { storeService } from '@/common/requests'
 import { textOf } from '@/common/textOf'
 import { useDraft } from '@/components/useDraft'
@@ -72,9 +73,15 @@ export function useApplication(
   }
   /** Files a new application, or changes the one that is there. */
   async function send(fields: Record<string, unknown>) {
-    const sent = application
-      ? { ...fields, merchantId: application.merchantId }
-      : { ...fields, operateType: 2, merchantId: '' }
+    const { address = '', longitude = '', latitude = '' } = form.point ?? {}
+    const sent = {
+      ...fields,
+      // Whoever reviews it finds no place without a name.
+      locationAddress: await addressOfPoint(address, longitude, latitude),
+      ...(application
+        ? { merchantId: application.merchantId }
+        : { operateType: 2, merchantId: '' }),
+    }
     const reply = await storeService.post<{ status?: string } | null>(
       application ? '/merchant/modifyMerchant' : '/merchant/submitMerchant',
       sent,

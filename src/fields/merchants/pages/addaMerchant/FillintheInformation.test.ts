@@ -20,7 +20,7 @@ test('a shop is filed, completed and approved without losing what it has filed',
   await tapField(screen, '省 / 市 / 区')
   for (const name of ['湖南省', '长沙市', '岳麓区', '选好了']) await screen.tap(name)
   await tapField(screen, '在地图上选择')
-  // Nobody could name the point.
+  // Nobody could name the point yet.
   placeChoice.value!.choose({ lat: 28.2, lon: 112.9, address: '' })
   await screen.settle()
   await screen.type('详细地址', '麓谷大道 27 号')
@@ -35,6 +35,7 @@ test('a shop is filed, completed and approved without losing what it has filed',
   await screen.tap('提交审核')
   const [filed] = screen.sentTo('merchant/submitMerchant')
   expect(filed).toMatchObject({ hyid: '9', city_id: '430100', county_id: '430104', type: 1 })
+  expect(filed.locationAddress).toContain('湖南省长沙市')
 
   await screen.tap('知道了')
   expect(screen.text).toContain('1.橘子咖啡 审核中')
