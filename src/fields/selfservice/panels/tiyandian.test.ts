@@ -732,6 +732,17 @@ test('whose code was scanned pays, though their id is the number of somebody els
   expect(till.sentTo('cashdesk/cashdeskFindMemberUpdate').at(-1).vipid).toBe(2)
 })
 
+test('of several members the cashier chooses, though one has no number', async () => {
+  const { till } = await ringUp()
+  const known = { n15137id: 1, memberNo: 'VM7', name: '陈静', days: 9, money: 20 }
+  const unnumbered = { ...known, n15137id: 2, memberNo: '', name: '陈晓' }
+  await till.tap(till.root.querySelector('.member')!)
+  till.reply('cashdesk/findMember', { code: 200, data: [unnumbered, known] })
+  await till.type('会员编号或手机号', '13800000002')
+  await till.tap('查找')
+  expect(till.text).toMatch(/陈静.*陈晓/s)
+})
+
 test("the next customer's order does not open while a member's code is looked up", async () => {
   let masks = 0
   const till = await openScreen('tiyandian', {
