@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
+import { topPage } from '@/common/navigation'
 import { storeCalls } from '@/common/requests'
 import { device, unreadable } from '@/platform/simulatedPrinter'
 
@@ -121,4 +123,18 @@ test('what a colleague has counted otherwise is told before the plan goes into s
   await screen.tap('提交')
   expect(screen.text).toContain('这个计划已经入库')
   expect(screen.sentTo(`${calls}SubmitForStorage`)).toHaveLength(1)
+})
+
+test('a double tap on the way back closes the plan, not its page, too', async () => {
+  const host = '/pages/jinhuodan/yemian'
+  const componentDetail = { component: 'daibaoguan', name: '入库计划' }
+  const screen = await openScreen(host, { as: 'warehouse', query: { componentDetail } })
+  await screen.tap('待入库')
+  const arrow = screen.root.querySelector<HTMLElement>('[aria-label=返回]')!
+  arrow.click()
+  await nextTick()
+  arrow.click()
+  await screen.settle()
+  expect(topPage.value!.address).toBe(host)
+  expect(screen.text).not.toContain('计划列表')
 })
