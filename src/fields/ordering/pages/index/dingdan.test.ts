@@ -321,6 +321,10 @@ test('an order stays with the shop that it was placed for, and is found there af
   expect(screen.text).toContain('订单号 100101')
   // They would go to the shop that the buyer orders for.
   expect(screen.text).not.toContain('常购商品')
+  screen.reply('web/myhome/store/list', { code: 500, msg: '系统繁忙' })
+  await screen.tap('已完成')
+  await screen.tap('进行中')
+  expect(screen.text).not.toContain('常购商品')
 })
 
 test('who orders again from another of their shops reads that the goods go to the one they order for', async () => {
