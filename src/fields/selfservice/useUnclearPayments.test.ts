@@ -22,6 +22,6 @@ test('a payment without a clear end is looked up for what it pays, and by its ow
   expect(await open().mayPay('cart 6001')).toBe(true)
   expect(await asks(open().mayPay('cart 6002'))).toBe(true)
   expect(await open(true).mayPay('cart 6002')).toBe(false)
-  expect(arrived).toHaveBeenCalledExactlyOnceWith({ orderNo: 'P1' })
+  expect(arrived).toHaveBeenCalledExactlyOnceWith({ orderNo: 'P1' }, '上一笔')
   expect(await open().mayPay('cart 6002')).toBe(true)
 })
