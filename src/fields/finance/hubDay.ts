@@ -41,11 +41,10 @@ export const dayOf = (plan: PlanRow): HubDay => ({
   jhId: plan.planId,
 })
 
-export interface HubFigure {
+interface HubFigure {
   key: keyof HubDay
   title: string
-  /** In yuan. */
-  money?: boolean
+  look?: 'success' | 'failure' | 'link'
   /** The summary that shows what is behind the figure, by day or by plan. */
   page?: string
 }
@@ -56,10 +55,10 @@ export const hubFigures: HubFigure[] = [
   { key: 'zzl', title: '总重量' },
   { key: 'vlms', title: '平台已收/未收', page: 'VLMShou' },
   { key: 'sjps', title: '司机已点/未点', page: 'SiJiPeiSong' },
-  { key: 'xsje', title: '销售额', money: true },
-  { key: 'shje', title: '售后', money: true, page: 'DingDanJieSuan' },
-  { key: 'btje', title: '补贴', money: true },
-  { key: 'wxsx', title: '微信手续费', money: true },
-  { key: 'jsje', title: '结算金额', money: true, page: 'JieSuanxx' },
-  { key: 'jszt', title: '结算状态' },
+  { key: 'xsje', title: '销售额' },
+  { key: 'shje', title: '售后', look: 'link' },
+  { key: 'btje', title: '补贴', look: 'success' },
+  { key: 'wxsx', title: '微信手续费' },
+  { key: 'jsje', title: '结算金额', page: 'JieSuanxx' },
+  { key: 'jszt', title: '结算状态', look: 'failure' },
 ]

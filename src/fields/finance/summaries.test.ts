@@ -117,8 +117,8 @@ test('two plans of one day have their own sums, and the day is counted once', as
   const [first, second] = [...screen.root.querySelectorAll('.column')].map(column =>
     [...column.children].map(({ textContent }) => textContent),
   )
-  expect(first!.slice(6)).toEqual(['100.00', '3.00', '6.00', '1.00', '96.00', '已结算'])
-  expect(second!.slice(6)).toEqual(['50.00', '4.00', '6.00', '1.00', '45.00', '已结算'])
+  expect(first!.slice(6)).toEqual(['100', '3', '6', '1', '96', '已结算'])
+  expect(second!.slice(6)).toEqual(['50', '4', '6', '1', '45', '已结算'])
   expect(first!.slice(1, 6)).not.toContain('—')
   expect(second!.slice(1, 6)).toEqual(Array(5).fill('—'))
 
