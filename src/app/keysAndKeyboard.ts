@@ -39,7 +39,10 @@ function takeFigure(event: Event) {
   if (!(target instanceof HTMLInputElement) || (event as InputEvent).isComposing) return
   if (!target.matches('[inputmode=decimal], [inputmode=numeric]')) return
   const figure = target.value.normalize('NFKC').replaceAll('。', '.')
-  if (figure !== target.value) target.value = figure
+  if (figure === target.value) return
+  const { selectionEnd } = target
+  target.value = figure
+  target.setSelectionRange(selectionEnd, selectionEnd)
 }
 
 /** What is typed or scanned next takes the place of the last search. */

@@ -43,6 +43,7 @@ test('the next row need not wait until the list has been read again, the same on
   await vi.waitFor(() => expect(read).toHaveLength(1))
   runs.push(shelve('shelf', { id: 1 }), shelve('shelf', { id: 2 }))
   await vi.waitFor(() => expect(read).toHaveLength(2))
+  shelve('shelf', { id: 1 })
   expect(call.mock.calls.map(([, { id }]) => id)).toEqual([1, 2])
   read[0]!()
   await runs[0]

@@ -70,9 +70,8 @@ export function useAction<Send extends Call, Field extends string = never>(
   /** What was given when a check last ended the action. */
   const stopped = shallowRef<Given>()
   let isUnclear = false
-  /** What was given to the run whose answer is here, while the list is still read again. */
-  let answered: Given | undefined
-  let runs = 0
+  /** What has not ended yet: where the answer is here, the list may still be read again. */
+  const open = new Set<{ given: Given; isAnswered?: boolean }>()
   const problems = computed(() => {
     const given = stopped.value
     return Object.fromEntries(
@@ -80,7 +79,7 @@ export function useAction<Send extends Call, Field extends string = never>(
     ) as { [name in Field]?: string }
   })
 
-  async function act(...given: Given) {
+  async function act(given: Given, answered: () => void) {
     const { question, again, mask = '加载中', call, message, reread, done, pause = 0 } = action
     stopped.value = undefined
     for (const [, check] of checks) {
@@ -116,20 +115,23 @@ export function useAction<Send extends Call, Field extends string = never>(
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
     // Whoever has left the page meanwhile has another one read again at this moment, in silence.
     const follow = async () => aloud(() => done?.(answer as Awaited<ReturnType<Send>>, ...given))
-    answered = given
+    answered()
     // At once, not after `done`: a sheet that this has closed could no longer tell its host.
     await Promise.all([follow(), reread?.()])
   }
 
   const once = async (...given: Given) => {
-    if (running.value && (!answered || isSame(given, answered))) return
-    answered = undefined
+    if ([...open].some(one => !one.isAnswered || isSame(given, one.given))) return
+    const run: { given: Given; isAnswered?: boolean } = { given }
+    open.add(run)
     running.value = true
-    const run = ++runs
     try {
-      await act(...given)
+      await act(given, () => {
+        run.isAnswered = true
+      })
     } finally {
-      if (run === runs) running.value = false
+      open.delete(run)
+      running.value = open.size > 0
     }
   }
   return Object.defineProperties(once, {

@@ -7,7 +7,7 @@ import { keptRecords } from '@/common/keptRecords'
 import { topPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
 import { toDate } from '@/common/period'
-import { isUnanswered, memberService, refusalOf } from '@/common/requests'
+import { isUnanswered, memberService, REPEATED, refusalOf } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import { type ChatMessage, isOwn } from './records'
@@ -311,7 +311,7 @@ export function useChat(groupId: () => string | undefined) {
   async function sendAgain(message: Outgoing) {
     message.failed = false
     try {
-      if (message.left) await catchUp({ timeout: 2 * PATIENCE })
+      if (message.left) await catchUp({ timeout: 2 * PATIENCE, unsaid: REPEATED })
     } catch {
       return fail(message)
     }

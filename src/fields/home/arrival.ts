@@ -101,7 +101,7 @@ function askForLogin() {
 }
 
 async function follow({ nameid, vipid, ...link }: Arrival) {
-  tryAgain(() => followMemberLink(link))
+  if (link.id || link.shid) tryAgain(() => followMemberLink(link))
   if (!nameid || nameid === 'null') return
   const whose = vipid ? `\n会员号 ${vipid}` : ''
   if (!(await confirm(`确定加入该推广人的团队吗？${whose}`))) return

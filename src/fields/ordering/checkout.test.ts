@@ -719,12 +719,12 @@ test('quick taps on the confirmation place one order', async () => {
 })
 
 test.each([
-  ['get_brand_wcpay_request:ok', false, '支付成功'],
-  ['get_brand_wcpay_request:cancel', false, '取消支付'],
-  ['get_brand_wcpay_request:cancel', true, '支付成功'],
+  ['get_brand_wcpay_request:ok', false, 0, '支付成功'],
+  ['get_brand_wcpay_request:cancel', false, 2000, '取消支付'],
+  ['get_brand_wcpay_request:cancel', true, 0, '支付成功'],
 ])(
-  'inside WeChat its bridge pays: %s, while the money has come: %s',
-  async (err_msg, came, text) => {
+  'inside WeChat its bridge pays: %s, while the money has come: %s, known after %i ms',
+  async (err_msg, came, looks, text) => {
     const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
     onTestFinished(() => browser.mockRestore())
     const invoke = vi.fn(async (_request, { nonceStr }, answer) => {
@@ -737,6 +737,7 @@ test.each([
     await cart.tap('去支付')
     expect(cart.text).not.toContain('支付宝')
     await cart.tap('确认支付')
+    await cart.wait(looks)
     const { orderNo } = cart.shop.payments[0]!
     expect(invoke.mock.calls[0]![1]).toMatchObject({ nonceStr: orderNo, package: 'Sign=WXPay' })
     expect(cart.text).toContain(text)

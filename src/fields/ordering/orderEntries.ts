@@ -1,6 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { patiently } from '@/common/patiently'
-import { type CallSettings, reportService } from '@/common/requests'
+import { type CallSettings, REPEATED, reportService } from '@/common/requests'
 import { type Mode, modeOf } from './goods'
 
 /** What actions need of an order; each list has names of its own for it. */
@@ -94,7 +94,10 @@ export async function newestEntries(filter: Filter, settings: CallSettings = {})
   const page = { pageNum: 1, pageSize: 10, status: '', tradeId: '', startTime: '', endTime: '' }
   const asked = { ...page, keyWord: '', ...filter }
   const ask = () =>
-    reportService.post<OrderEntry[] | null>('/NewAllOrder/GetAllOrder', asked, settings)
+    reportService.post<OrderEntry[] | null>('/NewAllOrder/GetAllOrder', asked, {
+      unsaid: REPEATED,
+      ...settings,
+    })
   return (await patiently(ask)).data ?? []
 }
 

@@ -227,9 +227,8 @@ export async function takePayment(
     const outcome = await pay({ orderid: bill.orderNo, amount: bill.orderMoney })
     if (!outcome) return { ...bill, outcome: 'failed', text: '请在微信或 Velmora App 里付款' }
     // WeChat's browser calls payments that have arrived cancelled, too.
-    const mayErr = place === 'wechat' && outcome !== 'paid'
-    const hasCome = outcome === 'unknown' ? await arrived(bill) : mayErr && (await isKnown(bill))
-    return ended(hasCome ? 'paid' : outcome, bill)
+    const isUnclear = outcome === 'unknown' || (place === 'wechat' && outcome !== 'paid')
+    return ended(isUnclear && (await arrived(bill)) ? 'paid' : outcome, bill)
   } catch (problem) {
     return broken(problem, 'failed', bill)
   }

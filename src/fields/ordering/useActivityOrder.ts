@@ -210,7 +210,7 @@ export function useActivityOrder(
     if (!former) return {}
     const { total: sum, units: num, where } = former
     const orderId = former.orderId ?? (await find(sum))
-    const advice = '上次没有收到下单结果。请先在“待付款”里确认没有这个订单，再继续。'
+    const advice = `${pending.when(cphtid)}没有收到下单结果。请先在“待付款”里确认没有这个订单，再继续。`
     if (!orderId) return (await confirm(advice)) ? {} : undefined
     const paid = await isPaid(orderId)
     const isSame = sum === money(total.value) && num === units.value && where === destination()
@@ -219,7 +219,11 @@ export function useActivityOrder(
     const isUnclear = paid === false && waitingOrder(orderId)?.bill
     const last = isUnclear ? await lastPayment(orderId) : paid && 'paid'
     if (last === 'unknown') return undefined
-    const wording = { title: '上次的订单已经付款', confirm: '再买一份', cancel: '不买了' }
+    const wording = {
+      title: `${pending.when(cphtid)}的订单已经付款`,
+      confirm: '再买一份',
+      cancel: '不买了',
+    }
     const more = !last || (await either(`订单 ${orderId}，${sum} 元。还要再买吗？`, wording))
     if (more) return {}
     if (more === undefined) return undefined

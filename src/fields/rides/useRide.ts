@@ -125,8 +125,11 @@ export function useRide(opened: Opened) {
 
   /** Back to where a car can be called. */
   function end(text = '') {
-    application.closedache()
-    removeStored(ON_PAGE)
+    // A page beneath may have come to the end of another ride.
+    if (orderNo.value === followed) {
+      application.closedache()
+      removeStored(ON_PAGE)
+    }
     stage.value = 'choosing'
     orderNo.value = ''
     driver.value = undefined
