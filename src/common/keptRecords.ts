@@ -15,10 +15,10 @@ export function keptRecords<Known extends object>(key: string) {
     of: (id: string | number): Known | undefined => all()[id],
     /** When it was kept, as a question says it. */
     when: (id: string | number, recent?: string) => lastTime(all()[id]?.at, recent),
-    /** Adds to what is known already. */
+    /** Adds to what is known already. A record that is put back stays as old as it was. */
     keep(id: string | number, known: Partial<Known>) {
       const records = all()
-      setStored(key, { ...records, [id]: { ...records[id], ...known, at: Date.now() } })
+      setStored(key, { ...records, [id]: { ...records[id], at: Date.now(), ...known } })
     },
     forget(id: string | number) {
       const { [id]: _, ...others } = all()

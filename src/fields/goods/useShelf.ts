@@ -114,8 +114,8 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
 
   const empty = computed(() => {
     const { classId, channel } = chosen.value
-    const isWhole = ![states.value[tab.value]?.id, classId, channel].some(
-      id => Number(id ?? 0) !== 0,
+    const isWhole = [states.value[tab.value]?.id, classId, channel].every(
+      id => Number(id ?? 0) === 0,
     )
     if (keyword.value.trim()) return isWhole ? '没有找到商品' : '没有找到，看看其他分类和状态'
     return isWhole ? '还没有商品' : '这些条件里没有商品'

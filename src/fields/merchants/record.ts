@@ -134,7 +134,6 @@ export function basicFields(form: MerchantForm) {
     county_id,
     latitude: form.point?.latitude ?? '',
     longitude: form.point?.longitude ?? '',
-    locationAddress: form.point?.address ?? '',
     address: form.address,
     yyzz: form.yyzz.join(),
     spjyxkz: form.spjyxkz.join(),

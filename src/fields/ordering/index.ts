@@ -54,6 +54,7 @@ export {
 } from './goods'
 export { modeOfLink, useAllowedMode } from './keptMode'
 export { isFresh, openCart } from './openCart'
+export { REFUNDED, statusOf } from './orderDetail'
 export { findEntry, isCalledOff, isClosed, isUnpaid } from './orderEntries'
 export {
   hasArrived,

@@ -69,6 +69,9 @@ export interface AllOrderDetail {
 
 /** What the services call a line whose money has gone back. */
 export const REFUNDED = '已退款'
+/** That all of an order went back, services say only line by line. */
+export const statusOf = (status?: string, lines?: readonly { status?: string }[] | null) =>
+  lines?.length && lines.every(line => line.status === REFUNDED) ? REFUNDED : status
 
 /** An order by its number; undefined when there is none. */
 export async function readOrder(
@@ -83,13 +86,9 @@ export async function readOrder(
   const { orderMessageVo, orderProductMessageVos, personalMessageVo } = data ?? {}
   if (!orderMessageVo && !personalMessageVo && !orderProductMessageVos?.length) return undefined
   const lines = orderProductMessageVos ?? []
-  // Where its goods went back one by one, the order itself may still wait for its buyer.
-  const isRefunded = lines.length > 0 && lines.every(({ status }) => status === REFUNDED)
+  const message = orderMessageVo ?? { orderId, tradeId: '' }
   return {
-    orderMessageVo: {
-      ...(orderMessageVo ?? { orderId, tradeId: '' }),
-      ...(isRefunded && { status: REFUNDED }),
-    },
+    orderMessageVo: { ...message, status: statusOf(message.status, lines) },
     orderProductMessageVos: lines,
     personalMessageVo: personalMessageVo ?? {},
   }

@@ -1,16 +1,9 @@
 import { openScreen } from '@tests/screen'
-import { expect, test, vi } from 'vitest'
+import { wechatMenu } from '@tests/wechatMenu'
+import { expect, test } from 'vitest'
 
 test("WeChat's own menu passes on a store's goods, of the size that is chosen", async () => {
-  const card = vi.fn()
-  vi.stubGlobal('navigator', { ...navigator, userAgent: 'MicroMessenger/8' })
-  vi.stubGlobal('wx', {
-    config() {},
-    ready: (run: () => void) => run(),
-    error() {},
-    updateAppMessageShareData: card,
-    updateTimelineShareData() {},
-  })
+  const card = wechatMenu()
   const size = { cphtid: 1, mcname: '花生油', smzj: 60, nonMemberPrices: 68, smdw: '桶' }
   const goodsShopEntityList = [
     { ...size, n000069: 11, smsl: 1 },

@@ -17,14 +17,6 @@ export interface PickupOrder {
 export const WAITING = '待取货'
 
 export const TAKEN = '已取货'
-export const REFUNDED = '已退款'
-interface StoreOrderState {
-  status?: string
-  goodsDetailListList?: { status?: string }[] | null
-}
-/** That all of an order went back, services say only line by line. */
-export const stateOf = ({ status, goodsDetailListList: lines }: StoreOrderState) =>
-  lines?.length && lines.every(line => line.status === REFUNDED) ? REFUNDED : status
 
 /** Everybody here knows the own province and city. */
 export function shortAddress(text?: string | null) {

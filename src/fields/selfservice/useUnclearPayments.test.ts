@@ -12,7 +12,9 @@ test('a payment without a clear end is looked up for what it pays, and by its ow
     return !(await answer)
   }
   setStored('info', { ccno: 'VM1' })
+  vi.useFakeTimers({ now: new Date('2026-12-21T12:00'), toFake: ['Date'] })
   open().keep('cart 6002', { orderNo: 'P1' })
+  vi.setSystemTime(new Date('2026-12-22T12:00'))
   const takeBack = open().keep('cart 6002', { orderNo: 'P2' })
   takeBack()
 
@@ -22,6 +24,6 @@ test('a payment without a clear end is looked up for what it pays, and by its ow
   expect(await open().mayPay('cart 6001')).toBe(true)
   expect(await asks(open().mayPay('cart 6002'))).toBe(true)
   expect(await open(true).mayPay('cart 6002')).toBe(false)
-  expect(arrived).toHaveBeenCalledExactlyOnceWith({ orderNo: 'P1' }, '上一笔')
+  expect(arrived).toHaveBeenCalledExactlyOnceWith({ orderNo: 'P1' }, '12月21日')
   expect(await open().mayPay('cart 6002')).toBe(true)
 })

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
-import { expect, test, vi } from 'vitest'
+import { wechatMenu } from '@tests/wechatMenu'
+import { expect, test } from 'vitest'
 import { openPage } from '@/common/navigation'
 import { share } from '@/platform/share'
 
@@ -85,15 +86,7 @@ test('a choice that hides all that a search has found stays in sight', async () 
 })
 
 test("WeChat's own menu passes on the shop again once a goods of it was looked at", async () => {
-  const card = vi.fn()
-  vi.stubGlobal('navigator', { ...navigator, userAgent: 'MicroMessenger/8' })
-  vi.stubGlobal('wx', {
-    config() {},
-    ready: (run: () => void) => run(),
-    error() {},
-    updateAppMessageShareData: card,
-    updateTimelineShareData() {},
-  })
+  const card = wechatMenu()
   const screen = await openScreen('/pages/jinhuodan/dianpuIndex', {
     as: 'member',
     query: { hyid: 1, shid: 2001 },

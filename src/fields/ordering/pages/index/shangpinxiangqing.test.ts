@@ -1,5 +1,6 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
+import { wechatMenu } from '@tests/wechatMenu'
 import { expect, test, vi } from 'vitest'
 import { getuserinfo } from '@/app/member'
 import { goBack, openPage, topPage } from '@/common/navigation'
@@ -120,15 +121,7 @@ test('a link that took its time is shared at another tap', async () => {
 })
 
 test('inside WeChat the card is left to its own menu', async () => {
-  const card = vi.fn()
-  vi.stubGlobal('navigator', { ...navigator, userAgent: 'MicroMessenger/8' })
-  vi.stubGlobal('wx', {
-    config() {},
-    ready: (run: () => void) => run(),
-    error() {},
-    updateAppMessageShareData: card,
-    updateTimelineShareData: card,
-  })
+  const card = wechatMenu()
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'member',
     query: { mcid: 10002 },
