@@ -332,6 +332,17 @@ test('a case is not settled for 0 when what was paid has not come', async () => 
   expect(screen.text).toContain('不能计算退款')
 })
 
+test('a case is settled though its line was read only just now', async () => {
+  const screen = await openScreen('shouhouIndex', { as: 'service' })
+  await screen.tap('去处理')
+  screen.reply('shouhoumk/shouhouddmx', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('提交')
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('操作已生效')
+  await screen.wait(1000)
+  expect(screen.sentTo('other/992817')).toHaveLength(1)
+})
+
 test('a case that was left open overnight is still for the day after', async () => {
   const screen = await openScreen('shouhouIndex', { as: 'service' })
   await screen.tap('去处理')
