@@ -36,7 +36,12 @@ export default function selection(platform: Platform) {
       candidates(call).map(({ goods }) => goods),
     ),
   )
-  const agreed = ({ mcid }: Goods) => [100, 101, 102][mcid % 3]!
+  const answers = new Map<number, number>()
+  const agreed = ({ mcid }: Goods, { cphtid }: Spec) =>
+    answers.get(cphtid) ?? [100, 101, 102][mcid % 3]!
+  platform.on('experiencestoreaddproduct/tongyitiaojia', ({ data }) => {
+    answers.set(Number(data.cphtId), Number(data.tytj))
+  })
   platform.on('experiencestoreaddproduct/getproduct1', call => {
     const { lbid, keyword = '', jkbp, jkty, jkbty, ycyx, tydId } = call.data
     const isOn = (flag: unknown) => Number(flag) === 100
@@ -44,8 +49,8 @@ export default function selection(platform: Platform) {
       candidates(call)
         .filter(({ goods }) => goods.bigClass === Number(lbid) && goods.name.includes(keyword))
         .filter(({ goods }) => !isOn(jkbp) || goods.mcid % 9 === 0)
-        .filter(({ goods }) => !isOn(jkty) || agreed(goods) === 100)
-        .filter(({ goods }) => !isOn(jkbty) || agreed(goods) === 101)
+        .filter(({ goods, spec }) => !isOn(jkty) || agreed(goods, spec) === 100)
+        .filter(({ goods, spec }) => !isOn(jkbty) || agreed(goods, spec) === 101)
         .filter(({ spec }) => !isOn(ycyx) || !chosen.has(key(tydId, spec.cphtid))),
       call.data,
     ).map(({ goods, spec }) => ({
@@ -58,7 +63,7 @@ export default function selection(platform: Platform) {
       kc: spec.buhuo,
       xiaoliang: (spec.cphtid * 7) % 60,
       chaomaiNum: more.get(spec.cphtid)?.duo ?? '',
-      tytj: agreed(goods),
+      tytj: agreed(goods, spec),
       yxz: chosen.has(key(tydId, spec.cphtid)) ? 100 : 101,
       qxzg: removed.has(key(tydId, spec.cphtid)) ? 100 : 101,
     }))

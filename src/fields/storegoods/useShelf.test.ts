@@ -13,6 +13,9 @@ test('goods that are chosen for a store stand on its shelf, and are labelled onc
   await screen.tap('选择')
   expect(screen.text).toContain('请与商户确认，是否统一调价时间')
   await screen.tap('同意统一调价')
+  expect(screen.sentTo('experiencestoreaddproduct/tongyitiaojia')).toEqual([
+    { cphtId: 100010, tytj: '100' },
+  ])
   await screen.tap('选择')
   // What was chosen is kept by the service: another visit can confirm it.
   await screen.tap('临时清单')
