@@ -123,11 +123,13 @@ function followArrivals() {
   })
 }
 
-let uploads: Promise<unknown> = Promise.resolve()
-/** One after the other: pictures arrive in the order in which they were chosen. */
+let uploads: { visit: number; last: Promise<unknown> } | undefined
+/** One after the other: pictures arrive in the order in which they were chosen. Nobody waits for a former user's. */
 function inTurn<Answer>(work: () => Promise<Answer>) {
-  const answer = uploads.then(work)
-  uploads = answer.catch(() => {})
+  const { visit } = session
+  const before = uploads?.visit === visit ? uploads.last : Promise.resolve()
+  const answer = before.then(work)
+  uploads = { visit, last: answer.catch(() => {}) }
   return answer
 }
 
