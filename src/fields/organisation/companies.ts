@@ -4,6 +4,7 @@ import { pictureAddress } from '@/common/pictureAddress'
 import { CallError, type CallSettings, REPEATED } from '@/common/requests'
 import { webLink } from '@/common/sharing'
 import { spaced } from '@/common/spaced'
+import { toldApart } from '@/common/toldApart'
 import { session } from '@/state/session'
 import { memberCalls } from './memberCalls'
 
@@ -110,15 +111,33 @@ const withPhonesBelow = async (nodes: readonly MemberNode[]): Promise<MemberNode
       children: await withPhonesBelow(node.children ?? []),
     })),
   )
-export async function memberTree() {
+async function plainTree(settings: CallSettings = { unsaid: REPEATED }) {
   const path = 'organize/membernottree'
-  const ask = () => memberCalls.post<MemberNode[] | null>(path, undefined, { unsaid: REPEATED })
-  return withPhonesBelow((await patiently(ask)).data ?? [])
+  const ask = () => memberCalls.post<MemberNode[] | null>(path, undefined, settings)
+  return (await patiently(ask)).data ?? []
 }
+export const memberTree = async () => withPhonesBelow(await plainTree())
 
 export const allBelow = <Node extends { children?: Node[] | null }>(
   nodes: readonly Node[],
 ): Node[] => nodes.flatMap(node => [node, ...allBelow(node.children ?? [])])
+
+export interface OrgUnit {
+  id: Id
+  name: string
+  companyId: Id
+}
+/** All departments of a company. Those of one name, as each branch has, get what they stand below. */
+export async function companyUnits(companyId: Id): Promise<OrgUnit[]> {
+  const path = 'organize/selectNoTree'
+  const ask = () => memberCalls.get<OrgUnit[] | null>(path, { companyId }, { unsaid: REPEATED })
+  const units = (await patiently(ask)).data ?? []
+  if (new Set(units.map(({ name }) => name)).size === units.length) return units
+  const nodes = allBelow(await plainTree({ refused: false, offline: false }).catch(() => []))
+  const above = ({ id }: OrgUnit) =>
+    nodes.find(({ children }) => children?.some(one => String(one.organizeId) === String(id)))
+  return toldApart(units, 'name', unit => above(unit)?.name ?? `编号 ${unit.id}`)
+}
 
 /** The parts of a tree of one company, where it names companies. */
 export const ofCompany = (nodes: readonly MemberNode[], qyId: Id) =>

@@ -192,6 +192,16 @@ test('the picker ticks the chosen company, also among those that were searched f
   expect(screen.text).toContain('请选择企业')
 })
 
+test('departments of one name are told apart where stores are bound to one', async () => {
+  const screen = await openScreen('management')
+  const { units } = companiesOf(screen.backend)
+  const known = units.find(({ name }) => name === '河畔组')!
+  units.push({ ...known, id: 590, parentId: 502 })
+  await screen.tap('邻鲜供应链有限公司')
+  for (const text of ['河畔组 仓配部', '确认', '建立绑定关系']) await screen.tap(text)
+  expect(topPage.value!.query).toMatchObject({ bmId: '590', bmName: '河畔组 仓配部' })
+})
+
 test('a company unfolds at the first tap after a search was cleared', async () => {
   const screen = await openScreen('management')
   await screen.tap('邻鲜供应链有限公司')
