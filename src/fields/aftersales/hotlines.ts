@@ -1,4 +1,5 @@
-import { storeCalls } from '@/common/requests'
+import { patiently } from '@/common/patiently'
+import { REPEATED, storeCalls } from '@/common/requests'
 
 /** A number that customers call, and when. */
 export interface ServiceHotline {
@@ -27,14 +28,12 @@ export async function hotlines() {
   )
   return data ?? []
 }
-export const hotline = async (id: ServiceHotline['id']) =>
-  (
-    await storeCalls.form<ServiceHotline>(
-      '/fuwudianhua/dianhuaxinxi',
-      { id },
-      { ...READ, needsData: true },
-    )
-  ).data
+/** It is read for its form, and again before that is saved. */
+export async function hotline(id: ServiceHotline['id']) {
+  const settings = { ...READ, needsData: true, unsaid: REPEATED }
+  const path = '/fuwudianhua/dianhuaxinxi'
+  return (await patiently(() => storeCalls.form<ServiceHotline>(path, { id }, settings))).data
+}
 export const deleteHotline = (id: ServiceHotline['id']) =>
   storeCalls.form('/fuwudianhua/deldianhua', { id }, READ)
 
