@@ -19,6 +19,22 @@ test('of two tolerances the one that nobody has typed stays as a colleague has s
   expect(await save('4')).toEqual({ cphtId, duo: '4', shao: '8' })
 })
 
+test('tolerances of two sizes are saved together: the service answers the same only once a moment', async () => {
+  const screen = await openScreen('tiyandiancanshushezhi')
+  await screen.tap('收货设置')
+  for (const size of [0, 1]) {
+    const input = screen.root.querySelectorAll('.card')[size]!.querySelector('input')!
+    input.value = '3'
+    input.dispatchEvent(new Event('input'))
+  }
+  await screen.settle()
+  await screen.tap('保存 2')
+  const receiving = 'experienceshopreceivingset'
+  expect(screen.sentTo(`${receiving}/getsetdata2`).filter(({ keys }) => keys)).toHaveLength(1)
+  await screen.tap('确定')
+  expect(Object.keys(screen.sentTo(`${receiving}/save1`)[0])).toHaveLength(2)
+})
+
 test('the codes of a member need the first one and another one', async () => {
   const codes = { vipCodeName1: 'VM1', vipCodeName2: '', vipCodeName3: '' }
   const screen = await openScreen('tiyandiancanshushezhi', {
