@@ -201,13 +201,19 @@ test('a cart that another phone has just paid leads to the paid orders, one that
 })
 
 test('goods that a friend has been asked to pay are not paid by their buyer unasked', async () => {
-  vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
+  // At first the buyer backs out of sharing the link.
+  vi.spyOn(navigator.clipboard, 'writeText')
+    .mockRejectedValueOnce(new DOMException('', 'AbortError'))
+    .mockResolvedValue()
   const query = { dpId: JSON.stringify({ ...store, isdazhe: 100 }) }
   const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, 0)
   await screen.tap('支付')
-  await screen.tap('找微信好友支付')
-  await screen.tap('请好友支付')
-  await screen.tap('支付')
+  for (const _ of [1, 2]) {
+    expect(screen.text).not.toContain('上一次付款还没有结果')
+    await screen.tap('找微信好友支付')
+    await screen.tap('请好友支付')
+    await screen.tap('支付')
+  }
   expect(screen.text).toContain('上一次付款还没有结果')
 })
 
