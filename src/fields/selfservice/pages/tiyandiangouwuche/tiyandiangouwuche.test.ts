@@ -1,7 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test } from 'vitest'
-import { topPage } from '@/common/navigation'
+import { goBack, topPage } from '@/common/navigation'
 import { errandsOf } from '../../../../../backend/records/errands'
 import { membershipCards } from '../../../../../backend/records/memberships'
 import { tillRecords } from '../../../../../backend/records/till'
@@ -257,6 +257,23 @@ test('an errand is paid once it has somewhere to go, and its receipt names no sl
   await cart.wait(3000)
   const [receipt] = Object.values(JSON.parse(localStorage.receipts))
   expect(receipt).toMatchObject({ when: '30~60分钟送达', where: address })
+})
+
+test("what is brought says so, though it was paid at a merchant's discount", async () => {
+  const cart = await openFilled()
+  const { memberId } = cart.backend.member('member')
+  cart.backend.shop.buyers.find(one => one.memberId === memberId)!.balance = 1000
+  await cart.tap('取货方式')
+  await cart.tap('30~60分钟送达 ￥4.40')
+  await cart.tap('扫商户码享折扣')
+  await cart.type('模拟扫码：输入编码', 'https://x/?shid=2001')
+  await cart.tap('扫码', 1)
+  await cart.tap('用余额支付')
+  await cart.tap('确定')
+  goBack()
+  await cart.settle()
+  await cart.tap('已支付')
+  expect(cart.text).toContain('30~60分钟送达：')
 })
 
 test.each([
