@@ -149,7 +149,7 @@ const underWay = new Map<string, Promise<Reply>>()
 
 /** The same call while the first still runs gets the first one's answer. */
 function callOnce(address: string, data: Data, settings: CallSettings) {
-  const same = JSON.stringify([address, settings.once, data])
+  const same = JSON.stringify([session.visit, address, settings.once, data])
   const running =
     underWay.get(same) ?? askAndCall(address, data, settings).finally(() => underWay.delete(same))
   underWay.set(same, running)
