@@ -123,6 +123,20 @@ test('whoever opens the checkout first of all pays as the member that they are',
   expect(screen.text).toContain('用余额支付 68.00 元？')
 })
 
+test('members pay as such, though only name and number are told of who is signed in', async () => {
+  const backend = createBackend()
+  const { memberId, uname, ccno } = backend.member('member')
+  tillRecords(backend).carts.push({ id: 1, memberId, storeId: 6001, n000069: 68_010, sl: 1 })
+  const screen = await openScreen('/pages/selfshouyin/selfshouyin', {
+    as: 'member',
+    backend,
+    query: { dpId: JSON.stringify(store) },
+    data: { 'member/info': { uname, ccno } },
+  })
+  await screen.tap('支付')
+  expect(screen.text).toContain('用余额支付 68.00 元？')
+})
+
 test('members who are looked up twice within a moment are no guests', async () => {
   const query = { dpId: JSON.stringify(store) }
   const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' })
