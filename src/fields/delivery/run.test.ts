@@ -116,9 +116,12 @@ test('what is missing holds up the run that it belongs to, and no other', async 
   expect(screen.sentTo('driver/fache')).toEqual([])
 })
 
-test('whoever works through a tab of the list comes back to it after each stop', async () => {
+test.each([
+  ['列表'],
+  ['未送达 6', '取消'],
+])('whoever works through a tab of the list comes back to it after each stop: %s', async (...way) => {
   const screen = await openScreen('ditumap', { as: 'driver' })
-  for (const step of ['列表', '待取回 2', '阿婆点心坊[KH4029]']) await screen.tap(step)
+  for (const step of [...way, '待取回 2', '阿婆点心坊[KH4029]']) await screen.tap(step)
   await goBack()
   await screen.settle()
   expect(screen.text).toContain('阿婆点心坊')
