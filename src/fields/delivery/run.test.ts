@@ -116,17 +116,17 @@ test('what is missing holds up the run that it belongs to, and no other', async 
   expect(screen.sentTo('driver/fache')).toEqual([])
 })
 
-test.each([
-  ['列表'],
-  ['未送达 6', '取消'],
-])('whoever works through a tab of the list comes back to it after each stop: %s', async (...way) => {
-  const screen = await openScreen('ditumap', { as: 'driver' })
-  for (const step of [...way, '待取回 2', '阿婆点心坊[KH4029]']) await screen.tap(step)
-  await goBack()
-  await screen.settle()
-  expect(screen.text).toContain('阿婆点心坊')
-  expect(screen.text).not.toContain('学府食堂二楼')
-})
+test.each([['列表'], ['未送达 6', '取消']])(
+  'whoever works through a tab of the list comes back to it after each stop: %s',
+  async (...way) => {
+    const screen = await openScreen('ditumap', { as: 'driver' })
+    for (const step of [...way, '待取回 2', '阿婆点心坊[KH4029]']) await screen.tap(step)
+    await goBack()
+    await screen.settle()
+    expect(screen.text).toContain('阿婆点心坊')
+    expect(screen.text).not.toContain('学府食堂二楼')
+  },
+)
 
 test('of several stops at one place the map names one still to deliver, and taps reach them all', async () => {
   const stop = { lon: 112.9, lat: 28.2, stateName: '', name: '食堂' }
@@ -196,6 +196,20 @@ test.each([
     expect(screen.sentTo(call)).toHaveLength(1)
   },
 )
+
+test('the next stop is complete though the service was asked about the run only just now', async () => {
+  let asked = 0
+  const repeated = { code: 500, msg: '操作已生效，请勿重复操作！' }
+  const screen = await openScreen('saomapeisong', {
+    as: 'driver',
+    answer: (response, path) =>
+      path.endsWith('/driver/godeliverylist') && ++asked === 2 ? Response.json(repeated) : response,
+  })
+  for (const place of [0, 1]) await screen.tap('货齐', place)
+  expect(screen.text).not.toContain('操作已生效')
+  await screen.wait(1000)
+  expect(screen.sentTo('driver/dolistpackage')).toHaveLength(2)
+})
 
 test('on a slow network the next stop is complete without waiting for the new counts', async () => {
   const screen = await openScreen('saomapeisong', { as: 'driver' })
