@@ -47,9 +47,9 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
     ...(byRole && { roleId: role.value }),
   })
 
-  /** Whoever has several roles is asked for one. */
-  const isAnswer = (reply: { code: number; data: unknown }) =>
-    Number(reply.code) === 200 || (byRole && Array.isArray(reply.data))
+  /** Whoever has several roles is asked for one; why somebody has none is told. */
+  const isAnswer = ({ code, data }: { code: number; data: unknown }) =>
+    Number(code) === 200 || (byRole && Array.isArray(data) && data.length > 0)
 
   /** A store is known only after the list of stores has come. */
   let ready = byRole || store !== undefined

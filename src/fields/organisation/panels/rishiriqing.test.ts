@@ -73,6 +73,19 @@ test('whoever has several roles chooses one, which goes along from then on', asy
   expect(screen.sentTo('storemanager/getalltaskdatastatis').at(-1)).toMatchObject({ roleId: '902' })
 })
 
+test.each([
+  ['rishiriqing', { code: 200, data: null }, '没有任务'],
+  ['caiwurishiriqing', { code: 500, msg: '您没有日清任务', data: [] }, '您没有日清任务'],
+])('%s: whoever has no tasks isn’t told to choose something', async (panel, reply, told) => {
+  const screen = await openScreen(panel, {
+    as: 'store',
+    answer: (response, path) =>
+      path.endsWith('getstopproofingstarted') ? Response.json(reply) : response,
+  })
+  expect(screen.text).toContain(told)
+  expect(screen.text).not.toContain('请选择')
+})
+
 test('a role’s counts are shown, whatever code they come with', async () => {
   const screen = await openScreen('caiwurishiriqing', {
     async answer(response, path) {
