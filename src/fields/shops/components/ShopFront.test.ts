@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { wechatMenu } from '@tests/wechatMenu'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPage } from '@/common/navigation'
 import { share } from '@/platform/share'
 
@@ -49,6 +49,16 @@ test('whoever pulls to the class before asks for it once', async () => {
   pull.__vueParentComponent.emit('refresh')
   await screen.settle()
   expect(screen.sentTo('search/product/shnew').slice(asked)).toHaveLength(1)
+})
+
+test('a shop that no longer has the class that is shown shows all of its goods', async () => {
+  const screen = await openScreen(FRONT, { as: 'member', query: { hyid: 2, shid: 2202 } })
+  await screen.tap('饮品')
+  screen.reply('web/dpweb', { code: 200, bean: { n163list: [] } })
+  vi.setSystemTime(Date.now() + 120_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.text).toMatch(/全部.*牛肉粉/)
 })
 
 test('after a lost answer the heart shows what the service has kept', async () => {
