@@ -176,12 +176,13 @@ export function usePriceEdits(draft?: string) {
       watch(lines, fresh => fresh.forEach(takeOver), { flush: 'sync' })
     },
 
-    /** What a competitor would pay is what the supplier gets; without one, what stood before. */
+    /** What a competitor would pay is what the supplier gets; without one, or typed back, what stood before. */
     follow(line: PriceLine, price: string) {
       if (Number(price) === Number(line.jdmaijia)) return
       line.jdmaijia = price
       line.jdjiesuanjia = rivalPays(line)
-      apply(line, line.jdjiesuanjia || (line.typed ?? line.saved))
+      const isBack = Number(price) === Number(line.savedRival)
+      apply(line, (!isBack && line.jdjiesuanjia) || (line.typed ?? line.saved))
     },
     settleUnit: (line: PriceLine, price: string) => settle(line, price && times(price, line.jishu)),
     settle,

@@ -28,12 +28,17 @@ test('prices count once their field is left, and one that is typed back is no ch
   const settlement = second(screen, '结算单价')
   const rival = second(screen, '竞对单价')
   const before = settlement.field().value
+  const rivalBefore = rival.field().value
 
   await rival.type('9.', '9')
   expect(screen.text).toContain('保存（1）')
   expect(settlement.field().value).not.toBe(before)
   // Emptied from the end: the price of the digits on the way is nobody's.
   await rival.type('')
+  expect(settlement.field().value).toBe(before)
+  expect(screen.text).not.toContain('保存（')
+  await rival.type('9')
+  await rival.type(rivalBefore)
   expect(settlement.field().value).toBe(before)
   expect(screen.text).not.toContain('保存（')
 
