@@ -28,6 +28,27 @@ test('a goods that is taken out of the selection keeps what a colleague has chan
   expect(screen.text).toContain('金健长粒香大米 10kg刚被改为 王记豆制，仍改为 老周鲜肉 吗？')
 })
 
+test('a tick that is taken back is no change, and 全选 taken back leaves what was selected before', async () => {
+  const screen = await openScreen('buhuoxuanpin')
+  const boxes = () =>
+    [...screen.root.querySelectorAll('article .van-checkbox')].map(one =>
+      one.getAttribute('aria-checked'),
+    )
+  const before = boxes()
+  expect(new Set(before).size).toBe(2)
+  const tick = screen.root.querySelectorAll('article .van-checkbox')[1]!
+  for (const box of [tick, '全选']) {
+    await screen.tap(box)
+    expect(boxes()).not.toEqual(before)
+    await screen.tap(box)
+    expect([boxes(), screen.text]).toEqual([before, expect.stringContaining('已修改 0')])
+  }
+
+  await screen.tap('已选 75')
+  await screen.tap('全选')
+  expect(new Set(boxes())).toEqual(new Set(['false']))
+})
+
 test('who copies yesterday’s selection reads how much of today’s it may replace by now', async () => {
   const screen = await openScreen('buhuoxuanpin')
   const path = 'experienceshopreplenishmentv3/queryreplenishmentlistTypesandquantities'
