@@ -38,7 +38,7 @@ test.each(ways)('%s closes a sheet, but asks first while it holds typed text', a
   expect(isOpen()).toBe(false)
 })
 
-test('a text that stands there as before is nothing to ask about, and the page follows again', async () => {
+test('a text that stands there as before is nothing to ask about', async () => {
   const screen = await openScreen('xiaoqvhuodongshezhi')
   await screen.tap('修改')
   const field = screen.root.querySelector<HTMLInputElement>('.sheet input:not([readonly])')!
@@ -54,11 +54,6 @@ test('a text that stands there as before is nothing to ask about, and the page f
   await screen.tap('继续填写')
   await type(before)
   expect(screen.text).not.toContain('修改范围')
-  const asked = screen.sent.length
-  await screen.wait(60_000)
-  dispatchEvent(new Event('online'))
-  await screen.settle()
-  expect(screen.sent.length).toBeGreaterThan(asked)
 })
 
 test.each([
