@@ -1,4 +1,5 @@
 import { addressOfPoint } from './mapService'
+import { patiently } from './patiently'
 import { storeService } from './requests'
 
 /** Where shop fronts and life services deliver to. */
@@ -26,7 +27,8 @@ export function splitAddress(address: string) {
 }
 
 export async function deliveryAddresses(): Promise<DeliveryAddress[]> {
-  const { deliveryAddress } = await storeService.get('/deliveryaddressmanager/deliveryaddresslists')
+  const path = '/deliveryaddressmanager/deliveryaddresslists'
+  const { deliveryAddress } = await patiently(() => storeService.get(path))
   return (deliveryAddress ?? []).map((address: DeliveryAddress) => ({
     ...address,
     locationAddress: address.locationAddress ?? '',

@@ -1,4 +1,4 @@
-import { isRepeated } from './requests'
+import { askingAgain, isRepeated } from './requests'
 
 /**
  * Services refuse a question that they have only just answered; a moment later they take it. Until then
@@ -6,7 +6,7 @@ import { isRepeated } from './requests'
  */
 export async function patiently<Answer>(
   ask: () => Promise<Answer>,
-  coming = ask(),
+  coming = askingAgain(ask),
   tries = 3,
 ): Promise<Answer> {
   try {
@@ -14,6 +14,6 @@ export async function patiently<Answer>(
   } catch (problem) {
     if (tries <= 1 || !isRepeated(problem)) throw problem
     await new Promise(resolve => setTimeout(resolve, 1000))
-    return patiently(ask, ask(), tries - 1)
+    return patiently(ask, tries > 2 ? askingAgain(ask) : ask(), tries - 1)
   }
 }

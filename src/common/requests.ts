@@ -189,9 +189,23 @@ async function askAndCall(address: string, data: Data, settings: CallSettings) {
   }
 }
 
+/** Whoever sends now asks once more if it is refused as a repetition: nobody need read that. */
+let asksAgain = false
+export function askingAgain<Answer>(ask: () => Answer) {
+  const before = asksAgain
+  asksAgain = true
+  try {
+    return ask()
+  } finally {
+    asksAgain = before
+  }
+}
+
 const SILENT: CallSettings = { mask: '', refused: false, offline: false, expired: 'refusal' }
 
-async function callNow(address: string, data: Data, settings: CallSettings): Promise<Reply> {
+async function callNow(address: string, data: Data, given: CallSettings): Promise<Reply> {
+  const unsaid = [...(given.unsaid ?? []), ...REPEATED]
+  const settings = asksAgain ? { ...given, unsaid } : given
   if (!isQuiet()) return callAloud(address, data, settings)
   try {
     return await callAloud(address, data, { ...settings, ...SILENT })

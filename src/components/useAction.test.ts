@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { feedback } from '@/common/feedback'
-import { CallError } from '@/common/requests'
+import { CallError, storeService } from '@/common/requests'
 import { useAction } from './useAction'
 
 test('taps that come while an action runs send nothing', async () => {
@@ -99,6 +99,25 @@ test('an answer that can not be read does not end in silence', async () => {
   })
   await expect(save()).rejects.toThrow(TypeError)
   expect(feedback.toast).toContain('请核对后再试')
+})
+
+test('what a question reads just after the screen is asked for once more, not told as done', async () => {
+  const busy = { code: 500, msg: '操作已生效，请勿重复操作！' }
+  const answers = [busy, { code: 200 }]
+  vi.stubGlobal('fetch', async () => Response.json(answers.shift()))
+  feedback.toast = ''
+  const call = vi.fn(async () => {})
+  const save = useAction({
+    question: async () => Boolean(await storeService.get('web/limit')),
+    call,
+    message: false,
+  })
+  const saved = save()
+  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  expect(feedback.masks).toHaveLength(1)
+  await saved
+  expect([call.mock.calls.length, feedback.toast]).toEqual([1, ''])
+  vi.unstubAllGlobals()
 })
 
 test('while a question reads what has changed, nothing else can be opened', async () => {

@@ -1,6 +1,7 @@
 import { computed, nextTick, shallowRef } from 'vue'
 import { aloud, confirm, masked, tell } from '@/common/feedback'
-import { CallError, isExpired, mayBeDone, type Reply } from '@/common/requests'
+import { patiently } from '@/common/patiently'
+import { askingAgain, CallError, isExpired, mayBeDone, type Reply } from '@/common/requests'
 import { textOf } from '@/common/textOf'
 import { sending } from './useFresh'
 
@@ -56,6 +57,13 @@ function showMark(problem: string) {
 const isSame = (given: readonly unknown[], before: readonly unknown[]) =>
   given.every((one, place) => one instanceof Event || textOf(one) === textOf(before[place]))
 
+/** What a question reads is often what the screen has read a moment ago, which services refuse to answer twice. */
+function prepared(question: () => string | Promise<boolean>) {
+  const ask = () => aloud(question)
+  const first = askingAgain(ask)
+  return first instanceof Promise ? patiently(ask as () => Promise<boolean>, first) : first
+}
+
 /**
  * What a button does: checks, question, mask, call, message, follow-up. The same tap is idle until all of it has
  * ended, one on another row only until the answer is here: rows are worked through while the list is read again.
@@ -90,7 +98,7 @@ export function useAction<Send extends Call, Field extends string = never>(
       return tell(problem)
     }
     const asked =
-      (typeof question === 'function' ? aloud(() => question(...given)) : question) ||
+      (typeof question === 'function' ? prepared(() => question(...given)) : question) ||
       (isUnclear && again?.(...given))
     // It may read something first: nothing else may be opened meanwhile. While it asks, the mask gives way.
     const agrees = () =>

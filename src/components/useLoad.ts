@@ -1,7 +1,7 @@
 import { type Ref, ref, watch } from 'vue'
 import { isQuiet, masked, toast } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { CallError, refusalOf } from '@/common/requests'
+import { askingAgain, CallError, refusalOf } from '@/common/requests'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, outdate, useFresh } from './useFresh'
 
@@ -48,7 +48,7 @@ export function useLoad<Value, Filter = undefined>(
     if (!byItself) state.value = 'loading'
     try {
       const read = () => load(narrowed as Filter)
-      const coming = read()
+      const coming = askingAgain(read)
       const isAsked = asksSomebody(coming)
       const answer = (await (byItself ? coming : patiently(read, coming))) ?? start
       if (asked !== question || (byItself && fresh.comesLate())) return

@@ -1,7 +1,7 @@
 import { type Ref, ref } from 'vue'
 import { isQuiet } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { CallError, refusalOf } from '@/common/requests'
+import { askingAgain, CallError, refusalOf } from '@/common/requests'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, useFresh } from './useFresh'
 
@@ -67,7 +67,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
     try {
       const calls = Array.from({ length: last - first + 1 }, (_, place) => {
         const read = () => load(first + place, size, asks)
-        const page = coming[place] ?? read()
+        const page = coming[place] ?? askingAgain(read)
         return byItself ? page : patiently(read, page)
       })
       quiet = byItself ? calls : []

@@ -1,4 +1,5 @@
 import { openPage } from '@/common/navigation'
+import { patiently } from '@/common/patiently'
 import { reportService } from '@/common/requests'
 import { type Column, numbering } from '@/components/columns'
 
@@ -54,11 +55,13 @@ export type BalanceLine = Record<
 
 /** What one plan comes to after fee, deposit and deductions, and its goods. */
 export async function planBalance(jhid: string | number) {
-  const { RET, MSG, data1, data2 } = await reportService.post(
-    '/offline/getbalanceList',
-    { jhid },
-    // It tells its outcome as the numbered procedures do, without a code.
-    { success: ({ RET }) => RET !== undefined },
+  const { RET, MSG, data1, data2 } = await patiently(() =>
+    reportService.post(
+      '/offline/getbalanceList',
+      { jhid },
+      // It tells its outcome as the numbered procedures do, without a code.
+      { success: ({ RET }) => RET !== undefined },
+    ),
   )
   return Number(RET) === 100 && MSG !== '无数据'
     ? {

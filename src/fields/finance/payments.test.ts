@@ -137,6 +137,16 @@ test('a payment without an answer is not offered again from the old list of its 
   expect(screen.sentTo('finance/financeList')).toHaveLength(5)
 })
 
+test('who agrees at once pays, though the service has just answered what is due', async () => {
+  const screen = await openScreen(PAYMENTS)
+  await screen.tap('确认付款', 1)
+  screen.reply('finance/financeList', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('操作已生效')
+  await screen.wait(1000)
+  expect(screen.sentTo('996211')).toHaveLength(1)
+})
+
 test('what a colleague has paid while the question stood is not paid again', async () => {
   const screen = await openScreen(PAYMENTS)
   await screen.tap('确认付款', 1)

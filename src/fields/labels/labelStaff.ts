@@ -1,3 +1,4 @@
+import { patiently } from '@/common/patiently'
 import { server, storeCalls } from '@/common/requests'
 
 /** Sub-classes of one small class. */
@@ -44,7 +45,8 @@ export const unticked = (groups: readonly SubClassGroup[], id: number): SubClass
  */
 export async function subClassesOf(ryId: number, needsData: boolean | 'rows' = true) {
   const path = '/directPrintingMerchants/selectZlByRy'
-  return (await storeCalls.post<SubClassGroup[] | null>(path, { ryId }, { needsData })).data ?? []
+  const ask = () => storeCalls.post<SubClassGroup[] | null>(path, { ryId }, { needsData })
+  return (await patiently(ask)).data ?? []
 }
 export const hasSome = ({ xlList }: Pick<LabelAssigneeEntry, 'xlList'>) => idsIn(xlList).length > 0
 
