@@ -97,6 +97,13 @@ export const refusalOf = (problem: unknown) =>
     ? problem.message
     : ''
 
+/** Why some of several things were refused, each reason once: it stands below how many they are. */
+export const refusalsOf = (problems: readonly unknown[]) =>
+  [...new Set(problems.map(refusalOf))]
+    .filter(Boolean)
+    .map(reason => `\n${reason}`)
+    .join('')
+
 /** Brings the login of the app's start, until that has ended. */
 let startingLogin: (() => Promise<unknown>) | undefined
 

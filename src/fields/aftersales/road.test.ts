@@ -469,7 +469,7 @@ test('a coupon that was asked for once is granted once, and all others tell how 
   screen.reply('quanshenqing/quanshenqing/auditDo', { code: 500, msg: '该申请已审核' })
   await screen.tap('一键通过')
   await screen.tap('确定')
-  expect(screen.text).toContain('通过 1 个，失败 1 个')
+  expect(screen.text).toContain('通过 1 个，失败 1 个\n该申请已审核')
   const granted = backend.shop.coupons.length
   await screen.tap('驳回')
   await screen.tap('确定')

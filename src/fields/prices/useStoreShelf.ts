@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { confirm, toast } from '@/common/feedback'
-import { reportCalls, storeCalls } from '@/common/requests'
+import { refusalsOf, reportCalls, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import type { StoreRow, StoreTicks } from './storesOfSpec'
 
@@ -40,7 +40,9 @@ export function useStoreShelf(
       const rows = ticks.chosen
       const replies = await Promise.allSettled(rows.map(row => shelve(row, status)))
       const failed = rows.filter((_, place) => replies[place]!.status === 'rejected')
-      toast(failed.length ? `${failed.length}家店未能${word(status)}` : '操作成功')
+      const reasons = refusalsOf(replies.map(reply => reply.status === 'rejected' && reply.reason))
+      if (failed.length) toast(`${failed.length}家店未能${word(status)}${reasons}`, 4000)
+      else toast('操作成功')
       return failed
     },
     /** Those that failed stay ticked for the next try. */
