@@ -1,5 +1,6 @@
 import { money } from '@/common/amount'
 import { confirm, masked, toast } from '@/common/feedback'
+import { patiently } from '@/common/patiently'
 import { storeService } from '@/common/requests'
 import { spaced } from '@/common/spaced'
 
@@ -28,7 +29,9 @@ const paths = {
 
 export async function askCancel(line: LineToCancel, kind: keyof typeof paths = 'order') {
   const path = `/orderdetail/${paths[kind][0]}`
-  const { yaotuijine, cpmc, isQuxiaoZengpin } = await storeService.form(path, { ...line })
+  const { yaotuijine, cpmc, isQuxiaoZengpin } = await patiently(() =>
+    storeService.form(path, { ...line }),
+  )
   return { yaotuijine, cpmc, isQuxiaoZengpin } as CancelQuote
 }
 

@@ -3,6 +3,7 @@ import { baseImgUrl } from '@/common/config'
 import { openGoods } from '@/common/industries'
 import { matches } from '@/common/matches'
 import { openPage } from '@/common/navigation'
+import { patiently } from '@/common/patiently'
 import { type CallSettings, reportService } from '@/common/requests'
 import { session } from '@/state/session'
 import { modeOf } from './goods'
@@ -78,10 +79,12 @@ export async function readOrder(
   orderId: string | number,
   settings?: CallSettings,
 ): Promise<AllOrderDetail | undefined> {
-  const { data } = await reportService.get<Partial<AllOrderDetail> | null>(
-    'allOrder/orderDetail',
-    { orderId },
-    settings,
+  const { data } = await patiently(() =>
+    reportService.get<Partial<AllOrderDetail> | null>(
+      'allOrder/orderDetail',
+      { orderId },
+      settings,
+    ),
   )
   const { orderMessageVo, orderProductMessageVos, personalMessageVo } = data ?? {}
   if (!orderMessageVo && !personalMessageVo && !orderProductMessageVos?.length) return undefined

@@ -1,5 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { buyersShop } from '@/common/buyersShop'
+import { patiently } from '@/common/patiently'
 import { type Moment, toDate } from '@/common/period'
 import { type CallSettings, storeService } from '@/common/requests'
 import type { OrderKeys } from './orderEntries'
@@ -80,10 +81,12 @@ function complete(order: InProgressOrder): InProgressOrder {
 
 /** One of them by its number; none once it is done. */
 export async function orderUnderWay(ddid: string, settings: CallSettings = {}) {
-  const { data } = await storeService.form<InProgressOrder[] | null>(
-    '/allorder/jxz_orderlist',
-    { status: 1056, ddid },
-    settings,
+  const { data } = await patiently(() =>
+    storeService.form<InProgressOrder[] | null>(
+      '/allorder/jxz_orderlist',
+      { status: 1056, ddid },
+      settings,
+    ),
   )
   return (data ?? []).map(complete)
 }

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
+import { patiently } from '@/common/patiently'
 import { type CallSettings, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import type { Ordered } from './useCheckout'
@@ -95,10 +96,12 @@ export function useCoupons(options: Options) {
     const question = ++questions
     state.value = 'loading'
     try {
-      const { data } = await storeService.get<Record<string, Coupon[] | null>>(
-        '/shopping/getMyCouponList',
-        { amount: amount(), gwcids: gwcids() },
-        { ...settings, needsData: true },
+      const asked = { amount: amount(), gwcids: gwcids() }
+      const { data } = await patiently(() =>
+        storeService.get<Record<string, Coupon[] | null>>('/shopping/getMyCouponList', asked, {
+          ...settings,
+          needsData: true,
+        }),
       )
       // An older answer would choose again what was taken back meanwhile.
       if (question !== questions) return

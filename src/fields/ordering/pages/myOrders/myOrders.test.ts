@@ -200,7 +200,10 @@ test('ordering again says which goods are no longer to be had', async () => {
     },
   ] of specs.entries())
     spec!.buhuo = place
+  // Its page has just been read.
+  screen.reply('allOrder/orderDetail', { code: 500, msg: '操作已生效，请勿重复操作！' })
   await screen.tap('再来一单')
+  await screen.wait(1000)
   expect(screen.text).toMatch(/大蒜 \S+ 没有货，螺丝椒 \S+ 只有 1 份。其余已加入购物车/)
 })
 
