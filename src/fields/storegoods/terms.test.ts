@@ -303,6 +303,23 @@ test.each([
   },
 )
 
+test('a figure that is saved is told so, though its goods was read just before', async () => {
+  let asked = Number.NEGATIVE_INFINITY
+  const screen = await openScreen('shangpinguanli2', {
+    answer: (response, path) =>
+      path.endsWith('SousuoList_new') && ++asked === 2
+        ? Response.json({ code: 500, msg: '操作已生效，请勿重复操作！' })
+        : response,
+  })
+  await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
+  await screen.tap('限制')
+  asked = 0
+  await screen.type('每人限购', '3')
+  expect(asked).toBe(2)
+  expect(screen.text).not.toContain('操作已生效')
+  expect(screen.sentTo('experienceshopset/ProductBatchSetting')).toHaveLength(1)
+})
+
 test('a subsidy that was replaced by another request since it was seen is not passed unseen', async () => {
   const screen = await openScreen('shangpinguanli2')
   const name = screen.root.querySelectorAll('.card .name')[1]!

@@ -68,7 +68,9 @@ function replacedBy(name: Typed, terms: Terms) {
 }
 
 /** Changes single terms. Whatever is refused leaves the stored figure in place. */
-export function useTerms({ family, endDate, goodsName, reread, rereadAll }: Settings) {
+export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }: Settings) {
+  // Before a figure is saved and again right after it.
+  const reread = (terms: Terms) => patiently(() => read(terms))
   /** The user may not change what goods cost and how many are kept. Until the answer is here, everything is allowed. */
   const closed = useLoad(termsAreClosed, false)
   /** Says so, and answers whether it did. */
