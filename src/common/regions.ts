@@ -1,4 +1,5 @@
 import { sid } from './config'
+import { patiently } from './patiently'
 import { storeCalls } from './requests'
 
 export interface Region {
@@ -12,9 +13,12 @@ const levels = ['province', 'city', 'county'] as const
 export async function regionsBelow(above: readonly Region[]): Promise<Region[]> {
   const level = levels[above.length]
   const parent = above.at(-1)
-  const { data } = await storeCalls.post<Record<string, string>[] | null>(
-    `/merchant/base/${level}/list`,
-    parent && { [`${levels[above.length - 1]}_id`]: parent.regionId },
+  // A wheel may be turned on and back at once.
+  const { data } = await patiently(() =>
+    storeCalls.post<Record<string, string>[] | null>(
+      `/merchant/base/${level}/list`,
+      parent && { [`${levels[above.length - 1]}_id`]: parent.regionId },
+    ),
   )
   const regions = (data ?? []).map(row => ({
     regionId: row[`${level}_id`]!,

@@ -27,7 +27,10 @@ test('the wheels behind a new province turn to its own cities and counties, or c
   screen.network.down = false
   shown.value = true
   await screen.settle()
+  // A wheel that was turned on and back at once.
+  screen.reply('merchant/base/city/list', { code: 500, msg: '操作已生效，请勿重复操作！' })
   await screen.tap('湖南省')
+  await screen.wait(1000)
   await screen.tap('湘潭市')
   await screen.tap('确定')
   expect(onConfirm.mock.calls).toEqual([
