@@ -151,6 +151,17 @@ test('an industry is looked through without a keyword, on its own tab', async ()
   })
 })
 
+test('a proposed word that the industry looked through before lacks is found everywhere by a tap', async () => {
+  const screen = await open()
+  await screen.tap('酒店')
+  await screen.tap(button(screen, '返回'))
+  await screen.tap('上海青')
+  expect(screen.text).toContain('所选的范围里没有找到')
+  await screen.tap('在全部结果里找')
+  expect(asked(screen)).toMatchObject([{ keyword: '上海青', tradeId: '' }])
+  expect(screen.text).toContain('会员价')
+})
+
 test.each([
   ['牛肉粉', '2202', '牛肉粉'],
   ['老长沙', '2202', undefined],
