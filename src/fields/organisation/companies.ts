@@ -86,8 +86,11 @@ export async function levelRows(company: Id, department: Id | undefined, keyword
   const asked = { ...whose, keyword }
   const ask = () =>
     memberCalls.get<LevelRow[] | null>(`organize/${path}`, asked, { unsaid: REPEATED })
-  const { data } = await patiently(ask)
-  return withPhones(data ?? [], row => isPerson(row) && row.level !== COMPANY_HEAD && row.id)
+  const rows = (await patiently(ask)).data ?? []
+  // A search finds those of all levels.
+  const units = await withPlaces(rows.filter(row => !isPerson(row)))
+  const named = rows.map(row => (isPerson(row) ? row : units.find(({ id }) => id === row.id)!))
+  return withPhones(named, row => isPerson(row) && row.level !== COMPANY_HEAD && row.id)
 }
 
 /** A company's departments with their members. */
@@ -127,16 +130,19 @@ export interface OrgUnit {
   name: string
   companyId: Id
 }
-/** All departments of a company. Those of one name, as each branch has, get what they stand below. */
-export async function companyUnits(companyId: Id): Promise<OrgUnit[]> {
-  const path = 'organize/selectNoTree'
-  const ask = () => memberCalls.get<OrgUnit[] | null>(path, { companyId }, { unsaid: REPEATED })
-  const units = (await patiently(ask)).data ?? []
+/** Departments of one name, as each branch has, get what they stand below. */
+async function withPlaces<Unit extends Pick<OrgUnit, 'id' | 'name'>>(units: readonly Unit[]) {
   if (new Set(units.map(({ name }) => name)).size === units.length) return units
   const nodes = allBelow(await plainTree({ refused: false, offline: false }).catch(() => []))
-  const above = ({ id }: OrgUnit) =>
+  const above = ({ id }: Unit) =>
     nodes.find(({ children }) => children?.some(one => String(one.organizeId) === String(id)))
   return toldApart(units, 'name', unit => above(unit)?.name ?? `编号 ${unit.id}`)
+}
+/** All departments of a company. */
+export async function companyUnits(companyId: Id) {
+  const path = 'organize/selectNoTree'
+  const ask = () => memberCalls.get<OrgUnit[] | null>(path, { companyId }, { unsaid: REPEATED })
+  return withPlaces((await patiently(ask)).data ?? [])
 }
 
 /** The parts of a tree of one company, where it names companies. */

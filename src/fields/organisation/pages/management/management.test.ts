@@ -192,7 +192,7 @@ test('the picker ticks the chosen company, also among those that were searched f
   expect(screen.text).toContain('请选择企业')
 })
 
-test('departments of one name are told apart where stores are bound to one', async () => {
+test('departments of one name are told apart where stores are bound to one, or it is searched for', async () => {
   const screen = await openScreen('management')
   const { units } = companiesOf(screen.backend)
   const known = units.find(({ name }) => name === '河畔组')!
@@ -200,6 +200,13 @@ test('departments of one name are told apart where stores are bound to one', asy
   await screen.tap('邻鲜供应链有限公司')
   for (const text of ['河畔组 仓配部', '确认', '建立绑定关系']) await screen.tap(text)
   expect(topPage.value!.query).toMatchObject({ bmId: '590', bmName: '河畔组 仓配部' })
+  await goBack()
+  await screen.settle()
+  await screen.tap('成员与部门')
+  await screen.type('搜索成员/部门', '河畔组')
+  await screen.wait(1200)
+  await screen.tap('河畔组 运营部')
+  expect(screen.sentTo('organize/selectLevelMore')).toMatchObject([{ departmentId: '504' }])
 })
 
 test('a company unfolds at the first tap after a search was cleared', async () => {
