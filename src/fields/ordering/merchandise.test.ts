@@ -2,6 +2,7 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage, relaunch, topPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
 import { move } from '../../../backend/records/orders'
 
 const spec = (cphtid: number, smsl: number, more: object = {}) => ({
@@ -90,6 +91,14 @@ test('whoever shared the goods is named in the order, whichever way it is ordere
   await screen.tap(screen.root.querySelector('.page:not([inert]) [aria-label^=洗洁精]')!)
   await screen.tap('预约自提')
   expect(topPage.value!.query).toMatchObject({ cphtid: '220610', refrenseId: '5001' })
+})
+
+test('what was written in the cart goes with the goods that are booked from there', async () => {
+  const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
+  await screen.type('给店家留句话', '分开装')
+  for (const text of ['预约自提', '去支付', '确认支付']) await screen.tap(text)
+  expect(screen.sentTo('order/pay')).toMatchObject([{ remark: '分开装' }])
+  expect(getStored('remarks')).toEqual({})
 })
 
 test('what is bought from the cart waits in the store of its buyer, not at their door', async () => {

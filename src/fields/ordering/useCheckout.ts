@@ -81,6 +81,8 @@ interface Options {
   pay(order: Terms): PayTerms & { orderMoney?: string }
   /** For orders whose goods have no place in the usual cart. */
   asItStands?: boolean
+  /** The cart that led here with a part of its goods: what was written there is for them, too. */
+  from?: string
   /** The community that hands the goods over. */
   hdid?: string | number
   /** This page, where the industry has several checkouts: what was bought here is bought again here. */
@@ -111,16 +113,17 @@ export function useCheckout(checkout: Options) {
     checks = [],
     beforePay,
     asItStands = false,
+    from = cart.name,
     hdid,
     friend = 'order/pendingorder',
   } = checkout
-  const written = () => remarks.of(cart.name)?.text ?? ''
+  const written = () => remarks.of(from)?.text ?? ''
   const remark = ref(written())
   // Goods that are added from here lead to the cart again: what was written or ordered there holds here, too.
   useScreen().onReturn(() => {
     remark.value = written()
   })
-  watch(remark, text => (text ? remarks.keep(cart.name, { text }) : remarks.forget(cart.name)))
+  watch(remark, text => (text ? remarks.keep(from, { text }) : remarks.forget(from)))
   // What was chosen lowers the sum.
   watch(
     () => coupons?.choosing,

@@ -27,8 +27,9 @@ interface Options {
   referrer?: string
   cart: Cart
   coupons?: Coupons
-  /** As `useCheckout` takes it. */
+  /** As `useCheckout` takes them. */
   page?: string
+  from?: string
   /** A membership card that is bought along. */
   card?: CardAlong
   /** Names the buyer's store, where the goods wait for them. */
