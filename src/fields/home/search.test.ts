@@ -151,6 +151,12 @@ test('an industry is looked through without a keyword, on its own tab', async ()
   })
 })
 
+test('a taxi is called, not looked for', async () => {
+  const screen = await open()
+  await screen.tap('打车')
+  expect(topPage.value!.address).toBe('/pages/webViewFives/dache')
+})
+
 test('a proposed word that the industry looked through before lacks is found everywhere by a tap', async () => {
   const screen = await open()
   await screen.tap('酒店')
