@@ -59,6 +59,7 @@ test.each([
   ['a foreign invitation', `https://elsewhere.cn/#${invitation}`, ''],
   ['another page of ours', `${own}/pages/my/my?companyId=7&name=1`, ''],
   ['something else', 'https://elsewhere.cn/dish?id=7', ''],
+  ['a payment elsewhere', 'https://elsewhere.cn/pay7', ''],
   ['a merchant', `${memberCode}?id=9&shid=2001`, '/pages/selfshouyin/selfshouyin'],
   [
     'a merchant who collects money',

@@ -18,7 +18,8 @@ import {
 export async function scanOnHome() {
   const code = await scanCode()
   if (!code) return
-  if (!code.includes('?')) return masked('加载中', () => buy(code))
+  // What others print to be paid by is no goods.
+  if (!/\?|:\/\//.test(code)) return masked('加载中', () => buy(code))
   const query = linkQuery(code)
   if (isInvitation(code)) openPage(JOIN_COMPANY, query)
   else if (isMemberCode(code) && (query.id || query.shid)) {
