@@ -58,6 +58,14 @@ export interface OrderEntry {
 export const ordersOf = (entry: OrderEntry) =>
   entry.allOrderListVos?.length ? entry.allOrderListVos : [entry]
 
+/** What was paid for one of them: of several that were paid together, only the sum may be known. */
+export function paidOf(entry: OrderEntry, orderId: string | number) {
+  const isIt = (one: OrderEntry) => String(one.orderId) === String(orderId)
+  const parts = ordersOf(entry)
+  const own = parts.find(isIt)
+  return own?.zhjine ?? (own && !parts.every(isIt) ? undefined : entry.zhjine)
+}
+
 /** The goods of all of them; those without a picture of their own have an empty one. */
 export const goodsOf = (entry: OrderEntry) =>
   ordersOf(entry).flatMap(({ productName, imgs }) => {
@@ -112,7 +120,7 @@ export async function findEntry(
       const parts = ordersOf(entry)
       // Together they may go by a number of their own.
       const whole = { ...parts[0]!, ...entry }
-      return [...parts.map(one => ({ ...one, zhjine: one.zhjine ?? entry.zhjine })), whole]
+      return [...parts.map(one => ({ ...one, zhjine: paidOf(entry, one.orderId) })), whole]
     })
     .find(fits)
 }

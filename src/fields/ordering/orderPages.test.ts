@@ -243,6 +243,35 @@ test('an order in a notice comes to what the notice says was paid', async () => 
   }
 })
 
+test('an order that was paid together with another one does not come to the sum of both', async () => {
+  const entry = { orderId: 7, tradeId: 1, payTime: '2026-12-30 10:00:00', status: '待收货' }
+  const other = { ...entry, orderId: 8 }
+  for (const [parts, sum, named] of [
+    [[entry, entry], '合计 ￥ 30 .00', '订单 7，30.00 元'],
+    [[entry, other], '商品金额 ￥ 9 .00', '订单 7 不取消'],
+    [[{ ...entry, zhjine: 9 }, other], '合计 ￥ 9 .00', '订单 7，9.00 元'],
+  ] as const) {
+    const whole = { ...entry, zhjine: 30, allOrderListVos: parts }
+    const orderProductMessageVos = [
+      { n15071C1: 1, productName: '菜心', num: 1, hyzj: 9, fhyzj: 10 },
+    ]
+    const screen = await openScreen('/pages/quanHangyedingdan/quanHangyedingdan', {
+      as: 'restaurant',
+      query: { Know: -1, dindan: whole },
+      data: {
+        'allOrder/orderDetail': {
+          orderMessageVo: { orderId: 7, tradeId: 1, status: '待收货' },
+          orderProductMessageVos,
+        },
+        'NewAllOrder/GetAllOrder': [whole],
+      },
+    })
+    expect(screen.text).toContain(sum)
+    await screen.tap('取消订单')
+    expect(screen.text).toContain(named)
+  }
+})
+
 test('of an order in a notice the parcel is traced and the place found', async () => {
   const screen = await open('/pages/index/tuisongdingdan', { rid: 7 }, 'allOrder/orderDetail', {
     data: {
