@@ -218,7 +218,19 @@ test('a checkout does not go on with an order that ran out of time', async () =>
   expect(screen.sentTo('hotelclient/confirmbookingroom')).toHaveLength(1)
 })
 
-test('an order that is paid later is still for the time that was picked', async () => {
+const otherAddress = {
+  deliverAddressId: '',
+  locationAddress: '岳麓区麓谷大道 27 号',
+  houseNumber: '3 楼',
+  contactName: '陈静',
+  contactPhone: '13800000002',
+  tagId: 1,
+  defaultTag: 1,
+  longitude: 112.9,
+  latitude: 28.2,
+}
+
+test('an order that is paid later is still for the time that was picked, and says if its address is another one', async () => {
   const query = { mcid: '22050', hyid: '4' }
   const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })
   await screen.tap('立即预约')
@@ -230,10 +242,13 @@ test('an order that is paid later is still for the time that was picked', async 
   await screen.tap('支付宝')
   await screen.tap('确认支付')
   await screen.tap('取消付款')
+  await screen.tap('知道了')
+  await sendDeliveryAddress('add', otherAddress)
   await relaunch('/pages/myOrders/myOrders', { index: 1 })
   await screen.settle()
   await screen.tap('去支付')
   expect(screen.text).toContain('12月23日(周三) 12:00')
+  expect(screen.text).toMatch(/原订单地址是 .*，现在地址是 .*3 楼。/)
 })
 
 test('an hourly room that is paid later keeps its end', async () => {
@@ -436,13 +451,7 @@ test('a login that is renewed behind the open sheet moves neither time nor addre
 
   await screen.tap('去支付')
   // Another phone of the same buyer.
-  const address = {
-    deliverAddressId: '',
-    locationAddress: '岳麓区麓谷大道 27 号',
-    houseNumber: '3 楼',
-  }
-  const contact = { contactName: '陈静', contactPhone: '13800000002', tagId: 1, defaultTag: 1 }
-  await sendDeliveryAddress('add', { ...address, ...contact, longitude: 112.9, latitude: 28.2 })
+  await sendDeliveryAddress('add', otherAddress)
   await renew()
   expect(screen.text).toContain('收货地址有变动')
   expect(screen.sentTo('web/doordernew')).toEqual([])

@@ -72,17 +72,20 @@ interface Extras {
   delivery?: Delivery
   /** The goods wait in the buyer's store. */
   fetched?: boolean
+  /** The address that the buyer's next order goes to, where it isn't that of their shop or store. */
+  destination?(): Promise<string | undefined>
 }
 
 type Wanted = NonNullable<ReopenedOrder['again']>
 
-/** By now the buyer may order for another of their shops, or fetch goods from another store. */
-async function movedText({ where: before }: ReopenedOrder, { delivery, fetched }: Extras) {
-  if (!delivery || !before) return ''
-  await answered(delivery.facts)
-  const { where } = delivery.arrival([], fetched)
+/** By now the buyer may order for another of their shops or addresses, or fetch goods from another store. */
+async function movedText({ where: before }: ReopenedOrder, extras: Extras) {
+  const { delivery, fetched, destination } = extras
+  if (!before) return ''
+  if (delivery) await answered(delivery.facts)
+  const where = delivery ? delivery.arrival([], fetched).where : await destination?.()
   if (!where || where === before) return ''
-  const verb = fetched ? '取货地点是' : '送到'
+  const verb = (destination && '地址是') || (fetched ? '取货地点是' : '送到')
   return `原订单${verb} ${before}，现在${verb} ${where}。`
 }
 

@@ -1,7 +1,7 @@
 import type { DeliveryAddress } from '@/common/deliveryAddresses'
 import { patiently } from '@/common/patiently'
 import { storeService } from '@/common/requests'
-import { useLoad } from '@/components/useLoad'
+import { answered, useLoad } from '@/components/useLoad'
 
 /** The address that a member's orders go to unless they say otherwise; there may be none. */
 export function useDefaultAddress() {
@@ -15,6 +15,10 @@ export function useDefaultAddress() {
   /** What stood there at the tap on 去支付; nothing while it was still on its way. */
   let seen: { text?: string } | undefined
   return Object.assign(address, {
+    async text() {
+      await answered(address)
+      return addressText(address.value)
+    },
     /** What keeps an order from going there: another phone may have changed the address. `again` as in `Check`. */
     async changed(again: boolean, missing = '请添加收货地址') {
       // In one house there may be several who order.

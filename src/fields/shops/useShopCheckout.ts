@@ -34,6 +34,8 @@ interface Options {
   card?: CardAlong
   /** Names the buyer's store, where the goods wait for them. */
   delivery?: Delivery
+  /** The address that the order goes to now. */
+  destination?: () => Promise<string | undefined>
   checks?: Check[]
   /** What the order is told beside its lines. */
   order?: () => object
@@ -60,6 +62,7 @@ export function useShopCheckout(options: Options) {
     coupons,
     card,
     delivery,
+    destination,
     checks,
     order,
     pay,
@@ -106,6 +109,7 @@ export function useShopCheckout(options: Options) {
   signInFromWechat()
   const { again } = query.value
   if (again && Number(hyid) === WATER) offerExchange(shid, hyid, cart, again === 'friend')
-  if (coupons) followReopened(cart, coupons, checkout, { card, delivery, fetched: true })
+  if (coupons)
+    followReopened(cart, coupons, checkout, { card, delivery, fetched: true, destination })
   return checkout
 }
