@@ -1,19 +1,22 @@
 import { computed, ref } from 'vue'
 import { mayBeDone, storeCalls } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
-import { session } from '@/state/session'
+import { isSelf, session } from '@/state/session'
 
 /** Lines that are confirmed and that dispatch may not have. */
 interface Unsent {
   list: unknown[]
   /** No answer came: dispatch may have them all the same. */
   unclear: boolean
-  memberId: unknown
+  ccno?: string
+  /** An older version kept the id, which not every service tells. */
+  memberId?: unknown
 }
 const KEPT = 'weipaidan'
 /** One of each person who uses this device; an older version kept a single one. */
 const allKept = () => [getStored<Unsent | Unsent[]>(KEPT) ?? []].flat()
-const isOwn = ({ memberId }: Unsent) => memberId === session.info.memberId
+const isOwn = ({ ccno, memberId }: Unsent) =>
+  ccno ? isSelf(ccno) : memberId === session.info.memberId
 
 /**
  * Hands confirmed restock lines to dispatch. They are confirmed once and for all, so those that dispatch
@@ -32,14 +35,14 @@ export function useDispatch() {
     unsent,
     forget: () => keep(),
     async send(list: unknown[]) {
-      const { memberId } = session.info
-      keep({ list, unclear: true, memberId })
+      const { ccno } = session.info
+      keep({ list, unclear: true, ccno })
       try {
         const reply = await storeCalls.post('other/scheduling/dianbuhuo', { list })
         keep()
         return reply
       } catch (problem) {
-        keep({ list, unclear: mayBeDone(problem), memberId })
+        keep({ list, unclear: mayBeDone(problem), ccno })
         throw problem
       }
     },
@@ -54,6 +57,13 @@ export interface Confirmation {
   query: { date: string; smallCategoryId: string | number; supplierId?: unknown }
 }
 const UNHEARD = 'weidafu'
+/** An older version kept the sender's id in place of the number. */
+const allUnheard = () =>
+  (getStored<Confirmation[]>(UNHEARD) ?? []).map(one => {
+    const [id, ...rest] = one.sender
+    const isOld = id === (session.info.memberId ?? null)
+    return isOld ? { ...one, sender: [session.info.ccno, ...rest] } : one
+  })
 const isSame = (one: Confirmation, other: Confirmation) =>
   JSON.stringify(one) === JSON.stringify(other)
 
@@ -62,9 +72,8 @@ const isSame = (one: Confirmation, other: Confirmation) =>
  * them. They are kept on the device until they have been repeated.
  */
 export function useUnheard(sender: unknown[]) {
-  const kept = ref(getStored<Confirmation[]>(UNHEARD) ?? [])
-  const others = (one: Confirmation) =>
-    (getStored<Confirmation[]>(UNHEARD) ?? []).filter(other => !isSame(one, other))
+  const kept = ref(allUnheard())
+  const others = (one: Confirmation) => allUnheard().filter(other => !isSame(one, other))
   const has = (one: Confirmation) => kept.value.some(other => isSame(one, other))
 
   function forget(one: Confirmation) {

@@ -123,6 +123,14 @@ test('quantities typed into two rows are both asked about; who backs out gets th
   expect([first.value, second.value === before]).toEqual(['11', false])
 })
 
+test('what a colleague left on this device is nobody else’s, though services tell no ids', async () => {
+  const screen = await openScreen('shopbuhuosummary2', {
+    stored: { weipaidan: [{ list: [{ id: 1 }], unclear: false, ccno: 'VM100003' }] },
+    data: { 'member/info': { uname: '何岚', ccno: 'VM100009' } },
+  })
+  expect(screen.text).not.toContain('还没有送达调度')
+})
+
 test.each([
   ['takes them', []],
   ['has them already, and refuses them again', ['还没有', '已经有了']],

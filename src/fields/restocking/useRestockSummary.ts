@@ -127,7 +127,7 @@ export function useRestockSummary(kind: SummaryKind) {
   })
 
   const dispatch = useDispatch()
-  const unheard = useUnheard([session.info.memberId, kind, kind === 'supplier' && session.shid])
+  const unheard = useUnheard([session.info.ccno, kind, kind === 'supplier' && session.shid])
   /** Nothing of what is shown waits to be confirmed. */
   const allConfirmed = computed(
     () =>
