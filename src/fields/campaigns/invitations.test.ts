@@ -60,6 +60,22 @@ test('who is invited beside others answers for its own goods only', async () => 
   expect(screen.root.querySelectorAll('input[placeholder=自定义]')).toHaveLength(2)
 })
 
+test('who is invited can answer, though the service tells only their name', async () => {
+  const goods = { cphtid: 1, name: '嫩豆腐', activityPrice: 5, inviteStatus: ASKED }
+  const screen = await openScreen('/pages/xiaoxi2/huodonyaoyuexiangqing', {
+    as: 'supplier',
+    query: { activityId: 5504, inviteType: 1, inviteMerchantId: 2001 },
+    data: {
+      'activity/packageSection/details': {
+        inviteStatus: ASKED,
+        productMasterList: [],
+        invitedList: [{ slaveMerchantName: '青禾蔬菜', productSlaveList: [goods] }],
+      },
+    },
+  })
+  expect(screen.root.querySelectorAll('.answers')).toHaveLength(1)
+})
+
 test.each(['detail_package', 'edit_package'])(
   '%s tells goods that wait for an answer',
   async name => {

@@ -25,7 +25,7 @@ export interface InvitedGoods extends PackageGoods {
   inviteProductStatus?: number | null
 }
 export interface InvitedMerchant {
-  slaveMerchantId: number
+  slaveMerchantId?: number
   slaveMerchantName?: string
   productSlaveList: InvitedGoods[]
 }
