@@ -55,8 +55,8 @@ interface NamedLine {
   status?: string
 }
 
-/** Whether a goods is sold only along with a bucket of water: its deposit, carrying it upstairs. */
-export const goesAlong = (name?: string) => /^(空桶押金|爬楼服务)/.test(name ?? '')
+/** Whether a goods is sold only along with a bucket of water: its deposit, carrying it upstairs. By name only. */
+export const goesAlong = (name?: string) => /桶押金|爬楼/.test(name ?? '')
 
 /** What was paid for buckets stays in the order when they are cancelled. */
 function staysBehind(cancelled: string | number, lines: NamedLine[]) {

@@ -154,7 +154,15 @@ export async function matchOptions(
  */
 export async function offerExchange(shid: string, hyid: string, cart: Cart, ofFriend: boolean) {
   await answered(cart.days)
-  const water = cart.lines.filter(line => !isOption(line))
+  if (!cart.lines.length) return
+  const { surcharge, vipFlag } = (await readOptions(shid)) ?? {}
+  /** Each shop has names of its own for them. */
+  const linesOf = (kind: Kind) => {
+    const ids = (surcharge?.[kind] ?? []).map(({ cphtId }) => Number(cphtId))
+    return cart.lines.filter(({ cphtid }) => ids.includes(Number(cphtid)))
+  }
+  const along = kindNames.flatMap(linesOf)
+  const water = cart.lines.filter(line => !along.includes(line))
   function decide(kind: Kind, option?: number) {
     for (const { cphtid, norms } of water) {
       const choice = { ...boughtWith(shid, cphtid)?.choice, [kind]: option }
@@ -162,10 +170,9 @@ export async function offerExchange(shid: string, hyid: string, cart: Cart, ofFr
     }
   }
   if (ofFriend) {
-    const { surcharge, vipFlag } = (water.length && (await readOptions(shid))) || {}
     const isMember = isYes(vipFlag)
     for (const kind of kindNames) {
-      const paid = surcharge?.[kind] ?? []
+      const paid = water.length ? (surcharge?.[kind] ?? []) : []
       if (!paid.length) continue
       const offers = paid.map(
         ({ name, vipPrice, noVipPrice }) =>
@@ -176,7 +183,7 @@ export async function offerExchange(shid: string, hyid: string, cart: Cart, ofFr
     }
     return matchOptions(shid, hyid, cart, ({ sl, norms }) => times(sl, bucketsIn(norms)))
   }
-  const deposits = cart.lines.filter(({ cpname }) => cpname.startsWith(DEPOSIT))
+  const deposits = linesOf(DEPOSIT)
   if (!deposits.length) return
   // What was exchanged the last time need not be there again.
   decide(DEPOSIT)

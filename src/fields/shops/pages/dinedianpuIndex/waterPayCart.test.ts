@@ -162,6 +162,8 @@ test('whoever buys water again says each time whether there are empty buckets to
   const { shop } = screen.backend
   const specOf = (name: string) => shop.goods.find(goods => goods.name.includes(name))!.specs[0]!
   const [water, deposit] = [specOf('山泉水').cphtid, specOf('空桶押金').cphtid]
+  // Shops have names of their own for it.
+  shop.goods.find(({ name }) => name.includes('空桶押金'))!.name = '山泉桶押金'
   const order = shop.orders.find(({ lines }) => lines[0]!.cphtid === water)!
   order.lines.push({ ...order.lines[0]!, gwcid: 901, cphtid: deposit })
   for (const [answer, left] of [
