@@ -5,10 +5,11 @@ import { newMoment } from '@/components/useFresh'
 import { priceTerms } from '../../../../../backend/records/priceTerms'
 import { storeGoodsOf } from '../../../../../backend/records/storeGoods'
 
-async function open() {
+async function open(answer?: (response: Response, path: string) => Response) {
   const cphtid = 100_010
   const screen = await openScreen('/pages/daodainjia/daodainjia', {
     as: 'supplier',
+    answer,
     query: { cphtid, name: '上海青', mfname: '1斤', jishu: 1, jsj: 2, maijia: 2, state: 1 },
   })
   return { screen, sold: () => storeGoodsOf(screen.backend).everywhere(cphtid) }
@@ -48,6 +49,26 @@ test('a store that is only ticked keeps the subsidy that a colleague has set', a
   await screen.tap('保存补贴')
   expect(screen.sentTo('business/shopButieUpdate')).toHaveLength(1)
   expect(second!.shButie).toBe(0.6)
+})
+
+test('a subsidy is saved though the service has only just told the stores', async () => {
+  let answeredAt = 0
+  const { screen } = await open((response, path) => {
+    if (!path.endsWith('productpricelistnewTyd')) return response
+    const isRepeated = Date.now() - answeredAt < 900
+    answeredAt = Date.now()
+    return isRepeated ? Response.json({ code: 500, msg: '操作已生效，请勿重复操作！' }) : response
+  })
+  const row = screen.root.querySelectorAll('.card')[1]!
+  const field = row.querySelector<HTMLInputElement>('input.boxed')!
+  field.value = '0.5'
+  field.dispatchEvent(new Event('input'))
+  await screen.tap(row.querySelector('.van-checkbox')!)
+  await screen.wait(1000)
+  await screen.tap('保存补贴')
+  await screen.wait(1000)
+  expect(screen.sentTo('business/shopButieUpdate')).toMatchObject([{ newButies: '0.5' }])
+  expect(screen.text).not.toContain('重复操作')
 })
 
 test('a store that got the spec without an answer gets it once', async () => {
