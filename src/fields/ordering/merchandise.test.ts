@@ -1,7 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { openPage, relaunch, topPage } from '@/common/navigation'
+import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { move } from '../../../backend/records/orders'
 
@@ -99,6 +99,16 @@ test('what was written in the cart goes with the goods that are booked from ther
   for (const text of ['预约自提', '去支付', '确认支付']) await screen.tap(text)
   expect(screen.sentTo('order/pay')).toMatchObject([{ remark: '分开装' }])
   expect(getStored('remarks')).toEqual({})
+})
+
+test('the time that was chosen stays when another goods of the shop is booked along', async () => {
+  const screen = await openWithCart('/pages/baihuo/jinhuodan', {})
+  for (const text of ['预约自提', '取货时间', '明天(周三)', '17:00-19:00']) await screen.tap(text)
+  goBack()
+  await screen.settle()
+  await screen.tap(screen.root.querySelector('.page:not([inert]) [aria-label^=洗洁精]')!)
+  await screen.tap('预约自提')
+  expect(screen.text).toContain('取货时间 明天(周三) 17:00-19:00')
 })
 
 test('what is bought from the cart waits in the store of its buyer, not at their door', async () => {
