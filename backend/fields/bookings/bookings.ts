@@ -130,8 +130,9 @@ export default function bookings(platform: Platform) {
     return {
       ...rowOf(order),
       orderTime: order.placed,
-      goods: fullLines(shop, order.lines).map(({ goods, line }) => ({
+      goods: fullLines(shop, order.lines).map(({ goods, spec, line }) => ({
         productName: goods.name,
+        norms: `${spec.smsl}${spec.smdw}`,
         img: goods.img,
         num: line.shuliang,
         price: paidEach(line),

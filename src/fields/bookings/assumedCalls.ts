@@ -5,7 +5,7 @@ import type { HousekeepingOrder } from './serviceOrders'
 /** Calls that no service has confirmed yet: what they are named and what they answer is assumed. */
 interface HousekeepingOrderDetail extends HousekeepingOrder {
   orderTime?: string
-  goods?: { productName: string; img?: string; num: Amount; price: Amount }[] | null
+  goods?: { productName: string; norms?: string; img?: string; num: Amount; price: Amount }[] | null
 }
 export const orderDetail = async (orderId: string) =>
   (
