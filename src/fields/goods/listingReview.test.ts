@@ -99,3 +99,11 @@ test('what a colleague has rejected meanwhile does not come onto the shelf', asy
   await screen.tap('确定')
   expect(specs.map(({ review }) => review)).toEqual([100, 102])
 })
+
+test('who reviews together what a search has found reads that the others are listed, too', async () => {
+  const screen = await openScreen('goodsreview')
+  await screen.type('商品名称或商户', '麦香烘焙')
+  await screen.tap('批量审核')
+  expect(screen.text).toContain('快印图文')
+  expect(screen.text).toContain('这里显示全部待审核商品')
+})
